@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+namespace engine {
+
+enum class LogLevel { Info, Warning, Error };
+
+// One line to the log. It goes to standard error until SetLogSink says otherwise.
+void Log(LogLevel level, std::string_view message);
+
+using LogSink = std::function<void(LogLevel, std::string_view)>;
+
+// Hands every further line to `sink`; an empty one restores standard error. Returns the sink it replaces.
+LogSink SetLogSink(LogSink sink);
+
+}  // namespace engine

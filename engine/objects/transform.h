@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/objects/component.h"
+
+namespace engine {
+
+// Where a scene object is. Every object has exactly one, its first component (a RectTransform on the canvas).
+class Transform : public Component {
+public:
+    static void Describe(TypeBuilder<Transform>& type);
+
+    Vec3 LocalPosition() const { return m_position; }
+    Quat LocalRotation() const { return m_rotation; }
+    Vec3 LocalScale() const { return m_scale; }
+    void SetLocalPosition(Vec3 position);
+    void SetLocalRotation(Quat rotation);
+    void SetLocalScale(Vec3 scale);
+
+    Vec3 Position() const;
+    Quat Rotation() const;
+    Vec3 LossyScale() const;  // in the world, as far as a scale can say it
+    void SetPosition(Vec3 position);
+    void SetRotation(Quat rotation);
+
+    Vec3 Forward() const { return Rotation() * Vec3{0, 0, 1}; }
+    Vec3 Right() const { return Rotation() * Vec3{1, 0, 0}; }
+    Vec3 Up() const { return Rotation() * Vec3{0, 1, 0}; }
+    void LookAt(Vec3 worldPoint, Vec3 up = {0, 1, 0});
+
+    Matrix4 LocalToWorld() const;
+    Vec3 TransformPoint(Vec3 local) const { return LocalToWorld().Point(local); }
+    Vec3 InverseTransformPoint(Vec3 world) const;
+    Vec3 TransformDirection(Vec3 local) const { return Rotation() * local; }
+
+    Transform* Parent() const;  // none for a root
+
+protected:
+    virtual void OnMoved() {}  // one of the local values changed
+
+private:
+    Vec3 m_position;
+    Quat m_rotation;
+    Vec3 m_scale{1, 1, 1};
+};
+
+}  // namespace engine

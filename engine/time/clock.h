@@ -1,0 +1,39 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+namespace engine {
+
+// The one clock behind everything that moves. Written once a frame; steppable by hand (see loop.h).
+class Clock {
+public:
+    static float DeltaTime();          // this frame's game time
+    static float UnscaledDeltaTime();  // this frame's real time
+    static float SmoothDeltaTime();    // game time, evened out over the last frames
+    static std::int64_t FrameCount();
+    static float SinceStart();           // game time
+    static double SinceStartUnscaled();  // real time
+    static float SinceSceneLoad();       // game time since the last single scene load
+
+    static float TimeScale();
+    static void SetTimeScale(float scale);  // raises an error below 0
+    static float FixedStep();
+    static void SetFixedStep(float seconds);
+    static int TargetFrameRate();  // frames a second; 0 or less: as many as possible
+    static void SetTargetFrameRate(int rate);
+
+    // The device's date: moves with the frames, starts at the machine's date or where a test sets it.
+    static std::chrono::system_clock::time_point UtcNow();
+    static void SetUtcNow(std::chrono::system_clock::time_point now);
+    static std::chrono::minutes LocalOffset();  // of the device's time zone to UTC
+    static void SetLocalOffset(std::chrono::minutes offset);
+
+private:
+    friend class Loop;
+    static void Advance(double realSeconds);
+    static void MarkSceneLoaded();
+    friend class Scenes;
+};
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/types/value.h"
+
+namespace engine {
+
+class ContentNode;
+class Loading;
+
+// Where the copies of the objects of an instantiated tree are: references among them move with it.
+class CopyMap {
+public:
+    virtual ~CopyMap() = default;
+    // The copy of `original`, or `original` itself when it lies outside the tree.
+    virtual Object* CopyOf(Object* original) const = 0;
+};
+
+// How a stored field of type M is read from content and copied. A library adds a kind of its own by specialising this
+// next to the type:
+//
+//     template <> struct engine::FieldKind<LevelRange> {
+//         static void Load(const ContentNode& node, LevelRange& value, Loading& loading);  // reports faults to
+//         `loading` static void Copy(const LevelRange& from, LevelRange& to, const CopyMap&) { to = from; }
+//     };
+//
+// Present from the start: bool, integers, float, double, std::string, tabled enumerations, vectors, colours, rects,
+// Fixed and its vectors, curves, gradients, described records, std::vector, std::optional, std::map<std::string, X>,
+// Ref<X> (scene objects, components, assets, templates, interfaces), Event.
+template <class M>
+struct FieldKind;
+
+}  // namespace engine

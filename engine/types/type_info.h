@@ -1,0 +1,149 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/objects/object.h"
+#include "engine/types/value.h"
+
+namespace engine {
+
+class Component;
+class ContentNode;
+class Loading;
+class CopyMap;
+template <class T>
+class TypeBuilder;
+
+// One stored field of a class or record: read from content, copied with the object, read and written by name.
+class FieldInfo {
+public:
+    explicit FieldInfo(std::string name) : m_name(std::move(name)) {}
+    virtual ~FieldInfo() = default;
+
+    const std::string& Name() const { return m_name; }
+
+    // `owner` is the described object or record itself (for objects: its Object part).
+    virtual void Load(void* owner, const ContentNode& node, Loading& loading) const = 0;
+    virtual void Copy(const void* from, void* to, const CopyMap& copies) const = 0;
+
+private:
+    std::string m_name;
+};
+
+enum class SearchDirection { Here, Down, Up };
+
+// A field that is filled with components found near its own: on the object, below it or above it.
+struct WiredField {
+    std::string name;
+    SearchDirection direction = SearchDirection::Here;
+    bool includeInactive = false;
+    bool isList = false;
+    std::function<bool(const Component&)> accepts;  // is it of the field's class?
+    std::function<void(Object& owner, const std::vector<Component*>&)>
+        assign;  // a single field takes the first, or none
+};
+
+// Something that content, bindings and behaviour trees reach by name.
+struct MemberInfo {
+    std::string name;
+    std::function<Value(const Object&)> read;
+    std::function<bool(Object&, const Value&)> write;  // empty: read only. False: the value doesn't fit
+};
+
+struct OperationInfo {
+    std::string name;
+    std::function<void(Object&, const Value& argument)> call;  // without parameter: the argument is ignored
+};
+
+// Which notices and frame steps a class overrides; the frame loop lists only those objects that want them.
+struct NoticeSet {
+    bool update = false;
+    bool animate = false;
+    bool lateUpdate = false;
+};
+
+// What one class says about itself. Made on first use from its static Describe:
+//
+//     void Footman::Describe(engine::TypeBuilder<Footman>& type) {
+//         type.Class<UnitBase>("Footman");
+//         type.Field("m_speed", &Footman::m_speed);
+//     }
+//
+// Every class that exists as a component or asset, and every record stored in one, has a Describe of its own.
+class TypeInfo {
+public:
+    template <class T>
+    static const TypeInfo& Of();
+
+    const std::string& FullName() const { return m_fullName; }  // "QM.TimeManager"
+    std::string_view ShortName() const { return m_shortName; }  // "TimeManager"
+    const TypeInfo* Base() const { return m_base; }             // none for a root
+    bool IsA(const TypeInfo& other) const;                      // the same or derived
+    bool IsAbstract() const { return !m_create; }
+    int UpdatePriority() const { return m_updatePriority; }  // lower runs first; inherited
+    const NoticeSet& Notices() const { return m_notices; }
+
+    // A new object of this class with its run-time fields as constructed. Raises an error for an abstract class.
+    std::unique_ptr<Object> Create() const;
+
+    // Base classes' entries first, each in the order described.
+    const std::vector<const FieldInfo*>& Fields() const { return m_allFields; }
+    const FieldInfo* FindField(std::string_view name) const;
+    // The class's own entries; walk Base() for the rest.
+    const std::vector<WiredField>& OwnWiredFields() const { return m_wired; }
+    // The most derived entry of that name, or none.
+    const MemberInfo* FindMember(std::string_view name) const;
+    const OperationInfo* FindOperation(std::string_view name) const;
+
+    void RunAfterLoad(Object& object) const;  // base classes first
+
+private:
+    template <class T>
+    friend class TypeBuilder;
+    template <class T>
+    static TypeInfo Build();
+    void Finish();  // joins what the base classes described
+
+    std::string m_fullName;
+    std::string_view m_shortName;
+    const TypeInfo* m_base = nullptr;
+    int m_updatePriority = 0;
+    NoticeSet m_notices;
+    std::function<std::unique_ptr<Object>()> m_create;
+    std::vector<std::unique_ptr<FieldInfo>> m_ownFields;
+    std::vector<const FieldInfo*> m_allFields;
+    std::vector<WiredField> m_wired;
+    std::vector<MemberInfo> m_members;
+    std::vector<OperationInfo> m_operations;
+    std::function<void(Object&)> m_afterLoad;
+};
+
+// The classes that content and code can name, in the order in which each folder's function registered them.
+class TypeRegistry {
+public:
+    struct Module {
+        std::string name;
+        std::vector<const TypeInfo*> types;
+    };
+
+    // Registers a class under the module named last by BeginModule. Registering one twice changes nothing.
+    template <class T>
+    static void Add() {
+        Add(TypeInfo::Of<T>());
+    }
+    static void BeginModule(std::string name);
+    static void Add(const TypeInfo& type);
+
+    static const std::vector<Module>& Modules();
+    // By full or short name, exact first, then ignoring case; none when unknown.
+    static const TypeInfo* Find(std::string_view name);
+};
+
+}  // namespace engine
+
+#include "engine/types/type_builder.h"
