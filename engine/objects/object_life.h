@@ -19,7 +19,7 @@ public:
     static void RunLateUpdates();
     static void RunDestructions();
 
-    // --- Tells every created component in the loaded scenes, inactive ones too.
+    // --- Told to every active object's components
     static void NotifyPaused(bool paused);
     static void NotifyFocused(bool focused);
     static void NotifyQuit();
@@ -37,6 +37,8 @@ public:
 
     // Keeps an object that was made at run time and belongs to no content file, until someone destroys it.
     static Object& Own(std::unique_ptr<Object> asset);
+
+    class Inner;  // object_life_inner.h: for the other files of this folder
 };
 
 }  // namespace engine
