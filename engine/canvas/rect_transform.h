@@ -20,7 +20,7 @@ public:
     void SetAnchoredPosition(Vec2 position) { m_anchoredPosition = position; }
     void SetSizeDelta(Vec2 size) { m_sizeDelta = size; }
 
-    engine::Rect Rect() const;  // seen from the pivot
+    Rect GetRect() const;  // seen from the pivot
 
 private:
     Vec2 m_anchorMin{0.5f, 0.5f};

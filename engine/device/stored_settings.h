@@ -23,8 +23,9 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // To the data folder, now. Changes that nobody saves are written by the frame loop within a second.
+    // To the data folder, now: for what must not be lost. The frame loop saves other changes within a second.
     static void Save();
+    static void SaveChanges();  // nothing when there are none
 };
 
 }  // namespace engine
