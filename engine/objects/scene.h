@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -58,6 +59,13 @@ public:
     static void BeforeFirstScene(std::function<void()> hook);
 
     static void ForEachActive(const std::function<bool(Component&)>& visit);  // until it answers false
+
+private:
+    friend class ObjectLife;
+    static void FinishLoads();
+    static void Activate(const std::string& name, LoadSceneMode mode, std::span<SceneObject* const> templates);
+    static void Unload(Scene& scene);
+    static void Reset();
 };
 
 }  // namespace engine

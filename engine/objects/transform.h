@@ -39,9 +39,23 @@ protected:
     virtual void OnMoved() {}  // one of the local values changed
 
 private:
+    friend class ObjectLife;
+
+    struct World {
+        Matrix4 matrix;
+        Quat rotation;
+        Vec3 scale{1, 1, 1};
+    };
+    const World& InWorld() const;
+    World FromLocal() const;
+    void ForgetWorld();  // this one's and that of everything below
+    void SetWorld(const World& world);
+
     Vec3 m_position;
     Quat m_rotation;
     Vec3 m_scale{1, 1, 1};
+    mutable World m_world;
+    mutable bool m_worldKnown = false;  // then those above know theirs, too
 };
 
 }  // namespace engine
