@@ -38,8 +38,8 @@ public:
 
     // Plain decimal text such as "-1.25", digit by digit and without floats. Anything else is 0.
     static Fixed ParseFromString(std::string_view text);
-    // A number as people write it in data: "1,500", " 20 ", "5-", "3.0". A fraction takes a float on the way, so where
-    // the result must be the same everywhere ask for whole numbers only. Anything else is 0.
+    // A number as people write it in data: "1,500", " 20 ", "5-", "3.0". Anything else is 0, and so is a fraction where
+    // only whole numbers count.
     static Fixed ParseNumber(std::string_view text, bool wholeNumbersOnly);
 
     explicit constexpr operator int() const { return IntValue(); }
