@@ -2,42 +2,42 @@
 
 #include "game/sim/base_request.h"
 #include "game/sim/battle_presentation.h"
-#include "game/sim/installed.h"
+#include "game/core/installed.h"
 #include "game/sim/net_message.h"
 
 MatchHost& MatchHost::Get() {
-    return Installed<MatchHost>::Get();
+    return QM::Installed<MatchHost>::Get();
 }
 void MatchHost::Set(MatchHost* host) {
     Installed<MatchHost>::Set(host);
 }
 
 UnitSource& UnitSource::Get() {
-    return Installed<UnitSource>::Get();
+    return QM::Installed<UnitSource>::Get();
 }
 void UnitSource::Set(UnitSource* source) {
     Installed<UnitSource>::Set(source);
 }
 
 RealTimeSession& RealTimeSession::Get() {
-    return Installed<RealTimeSession>::Get();
+    return QM::Installed<RealTimeSession>::Get();
 }
 void RealTimeSession::Set(RealTimeSession* session) {
     Installed<RealTimeSession>::Set(session);
 }
 
 ClientIdentity& ClientIdentity::Get() {
-    return Installed<ClientIdentity>::Get();
+    return QM::Installed<ClientIdentity>::Get();
 }
 void ClientIdentity::Set(ClientIdentity* identity) {
     Installed<ClientIdentity>::Set(identity);
 }
 
-RequestTracker& RequestTracker::Get() { return Installed<RequestTracker>::Get(); }
-void RequestTracker::Set(RequestTracker* tracker) { Installed<RequestTracker>::Set(tracker); }
+RequestTracker& RequestTracker::Get() { return QM::Installed<RequestTracker>::Get(); }
+void RequestTracker::Set(RequestTracker* tracker) { QM::Installed<RequestTracker>::Set(tracker); }
 
 BattlePresentation& CurrentPresentation() {
-    return Installed<BattlePresentation>::Get();
+    return QM::Installed<BattlePresentation>::Get();
 }
 void BattlePresentation::Set(BattlePresentation* presentation) {
     Installed<BattlePresentation>::Set(presentation);

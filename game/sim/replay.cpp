@@ -4,11 +4,11 @@
 
 #include "game/core/json.h"
 #include "game/sim/command_manager.h"
-#include "game/sim/installed.h"
+#include "game/core/installed.h"
 #include "game/sim/lockstep_manager.h"
 
 ReplayContentCheck& ReplayContentCheck::Get() {
-    return Installed<ReplayContentCheck>::Get();
+    return QM::Installed<ReplayContentCheck>::Get();
 }
 void ReplayContentCheck::Set(ReplayContentCheck* check) {
     Installed<ReplayContentCheck>::Set(check);

@@ -2,6 +2,8 @@
 
 #include "engine/base/reset.h"
 
+namespace QM {
+
 // One service that a higher folder hands in. Never absent: until then, and after null, it is the one that does nothing.
 template <class Service>
 class Installed {
@@ -16,3 +18,5 @@ private:
     inline static Service s_doesNothing;
     inline static Service* s_service = nullptr;
 };
+
+}  // namespace QM
