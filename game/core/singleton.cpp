@@ -50,7 +50,8 @@ void SingletonContainer::Add(engine::SceneObject& sceneObject) {
         PersistAcrossScenesManager::PersistAcrossScenes(*s_containerObject_Framework);
         PersistAcrossScenesManager::PersistAcrossScenes(*s_containerObject_Game);
     }
-    const auto& container = sceneObject.Name().starts_with("[QM") ? s_containerObject_Framework : s_containerObject_Game;
+    const auto& container =
+        sceneObject.Name().starts_with("[QM") ? s_containerObject_Framework : s_containerObject_Game;
     sceneObject.SetParent(&*container, engine::Keep::LocalValues);
 }
 
