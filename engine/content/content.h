@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class SceneObject;
+
 // A data file's object: settings, curves, collections, and whatever is shown and heard (textures, materials, clips).
 // Described like a component; shared by all who refer to it.
 class Asset : public Object {
@@ -35,6 +37,10 @@ public:
     // The template or asset in that file, loaded on first use and then kept; none when missing. `path` is relative to
     // the content folder. A file with faults loads as far as it can; its faults go to the log.
     static Object* Load(std::string_view path);
+
+    // scenes/NAME: its root objects as templates. Raises an error when there is no such scene.
+    static const std::vector<SceneObject*>& LoadScene(std::string_view name);
+    static bool HasScene(std::string_view name);
 };
 
 class ResourceRequest : public AsyncOperation {

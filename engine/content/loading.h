@@ -7,9 +7,10 @@
 
 #include "engine/content/content_node.h"
 #include "engine/objects/object.h"
-#include "engine/types/type_info.h"
 
 namespace engine {
+
+class TypeInfo;
 
 // The reading of one content file: where in it we are, what is wrong with it, and what its references mean. A fault
 // never stops the reading: the field keeps its value, and the file's other faults are found too.

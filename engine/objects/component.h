@@ -65,11 +65,16 @@ private:
     friend class ObjectLife;  // engine/objects/object_life.h: who calls the notices, and when
 
     SceneObject* m_sceneObject = nullptr;
+    std::uint64_t m_turn = 0;  // its place among all updates: the priority of its class, then its number
     bool m_enabled = true;
     bool m_created = false;
     bool m_started = false;
-    bool m_running = false;  // between its enabled and its disabled notice
-    std::uint32_t m_order = 0;
+    bool m_running = false;   // between its enabled and its disabled notice
+    bool m_hasTurns = false;  // running and started, and not on its way out
+    // Whether it may have any: to look for them costs more than to remember.
+    bool m_hasRoutines = false;
+    bool m_hasCalls = false;
+    bool m_destroyed = false;  // by itself; gone at the end of the frame
 };
 
 }  // namespace engine

@@ -58,6 +58,15 @@ public:
     static void BeforeFirstScene(std::function<void()> hook);
 
     static void ForEachActive(const std::function<bool(Component&)>& visit);  // until it answers false
+
+private:
+    friend class ObjectLife;
+    static void FinishLoads();  // a step of each frame
+    static void Activate(const std::string& name, LoadSceneMode mode);
+    static void Unload(Scene& scene);
+    static void UnloadAllBut(const Scene& scene);
+    static Scene& Add(std::string_view name);
+    static void Reset();
 };
 
 }  // namespace engine

@@ -39,7 +39,7 @@ public:
     void SetSiblingIndex(int index);
     SceneObject* FindChild(std::string_view path) const;  // "Model/Muzzle"; direct children by name, inactive ones too
     bool IsBelow(const SceneObject& ancestor) const;      // or is itself that object
-    Transform& transform() const { return *m_transform; }
+    Transform& transform() const { return static_cast<Transform&>(*m_components.front()); }
     Scene* GetScene() const;  // none for a template
     bool IsTemplate() const;
 
@@ -54,7 +54,7 @@ public:
         return static_cast<T&>(AddComponent(TypeInfo::Of<T>()));
     }
     Component& AddComponent(const TypeInfo& type);
-    const std::vector<Component*>& Components() const { return m_componentList; }
+    const std::vector<Component*>& Components() const { return m_components; }
 
     // --- Searches for a class or interface, derived ones included. Objects being destroyed are never found.
     template <class T>
@@ -74,23 +74,31 @@ public:
 
 private:
     friend class ObjectLife;
-    friend class Scene;
+    friend class Scenes;
     friend class TypeInfo;
     template <class T>
     friend class TypeBuilder;
     SceneObject() = default;
 
+    // Hands over every component in the order of the searches, until `visit` answers false.
+    template <class Visit>
+    bool VisitBelow(Inactive inactive, const Visit& visit) const;
+    template <class Visit>
+    bool VisitAbove(Inactive inactive, const Visit& visit) const;
+    bool CountsAsActive() const;  // a template by its own flag
+
+    std::vector<SceneObject*>* Siblings() const;  // itself among them; none for the root of a template
+
     SceneObject* m_parent = nullptr;
-    Transform* m_transform = nullptr;
     Scene* m_scene = nullptr;  // set on roots
     std::vector<SceneObject*> m_children;
-    std::vector<Component*> m_componentList;
-    std::vector<std::unique_ptr<Component>> m_components;
+    std::vector<Component*> m_components;  // the transform first
     std::string m_tag;
     int m_layer = 0;
     bool m_active = true;
     bool m_activeInHierarchy = false;
-    bool m_destroyed = false;  // left the hierarchy; gone at the end of the frame
+    bool m_destroyed = false;  // has left its parent; gone at the end of the frame
+    bool m_leaving = false;    // destroyed, or below one that is
 };
 
 // The object leaves its parent and every search at once. It and what is below it get their last notices, and references

@@ -26,6 +26,7 @@ public:
     Vec3 Forward() const { return Rotation() * Vec3{0, 0, 1}; }
     Vec3 Right() const { return Rotation() * Vec3{1, 0, 0}; }
     Vec3 Up() const { return Rotation() * Vec3{0, 1, 0}; }
+    void PlaceLike(const Transform& other);  // in the world, scale included
     void LookAt(Vec3 worldPoint, Vec3 up = {0, 1, 0});
 
     Matrix4 LocalToWorld() const;
@@ -39,9 +40,25 @@ protected:
     virtual void OnMoved() {}  // one of the local values changed
 
 private:
+    friend class ObjectLife;
+    friend class SceneObject;
+
+    struct World {
+        Matrix4 matrix;
+        Quat rotation;
+        Vec3 scale{1, 1, 1};
+    };
+    const World& InWorld() const;
+    void SetWorld(const World& world);
+    void TakeLocalValues(const Transform& other);
+    void Moved();
+    void ForgetWorld();  // this one's and that of everything below
+
     Vec3 m_position;
     Quat m_rotation;
     Vec3 m_scale{1, 1, 1};
+    mutable World m_world;
+    mutable bool m_worldKnown = false;  // then those above know theirs, too
 };
 
 }  // namespace engine

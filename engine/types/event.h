@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,10 @@ public:
     using Listener = std::function<void(Args...)>;
     using Token = std::uint64_t;
 
+    Event() = default;
+    Event(Event&&) = default;  // not to be copied: a listener belongs to one event
+    Event& operator=(Event&&) = default;
+
     Token Add(Listener listener);
     void Remove(Token token);
     void RemoveAll();  // code-added listeners only
@@ -33,10 +38,13 @@ public:
 
 private:
     struct Added {
-        Token token;
+        Token token;  // 0 once it was removed
         Listener listener;
     };
-    std::vector<Added> m_added;
+    template <class First, class... Rest>
+    static Value FirstAsValue(const Value& otherwise, const First& first, const Rest&...);
+
+    std::vector<std::shared_ptr<Added>> m_added;
     Token m_lastToken = 0;
 };
 

@@ -20,15 +20,23 @@ public:
 // How a stored field of type M is read from content and copied. A library adds a kind of its own by specialising this
 // next to the type:
 //
-//     template <> struct engine::FieldKind<LevelRange> {
-//         static void Load(const ContentNode& node, LevelRange& value, Loading& loading);  // reports faults to
-//         `loading` static void Copy(const LevelRange& from, LevelRange& to, const CopyMap&) { to = from; }
+//     template <> struct engine::FieldKind<LevelRange> : engine::PlainField<LevelRange> {
+//         static void Load(const ContentNode& node, LevelRange& value, Loading& loading);
 //     };
+//
+// Load reports faults to `loading` and then leaves the value alone. A kind that holds references has a Copy of its own.
 //
 // Present from the start: bool, integers, float, double, std::string, tabled enumerations, vectors, colours, rects,
 // Fixed and its vectors, curves, gradients, described records, std::vector, std::optional, std::map<std::string, X>,
 // Ref<X> (scene objects, components, assets, templates, interfaces), Event.
 template <class M>
 struct FieldKind;
+
+// Base of the kinds that are copied as they are.
+template <class M>
+struct PlainField {
+    static constexpr bool isPlain = true;
+    static void Copy(const M& from, M& to, const CopyMap&) { to = from; }
+};
 
 }  // namespace engine

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
-#include <typeindex>
+#include <type_traits>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/objects/object.h"
@@ -102,11 +104,13 @@ public:
 
     void RunAfterLoad(Object& object) const;  // base classes first
 
+    TypeInfo(const TypeInfo&) = delete;
+
 private:
     template <class T>
     friend class TypeBuilder;
     template <class T>
-    static TypeInfo Build();
+    explicit TypeInfo(std::type_identity<T>);
     void Finish();  // joins what the base classes described
 
     std::string m_fullName;
@@ -117,9 +121,10 @@ private:
     std::function<std::unique_ptr<Object>()> m_create;
     std::vector<std::unique_ptr<FieldInfo>> m_ownFields;
     std::vector<const FieldInfo*> m_allFields;
+    std::unordered_map<std::string_view, const FieldInfo*> m_fieldsByName;
     std::vector<WiredField> m_wired;
-    std::vector<MemberInfo> m_members;
-    std::vector<OperationInfo> m_operations;
+    std::map<std::string, MemberInfo, std::less<>> m_members;
+    std::map<std::string, OperationInfo, std::less<>> m_operations;
     std::function<void(Object&)> m_afterLoad;
 };
 
