@@ -14,6 +14,7 @@ public:
     static std::int64_t FrameCount();
     static float SinceStart();           // game time
     static double SinceStartUnscaled();  // real time
+    static double SinceStartPrecise();   // game time, exact enough to add up waits after days
     static float SinceSceneLoad();       // game time since the last single scene load
 
     static float TimeScale();

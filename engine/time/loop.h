@@ -30,7 +30,8 @@ public:
     static void Quit();  // after this frame; components hear of it once
     static bool QuitRequested();
 
-    // Called in that step of every frame, after the layer's own work in it, in the order of joining.
+    // Called in that step of every frame, after the layer's own work in it, in the order of joining. A process reset
+    // forgets it.
     static void Join(FrameStep step, std::function<void()> work);
 
     // Hands a callback of a service or web request to the next frame. The only call here that any thread may make.

@@ -37,7 +37,7 @@ struct Until {
 //     }
 //
 // It starts when it is handed to Component::StartRoutine or Routines::Start. Take parameters by value: references to
-// locals of the caller are gone by the second step. An error ends the routine alone.
+// locals of the caller are gone by the second step, and so is what a lambda captured. An error ends the routine alone.
 class Routine {
 public:
     struct promise_type;
@@ -78,9 +78,10 @@ public:
     static void Stop(const RoutineHandle& routine);
 };
 
-// Suspends the routine; the run decides when it goes on.
+// Suspends the routine, unless the wait is over before it began; the run decides when it goes on.
 struct RoutineWait {
-    bool await_ready() const noexcept { return false; }
+    bool isOver = false;
+    bool await_ready() const noexcept { return isOver; }
     void await_suspend(std::coroutine_handle<>) const noexcept {}
     void await_resume() const noexcept {}
 };
@@ -89,8 +90,8 @@ struct Routine::promise_type {
     RoutineRun* run = nullptr;  // set when it starts
 
     Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
-    std::suspend_always initial_suspend() noexcept { return {}; }
-    std::suspend_always final_suspend() noexcept { return {}; }
+    std::suspend_always initial_suspend() const noexcept { return {}; }
+    std::suspend_always final_suspend() const noexcept { return {}; }
     void return_void() {}
     void unhandled_exception();
 
@@ -106,7 +107,7 @@ struct Routine::promise_type {
     // Hands over a value and goes on at once.
     std::suspend_never yield_value(Value value);
     template <class T>
-    std::suspend_never yield_value(T&& value) {
+    requires(!std::is_same_v<T, Value>) std::suspend_never yield_value(const T& value) {
         return yield_value(ToValue(value));
     }
 };
