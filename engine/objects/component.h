@@ -69,8 +69,11 @@ private:
     bool m_enabled = true;
     bool m_created = false;
     bool m_started = false;
-    bool m_running = false;    // between its enabled and its disabled notice
-    bool m_hasTurns = false;   // running and started, and not on its way out
+    bool m_running = false;   // between its enabled and its disabled notice
+    bool m_hasTurns = false;  // running and started, and not on its way out
+    // Whether it may have any: to look for them costs more than to remember.
+    bool m_hasRoutines = false;
+    bool m_hasCalls = false;
     bool m_destroyed = false;  // by itself; gone at the end of the frame
 };
 

@@ -3,6 +3,8 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/guard.h"
@@ -16,7 +18,7 @@ class Copies final : public CopyMap {
 public:
     void Add(const Object& original, Object& copy);
     Object* CopyOf(Object* original) const override;
-    void FillFields() const;  // in the order of adding
+    void CopyFields() const;  // once all of them exist
 
 private:
     std::vector<std::pair<const Object*, Object*>> m_inOrder;
@@ -25,60 +27,58 @@ private:
 
 // What scene objects, components and scenes do to each other behind their headers.
 //
-// An object goes through: made (no notices) -> attached -> active: its components are created, enabled, started, get
-// their turns -> leaving: out of every search, no turns -> ended: the last notices ran, references are absent -> freed
-// at the end of the frame, because it may be in the middle of its own call.
+// An object is made (no notices), attached and, once active, gets its notices and its turns in the frames. When it is
+// destroyed it leaves every search and gets no more turns. At the end of the frame come its last notices; then
+// references to it are absent. It is freed last of all, because it may have been in the middle of its own call.
 class ObjectLife::Inner {
 public:
     // --- Making: no place and no notices yet
     static SceneObject& MakeObject(std::string name);  // without a transform
     static Component& MakeComponent(SceneObject& object, const TypeInfo& type);
-    static std::vector<SceneObject*> CopyTrees(std::span<SceneObject* const> originals, Copies& copies);
+    static std::vector<SceneObject*> CopyTrees(std::span<const SceneObject* const> originals, Copies& copies);
 
     // --- Place in the hierarchy
     static void Attach(SceneObject& object, SceneObject* parent, Scene* scene);
-    static void Detach(SceneObject& object);
+    static void Detach(SceneObject& object);  // it still knows where it was
 
     // --- Activity
-    // After a change of flags or places: the notices that follow from it, when all of the objects know their state.
+    // After a change of flags or places: all of the objects know their state before the first notice.
     static void RefreshActivity(std::span<SceneObject* const> objects);
     static void RefreshActivity(SceneObject& object);
     static void Wake(std::span<Component* const> components);
     static void Disable(Component& component);
 
-    // --- Other notices, for components that were created
+    // --- Notices apart from activity, for those that were created
     template <class Notice>
     static void Tell(const std::vector<Component*>& components, std::string_view doing, const Notice& notice) {
         for (Component* component : components) {
             if (component->m_created) Guarded(component, doing, [&] { notice(*component); });
         }
     }
-    template <class Notice>
-    static void TellActive(std::string_view doing, const Notice& notice);
-    static void TellParentChanged(SceneObject& object);
-    static void TellChildrenChanged(SceneObject* parent);
+    static std::vector<Component*> AllActive();
+    static void TellParentChanged(const SceneObject& object);
+    static void TellChildrenChanged(const SceneObject* parent);
 
     // --- The end
-    static void Leave(Object& target);  // out of every search; the rest follows at the end of the frame
-    static void End(Object& target);
+    static void Leave(Object& target);  // every search, and the frames
+    static void End(Object& target);    // the last notices
+    static void Reset();
 
 private:
     friend class ObjectLife;
 
-    static SceneObject& CopyShape(const SceneObject& original, Copies& copies);
+    static SceneObject& CopyTree(const SceneObject& original, Copies& copies);
     static void SetActiveInHierarchy(SceneObject& object, bool active, std::vector<Component*>& changed);
     static void Sleep(std::span<Component* const> components);
     static void SetLeaving(SceneObject& object, bool leaving);
     static void CollectComponents(const SceneObject& object, std::vector<Component*>& found);
-    static void StopTurns(Component& component);
-    static void DropStoppedTurns();
     template <class Notice>
     static void RunTurns(const std::vector<Component*>& components, std::string_view doing, const Notice& notice);
+    static void DropStoppedTurns();
     static void EndTree(SceneObject& root);
     static void EndComponent(Component& component);
     static void Bury(SceneObject& object);
     static void Bury(Component& component);
-    static void Reset();
 };
 
 }  // namespace engine

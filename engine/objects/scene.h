@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,9 +61,11 @@ public:
 
 private:
     friend class ObjectLife;
-    static void FinishLoads();
-    static void Activate(const std::string& name, LoadSceneMode mode, std::span<SceneObject* const> templates);
+    static void FinishLoads();  // a step of each frame
+    static void Activate(const std::string& name, LoadSceneMode mode);
     static void Unload(Scene& scene);
+    static void UnloadAllBut(const Scene& scene);
+    static Scene& Add(std::string_view name);
     static void Reset();
 };
 

@@ -26,6 +26,7 @@ public:
     Vec3 Forward() const { return Rotation() * Vec3{0, 0, 1}; }
     Vec3 Right() const { return Rotation() * Vec3{1, 0, 0}; }
     Vec3 Up() const { return Rotation() * Vec3{0, 1, 0}; }
+    void PlaceLike(const Transform& other);  // in the world, scale included
     void LookAt(Vec3 worldPoint, Vec3 up = {0, 1, 0});
 
     Matrix4 LocalToWorld() const;
@@ -40,6 +41,7 @@ protected:
 
 private:
     friend class ObjectLife;
+    friend class SceneObject;
 
     struct World {
         Matrix4 matrix;
@@ -47,9 +49,10 @@ private:
         Vec3 scale{1, 1, 1};
     };
     const World& InWorld() const;
-    World FromLocal() const;
-    void ForgetWorld();  // this one's and that of everything below
     void SetWorld(const World& world);
+    void TakeLocalValues(const Transform& other);
+    void Moved();
+    void ForgetWorld();  // this one's and that of everything below
 
     Vec3 m_position;
     Quat m_rotation;

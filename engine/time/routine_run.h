@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <variant>
 
+#include "engine/time/moment.h"
 #include "engine/time/routine.h"
 
 namespace engine {
@@ -26,32 +28,29 @@ public:
     static void StepAll();
     static void StepAllAtEndOfFrame();
 
-    explicit RoutineRun(Component* owner, Routine routine);
+    RoutineRun(Component* owner, Routine routine);
 
 private:
     friend class RoutineHandle;
     friend struct Routine::promise_type;
 
-    struct GameTime {
-        double until;
-    };
-    struct RealTime {
-        double until;
-    };
-    using Condition = std::variant<std::monostate, GameTime, RealTime, std::function<bool()>,
-                                   std::shared_ptr<AsyncOperation>, std::shared_ptr<RoutineRun>>;
+    // Nothing: the frame alone decides.
+    using Condition = std::variant<std::monostate, Moment, std::function<bool()>, std::shared_ptr<AsyncOperation>,
+                                   std::shared_ptr<RoutineRun>>;
 
-    // What the routine is about to wait for. True when that is over already, and it goes on at once.
-    bool WaitFor(Condition condition);
-    void WaitForEndOfFrame();
+    // --- Called by the routine, which is then suspended
+    RoutineWait Wait(Condition condition);           // asked from the next frame on
+    RoutineWait WaitUnlessMet(Condition condition);  // asked now, too
+    RoutineWait WaitForEndOfFrame();
 
-    bool IsDue(bool atEndOfFrame) const;
+    static void StopEverything();
+    static void Pass(bool atEndOfFrame);
+    bool GetsSteps() const;
     bool IsMet() const;
     void Step();
-    void Stop();
-    void EndWhenSuspended();
     void WakeWaiting() const;
-    static void Pass(bool atEndOfFrame);
+    void End();
+    void Clear();
 
     Component* m_owner;
     Routine m_routine;
@@ -59,7 +58,7 @@ private:
     Condition m_condition;
     std::int64_t m_notBeforeFrame = 0;
     bool m_waitsForEndOfFrame = false;
-    bool m_busy = false;  // its code or its condition is being run: the frame must stay
+    bool m_busy = false;  // its code or its condition is being called, and must stay
     bool m_done = false;
 };
 
