@@ -59,6 +59,7 @@ struct State {
     }
 };
 
+// Unlike other process state destroyed at the end, for the temporary folder's sake.
 State& Current() {
     static State state;
     static const bool resets = (OnReset([] { state.Forget(); }), true);

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace engine {
 
@@ -101,10 +101,10 @@ const EnumTable& EnumTableOf(NetworkReachability) {
 }
 
 Device& Device::Current() {
-    static Device device = ThisMachine();
-    static const bool resets = (OnReset([] { device = ThisMachine(); }), true);
-    static_cast<void>(resets);
-    return device;
+    struct State {
+        Device device = ThisMachine();
+    };
+    return ProcessState<State>().device;
 }
 
 NetworkReachability Device::Reachability() const {

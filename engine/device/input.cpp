@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <bitset>
 #include <string>
+#include <utility>
 
 #include "engine/base/error.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
+#include "engine/time/loop.h"
 
 namespace engine {
 
@@ -50,12 +52,13 @@ struct State {
     std::vector<Touch> fingerEvents;
     bool touchSupported = false;
     bool mousePresent = true;
+    bool joinedLoop = false;
 };
 
+// Whoever asks first makes the frame loop read the input from its next frame on.
 State& Current() {
-    static State state;
-    static const bool resets = (OnReset([] { state = State(); }), true);
-    static_cast<void>(resets);
+    State& state = ProcessState<State>();
+    if (!std::exchange(state.joinedLoop, true)) Loop::Join(FrameStep::Input, InputSource::ReadFrame);
     return state;
 }
 

@@ -1,7 +1,7 @@
 #include "engine/device/on_screen_keyboard.h"
 
 #include "engine/base/error.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace engine {
 
@@ -14,10 +14,7 @@ struct State {
 };
 
 State& Current() {
-    static State state;
-    static const bool resets = (OnReset([] { state = State(); }), true);
-    static_cast<void>(resets);
-    return state;
+    return ProcessState<State>();
 }
 
 }  // namespace

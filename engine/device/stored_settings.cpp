@@ -3,11 +3,14 @@
 #include <charconv>
 #include <map>
 #include <optional>
+#include <utility>
 #include <variant>
 
 #include "engine/base/log.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/device/data_folder.h"
+#include "engine/time/clock.h"
+#include "engine/time/loop.h"
 
 namespace engine {
 
@@ -20,6 +23,8 @@ struct State {
     std::filesystem::path file;  // the one that the settings were read from
     std::map<std::string, Setting, std::less<>> settings;
     bool changed = false;
+    double lastSave = 0;  // by the frame loop
+    bool joinedLoop = false;
 };
 
 // A line is KEY tab KIND tab VALUE; tabs, line breaks and backslashes inside are written as \t, \n and \\.
@@ -95,15 +100,26 @@ void Read(State& state) {
     if (lost > 0) Log(LogLevel::Warning, state.file.string() + ": damaged settings left out: " + std::to_string(lost));
 }
 
+void SaveNowAndThen();
+
 State& Stored() {
-    static State state;
-    static const bool resets = (OnReset([] { state = State(); }), true);
-    static_cast<void>(resets);
+    State& state = ProcessState<State>();
     if (state.file.parent_path() != DataFolder::Path()) {
-        state = {.file = DataFolder::Path() / "settings.txt", .settings = {}};
+        state.settings.clear();
+        state.changed = false;
+        state.file = DataFolder::Path() / "settings.txt";
         Read(state);
     }
+    if (!std::exchange(state.joinedLoop, true)) Loop::Join(FrameStep::EndOfFrame, SaveNowAndThen);
     return state;
+}
+
+void SaveNowAndThen() {
+    constexpr double c_secondsBetween = 1;
+    State& state = Stored();
+    if (!state.changed || Clock::SinceStartUnscaled() < state.lastSave + c_secondsBetween) return;
+    state.lastSave = Clock::SinceStartUnscaled();
+    StoredSettings::Save();
 }
 
 template <class Kind>
