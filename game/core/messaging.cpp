@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace QM {
 
@@ -99,13 +99,7 @@ void MessageTable::Dispatch(std::string_view messageId, const MessageSignature& 
 }
 
 MessageTable& Messaging::Table() {
-    // Never destroyed: receivers with static life still remove themselves at the end of the process.
-    static MessageTable* const table = [] {
-        auto* const made = new MessageTable;
-        engine::OnReset([made] { *made = {}; });
-        return made;
-    }();
-    return *table;
+    return engine::ProcessState<MessageTable>();
 }
 
 }  // namespace QM

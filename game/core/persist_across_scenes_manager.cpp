@@ -3,18 +3,19 @@
 #include <utility>
 
 #include "engine/base/log.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/objects/scene.h"
 
 namespace QM {
 
 namespace {
 
+struct Persisted {
+    std::vector<engine::Ref<engine::Object>> sceneObjects;
+};
+
 std::vector<engine::Ref<engine::Object>>& SceneObjects() {
-    static std::vector<engine::Ref<engine::Object>> objects;
-    static const bool resets = (engine::OnReset([] { objects.clear(); }), true);
-    (void)resets;
-    return objects;
+    return engine::ProcessState<Persisted>().sceneObjects;
 }
 
 // The engine keeps scene objects; a component stands for its own.

@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/guard.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace QM {
 
@@ -20,12 +20,7 @@ struct Pools {
     std::array<engine::Ref<engine::SceneObject>, activeRootNames.size()> activeRoots;
     std::unordered_map<std::string, std::shared_ptr<Pool>> byTemplateName;
 
-    static Pools& Get() {
-        static Pools pools;
-        static const bool resets = (engine::OnReset([] { pools = {}; }), true);
-        (void)resets;
-        return pools;
-    }
+    static Pools& Get() { return engine::ProcessState<Pools>(); }
 
     // An active root goes down with the arena when that is unloaded first: it is then made again.
     void PlaceActiveRoots() {

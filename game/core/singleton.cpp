@@ -1,8 +1,9 @@
 #include "game/core/singleton.h"
 
 #include <string>
+#include <utility>
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "game/core/persist_across_scenes_manager.h"
@@ -11,19 +12,10 @@ namespace QM {
 
 namespace {
 
-engine::Ref<engine::SceneObject> s_containerObject_Framework;
-engine::Ref<engine::SceneObject> s_containerObject_Game;
-
-std::vector<SingletonState*>& QuittingClasses() {
-    static std::vector<SingletonState*> quitting;
-    static const bool resets = (engine::OnReset([] {
-                                    for (SingletonState* state : quitting) state->applicationIsQuitting = false;
-                                    quitting.clear();
-                                }),
-                                true);
-    (void)resets;
-    return quitting;
-}
+struct Containers {
+    engine::Ref<engine::SceneObject> framework;
+    engine::Ref<engine::SceneObject> game;
+};
 
 engine::Component* FindActive(const engine::TypeInfo& type) {
     engine::Component* found = nullptr;
@@ -44,14 +36,14 @@ engine::Component* FindOn(const engine::SceneObject& object, const engine::TypeI
 }  // namespace
 
 void SingletonContainer::Add(engine::SceneObject& sceneObject) {
-    if (!s_containerObject_Framework) {
-        s_containerObject_Framework = engine::SceneObject::New("[QM.Singletons (Framework)]");
-        s_containerObject_Game = engine::SceneObject::New("[QM.Singletons (Game)]");
-        PersistAcrossScenesManager::PersistAcrossScenes(*s_containerObject_Framework);
-        PersistAcrossScenesManager::PersistAcrossScenes(*s_containerObject_Game);
+    auto& [framework, game] = engine::ProcessState<Containers>();
+    if (!framework) {
+        framework = engine::SceneObject::New("[QM.Singletons (Framework)]");
+        game = engine::SceneObject::New("[QM.Singletons (Game)]");
+        PersistAcrossScenesManager::PersistAcrossScenes(*framework);
+        PersistAcrossScenesManager::PersistAcrossScenes(*game);
     }
-    const auto& container =
-        sceneObject.Name().starts_with("[QM") ? s_containerObject_Framework : s_containerObject_Game;
+    const engine::Ref<engine::SceneObject>& container = sceneObject.Name().starts_with("[QM") ? framework : game;
     sceneObject.SetParent(&*container, engine::Keep::LocalValues);
 }
 
@@ -84,7 +76,7 @@ void SingletonState::Register(engine::Component& component) {
 
 void SingletonState::Quit() {
     applicationIsQuitting = true;
-    QuittingClasses().push_back(this);
+    if (!std::exchange(isReset, true)) engine::OnReset([this] { applicationIsQuitting = false; });
 }
 
 }  // namespace QM

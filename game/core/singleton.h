@@ -16,6 +16,7 @@ public:
 struct SingletonState {
     engine::Ref<engine::Component> instance;
     bool applicationIsQuitting = false;
+    bool isReset = false;  // with the process
 
     // The first active component of the class in the loaded scenes, or a copy of the resource "Prefabs/" + the class's
     // short name, or a new object.

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/math.h"
+
+namespace QM {
+
+// The touch that counts, or the mouse where there is no touch screen.
+class Input_QM {
+public:
+    static bool IsTouching();
+    // In pixels, z 0. The finger that was the first stays the one that counts while it is down.
+    static engine::Vec3 PrimaryTouchPosition();
+    static bool IsBackButtonPressed();
+};
+
+}  // namespace QM
