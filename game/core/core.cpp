@@ -34,7 +34,7 @@ void Core::Init() {
     if (State().initialised) return;
     constexpr int c_framesPerSecond = 60;
     engine::Clock::SetTargetFrameRate(c_framesPerSecond);
-    TimeManager::SetGameTimeScale(1);
+    TimeManager::timeScale(1);
     Run(State().services.initOnScreenDebug);
     Run(State().services.initScreenFade);
     Languages::Initialise(false);

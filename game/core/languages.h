@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/types/event.h"
+#include "engine/types/type_info.h"
 
 namespace QM {
 

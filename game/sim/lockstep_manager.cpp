@@ -133,7 +133,7 @@ void LockstepManager::SetReplayPlaybackSpeedMultiplier(float multiplier) {
     if (!IsReplay()) return;
     m_gameSpeedMultiplier = multiplier;
     m_gameSpeedMultiplierChanged = true;
-    if (multiplier <= 0) QM::TimeManager::SetGameTimeScale(0);
+    if (multiplier <= 0) QM::TimeManager::timeScale(0);
 }
 
 void LockstepManager::DisplayAndLogDesync(const std::string& message) {
@@ -210,7 +210,7 @@ void LockstepManager::SimulateOneFrame() {
 
 // After a simulated frame: the engine's time stands still, goes on after a stall, or follows a new speed.
 void LockstepManager::RefreshTimeScale() {
-    if (m_stopped) return QM::TimeManager::SetGameTimeScale(0);
+    if (m_stopped) return QM::TimeManager::timeScale(0);
     if (!m_stalled && !m_gameSpeedMultiplierChanged) return;
     if (m_stalled) {
         m_secondsStalled = 0;
@@ -218,13 +218,13 @@ void LockstepManager::RefreshTimeScale() {
     } else {
         m_gameSpeedMultiplierChanged = false;
     }
-    QM::TimeManager::SetGameTimeScale(m_gameSpeedMultiplier * m_serverGameSpeedMultiplier);
+    QM::TimeManager::timeScale(m_gameSpeedMultiplier * m_serverGameSpeedMultiplier);
 }
 
 void LockstepManager::Stall() {
     if (MatchPlayer* local = MatchHost::Get().LocalPlayer()) ++local->LockstepState().m_stalls;
     m_stalled = true;
-    QM::TimeManager::SetGameTimeScale(0);
+    QM::TimeManager::timeScale(0);
 }
 
 void LockstepManager::BeginFastForward() {
