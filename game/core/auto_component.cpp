@@ -9,11 +9,13 @@ namespace {
 std::vector<engine::Component*> Search(const engine::SceneObject& object, const engine::WiredField& field) {
     const auto inactive = field.includeInactive ? engine::Inactive::Include : engine::Inactive::Skip;
     switch (field.direction) {
-        case engine::SearchDirection::Down: return object.GetComponentsBelow<engine::Component>(inactive);
+        case engine::SearchDirection::Down:
+            return object.GetComponentsBelow<engine::Component>(inactive);
         case engine::SearchDirection::Up:
             // A single field never takes a component of an inactive ancestor.
             return object.GetComponentsAbove<engine::Component>(field.isList ? inactive : engine::Inactive::Skip);
-        case engine::SearchDirection::Here: break;
+        case engine::SearchDirection::Here:
+            break;
     }
     return object.GetComponents<engine::Component>();
 }

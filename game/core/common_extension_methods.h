@@ -21,8 +21,8 @@ struct Pair {
 // Small operations on collections.
 class CommonExtensionMethods {
 public:
-    // Any one element, each as likely. Not for the simulation, whose draws both sides must share. Raises an error for an
-    // empty collection.
+    // Any one element, each as likely. Not for the simulation, whose draws both sides must share. Raises an error for
+    // an empty collection.
     template <class Collection>
     static const auto& Random(const Collection& input) {
         return *std::next(std::begin(input), static_cast<std::ptrdiff_t>(RandomIndex(std::size(input))));

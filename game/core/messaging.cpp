@@ -53,9 +53,8 @@ void MessageTable::RemoveListener(std::string_view messageId, const MessagingCal
     const auto known = m_table.find(messageId);
     if (known == m_table.end()) return;
     std::vector<MessagingListener>& listeners = known->second;
-    const auto found = std::find_if(listeners.begin(), listeners.end(), [&](const MessagingListener& listener) {
-        return listener.callback == callback;
-    });
+    const auto found = std::find_if(listeners.begin(), listeners.end(),
+                                    [&](const MessagingListener& listener) { return listener.callback == callback; });
     if (found != listeners.end()) listeners.erase(found);
 }
 

@@ -121,7 +121,8 @@ private:
             } else {
                 return (target.*method)(*static_cast<const Args*>(arguments[I])...);
             }
-        }(std::index_sequence_for<Args...>());
+        }
+        (std::index_sequence_for<Args...>());
     }
 
     engine::Ref<engine::Object> m_life;

@@ -109,8 +109,8 @@ engine::SceneObject& PoolManager::AllocFromPool(const engine::SceneObject& origi
     return Announce(copy, pool);
 }
 
-engine::SceneObject& PoolManager::AllocFromPool(const engine::SceneObject& original, Group group,
-                                                engine::Vec3 position, engine::Quat rotation) {
+engine::SceneObject& PoolManager::AllocFromPool(const engine::SceneObject& original, Group group, engine::Vec3 position,
+                                                engine::Quat rotation) {
     const std::shared_ptr<Pool> pool = GetPool(original);
     engine::SceneObject& copy = pool->GetInstance(position);
     copy.SetParent(&ActiveRoot(group), engine::Keep::LocalValues);

@@ -7,8 +7,8 @@
 
 namespace QM {
 
-// Hands out copies of templates that come and go quickly (units, projectiles, effects), and keeps them for the next use.
-// Templates of the same name share a pool.
+// Hands out copies of templates that come and go quickly (units, projectiles, effects), and keeps them for the next
+// use. Templates of the same name share a pool.
 class PoolManager : public Singleton<PoolManager> {
 public:
     static void Describe(engine::TypeBuilder<PoolManager>& type);

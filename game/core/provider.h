@@ -37,9 +37,7 @@ private:
 template <class T>
 class Provider : public Provider<> {
 public:
-    static void Describe(engine::TypeBuilder<Provider>& type) {
-        type.template Class<Provider<>>("QM.Provider.Of");
-    }
+    static void Describe(engine::TypeBuilder<Provider>& type) { type.template Class<Provider<>>("QM.Provider.Of"); }
 
     static engine::Ref<T> Instance() { return s_Instance; }  // never makes one
     static bool HasInstance() { return static_cast<bool>(s_Instance); }

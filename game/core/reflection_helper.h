@@ -22,7 +22,8 @@ public:
     static std::string GetAssemblyName(ScriptAssemblyType assembly);  // "Assembly-Game"
 
     // Every class of each module, in the order given and registered.
-    static std::vector<const engine::TypeInfo*> GetTypesInAssemblies(std::initializer_list<ScriptAssemblyType> assemblies);
+    static std::vector<const engine::TypeInfo*> GetTypesInAssemblies(
+        std::initializer_list<ScriptAssemblyType> assemblies);
 
     // By full name, ignoring case; none when there is no such class in the module.
     static const engine::TypeInfo* GetTypeFromName(std::string_view className, ScriptAssemblyType assembly);

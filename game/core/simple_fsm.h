@@ -71,7 +71,9 @@ public:
     std::function<void(T previous, T current)> OnStateChange;
 
     // Served by the owner's operations named after the state.
-    void AddState(T state) { AddState(state, std::make_shared<SimpleStateReflection>(m_owner, engine::EnumName(state))); }
+    void AddState(T state) {
+        AddState(state, std::make_shared<SimpleStateReflection>(m_owner, engine::EnumName(state)));
+    }
 
     // Served by a new object of a state class.
     template <std::derived_from<ISimpleState> State>
@@ -121,9 +123,12 @@ private:
         m_currentCall = call;
         if (const std::shared_ptr<ISimpleState> state = m_currentStateImpl) {  // kept: its step may change the state
             switch (call) {
-                case StateCall::Enter: return state->Enter();
-                case StateCall::Execute: return state->Execute();
-                case StateCall::Exit: return state->Exit();
+                case StateCall::Enter:
+                    return state->Enter();
+                case StateCall::Execute:
+                    return state->Execute();
+                case StateCall::Exit:
+                    return state->Exit();
             }
         } else if (m_handler) {
             m_handler(m_currentState, call);

@@ -32,9 +32,7 @@ struct SingletonState {
 template <class T>
 class Singleton : public CachedComponent {
 public:
-    static void Describe(engine::TypeBuilder<Singleton>& type) {
-        type.template Class<CachedComponent>("QM.Singleton");
-    }
+    static void Describe(engine::TypeBuilder<Singleton>& type) { type.template Class<CachedComponent>("QM.Singleton"); }
 
     // Absent once the application quits: code that may run then asks IsInstanceValid first.
     static engine::Ref<T> Instance() {

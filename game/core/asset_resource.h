@@ -1,0 +1,112 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/content.h"
+#include "engine/objects/scene_object.h"
+#include "engine/time/routine.h"
+
+namespace QM {
+
+class AssetResource;
+
+// Holds a loaded bundle; whoever loaded an asset from it gives it back.
+class AssetBundleReference {
+public:
+    virtual ~AssetBundleReference() = default;
+};
+
+class AssetBundleLoadAssetOperation : public engine::AsyncOperation {
+public:
+    virtual engine::Object* GetAsset() const = 0;  // none while it is not available
+    virtual std::shared_ptr<AssetBundleReference> GetAssetBundleReference() const = 0;
+};
+
+// What asset references need of the content delivery. Until that is there, no bundle exists.
+class AssetBundleSource {
+public:
+    virtual ~AssetBundleSource() = default;
+    static AssetBundleSource& Get();
+    static void Set(AssetBundleSource* source);
+
+    virtual engine::Object* LoadAssetSync(const std::string& /*bundle*/, const std::string& /*asset*/) {
+        return nullptr;
+    }
+    virtual std::shared_ptr<AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string& /*bundle*/,
+                                                                          const std::string& /*asset*/,
+                                                                          bool /*loadDependencies*/) {
+        return nullptr;
+    }
+    virtual void ReleaseBundleReference(const std::shared_ptr<AssetBundleReference>& /*reference*/) {}
+    virtual std::vector<std::string> AllBundleNamesInManifest() const { return {}; }
+    virtual const std::vector<AssetResource>& BundledAudioControllers() const;
+};
+
+// Names one asset in data, in the resources folder or in a bundle, and loads it on demand.
+class AssetResource {
+public:
+    static void Describe(engine::TypeBuilder<AssetResource>& type);
+
+    AssetResource() = default;
+    explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
+
+    const std::string& FullAssetPath() const { return m_fullAssetPath; }
+    const std::string& AssetBundleName() const { return m_assetBundleName; }
+    const std::string& SourceGUID() const { return m_sourceGUID; }
+    std::string AssetName() const;  // the file's name without folders and extension
+    engine::Object* Asset() const { return m_object.Get(); }
+    bool IsSet() const { return !m_sourceGUID.empty() && (m_inResourcePath || !m_assetBundleName.empty()); }
+    bool IsFromResources() const { return m_fullAssetPath.find("Resources") != std::string::npos; }
+    bool LoadAsyncComplete() const { return m_loadAsyncComplete; }
+    void Set(std::string guid, std::string path);
+
+    // Spread over frames; hands over the asset at last, none when it can't be had. The record must outlive the routine.
+    engine::Routine LoadASync();
+
+    engine::Object* Load();
+    // As a T: for a component class, that component of the template. Another kind of asset raises an error.
+    template <class T>
+    T* Load();
+
+    // A new copy of a template or component; other assets are shared and returned as they are. None without an asset.
+    engine::Object* Instantiate();
+    template <class T>
+    T* Instantiate() {
+        T* original = Load<T>();
+        return original ? &engine::Instantiate(*original) : nullptr;
+    }
+
+    void UnLoad();  // gives the bundle back
+
+private:
+    std::shared_ptr<AssetBundleLoadAssetOperation> StartBundleLoad();
+
+    std::string m_sourceGUID;
+    std::string m_resourcePath;
+    std::string m_fullAssetPath;
+    bool m_inResourcePath = false;
+    std::string m_assetBundleName;
+    engine::Ref<engine::Object> m_object;
+    std::shared_ptr<AssetBundleReference> m_assetBundleRef;
+    bool m_loadAsyncComplete = false;
+};
+
+template <class T>
+T* AssetResource::Load() {
+    if (!m_object) {
+        if (!m_inResourcePath)
+            return dynamic_cast<T*>(AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName()));
+        Load();
+    }
+    engine::Object* asset = m_object.Get();
+    if (!asset) return nullptr;
+    if (auto* sameKind = dynamic_cast<T*>(asset)) return sameKind;
+    if (auto* sceneObject = dynamic_cast<engine::SceneObject*>(asset)) return sceneObject->GetComponent<T>();
+    throw engine::Error("the asset \"" + m_resourcePath + "\" is of another class");
+}
+
+}  // namespace QM

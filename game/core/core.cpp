@@ -1,0 +1,45 @@
+#include "game/core/core.h"
+
+#include "engine/base/reset.h"
+#include "engine/time/clock.h"
+#include "game/core/languages.h"
+#include "game/core/time_manager.h"
+
+namespace QM {
+
+namespace {
+
+struct CoreState {
+    bool initialised = false;
+    CoreServices services;
+};
+
+CoreState& State() {
+    static CoreState state;
+    [[maybe_unused]] static const bool forgottenOnReset = (engine::OnReset([] { state = CoreState(); }), true);
+    return state;
+}
+
+void Run(const std::function<void()>& init) {
+    if (init) init();
+}
+
+}  // namespace
+
+CoreServices& Core::Services() {
+    return State().services;
+}
+
+void Core::Init() {
+    if (State().initialised) return;
+    constexpr int c_framesPerSecond = 60;
+    engine::Clock::SetTargetFrameRate(c_framesPerSecond);
+    TimeManager::SetGameTimeScale(1);
+    Run(State().services.initOnScreenDebug);
+    Run(State().services.initScreenFade);
+    Languages::Initialise(false);
+    Run(State().services.initNotifications);
+    State().initialised = true;
+}
+
+}  // namespace QM

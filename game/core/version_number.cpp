@@ -1,0 +1,66 @@
+#include "game/core/version_number.h"
+
+#include <algorithm>
+#include <limits>
+#include <tuple>
+#include <vector>
+
+#include "game/core/settings.h"
+#include "game/core/text_format.h"
+
+namespace QM {
+
+int VersionNumber::strToInt(std::string_view text) {
+    const std::optional<std::int64_t> number = ParseInteger(text);
+    if (!number || *number < std::numeric_limits<int>::min() || *number > std::numeric_limits<int>::max()) return 0;
+    return static_cast<int>(*number);
+}
+
+VersionNumber VersionNumber::ConvertFromString(std::string_view text) {
+    VersionNumber version;
+    std::string lower(text);
+    std::transform(lower.begin(), lower.end(), lower.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; });
+    version.dev = lower.find("dev") != std::string::npos;
+
+    std::vector<std::string> parts(1);
+    for (const char c : lower) {
+        if (c == '.') parts.emplace_back();
+        if (c >= '0' && c <= '9') parts.back() += c;
+    }
+    if (parts.size() < 2) return version;
+    parts.resize(std::max<std::size_t>(parts.size(), 4));
+    version.major = strToInt(parts[0]);
+    version.minor = strToInt(parts[1]);
+    version.bugfix = strToInt(parts[2]);
+    version.other = strToInt(parts[3]);
+    return version;
+}
+
+std::string VersionNumber::ToString() const {
+    return std::to_string(major) + "." + std::to_string(minor) + "." + std::to_string(bugfix) + "." +
+           std::to_string(other);
+}
+
+std::strong_ordering VersionNumber::operator<=>(const VersionNumber& b) const {
+    return std::tie(major, minor, bugfix, other) <=> std::tie(b.major, b.minor, b.bugfix, b.other);
+}
+
+bool VersionNumber::IsMajorUpdate(const VersionNumber& a, const VersionNumber& b) {
+    return std::tie(a.major, a.minor) > std::tie(b.major, b.minor);
+}
+
+bool VersionNumber::IsMinorUpdate(const VersionNumber& a, const VersionNumber& b) {
+    return std::tie(a.major, a.minor) == std::tie(b.major, b.minor) && a > b;
+}
+
+VersionNumber VersionNumber::GetSmallestIncrement(VersionNumber v) {
+    ++v.other;
+    return v;
+}
+
+std::string VersionNumber::GetAppVersion() {
+    return Settings::Instance().ReleaseVersion;
+}
+
+}  // namespace QM

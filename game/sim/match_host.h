@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/data_object.h"
+#include "game/sim/entity.h"
+#include "game/sim/match_player.h"
+
+class EnvGrid;
+class GameReplay;
+class GameReplayRecorder;
+class SpatialHashGrid;
+class StatsData_Container;
+
+// The match around the simulation: its players, its ground, its clock and rules. The match flow hands one in; without
+// one there are no players and no arena, the intro is over and nothing is recorded.
+class MatchHost {
+public:
+    virtual ~MatchHost() = default;
+
+    // The one in force; never absent.
+    static MatchHost& Get();
+    static void Set(MatchHost* host);  // null: back to the one that does nothing
+
+    virtual const std::vector<MatchPlayer*>& Players() const;  // in order of creation
+    MatchPlayer* LocalPlayer() const;
+    MatchPlayer* RemotePlayer() const;
+    MatchPlayer* GetPlayerByPeerId(int peerId) const;
+
+    virtual EnvGrid* GetEnvGrid() const { return nullptr; }
+    virtual SpatialHashGrid* GetSpatialGrid() const { return nullptr; }
+    virtual void SimulateTerritories(Fixed /*timeStep*/) {}
+
+    virtual bool IsFrozen() const { return false; }
+    virtual bool HasIntroFinished() const { return true; }
+    virtual bool ResourceGainEnabled() const { return true; }
+    virtual std::string FinalGameplayStateCode() const { return {}; }
+
+    virtual GameReplay* GetReplay() const { return nullptr; }
+    virtual GameReplayRecorder* GetReplayRecorder() const { return nullptr; }
+};
+
+// Where units come from: prepared templates with their definitions and stats. The unit loader implements it.
+class UnitSource {
+public:
+    virtual ~UnitSource() = default;
+    static UnitSource& Get();
+    static void Set(UnitSource* source);
+
+    virtual const UnitDefinition* GetUnitDefinition(const std::string& /*unitId*/) const { return nullptr; }
+    // None when the unit was not prepared.
+    virtual LockstepEntity* SpawnUnit(const std::string& /*unitId*/, LockstepEntity* /*parent*/, FixedVec3 /*pos*/,
+                                      EntitySpawnType /*spawnType*/, int /*playerIdx*/,
+                                      UnitStatsInfoPtr /*overrideStats*/,
+                                      StatsData_Container* /*parentStatsDataContainer*/) {
+        return nullptr;
+    }
+    virtual StatsData_Container* GetUnitContainer(const std::string& /*unitId*/) const { return nullptr; }
+    // The stats of an entity: by its own definition, parent and deck, or those given.
+    virtual std::unique_ptr<EntityStats> CreateStats(LockstepEntity& /*entity*/, UnitStatsInfoPtr /*given*/) const {
+        return nullptr;
+    }
+    virtual std::string CardSprite(const std::string& /*unitId*/) const { return {}; }
+    virtual std::string HeroAbilityCardSprite(const std::string& /*unitId*/) const { return {}; }
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <variant>
+#include <vector>
+
+// The body of a real-time packet: values under small integer keys.
+class NetData {
+public:
+    void SetInt(int key, std::int32_t value) { m_values[key] = value; }
+    void SetFloat(int key, float value) { m_values[key] = value; }
+    void SetText(int key, std::string value) { m_values[key] = std::move(value); }
+    std::int32_t GetInt(int key) const;  // 0 when missing or of another kind
+    float GetFloat(int key) const;       // 0 likewise
+    std::string GetText(int key) const;  // empty likewise
+
+    const std::map<int, std::variant<std::int32_t, float, std::string>>& Values() const { return m_values; }
+
+private:
+    std::map<int, std::variant<std::int32_t, float, std::string>> m_values;
+};
+
+// A message between the clients of a match and its relay server.
+class NetMessage {
+public:
+    explicit NetMessage(int opcode) : m_opcode(opcode) {}
+    virtual ~NetMessage() = default;
+
+    int OpCode() const { return m_opcode; }
+    int SenderPeerId() const { return m_senderPeerId; }
+    void SetSenderPeerId(int peerId) { m_senderPeerId = peerId; }
+    virtual void Pack(NetData& /*data*/) const {}
+
+private:
+    int m_senderPeerId = 0;
+    int m_opcode;
+};
+
+// The real-time session of an online match. Without one in force nothing is sent and nothing arrives.
+class RealTimeSession {
+public:
+    using Unpack = std::function<std::shared_ptr<NetMessage>(const NetData&)>;
+    using Handler = std::function<void(const std::shared_ptr<NetMessage>&)>;
+    using BinaryHandler = std::function<void(int senderPeerId, std::span<const std::uint8_t>)>;
+
+    static constexpr int c_serverPeer = 0;
+
+    virtual ~RealTimeSession() = default;
+    static RealTimeSession& Get();
+    static void Set(RealTimeSession* session);
+
+    // A later registration for the code replaces an earlier one. An empty handler removes it.
+    virtual void RegisterNetMessageType(int /*opcode*/, Unpack /*unpack*/, Handler /*handler*/) {}
+    virtual void RegisterBinaryMessageType(int /*opcode*/, BinaryHandler /*handler*/) {}
+    virtual void SendNetMessage(const NetMessage& /*message*/, const std::vector<int>& /*peerIds*/, bool /*reliable*/) {
+    }
+    virtual void SendBinaryMessage(int /*opcode*/, std::span<const std::uint8_t> /*bytes*/,
+                                   const std::vector<int>& /*peerIds*/, bool /*reliable*/) {}
+
+    std::vector<int> ServerPeerId() const { return {c_serverPeer}; }
+    virtual std::vector<int> AllRemotePeerIds() const { return {}; }
+    virtual void SetParticipantConnected(int /*peerId*/, bool /*connected*/) {}
+    virtual void Disconnect(const std::string& /*reason*/) {}  // the reason goes to the disconnect log
+    virtual std::string MatchId() const { return {}; }
+    virtual float LocalPingJitterInSeconds() const { return 0.1f; }
+};
+
+// Versions and identities that messages and replays carry; the online services know them.
+class ClientIdentity {
+public:
+    virtual ~ClientIdentity() = default;
+    static ClientIdentity& Get();
+    static void Set(ClientIdentity* identity);
+
+    virtual std::string MatchmakingVersion(bool /*withUnitDefsId*/) const { return "local"; }
+    virtual int UnitDefinitionsRevision() const { return 0; }
+    virtual std::string BackendUserId() const { return {}; }
+    virtual std::string GuildId() const { return {}; }
+    virtual bool IsServerTimeValid() const { return false; }
+    virtual std::int64_t ServerUtcMilliseconds() const { return 0; }
+};
