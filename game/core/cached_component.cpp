@@ -3,7 +3,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
 #include "engine/shown/renderer.h"
-#include "engine/shown/rigidbody.h"
+#include "engine/shown/collider.h"
 
 namespace QM {
 
@@ -25,7 +25,7 @@ engine::RectTransform* CachedComponent::cachedRectTrans() const {
     return Find(*this, m_cachedRectTrans);
 }
 
-engine::Rigidbody* CachedComponent::cachedRigidbody() const {
+engine::RigidBody* CachedComponent::cachedRigidbody() const {
     return Find(*this, m_cachedRigidbody);
 }
 
@@ -35,7 +35,7 @@ engine::Renderer* CachedComponent::cachedRenderer() const {
 
 void CachedComponent::PreCache() {
     m_cachedRectTrans = GetComponent<engine::RectTransform>();
-    m_cachedRigidbody = GetComponent<engine::Rigidbody>();
+    m_cachedRigidbody = GetComponent<engine::RigidBody>();
     m_cachedRenderer = GetComponent<engine::Renderer>();
 }
 

@@ -5,7 +5,7 @@
 namespace engine {
 class RectTransform;
 class Renderer;
-class Rigidbody;
+class RigidBody;
 }  // namespace engine
 
 namespace QM {
@@ -22,7 +22,7 @@ public:
 
     // None when the object has no such part.
     engine::RectTransform* cachedRectTrans() const;
-    engine::Rigidbody* cachedRigidbody() const;
+    engine::RigidBody* cachedRigidbody() const;
     engine::Renderer* cachedRenderer() const;
 
 protected:
@@ -30,7 +30,7 @@ protected:
 
 private:
     mutable engine::Ref<engine::RectTransform> m_cachedRectTrans;
-    mutable engine::Ref<engine::Rigidbody> m_cachedRigidbody;
+    mutable engine::Ref<engine::RigidBody> m_cachedRigidbody;
     mutable engine::Ref<engine::Renderer> m_cachedRenderer;
 };
 

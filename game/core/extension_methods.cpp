@@ -82,20 +82,14 @@ std::string ExtensionMethods::GetObjectPath_Dev(const engine::SceneObject* objec
 
 bool ExtensionMethods::Contains(const engine::RectTransform& rect, engine::Vec2 screenPos,
                                 const engine::Camera* uiCamera) {
-    engine::Ray ray{{screenPos.x, screenPos.y, 0}, rect.Forward()};
-    if (uiCamera) ray = uiCamera->ScreenPointToRay({screenPos.x, screenPos.y, 0});
-    const float towards = engine::Dot(ray.direction, rect.Forward());
-    if (towards == 0) return false;  // seen from its edge
-    const float distance = engine::Dot(rect.Position() - ray.origin, rect.Forward()) / towards;
-    const engine::Vec3 local = rect.InverseTransformPoint(ray.At(distance));
-    return rect.Rect().Contains({local.x, local.y});
+    return rect.ContainsScreenPoint(screenPos, uiCamera);
 }
 
 engine::Rect ExtensionMethods::GetWorldRect(const engine::RectTransform& rect) {
     const engine::Vec3 scale = rect.LossyScale();
     const engine::Vec3 position = rect.Position();
-    const float width = rect.Rect().width * scale.x;
-    const float height = rect.Rect().height * scale.y;
+    const float width = rect.GetRect().width * scale.x;
+    const float height = rect.GetRect().height * scale.y;
     return {position.x - width * rect.Pivot().x, position.y - height * rect.Pivot().y, width, height};
 }
 
@@ -105,8 +99,8 @@ engine::Vec2 ExtensionMethods::BestOffsetToAvoidOverlap(const engine::Rect& rect
 }
 
 engine::Rect ExtensionMethods::ScreenToWorldRect(const engine::Camera& screenCamera, const engine::Rect& screenRect) {
-    const engine::Vec3 min = screenCamera.ScreenToWorldPoint({screenRect.x, screenRect.y, 0});
-    const engine::Vec3 max = screenCamera.ScreenToWorldPoint({screenRect.XMax(), screenRect.YMax(), 0});
+    const engine::Vec3 min = screenCamera.ScreenToWorld({screenRect.x, screenRect.y, 0});
+    const engine::Vec3 max = screenCamera.ScreenToWorld({screenRect.XMax(), screenRect.YMax(), 0});
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 

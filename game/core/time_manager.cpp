@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/input.h"
-#include "engine/shown/shader_globals.h"
+#include "engine/shown/shader_values.h"
 #include "engine/time/clock.h"
 
 namespace QM {
@@ -134,7 +134,7 @@ void TimeManager::AdvanceShaderTime() {
     advance(m_shaderTime.y, frame * 0.01f);
     advance(m_shaderTime.z, frame * 0.1f);
     advance(m_shaderTime.w, frame);
-    engine::ShaderGlobals::SetVector("_QMTime", m_shaderTime);
+    engine::GlobalShaderValues().SetVector("_QMTime", m_shaderTime);
 }
 
 }  // namespace QM
