@@ -1,9 +1,9 @@
 #include "game/core/common_extension_methods.h"
 
 #include <charconv>
-#include <random>
 
 #include "engine/base/error.h"
+#include "game/core/presentation_random.h"
 
 namespace QM {
 
@@ -19,8 +19,7 @@ std::string Shortest(T value) {
 
 std::size_t CommonExtensionMethods::RandomIndex(std::size_t count) {
     if (count == 0) throw engine::Error("an empty collection has no random element");
-    static std::mt19937 random{std::random_device()()};
-    return std::uniform_int_distribution<std::size_t>(0, count - 1)(random);
+    return static_cast<std::size_t>(PresentationRandom().Range(0, static_cast<int>(count)));
 }
 
 std::string CommonExtensionMethods::TextOf(double value) {

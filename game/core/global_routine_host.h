@@ -4,7 +4,8 @@
 
 namespace QM {
 
-// Runs routines that must outlive the screen or scene that starts them: GlobalRoutineHost::Instance()->StartRoutine(...).
+// Runs routines that must outlive the screen or scene that starts them:
+// GlobalRoutineHost::Instance()->StartRoutine(...).
 class GlobalRoutineHost : public Singleton<GlobalRoutineHost> {
 public:
     static void Describe(engine::TypeBuilder<GlobalRoutineHost>& type);

@@ -18,7 +18,8 @@ bool Accepts(const engine::TimelineOutput& output, const engine::TypeInfo& type)
 
 std::string_view WithoutTrack(std::string_view name) {
     constexpr std::string_view ending = " track";
-    const bool ends = name.size() >= ending.size() && EqualIgnoringCase(name.substr(name.size() - ending.size()), ending);
+    const bool ends =
+        name.size() >= ending.size() && EqualIgnoringCase(name.substr(name.size() - ending.size()), ending);
     return ends ? name.substr(0, name.size() - ending.size()) : name;
 }
 
@@ -30,9 +31,8 @@ bool SequencePlayerExtensionMethods::CompareNames(std::string_view nameA, std::s
 
 bool SequencePlayerExtensionMethods::HasTrack(const engine::TimelinePlayer& player, std::string_view name) {
     const std::vector<engine::TimelineOutput> outputs = OutputsOf(player);
-    return std::any_of(outputs.begin(), outputs.end(), [&](const engine::TimelineOutput& output) {
-        return CompareNames(output.streamName, name);
-    });
+    return std::any_of(outputs.begin(), outputs.end(),
+                       [&](const engine::TimelineOutput& output) { return CompareNames(output.streamName, name); });
 }
 
 engine::TimelineTrack* SequencePlayerExtensionMethods::GetTrack(const engine::TimelinePlayer& player,
