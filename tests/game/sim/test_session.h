@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "game/sim/lockstep_messages.h"
+
+// A relay server in the hands of the test: keeps what the client sends, and says what the test tells it to say.
+class TestSession : public RealTimeSession {
+public:
+    TestSession() { RealTimeSession::Set(this); }
+    ~TestSession() override { RealTimeSession::Set(nullptr); }
+
+    void RegisterNetMessageType(int opcode, Unpack unpack, Handler handler) override {
+        m_types[opcode] = {std::move(unpack), std::move(handler)};
+    }
+    void RegisterBinaryMessageType(int opcode, BinaryHandler handler) override { m_binaryTypes[opcode] = std::move(handler); }
+    void SendNetMessage(const NetMessage& message, const std::vector<int>&, bool) override {
+        NetData data;
+        message.Pack(data);
+        sent.push_back({message.OpCode(), std::move(data)});
+    }
+    void SendBinaryMessage(int, std::span<const std::uint8_t> bytes, const std::vector<int>&, bool) override {
+        sentBinary.emplace_back(bytes.begin(), bytes.end());
+    }
+    void Disconnect(const std::string& reason) override { disconnectReason = reason; }
+    float LocalPingJitterInSeconds() const override { return 0.1f; }
+
+    void Receive(LockstepNetMessageOpCodes code, std::map<int, std::int32_t> numbers, int sender = c_serverPeer) {
+        NetData data;
+        for (const auto& [key, number] : numbers) data.SetInt(key, number);
+        Receive(static_cast<int>(code), data, sender);
+    }
+    void Receive(int opcode, const NetData& data, int sender = c_serverPeer) {
+        const auto type = m_types.find(opcode);
+        if (type == m_types.end() || !type->second.handler) return;
+        const std::shared_ptr<NetMessage> message = type->second.unpack(data);
+        message->SetSenderPeerId(sender);
+        type->second.handler(message);
+    }
+    void ReceiveBinary(LockstepNetMessageOpCodes code, std::span<const std::uint8_t> bytes) {
+        const auto handler = m_binaryTypes.find(static_cast<int>(code));
+        if (handler != m_binaryTypes.end() && handler->second) handler->second(2, bytes);
+    }
+
+    struct Sent {
+        int opcode;
+        NetData data;
+    };
+    std::vector<Sent> sent;
+    std::vector<std::vector<std::uint8_t>> sentBinary;
+    std::string disconnectReason;
+
+private:
+    struct Type {
+        Unpack unpack;
+        Handler handler;
+    };
+    std::map<int, Type> m_types;
+    std::map<int, BinaryHandler> m_binaryTypes;
+};
