@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <variant>
 #include <vector>
 
 namespace engine {
@@ -14,32 +15,30 @@ public:
     enum class Kind { Null, Bool, Integer, Decimal, Text, List, Object };
     using Member = std::pair<std::string, ContentNode>;
 
-    Kind GetKind() const { return m_kind; }
-    bool IsObject() const { return m_kind == Kind::Object; }
-    bool IsList() const { return m_kind == Kind::List; }
-    bool IsText() const { return m_kind == Kind::Text; }
-    bool IsNumber() const { return m_kind == Kind::Integer || m_kind == Kind::Decimal; }
+    Kind GetKind() const { return static_cast<Kind>(m_value.index()); }
+    bool IsObject() const { return GetKind() == Kind::Object; }
+    bool IsList() const { return GetKind() == Kind::List; }
+    bool IsText() const { return GetKind() == Kind::Text; }
+    bool IsNumber() const { return GetKind() == Kind::Integer || GetKind() == Kind::Decimal; }
 
-    // Each is meaningful for its kind only; Number for both kinds of number.
-    bool Bool() const { return m_integer != 0; }
-    std::int64_t Integer() const { return m_integer; }
-    double Number() const { return m_kind == Kind::Integer ? static_cast<double>(m_integer) : m_decimal; }
-    const std::string& Text() const { return m_text; }
-    const std::vector<ContentNode>& Items() const { return m_items; }
-    const std::vector<Member>& Members() const { return m_members; }
-    const ContentNode* Find(std::string_view member) const;  // null when there is none
+    // Each raises an error for a node of another kind; Number takes both kinds of number.
+    bool Bool() const { return std::get<bool>(m_value); }
+    std::int64_t Integer() const { return std::get<std::int64_t>(m_value); }
+    double Number() const {
+        return GetKind() == Kind::Integer ? static_cast<double>(Integer()) : std::get<double>(m_value);
+    }
+    const std::string& Text() const { return std::get<std::string>(m_value); }
+    const std::vector<ContentNode>& Items() const { return std::get<std::vector<ContentNode>>(m_value); }
+    const std::vector<Member>& Members() const { return std::get<std::vector<Member>>(m_value); }
+    const ContentNode* Find(std::string_view member) const;  // null when there is none, or the node is no object
 
     // Reads JSON, in which comments and trailing commas are allowed. Raises an error that names line and column.
     static ContentNode Parse(std::string_view text);
 
 private:
     friend class ContentParser;
-    Kind m_kind = Kind::Null;
-    std::int64_t m_integer = 0;
-    double m_decimal = 0;
-    std::string m_text;
-    std::vector<ContentNode> m_items;
-    std::vector<Member> m_members;
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::vector<ContentNode>, std::vector<Member>>
+        m_value;  // in the order of Kind
 };
 
 }  // namespace engine

@@ -32,11 +32,11 @@ public:
     // "content/units/footman.json: /components/2: no class \"MoveComponentGruond\""
     void Fault(std::string_view what);
 
-    // Finds the object that a reference names, once every object of the file exists, and hands it to `assign`; reports
-    // a fault when there is none or `assign` refuses it. "./Model/Muzzle" lies in the file itself, seen from its root
-    // ("./" is the root); anything else is the path of another content file. For a component, the field's class decides
-    // which one of the object is meant; "./Model/Muzzle:ClassName" names it.
-    void Resolve(const ContentNode& node, const TypeInfo* wanted, std::function<bool(Object&)> assign);
+    // Finds the object that a reference names and hands it to `assign`: the object itself, then each of its components,
+    // until one is accepted. Reports a fault when none is: it has no `wanted`. "./Model/Muzzle" lies in the file
+    // itself, seen from its root ("./" is the root); anything else is the path of another content file. A class can be
+    // named, too: "./Model/Muzzle:ClassName".
+    void Resolve(const ContentNode& node, std::string_view wanted, const std::function<bool(Object&)>& assign);
 
     // Fills the described fields of an object or record from an object node, and reports members that no field has.
     void LoadFields(const TypeInfo& type, void* owner, const ContentNode& node,
@@ -44,12 +44,17 @@ public:
 
 private:
     friend class ContentFiles;
+    friend class TemplateBuilder;
     friend class Place;
+    // What lies at a path inside the file itself; "" is the root.
+    using FindInside = std::function<Object*(std::string_view path)>;
+
+    Loading(std::string file, FindInside findInside) : m_file(std::move(file)), m_findInside(std::move(findInside)) {}
+    Object* FindTarget(std::string_view path) const;
+
     std::string m_file;
     std::string m_place;
-    std::vector<std::string> m_faults;
-    std::vector<std::function<void()>> m_later;
-    Object* m_root = nullptr;
+    FindInside m_findInside;
 };
 
 }  // namespace engine

@@ -137,8 +137,8 @@ struct FieldKind<Ref<X>> {
             value = nullptr;
             return;
         }
-        const TypeInfo* wanted = nullptr;
-        if constexpr (Described<X>) wanted = &TypeInfo::Of<X>();
+        std::string_view wanted = "object of the field's kind";
+        if constexpr (Described<X>) wanted = TypeInfo::Of<X>().ShortName();
         loading.Resolve(node, wanted, [&value](Object& object) {
             X* const target = dynamic_cast<X*>(&object);
             if (target) value = target;

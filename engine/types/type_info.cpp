@@ -59,6 +59,10 @@ void TypeInfo::RunAfterLoad(Object& object) const {
     if (m_afterLoad) m_afterLoad(object);
 }
 
+void RaiseUnfitArgument(std::string_view operation) {
+    throw Error("\"" + std::string(operation) + "\" can't take this argument");
+}
+
 namespace {
 
 struct Registry {

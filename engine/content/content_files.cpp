@@ -1,0 +1,157 @@
+#include "engine/content/content_files.h"
+
+#include <algorithm>
+#include <fstream>
+#include <utility>
+
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/base/reset.h"
+#include "engine/content/loading.h"
+#include "engine/content/template_builder.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view sceneFolder = "scenes/";
+
+bool IsScene(std::string_view path) {
+    return path.starts_with(sceneFolder);
+}
+
+std::string TextOfFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    std::string text(file ? static_cast<std::size_t>(file.tellg()) : 0, '\0');
+    file.seekg(0);
+    if (!file.read(text.data(), static_cast<std::streamsize>(text.size()))) throw Error("can't be read");
+    return text;
+}
+
+}  // namespace
+
+ContentFiles& ContentFiles::Get() {
+    // Never destroyed: objects that end later may still refer to its assets.
+    static ContentFiles& files = [&]() -> ContentFiles& {
+        auto& made = *new ContentFiles;
+        OnReset([&made] { made.Close(); });
+        return made;
+    }();
+    return files;
+}
+
+void ContentFiles::Open(const std::filesystem::path& folder) {
+    Close();
+    if (!std::filesystem::is_directory(folder)) throw Error("there is no content folder " + folder.string());
+    m_folder = std::filesystem::weakly_canonical(folder);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
+        if (entry.path().extension() != ".json") continue;
+        std::string path = entry.path().string().substr(m_folder.string().size() + 1);
+        path.resize(path.size() - std::string_view(".json").size());
+        m_files.try_emplace(std::move(path));
+    }
+}
+
+void ContentFiles::Close() {
+    for (auto& [path, file] : m_files) {
+        for (SceneObject* root : file.templates) DestroyNow(root);
+    }
+    m_folder.clear();
+    m_files.clear();
+    m_assets.clear();
+    m_faults.clear();
+    m_knownFaults.clear();
+}
+
+ContentFiles::File* ContentFiles::Find(std::string_view path) {
+    const auto found = m_files.find(path);
+    return found == m_files.end() ? nullptr : &found->second;
+}
+
+std::string ContentFiles::NameForPeople(std::string_view path) const {
+    return (m_folder.filename() / path).string() + ".json";
+}
+
+void ContentFiles::Report(std::string fault) {
+    if (!m_knownFaults.insert(fault).second) return;
+    if (!m_checking) Log(LogLevel::Error, fault);
+    m_faults.push_back(std::move(fault));
+}
+
+std::unique_ptr<ContentNode> ContentFiles::Read(std::string_view path) {
+    try {
+        auto node =
+            std::make_unique<ContentNode>(ContentNode::Parse(TextOfFile(m_folder / (std::string(path) + ".json"))));
+        if (!node->IsObject()) throw Error("expected an object: { ... }");
+        return node;
+    } catch (const std::exception& error) {
+        Report(NameForPeople(path) + ": " + error.what());
+        return nullptr;
+    }
+}
+
+const ContentNode* ContentFiles::Base(std::string_view path) {
+    File* const file = Find(path);
+    if (!file || IsScene(path)) return nullptr;
+    if (!file->base) file->base = Read(path);
+    return file->base && !file->base->Find("asset") ? file->base.get() : nullptr;
+}
+
+Object* ContentFiles::Load(std::string_view path) {
+    const auto found = m_files.find(path);
+    if (found == m_files.end() || IsScene(path)) return nullptr;
+    File& file = found->second;
+    // Set before anything is read: files that refer to each other find what there is so far.
+    if (!std::exchange(file.begun, true)) {
+        if (const auto node = Read(path)) {
+            if (node->Find("asset")) {
+                MakeAsset(found->first, *node, file);
+            } else {
+                TemplateBuilder(found->first).BuildTemplate(*node, file.templates);
+            }
+        }
+    }
+    if (file.asset) return file.asset.get();
+    return file.templates.empty() ? nullptr : file.templates.front();
+}
+
+void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, File& file) {
+    Loading loading(NameForPeople(path), [&file](std::string_view inside) -> Object* {
+        return inside.empty() ? file.asset.get() : nullptr;
+    });
+    const ContentNode& className = *node.Find("asset");
+    const TypeInfo* const type = className.IsText() ? TypeRegistry::Find(className.Text()) : nullptr;
+    if (!type || !type->IsA(TypeInfo::Of<Asset>()) || type->IsAbstract()) {
+        return loading.Fault("no class of assets" + (className.IsText() ? " \"" + className.Text() + "\"" : ""));
+    }
+    file.asset = type->Create();
+    file.asset->SetName(path.substr(path.rfind('/') + 1));
+    m_assets.push_back(file.asset.get());
+    loading.LoadFields(*type, file.asset.get(), node, {"asset"});
+    Guarded(file.asset.get(), "after loading", [&] { type->RunAfterLoad(*file.asset); });
+}
+
+const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) {
+    File* const file = Find(path);
+    if (!file) return nullptr;
+    if (!std::exchange(file->begun, true)) {
+        if (const auto node = Read(path)) TemplateBuilder(std::string(path)).BuildScene(*node, file->templates);
+    }
+    return &file->templates;
+}
+
+std::vector<Object*> ContentFiles::LoadBelow(std::string_view folder) {
+    std::vector<Object*> found;
+    for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
+        if (Object* const object = Load(file->first)) found.push_back(object);
+    }
+    return found;
+}
+
+std::vector<std::string> ContentFiles::Check() {
+    m_checking = true;
+    for (const auto& [path, file] : m_files) IsScene(path) ? void(LoadScene(path)) : void(Load(path));
+    m_checking = false;
+    return m_faults;
+}
+
+}  // namespace engine

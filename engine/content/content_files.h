@@ -1,0 +1,62 @@
+#pragma once
+
+// What lies behind content.h: for the files of this folder only.
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/content/content.h"
+#include "engine/content/content_node.h"
+#include "engine/objects/scene_object.h"
+
+namespace engine {
+
+// Every file of the content folder, with what was made of it so far, and what is wrong with them.
+class ContentFiles {
+public:
+    static ContentFiles& Get();
+
+    void Open(const std::filesystem::path& folder);
+    void Close();
+    const std::filesystem::path& Folder() const { return m_folder; }
+
+    Object* Load(std::string_view path);
+    const std::vector<SceneObject*>* LoadScene(std::string_view path);  // null when there is no such file
+    std::vector<Object*> LoadBelow(std::string_view folder);
+    bool Has(std::string_view path) const { return m_files.contains(path); }
+    const std::vector<Object*>& LoadedAssets() const { return m_assets; }
+
+    // The text of a template that another one extends; null when there is none. Kept: others will extend it, too.
+    const ContentNode* Base(std::string_view path);
+
+    void Report(std::string fault);  // each fault once, however many templates extend the file
+    std::vector<std::string> Check();
+
+    std::string NameForPeople(std::string_view path) const;  // "content/units/footman.json"
+
+private:
+    struct File {
+        bool begun = false;
+        std::unique_ptr<Object> asset;
+        std::vector<SceneObject*> templates;  // one, or the roots of a scene
+        std::unique_ptr<ContentNode> base;
+    };
+
+    File* Find(std::string_view path);
+    std::unique_ptr<ContentNode> Read(std::string_view path);
+    void MakeAsset(const std::string& path, const ContentNode& node, File& file);
+
+    std::filesystem::path m_folder;
+    std::map<std::string, File, std::less<>> m_files;  // by path below the folder, without extension
+    std::vector<Object*> m_assets;                     // in the order of loading
+    std::vector<std::string> m_faults;
+    std::unordered_set<std::string> m_knownFaults;
+    bool m_checking = false;  // the faults are asked for, so they don't go to the log as well
+};
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#include "engine/content/loading.h"
+
+#include <algorithm>
+
+#include "engine/content/content_files.h"
+#include "engine/objects/scene_object.h"
+
+namespace engine {
+
+Loading::Place::Place(Loading& loading, std::string_view member)
+    : m_loading(loading), m_length(loading.m_place.size()) {
+    m_loading.m_place += '/';
+    m_loading.m_place += member;
+}
+
+Loading::Place::Place(Loading& loading, std::size_t index) : Place(loading, std::string_view(std::to_string(index))) {}
+
+Loading::Place::~Place() {
+    m_loading.m_place.resize(m_length);
+}
+
+void Loading::Fault(std::string_view what) {
+    std::string fault = m_file + ": ";
+    if (!m_place.empty()) fault += m_place + ": ";
+    fault += what;
+    ContentFiles::Get().Report(std::move(fault));
+}
+
+void Loading::LoadFields(const TypeInfo& type, void* owner, const ContentNode& node,
+                         const std::vector<std::string_view>& otherMembers) {
+    for (const auto& [name, value] : node.Members()) {
+        const FieldInfo* const field = type.FindField(name);
+        if (!field) {
+            if (std::ranges::find(otherMembers, name) == otherMembers.end()) {
+                Fault(type.FullName() + " has no field \"" + name + "\"");
+            }
+            continue;
+        }
+        const Place place(*this, name);
+        try {
+            field->Load(owner, value, *this);
+        } catch (const std::exception& error) {
+            Fault(error.what());
+        }
+    }
+}
+
+Object* Loading::FindTarget(std::string_view path) const {
+    constexpr std::string_view inside = "./";
+    return path.starts_with(inside) ? m_findInside(path.substr(inside.size())) : Content::Load(path);
+}
+
+void Loading::Resolve(const ContentNode& node, std::string_view wanted, const std::function<bool(Object&)>& assign) {
+    if (!node.IsText()) return Fault("expected a reference");
+    const std::string& reference = node.Text();
+    const std::size_t colon = reference.rfind(':');
+    Object* const target = FindTarget(std::string_view(reference).substr(0, colon));
+    if (!target) return Fault("no \"" + reference + "\"");
+
+    const TypeInfo* named = nullptr;
+    if (colon != std::string::npos) {
+        const std::string className = reference.substr(colon + 1);
+        named = TypeRegistry::Find(className);
+        if (!named) return Fault("no class \"" + className + "\"");
+    }
+    const auto accepts = [&](Object& object) { return (!named || object.Type().IsA(*named)) && assign(object); };
+    if (accepts(*target)) return;
+    if (const auto* const object = dynamic_cast<const SceneObject*>(target)) {
+        for (Component* component : object->Components()) {
+            if (accepts(*component)) return;
+        }
+    }
+    Fault("no " + std::string(wanted) + " at \"" + reference + "\"");
+}
+
+}  // namespace engine

@@ -1,0 +1,233 @@
+#include "engine/device/input.h"
+
+#include <algorithm>
+#include <bitset>
+#include <string>
+#include <utility>
+
+#include "engine/base/error.h"
+#include "engine/base/process_state.h"
+#include "engine/time/loop.h"
+
+namespace engine {
+
+namespace {
+
+// Keys or buttons, each up or down, and what changed since the frame before.
+template <class Name, std::size_t Count>
+struct Switches {
+    std::bitset<Count> held, pressed, released;
+
+    void Press(Name name) {
+        if (!held[Index(name)]) pressed.set(Index(name));
+        held.set(Index(name));
+    }
+    void Release(Name name) {
+        if (held[Index(name)]) released.set(Index(name));
+        held.reset(Index(name));
+    }
+    void NextFrame() {
+        pressed.reset();
+        released.reset();
+    }
+    static std::size_t Index(Name name) { return static_cast<std::size_t>(name); }
+};
+
+enum class Pointer { Touch };
+
+struct Frame {
+    std::vector<Touch> touches;
+    Switches<Pointer, 1> touch;  // down from the first finger's touch until the last one leaves
+    Vec2 mousePosition;
+    Vec2 scroll;
+    Switches<MouseButton, 3> buttons;
+    Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
+    std::vector<Vec2> drags;
+};
+
+struct State {
+    Frame now;
+    Frame next;  // gathers what happens until the next reading
+    Vec2 mouseDelta;
+    std::vector<Touch> fingerEvents;
+    bool touchSupported = false;
+    bool mousePresent = true;
+    bool joinedLoop = false;
+};
+
+// Whoever asks first makes the frame loop read the input from its next frame on.
+State& Current() {
+    State& state = ProcessState<State>();
+    if (!std::exchange(state.joinedLoop, true)) Loop::Join(FrameStep::Input, InputSource::ReadFrame);
+    return state;
+}
+
+bool HasLeft(const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+}
+
+// False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen.
+bool ApplyFinger(const Touch& event, Frame& frame) {
+    const auto touch = std::ranges::find(frame.touches, event.fingerId, &Touch::fingerId);
+    if (event.phase == TouchPhase::Began) {
+        if (touch != frame.touches.end()) return false;
+        frame.touches.push_back(event);
+        return true;
+    }
+    if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
+    if (HasLeft(*touch) || (HasLeft(event) && touch->phase == TouchPhase::Began)) return false;
+
+    const Vec2 movement = event.position - touch->position;
+    if (touch == frame.touches.begin() && movement != Vec2{}) frame.drags.push_back(movement);
+    const TouchPhase phase = touch->phase == TouchPhase::Began ? TouchPhase::Began : event.phase;
+    *touch = event;
+    touch->phase = phase;
+    return true;
+}
+
+void ReadFingers(State& state) {
+    std::vector<Touch>& touches = state.next.touches;
+    std::erase_if(touches, HasLeft);
+    for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
+
+    std::vector<Touch> waiting;
+    for (const Touch& event : state.fingerEvents) {
+        const bool mustWait = std::ranges::count(waiting, event.fingerId, &Touch::fingerId) > 0;
+        if (mustWait || !ApplyFinger(event, state.next)) waiting.push_back(event);
+    }
+    state.fingerEvents = std::move(waiting);
+
+    const bool down = !std::ranges::all_of(touches, HasLeft);
+    down ? state.next.touch.Press(Pointer::Touch) : state.next.touch.Release(Pointer::Touch);
+}
+
+struct AxisKeys {
+    std::string_view name;
+    Key negative, positive;
+};
+constexpr AxisKeys axes[] = {{"Horizontal", Key::Left, Key::Right}, {"Vertical", Key::Down, Key::Up}};
+
+struct ButtonKey {
+    std::string_view name;
+    Key key;
+};
+constexpr ButtonKey buttonKeys[] = {{"Submit", Key::Enter}, {"Submit", Key::Space}, {"Cancel", Key::Escape}};
+
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() {
+    return Current().now.touches;
+}
+bool Input::TouchSupported() {
+    return Current().touchSupported;
+}
+Vec2 Input::MousePosition() {
+    return Current().now.mousePosition;
+}
+Vec2 Input::MouseDelta() {
+    return Current().mouseDelta;
+}
+Vec2 Input::Scroll() {
+    return Current().now.scroll;
+}
+bool Input::MousePresent() {
+    return Current().mousePresent;
+}
+
+bool Input::WasPressed(Key key) {
+    return Current().now.keys.pressed[static_cast<std::size_t>(key)];
+}
+bool Input::IsHeld(Key key) {
+    return Current().now.keys.held[static_cast<std::size_t>(key)];
+}
+bool Input::WasReleased(Key key) {
+    return Current().now.keys.released[static_cast<std::size_t>(key)];
+}
+bool Input::WasPressed(MouseButton button) {
+    return Current().now.buttons.pressed[static_cast<std::size_t>(button)];
+}
+bool Input::IsHeld(MouseButton button) {
+    return Current().now.buttons.held[static_cast<std::size_t>(button)];
+}
+bool Input::WasReleased(MouseButton button) {
+    return Current().now.buttons.released[static_cast<std::size_t>(button)];
+}
+
+bool Input::PointerPressed() {
+    return Current().now.touch.pressed.any() || WasPressed(MouseButton::Left);
+}
+bool Input::PointerHeld() {
+    return Current().now.touch.held.any() || IsHeld(MouseButton::Left);
+}
+bool Input::PointerReleased() {
+    return Current().now.touch.released.any() || WasReleased(MouseButton::Left);
+}
+const std::vector<Vec2>& Input::PointerDrags() {
+    return Current().now.drags;
+}
+
+float Input::Axis(std::string_view name) {
+    const auto axis = std::ranges::find(axes, name, &AxisKeys::name);
+    if (axis == std::end(axes)) throw Error("no input axis \"" + std::string(name) + "\"");
+    return static_cast<float>(IsHeld(axis->positive)) - static_cast<float>(IsHeld(axis->negative));
+}
+
+bool Input::WasButtonPressed(std::string_view name) {
+    bool known = false;
+    for (const ButtonKey& button : buttonKeys) {
+        if (button.name != name) continue;
+        if (WasPressed(button.key)) return true;
+        known = true;
+    }
+    if (!known) throw Error("no input button \"" + std::string(name) + "\"");
+    return false;
+}
+
+void InputSource::SetTouchSupported(bool supported) {
+    Current().touchSupported = supported;
+}
+void InputSource::SetMousePresent(bool present) {
+    Current().mousePresent = present;
+}
+
+void InputSource::Finger(const Touch& touch) {
+    Current().fingerEvents.push_back(touch);
+}
+
+void InputSource::MoveMouse(Vec2 position) {
+    Frame& next = Current().next;
+    const bool dragging = next.buttons.held[static_cast<std::size_t>(MouseButton::Left)];
+    if (dragging && position != next.mousePosition) next.drags.push_back(position - next.mousePosition);
+    next.mousePosition = position;
+}
+
+void InputSource::Scroll(Vec2 amount) {
+    Current().next.scroll = Current().next.scroll + amount;
+}
+void InputSource::Press(MouseButton button) {
+    Current().next.buttons.Press(button);
+}
+void InputSource::Release(MouseButton button) {
+    Current().next.buttons.Release(button);
+}
+void InputSource::Press(Key key) {
+    Current().next.keys.Press(key);
+}
+void InputSource::Release(Key key) {
+    Current().next.keys.Release(key);
+}
+
+void InputSource::ReadFrame() {
+    State& state = Current();
+    ReadFingers(state);
+    state.mouseDelta = state.next.mousePosition - state.now.mousePosition;
+    state.now = state.next;
+
+    state.next.touch.NextFrame();
+    state.next.buttons.NextFrame();
+    state.next.keys.NextFrame();
+    state.next.scroll = {};
+    state.next.drags.clear();
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+
+// A finger on the screen during one frame.
+struct Touch {
+    int fingerId = 0;
+    TouchPhase phase = TouchPhase::Began;
+    Vec2 position;  // pixels from the screen's bottom left
+    float pressure = 0;
+    bool indirect = false;  // from a pad or remote, not on the screen itself
+};
+
+enum class MouseButton { Left, Right, Middle };
+
+// The device's back button counts as Escape.
+// clang-format off
+enum class Key {
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Up, Down, Left, Right, Space, Enter, Escape, Tab, Backspace, Delete, BackQuote,
+    LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
+    Count,
+};
+// clang-format on
+
+// Touch screen, mouse and keys as they were read at the start of the frame.
+class Input {
+public:
+    static const std::vector<Touch>& Touches();  // in the order in which the fingers came down
+    static bool TouchSupported();
+
+    static Vec2 MousePosition();  // pixels from the screen's bottom left
+    static Vec2 MouseDelta();
+    static Vec2 Scroll();
+    static bool MousePresent();
+
+    // Went down or up in this frame; a quick tap does both in one.
+    static bool WasPressed(Key key);
+    static bool IsHeld(Key key);
+    static bool WasReleased(Key key);
+    static bool WasPressed(MouseButton button);
+    static bool IsHeld(MouseButton button);
+    static bool WasReleased(MouseButton button);
+
+    // The primary pointer: the first finger to touch, or the left mouse button.
+    static bool PointerPressed();
+    static bool PointerHeld();
+    static bool PointerReleased();
+    // Each movement of the held primary pointer since the frame before, in order.
+    static const std::vector<Vec2>& PointerDrags();
+
+    // Named as in the settings of the event system: the axes "Horizontal" and "Vertical" from -1 to 1, the buttons
+    // "Submit" and "Cancel". An error for other names.
+    static float Axis(std::string_view name);
+    static bool WasButtonPressed(std::string_view name);
+};
+
+// Where input comes from: the window tells it, and so do tests. It is seen from the next frame's reading on.
+class InputSource {
+public:
+    static void SetTouchSupported(bool supported);
+    static void SetMousePresent(bool present);
+
+    // A finger comes down (Began), moves, or leaves (Ended, Canceled).
+    static void Finger(const Touch& touch);
+    static void MoveMouse(Vec2 position);
+    static void Scroll(Vec2 amount);
+    static void Press(MouseButton button);
+    static void Release(MouseButton button);
+    static void Press(Key key);
+    static void Release(Key key);
+
+    // The start of a frame. The frame loop does it; tests without one do it by hand.
+    static void ReadFrame();
+};
+
+}  // namespace engine

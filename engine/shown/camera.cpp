@@ -1,0 +1,77 @@
+#include "engine/shown/camera.h"
+
+#include <numbers>
+
+#include "engine/device/device.h"
+#include "engine/objects/transform.h"
+
+namespace engine {
+
+const EnumTable& EnumTableOf(ClearMode) {
+    static constexpr EnumMember members[] = {{"Skybox", 0}, {"Color", 1}, {"Depth", 2}, {"Nothing", 3}};
+    static constexpr EnumTable table{"ClearMode", members};
+    return table;
+}
+
+void Camera::Describe(TypeBuilder<Camera>& type) {
+    type.Class<Component>("Camera");
+    type.Field("orthographic", &Camera::orthographic);
+    type.Field("fieldOfView", &Camera::fieldOfView);
+    type.Field("orthographicSize", &Camera::orthographicSize);
+    type.Field("nearPlane", &Camera::nearPlane);
+    type.Field("farPlane", &Camera::farPlane);
+    type.Field("depth", &Camera::depth);
+    type.Field("clearMode", &Camera::clearMode);
+    type.Field("background", &Camera::background);
+    type.Field("viewport", &Camera::viewport);
+    type.Field("layers", &Camera::layers);
+}
+
+Rect Camera::PixelRect() const {
+    const Device& device = Device::Current();
+    const auto width = static_cast<float>(device.screenWidth), height = static_cast<float>(device.screenHeight);
+    return {viewport.x * width, viewport.y * height, viewport.width * width, viewport.height * height};
+}
+
+float Camera::Aspect() const {
+    const Rect pixels = PixelRect();
+    return pixels.height > 0 ? pixels.width / pixels.height : 1.0f;
+}
+
+Vec2 Camera::HalfSizeAt(float distance) const {
+    const float radians = fieldOfView * std::numbers::pi_v<float> / 180;
+    const float halfHeight = orthographic ? orthographicSize : distance * std::tan(radians / 2);
+    return {halfHeight * Aspect(), halfHeight};
+}
+
+Vec3 Camera::WorldToViewport(Vec3 world) const {
+    const Vec3 seen = transform().Rotation().Inverse() * (world - transform().Position());
+    const Vec2 half = HalfSizeAt(seen.z);
+    if (half.x == 0 || half.y == 0) return {0.5f, 0.5f, seen.z};  // in the plane of the camera itself
+    return {(seen.x / half.x + 1) / 2, (seen.y / half.y + 1) / 2, seen.z};
+}
+
+Vec3 Camera::ViewportToWorld(Vec3 point) const {
+    const Vec2 half = HalfSizeAt(point.z);
+    const Vec3 seen{(point.x * 2 - 1) * half.x, (point.y * 2 - 1) * half.y, point.z};
+    return transform().Position() + transform().Rotation() * seen;
+}
+
+Vec3 Camera::WorldToScreen(Vec3 world) const {
+    const Rect pixels = PixelRect();
+    const Vec3 point = WorldToViewport(world);
+    return {pixels.x + point.x * pixels.width, pixels.y + point.y * pixels.height, point.z};
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 point) const {
+    const Rect pixels = PixelRect();
+    if (pixels.width <= 0 || pixels.height <= 0) return transform().Position();
+    return ViewportToWorld({(point.x - pixels.x) / pixels.width, (point.y - pixels.y) / pixels.height, point.z});
+}
+
+Ray Camera::ScreenRay(Vec2 point) const {
+    const Vec3 start = ScreenToWorld({point.x, point.y, nearPlane});
+    return {start, Normalized(ScreenToWorld({point.x, point.y, nearPlane + 1}) - start)};
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#include "engine/shown/material.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void Material::Describe(TypeBuilder<Material>& type) {
+    type.Class<Asset>("Material");
+    type.Field("shader", &Material::m_shader);
+    type.Field("values", &Material::m_values);
+    type.Field("keywords", &Material::m_keywords);
+    type.Field("textureOffset", &Material::m_textureOffset);
+    type.Field("textureScale", &Material::m_textureScale);
+    type.Field("renderQueue", &Material::m_renderQueue);
+    type.AfterLoad(&Material::StartWhite);
+}
+
+void Material::StartWhite() {
+    if (!Has("_Color")) SetMainColor({});
+}
+
+bool Material::IsKeywordEnabled(std::string_view keyword) const {
+    return std::find(m_keywords.begin(), m_keywords.end(), keyword) != m_keywords.end();
+}
+
+void Material::SetKeyword(std::string_view keyword, bool enabled) {
+    if (enabled == IsKeywordEnabled(keyword)) return;
+    if (enabled) {
+        m_keywords.emplace_back(keyword);
+    } else {
+        std::erase(m_keywords, keyword);
+    }
+}
+
+std::unique_ptr<Material> Material::Copy() const {
+    std::unique_ptr<Object> made = TypeInfo::Of<Material>().Create();
+    std::unique_ptr<Material> copy(static_cast<Material*>(made.release()));
+    copy->SetName(Name());
+    static_cast<ShaderValues&>(*copy) = *this;
+    copy->m_shader = m_shader;
+    copy->m_keywords = m_keywords;
+    copy->m_textureOffset = m_textureOffset;
+    copy->m_textureScale = m_textureScale;
+    copy->m_renderQueue = m_renderQueue;
+    return copy;
+}
+
+}  // namespace engine

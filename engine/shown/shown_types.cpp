@@ -1,0 +1,42 @@
+#include "engine/shown/shown_types.h"
+
+#include "engine/shown/animator.h"
+#include "engine/shown/camera.h"
+#include "engine/shown/clip_player.h"
+#include "engine/shown/collider.h"
+#include "engine/shown/light.h"
+#include "engine/shown/particle_system.h"
+#include "engine/shown/renderer.h"
+#include "engine/shown/timeline.h"
+
+namespace engine {
+
+void RegisterShownTypes() {
+    TypeRegistry::Add<Texture>();
+    TypeRegistry::Add<Material>();
+    TypeRegistry::Add<Mesh>();
+    TypeRegistry::Add<MeshFilter>();
+    TypeRegistry::Add<MeshRenderer>();
+    TypeRegistry::Add<SkinnedMeshRenderer>();
+    TypeRegistry::Add<LineRenderer>();
+    TypeRegistry::Add<TrailRenderer>();
+    TypeRegistry::Add<Light>();
+    TypeRegistry::Add<Camera>();
+    TypeRegistry::Add<ParticleSystem>();
+    TypeRegistry::Add<AnimationClip>();
+    TypeRegistry::Add<AnimatorStates>();
+    TypeRegistry::Add<ClipOverrides>();
+    TypeRegistry::Add<Animator>();
+    TypeRegistry::Add<ClipPlayer>();
+    TypeRegistry::Add<TimelineGroup>();
+    TypeRegistry::Add<ActivationTrack>();
+    TypeRegistry::Add<AnimationTrack>();
+    TypeRegistry::Add<Timeline>();
+    TypeRegistry::Add<TimelinePlayer>();
+    TypeRegistry::Add<BoxCollider>();
+    TypeRegistry::Add<SphereCollider>();
+    TypeRegistry::Add<CapsuleCollider>();
+    TypeRegistry::Add<RigidBody>();
+}
+
+}  // namespace engine

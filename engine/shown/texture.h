@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/content/content.h"
+
+namespace engine {
+
+// A picture on the graphics device. Only a readable one keeps its pixels where code can get at them.
+class Texture : public Asset {
+public:
+    static void Describe(TypeBuilder<Texture>& type);
+    static Texture& New(int width, int height);  // readable, white
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    bool IsReadable() const { return m_readable; }
+
+    // Rows from the bottom up. Raise an error for a texture that can't be read.
+    const std::vector<Color32>& Pixels() const;
+    void SetPixels(std::vector<Color32> pixels);  // as many as there are
+
+    // A new readable texture with the same pixels, whether or not this one can be read.
+    Texture& CopyReadable() const;
+
+private:
+    void FillMissingPixels();
+    void RequireReadable() const;
+
+    int m_width = 1;
+    int m_height = 1;
+    bool m_readable = false;
+    std::vector<Color32> m_pixels;
+};
+
+}  // namespace engine
