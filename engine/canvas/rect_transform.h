@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class Camera;
+
 // The place of an object on the canvas: a rectangle that hangs on its parent's by two anchors.
 class RectTransform : public Transform {
 public:
@@ -21,6 +23,10 @@ public:
     void SetSizeDelta(Vec2 size) { m_sizeDelta = size; }
 
     Rect GetRect() const;  // seen from the pivot
+
+    // Whether the rectangle lies under a point of the screen, seen by the camera that draws it; none for a canvas laid
+    // over the screen itself.
+    bool ContainsScreenPoint(Vec2 point, const Camera* camera) const;
 
 private:
     Vec2 m_anchorMin{0.5f, 0.5f};

@@ -31,6 +31,7 @@ struct Life {
 // Never destroyed: components that are left at the end of the process may need what went before them.
 Life& TheLife() {
     static Life* const life = [] {
+        Scenes::All();  // there first, so reset last: objects go before their scenes
         OnReset(ObjectLife::Inner::Reset);
         return new Life;
     }();
@@ -409,8 +410,7 @@ void ObjectLife::Inner::Reset() {
         if (auto* const object = dynamic_cast<SceneObject*>(target.Get())) Bury(*object);
         if (auto* const component = dynamic_cast<Component*>(target.Get())) Bury(*component);
     }
-    Scenes::Reset();
-    std::exchange(life, {});
+    life = Life();
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/process_state.h"
 #include "engine/content/content.h"
 #include "engine/objects/object_life_inner.h"
 #include "engine/time/clock.h"
@@ -49,8 +50,7 @@ struct Loaded {
 };
 
 Loaded& TheLoaded() {
-    static Loaded* const loaded = new Loaded;
-    return *loaded;
+    return ProcessState<Loaded>();
 }
 
 std::shared_ptr<AsyncOperation> Request(std::string_view name, bool immediate, std::function<void()> finish) {
@@ -201,10 +201,6 @@ void Scenes::Unload(Scene& scene) {
     loaded.unloaded.push_back(std::move(*place));
     loaded.scenes.erase(place);
     Inner::Tell(Inner::AllActive(), "OnSceneUnloaded", [&](Component& component) { component.OnSceneUnloaded(scene); });
-}
-
-void Scenes::Reset() {
-    std::exchange(TheLoaded(), {});
 }
 
 }  // namespace engine

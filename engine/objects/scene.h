@@ -66,7 +66,6 @@ private:
     static void Unload(Scene& scene);
     static void UnloadAllBut(const Scene& scene);
     static Scene& Add(std::string_view name);
-    static void Reset();
 };
 
 }  // namespace engine

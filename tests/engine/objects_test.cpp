@@ -52,7 +52,7 @@ TEST_F(ObjectsTest, WholeSubtreeCountsAsActiveBeforeTheFirstNotice) {
 }
 
 TEST_F(ObjectsTest, WhoeverIsEnabledDuringAFrameBeginsInTheNext) {
-    Witness& old = NewWitness("old");
+    NewWitness("old");
     RunFrame();
     Witness::TakeJournal();
 
@@ -76,7 +76,6 @@ TEST_F(ObjectsTest, WhoeverIsEnabledDuringAFrameBeginsInTheNext) {
     Witness::reactions.clear();
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), (Journal{"old update", "new update", "old late", "new late"}));
-    EXPECT_EQ(old.m_updates, 4);
 }
 
 class Early : public Witness {

@@ -1,5 +1,6 @@
-#include "engine/canvas/graphic.h"
 #include "engine/canvas/rect_transform.h"
+
+#include "engine/shown/camera.h"
 #include "engine/types/type_info.h"
 
 namespace engine {
@@ -21,33 +22,15 @@ Rect RectTransform::GetRect() const {
     return {-m_pivot.x * size.x, -m_pivot.y * size.y, size.x, size.y};
 }
 
-void Graphic::Describe(TypeBuilder<Graphic>& type) {
-    type.Class<Component>("Graphic");
-    type.Field("color", &Graphic::m_color);
-}
-
-void Graphic::SetColor(Color color) {
-    if (color == m_color) return;
-    m_color = color;
-    MarkVertices();
-}
-
-void Graphic::MarkAll() {
-    MarkLayout();
-    MarkVertices();
-    MarkMaterial();
-}
-
-void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
-    type.Class<Graphic>("TextLabel");
-    type.Field("text", &TextLabel::m_text);
-}
-
-void TextLabel::SetText(std::string text) {
-    if (text == m_text) return;
-    m_text = std::move(text);
-    MarkLayout();
-    MarkVertices();
+bool RectTransform::ContainsScreenPoint(Vec2 point, const Camera* camera) const {
+    const Ray ray = camera ? camera->ScreenRay(point) : Ray{{point.x, point.y, 0}};
+    const Vec3 origin = InverseTransformPoint(ray.origin);
+    const Vec3 direction = InverseTransformPoint(ray.At(1)) - origin;
+    if (direction.z == 0) return false;  // seen from its edge
+    const float distance = -origin.z / direction.z;
+    if (camera && distance < 0) return false;  // behind it
+    const Vec3 hit = origin + direction * distance;
+    return GetRect().Contains({hit.x, hit.y});
 }
 
 }  // namespace engine
