@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -39,9 +40,14 @@ public:
     DataValue(char character) : DataVariant(std::string(1, character)) {}
     template <class T>
     DataValue(std::shared_ptr<T> shared) : DataVariant(shared ? DataVariant(std::move(shared)) : DataVariant()) {}
+    // Counts and sizes: none of them needs the 64th bit.
+    template <std::unsigned_integral T>
+    requires(sizeof(T) == sizeof(std::int64_t)) DataValue(T count) : DataVariant(static_cast<std::int64_t>(count)) {}
     // Enumerations are stored by their member's name.
     template <engine::TabledEnum E>
-    DataValue(E value) : DataVariant(std::string(engine::EnumName(value))) {}
+    DataValue(E value) : DataVariant(std::string(engine::EnumName(value))) {
+        if (engine::EnumName(value).empty()) emplace<std::string>(std::to_string(static_cast<std::int64_t>(value)));
+    }
 
     bool IsNull() const { return index() == 0; }
 

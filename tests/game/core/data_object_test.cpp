@@ -103,6 +103,8 @@ TEST(DataObject, TypedValuesAndListsConvertNothingOrEverything) {
     QMDataObject data(R"({"numbers":[1,2.5,"7"],"texts":["a",2,null],"objects":[{},3]})");
     data.SetValue("count", 5);
     EXPECT_EQ(data.GetInt("count"), 5);
+    data.SetValue("rarity", Rarity::Epic);
+    EXPECT_EQ(data.GetEnum("rarity", Rarity::Common), Rarity::Epic);
     EXPECT_EQ(data.GetValue<std::int64_t>("count"), 5);
     EXPECT_THROW(data.GetValue<std::int32_t>("count"), engine::Error);
     EXPECT_EQ(data.GetList<std::int32_t>("numbers"), (std::vector<std::int32_t>{1, 2, 7}));

@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+#include <functional>
+
 #include "engine/content/content_node.h"
 #include "game/core/json.h"
 
@@ -53,12 +56,23 @@ DataValue Copied(const ContentNode& node) {
     }
 }
 
-void ContentParserAndCopy(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(Copied(ContentNode::Parse(Text())));
+double SecondsOf(const std::function<DataValue()>& read) {
+    const auto start = std::chrono::steady_clock::now();
+    benchmark::DoNotOptimize(read());
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 void JsonDeserialize(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(QM::Json::Deserialize(Text(), false));
+    double contentSeconds = 0, jsonSeconds = 0;
+    for (auto _ : state) {
+        contentSeconds += SecondsOf([] { return Copied(ContentNode::Parse(Text())); });
+        const double seconds = SecondsOf([] { return QM::Json::Deserialize(Text(), false); });
+        state.SetIterationTime(seconds);
+        jsonSeconds += seconds;
+    }
+    const double ratio = jsonSeconds / contentSeconds;
+    state.counters["of_content_parser"] = ratio;
+    if (ratio > 2) state.SkipWithError("takes more than twice as long as the content parser");
 }
 
 void JsonSerialize(benchmark::State& state) {
@@ -66,8 +80,7 @@ void JsonSerialize(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(QM::Json::Serialize(value));
 }
 
-BENCHMARK(ContentParserAndCopy)->Unit(benchmark::kMillisecond);
-BENCHMARK(JsonDeserialize)->Unit(benchmark::kMillisecond);
+BENCHMARK(JsonDeserialize)->Unit(benchmark::kMillisecond)->UseManualTime()->MinTime(1);
 BENCHMARK(JsonSerialize)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -72,9 +72,16 @@ TEST(Json, SimulationDataNeverPassesThroughFloats) {
 }
 
 TEST(Json, WritesEveryKind) {
-    const DataValue cases[] = {0.1f, Fixed::CreateRaw(6144), 5, 'x', 1.0, std::numeric_limits<double>::infinity()};
-    const std::string_view written[] = {"0.1", "\"1.5\"", "5", "\"x\"", "1.0", "null"};
-    for (std::size_t i = 0; i < std::size(cases); ++i) EXPECT_EQ(Serialize(cases[i]), written[i]);
+    const std::pair<DataValue, std::string_view> cases[] = {
+        {0.1f, "0.1"},
+        {1.0, "1.0"},
+        {Fixed::CreateRaw(6144), "\"1.5\""},
+        {5, "5"},
+        {sizeof(1), "4"},
+        {'x', "\"x\""},
+        {std::numeric_limits<double>::infinity(), "null"},
+    };
+    for (const auto& [value, written] : cases) EXPECT_EQ(Serialize(value), written);
 }
 
 TEST(Json, PrettyPrints) {
