@@ -36,10 +36,6 @@ void Asset::Describe(TypeBuilder<Asset>& type) {
     type.Class<Object>("Asset");
 }
 
-void RegisterContentTypes() {
-    TypeRegistry::Add<Asset>();
-}
-
 void Content::Open(const std::filesystem::path& folder) {
     ContentFiles::Get().Open(folder);
 }

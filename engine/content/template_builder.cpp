@@ -27,53 +27,29 @@ std::string NameOf(const ContentNode& node, std::string_view otherwise) {
     return name;
 }
 
-// What an object node says besides its shape.
-template <class T>
-T LoadAs(const ContentNode& node, Loading& loading, T value) {
-    FieldKind<T>::Load(node, value, loading);
-    return value;
+bool LoadFlag(const ContentNode& node, std::string_view member, bool otherwise, Loading& loading) {
+    const ContentNode* const flag = node.Find(member);
+    if (!flag) return otherwise;
+    const Loading::Place place(loading, member);
+    FieldKind<bool>::Load(*flag, otherwise, loading);
+    return otherwise;
 }
 
-struct OwnMember {
-    std::string_view name;
-    void (*load)(SceneObject& object, const ContentNode& node, Loading& loading);
-};
-
-constexpr OwnMember ownMembers[] = {
-    {"active", [](SceneObject& o, const ContentNode& n, Loading& l) { o.SetActive(LoadAs(n, l, o.IsActive())); }},
-    {"layer", [](SceneObject& o, const ContentNode& n, Loading& l) { o.SetLayer(LoadAs(n, l, o.Layer())); }},
-    {"tag", [](SceneObject& o, const ContentNode& n, Loading& l) { o.SetTag(LoadAs(n, l, o.Tag())); }},
-    {"position", [](SceneObject& o, const ContentNode& n,
-                    Loading& l) { o.transform().SetLocalPosition(LoadAs(n, l, o.transform().LocalPosition())); }},
-    {"rotation", [](SceneObject& o, const ContentNode& n,
-                    Loading& l) { o.transform().SetLocalRotation(LoadAs(n, l, o.transform().LocalRotation())); }},
-    {"scale", [](SceneObject& o, const ContentNode& n,
-                 Loading& l) { o.transform().SetLocalScale(LoadAs(n, l, o.transform().LocalScale())); }},
-    // Done by the shape already.
-    {"name", nullptr},
-    {"extends", nullptr},
-    {"components", nullptr},
-    {"children", nullptr},
-};
-
-void LoadOwnMembers(SceneObject& object, const ContentNode& node, Loading& loading) {
-    for (const auto& [name, value] : node.Members()) {
-        const auto* const member = std::ranges::find(ownMembers, name, &OwnMember::name);
-        if (member == std::end(ownMembers)) {
-            loading.Fault("an object has no member \"" + name + "\"");
-        } else if (member->load) {
-            const Loading::Place place(loading, name);
-            member->load(object, value, loading);
-        }
+void LoadObject(SceneObject& object, const ContentNode& node, Loading& loading) {
+    loading.LoadFields(object.Type(), &object, node,
+                       {"name", "extends", "components", "children", "position", "rotation", "scale"});
+    Object& transform = object.transform();
+    for (const std::string_view placement : {"position", "rotation", "scale"}) {
+        const ContentNode* const value = node.Find(placement);
+        if (!value) continue;
+        const Loading::Place place(loading, placement);
+        transform.Type().FindField(placement)->Load(&transform, *value, loading);
     }
 }
 
 void LoadComponent(Component& component, const ContentNode& node, Loading& loading) {
-    if (const ContentNode* const enabled = node.Find("enabled")) {
-        const Loading::Place place(loading, "enabled");
-        component.SetEnabled(LoadAs(*enabled, loading, component.Enabled()));
-    }
-    loading.LoadFields(component.Type(), &component, node, {"class", "add", "enabled"});
+    component.SetEnabled(LoadFlag(node, "enabled", component.Enabled(), loading));
+    loading.LoadFields(component.Type(), static_cast<Object*>(&component), node, {"class", "add", "enabled"});
 }
 
 void RunAfterLoad(const SceneObject& object) {
@@ -183,8 +159,8 @@ void TemplateBuilder::ShapeComponents(SceneObject& object, const ContentNode& en
             loading.Fault("an object can't have a \"" + className + "\"");
             continue;
         }
-        const ContentNode* const add = entry.Find("add");
-        Component* component = add && LoadAs(*add, loading, false) ? nullptr : FindToChange(object, *type, spokenOf);
+        const bool add = LoadFlag(entry, "add", false, loading);
+        Component* component = add ? nullptr : FindToChange(object, *type, spokenOf);
         if (!component) component = &ObjectLife::AddTemplateComponent(object, *type);
         spokenOf.push_back(component);
         Remember(*component, entry, loading);
@@ -222,7 +198,7 @@ void TemplateBuilder::Fill(const std::vector<SceneObject*>& roots) {
         if (!part.object) continue;  // a transform that gave way to another kind of transform
         part.loading->m_place = std::move(part.place);
         if (auto* const object = dynamic_cast<SceneObject*>(part.object.Get())) {
-            LoadOwnMembers(*object, *part.node, *part.loading);
+            LoadObject(*object, *part.node, *part.loading);
         } else {
             LoadComponent(static_cast<Component&>(*part.object), *part.node, *part.loading);
         }

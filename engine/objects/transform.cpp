@@ -29,6 +29,7 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
     type.Field("position", &Transform::m_position);
     type.Field("rotation", &Transform::m_rotation);
     type.Field("scale", &Transform::m_scale);
+    type.AfterLoad(&Transform::ForgetWorld);
     type.Member("position", &Transform::LocalPosition, &Transform::SetLocalPosition);
     type.Member("rotation", &Transform::LocalRotation, &Transform::SetLocalRotation);
     type.Member("scale", &Transform::LocalScale, &Transform::SetLocalScale);

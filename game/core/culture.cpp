@@ -1,6 +1,6 @@
 #include "game/core/culture.h"
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace QM {
 
@@ -29,7 +29,9 @@ constexpr Culture kCultures[] = {
     {"tr-TR", "Turkish (Turkey)", ",", "."},
 };
 
-const Culture* s_current = &kInvariant;
+struct Chosen {
+    const Culture* culture = &kInvariant;
+};
 
 }  // namespace
 
@@ -45,15 +47,11 @@ const Culture* Culture::Find(std::string_view name) {
 }
 
 const Culture& Culture::Current() {
-    return *s_current;
+    return *engine::ProcessState<Chosen>().culture;
 }
 
 void Culture::SetCurrent(const Culture& culture) {
-    [[maybe_unused]] static const bool registered = [] {
-        engine::OnReset([] { s_current = &kInvariant; });
-        return true;
-    }();
-    s_current = &culture;
+    engine::ProcessState<Chosen>().culture = &culture;
 }
 
 }  // namespace QM

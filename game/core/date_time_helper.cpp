@@ -53,6 +53,11 @@ bool TakeOffset(std::string_view& text, int& offset) {
     return hours < 24 && minutes < 60;
 }
 
+// Divided only afterwards: a whole number of seconds must come out whole.
+double MicrosecondsOf(DateTime date) {
+    return static_cast<double>(std::chrono::floor<std::chrono::microseconds>(date).time_since_epoch().count());
+}
+
 std::optional<double> SecondsOf(std::string_view id) {
     std::uint32_t seconds = 0;
     if (id.size() < 8) return std::nullopt;
@@ -80,11 +85,11 @@ DateTime FromUnixTime_Milliseconds(double millisecondsSinceUnixEpoch) {
 }
 
 double ToUnixTime_Seconds(DateTime dateTime) {
-    return std::chrono::duration<double>(dateTime - UnixEpochDateTime).count();
+    return MicrosecondsOf(dateTime) / 1e6;
 }
 
 double ToUnixTime_Milliseconds(DateTime dateTime) {
-    return std::chrono::duration<double, std::milli>(dateTime - UnixEpochDateTime).count();
+    return MicrosecondsOf(dateTime) / 1e3;
 }
 
 std::optional<DateTime> ParseISOString(std::string_view dateString) {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/base/error.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/types/enum_table.h"
 #include "game/core/bound_callback.h"
 
@@ -76,14 +76,7 @@ private:
         static_assert(std::derived_from<Context, DataContext<Context>>,
                       "Do not inherit from DataContext, instead inherit from DataContext<T>");
 
-        static Records& Shared() {
-            static Records records;
-            [[maybe_unused]] static const bool registered = [] {
-                engine::OnReset([] { records = {}; });
-                return true;
-            }();
-            return records;
-        }
+        static Records& Shared() { return engine::ProcessState<Records>(); }
 
         Entry<Context, Record>& At(const Context& context) {
             for (auto& entry : entries) {

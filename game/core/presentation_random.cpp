@@ -2,16 +2,20 @@
 
 #include <random>
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 
 namespace QM {
 
+namespace {
+
+struct Generator {
+    Random random{std::random_device()()};
+};
+
+}  // namespace
+
 Random& PresentationRandom() {
-    static Random random = [] {
-        engine::OnReset([] { PresentationRandom().Seed(std::random_device()()); });
-        return Random(std::random_device()());
-    }();
-    return random;
+    return engine::ProcessState<Generator>().random;
 }
 
 }  // namespace QM

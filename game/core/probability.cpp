@@ -16,6 +16,7 @@ int Random(std::vector<std::pair<int, float>>& items) {
     std::ranges::sort(items, {}, &std::pair<int, float>::second);
     float sum = 0;
     for (const auto& [key, weight] : items) sum += weight;
+    if (!(sum > 0)) return -1;
     constexpr float kMargin = 1e-14f;  // keeps a weight of 0 from being chosen
     const float chosen = PresentationRandom().Range(kMargin, sum - kMargin);
     float total = 0;
@@ -23,7 +24,7 @@ int Random(std::vector<std::pair<int, float>>& items) {
         total += weight;
         if (total > chosen) return key;
     }
-    return -1;
+    return items.back().first;  // the draw was the whole sum
 }
 
 }  // namespace QM::Probability

@@ -104,7 +104,7 @@ template <class Float>
 std::string PlainText(Float number, const Culture& culture) {
     std::string text;
     const int point = std::isfinite(number) ? Decimal(number).Point() : 0;
-    if (point > -5 && point <= 15) {
+    if (point > -4 && point <= 15) {
         AppendFloat(text, number, {.maxDecimals = 30}, culture);
         return text;
     }

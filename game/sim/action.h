@@ -5,6 +5,7 @@
 
 #include "game/core/data_object.h"
 #include "game/player/catalogue/unit_definition.h"
+#include "game/player/catalogue/unit_stats_info.h"
 #include "game/sim/entity_component.h"
 #include "game/sim/resource_bar.h"
 

@@ -7,7 +7,7 @@
 
 #include "engine/behaviour/behaviour_tree.h"
 #include "game/core/data_object.h"
-#include "game/core/object_pool.h"
+#include "game/core/pool_manager.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/player/catalogue/unit_stat_type.h"
 #include "game/player/catalogue/unit_stats_info.h"

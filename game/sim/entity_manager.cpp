@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/core/messaging.h"
-#include "game/core/object_pool.h"
+#include "game/core/pool_manager.h"
 #include "game/sim/fixed/lock_step_entity_hash.h"
 #include "game/sim/grid/spatial_hash_grid.h"
 #include "game/sim/match_host.h"
@@ -76,7 +76,7 @@ LockstepEntity* LockstepEntityManager::SpawnUnit(const std::string& unitId, Lock
 LockstepEntity& LockstepEntityManager::SpawnInternal(engine::SceneObject& unitTemplate, LockstepEntity* parent,
                                                      FixedVec3 target, EntitySpawnType spawnType,
                                                      const SpawnPreInitCallback& onSpawnPreInit) {
-    engine::SceneObject& instance = *QM::PoolManager::AllocFromPool(unitTemplate);
+    engine::SceneObject& instance = QM::PoolManager::AllocFromPool(unitTemplate);
     LockstepEntity* entity = instance.GetComponent<LockstepEntity>();
     if (!entity) throw engine::Error("the template \"" + unitTemplate.Name() + "\" holds no entity");
 
@@ -197,7 +197,7 @@ void LockstepEntityManager::Simulate(int /*frameIdx*/, Fixed deltaTime) {
     const std::vector<LockstepEntity*> leaving = std::exchange(m_entitiesToDestroy, {});
     for (LockstepEntity* entity : leaving) {
         entity->UnregisterWithEntityManager();
-        QM::PoolManager::ReturnToPool(entity->sceneObject());
+        QM::PoolManager::ReturnToPool(&entity->sceneObject());
     }
 }
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/objects/transform.h"
+#include "engine/types/fixed_curve_kind.h"
 #include "game/sim/entity_component.h"
-#include "game/sim/fixed/fixed_animation_curve.h"
 #include "game/sim/interpolation.h"
 
 // Moves a piece of an entity's model, such as an orbiting orb, in step with the simulation: its place is the same on

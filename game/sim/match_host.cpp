@@ -1,46 +1,50 @@
 #include "game/sim/match_host.h"
 
+#include "game/core/installed.h"
 #include "game/sim/base_request.h"
 #include "game/sim/battle_presentation.h"
-#include "game/core/installed.h"
 #include "game/sim/net_message.h"
 
 MatchHost& MatchHost::Get() {
     return QM::Installed<MatchHost>::Get();
 }
 void MatchHost::Set(MatchHost* host) {
-    Installed<MatchHost>::Set(host);
+    QM::Installed<MatchHost>::Set(host);
 }
 
 UnitSource& UnitSource::Get() {
     return QM::Installed<UnitSource>::Get();
 }
 void UnitSource::Set(UnitSource* source) {
-    Installed<UnitSource>::Set(source);
+    QM::Installed<UnitSource>::Set(source);
 }
 
 RealTimeSession& RealTimeSession::Get() {
     return QM::Installed<RealTimeSession>::Get();
 }
 void RealTimeSession::Set(RealTimeSession* session) {
-    Installed<RealTimeSession>::Set(session);
+    QM::Installed<RealTimeSession>::Set(session);
 }
 
 ClientIdentity& ClientIdentity::Get() {
     return QM::Installed<ClientIdentity>::Get();
 }
 void ClientIdentity::Set(ClientIdentity* identity) {
-    Installed<ClientIdentity>::Set(identity);
+    QM::Installed<ClientIdentity>::Set(identity);
 }
 
-RequestTracker& RequestTracker::Get() { return QM::Installed<RequestTracker>::Get(); }
-void RequestTracker::Set(RequestTracker* tracker) { QM::Installed<RequestTracker>::Set(tracker); }
+RequestTracker& RequestTracker::Get() {
+    return QM::Installed<RequestTracker>::Get();
+}
+void RequestTracker::Set(RequestTracker* tracker) {
+    QM::Installed<RequestTracker>::Set(tracker);
+}
 
 BattlePresentation& CurrentPresentation() {
     return QM::Installed<BattlePresentation>::Get();
 }
 void BattlePresentation::Set(BattlePresentation* presentation) {
-    Installed<BattlePresentation>::Set(presentation);
+    QM::Installed<BattlePresentation>::Set(presentation);
 }
 
 const std::vector<MatchPlayer*>& MatchHost::Players() const {

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "game/core/installed.h"
 #include "game/core/json.h"
 #include "game/sim/command_manager.h"
-#include "game/core/installed.h"
 #include "game/sim/lockstep_manager.h"
 
 ReplayContentCheck& ReplayContentCheck::Get() {
     return QM::Installed<ReplayContentCheck>::Get();
 }
 void ReplayContentCheck::Set(ReplayContentCheck* check) {
-    Installed<ReplayContentCheck>::Set(check);
+    QM::Installed<ReplayContentCheck>::Set(check);
 }
 
 // --- A recorded player

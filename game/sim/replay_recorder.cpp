@@ -66,7 +66,7 @@ void GameReplayRecorder::WritePlayer(const ReplayParticipant& participant) {
     data->SetValue("rankPoints", player.RankPoints());
     data->SetValue("level", player.Level());
     data->SetValue("displayName", player.DisplayName());
-    data->SetValue("clientVersion", QM::Settings::ReleaseVersion().ToString());
+    data->SetValue("clientVersion", QM::Settings::Instance().ReleaseVersion);
     data->SetValue("playerId", isLocal ? identity.BackendUserId() : std::string("NPC"));
     data->SetValue("guildId", isLocal ? identity.GuildId() : std::string());
     data->SetValue("guildName", isLocal ? player.GuildName() : std::string());
@@ -133,8 +133,8 @@ void GameReplayRecorder::Finalise(int winnerPeerId) {
     m_replay->SetValue("desynced", 0);
     m_replay->SetValue("matchId", MatchId());
     // A post that fails is lost: nobody waits for it.
-    RequestTracker::Get().Send(
-        Replay_PostClientReplayRequest(m_replay, MatchHost::Get().FinalGameplayStateCode()), {}, false, 5);
+    RequestTracker::Get().Send(Replay_PostClientReplayRequest(m_replay, MatchHost::Get().FinalGameplayStateCode()), {},
+                               false, 5);
 }
 
 std::string GameReplayRecorder::MatchId() {

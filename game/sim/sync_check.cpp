@@ -13,11 +13,6 @@
 
 namespace {
 
-QM::ModuleLog& Log() {
-    static QM::ModuleLog log("LockstepSyncCheckManager");
-    return log;
-}
-
 std::function<void(const std::string&)> s_desyncReport;
 
 }  // namespace
@@ -134,7 +129,7 @@ void LockstepSyncCheckManager::ProcessDesyncedHashBuffers(const LockStepEntityHa
 }
 
 void LockstepSyncCheckManager::DisplayAndLogDesync(const std::string& message) {
-    Log().Error(message);
+    QM::ModuleLog::Get("LockstepSyncCheckManager").Error(message);
     if (s_desyncReport) s_desyncReport(message);
 }
 

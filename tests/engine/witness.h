@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <functional>
 #include <map>
 #include <string>
@@ -8,6 +10,7 @@
 #include "engine/base/reset.h"
 #include "engine/objects/object_life.h"
 #include "engine/objects/scene.h"
+#include "engine/time/loop.h"
 
 // A component that writes down its notices ("child created") and does what a test hung on them.
 class Witness : public engine::Component {
@@ -60,14 +63,7 @@ protected:
         return engine::SceneObject::New(name, parent).AddComponent<Witness>();
     }
 
-    static void RunFrame() {
-        engine::ObjectLife::FinishSceneLoads();
-        engine::ObjectLife::RunStarted();
-        engine::ObjectLife::RunUpdates();
-        engine::ObjectLife::RunAnimations();
-        engine::ObjectLife::RunLateUpdates();
-        engine::ObjectLife::RunDestructions();
-    }
+    static void RunFrame() { engine::Loop::RunFrame(0.02); }
 };
 
 using Journal = std::vector<std::string>;

@@ -6,6 +6,7 @@
 
 #include "engine/base/error.h"
 #include "game/core/culture.h"
+#include "game/core/json.h"
 #include "game/core/text_format.h"
 
 namespace {
@@ -59,11 +60,11 @@ TEST(DataObject, EachGetterReadsEachKindInItsOwnWay) {
         {3, {x, "3", "3", "3", "3", "3.000000", x, "Common", "null", "null", x, "null"}},
         {std::int64_t{2}, {x, "2", "2", "2", "2", "2.000000", "true", "Common", "null", "null", x, "null"}},
         {std::int64_t{1} << 40,
-         {x, x, "1099511627776", "1.0995116E+12", "1099511627776", x, "true", "Common", "null", "null", x, "null"}},
+         {x, x, "1099511627776", "1099511600000", "1099511627776", x, "true", "Common", "null", "null", x, "null"}},
         {1.5f, {x, "2", "2", "1.5", "1.5", kDefaultFixed, x, "Common", "null", "null", x, "null"}},
         {2.5, {x, "2", "2", "2.5", "2.5", "2.500000", x, "Common", "null", "null", x, "null"}},
         {3.5, {x, "4", "3", "3.5", "3.5", "3.500000", x, "Common", "null", "null", x, "null"}},
-        {-2.7, {x, "-3", "-2", "-2.7", "-2.7", "-2.700195", x, "Common", "null", "null", x, "null"}},
+        {-2.7, {x, "-3", "-2", "-2.7", "-2.7", "-2.699951", x, "Common", "null", "null", x, "null"}},
         {1e-5, {x, "0", "0", "1E-05", "1E-05", "0.000000", x, "Common", "null", "null", x, "null"}},
         {1e300, {x, x, x, "Infinity", "1E+300", "0.000000", x, "Common", "null", "null", x, "null"}},
         {Fixed::CreateRaw(-2048), {x, "-1", x, "-0.5", x, "-0.500000", "true", "Common", "null", "null", x, "null"}},

@@ -54,8 +54,8 @@ TEST(Probability, ChoosesInProportion) {
 }
 
 TEST(IntRange, LeavesOutItsEnd) {
-    for (int i = 0; i < 100; ++i) EXPECT_LT(QM::IntRange{3, 5}, 5);
-    EXPECT_EQ(QM::IntRange{3, 3}, 3);
+    for (int i = 0; i < 100; ++i) EXPECT_LT((QM::IntRange{3, 5}), 5);
+    EXPECT_EQ((QM::IntRange{3, 3}), 3);
 }
 
 }  // namespace

@@ -90,7 +90,8 @@ TEST(DateTimeHelper, ReadsEveryFormInWhichTimesAreSent) {
     for (const auto& [text, seconds] : cases) {
         QM::DateTime time;
         EXPECT_EQ(QM::DateTimeHelper::TryParseTime(text, time), seconds != kNone) << text;
-        if (seconds != kNone) EXPECT_EQ(QM::DateTimeHelper::ToUnixTime_Seconds(time), seconds) << text;
+        if (seconds == kNone) continue;
+        EXPECT_EQ(QM::DateTimeHelper::ToUnixTime_Seconds(time), seconds) << text;
     }
 }
 
