@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/types/field_kinds.h"
+#include "engine/types/type_info.h"
 #include "game/sim/fixed/fixed_animation_curve.h"
 
 namespace engine {
