@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
+#include "engine/objects/scene_object.h"
 
 namespace {
 
