@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/process_state.h"
+#include "engine/objects/scene_object.h"
 
 namespace QM {
 

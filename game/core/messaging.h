@@ -12,7 +12,11 @@
 #include <vector>
 
 #include "engine/base/error.h"
-#include "engine/objects/scene_object.h"
+#include "engine/objects/object.h"
+
+namespace engine {
+class SceneObject;
+}
 
 namespace QM {
 
