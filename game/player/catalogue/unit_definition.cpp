@@ -34,10 +34,6 @@ Kind KindOf(std::string_view text, const KindText<Kind> (&kinds)[Count], Kind no
     return found == std::end(kinds) ? none : found->kind;
 }
 
-std::string TextOrEmpty(const std::string& textId) {
-    return textId.empty() ? std::string() : QM::Text::Get(textId);
-}
-
 }  // namespace
 
 const engine::EnumTable& EnumTableOf(UnitDefinition::UnitType) {
@@ -118,16 +114,16 @@ std::string UnitDefinition::UnitName() const {
     return QM::Text::Get(m_nameLocId);
 }
 std::string UnitDefinition::UnitDesc() const {
-    return TextOrEmpty(m_unitDescLocId);
+    return QM::Text::GetIfNotNullOrEmpty(m_unitDescLocId);
 }
 std::string UnitDefinition::UnitTooltipDesc() const {
     return m_unitTooltipDescLocId.empty() ? UnitDesc() : QM::Text::Get(m_unitTooltipDescLocId);
 }
 std::string UnitDefinition::AbilityName() const {
-    return TextOrEmpty(m_abilityNameLocId);
+    return QM::Text::GetIfNotNullOrEmpty(m_abilityNameLocId);
 }
 std::string UnitDefinition::AbilityDesc() const {
-    return TextOrEmpty(m_abilityDescLocId);
+    return QM::Text::GetIfNotNullOrEmpty(m_abilityDescLocId);
 }
 
 std::string UnitDefinition::LocalizedAllianceName() const {

@@ -60,6 +60,12 @@ public:
     std::string LocalizedAllianceName() const;
     std::string GetLevelAndQualityDescription(int level) const;
 
+    // The colour of its frame, from the front end's RarityColors.
+    template <class Colors>
+    auto GetRarityColor(const Colors& rarityColors) const {
+        return IsGeneral() ? rarityColors.GetGeneralColor() : rarityColors.GetColorForRarity(m_rarity);
+    }
+
     // --- Settings of its components; none where the unit lacks that part
     const QM::QMDataObjectPtr& BaseData() const { return m_baseData; }
     const QM::QMDataObjectPtr& UnitData() const { return m_unitData; }

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "game/core/data_value.h"
+
+class StatsContainer;
+
+// What stats read besides a unit's definition. The folders above implement these.
+
+// The values of a unit's animation sets (UnitAnimationMetaData).
+class AnimationValues {
+public:
+    virtual ~AnimationValues() = default;
+    virtual QM::DataValue GetValue(std::string_view animationSet, std::string_view member) const = 0;  // null: missing
+};
+
+// Whom a unit aims at (BaseTargetingPriority).
+class TargetingPriority {
+public:
+    virtual ~TargetingPriority() = default;
+    virtual bool TargetsAir() const = 0;
+    virtual bool TargetsGround() const = 0;
+};
+using TargetingPriorities = std::vector<const TargetingPriority*>;  // with null for an empty one
+
+// What the front end shows of a unit (UnitContainerFrontEnd).
+class DisplayedStats {
+public:
+    virtual ~DisplayedStats() = default;
+    virtual const StatsContainer* DisplayedStatData() const = 0;
+};
+
+// The rules of card levels, as the backend sets them.
+class CardLevelRules {
+public:
+    virtual ~CardLevelRules() = default;
+    static const CardLevelRules& Get();
+    static void Set(CardLevelRules* rules);  // null: back to those below
+
+    virtual int LevelUpgradeIncrement() const { return 10; }  // per cent of the base value, each level
+};

@@ -1,0 +1,147 @@
+#include "game/player/catalogue/stats_container.h"
+
+#include <algorithm>
+
+const engine::EnumTable& EnumTableOf(StatSource) {
+    static constexpr engine::EnumMember members[] = {{"Unit", 1}, {"Ability", 2}, {"PassiveAbility", 3}};
+    static constexpr engine::EnumTable table{"StatList.StatSource", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(FrontendStatDisplayPanel) {
+    static constexpr engine::EnumMember members[] = {{"Hidden", 0}, {"Unit", 1}, {"Ability", 2}};
+    static constexpr engine::EnumTable table{"StatList.FrontendStatDisplayPanel", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(UnitStat_Reference::StatOverrides) {
+    static constexpr engine::EnumMember members[] = {
+        {"None", 0},        {"LocalizationKey", 1}, {"IconSprite", 2},         {"VisibilityInFrontend", 4},
+        {"UpgradeMode", 8}, {"DisplayFormat", 16},  {"FormatAsPercentage", 32}};
+    static constexpr engine::EnumTable table{"StatList.UnitStat_Reference.StatOverrides", members, true};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(UnitStatsHolder::UnitStatClassType) {
+    static constexpr engine::EnumMember members[] = {{"Meta", 0}, {"Ref", 1}};
+    static constexpr engine::EnumTable table{"StatList.UnitStatsHolder.UnitStatClassType", members};
+    return table;
+}
+
+void UnitStat_MetaData::Describe(engine::TypeBuilder<UnitStat_MetaData>& type) {
+    type.Record("StatList.UnitStat_MetaData");
+    type.Field("StatData", &UnitStat_MetaData::StatData);
+    type.Field("LocalizationKey", &UnitStat_MetaData::LocalizationKey);
+    type.Field("DisplayFormat", &UnitStat_MetaData::DisplayFormat);
+    type.Field("FormatAsPercentage", &UnitStat_MetaData::FormatAsPercentage);
+    type.Field("IconSprite", &UnitStat_MetaData::IconSprite);
+    type.Field("StatSource", &UnitStat_MetaData::StatSource);
+    type.Field("VisibilityInFrontend", &UnitStat_MetaData::VisibilityInFrontend);
+}
+
+// --- Borrowed rows
+
+void UnitStat_Reference::Describe(engine::TypeBuilder<UnitStat_Reference>& type) {
+    type.Record("StatList.UnitStat_Reference");
+    type.Field("FrontEndContainer", &UnitStat_Reference::FrontEndContainer);
+    type.Field("RefOverrides", &UnitStat_Reference::RefOverrides);
+    type.Field("StatType", &UnitStat_Reference::StatType);
+    type.Field("UnitId", &UnitStat_Reference::UnitId);
+    type.Field("Overrides", &UnitStat_Reference::Overrides);
+}
+
+const StatsContainer* UnitStat_Reference::StatContainer() const {
+    const DisplayedStats* unit = FrontEndContainer.Get();
+    return unit ? unit->DisplayedStatData() : nullptr;
+}
+
+std::optional<UnitStat_MetaData> UnitStat_Reference::GetMetaStats() const {
+    const StatsContainer* rows = StatContainer();
+    const UnitStatsHolder* holder = rows ? rows->GetStatForDefinitionByStatType(StatType, false) : nullptr;
+    if (!holder) return std::nullopt;
+
+    UnitStat_MetaData row = *holder->MetaData();
+    const auto replace = [&](StatOverrides flag, auto& field, const auto& replacement) {
+        if (static_cast<int>(Overrides) & static_cast<int>(flag)) field = replacement;
+    };
+    replace(StatOverrides::LocalizationKey, row.LocalizationKey, RefOverrides.LocalizationKey);
+    replace(StatOverrides::IconSprite, row.IconSprite, RefOverrides.IconSprite);
+    replace(StatOverrides::VisibilityInFrontend, row.VisibilityInFrontend, RefOverrides.VisibilityInFrontend);
+    replace(StatOverrides::UpgradeMode, row.StatData.UpgradeMode, RefOverrides.StatData.UpgradeMode);
+    replace(StatOverrides::DisplayFormat, row.DisplayFormat, RefOverrides.DisplayFormat);
+    replace(StatOverrides::FormatAsPercentage, row.FormatAsPercentage, RefOverrides.FormatAsPercentage);
+    return row;
+}
+
+// --- Rows of either kind
+
+void UnitStatsHolder::Describe(engine::TypeBuilder<UnitStatsHolder>& type) {
+    type.Record("StatList.UnitStatsHolder");
+    type.Field("m_currentType", &UnitStatsHolder::m_currentType);
+    type.Field("m_metaData", &UnitStatsHolder::m_metaData);
+    type.Field("m_refData", &UnitStatsHolder::m_refData);
+}
+
+const UnitStat_MetaData* UnitStatsHolder::MetaData() const {
+    return m_currentType == UnitStatClassType::Meta ? &m_metaData : nullptr;
+}
+
+const UnitStat_Reference* UnitStatsHolder::RefData() const {
+    return m_currentType == UnitStatClassType::Ref ? &m_refData : nullptr;
+}
+
+UnitStatType UnitStatsHolder::StatType() const {
+    return m_currentType == UnitStatClassType::Meta ? m_metaData.StatData.StatType : m_refData.StatType;
+}
+
+// --- A unit's list
+
+void StatsContainer::Describe(engine::TypeBuilder<StatsContainer>& type) {
+    type.Class<engine::Asset>("StatsContainer");
+    type.Field("UnitStatsList", &StatsContainer::UnitStatsList);
+}
+
+bool StatsContainer::MoveStatInList(const UnitStatsHolder& row, int indexDifference) {
+    const auto from = std::find_if(UnitStatsList.begin(), UnitStatsList.end(),
+                                   [&](const UnitStatsHolder& listed) { return &listed == &row; });
+    if (from == UnitStatsList.end()) return false;
+    const auto target = (from - UnitStatsList.begin()) + indexDifference;
+    if (target < 0 || target >= std::ssize(UnitStatsList)) return false;
+
+    const auto to = UnitStatsList.begin() + target;
+    if (to < from) {
+        std::rotate(to, from, from + 1);
+    } else {
+        std::rotate(from, from + 1, to + 1);
+    }
+    return true;
+}
+
+const UnitStatsHolder* StatsContainer::GetStatForDefinitionByStatType(UnitStatType type, bool isRef) const {
+    for (const UnitStatsHolder& row : UnitStatsList) {
+        if ((row.RefData() != nullptr) == isRef && row.StatType() == type) return &row;
+    }
+    return nullptr;
+}
+
+std::vector<UnitStatType> StatsContainer::GetUnitStatTypeList() const {
+    std::vector<UnitStatType> types;
+    for (const UnitStatsHolder& row : UnitStatsList) types.push_back(row.StatType());
+    return types;
+}
+
+std::vector<const UnitStat_MetaData*> StatsContainer::GetUnitStatsOfTypeMeta() const {
+    std::vector<const UnitStat_MetaData*> rows;
+    for (const UnitStatsHolder& row : UnitStatsList) {
+        if (row.MetaData()) rows.push_back(row.MetaData());
+    }
+    return rows;
+}
+
+std::vector<const UnitStat_Reference*> StatsContainer::GetUnitStatsOfTypeRef() const {
+    std::vector<const UnitStat_Reference*> rows;
+    for (const UnitStatsHolder& row : UnitStatsList) {
+        if (row.RefData()) rows.push_back(row.RefData());
+    }
+    return rows;
+}
