@@ -30,7 +30,7 @@ struct BehaviourNode {
 
 // How a kind of unit or bot decides. A node is an object with its kind as a member, a task alone may be just its class:
 //
-//     { "class": "BehaviourTreeAsset", "root": { "sequence": [
+//     { "asset": "BehaviourTreeAsset", "root": { "sequence": [
 //         "Spawn",
 //         { "repeat": { "selector": [
 //             { "if": "UnitBase.IsDead", "task": "Death" },

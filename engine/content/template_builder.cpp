@@ -62,7 +62,7 @@ void RunAfterLoad(const SceneObject& object) {
 // The component that an entry changes: the first of its class that the file hasn't spoken of yet. An object has one
 // transform, whatever its kind.
 Component* FindToChange(const SceneObject& object, const TypeInfo& type, const std::vector<Component*>& spokenOf) {
-    if (object.transform().Type().IsA(type)) return &object.transform();
+    if (type.IsA(TypeInfo::Of<Transform>()) && object.transform().Type().IsA(type)) return &object.transform();
     for (Component* component : object.Components()) {
         if (&component->Type() == &type && std::ranges::find(spokenOf, component) == spokenOf.end()) return component;
     }

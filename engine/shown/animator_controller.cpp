@@ -90,33 +90,42 @@ int AnimatorStates::FindParameter(NameHash name) const {
 }
 
 void AnimatorStates::ResolveNames() {
+    std::string faults;
     for (AnimatorParameter& parameter : m_parameters) parameter.hash = parameter.name;
     for (AnimatorLayer& layer : m_layers) {
         for (AnimatorState& state : layer.states) {
             if (state.slot.empty()) state.slot = state.name;
             state.hash = state.name;
             state.fullHash = layer.name + "." + state.name;
-            if (state.speedParameter.empty()) continue;
             state.speedIndex = FindParameter(state.speedParameter);
-            if (state.speedIndex < 0) throw Error("no parameter \"" + state.speedParameter + "\"");
+            if (state.speedIndex < 0 && !state.speedParameter.empty()) {
+                faults += " no parameter \"" + state.speedParameter + "\" for the speed of " + state.name + ";";
+            }
+            ResolveTransitions(layer, state.transitions, faults);
         }
-        for (AnimatorState& state : layer.states) ResolveTransitions(layer, state.transitions);
-        ResolveTransitions(layer, layer.fromAnyState);
+        ResolveTransitions(layer, layer.fromAnyState, faults);
     }
+    if (!faults.empty()) throw Error("animator states:" + faults);
 }
 
-void AnimatorStates::ResolveTransitions(const AnimatorLayer& layer,
-                                        std::vector<AnimatorTransition>& transitions) const {
-    for (AnimatorTransition& transition : transitions) {
-        const auto target = std::find_if(layer.states.begin(), layer.states.end(),
-                                         [&](const AnimatorState& state) { return state.name == transition.to; });
-        if (target == layer.states.end()) throw Error("no state \"" + transition.to + "\" in layer " + layer.name);
+// A transition to or by something that isn't there can't be taken: it goes.
+void AnimatorStates::ResolveTransitions(const AnimatorLayer& layer, std::vector<AnimatorTransition>& transitions,
+                                        std::string& faults) const {
+    std::erase_if(transitions, [&](AnimatorTransition& transition) {
+        const auto target = std::ranges::find(layer.states, transition.to, &AnimatorState::name);
+        if (target == layer.states.end()) {
+            faults += " no state \"" + transition.to + "\" in layer " + layer.name + ";";
+            return true;
+        }
         transition.target = static_cast<int>(target - layer.states.begin());
         for (AnimatorCondition& condition : transition.conditions) {
             condition.index = FindParameter(condition.parameter);
-            if (condition.index < 0) throw Error("no parameter \"" + condition.parameter + "\"");
+            if (condition.index >= 0) continue;
+            faults += " no parameter \"" + condition.parameter + "\" on the way to " + transition.to + ";";
+            return true;
         }
-    }
+        return false;
+    });
 }
 
 ClipOverrides& ClipOverrides::New(const AnimatorController& controller) {

@@ -91,8 +91,9 @@ public:
     AnimationClip* ClipOf(const AnimatorState& state) const override { return state.clip.Get(); }
 
 private:
-    void ResolveNames();  // raises an error for a name that nothing has
-    void ResolveTransitions(const AnimatorLayer& layer, std::vector<AnimatorTransition>& transitions) const;
+    void ResolveNames();  // raises an error that lists the names that nothing has
+    void ResolveTransitions(const AnimatorLayer& layer, std::vector<AnimatorTransition>& transitions,
+                            std::string& faults) const;
 
     std::vector<AnimatorParameter> m_parameters;
     std::vector<AnimatorLayer> m_layers;

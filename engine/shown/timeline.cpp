@@ -202,7 +202,8 @@ void TimelinePlayer::Stop() {
 
 void TimelinePlayer::SetTime(double seconds) {
     m_time = std::clamp(seconds, 0.0, Duration());
-    if (m_time < m_shown || m_time == 0) m_shown = -1;
+    // Going back makes due again what comes after, and the very start everything.
+    m_shown = m_time == 0 ? -1 : std::min(m_shown, m_time);
 }
 
 void TimelinePlayer::Evaluate() {
@@ -246,9 +247,8 @@ void TimelinePlayer::OnAnimate() {
 
 void TimelinePlayer::Advance(float seconds) {
     if (!m_playing || !m_timeline) return;
-    const double before = m_shown;
     m_time = std::min(m_time + seconds, Duration());
-    if (m_time != before) Evaluate();
+    Evaluate();
 }
 
 }  // namespace engine

@@ -112,7 +112,10 @@ void TypeBuilder<T>::Class(std::string fullName) {
     static_assert(std::derived_from<T, Base> && !std::same_as<T, Base>, "the class named as base is none");
     m_info.m_fullName = std::move(fullName);
     // The roots describe themselves with Class<Object>, which says nothing itself.
-    if constexpr (!std::same_as<Base, Object>) m_info.m_base = &TypeInfo::Of<Base>();
+    if constexpr (!std::same_as<Base, Object>) {
+        m_info.m_base = &TypeInfo::Of<Base>();
+        m_info.m_updatePriority = m_info.m_base->m_updatePriority;
+    }
 }
 
 template <class T>

@@ -7,10 +7,7 @@ namespace engine {
 
 void TypeInfo::Finish() {
     m_shortName = std::string_view(m_fullName).substr(m_fullName.rfind('.') + 1);
-    if (m_base) {
-        m_allFields = m_base->m_allFields;
-        if (m_updatePriority == 0) m_updatePriority = m_base->m_updatePriority;
-    }
+    if (m_base) m_allFields = m_base->m_allFields;
     for (const auto& field : m_ownFields) m_allFields.push_back(field.get());
     for (const FieldInfo* field : m_allFields) {
         if (!m_fieldsByName.emplace(field->Name(), field).second) {
@@ -67,6 +64,7 @@ namespace {
 
 struct Registry {
     std::vector<TypeRegistry::Module> modules;
+    std::size_t current = 0;                                       // the module named last
     std::unordered_map<std::string_view, const TypeInfo*> byName;  // full names, and short ones that are free
     std::unordered_map<std::string, const TypeInfo*> byLowerCaseName;
 };
@@ -86,7 +84,10 @@ std::string LowerCase(std::string_view name) {
 }  // namespace
 
 void TypeRegistry::BeginModule(std::string name) {
-    TheRegistry().modules.push_back({std::move(name), {}});
+    Registry& registry = TheRegistry();
+    const auto known = std::ranges::find(registry.modules, name, &Module::name);
+    registry.current = known - registry.modules.begin();
+    if (known == registry.modules.end()) registry.modules.push_back({std::move(name), {}});
 }
 
 void TypeRegistry::Add(const TypeInfo& type) {
@@ -97,7 +98,7 @@ void TypeRegistry::Add(const TypeInfo& type) {
         throw Error("two classes are called " + type.FullName());
     }
     if (registry.modules.empty()) BeginModule("");
-    registry.modules.back().types.push_back(&type);
+    registry.modules[registry.current].types.push_back(&type);
     registry.byName[type.FullName()] = &type;
     registry.byName.emplace(type.ShortName(), &type);
     registry.byLowerCaseName.emplace(LowerCase(type.FullName()), &type);

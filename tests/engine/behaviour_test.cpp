@@ -5,9 +5,9 @@
 
 #include "engine/base/reset.h"
 #include "engine/behaviour/behaviour_tree.h"
+#include "engine/behaviour/behaviour_types.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
-#include "engine/engine.h"
 
 namespace engine {
 namespace {
@@ -75,16 +75,17 @@ public:
 class BehaviourTest : public testing::Test {
 protected:
     BehaviourTest() {
-        RegisterEngineTypes();
+        RegisterBehaviourTypes();
         TypeRegistry::Add<Act>();
         TypeRegistry::Add<Rest>();
+        TypeRegistry::Add<Arms>();
         trace.clear();
     }
     ~BehaviourTest() override { ResetProcess(); }
 
     void WriteContent(const std::string& root) {
         std::ofstream(DataFolder::Path() / "walker.json")
-            << R"({"class": "BehaviourTreeAsset", "root": )" << root << "}";
+            << R"({"asset": "BehaviourTreeAsset", "root": )" << root << "}";
         Content::Open(DataFolder::Path());
     }
 

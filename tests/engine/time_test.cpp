@@ -130,16 +130,13 @@ TEST_F(RoutineTest, StoppedByTheRoutineItStartedLeavesThatOneRunning) {
 
 TEST_F(RoutineTest, StoppedByItsOwnCondition) {
     RoutineHandle routine;
-    const std::string captured(100, 'x');  // on the heap: freed with the condition
-    const auto stop = [&routine, captured] {
-        Routines::Stop(routine);
-        return captured.size() == 100;
+    const std::string text(100, 'x');
+    const auto stop = [&routine, text] {
+        Routines::Stop(routine);  // from the second time on: at first the handle is not there yet
+        return text.empty();      // reads freed memory if the condition went with the routine
     };
     routine = Routines::Start(WaitOnce(Until{stop}));
-    EXPECT_TRUE(routine.IsDone());  // the handle was not there yet: the condition held
-
-    routine =
-        Routines::Start(WaitOnce(Until{[&routine, captured, stop] { return Clock::FrameCount() > 0 && stop(); }}));
+    EXPECT_FALSE(routine.IsDone());
     RunFrames(1);
     EXPECT_TRUE(routine.IsDone());
 }
@@ -231,7 +228,7 @@ TEST_F(RoutineTest, StoppingAllLeavesDelayedCalls) {
     RunFrames(2);
     EXPECT_THAT(m_diary, ElementsAre("early"));
     RunFrames(1);
-    EXPECT_THAT(m_diary, ElementsAre("early", "late", "next frame"));
+    EXPECT_THAT(m_diary, ElementsAre("early", "next frame", "late"));
 
     waiter.CallLater(0.1f, [&] { m_diary.push_back("never"); });
     waiter.CancelCalls();

@@ -15,6 +15,10 @@ std::string_view Trimmed(std::string_view text) {
     return text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1);
 }
 
+bool IsDigit(char character) {
+    return character >= '0' && character <= '9';
+}
+
 bool IsSign(char character) {
     return character == '-' || character == '+';
 }
@@ -34,30 +38,27 @@ std::optional<std::int32_t> ParsedInteger(std::string_view text) {
     return Parsed<std::int32_t>(text);
 }
 
-// The parts of a number as people write it, with the separators taken out.
-struct NumberText {
-    std::string whole;  // with its minus
-    std::string_view fraction;
-};
-
-std::optional<NumberText> Split(std::string_view text) {
+// A number as people write it, as the computer reads it: the minus in front, a digit before the point, no separators.
+std::optional<std::string> Plain(std::string_view text) {
     text = Trimmed(text);
-    std::string_view sign;
+    char sign = '+';
     if (!text.empty() && IsSign(text.front())) {
-        sign = text.substr(0, 1);
+        sign = text.front();
         text.remove_prefix(1);
     } else if (!text.empty() && IsSign(text.back())) {
-        sign = text.substr(text.size() - 1);
+        sign = text.back();
         text = Trimmed(text.substr(0, text.size() - 1));
     }
+    if (text.find_first_of(kDigits) == std::string_view::npos) return std::nullopt;
 
+    std::string number = sign == '-' ? "-0" : "0";
     const std::size_t point = std::min(text.find('.'), text.size());
-    std::string whole{text.substr(0, point)};
-    const std::string_view fraction = text.substr(std::min(point + 1, text.size()));
-    if (whole.starts_with(',') || (whole.empty() && fraction.empty())) return std::nullopt;
-    std::erase(whole, ',');
-    if ((whole + std::string(fraction)).find_first_not_of(kDigits) != std::string::npos) return std::nullopt;
-    return NumberText{(sign == "-" ? "-" : "") + (whole.empty() ? "0" : whole), fraction};
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == ',' && i > 0 && i < point) continue;
+        if (!IsDigit(text[i]) && i != point) return std::nullopt;
+        number += text[i];
+    }
+    return number;
 }
 
 }  // namespace
@@ -72,7 +73,7 @@ Fixed Fixed::ParseFromString(std::string_view text) {
     Fixed result = CreateFromInt(*number);
     std::int32_t divisor = 1;
     for (const char character : text.substr(std::min(point + 1, text.size()))) {
-        if (character < '0' || character > '9') return Zero;
+        if (!IsDigit(character)) return Zero;
         divisor = std::min(divisor * 10, 100'000);  // from there on every digit rounds to nothing
         if (character == '0') continue;
         const Fixed part = CreateRaw(((character - '0') * RawOne + divisor / 2) / divisor);
@@ -83,12 +84,13 @@ Fixed Fixed::ParseFromString(std::string_view text) {
 }
 
 Fixed Fixed::ParseNumber(std::string_view text, bool wholeNumbersOnly) {
-    const std::optional<NumberText> number = Split(text);
+    const std::optional<std::string> number = Plain(text);
     if (!number) return Zero;
-    if (number->fraction.find_first_not_of('0') == std::string_view::npos) {
-        if (const auto whole = Parsed<std::int32_t>(number->whole)) return CreateFromInt(*whole);
+    const std::size_t point = std::min(number->find('.'), number->size());
+    if (number->find_first_not_of('0', point + 1) == std::string::npos) {
+        if (const auto whole = Parsed<std::int32_t>({number->data(), point})) return CreateFromInt(*whole);
     }
     if (wholeNumbersOnly) return Zero;
-    const auto decimal = Parsed<double>(number->whole + "." + std::string(number->fraction) + "0");
+    const auto decimal = Parsed<double>(*number);
     return decimal ? CreateFromDouble(*decimal) : Zero;
 }
