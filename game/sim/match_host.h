@@ -35,6 +35,7 @@ public:
     virtual bool IsFrozen() const { return false; }
     virtual bool HasIntroFinished() const { return true; }
     virtual bool ResourceGainEnabled() const { return true; }
+    virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
     virtual std::string FinalGameplayStateCode() const { return {}; }
 
     virtual GameReplay* GetReplay() const { return nullptr; }
@@ -60,6 +61,13 @@ public:
     // The stats of an entity: by its own definition, parent and deck, or those given.
     virtual std::unique_ptr<EntityStats> CreateStats(LockstepEntity& /*entity*/, UnitStatsInfoPtr /*given*/) const {
         return nullptr;
+    }
+    virtual bool HasUnitInPlayerDeck(int /*peerId*/, const std::string& /*unitId*/) const { return false; }
+    // From that player's deck, else at the given level (-1: level 1). Structures follow the match and their player.
+    virtual UnitStatsInfoPtr GetStatsForUnit(int /*peerId*/, const std::string& unitId,
+                                             int notInDeckLevelOverride) const {
+        return std::make_shared<UnitStatsInfo>(
+            UnitStatsInfo{unitId, notInDeckLevelOverride == -1 ? 1 : notInDeckLevelOverride});
     }
     virtual std::string CardSprite(const std::string& /*unitId*/) const { return {}; }
     virtual std::string HeroAbilityCardSprite(const std::string& /*unitId*/) const { return {}; }
