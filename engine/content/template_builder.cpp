@@ -52,11 +52,15 @@ void LoadComponent(Component& component, const ContentNode& node, Loading& loadi
     loading.LoadFields(component.Type(), static_cast<Object*>(&component), node, {"class", "add", "enabled"});
 }
 
-void RunAfterLoad(const SceneObject& object) {
+void RunAfterLoad(const SceneObject& object, Loading& loading) {
     for (Component* component : object.Components()) {
-        Guarded(component, "after loading", [&] { component->Type().RunAfterLoad(*component); });
+        try {
+            component->Type().RunAfterLoad(*component);
+        } catch (const std::exception& error) {
+            loading.Fault("\"" + object.Name() + "\": " + std::string(component->Type().ShortName()) + ": " + error.what());
+        }
     }
-    for (int i = 0; i < object.ChildCount(); ++i) RunAfterLoad(object.Child(i));
+    for (int i = 0; i < object.ChildCount(); ++i) RunAfterLoad(object.Child(i), loading);
 }
 
 // The component that an entry changes: the first of its class that the file hasn't spoken of yet. An object has one

@@ -262,8 +262,7 @@ void ObjectLife::RunStarted() {
 
 // The catch stands outside the inner loop, which so costs what the bare calls cost.
 template <class Notice>
-void ObjectLife::Inner::RunTurns(const std::vector<Component*>& components, std::string_view doing,
-                                 const Notice& notice) {
+void ObjectLife::Inner::RunTurns(std::span<Component* const> components, std::string_view doing, const Notice& notice) {
     std::size_t next = 0;
     while (next < components.size()) {
         try {

@@ -73,7 +73,7 @@ private:
     static void SetLeaving(SceneObject& object, bool leaving);
     static void CollectComponents(const SceneObject& object, std::vector<Component*>& found);
     template <class Notice>
-    static void RunTurns(const std::vector<Component*>& components, std::string_view doing, const Notice& notice);
+    static void RunTurns(std::span<Component* const> components, std::string_view doing, const Notice& notice);
     static void DropStoppedTurns();
     static void EndTree(SceneObject& root);
     static void EndComponent(Component& component);

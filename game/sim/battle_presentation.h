@@ -9,6 +9,9 @@
 #include "game/sim/fixed/fixed.h"
 
 class LockstepEntity;
+namespace engine {
+class SceneObject;
+}
 
 enum class HUDBarType {
     None = -1,
@@ -37,6 +40,9 @@ public:
     virtual void SetAudioOn(bool /*on*/) {}  // the switch over all sound, off while fast-forwarding
     virtual void PlaySound(std::string_view /*soundId*/, engine::Vec3 /*position*/) {}
     virtual void PlaySoundOn(std::string_view /*soundId*/, LockstepEntity& /*entity*/) {}
+    virtual void FadeOutSoundsOn(LockstepEntity& /*entity*/, float /*seconds*/) {}  // it leaves, they end by themselves
+    virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
+    virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
 
 private:
     friend BattlePresentation& CurrentPresentation();

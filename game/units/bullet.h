@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/math.h"
+#include "game/sim/entity_faction.h"
+#include "game/sim/entity_handle.h"
+#include "game/sim/interpolation.h"
+#include "game/units/attack_info.h"
+#include "game/units/bullet_def.h"
+
+// A shot too small to be an entity. It flies in straight steps and hits the first body of a targeted faction that
+// contains it.
+class Bullet {
+public:
+    enum class State { Active, Inactive };
+
+    // `launchPosLocal` is where it leaves, from the shooter's position.
+    void Launch(BulletDef& def, LockstepEntity& shooter, FixedVec3 launchPosLocal, LockstepEntity& trackedEntity,
+                FixedVec3 targetPosLocal);
+    void Launch(BulletDef& def, LockstepEntity& shooter, FixedVec3 launchPosLocal, FixedVec3 targetPosGlobal);
+    void Simulate(Fixed timeStep);
+    void Render(const engine::Matrix4& gameplayToWorld) const;
+
+    bool IsActive() const { return m_state == State::Active; }  // otherwise free for the next shot
+    FixedVec3 Position() const { return m_vPos.Current(); }
+    float DrawnLength() const;
+
+    AttackInfo PendingAttack;  // what a hit does, settled when it was fired
+
+private:
+    void Steer();
+    void FindWhomItHits();
+    bool Hits(LockstepEntity& entity);
+    void EndWhenPastTarget();
+
+    State m_state = State::Inactive;
+    engine::Ref<BulletDef> m_Def;
+    Fixed m_fDistTravelled;
+    LockstepPosition m_vPos;
+    FixedVec3 m_vDir;
+    FixedVec3 m_targetPosRoot;        // where it flies to
+    FixedVec3 m_targetPosRootOffset;  // of that point from the tracked entity
+    Fixed m_distanceSqrFromTargetPos;
+    EntityHandle m_shooterEntity;
+    EntityFactionSet m_targetFactions;  // the shooter's when it fired: the bullet may outlive it
+    EntityHandle m_trackedEntity;
+};
