@@ -12,7 +12,6 @@ class GameReplay;
 class GameReplayRecorder;
 class SpatialHashGrid;
 class StatsData_Container;
-class StatusEffectCollection;
 
 // The match around the simulation: its players, its ground, its clock and rules. The match flow hands one in; without
 // one there are no players and no arena, the intro is over and nothing is recorded.
@@ -36,12 +35,6 @@ public:
     virtual bool IsFrozen() const { return false; }
     virtual bool HasIntroFinished() const { return true; }
     virtual bool ResourceGainEnabled() const { return true; }
-    virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
-    virtual StatusEffectCollection* GetStatusEffectCollection() const { return nullptr; }
-    virtual bool IsInGameFinishedState() const { return false; }
-    virtual bool IsArenaMirrored() const { return false; }
-    // From the world to the place where entities' objects stand.
-    virtual engine::Vec3 WorldSpaceToGameplaySpace(engine::Vec3 place) const { return place; }
     virtual std::string FinalGameplayStateCode() const { return {}; }
 
     virtual GameReplay* GetReplay() const { return nullptr; }
