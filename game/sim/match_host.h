@@ -35,7 +35,6 @@ public:
     virtual bool IsFrozen() const { return false; }
     virtual bool HasIntroFinished() const { return true; }
     virtual bool ResourceGainEnabled() const { return true; }
-    virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
     virtual std::string FinalGameplayStateCode() const { return {}; }
 
     virtual GameReplay* GetReplay() const { return nullptr; }

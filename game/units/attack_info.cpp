@@ -1,6 +1,6 @@
 #include "game/units/attack_info.h"
 
-#include "game/sim/match_host.h"
+#include "game/units/battle_host.h"
 
 const engine::EnumTable& EnumTableOf(KnockbackStrength) {
     static constexpr engine::EnumMember members[] = {
@@ -18,5 +18,5 @@ const engine::EnumTable& EnumTableOf(HitFXStyle) {
 
 AttackInfo::AttackInfo(LockstepEntity* sourceEntity, Fixed damageAmount, HitFXStyle hitFx)
     : m_sourceEntity(sourceEntity),
-      m_damageAmount(damageAmount * MatchHost::Get().GetGlobalDamageMultiplier()),
+      m_damageAmount(damageAmount * BattleHost::Get().GetGlobalDamageMultiplier()),
       m_hitFXStyle(hitFx) {}

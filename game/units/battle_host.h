@@ -3,6 +3,7 @@
 #include "engine/objects/scene_object.h"
 #include "game/sim/fixed/fixed.h"
 
+class StatusEffectCollection;
 class TowerContainer;
 class UnitTower;
 
@@ -18,6 +19,10 @@ public:
 
     virtual bool BlockRiftdoorPath() const { return false; }  // units stay out of the strip before the capture gate
     virtual Fixed SpireHealthOverride(bool /*localPlayer*/) const { return Fixed(); }  // 0: by the tower's stats
+    virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
+    virtual StatusEffectCollection* GetStatusEffectCollection() const { return nullptr; }
+    virtual bool IsInGameFinishedState() const { return false; }  // the winner is known and shown
+    virtual bool IsArenaMirrored() const { return false; }
     virtual const TowerContainer* TowerModels() const { return nullptr; }
     virtual engine::SceneObject* GameplayView() const { return nullptr; }  // what lies in the arena lies below it
     virtual void OnTowerDestroyed(UnitTower& /*tower*/) {}

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/content/content.h"
 #include "engine/types/type_info.h"
 #include "game/player/catalogue/unit_stat_type.h"
 #include "game/sim/fixed/fixed.h"
@@ -77,23 +78,42 @@ private:
     std::map<std::string, engine::Value> m_customData;
 };
 
-// The status effects of one unit. The abilities subsystem implements it; until then nothing ever takes hold.
+// The status effects that a match knows.
+class StatusEffectCollection : public engine::Asset {
+public:
+    static void Describe(engine::TypeBuilder<StatusEffectCollection>& type);
+
+    StatusEffectData* GetEffectDataForType(StatusEffectType type);  // the first of that type, or none
+
+    std::vector<StatusEffectData> m_statusEffectData;
+};
+
+// How strong one application is, by the stats of whoever applies it. A stat that is absent counts 0.
+struct StatusEffectStrength {
+    static StatusEffectStrength Of(const LockstepEntity& applier, const StatusEffectData& data);
+
+    Fixed damage;
+    Fixed duration;
+    Fixed tickRate;
+};
+
+// The status effects on one unit. The abilities subsystem implements it; until then nothing ever takes hold.
 class UnitStatusEffects {
 public:
     virtual ~UnitStatusEffects() = default;
 
     virtual void LockstepSimulate(Fixed /*timeStep*/) {}
     virtual void Cleanup() {}  // ends them all
-
-    // None when the match has no such effect.
-    virtual StatusEffectData* FindStatusEffectDataForType(StatusEffectType /*type*/) const { return nullptr; }
     virtual void AddStatusEffect(StatusEffectData& /*data*/, Fixed /*damage*/, Fixed /*duration*/, Fixed /*tickRate*/,
                                  bool /*showVFX*/, LockstepEntity* /*sourceEntity*/) {}
+    void AddStatusEffect(StatusEffectData& data, const StatusEffectStrength& strength, LockstepEntity* sourceEntity) {
+        AddStatusEffect(data, strength.damage, strength.duration, strength.tickRate, true, sourceEntity);
+    }
     virtual std::vector<StatusEffectType> GetCurrentStatusEffects() const { return {}; }  // below Count, ascending
 
     bool Enabled = true;  // while false, no new one is accepted
 
-    // Made anew by each life of a unit; any part but the unit may be missing.
+    // Made anew in each life of a unit, which may lack any of the parts.
     using Creator = std::unique_ptr<UnitStatusEffects> (*)(UnitBase& unit, LockstepAttackable* attackable,
                                                            AttackComponentBase* attackComponent,
                                                            MoveComponentBase* moveComponent);
@@ -102,11 +122,3 @@ public:
                                                      MoveComponentBase* moveComponent);
     static void SetCreator(Creator creator);  // null: back to those that do nothing
 };
-
-// What every attack that inflicts a status effect does to a victim: its numbers are the stats of `statSource`. The
-// sounds go with the effect when they are given.
-struct StatusEffectSounds {
-    std::string on, off;
-};
-void InflictStatusEffect(LockstepEntity& victim, StatusEffectType type, LockstepEntity& statSource,
-                         const StatusEffectSounds* sounds = nullptr);

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/shown/particle_system.h"
+
+namespace engine {
+class Transform;
+}
+
+// The effects of a group. A copy plays on its own.
+class EffectSet {
+public:
+    static void Describe(engine::TypeBuilder<EffectSet>& type);
+
+    void Play();
+    void Stop();
+    bool IsPlaying() const;
+
+private:
+    std::vector<engine::Ref<engine::ParticleSystem>> m_fxParticles;  // placed in the owner's model
+};
+
+// Effects that the simulation starts by a name: a hit, a charge, a status effect.
+class EffectGroup {
+public:
+    static void Describe(engine::TypeBuilder<EffectGroup>& type);
+
+    std::string ID;
+
+    void Init() {}
+    std::shared_ptr<EffectGroup> Clone() const { return std::make_shared<EffectGroup>(*this); }
+
+    // `parent` is the unit that plays it, none for the match. A duration of -1 is the effects' own.
+    void Play(engine::Transform* parent, float speedModifier, engine::Vec3 position, engine::Quat rotation,
+              float duration);
+    void Play(engine::Transform* parent, float speedModifier, bool attachToTransform,
+              engine::Transform* attachTransform, engine::Vec3 offset, float duration);
+    void Stop(bool detach);
+    bool IsPlaying() const { return m_effect.IsPlaying(); }
+
+private:
+    EffectSet m_effect;
+};

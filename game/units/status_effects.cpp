@@ -1,0 +1,90 @@
+#include "game/units/status_effects.h"
+
+#include "engine/base/process_state.h"
+#include "game/sim/entity.h"
+
+namespace {
+
+struct ChosenCreator {
+    UnitStatusEffects::Creator create = nullptr;
+};
+
+}  // namespace
+
+const engine::EnumTable& EnumTableOf(StatusEffectType) {
+    static constexpr engine::EnumMember members[] = {{"Poison", 0},   {"Slow", 1},         {"Burn", 2},  {"Freeze", 3},
+                                                     {"Stun", 4},     {"Taunt", 5},        {"Rage", 6},  {"Heal", 7},
+                                                     {"DmgBuff", 8},  {"Count", 9},        {"Fear", 10}, {"Rooted", 11},
+                                                     {"Confuse", 12}, {"BrugnarrBuff", 13}};
+    static constexpr engine::EnumTable table{"StatusEffectType", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(StatusEffectCalcType) {
+    static constexpr engine::EnumMember members[] = {{"None", 0}, {"Tick", 1}, {"Total", 2}};
+    static constexpr engine::EnumTable table{"StatusEffectCalcType", members};
+    return table;
+}
+
+void StatusEffectData::Describe(engine::TypeBuilder<StatusEffectData>& type) {
+    type.Record("StatusEffectData");
+    type.Field("m_effectName", &StatusEffectData::m_effectName);
+    type.Field("m_statusEffectType", &StatusEffectData::m_statusEffectType);
+    type.Field("m_valueData", &StatusEffectData::m_valueData);
+    type.Field("m_visualData", &StatusEffectData::m_visualData);
+}
+
+void StatusEffectData::ValueData::Describe(engine::TypeBuilder<ValueData>& type) {
+    type.Record("ValueData");
+    type.Field("DamageStatType", &ValueData::DamageStatType);
+    type.Field("DurationStatType", &ValueData::DurationStatType);
+    type.Field("TickRateStatType", &ValueData::TickRateStatType);
+    type.Field("RangeStatType", &ValueData::RangeStatType);
+    type.Field("ValueCalcType", &ValueData::ValueCalcType);
+}
+
+void StatusEffectData::VisualData::Describe(engine::TypeBuilder<VisualData>& type) {
+    type.Record("VisualData");
+    type.Field("EnableBarTint", &VisualData::EnableBarTint);
+    type.Field("BarFillTint", &VisualData::BarFillTint);
+    type.Field("SecondaryBarFillTint", &VisualData::SecondaryBarFillTint);
+    type.Field("VFXSmallString", &VisualData::VFXSmallString);
+    type.Field("VFXMediumString", &VisualData::VFXMediumString);
+    type.Field("VFXLargeString", &VisualData::VFXLargeString);
+}
+
+engine::Value StatusEffectData::GetCustomData(const std::string& key) const {
+    const auto found = m_customData.find(key);
+    return found == m_customData.end() ? engine::Value() : found->second;
+}
+
+void StatusEffectCollection::Describe(engine::TypeBuilder<StatusEffectCollection>& type) {
+    type.Class<engine::Asset>("StatusEffectCollection");
+    type.Field("m_statusEffectData", &StatusEffectCollection::m_statusEffectData);
+}
+
+StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType type) {
+    for (StatusEffectData& data : m_statusEffectData) {
+        if (data.m_statusEffectType == type) return &data;
+    }
+    return nullptr;
+}
+
+StatusEffectStrength StatusEffectStrength::Of(const LockstepEntity& applier, const StatusEffectData& data) {
+    const StatusEffectData::ValueData& stats = data.m_valueData;
+    return {applier.GetStatValueAsFixed(stats.DamageStatType, Fixed()),
+            applier.GetStatValueAsFixed(stats.DurationStatType, Fixed()),
+            applier.GetStatValueAsFixed(stats.TickRateStatType, Fixed())};
+}
+
+std::unique_ptr<UnitStatusEffects> UnitStatusEffects::Create(UnitBase& unit, LockstepAttackable* attackable,
+                                                             AttackComponentBase* attackComponent,
+                                                             MoveComponentBase* moveComponent) {
+    const Creator create = engine::ProcessState<ChosenCreator>().create;
+    if (!create) return std::make_unique<UnitStatusEffects>();
+    return create(unit, attackable, attackComponent, moveComponent);
+}
+
+void UnitStatusEffects::SetCreator(Creator creator) {
+    engine::ProcessState<ChosenCreator>().create = creator;
+}
