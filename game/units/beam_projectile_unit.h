@@ -4,9 +4,7 @@
 
 #include "engine/shown/renderer.h"
 #include "game/sim/entity.h"
-#include "game/units/attack_info.h"
-
-class AttackComponentBase;
+#include "game/units/attack_component_base.h"
 
 // A ray between a shooter and its target. It lasts the longer the further it reaches, and strikes once on the way.
 class BeamProjectileUnit : public LockstepEntity {
@@ -17,7 +15,6 @@ public:
     virtual void SetTarget(engine::Transform* srcTransform, LockstepEntity& target);
 
     void Init(LockstepEntity* parent, FixedVec3 position) override;
-    void DeInit() override;
     void LockstepSimulate(Fixed timeStep) override;
     void OnUpdate() override;
 
@@ -31,6 +28,8 @@ private:
     engine::Ref<engine::Transform> m_beamTransform;
     float m_beamBaseLength = 10;  // of its model
     float m_beamSpinRate = 360;   // degrees a second
+    Fixed Rate() const { return m_rate > 0 ? m_rate : Fixed::One; }
+
     Fixed m_rate = Fixed::CreateFromInt(1);
     Fixed m_impactDelay;
     KnockbackStrength m_knockbackStrength = KnockbackStrength::None;
@@ -38,7 +37,7 @@ private:
     std::string m_sound;
     float m_fadeOutLength = 0.1f;
 
-    AttackComponentBase* m_attackComponent = nullptr;
+    engine::Ref<AttackComponentBase> m_attackComponent;  // its own
     EntityHandle m_sourceEntity;
     engine::Ref<engine::Transform> m_sourceTransform;
     EntityHandle m_targetEntity;

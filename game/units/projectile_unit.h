@@ -6,9 +6,7 @@
 #include "engine/shown/particle_system.h"
 #include "engine/shown/renderer.h"
 #include "game/sim/entity.h"
-#include "game/units/attack_info.h"
-
-class AttackComponentBase;
+#include "game/units/attack_component_base.h"
 
 // One ranged attack on its way: an arrow, a rock, a cannon ball. It flies from where it was spawned, strikes through an
 // attack component of its own when it arrives, and lingers a moment for its effects to end.
@@ -27,7 +25,6 @@ public:
     LockstepEntity* Target() const { return m_targetEntity.Get(); }  // none once it will miss
 
     void Init(LockstepEntity* parent, FixedVec3 position) override;
-    void DeInit() override;
     void LockstepSimulate(Fixed timeStep) override;
     void OnUpdate() override;
 
@@ -55,7 +52,7 @@ protected:
     std::vector<engine::Ref<engine::ParticleSystem>> m_particleEffects;
     std::string m_sound;
 
-    AttackComponentBase* m_attackComponent = nullptr;
+    engine::Ref<AttackComponentBase> m_attackComponent;  // its own
     State m_state = State::Alive;
     FixedVec3 m_sourcePos;
     FixedVec3 m_targetPos;
@@ -70,8 +67,11 @@ protected:
     bool m_destinationReached = false;
     LockstepPosition m_velocityDir;  // the last step, blended like a position
 
+    void FaceAlong(FixedVec3 direction);
+
 private:
     void ResetEffects();
+    void StartEffects();
     void FollowTarget();
     void MoveAlongArc(Fixed timeStep);
     void FindWhatItTouches();
