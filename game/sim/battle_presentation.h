@@ -9,6 +9,7 @@
 #include "game/sim/fixed/fixed.h"
 
 class LockstepEntity;
+enum class FreezeStyle;
 namespace engine {
 class SceneObject;
 }
@@ -24,6 +25,8 @@ enum class HUDBarType {
     LevelQualityBar,
     Count,
 };
+
+enum class CameraShake { Small, Medium, Big };
 
 // What the simulation shows and lets hear while it runs: bars, numbers, shakes, sounds. It is told, never asked, and
 // changes nothing that is simulated: several simulated frames may run in one rendered frame. Every call does nothing
@@ -43,6 +46,22 @@ public:
     virtual void FadeOutSoundsOn(LockstepEntity& /*entity*/, float /*seconds*/) {}  // it leaves, they end by themselves
     virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
     virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
+
+    // --- Units
+    virtual void SetFrozenLook(LockstepEntity& /*unit*/, FreezeStyle /*style*/) {}  // None: it thaws
+    virtual void StartReveal(LockstepEntity& /*unit*/, float /*seconds*/) {}
+    virtual void StartDissolve(LockstepEntity& /*unit*/, float /*seconds*/) {}
+    virtual void SpawnDecal(std::string_view /*typeName*/, engine::Vec3 /*gameplayPosition*/) {}
+    virtual void ShakeCamera(CameraShake /*size*/) {}
+    // In place of the line before. Answers its length in seconds, 0 when nothing is heard.
+    virtual float PlayVoiceLine(LockstepEntity& /*unit*/, std::string_view /*soundId*/) { return 0; }
+    virtual void StopSoundsOn(LockstepEntity& /*unit*/) {}  // its voice, its animations and what is attached to it
+    virtual void MuteSoundsOn(LockstepEntity& /*unit*/, float /*seconds*/) {}  // they go on unheard
+    virtual void UnmuteSoundsOn(LockstepEntity& /*unit*/, float /*seconds*/) {}
+
+    // --- Generals
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}
+    virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
 
 private:
     friend BattlePresentation& CurrentPresentation();

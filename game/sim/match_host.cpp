@@ -52,6 +52,11 @@ const std::vector<MatchPlayer*>& MatchHost::Players() const {
     return nobody;
 }
 
+const std::vector<ArenaSpawnZone*>& MatchHost::SpawnZones() const {
+    static const std::vector<ArenaSpawnZone*> none;
+    return none;
+}
+
 MatchPlayer* MatchHost::LocalPlayer() const {
     for (MatchPlayer* player : Players()) {
         if (player->IsLocalPlayer()) return player;

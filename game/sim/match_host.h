@@ -7,6 +7,7 @@
 #include "game/sim/entity.h"
 #include "game/sim/match_player.h"
 
+class ArenaSpawnZone;
 class EnvGrid;
 class GameReplay;
 class GameReplayRecorder;
@@ -36,6 +37,19 @@ public:
     virtual bool HasIntroFinished() const { return true; }
     virtual bool ResourceGainEnabled() const { return true; }
     virtual std::string FinalGameplayStateCode() const { return {}; }
+
+    // --- Gates, groups and generals. An override of 0 or less changes nothing.
+    virtual const std::vector<ArenaSpawnZone*>& SpawnZones() const;  // in the arena's order
+    virtual int AllocateUnitGroupIdx() { return 0; }                 // a new one each time
+    virtual Fixed GeneralHealthOverride(bool /*ofLocalPlayer*/) const { return Fixed(); }
+    virtual Fixed GeneralDamagePerHitOverride(bool /*ofLocalPlayer*/) const { return Fixed(); }
+    virtual Fixed LocalGeneralAbilityCooldownOverride() const { return Fixed(); }
+    virtual bool GeneralAbilityTimersEnabled() const { return true; }
+
+    // --- How this device shows the arena
+    virtual bool GameplaySpaceMirrored() const { return false; }
+    virtual bool IsBluetoothArMatch() const { return false; }  // two devices around one table
+    virtual bool IsArHost() const { return false; }
 
     virtual GameReplay* GetReplay() const { return nullptr; }
     virtual GameReplayRecorder* GetReplayRecorder() const { return nullptr; }

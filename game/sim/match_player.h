@@ -6,6 +6,7 @@
 #include "game/sim/entity_handle.h"
 
 class CardHand;
+class GeneralUnit;
 class LockstepEntity;
 
 // How far a player's client has come, for pacing and for the server.
@@ -30,6 +31,8 @@ public:
 
     virtual LockstepEntity* DeckEntity() const { return nullptr; }
     virtual CardHand* Hand() const { return nullptr; }
+    virtual void SetGeneralUnit(GeneralUnit* /*general*/) {}
+    virtual void LockHeroAbilityCard(LockstepEntity& /*hero*/, bool /*locked*/) {}  // a locked card is put down
     virtual int Score() const { return 0; }
     virtual int LoadingProgress() const { return 0; }
     virtual void SetLoadingProgress(int /*progress*/) {}
