@@ -207,7 +207,10 @@ void TemplateBuilder::Fill(const std::vector<SceneObject*>& roots) {
             LoadComponent(static_cast<Component&>(*part.object), *part.node, *part.loading);
         }
     }
-    for (const SceneObject* root : roots) RunAfterLoad(*root);
+    if (m_loadings.empty()) return;
+    Loading& ofThisFile = *m_loadings.front();
+    ofThisFile.m_place.clear();
+    for (const SceneObject* root : roots) RunAfterLoad(*root, ofThisFile);
 }
 
 }  // namespace engine
