@@ -10,6 +10,7 @@
 #include "engine/device/input.h"
 #include "engine/device/on_screen_keyboard.h"
 #include "engine/device/stored_settings.h"
+#include "engine/time/loop.h"
 
 namespace engine {
 namespace {
@@ -157,6 +158,17 @@ TEST_F(SettingsTest, ACutOffFileKeepsItsWholeLines) {
     EXPECT_FALSE(StoredSettings::Has("coins"));
     EXPECT_FALSE(StoredSettings::Has("broken"));
     SetLogSink(before);
+}
+
+TEST_F(SettingsTest, TheFrameLoopReadsInputAndSavesWhatNobodySaved) {
+    for (int run = 1; run <= 2; ++run) {
+        RestartGame();
+        EXPECT_EQ(StoredSettings::GetInt("run"), run - 1);
+        StoredSettings::SetInt("run", run);
+        InputSource::Press(Key::Space);
+        Loop::RunFrame(1);
+        EXPECT_TRUE(Input::WasPressed(Key::Space));
+    }
 }
 
 TEST_F(SettingsTest, AFolderThatCannotBeWrittenIsSaid) {
