@@ -21,5 +21,5 @@ void AttackWithStatusEffectComponent::OnApplyDamage(LockstepEntity& victim) {
     AttackComponentBase::OnApplyDamage(victim);
     UnitBase* const unit = victim.AsUnit();
     StatusEffectData* const data = StatusEffectCollection::DataForType(m_statusEffectType);
-    if (unit && data) unit->GetStatusEffectManager().AddStatusEffect(*data, m_strength, m_statSource.Get());
+    if (unit && data) unit->GetStatusEffectManager()->AddStatusEffect(*data, m_strength, m_statSource.Get());
 }
