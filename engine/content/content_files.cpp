@@ -4,7 +4,6 @@
 #include <fstream>
 #include <utility>
 
-#include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/content/loading.h"
@@ -127,7 +126,7 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
     file.asset->SetName(path.substr(path.rfind('/') + 1));
     m_assets.push_back(file.asset.get());
     loading.LoadFields(*type, file.asset.get(), node, {"asset"});
-    Guarded(file.asset.get(), "after loading", [&] { type->RunAfterLoad(*file.asset); });
+    loading.RunAfterLoad(*file.asset);
 }
 
 const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) {
