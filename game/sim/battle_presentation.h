@@ -61,7 +61,9 @@ public:
     virtual void SetChargeFootsteps(LockstepEntity& /*unit*/, bool /*charging*/) {}
 
     // --- Generals
-    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}
+    virtual void HideEmotesPicker() {}
+    virtual void TriggerGeneralAbilitySequence() {}                        // the battle's input runs it
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
 
 private:
