@@ -128,11 +128,7 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
     }
     Keep(path, type->Create(), file);
     loading.LoadFields(*type, file.asset.get(), node, {"asset"});
-    try {
-        type->RunAfterLoad(*file.asset);
-    } catch (const std::exception& error) {
-        loading.Fault(error.what());
-    }
+    loading.RunAfterLoad(*file.asset);
 }
 
 void ContentFiles::MakeTextAsset(const std::string& path, File& file) {

@@ -33,6 +33,8 @@ private:
 class ObjectLife::Inner {
 public:
     // --- Making: no place and no notices yet
+    // Nothing may be put on or under an object that has ended, though its code may still be running.
+    static void ExpectPresent(const SceneObject* object);
     static SceneObject& MakeObject(std::string name);  // without a transform
     static Component& MakeComponent(SceneObject& object, const TypeInfo& type);
     static std::vector<SceneObject*> CopyTrees(std::span<const SceneObject* const> originals, Copies& copies);

@@ -203,6 +203,24 @@ TEST_F(ObjectsTest, WhatIsMovedOutOfADestroyedObjectLivesOn) {
     EXPECT_EQ(late.m_updates, 2);
 }
 
+TEST_F(ObjectsTest, CodeOfAnEndedObjectMayRunOnButBringsNothingBack) {
+    Witness::reactions["ended update"] = [](Witness& self) {
+        SceneObject& object = self.sceneObject();
+        DestroyNow(&object);
+        Witness::TakeJournal();
+        object.SetParent(nullptr);
+        object.SetActive(false);
+        object.SetActive(true);
+        self.CallLater(0, [] { FAIL() << "its owner is gone"; });
+        EXPECT_THROW(object.AddComponent<Witness>(), Error);
+        EXPECT_THROW(SceneObject::New("child", &object), Error);
+    };
+    NewWitness("ended", &SceneObject::New("parent"));
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    EXPECT_THAT(Witness::TakeJournal(), IsEmpty());
+    EXPECT_EQ(Scenes::FindObject("ended"), nullptr);
+}
+
 TEST_F(ObjectsTest, OneComponentCanBeDestroyedAlone) {
     Witness& goes = NewWitness("object");
     const Ref<Witness> stays = goes.sceneObject().AddComponent<Witness>();
