@@ -62,9 +62,12 @@ public:
     virtual void StopSoundsOn(LockstepEntity& /*unit*/) {}  // its voice, its animations and what is attached to it
     virtual void MuteSoundsOn(LockstepEntity& /*unit*/, float /*seconds*/) {}  // they go on unheard
     virtual void UnmuteSoundsOn(LockstepEntity& /*unit*/, float /*seconds*/) {}
+    virtual void SetChargeFootsteps(LockstepEntity& /*unit*/, bool /*charging*/) {}
 
     // --- Generals
-    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}
+    virtual void HideEmotesPicker() {}
+    virtual void TriggerGeneralAbilitySequence() {}                        // the battle's input runs it
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
 
     // --- Health

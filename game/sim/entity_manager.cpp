@@ -67,7 +67,7 @@ LockstepEntityManager::LockstepEntityManager() = default;
 
 LockstepEntity* LockstepEntityManager::SpawnUnit(const std::string& unitId, LockstepEntity* parent, FixedVec3 target,
                                                  EntitySpawnType spawnType, UnitStatsInfoPtr overrideStats,
-                                                 StatsData_Container* parentStatsDataContainer) {
+                                                 const StatsData_Container* parentStatsDataContainer) {
     constexpr int c_ownerOfParent = -1;
     return UnitSource::Get().SpawnUnit(unitId, parent, target, spawnType, c_ownerOfParent, std::move(overrideStats),
                                        parentStatsDataContainer);

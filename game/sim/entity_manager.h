@@ -32,7 +32,7 @@ public:
     LockstepEntity* SpawnUnit(const std::string& unitId, LockstepEntity* parent, FixedVec3 target,
                               EntitySpawnType spawnType = EntitySpawnType::Default,
                               UnitStatsInfoPtr overrideStats = nullptr,
-                              StatsData_Container* parentStatsDataContainer = nullptr);
+                              const StatsData_Container* parentStatsDataContainer = nullptr);
     LockstepEntity& SpawnInternal(engine::SceneObject& unitTemplate, LockstepEntity* parent, FixedVec3 target,
                                   EntitySpawnType spawnType, const SpawnPreInitCallback& onSpawnPreInit = {});
 

@@ -67,7 +67,7 @@ public:
     virtual LockstepEntity* SpawnUnit(const std::string& /*unitId*/, LockstepEntity* /*parent*/, FixedVec3 /*pos*/,
                                       EntitySpawnType /*spawnType*/, int /*playerIdx*/,
                                       UnitStatsInfoPtr /*overrideStats*/,
-                                      StatsData_Container* /*parentStatsDataContainer*/) {
+                                      const StatsData_Container* /*parentStatsDataContainer*/) {
         return nullptr;
     }
     virtual StatsData_Container* GetUnitContainer(const std::string& /*unitId*/) const { return nullptr; }

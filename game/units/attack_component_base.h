@@ -113,6 +113,8 @@ protected:
 
 private:
     void Hit(LockstepEntity& victim, const HitOptions& hit);
+    void FindVictimsInTriangle(FixedVec3 direction, Fixed range, EntityFactionSet factions,
+                               std::optional<UnitSubTypes> subTypes, std::vector<LockstepEntity*>& victims) const;
 
     engine::Ref<TargetingComponent> m_altDamageConfig;
     bool m_altDamageUsesStatModifier = false;

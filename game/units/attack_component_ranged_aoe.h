@@ -13,15 +13,13 @@ public:
                            const AltDamageInfo* altDamage = nullptr) override;
 
 private:
-    struct TargetListEntry {
-        LockstepEntity* m_entity;
-        Fixed m_distSquared;  // from the primary target
-    };
-    std::vector<TargetListEntry> FindTargets(const LockstepEntity& primaryTarget) const;
+    void FindTargets(const LockstepEntity& primaryTarget);
     void ShowSecondaryImpact(const LockstepEntity& victim) const;
 
     Fixed m_splashRange;
     int m_maxTargets = 0;                  // nearest first, the primary target included; 0: all
     Fixed m_secondaryTargetDamagePercent;  // as a fraction
     engine::Ref<engine::SceneObject> m_secondaryImpactTemplate;
+
+    std::vector<LockstepEntity*> m_targets;  // of the last impact, nearest first
 };

@@ -26,6 +26,7 @@ private:
         std::shared_ptr<EffectGroup> PlayingEffect;
     };
     void TickAttack();
+    void ShowHitEffectOn(LockstepEntity& victim);
     void StopHitEffects();
 
     std::string m_hitVFX;

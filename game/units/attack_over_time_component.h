@@ -1,13 +1,15 @@
 #pragma once
 
-#include <array>
 #include <memory>
 
 #include "engine/shown/name_hash.h"
+#include "game/units/animation_event_timeline.h"
 #include "game/units/attack_component_base.h"
 #include "game/units/bullet_def.h"
 
 class AnimationEventTimeLineProgression;
+class MoveComponentCharge;
+class MoveComponentGround;
 
 // The attack of a unit that fights by its behaviour tree. One start is one cycle of its attack animation, with the
 // strike on its frame: a direct hit, a sweep, an area, a projectile, a beam or a bullet. It also tells how close a
@@ -74,15 +76,17 @@ protected:
     std::string m_projectileUnitID;  // spawned by each attack; may be empty
 
 private:
-    bool IsTargetFightable() const;
     Fixed DesiredAttackRange(const LockstepEntity& target) const;
+    bool IsFacing(const LockstepEntity& target) const;
     void PlayTimelineEvents(Fixed timeStep);
+    void PlayEffectOn(const LockstepEntity& entity, const std::string& effectGroup) const;
     void EndCycle();
+    bool AnimatesEachAttack() const;
     void SetAnimatorBool(engine::NameHash name, bool value);
     void Shoot(LockstepEntity& target);
-    void SpawnProjectile(LockstepEntity& target);
+    void SpawnProjectile(FixedVec3 muzzle, LockstepEntity& target);
     void Sweep();
-    bool IsSpringAtWork() const;
+    bool DoesSpringHold() const;
 
     // --- As the unit's template has them
     Fixed m_chargingAttackRangeAddition = Fixed::CreateFromInt(1);
@@ -103,6 +107,9 @@ private:
     Fixed m_force = Fixed::CreateRaw(327);
     Fixed m_maxExtension = Fixed::CreateRaw(409);
 
+    MoveComponentGround* m_groundMovement = nullptr;  // of the unit, when it walks
+    MoveComponentCharge* m_chargeMovement = nullptr;  // when it charges, too
+
     // --- The attack under way
     State m_State = State::Idle;
     EntityHandle m_target;
@@ -113,6 +120,8 @@ private:
     Fixed m_attackAnimLength;
     Fixed m_attackAnimDamageTime;
     std::unique_ptr<AnimationEventTimeLineProgression> m_attackAnimEventTimelineProgression;
+    std::vector<const AnimationEventTimeLineData*> m_animEventsTriggeredThisUpdate;
+    std::vector<LockstepEntity*> m_sweptVictims;
     std::vector<QM::BoundCallback<>> m_onAttackTimelineEnded;
     std::vector<QM::BoundCallback<>> m_spareCallbacks;  // empty: keeps its room for the next attack
 

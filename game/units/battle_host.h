@@ -22,7 +22,6 @@ public:
     virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
     virtual StatusEffectCollection* GetStatusEffectCollection() const { return nullptr; }
     virtual bool IsInGameFinishedState() const { return false; }  // the winner is known and shown
-    virtual bool IsArenaMirrored() const { return false; }
     virtual const TowerContainer* TowerModels() const { return nullptr; }
     virtual engine::SceneObject* GameplayView() const { return nullptr; }  // what lies in the arena lies below it
     virtual void OnTowerDestroyed(UnitTower& /*tower*/) {}

@@ -24,13 +24,15 @@ public:
     FixedVec3 Position() const { return m_vPos.Current(); }
     float DrawnLength() const;
 
-    AttackInfo PendingAttack;  // what a hit does, settled when it was fired
+    AttackInfo PendingAttack{nullptr, Fixed(), HitFXStyle::None};  // what a hit does, settled when it was fired
 
 private:
+    FixedVec3 WayToTarget() const { return m_targetPosRoot - m_vPos.Current(); }
+    bool IsTracking() const { return m_trackedEntity.EntityId() != EntityHandle().EntityId(); }  // even what is gone
     void Steer();
-    void FindWhomItHits();
-    bool Hits(LockstepEntity& entity);
-    void EndWhenPastTarget();
+    LockstepEntity* FindWhomItHits() const;
+    bool Touches(const LockstepEntity& entity) const;
+    void Strike(LockstepEntity& victim);
 
     State m_state = State::Inactive;
     engine::Ref<BulletDef> m_Def;

@@ -23,6 +23,7 @@ public:
 private:
     void CheckCharge(Fixed timeStep);
     void StartCharge();
+    void ShowCharge(bool charging);
 
     std::string m_audioId_chargeMovementId;
     bool m_canCharge = false;

@@ -18,7 +18,7 @@ protected:
     void MoveWithSteering(FixedVec2 targetDir, Fixed speed, Fixed timeStep) override;
 
 private:
-    bool ShouldFollow(const LockstepEntity& parent) const;
+    bool CanFightNear(const LockstepEntity& parent) const;
     void MoveWithParent(const LockstepEntity& parent, Fixed speed, Fixed timeStep);
     void ClampToAllowedArea(const LockstepEntity& parent);
     void SetCollisions(bool on);

@@ -21,7 +21,6 @@ public:
 
 private:
     FixedVec3 PointAt(Fixed progress) const;
-    void Land();
 
     Fixed m_moveSpeed = Fixed::One;
     FixedAnimationCurve m_moveYCurve;
@@ -31,7 +30,8 @@ private:
 
     RangeAttackingEntity* m_rangeAttackingEnt = nullptr;
     FixedVec3 m_originPos;
-    Fixed m_moveTime = Fixed::One;  // left
+    bool m_isInFlight = false;
+    Fixed m_moveTime;  // left
     Fixed m_moveTotalTime;
     engine::Vec3 m_currentDirection;
 };

@@ -28,9 +28,12 @@ protected:
     void LockstepSimulate_Alive(Fixed timeStep) override;
 
 private:
+    static constexpr Fixed c_longestRange = Fixed::CreateFromInt(250);
+
+    void ReadSizes();
     Fixed RangeBeyondArena() const;
     bool WasDamaged(const LockstepEntity& entity) const;
-    void Strike(LockstepEntity& entity, const ShotDecayInfo& decay);
+    void Strike(LockstepEntity& entity);
 
     engine::Ref<engine::SceneObject> m_spawnedTrailVfx;
     BoxTargetZone* m_targetZone = nullptr;

@@ -34,7 +34,8 @@ protected:
     virtual void LockstepSimulate_Impact(Fixed timeStep);
     virtual bool LockstepSimulateMovement(Fixed timeStep);  // true: the flight is over
 
-    void BeginImpact(bool hit);
+    void BeginImpact();  // it flies no more
+    void ShowImpact(engine::Vec3 place);
     void SpawnUnitOnImpact();
 
     MoveMode m_moveMode = MoveMode::StraightLine;
@@ -68,6 +69,7 @@ protected:
     LockstepPosition m_velocityDir;  // the last step, blended like a position
 
     void FaceAlong(FixedVec3 direction);
+    void PlaceModel();
 
 private:
     void ResetEffects();

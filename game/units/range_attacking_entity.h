@@ -32,8 +32,9 @@ public:
     void OnUpdate() override;
 
 private:
+    void SimulateState(Fixed timeStep);
     void LookForUnitsInRange(Fixed timeStep);
-    bool HasStateEnded(Fixed timeStep);
+    void FindUnitsInRange(EntityFactionSet factions, std::optional<UnitSubTypes> subTypes);
     void EnterState(State state, Fixed duration);
     void PlayEffect(const std::string& effectId);
 
@@ -58,4 +59,5 @@ private:
     State m_state = State::Idle;
     Fixed m_stateTimer;
     bool m_active = true;
+    std::vector<LockstepEntity*> m_unitsInRange;  // as of the last look
 };

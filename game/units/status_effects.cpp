@@ -2,6 +2,7 @@
 
 #include "engine/base/process_state.h"
 #include "game/sim/entity.h"
+#include "game/units/battle_host.h"
 
 namespace {
 
@@ -68,6 +69,11 @@ StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType 
         if (data.m_statusEffectType == type) return &data;
     }
     return nullptr;
+}
+
+StatusEffectData* StatusEffectCollection::DataForType(StatusEffectType type) {
+    StatusEffectCollection* const collection = BattleHost::Get().GetStatusEffectCollection();
+    return collection ? collection->GetEffectDataForType(type) : nullptr;
 }
 
 StatusEffectStrength StatusEffectStrength::Of(const LockstepEntity& applier, const StatusEffectData& data) {

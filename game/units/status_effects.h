@@ -84,6 +84,7 @@ public:
     static void Describe(engine::TypeBuilder<StatusEffectCollection>& type);
 
     StatusEffectData* GetEffectDataForType(StatusEffectType type);  // the first of that type, or none
+    static StatusEffectData* DataForType(StatusEffectType type);    // in the collection of the present match
 
     std::vector<StatusEffectData> m_statusEffectData;
 };

@@ -12,7 +12,7 @@ public:
     void InitPositionAndOrientation(LockstepEntity& start, LockstepEntity& target, Fixed currentOrientation);
     Fixed GetDuration() const;  // seconds in the air
 
-    void OnLateUpdate() override;
+    void OnUpdate() override;
 
 private:
     engine::Ref<MoveComponentThrownObject> m_moveComponentThrown;

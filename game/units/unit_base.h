@@ -17,6 +17,7 @@
 struct AttackInfo;
 class ArenaCapturePoint;
 class AttackComponentBase;
+class BT_QMBaseState;
 class GeneralUnit;
 class HeroUnit;
 class MoveComponentBase;
@@ -60,13 +61,14 @@ public:
     static constexpr float c_voFadeOutLength = 0.2f;  // seconds
 
     // --- Steps of its life
-    void OnNewPoolableInstance() override;
+    void PreInit() override;
     void InitComponents(LockstepEntity* parent, FixedVec3 target) override;
     void Init(LockstepEntity* parent, FixedVec3 target) override;
     void DeInit() override;
     void LockstepSimulate(Fixed timeStep) override;
     void LockstepSimulateComponents(Fixed timeStep) override;
     void CalcHashForSyncCheck(LockStepEntityHash& hash) override;
+    void OnDestroyed() override;
     void OnUpdate() override;  // places the model between two simulated frames
 
     // --- What kind of unit it is
@@ -189,10 +191,6 @@ protected:
     virtual void UpdateState_Dead(Fixed timeStep);
     virtual void SpawnDeathDecal();
 
-    // Around a change of clips, which would otherwise start the animator's states afresh.
-    void StoreAnimatorState();
-    void RestoreAnimatorState();
-
 private:
     void ReadSpeedModifiers();
     void StartBehaviourTree();
@@ -200,15 +198,19 @@ private:
     void SnapToGround();
     void FlipModel();
     void FaceInitialTarget();
+    void ShowMovement();
     void CheckAndAdvanceCapturePoints();
     void AssignInitialVariants();
+    void ShowPlaybackSpeeds();
     void InitMountedUnitAnims();
+    void DropClipOverrides();
+    bool ChooseAttackAnim();  // whether it begins anew
     bool IsNewAttackAnimDue();
     void AssignAttackVariants();
     void AssignDirAttacksAsNormal();
-    float DirectionToTarget() const;
-    void SetClip(std::string_view slot, const engine::Ref<engine::AnimationClip>& clip);
-    void SetClipSpeed(Slot slot, float multiplier);
+    float DirectionTo(const LockstepEntity& target) const;  // -1: left, 1: right
+    void PutClip(std::string_view name, const AnimationSet::Variant& variant, Slot slot = Slot::Invalid);
+    Fixed GetDurationOf(std::string_view name, Slot slot) const;
 
     // --- Content
     engine::Ref<engine::AnimatorController> m_sharedAnimationController;
@@ -233,6 +235,7 @@ private:
     engine::Ref<engine::Animator> m_animator;
     engine::Ref<engine::ClipOverrides> m_animatorOverriderInst;
     std::unique_ptr<UnitStatusEffects> m_statusEffectManager;
+    std::vector<BT_QMBaseState*> m_treeStates;  // the tree's tasks that belong to the hash
 
     // --- This life
     State m_state = State::Spawn;
@@ -259,5 +262,4 @@ private:
     int m_exitIdleAlternativeAnimVariant = -1;
     int m_amountOfAttackCyclesDuringSingleAnim = -1;
     Fixed m_attackDuration = Fixed::One;  // seconds
-    std::vector<engine::AnimatorStateInfo> m_animatorLayerInfo;
 };

@@ -6,13 +6,13 @@
 
 #include "game/units/effect_group.h"
 
-// The effect groups of a unit by name. What a unit lacks, the match's own table has. Only shown: nothing that is
+// The effect groups of a unit by name. What a unit lacks, the match's own table may have. Only shown: nothing that is
 // simulated depends on it, and no error leaves it.
 class UnitEffectsManager : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<UnitEffectsManager>& type);
 
-    void Init();
+    void Init();  // the match's own table is in force from then on
     void SetSpeedMultiplier(float speedModifier) { m_speedModifier = speedModifier; }
 
     // The group that now plays, to stop it early; none when nobody has it. A duration of -1 is the effect's own.
@@ -23,8 +23,8 @@ public:
                                                  float duration);
 
 private:
-    template <class Play>
-    std::shared_ptr<EffectGroup> PlayAll(std::string_view groupID, bool warnOfSecond, const Play& play);
+    template <class... Placement>
+    std::shared_ptr<EffectGroup> PlayAll(std::string_view groupID, const Placement&... placement);
 
     bool m_isGlobalManager = false;
     std::vector<EffectGroup> m_attackEffectGroups;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "game/core/bound_callback.h"
 #include "game/sim/entity.h"
 #include "game/sim/grid/env_grid.h"
 
@@ -22,7 +22,7 @@ public:
         Fixed RadiusScale;         // of the spawner's radius
         Fixed RandomOffsetAmount;  // how far off it may stand
     };
-    using OnSpawnerSpawnDelegate = std::function<void(UnitBase&)>;
+    using OnSpawnerSpawnDelegate = QM::BoundCallback<UnitBase&>;
 
     static void Describe(engine::TypeBuilder<UnitGroupSpawner>& type);
 
@@ -33,14 +33,16 @@ public:
     engine::Asset* AdditionalBarConfig() const override { return m_additionalBarConfig.Get(); }
 
     // Called for each unit once it stands. Forgotten when the spawner leaves.
-    void OnSpawnerSpawn_AddListener(OnSpawnerSpawnDelegate listener);
+    void OnSpawnerSpawn_AddListener(OnSpawnerSpawnDelegate listener) {
+        m_onSpawnerSpawn.push_back(std::move(listener));
+    }
 
     int AmountToSpawn() const { return m_amountToSpawn; }
     const std::vector<SpawnOffset>& SpawnOffsets() const { return m_spawnOffsets; }
     const std::string& UnitIDToSpawn() const { return m_unitIDToSpawn; }
     bool RandomPointInCircle() const { return m_spawnAtRandomPoint; }
 
-    void OnLateUpdate() override;
+    void OnUpdate() override;
 
 private:
     struct Placement {
@@ -51,7 +53,6 @@ private:
 
     void PreSpawn(Fixed timeStep);
     void SpawnGroup(Fixed timeStep);
-    void SpawnNext(LockstepEntity& spawnParent);
     void SpawnAt(const Placement& placement, LockstepEntity& spawnParent);
     LockstepEntity& SpawnParent();
     const std::string& NextUnitId();
@@ -85,7 +86,6 @@ private:
     int m_currentAmountSpawned = 0;  // with those that found no room
     FixedVec2 m_prevSpawnOffset;
     int m_unitIdOverrideListIndex = -1;
-    int m_unitGroupIdx = -1;
     EnvGrid::Sampler m_gridSampler{nullptr};
     std::vector<OnSpawnerSpawnDelegate> m_onSpawnerSpawn;
     StatusEffectApply_Base* m_statusEffectApplier = nullptr;

@@ -1,0 +1,186 @@
+#include "game/units/unit_targeting_component.h"
+
+#include "game/sim/entity_manager.h"
+#include "game/sim/fixed/lock_step_entity_hash.h"
+#include "game/sim/grid/env_grid.h"
+#include "game/sim/lockstep_manager.h"
+#include "game/sim/match_host.h"
+#include "game/units/attack_component_base.h"
+#include "game/units/general_unit.h"
+#include "game/units/move_component_base.h"
+
+namespace {
+
+using Attacker = UnitTargetingComponent::Attacker;
+
+// Without a grid the whole arena is one region.
+bool IsInReachOfRegion(FixedVec3 attackerPos, FixedVec3 targetPos) {
+    const EnvGrid* grid = MatchHost::Get().GetEnvGrid();
+    return !grid || grid->TargetIsInCurentOrAdjacentAggroRegion(attackerPos, targetPos);
+}
+
+bool IsAlive(const LockstepEntity& entity) {
+    return entity.IsAttackable() && !entity.Attackable()->IsDead;
+}
+
+Fixed MovementSpeedOf(const UnitBase* unit) {
+    return unit && unit->HasMoveComponent() ? unit->MoveComponent()->GetMovementSpeed() : Fixed::Zero;
+}
+
+bool IsCandidate(const LockstepEntity& entity, const Attacker& attacker) {
+    if (!IsAlive(entity) || !attacker.targetFactions.Contains(entity.Faction()) || &entity == attacker.entity)
+        return false;
+    const UnitBase* unit = entity.AsUnit();
+    if (unit && unit->IsSpawning()) return false;
+    return attacker.isAirUnit || attacker.targetsAcrossAllAggroRegions ||
+           IsInReachOfRegion(attacker.position, entity.Position.Current());
+}
+
+// Every product is cut to its precision, so the order is part of the result.
+Fixed CalculateTargetScore(const LockstepEntity& target, const Attacker& attacker) {
+    const UnitTargetingPriority& priority = *attacker.targetingPriority;
+    if (!LockstepEntityManager::SubtypeMatchesMask(target.UnitSubtypes, priority.TargetUnitSubTypes)) return {};
+    if (!target.IsTargetable()) return {};
+    const Fixed range = attacker.aggroRange + target.Attackable()->CollisionRadius;
+    const Fixed distanceSquared = Fixed::Abs((attacker.position - target.Position.Current()).MagnitudeSquaredXZ());
+    if (distanceSquared > range * range) return {};
+
+    const UnitBase* unit = target.AsUnit();
+    Fixed score = priority.GetTargetScoreMultiplierForSubTypes(target.UnitSubtypes);
+    const bool attacksUs =
+        unit && unit->HasAttackComponent() && unit->AttackComponent()->GetUnitUnderAttack() == attacker.entity;
+    if (attacksUs) score = score * priority.Multiplier_AttackingUs;
+    if (attacker.movementSpeed > MovementSpeedOf(unit)) score = score * priority.Multiplier_IsTargetSlower;
+    if (&target == attacker.currentTarget) score = score * priority.Multiplier_CurrentTarget;
+
+    const Fixed proximity = range > Fixed::Zero ? Fixed::One - Fixed::Sqrt(distanceSquared) / range : Fixed::One;
+    const Fixed weight = Fixed::Lerp(Fixed::One, Fixed::CreateFromInt(4), proximity);
+    return score * (weight * priority.Multiplier_RangeWeight);
+}
+
+}  // namespace
+
+void UnitTargetingComponent::Describe(engine::TypeBuilder<UnitTargetingComponent>& type) {
+    type.Class<TargetingComponent>("UnitTargetingComponent");
+    type.Field("m_reevaluateTargetInterval", &UnitTargetingComponent::m_reevaluateTargetInterval);
+    type.Field("m_targetAcrossAllAggroRegions", &UnitTargetingComponent::m_targetAcrossAllAggroRegions);
+}
+
+void UnitTargetingComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,
+                                  LockstepEntityManager* entityMgr, MatchPlayer* player, Fixed speedModifier) {
+    TargetingComponent::Init(entity, parentEntityRef, target, entityMgr, player, speedModifier);
+    m_target.Clear();
+    m_nonAggroTarget.Clear();
+    m_overrideTarget.Clear();
+    m_allowedToTarget = true;
+    m_timeSinceLastTargetFound = Fixed::Zero;
+    if (m_unitDef && m_unitDef->TargeterDef())
+        m_aggroRange = m_unitDef->TargeterDef()->GetFixed("aggroRange", Fixed::CreateFromInt(10));
+    EvaluateNonAggroTargets(true);
+}
+
+void UnitTargetingComponent::LockstepSimulate(Fixed timeStep) {
+    if (m_allowedToTarget) m_timeSinceLastTargetFound = m_timeSinceLastTargetFound + timeStep;
+}
+
+void UnitTargetingComponent::SetAllowedToTarget(bool allowed) {
+    if (m_allowedToTarget == allowed) return;
+    m_allowedToTarget = allowed;
+    m_timeSinceLastTargetFound = Fixed::Zero;
+}
+
+const ::UnitTargetingPriority* UnitTargetingComponent::UnitTargetingPriority() const {
+    return dynamic_cast<const ::UnitTargetingPriority*>(BaseTargetingPriority());
+}
+
+// --- The current target
+
+LockstepEntity* UnitTargetingComponent::FindTarget(bool resetAggro) {
+    if (IsTargetOverrideValid()) {
+        m_target = m_overrideTarget;
+        return m_target.Get();
+    }
+    if (resetAggro) SetTarget(nullptr);
+    SetTarget(EvaluateTargetScores());
+    m_timeSinceLastTargetFound = Fixed::Zero;
+    return m_target.Get();
+}
+
+bool UnitTargetingComponent::NeedToReevaluateTarget() {
+    if (IsTargetOverrideValid()) return false;
+    const LockstepEntity* target = m_target.Get();
+    if (target && (!target->IsTargetable() || (target->IsAttackable() && target->Attackable()->IsDead))) return true;
+    return m_timeSinceLastTargetFound >= m_reevaluateTargetInterval;
+}
+
+bool UnitTargetingComponent::ForceTarget(LockstepEntity* newTarget, bool forceOverride) {
+    if (!forceOverride && IsTargetOverrideValid()) return false;
+    if (!newTarget || !newTarget->IsTargetable() || !IsAlive(*newTarget)) return false;
+    if (!IsInReachOfRegion(m_entity->Position.Current(), newTarget->Position.Current())) return false;
+    m_overrideTarget = newTarget;
+    SetTarget(newTarget);
+    m_timeSinceLastTargetFound = Fixed::Zero;
+    return true;
+}
+
+bool UnitTargetingComponent::IsTargetOverrideValid() {
+    const LockstepEntity* forced = m_overrideTarget.Get();
+    const bool isValid =
+        forced && IsAlive(*forced) && IsInReachOfRegion(m_entity->Position.Current(), forced->Position.Current());
+    if (!isValid) m_overrideTarget.Clear();
+    return isValid;
+}
+
+void UnitTargetingComponent::SetTarget(LockstepEntity* target) {
+    if (m_target != target) m_targetAttackedCounter = 0;
+    m_target = target;
+}
+
+// --- The search
+
+LockstepEntity* UnitTargetingComponent::EvaluateTargetScores() {
+    Attacker attacker;
+    attacker.entity = m_entity;
+    attacker.targetFactions = m_entity->TargetFactions();
+    attacker.targetingPriority = UnitTargetingPriority();
+    attacker.aggroRange = m_aggroRange;
+    attacker.position = m_entity->Position.Current();
+    attacker.movementSpeed = MovementSpeedOf(m_unit);
+    attacker.isAirUnit = LockstepEntityManager::SubtypeContainsMask(m_entity->UnitSubtypes, UnitSubTypes::Air);
+    attacker.targetsAcrossAllAggroRegions = m_targetAcrossAllAggroRegions;
+    attacker.currentTarget = m_targetAttackedCounter > 0 ? m_target.Get() : nullptr;
+    if (LockstepEntity* best = EvaluateTargets(attacker)) return best;
+
+    EvaluateNonAggroTargets(false);
+    return m_nonAggroTarget.Get();
+}
+
+LockstepEntity* UnitTargetingComponent::EvaluateTargets(const Attacker& attacker) {
+    const LockstepEntityManager* entities = LockstepManager::CurrentEntityManager();
+    if (!entities || !attacker.targetingPriority) return nullptr;
+    LockstepEntity* best = nullptr;
+    Fixed bestScore;
+    for (LockstepEntity* candidate : entities->GetAttackables()) {
+        if (!IsCandidate(*candidate, attacker)) continue;
+        const Fixed score = CalculateTargetScore(*candidate, attacker);
+        if (score <= bestScore) continue;
+        bestScore = score;
+        best = candidate;
+    }
+    return best;
+}
+
+void UnitTargetingComponent::EvaluateNonAggroTargets(bool onInit) {
+    if (!onInit && m_nonAggroTarget) return;
+    const EntityFactionSet factions = m_entity->TargetFactions();
+    for (LockstepEntity* general : m_entityMgr->GetEntitiesOfType(engine::TypeInfo::Of<GeneralUnit>())) {
+        if (factions.Contains(general->Faction())) m_nonAggroTarget = general;
+    }
+}
+
+void UnitTargetingComponent::CalcHashForSyncCheck(LockStepEntityHash& hash) {
+    std::int32_t value = m_timeSinceLastTargetFound.RawValue;
+    if (const LockstepEntity* target = m_target.Get()) value ^= target->EntityId();
+    if (const LockstepEntity* general = m_nonAggroTarget.Get()) value ^= general->EntityId();
+    hash.Add(value, EntitySyncHashID::ComponentTarget);
+}
