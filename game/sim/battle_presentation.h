@@ -6,10 +6,12 @@
 
 #include "engine/base/guard.h"
 #include "engine/base/math.h"
+#include "engine/types/enum_table.h"
 #include "game/sim/fixed/fixed.h"
 
 class LockstepEntity;
 enum class FreezeStyle;
+enum class HitFXStyle;
 namespace engine {
 class SceneObject;
 }
@@ -25,8 +27,10 @@ enum class HUDBarType {
     LevelQualityBar,
     Count,
 };
+const engine::EnumTable& EnumTableOf(HUDBarType);
 
 enum class CameraShake { Small, Medium, Big };
+enum class HUDCombatTextStyle { Default, RapidFire, Heal, CriticalStrike };
 
 // What the simulation shows and lets hear while it runs: bars, numbers, shakes, sounds. It is told, never asked, and
 // changes nothing that is simulated: several simulated frames may run in one rendered frame. Every call does nothing
@@ -61,8 +65,21 @@ public:
     virtual void SetChargeFootsteps(LockstepEntity& /*unit*/, bool /*charging*/) {}
 
     // --- Generals
-    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}
+    virtual void HideEmotesPicker() {}
+    virtual void TriggerGeneralAbilitySequence() {}                        // the battle's input runs it
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
+
+    // --- Health
+    virtual void AddBlobShadow(LockstepEntity& /*entity*/, int /*id*/, float /*width*/, float /*length*/) {}
+    virtual void ReleaseBlobShadows(LockstepEntity& /*entity*/) {}
+    // In the colours of the entity's player.
+    virtual void SpawnCombatText(LockstepEntity& /*entity*/, engine::Vec3 /*position*/, std::string_view /*text*/,
+                                 HUDCombatTextStyle /*style*/, bool /*isCritical*/) {}
+    virtual void FlashHit(LockstepEntity& /*unit*/, HitFXStyle /*style*/) {}
+
+    // --- Towers: their models and ruins, of which either the normal or the augmented-reality ones are seen
+    virtual void ShowOnlyInView(engine::SceneObject& /*object*/, bool /*augmentedReality*/) {}
 
 private:
     friend BattlePresentation& CurrentPresentation();

@@ -43,6 +43,20 @@ void RequestTracker::Set(RequestTracker* tracker) {
 BattlePresentation& CurrentPresentation() {
     return QM::Installed<BattlePresentation>::Get();
 }
+const engine::EnumTable& EnumTableOf(HUDBarType) {
+    static constexpr engine::EnumMember members[] = {{"None", -1},
+                                                     {"HealthBar_Basic_Shortest", 0},
+                                                     {"HealthBar_Basic_Short", 1},
+                                                     {"HealthBar_Basic_Medium", 2},
+                                                     {"HealthBar_Basic_Long", 3},
+                                                     {"HealthBar_Tower", 4},
+                                                     {"HealthBar_General", 5},
+                                                     {"LevelQualityBar", 6},
+                                                     {"Count", 7}};
+    static constexpr engine::EnumTable table{"HUDBarType", members};
+    return table;
+}
+
 void BattlePresentation::Set(BattlePresentation* presentation) {
     QM::Installed<BattlePresentation>::Set(presentation);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/sim/path_finder.h"
 #include "game/units/arena_object_selector.h"
 #include "game/units/hero_unit.h"
 
@@ -19,7 +18,7 @@ inline constexpr QM::Message<int, int> OnGeneralWounded{"OnGeneralWounded"};    
 class GeneralUnit : public HeroUnit {
 public:
     static void Describe(engine::TypeBuilder<GeneralUnit>& type);
-    ~GeneralUnit() override;
+    GeneralUnit();
 
     static constexpr int c_maxWounds = 2;
     static constexpr int c_woundInjureThreshold = 1;
@@ -29,6 +28,7 @@ public:
     void Init(LockstepEntity* parent, FixedVec3 target) override;
     void LockstepSimulate(Fixed timeStep) override;
     void CalcHashForSyncCheck(LockStepEntityHash& hash) override;
+    void OnDestroyed() override;
     void OnUpdate() override;
     GeneralUnit* AsGeneral() override { return this; }
 
@@ -80,13 +80,14 @@ protected:
     void UpdateState_Spawn(Fixed timeStep) override;
 
 private:
-    bool IsOwnedByLocalPlayer() const;
+    LockstepResourceBar* OwnersResources() const;
+    std::string SeenKey() const;  // of the stored setting that this player has seen the ability
     void ApplyMatchOverrides();
     void ChargeAbility(Fixed timeStep);
     void CountWounds();
     void TakeWound();
-    void HealWound();
     void ShowInjury();
+    void ShowAbilityStart();
     bool ShouldShowGeneralAbilityRigSequence() const;
 
     // --- Content
@@ -98,7 +99,6 @@ private:
     Fixed m_abilityDamage;
     Fixed m_abilityTotalChargeTime;
     std::string m_cardSprite;
-    PathFinder m_pathFinder;
     engine::Ref<AITrigger> m_aiGeneralAbilityTriggerInstance;
 
     bool m_abilityPending = false;

@@ -43,6 +43,7 @@ public:
         bool m_heroAbilityInProgress = false;
     };
 
+    void PreInit() override;
     void Init(LockstepEntity* parent, FixedVec3 target) override;
     void LockstepSimulate(Fixed timeStep) override;
     void ApplyUnitDefinition(const UnitDefinition* definition) override;

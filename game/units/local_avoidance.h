@@ -17,15 +17,13 @@ public:
 
 private:
     void FindNearbyObstacles(UnitSubTypes consideredSubtypes);
-    FixedVec2 CalculateRepulsionVector();
+    FixedVec2 CalculateRepulsionVector() const;  // of all of them and the nearest wall
     FixedVec2 CalculateRepulsionVector(FixedVec2 obstaclePos, Fixed repulsionMagnitudeAtMinDistance,
                                        Fixed obstacleColliderRadius) const;
-    void UpdateNearestEdgePos();
 
     LockstepEntity* m_owner = nullptr;
     std::vector<LockstepEntity*> m_nearbyAgents;  // used within one call; kept for its memory
     FixedVec2 m_latestRepulsion;
-    FixedVec2 m_latestNearestEdge;
     Fixed m_localAvoidanceDetectionRange;
     bool m_avoidArenaWalls = false;
     Fixed m_maximumTurnDeviation;  // in turns

@@ -3,12 +3,17 @@
 #include <vector>
 
 #include "game/core/bound_callback.h"
+#include "game/core/messaging.h"
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity.h"
 #include "game/units/impact_positions.h"
 #include "game/units/lockstep_attackable_knock_back.h"
 
 struct AttackInfo;
+
+namespace Messages {
+inline constexpr QM::Message<LockstepEntityReference*> OnUnitKilledByOpponent{"OnUnitKilledByOpponent"};
+}
 
 // The health of whatever can be attacked: every hit and every heal goes through ApplyAttack. It also holds the sizes
 // that melee reach and shots are measured against.

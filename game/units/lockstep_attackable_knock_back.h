@@ -24,7 +24,7 @@ public:
     bool UseRecoveryAnim() const { return m_useRecoveryAnim; }
 
 private:
-    bool IsImmoveable() const;
+    void StopIfImmoveable();
     void StepInAir(FixedVec3& place, Fixed dt);
     void StepOverGround(FixedVec3& place, Fixed dt);
     void Land();

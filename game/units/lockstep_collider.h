@@ -5,11 +5,14 @@
 #include "game/sim/entity.h"
 #include "game/sim/grid/env_grid.h"
 
+class SpatialHashGrid;
+
 // The cylinder that an entity fills. Once a frame, after all have moved, overlapping ones push each other apart and
 // those that touch a wall are set back.
 class LockstepCollider : public EntityCollider {
 public:
     static void Describe(engine::TypeBuilder<LockstepCollider>& type);
+    LockstepCollider();
     static LockstepCollider* Of(const LockstepEntity& entity) {
         return static_cast<LockstepCollider*>(entity.Collider());
     }
@@ -38,6 +41,7 @@ public:
     bool Immoveable = false;
 
 private:
+    static void PushNeighbours(LockstepEntity& entity, SpatialHashGrid& grid);
     static void PushApart(LockstepEntity& a, LockstepEntity& b);
     bool OverlapsInHeight(const LockstepCollider& other) const;
 

@@ -23,9 +23,12 @@ void MoveComponentGround::InitPositionAndOrientation(LockstepEntity& entity, Loc
 }
 
 Fixed MoveComponentGround::LocalAvoidanceMaxTurnAngle() const {
-    if (!m_unit || !m_unit->CanTurnOnTheSpot()) return MoveComponentBase::LocalAvoidanceMaxTurnAngle();
+    // Read from the data: the unit looks at its animations only after its components were initialised.
+    const UnitAnimationMetaData* animations = m_unit ? m_unit->GetAnimationMetaData() : nullptr;
+    if (!animations || !animations->TurnOnSpotAnimationData || !animations->TurnOnSpotAnimationData->HasSmallTurn())
+        return MoveComponentBase::LocalAvoidanceMaxTurnAngle();
     // Just short of a turn on the spot: avoiding a neighbour must not start one.
-    return Fixed::CreateFromHundredths(95) * m_unit->GetTurnOnSpotAngle() / 360;
+    return Fixed::CreateFromHundredths(95) * animations->TurnOnSpotAnimationData->m_minAngleToAnimate / 360;
 }
 
 void MoveComponentGround::LockstepSimulate_Idle(Fixed timeStep) {

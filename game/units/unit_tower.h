@@ -1,9 +1,15 @@
 #pragma once
 
-#include <array>
+#include <vector>
 
+#include "game/core/messaging.h"
 #include "game/units/tower_container.h"
 #include "game/units/unit_base.h"
+
+namespace Messages {
+// The index of the player who lost it, and the tower.
+inline constexpr QM::Message<int, LockstepEntityReference*> OnTowerDestroyed{"OnTowerDestroyed"};
+}  // namespace Messages
 
 // A player's tower. Its end counts for the match and is reported once; ruins are left in its place.
 class UnitTower : public UnitBase {
@@ -12,14 +18,22 @@ public:
 
     void Init(LockstepEntity* parent, FixedVec3 target) override;
     int OnDeath() override;
+    void SetFrozenAnimState(bool frozen) override;
 
 private:
     void OverrideTowerHealthFromMatchConfig(bool isLocalPlayer);
     void OnApplyAttackDelegate(const AttackInfo& attack, Fixed damageApplied);
 
-    // Models and ruins, made for each life: one pair for the normal and one for the augmented-reality view.
-    void BuildView(engine::Transform* place, const TowerContainer::TowerData& models, bool showWhenInAR);
-    void RemoveViews();
+    // Its looks: a model and ruins for the normal view, and others for augmented reality.
+    struct View {
+        const TowerContainer::TowerData& content;
+        engine::Transform* place;
+        const char* modelSuffix;
+        const char* remainsSuffix;
+        bool augmentedReality;
+    };
+    void BuildViews();
+    void BuildView(const View& view);
 
     engine::Ref<engine::Transform> m_standardTowerTransform;
     engine::Ref<engine::Transform> m_ARTowerTransform;

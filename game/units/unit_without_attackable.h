@@ -9,8 +9,8 @@ public:
 
     void Init(LockstepEntity* parent, FixedVec3 target) override;
 
-    bool IsMarkedForDeath() const { return m_isMarkedForDeath; }
-    void SetMarkedForDeath() { m_isMarkedForDeath = true; }
+    bool IsMarkedForDeath() const override { return m_isMarkedForDeath; }
+    void SetMarkedForDeath() override { m_isMarkedForDeath = true; }
 
 private:
     bool m_isMarkedForDeath = false;
