@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/objects/scene.h"
 #include "engine/shown/new_asset.h"
 #include "game/units/attack_info.h"
 #include "game/units/battle_host.h"
@@ -201,8 +202,10 @@ public:
     }
     Fixed SpireHealthOverride(bool ofLocalPlayer) const override { return Fixed(ofLocalPlayer ? 500 : 0); }
     void OnTowerDestroyed(UnitTower&) override { ++towersLost; }
+    const TowerContainer* TowerModels() const override { return models; }
 
     int towersLost = 0;
+    const TowerContainer* models = nullptr;
 };
 
 using TowerTest = BodiesTest<TowerMatch>;
@@ -216,6 +219,34 @@ TEST_F(TowerTest, ItsEndIsReportedOnce) {
     health.Kill();
     health.Kill();
     EXPECT_EQ(match.towersLost, 1);
+}
+
+TEST_F(TowerTest, RuinsAppearWhereItFell) {
+    auto& models = engine::NewAsset<TowerContainer>();
+    models.m_towerStandardInfo.TowerTemplate = engine::ObjectLife::NewTemplateObject("keep");
+    models.m_towerStandardInfo.TowerDestructionTemplate = engine::ObjectLife::NewTemplateObject("rubble");
+    match.models = &models;
+    UnitTower& tower = match.Place<UnitTower>(true);
+    const engine::MemberInfo& place = *tower.Type().FindMember("m_standardTowerTransform");
+    ASSERT_TRUE(place.write(tower, engine::Ref<engine::Object>(tower.transform())));
+    tower.Init(nullptr, {});
+    tower.Init(nullptr, {});
+    ASSERT_EQ(tower.sceneObject().ChildCount(), 1) << "the model of an earlier life is gone";
+    EXPECT_EQ(tower.sceneObject().Child(0).Name(), "__model");
+
+    const auto rubble = [&] {
+        std::vector<engine::SceneObject*> found;
+        for (const auto& root : tower.sceneObject().GetScene()->Roots()) {
+            if (root->Name() == "__deathRemains") found.push_back(root.Get());
+        }
+        return found;
+    };
+    ASSERT_EQ(rubble().size(), 1u);
+    EXPECT_FALSE(rubble()[0]->IsActive());
+    tower.transform().SetPosition({3, 0, 4});
+    tower.OnDeath();
+    EXPECT_TRUE(rubble()[0]->IsActive());
+    EXPECT_EQ(rubble()[0]->transform().Position(), (engine::Vec3{3, 0, 4}));
 }
 
 TEST_F(TowerTest, AUnitWithoutHealthLivesUntilItIsMarked) {
