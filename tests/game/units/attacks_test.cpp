@@ -51,10 +51,12 @@ protected:
     ~AttacksTest() override { engine::ResetProcess(); }
 
     template <class Entity = TestEntity, class... Parts>
-    static engine::SceneObject& Template() {
-        engine::SceneObject& original = engine::ObjectLife::NewTemplateObject("fighter");
+    engine::SceneObject& Template() {
+        engine::SceneObject& original =
+            engine::ObjectLife::NewTemplateObject("fighter" + std::to_string(++templates));  // pools go by name
         engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Entity>());
         (engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Parts>()), ...);
+        if (auto* const health = original.GetComponent<LockstepAttackable>()) health->CollisionRadius = Fixed::One;
         return original;
     }
     // As content would set it.
@@ -84,6 +86,7 @@ protected:
     LockstepEntity& SpawnVictim(int x) { return Spawn(victim, x, match.remote); }
     static int HealthOf(const LockstepEntity& entity) { return LockstepAttackable::Of(entity)->CurrentHP().IntValue(); }
 
+    int templates = 0;
     TestMatch match;
     SameStatsForAll units;
     UnitDefinition fighter{
