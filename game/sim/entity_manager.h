@@ -58,24 +58,24 @@ public:
         FixedVec3 pos;
         Fixed maxRange;
         EntityFactionSet factions = EntityFactionSet::Everything();
-        std::vector<const LockstepEntity*> exclude;
+        std::vector<const LockstepEntity*> exclude = {};
         std::int32_t typeFilterMask = 0;  // of UnitDefinition::UnitType; 0: any
-        EntityFilterFunction filter;
-        std::optional<Fixed> maxRangeFromOrigin;  // with `origin`
-        std::optional<FixedVec3> origin;
-        std::optional<UnitSubTypes> targetSubTypes;
+        EntityFilterFunction filter = {};
+        std::optional<Fixed> maxRangeFromOrigin = {};  // with `origin`
+        std::optional<FixedVec3> origin = {};
+        std::optional<UnitSubTypes> targetSubTypes = {};
     };
     LockstepEntity* GetClosestAttackable(const ClosestQuery& query) const;  // units only
 
     struct RadiusQuery {
         FixedVec3 pos;
         Fixed searchRangeOuter;
-        std::optional<Fixed> searchRangeInner;
-        std::optional<EntityFactionSet> factions;
-        std::optional<UnitSubTypes> affectedSubtypes;
+        std::optional<Fixed> searchRangeInner = {};
+        std::optional<EntityFactionSet> factions = {};
+        std::optional<UnitSubTypes> affectedSubtypes = {};
         const LockstepEntity* sourceEntity = nullptr;  // never found; its own radius widens the reach
         RadiusCheckType checkType = RadiusCheckType::Touching;
-        EntityFilterFunction filter;
+        EntityFilterFunction filter = {};
         bool checkDistanceBetweenColliders = false;
         bool allowPartialSubtypeMatch = false;
     };
@@ -84,10 +84,10 @@ public:
 
     struct AreaQuery {
         EntityFactionSet factions = EntityFactionSet::Everything();
-        std::optional<UnitSubTypes> affectedSubtypes;
+        std::optional<UnitSubTypes> affectedSubtypes = {};
         const LockstepEntity* sourceEntity = nullptr;
         RadiusCheckType checkType = RadiusCheckType::Touching;
-        EntityFilterFunction filter;
+        EntityFilterFunction filter = {};
     };
     void GetAllAttackablesInsideRectangle(FixedVec3 bottomLeft, FixedVec3 topRight, const AreaQuery& query,
                                           std::vector<LockstepEntity*>& results) const;

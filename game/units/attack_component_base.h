@@ -24,10 +24,10 @@ struct AltDamageInfo {
 // What a damage operation may be told beyond its victim.
 struct HitOptions {
     KnockbackStrength knockback = KnockbackStrength::None;
-    FixedVec3 damageOriginPos;                 // the victim is pushed away from here
-    std::optional<Fixed> customDamageAmount;   // in place of the stat; no multiplier applies
-    std::optional<HitFXStyle> hitFXStyle;      // in place of the component's
-    const AltDamageInfo* altDamage = nullptr;  // its filter in place of the component's
+    FixedVec3 damageOriginPos = {};                // the victim is pushed away from here
+    std::optional<Fixed> customDamageAmount = {};  // in place of the stat; no multiplier applies
+    std::optional<HitFXStyle> hitFXStyle = {};     // in place of the component's
+    const AltDamageInfo* altDamage = nullptr;      // its filter in place of the component's
 };
 
 // Through this an entity deals damage: it knows how much a hit takes from whom, and finds the victims of area attacks.
