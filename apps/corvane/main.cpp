@@ -7,7 +7,10 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
 #include "engine/engine.h"
+#include "engine/objects/scene.h"
 #include "game/core/core_types.h"
+#include "game/core/module_log.h"
+#include "game/core/provider.h"
 #include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/sim_types.h"
 
@@ -39,6 +42,8 @@ int Run(int argc, char** argv) {
         return 2;
     }
     engine::DataFolder::Open();
+    QM::ModuleLogConfigApplier::Init();
+    engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
     RunShowcase();
     engine::StoredSettings::SaveChanges();
     return 0;

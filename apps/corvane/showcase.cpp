@@ -4,6 +4,7 @@
 
 #include "engine/objects/scene.h"
 #include "engine/shown/particle_system.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/core/core.h"
 #include "game/core/text.h"

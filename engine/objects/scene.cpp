@@ -28,10 +28,11 @@ public:
             Content::LoadScene(m_name);
             SetProgress(read);
         } else if (m_immediate || AllowsActivation()) {
-            Finish();  // also when it raises: whoever waits for it goes on
             m_finish();
+            End();
         }
     }
+    void End() { Finish(); }
 
     const std::string& Name() const { return m_name; }
 
@@ -155,7 +156,8 @@ void Scenes::FinishLoads() {
     loaded.unloaded.clear();
     const std::vector<std::shared_ptr<SceneRequest>> requests = loaded.requests;  // new ones wait for the next frame
     for (const std::shared_ptr<SceneRequest>& request : requests) {
-        Guarded(nullptr, "scene \"" + request->Name() + "\"", [&] { request->Advance(); });
+        // Whoever waits for one that raises an error goes on, too.
+        if (!Guarded(nullptr, "scene \"" + request->Name() + "\"", [&] { request->Advance(); })) request->End();
     }
     std::erase_if(loaded.requests, [](const auto& request) { return request->IsDone(); });
 }

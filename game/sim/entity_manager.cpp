@@ -126,7 +126,7 @@ void LockstepEntityManager::RegisterEntity(LockstepEntity& entity, LockstepEntit
         AddToTrackers(entity);
     }
     if (entity.ExcitesBattlefield() && entity.Player() && entity.Player()->IsLocalPlayer()) {
-        QM::Messaging::Dispatch(OnExcitingBattlefieldAction, target.ToVector3());
+        QM::Messaging::Dispatch(Messages::OnExcitingBattlefieldAction, target.ToVector3());
     }
 }
 

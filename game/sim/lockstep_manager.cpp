@@ -256,7 +256,7 @@ void LockstepManager::RegisterHandlers() {
     m_handlers.OnServerMessage<NetMessageLockstepPlayerKicked>(
         [this](const auto& message) { OnPlayerKickedMessage(*message); });
     m_handlers.OnServerMessage<NetMessageLockstepFinishGame>(
-        [](const auto& message) { QM::Messaging::Dispatch(OnServerConfirmedWinner, message->m_winningPlayerIdx); });
+        [](const auto& message) { QM::Messaging::Dispatch(Messages::OnServerConfirmedWinner, message->m_winningPlayerIdx); });
     m_handlers.OnAnyMessage<NetMessageLockstepLoadingProgress>(
         [this](const auto& message) { OnLoadingProgressMessage(*message); });
 }

@@ -4,5 +4,9 @@
 #include "game/core/messaging.h"
 
 // What the simulation tells everybody.
-inline constexpr QM::Message<engine::Vec3> OnExcitingBattlefieldAction{"OnExcitingBattlefieldAction"};
+namespace Messages {
+
+inline constexpr QM::Message<engine::Vec3> OnExcitingBattlefieldAction{"OnExcitingBattlefieldAction"};  // where
 inline constexpr QM::Message<int> OnServerConfirmedWinner{"OnServerConfirmedWinner"};  // the winning player's index
+
+}  // namespace Messages

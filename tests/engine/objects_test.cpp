@@ -197,7 +197,8 @@ TEST_F(ObjectsTest, WhatIsMovedOutOfADestroyedObjectLivesOn) {
     early.sceneObject().SetParent(nullptr);
     Witness::reactions["late disabled"] = [](Witness& self) { self.sceneObject().SetParent(nullptr); };
     RunFrame();
-    EXPECT_EQ(Witness::TakeJournal(), (Journal{"early update", "early late", "late disabled", "late enabled"}));
+    EXPECT_EQ(Witness::TakeJournal(),
+              (Journal{"early moved", "early update", "early late", "late disabled", "late enabled", "late moved"}));
     RunFrame();
     EXPECT_EQ(early.m_updates, 3);
     EXPECT_EQ(late.m_updates, 2);
@@ -330,12 +331,13 @@ TEST_F(ObjectsTest, SearchesFindDerivedClassesAndInterfaces) {
 TEST_F(ObjectsTest, MovingUnderAnInactiveParentDisables) {
     SceneObject& off = SceneObject::New("off");
     off.SetActive(false);
-    Witness& moved = NewWitness("moved");
+    SceneObject& unit = SceneObject::New("unit");
+    NewWitness("weapon", &unit);
     Witness::TakeJournal();
-    moved.sceneObject().SetParent(&off);
-    moved.sceneObject().SetParent(nullptr);
-    EXPECT_EQ(Witness::TakeJournal(), (Journal{"moved disabled", "moved enabled"}));
-    EXPECT_THROW(moved.sceneObject().SetParent(&moved.sceneObject()), Error);
+    unit.SetParent(&off);
+    unit.SetParent(nullptr);
+    EXPECT_EQ(Witness::TakeJournal(), (Journal{"weapon disabled", "weapon moved", "weapon enabled", "weapon moved"}));
+    EXPECT_THROW(unit.SetParent(unit.FindChild("weapon")), Error);
 }
 
 // --- Placement

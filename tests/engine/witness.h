@@ -39,6 +39,7 @@ public:
     void OnLateUpdate() override { Note("late"); }
     void OnDisabled() override { Note("disabled"); }
     void OnDestroyed() override { Note("destroyed"); }
+    void OnParentChanged() override { Note("moved"); }
     void OnSceneLoaded(engine::Scene& scene) override { Note("loaded " + scene.Name()); }
     void OnSceneUnloaded(engine::Scene& scene) override { Note("unloaded " + scene.Name()); }
 

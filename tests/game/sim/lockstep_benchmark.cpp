@@ -9,7 +9,9 @@
 // entity should stay the same.
 namespace {
 
-int HalfArenaFor(int entities) { return 2 * static_cast<int>(std::ceil(std::sqrt(entities) * 2)); }
+int HalfArenaFor(int entities) {
+    return 2 * static_cast<int>(std::ceil(std::sqrt(entities) * 2));
+}
 
 void SimulatedFrame(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));

@@ -134,8 +134,8 @@ TEST_F(LockstepTest, AClientCatchesUpWithTheServer) {
         double simulated = 0;
         const auto before = match.Manager().CurrentFrame();
         for (int i = 0; i < 4; ++i) engine::Loop::RunFrame(LockstepManager::c_frameTime);
-        simulated = match.Manager().CurrentFrame() - before +
-                    LockstepInterpolationManager::FrameFraction().FloatValue();
+        simulated =
+            match.Manager().CurrentFrame() - before + LockstepInterpolationManager::FrameFraction().FloatValue();
         EXPECT_NEAR(simulated, 4 * c.expectedFrames / 100, 0.05) << "server at frame " << c.tickFrame;
         match.Manager().Shutdown();
     }
@@ -256,7 +256,9 @@ MatchRun PlayMatch(int frames, GameReplay* replay = nullptr, int disturbAtFrame 
             match.RunFrames(15);
             run.hashes.push_back(match.Manager().SyncCheckManager()->LastCapture().FrameHash());
         }
-        if (replay) { EXPECT_EQ(match.Manager().HasDesyncOccurred(), disturbAtFrame >= 0); }
+        if (replay) {
+            EXPECT_EQ(match.Manager().HasDesyncOccurred(), disturbAtFrame >= 0);
+        }
         recorder.Finalise(1);
         run.replay = recorder.Document();
         match.Manager().Shutdown();
@@ -270,7 +272,8 @@ TEST(DeterminismTest, AReplayedMatchRunsAsItDid) {
     const MatchRun second = PlayMatch(10000);
     ASSERT_EQ(first.hashes.size(), second.hashes.size());
     EXPECT_EQ(first.hashes, second.hashes);
-    EXPECT_NE(first.hashes.front(), first.hashes.back());
+    // Every build and machine must compute this very number. It changes only with the rules of the simulation.
+    EXPECT_EQ(first.hashes.back(), -14619);
 
     const auto stored = std::make_shared<QM::QMDataObject>(QM::Json::Serialize(*first.replay));
     GameReplay replay(stored);
@@ -287,8 +290,8 @@ TEST(ReplayTest, IsValidOnlyWhenAllOfItCanBeRead) {
         {"peerId": 2, "deck": {"general": {"unitId": "g"}, "units": []}},
         {"peerId": 1, "deck": {"general": {"unitId": "g"}, "units": []}}]})";
     const auto document = [](std::string playerData, std::string commands) {
-        return std::make_shared<QM::QMDataObject>(R"({"gameSettings": {}, "syncChecks": [], "playerData": )" + playerData +
-                                                  R"(, "commands": )" + commands + "}");
+        return std::make_shared<QM::QMDataObject>(R"({"gameSettings": {}, "syncChecks": [], "playerData": )" +
+                                                  playerData + R"(, "commands": )" + commands + "}");
     };
     const GameReplay whole(document(players, R"([{"xfr": 9, "ent": 1, "act": "c0"}])"));
     ASSERT_TRUE(whole.IsValid());

@@ -100,8 +100,7 @@ public:
 
     TestEntity& Spawn(engine::SceneObject& original, int x = 0, int z = 0, LockstepEntity* parent = nullptr) {
         const FixedVec3 place(Fixed::CreateFromInt(x), Fixed(), Fixed::CreateFromInt(z));
-        return static_cast<TestEntity&>(
-            Entities().SpawnInternal(original, parent, place, EntitySpawnType::Default));
+        return static_cast<TestEntity&>(Entities().SpawnInternal(original, parent, place, EntitySpawnType::Default));
     }
     void SpawnWanderers(int count) {
         for (int i = 0; i < count; ++i) {

@@ -15,7 +15,9 @@ public:
     void RegisterNetMessageType(int opcode, Unpack unpack, Handler handler) override {
         m_types[opcode] = {std::move(unpack), std::move(handler)};
     }
-    void RegisterBinaryMessageType(int opcode, BinaryHandler handler) override { m_binaryTypes[opcode] = std::move(handler); }
+    void RegisterBinaryMessageType(int opcode, BinaryHandler handler) override {
+        m_binaryTypes[opcode] = std::move(handler);
+    }
     void SendNetMessage(const NetMessage& message, const std::vector<int>&, bool) override {
         NetData data;
         message.Pack(data);

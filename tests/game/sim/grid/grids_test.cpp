@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
 #include "game/sim/grid/env_grid.h"
@@ -8,11 +7,15 @@
 
 namespace {
 
-Fixed At(double number) { return Fixed::CreateFromDouble(number); }
-FixedVec3 Place(double x, double z) { return {At(x), Fixed(), At(z)}; }
+Fixed At(double number) {
+    return Fixed::CreateFromDouble(number);
+}
+FixedVec3 Place(double x, double z) {
+    return {At(x), Fixed(), At(z)};
+}
 
-// 4 columns by 6 rows of tiles of 2 x 2, from (-4, -6) to (4, 6). Walkable but for one tile; everybody walks along +z and
-// a little to the right; each column is 1 higher than the last.
+// 4 columns by 6 rows of tiles of 2 x 2, from (-4, -6) to (4, 6). Walkable but for one tile; everybody walks along +z
+// and a little to the right; each column is 1 higher than the last.
 class TestGround : public EnvGrid {
 public:
     static void Describe(engine::TypeBuilder<TestGround>& type) { type.Class<EnvGrid>("TestGround"); }
@@ -97,8 +100,8 @@ TEST_F(GridsTest, SightEndsAtWallsAndAtTheGridsEdge) {
         bool sees;
     };
     const Case cases[] = {
-        {-3, -5, -3, 5, true},  {1, -5, 1, 5, false},  {3, -5, -3, 5, true}, {-3, 1, 3, 1, false},
-        {-3, -5, -3, 9, false}, {-3, 0, -3, 0, true},  {1, 1, 1, 1, false},  {1, 5, 1, -5, false},
+        {-3, -5, -3, 5, true},  {1, -5, 1, 5, false}, {3, -5, -3, 5, true}, {-3, 1, 3, 1, false},
+        {-3, -5, -3, 9, false}, {-3, 0, -3, 0, true}, {1, 1, 1, 1, false},  {1, 5, 1, -5, false},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(ground.Raycast({At(c.x0), At(c.z0)}, {At(c.x1), At(c.z1)}), c.sees)

@@ -1,5 +1,6 @@
-// json_fuzz [seconds] [seed]: feeds the JSON reader, the data object getters and the text formats with broken text
-// until the time is over. Stops at the first fault, with the text that caused it in json_fuzz_fault.txt.
+// text_fuzz [seconds] [seed]: feeds the JSON reader, the data object getters, the text formats and the reader of text
+// blocks with broken text until the time is over. Stops at the first fault, with the text that caused it in
+// text_fuzz_fault.txt.
 
 #include <unistd.h>
 
@@ -13,6 +14,7 @@
 #include "game/core/date_time_helper.h"
 #include "game/core/json.h"
 #include "game/core/string_extension_methods.h"
+#include "game/core/text_block.h"
 #include "game/core/text_format.h"
 
 namespace {
@@ -24,11 +26,13 @@ constexpr std::string_view kSeeds[] = {
     R"({"unitId":"footman","tier":3,"speed":1.25,"tags":["a","b"],"data":{"n":null,"t":true,"f":false}})",
     R"([{"a":1},{"a":-2.5e-7},{"a":"\u00e9\ud83d\ude00\n"},[[[]]],9223372036854775807,99999999999999999999])",
     R"({"date":"2020-09-13T12:26:40.5+02:00","id":"5E0BE1000000000000000000","count":"1,234.5","f":"{0:N0} {0:X2}"})",
+    R"(<XmlResourceContainer><TextBlock ResourceName="B" Type="TextBlock"><TextList Platform="all"><Str ID="a" Loc="&lt;b"/>)"
+    R"(<Str ID="c" Loc=""/></TextList><TextList Platform="Android"><Str ID="a"/></TextList></TextBlock></XmlResourceContainer>)",
 };
 constexpr std::string_view kPieces[] = {
-    "{",       "}",    "[",       "]",      ":",    ",",          "\"", "\\",   "\\u",
-    "\\ud83d", "null", "true",    "1e999",  "-",    "0.",         "5-", "\xff", "\xe2\x80\x83",
-    "1.5",     "{0:",  "\\ude00", "1e-300", "-0.0", "2147483648", " ",  "(",    "\u00A4"};
+    "{",    "}",           "[",   "]",   ":",       ",",      "\"",           "\\",         "\\u", "\\ud83d", "null",
+    "true", "1e999",       "-",   "0.",  "5-",      "\xff",   "\xe2\x80\x83", "<",          "/>",  "&#x",     "=",
+    "Str",  "</TextList>", "1.5", "{0:", "\\ude00", "1e-300", "-0.0",         "2147483648", " ",   "(",       "\u00A4"};
 
 class Mutator {
 public:
@@ -96,7 +100,18 @@ void ReadEveryWay(QMDataObject& data) {
     }
 }
 
+void ReadTextBlocks(const std::string& text) {
+    QM::XmlResources::Instance().Clear();
+    Try([&] { QM::XmlResourceContainer::LoadFromText(text); });
+    QM::XmlResources::Instance().IterateOver([](const std::string&, QM::XmlResource& resource) {
+        auto& block = static_cast<QM::TextBlock&>(resource);
+        Try([&] { block.TransferToDictionary("Android"); });
+        block.Search("A", 3);
+    });
+}
+
 void Feed(const std::string& text) {
+    ReadTextBlocks(text);
     QM::JsonHelper::FormatJson(text);
     Try([&] { QM::Json::Serialize(QM::Json::Deserialize(text, true), true); });
     Try([&] {
@@ -126,7 +141,7 @@ public:
     }
 
 private:
-    static constexpr const char* kName = "json_fuzz_fault.txt";
+    static constexpr const char* kName = "text_fuzz_fault.txt";
     std::FILE* m_file = std::fopen(kName, "wb");
 };
 
