@@ -76,7 +76,7 @@ void UnitBase::Init(LockstepEntity* parent, FixedVec3 target) {
     }
     SetIsTargetable(false);
     SetState(State::Spawn);
-    if (LockstepEntityManager::SubtypeContainsMask(UnitSubtypes, UnitSubTypes::Ground)) SnapToGround();
+    StayOnGround();
 
     InitAnimations();
     m_visitedCapturePoints.clear();
@@ -128,8 +128,8 @@ void UnitBase::StartBehaviourTree() {
     for (BT_QMBaseState* state : m_treeStates) state->Init();
 }
 
-void UnitBase::SnapToGround() {
-    if (!HasCollider()) return;
+void UnitBase::StayOnGround() {
+    if (!HasCollider() || !LockstepEntityManager::SubtypeContainsMask(UnitSubtypes, UnitSubTypes::Ground)) return;
     const FixedVec3 place = Position.Current();
     Position.SetCurrent({place.x, Collider()->GroundHeight(), place.z});
 }
