@@ -66,7 +66,10 @@ public:
 
     // --- Generals
     virtual void HideEmotesPicker() {}
-    virtual void TriggerGeneralAbilitySequence() {}                        // the battle's input runs it
+    virtual void ShowGeneralFrozen(LockstepEntity& /*general*/, bool /*frozen*/) {}
+    virtual void TriggerGeneralAbilitySequence() {}  // the battle's input runs it
+    virtual void BeginGeneralAbilitySequence() {}    // the ability starts
+    virtual void EndGeneralAbilitySequence() {}
     virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
 

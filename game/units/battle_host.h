@@ -21,6 +21,7 @@ public:
     virtual Fixed SpireHealthOverride(bool /*localPlayer*/) const { return Fixed(); }  // 0: by the tower's stats
     virtual Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
     virtual StatusEffectCollection* GetStatusEffectCollection() const { return nullptr; }
+    virtual int WinnerPeerId() const { return -1; }               // -1: nobody, yet or in a tie
     virtual bool IsInGameFinishedState() const { return false; }  // the winner is known and shown
     virtual const TowerContainer* TowerModels() const { return nullptr; }
     virtual engine::SceneObject* GameplayView() const { return nullptr; }  // what lies in the arena lies below it

@@ -76,7 +76,7 @@ void UnitBase::Init(LockstepEntity* parent, FixedVec3 target) {
     }
     SetIsTargetable(false);
     SetState(State::Spawn);
-    if (LockstepEntityManager::SubtypeContainsMask(UnitSubtypes, UnitSubTypes::Ground)) SnapToGround();
+    StayOnGround();
 
     InitAnimations();
     m_visitedCapturePoints.clear();
@@ -128,8 +128,8 @@ void UnitBase::StartBehaviourTree() {
     for (BT_QMBaseState* state : m_treeStates) state->Init();
 }
 
-void UnitBase::SnapToGround() {
-    if (!HasCollider()) return;
+void UnitBase::StayOnGround() {
+    if (!HasCollider() || !LockstepEntityManager::SubtypeContainsMask(UnitSubtypes, UnitSubTypes::Ground)) return;
     const FixedVec3 place = Position.Current();
     Position.SetCurrent({place.x, Collider()->GroundHeight(), place.z});
 }
@@ -299,11 +299,11 @@ void UnitBase::OnAttacked(const AttackInfo& /*attack*/, Fixed damageDone) {
 }
 
 void UnitBase::TriggerHitResponse() {
+    if (IsDead() || m_state != State::Alive) return;
+    if (m_hitResponseCooldownTimer > Fixed::Zero || m_hitResponseCooldown < Fixed::Zero) return;
     for (const StatusEffectType effect : m_statusEffectManager->GetCurrentStatusEffects()) {
         if (effect == StatusEffectType::Freeze || effect == StatusEffectType::Slow) return;
     }
-    if (IsDead() || m_state != State::Alive) return;
-    if (m_hitResponseCooldownTimer > Fixed::Zero || m_hitResponseCooldown < Fixed::Zero) return;
 
     // Drawn whatever the animator does: that may differ between clients.
     const Fixed random = LockstepManager::Instance()->GameRNG().Range01();
@@ -351,7 +351,9 @@ void UnitBase::ApplyMoveBoost(Fixed multiplier, Fixed seconds) {
 // --- How it is
 
 bool UnitBase::TargetsOwnFaction() const {
-    const UnitTargetingPriority* priority = m_targetingComp ? m_targetingComp->UnitTargetingPriority() : nullptr;
+    // Asked before the unit knows its components.
+    const auto* targeting = GetComponent<UnitTargetingComponent>();
+    const UnitTargetingPriority* priority = targeting ? targeting->UnitTargetingPriority() : nullptr;
     return priority && priority->Targets(BaseTargetingPriority::TargetFactionsEnum::Friendly);
 }
 

@@ -133,6 +133,7 @@ public:
     bool MovementOverridden() const { return m_movementOverridden; }
     // While set, only whoever set it moves the unit. Clearing it leaves the unit standing until its tree lets it move.
     void SetMovementOverridden(bool overridden);
+    void StayOnGround();                        // units that walk
     std::int32_t DistanceToMoveTarget() const;  // raw and squared, on the ground
     // A unit without health dies by being marked.
     virtual bool IsMarkedForDeath() const { return false; }
@@ -195,7 +196,6 @@ private:
     void ReadSpeedModifiers();
     void StartBehaviourTree();
     void SetState(State state);
-    void SnapToGround();
     void FlipModel();
     void FaceInitialTarget();
     void ShowMovement();

@@ -1,0 +1,17 @@
+#include "game/units/bt_corvane_spawn_spell_hero.h"
+
+#include "game/units/hero_unit.h"
+
+void BT_Corvane_SpawnSpellHero::Describe(engine::TypeBuilder<BT_Corvane_SpawnSpellHero>& type) {
+    type.Class<BT_Corvane_Spawn>("BT_Corvane_SpawnSpellHero");
+}
+
+void BT_Corvane_SpawnSpellHero::OnStarted() {
+    BT_Corvane_Spawn::OnStarted();
+    m_abilityPos = m_unit->Position.Current();
+}
+
+// The timeline stays, because it counts in the hash.
+void BT_Corvane_SpawnSpellHero::OnEnded() {
+    if (HeroUnit* hero = m_unit->AsHero()) hero->TriggerHeroAbility({.m_targetPos = m_abilityPos});
+}
