@@ -1,13 +1,10 @@
 #include "game/units/animation_event_timeline_progression.h"
 
-#include <algorithm>
-
 AnimationEventTimeLineProgression::AnimationEventTimeLineProgression(const AnimationSet& animSet, int animVariantIdx,
                                                                      Fixed stateSpeedModifier, bool looping)
     : m_stateSpeedModifier(stateSpeedModifier),
       m_duration(animSet.Duration),
       m_eventTimeline(&animSet.Timelines.at(animVariantIdx)),
-      m_eventsTriggered(m_eventTimeline->TimeLineData.size() + 1),
       m_animVariantIdx(animVariantIdx),
       m_looping(looping) {
     m_impactEvent.EventType = AnimationEventTimeLine::AnimationEventType::Impact;
@@ -21,7 +18,7 @@ void AnimationEventTimeLineProgression::ResetProgression() {
 }
 
 void AnimationEventTimeLineProgression::ResetEventsTriggered() {
-    std::fill(m_eventsTriggered.begin(), m_eventsTriggered.end(), false);
+    m_passBegins = true;
 }
 
 bool AnimationEventTimeLineProgression::ProgressTimings(
@@ -30,14 +27,16 @@ bool AnimationEventTimeLineProgression::ProgressTimings(
         m_timeProgression -= m_duration;
         ResetEventsTriggered();
     }
+    const Fixed before = m_timeProgression;
     m_timeProgression += timestep * m_stateSpeedModifier;
 
     eventsTriggeredThisUpdate.clear();
-    for (std::size_t i = 0; i < m_eventsTriggered.size(); ++i) {
-        const AnimationEventTimeLineData& event = i == 0 ? m_impactEvent : m_eventTimeline->TimeLineData[i - 1];
-        if (m_eventsTriggered[i] || m_timeProgression < event.Timing) continue;
-        m_eventsTriggered[i] = true;
-        eventsTriggeredThisUpdate.push_back(&event);
-    }
+    const auto addIfDue = [&](const AnimationEventTimeLineData& event) {
+        const bool hasCome = !m_passBegins && before >= event.Timing;
+        if (!hasCome && m_timeProgression >= event.Timing) eventsTriggeredThisUpdate.push_back(&event);
+    };
+    addIfDue(m_impactEvent);
+    for (const AnimationEventTimeLineData& event : m_eventTimeline->TimeLineData) addIfDue(event);
+    m_passBegins = false;
     return !eventsTriggeredThisUpdate.empty();
 }

@@ -10,8 +10,8 @@ public:
     AnimationEventTimeLineProgression(const AnimationSet& animSet, int animVariantIdx, Fixed stateSpeedModifier,
                                       bool looping);
 
-    void ResetProgression();
-    void ResetEventsTriggered();
+    void ResetProgression();      // from the beginning
+    void ResetEventsTriggered();  // those up to now come again
 
     // Once a simulated frame. Replaces the list with the events that became due, the impact first; tells whether any
     // did. They are valid as long as this object.
@@ -28,7 +28,7 @@ private:
     Fixed m_duration;
     const AnimationEventTimeLine* m_eventTimeline;
     AnimationEventTimeLineData m_impactEvent;
-    std::vector<char> m_eventsTriggered;  // the impact, then the timeline's own
     int m_animVariantIdx;
     bool m_looping;
+    bool m_passBegins = true;  // no event of this pass has come yet, not even those at 0
 };

@@ -28,7 +28,7 @@ public:
 
 private:
     FixedVec3 WayToTarget() const { return m_targetPosRoot - m_vPos.Current(); }
-    bool IsTracking() const { return m_trackedEntity.EntityId() != EntityHandle().EntityId(); }  // even what is gone
+    bool IsTracking() const { return m_trackedEntity.EntityId() != -1; }  // even after it is gone
     void Steer();
     LockstepEntity* FindWhomItHits() const;
     bool Touches(const LockstepEntity& entity) const;

@@ -4,6 +4,7 @@
 #include "game/units/attack_info.h"
 #include "game/units/hero_unit.h"
 #include "game/units/move_component_charge.h"
+#include "game/units/unit_activatable.h"
 
 void LockstepAttackable::Describe(engine::TypeBuilder<LockstepAttackable>& type) {
     type.Class<EntityHealth>("LockstepAttackable");
@@ -104,7 +105,8 @@ bool LockstepAttackable::CanBeKnockedBack() const {
     if (charge && charge->BT_IsCharging()) return false;
     const HeroUnit* hero = unit->AsHero();
     if (hero && (hero->IsHeroAbilityTriggered() || hero->IsHeroAbilityInProgress())) return false;
-    return true;
+    const UnitActivatable* sleeper = unit->AsActivatable();
+    return !sleeper || (sleeper->IsActivated() && sleeper->FinishedActivating());
 }
 
 void LockstepAttackable::PresentAttack(const AttackInfo& attack) const {

@@ -35,6 +35,7 @@ LockstepCollider::LockstepCollider() {
 }
 
 void LockstepCollider::Init(LockstepEntity& entity) {
+    SetCollisionStep(&ResolveCollisions);  // here, so that no program forgets it
     m_entity = &entity;
     m_enableArenaEdgeCollisions = true;
     m_enableUnitCollisions = true;

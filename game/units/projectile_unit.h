@@ -37,6 +37,8 @@ protected:
     void BeginImpact();  // it flies no more
     void ShowImpact(engine::Vec3 place);
     void SpawnUnitOnImpact();
+    void FaceAlong(FixedVec3 direction);
+    void PlaceModel();
 
     MoveMode m_moveMode = MoveMode::StraightLine;
     Fixed m_speed = Fixed::CreateFromInt(1);
@@ -67,9 +69,6 @@ protected:
     bool m_firstSimFrame = false;
     bool m_destinationReached = false;
     LockstepPosition m_velocityDir;  // the last step, blended like a position
-
-    void FaceAlong(FixedVec3 direction);
-    void PlaceModel();
 
 private:
     void ResetEffects();

@@ -299,11 +299,11 @@ void UnitBase::OnAttacked(const AttackInfo& /*attack*/, Fixed damageDone) {
 }
 
 void UnitBase::TriggerHitResponse() {
+    if (IsDead() || m_state != State::Alive) return;
+    if (m_hitResponseCooldownTimer > Fixed::Zero || m_hitResponseCooldown < Fixed::Zero) return;
     for (const StatusEffectType effect : m_statusEffectManager->GetCurrentStatusEffects()) {
         if (effect == StatusEffectType::Freeze || effect == StatusEffectType::Slow) return;
     }
-    if (IsDead() || m_state != State::Alive) return;
-    if (m_hitResponseCooldownTimer > Fixed::Zero || m_hitResponseCooldown < Fixed::Zero) return;
 
     // Drawn whatever the animator does: that may differ between clients.
     const Fixed random = LockstepManager::Instance()->GameRNG().Range01();
@@ -351,7 +351,9 @@ void UnitBase::ApplyMoveBoost(Fixed multiplier, Fixed seconds) {
 // --- How it is
 
 bool UnitBase::TargetsOwnFaction() const {
-    const UnitTargetingPriority* priority = m_targetingComp ? m_targetingComp->UnitTargetingPriority() : nullptr;
+    // Asked before the unit knows its components.
+    const auto* targeting = GetComponent<UnitTargetingComponent>();
+    const UnitTargetingPriority* priority = targeting ? targeting->UnitTargetingPriority() : nullptr;
     return priority && priority->Targets(BaseTargetingPriority::TargetFactionsEnum::Friendly);
 }
 

@@ -38,6 +38,7 @@
 #include "game/units/bt_corvane_wait_lockstep.h"
 #include "game/units/bullet_def.h"
 #include "game/units/bullet_manager.h"
+#include "game/units/collision_poly.h"
 #include "game/units/die_after_time_component.h"
 #include "game/units/disallow_movement_after_target_reached_component.h"
 #include "game/units/distance_based_spawn_component.h"
@@ -123,6 +124,8 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<BT_Corvane_WaitLockstep>();
     TypeRegistry::Add<BulletDef>();
     TypeRegistry::Add<BulletManager>();
+    TypeRegistry::Add<CollisionPoly>();
+    TypeRegistry::Add<CollisionPolyManager>();
     TypeRegistry::Add<DieAfterTimeComponent>();
     TypeRegistry::Add<DisallowMovementAfterTargetReachedComponent>();
     TypeRegistry::Add<DistanceBasedSpawnComponent>();

@@ -6,11 +6,15 @@
 #include "game/units/animation_event_timeline_progression.h"
 #include "game/units/attack_component_ranged_aoe.h"
 #include "game/units/attack_damage_ramp.h"
+#include "game/units/attack_on_tick_component.h"
 #include "game/units/attack_over_time_component.h"
+#include "game/units/attack_with_status_effect_component.h"
+#include "game/units/battle_host.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/range_attacking_entity.h"
 #include "game/units/targeting_component.h"
 #include "game/units/tick_manager.h"
+#include "game/units/unit_base.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -51,10 +55,12 @@ protected:
     ~AttacksTest() override { engine::ResetProcess(); }
 
     template <class Entity = TestEntity, class... Parts>
-    static engine::SceneObject& Template() {
-        engine::SceneObject& original = engine::ObjectLife::NewTemplateObject("fighter");
+    engine::SceneObject& Template() {
+        engine::SceneObject& original =
+            engine::ObjectLife::NewTemplateObject("fighter" + std::to_string(++templates));  // pools go by name
         engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Entity>());
         (engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Parts>()), ...);
+        if (auto* const health = original.GetComponent<LockstepAttackable>()) health->CollisionRadius = Fixed::One;
         return original;
     }
     // As content would set it.
@@ -84,6 +90,7 @@ protected:
     LockstepEntity& SpawnVictim(int x) { return Spawn(victim, x, match.remote); }
     static int HealthOf(const LockstepEntity& entity) { return LockstepAttackable::Of(entity)->CurrentHP().IntValue(); }
 
+    int templates = 0;
     TestMatch match;
     SameStatsForAll units;
     UnitDefinition fighter{
@@ -245,6 +252,63 @@ TEST_F(AttackCycleTest, RampGrowsWhileTheAttackGoesOn) {
     EXPECT_EQ(damageAfter(3), 20);
     EXPECT_EQ(damageAfter(60), 30);
     EXPECT_EQ(damageAfter(60), 30);
+}
+
+TEST_F(AttacksTest, AuraStrikesOnceASecond) {
+    units.stats[UnitStatType::AttackRange] = 5;
+    engine::SceneObject& original = Template<TestEntity, TargetingComponent, AttackOnTickComponent>();
+    Set<AttackOnTickComponent>(original, "m_aoeTargets", TargetingEnemies(original));
+    Set<AttackOnTickComponent>(original, "m_attackShapeType", 1);
+    Spawn(original, 0, match.local);
+    const LockstepEntity& near = SpawnVictim(3);
+    const LockstepEntity& far = SpawnVictim(10);
+    match.RunFrames(40);
+    EXPECT_EQ(HealthOf(near), 80);
+    EXPECT_EQ(HealthOf(far), 100);
+}
+
+// A match that knows poison, and writes down how much of it is applied.
+class PoisonTest : public AttacksTest {
+protected:
+    PoisonTest() {
+        UnitStatusEffects::SetCreator(
+            [](UnitBase&, LockstepAttackable*, AttackComponentBase*,
+               MoveComponentBase*) -> std::unique_ptr<UnitStatusEffects> { return std::make_unique<Recorded>(); });
+        applied.clear();
+    }
+
+    struct Recorded : UnitStatusEffects {
+        using UnitStatusEffects::AddStatusEffect;
+        void AddStatusEffect(StatusEffectData&, Fixed damage, Fixed, Fixed, bool, LockstepEntity*) override {
+            applied.push_back(damage.IntValue());
+        }
+    };
+    struct Host : BattleHost {
+        Host() {
+            BattleHost::Set(this);
+            poison.m_statusEffectData.resize(1);
+            poison.m_statusEffectData[0].m_valueData.DamageStatType = UnitStatType::PoisonDamage;
+        }
+        ~Host() override { BattleHost::Set(nullptr); }
+        StatusEffectCollection* GetStatusEffectCollection() const override { return &poison; }
+        mutable StatusEffectCollection poison;
+    } host;
+    static inline std::vector<int> applied;
+};
+
+TEST_F(PoisonTest, ShotIsAsPoisonousAsItsShooterWas) {
+    units.stats[UnitStatType::PoisonDamage] = 6;
+    engine::SceneObject& dart = Template<TestEntity, AttackWithStatusEffectComponent>();
+    Set<AttackWithStatusEffectComponent>(dart, "m_useAttackDataFromParent", true);
+    LockstepEntity& shooter = Spawn(victim, 0, match.local);
+    LockstepEntity& shot = match.Entities().SpawnInternal(dart, &shooter, {}, EntitySpawnType::Default);
+    shooter.Destroy();
+    match.RunFrames(1);
+    units.stats[UnitStatType::PoisonDamage] = 0;
+    LockstepEntity& unit = Spawn(Template<UnitBase, LockstepAttackable>(), 1, match.remote);
+    shot.GetComponent<AttackComponentBase>()->ApplyDamageTo(&unit);
+    shot.GetComponent<AttackComponentBase>()->ApplyDamageTo(&SpawnVictim(2));  // no unit
+    EXPECT_EQ(applied, std::vector{6});
 }
 
 // --- A mine
