@@ -13,6 +13,7 @@
 #include "game/core/provider.h"
 #include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/sim_types.h"
+#include "game/units/units_types.h"
 
 namespace {
 
@@ -22,6 +23,7 @@ void RegisterTypes() {
     QM::RegisterCoreTypes();
     RegisterCatalogueTypes();
     RegisterSimTypes();
+    RegisterUnitsTypes();
     RegisterShowcaseTypes();
 }
 

@@ -49,6 +49,6 @@ bool BT_Corvane_Death::IsAtRest() {
 void BT_Corvane_Death::CalcHashForSyncCheck(LockStepEntityHash& hash) {
     hash.Add(UnitId() ^ m_stateTimer.RawValue ^ m_haveStoppedPhysics, EntitySyncHashID::BehaviorTreeDeathState);
     hash.Add(TimelineHash(), EntitySyncHashID::BehaviorTreeDeathTimeline);
-    const LockstepAttackable* health = m_unit ? LockstepAttackable::Of(*m_unit) : nullptr;
+    LockstepAttackable* health = m_unit ? LockstepAttackable::Of(*m_unit) : nullptr;
     if (health) health->KnockBack().CalcHashForSyncCheck(hash);
 }

@@ -24,7 +24,7 @@ void BT_Corvane_GeneralAbility::OnStarted() {
     BeginAbility();
     QM::Messaging::Dispatch(Messages::OnGeneralAbilityUsed, m_generalUnit->Player()->IsLocalPlayer());
     ShowStart();
-    QM::Messaging::Dispatch(OnExcitingBattlefieldAction, m_generalUnit->Position.Current().ToVector3());
+    QM::Messaging::Dispatch(Messages::OnExcitingBattlefieldAction, m_generalUnit->Position.Current().ToVector3());
 }
 
 void BT_Corvane_GeneralAbility::ShowStart() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/messaging.h"
 #include "game/units/bt_ability_state.h"
 
 class GeneralUnit;

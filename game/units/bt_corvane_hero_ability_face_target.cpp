@@ -1,7 +1,7 @@
 #include "game/units/bt_corvane_hero_ability_face_target.h"
 
-#include "game/sim/entity_manager.h"
 #include "game/sim/fixed/lock_step_entity_hash.h"
+#include "game/sim/match_player.h"
 #include "game/sim/resource_bar.h"
 #include "game/units/hero_ability_component_base.h"
 #include "game/units/hero_unit.h"

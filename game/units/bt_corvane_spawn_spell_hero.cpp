@@ -11,7 +11,9 @@ void BT_Corvane_SpawnSpellHero::OnStarted() {
     m_abilityPos = m_unit->Position.Current();
 }
 
-// The timeline stays, because it counts in the hash.
+// The timeline stays: it counts in the hash.
 void BT_Corvane_SpawnSpellHero::OnEnded() {
-    if (HeroUnit* hero = m_unit->AsHero()) hero->TriggerHeroAbility({.m_targetPos = m_abilityPos});
+    LockstepActionParams here;
+    here.m_targetPos = m_abilityPos;
+    if (HeroUnit* hero = m_unit->AsHero()) hero->TriggerHeroAbility(here);
 }

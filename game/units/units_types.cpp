@@ -16,6 +16,26 @@
 #include "game/units/attack_with_status_effect_component.h"
 #include "game/units/base_targeting_priority.h"
 #include "game/units/beam_projectile_unit.h"
+#include "game/units/bt_corvane_acquire_target.h"
+#include "game/units/bt_corvane_attack.h"
+#include "game/units/bt_corvane_charge_attack.h"
+#include "game/units/bt_corvane_death.h"
+#include "game/units/bt_corvane_frozen.h"
+#include "game/units/bt_corvane_general_ability.h"
+#include "game/units/bt_corvane_hero_ability.h"
+#include "game/units/bt_corvane_hero_ability_face_target.h"
+#include "game/units/bt_corvane_idle.h"
+#include "game/units/bt_corvane_inactive.h"
+#include "game/units/bt_corvane_inactive_exit.h"
+#include "game/units/bt_corvane_knock_back.h"
+#include "game/units/bt_corvane_match_ended.h"
+#include "game/units/bt_corvane_move_to_target.h"
+#include "game/units/bt_corvane_spawn.h"
+#include "game/units/bt_corvane_spawn_spell_hero.h"
+#include "game/units/bt_corvane_spawn_via_riftdoor.h"
+#include "game/units/bt_corvane_turret_idle.h"
+#include "game/units/bt_corvane_utility_set_bool_on_event.h"
+#include "game/units/bt_corvane_wait_lockstep.h"
 #include "game/units/bullet_def.h"
 #include "game/units/bullet_manager.h"
 #include "game/units/collision_poly.h"
@@ -81,6 +101,27 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<AttackWithStatusEffectComponent>();
     TypeRegistry::Add<BaseTargetingPriority>();
     TypeRegistry::Add<BeamProjectileUnit>();
+    TypeRegistry::Add<BT_QMBaseState>();
+    TypeRegistry::Add<BT_Corvane_AcquireTarget>();
+    TypeRegistry::Add<BT_Corvane_Attack>();
+    TypeRegistry::Add<BT_Corvane_ChargeAttack>();
+    TypeRegistry::Add<BT_Corvane_Death>();
+    TypeRegistry::Add<BT_Corvane_Frozen>();
+    TypeRegistry::Add<BT_Corvane_GeneralAbility>();
+    TypeRegistry::Add<BT_Corvane_HeroAbility>();
+    TypeRegistry::Add<BT_Corvane_HeroAbilityFaceTarget>();
+    TypeRegistry::Add<BT_Corvane_Idle>();
+    TypeRegistry::Add<BT_Corvane_Inactive>();
+    TypeRegistry::Add<BT_Corvane_Inactive_Exit>();
+    TypeRegistry::Add<BT_Corvane_KnockBack>();
+    TypeRegistry::Add<BT_Corvane_MatchEnded>();
+    TypeRegistry::Add<BT_Corvane_MoveToTarget>();
+    TypeRegistry::Add<BT_Corvane_Spawn>();
+    TypeRegistry::Add<BT_Corvane_SpawnSpellHero>();
+    TypeRegistry::Add<BT_Corvane_SpawnViaRiftdoor>();
+    TypeRegistry::Add<BT_Corvane_TurretIdle>();
+    TypeRegistry::Add<BT_Corvane_Utility_SetBoolOnEvent>();
+    TypeRegistry::Add<BT_Corvane_WaitLockstep>();
     TypeRegistry::Add<BulletDef>();
     TypeRegistry::Add<BulletManager>();
     TypeRegistry::Add<CollisionPoly>();
