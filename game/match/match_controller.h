@@ -35,18 +35,18 @@ public:
     bool HasIntroFinished() const { return m_introCameraTimeRemaining <= Fixed::Zero; }
     bool MatchEnded() const { return m_state == MatchState::Finished; }
     const std::string& FinalGameplayStateCode() const { return m_finalStateCode; }  // empty until the end
-    UnitTower* GetTowerEntityForPlayer(const Player& player) const;
+    UnitTower* GetTowerEntityForPlayer(const class Player& player) const;
 
     // --- For the developer console
     void EndMatch(bool localPlayerWins, const std::string& winType);
-    void Debug_ForceGameEnd(Player& loser, Fixed towerMaxHealth, Fixed generalMaxHealth);
+    void Debug_ForceGameEnd(class Player& loser, Fixed towerMaxHealth, Fixed generalMaxHealth);
     void Debug_KillTower();
 
 private:
     void AdvanceClock(Fixed timeStep);
     bool EndByGeneralsDeath();
-    void Finish(Player* winner);
-    void EnsureTowerIsDead(const Player& player);
+    void Finish(class Player* winner);
+    void EnsureTowerIsDead(const class Player& player);
     void RecordPlayerGameplayStateCode();
     void OnRequestExtraPower();
 

@@ -133,7 +133,7 @@ public:
     void BurnCard(int slot) override;
 
 private:
-    Player& Owner() const;
+    class Player& Owner() const;
     LockstepAction& NewAction(const engine::TypeInfo& type, const std::string& name);
     void SelectNextCard(bool drawRandomly);
     void AttemptToPopulateSlot(CardSlot& slot, bool skipActivationDelay, bool drawCardRandomly);
