@@ -9,6 +9,7 @@
 #include "game/match/game_manager.h"
 #include "game/match/match_controller.h"
 #include "game/match/match_messages.h"
+#include "game/sim/battle_presentation.h"
 #include "game/sim/command_manager.h"
 #include "game/sim/fixed/lock_step_entity_hash.h"
 #include "game/sim/replay.h"
@@ -249,7 +250,7 @@ void PlayerDeck::AfterCardPlayed(CardSlot& slot) {
 }
 
 void PlayerDeck::BurnCard(int slot) {
-    TellView([&](MatchView&) { Present([&](BattlePresentation& view) { view.PlayBurnCard(*this, slot); }); });
+    Present([&](BattlePresentation& view) { view.PlayBurnCard(*this, slot); });
     m_currentHand.at(static_cast<std::size_t>(slot))->OnCardConsumed(true);
 }
 
@@ -366,8 +367,7 @@ HeroUnit* PlayerDeck::CardSlot::Hero() const {
 
 void PlayerDeck::CardSlot::AssignAction(LockstepAction* action, bool skipActivationDelay,
                                         UnitStatsInfoPtr overrideStats) {
-    m_actionPending = false;
-    m_reservedCost = Fixed::Zero;
+    ClearPending();
     m_spawnAction = m_currentAction = action;
     m_abilityAction = nullptr;
     m_isHeroAbility = false;
@@ -402,7 +402,7 @@ bool PlayerDeck::CardSlot::CanPlayCard() const {
     if (IsEmpty() || m_actionPending || m_deck->ResourceBar()->Available() < m_currentAction->Cost()) return false;
     if (!m_isHeroAbility) return true;
     const HeroUnit* hero = Hero();
-    return hero && !hero->Attackable()->IsDead && !hero->BT_IsFrozen() && !hero->IsConfused();
+    return hero && !hero->Attackable()->IsDead && !hero->BT_IsFrozen() && !hero->IsConfused;
 }
 
 float PlayerDeck::CardSlot::GetResourcePercent() const {
