@@ -20,6 +20,7 @@ class BulletManager;
 class MatchController;
 class PlayerInputHandler;
 class StatusEffectCollection;
+class TerritoryManager;
 
 // Runs one match at a time, from its preparation to its exit, and knows everything in it: the players, the arena, the
 // clock, the score, the configuration. Made once, and used again for every match.
@@ -81,7 +82,11 @@ public:
     Player* GetRemotePlayer() const { return m_remotePlayer; }
     MatchController* GetMatchController() const { return m_matchController; }
     Arena* GetArena() const { return m_arena; }
+    TerritoryManager* GetTerritoryManager() const;  // of the arena; none without one
     UnitLoader* GetUnitLoader() const { return m_unitLoader.get(); }
+    const std::string& GetArenaLayoutId() const { return m_arenaLayoutId; }
+    const std::string& GetArenaEnvironmentId() const { return m_arenaEnvironmentId; }
+    const std::string& GetArenaEnvironmentGroupId() const { return m_arenaEnvironmentGroupId; }
     const MatchConfiguration& MatchConfig() const { return m_matchConfig; }
     void SetMatchConfig(MatchConfiguration config) { m_matchConfig = std::move(config); }
     TeamColors* GetTeamColours(EntityFaction faction) const;
@@ -99,6 +104,9 @@ private:
     Arena* m_arena = nullptr;
     std::unique_ptr<UnitLoader> m_unitLoader;
     std::unique_ptr<ScoreTracker> m_scoreTracker;
+    std::string m_arenaLayoutId;
+    std::string m_arenaEnvironmentId;
+    std::string m_arenaEnvironmentGroupId;
     MatchConfiguration m_matchConfig;
     std::vector<RiftdoorBonusCard> m_riftdoorBonusCards;
 };

@@ -24,7 +24,7 @@ using ParticipantOf = class Player;
 void ReduceTo(LockstepEntity& entity, Fixed share) {
     auto* attackable = static_cast<LockstepAttackable*>(entity.Attackable());
     const Fixed excess = attackable->m_currentHP - share * attackable->m_initialHP;
-    if (excess > Fixed::Zero) attackable->ApplyAttack(AttackInfo(nullptr, excess));
+    if (excess > Fixed::Zero) attackable->ApplyAttack(AttackInfo({}, excess, HitFXStyle::None));
 }
 
 }  // namespace

@@ -3,11 +3,13 @@
 #include <string>
 
 #include "engine/base/guard.h"
+#include "engine/base/math.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/entity_handle.h"
 
 class Player;
 class PlayerDeck;
+class UnitBase;
 
 enum class EmoteType { Icon, Phrase };
 
@@ -23,6 +25,10 @@ public:
     virtual void PlayBonusCardSequence(PlayerDeck& /*deck*/, const std::string& /*unitId*/) {}
     virtual void OnCardSelected(bool /*selected*/) {}
     virtual void ShowTerritoryGrowth() {}
+    virtual void OnRiftdoorClaimed(Player& /*owner*/) {}
+    virtual engine::Vec3 CrownPositionOf(UnitBase& /*unit*/) const {
+        return {};
+    }  // of its health bar; for the view only
     virtual void OnTimeRemainingThresholdReached(int /*seconds*/) {}
     virtual void OnExtraTimeReached() {}
     virtual void OnGameFinished() {}

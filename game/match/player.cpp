@@ -5,8 +5,8 @@
 #include "game/match/game_manager.h"
 #include "game/match/player_deck.h"
 #include "game/match/player_territory.h"
-#include "game/match/spawn_zone.h"
 #include "game/match/territory_manager.h"
+#include "game/units/arena_spawn_zone.h"
 #include "game/units/general_unit.h"
 
 namespace {
@@ -157,11 +157,15 @@ void Player::SetTerritory(int index) {
 }
 
 void Player::SetFTUEPlacementTerritory(int index) {
-    if (!m_territory) return;
-    m_ftuePlacementTerritory = std::make_shared<PlayerTerritory>(m_territory->CopyWithTowerStanding());
+    ClearFTUEPlacementTerritory();
+    TerritoryManager* territories = GameManager::Instance()->GetTerritoryManager();
+    if (!m_territory || !territories) return;
+    m_ftuePlacementTerritory = engine::Instantiate(*m_territory);
+    m_ftuePlacementTerritory->Init(*territories);
     m_ftuePlacementTerritory->TrySetToTerritoryRegion(index);
 }
 
 void Player::ClearFTUEPlacementTerritory() {
+    if (m_ftuePlacementTerritory) engine::Destroy(&m_ftuePlacementTerritory->sceneObject());
     m_ftuePlacementTerritory = nullptr;
 }

@@ -78,7 +78,7 @@ public:
     PlayerTerritory* Territory() const { return m_territory; }
     void AdvanceTerritory();
     void SetTerritory(int index);
-    PlayerTerritory* FTUEPlacementTerritory() const { return m_ftuePlacementTerritory.get(); }
+    PlayerTerritory* FTUEPlacementTerritory() const { return m_ftuePlacementTerritory.Get(); }
     void SetFTUEPlacementTerritory(int index);  // where the tutorial lets this player place cards
     void ClearFTUEPlacementTerritory();
 
@@ -97,7 +97,7 @@ private:
     EntityHandle m_generalUnit;
     FixedVec3 m_unitSpawnPos;
     PlayerTerritory* m_territory = nullptr;
-    std::shared_ptr<PlayerTerritory> m_ftuePlacementTerritory;
+    engine::Ref<PlayerTerritory> m_ftuePlacementTerritory;  // a copy of the real one, made for the tutorial
     int m_loadingProgress = 0;
     bool m_metaDataInitialised = false;
     bool m_triggersGeneralAbilityCameras = false;
