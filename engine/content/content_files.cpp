@@ -4,11 +4,11 @@
 #include <fstream>
 #include <utility>
 
-#include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/content/loading.h"
 #include "engine/content/template_builder.h"
+#include "engine/content/text_asset.h"
 
 namespace engine {
 namespace {
@@ -44,10 +44,11 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) throw Error("there is no content folder " + folder.string());
     m_folder = std::filesystem::weakly_canonical(folder);
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
-        if (entry.path().extension() != ".json") continue;
+        const std::string extension = entry.path().extension();
+        if (extension != ".json" && extension != ".xml" && extension != ".txt") continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
-        path.resize(path.size() - std::string_view(".json").size());
-        m_files.try_emplace(std::move(path));
+        path.resize(path.size() - extension.size());
+        m_files[std::move(path)].extension = extension;
     }
 }
 
@@ -102,7 +103,9 @@ Object* ContentFiles::Load(std::string_view path) {
     File& file = found->second;
     // Set before anything is read: files that refer to each other find what there is so far.
     if (!std::exchange(file.begun, true)) {
-        if (const auto node = Read(path)) {
+        if (file.extension != ".json") {
+            MakeTextAsset(found->first, file);
+        } else if (const auto node = Read(path)) {
             if (node->Find("asset")) {
                 MakeAsset(found->first, *node, file);
             } else {
@@ -123,11 +126,21 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
     if (!type || !type->IsA(TypeInfo::Of<Asset>()) || type->IsAbstract()) {
         return loading.Fault("no class of assets" + (className.IsText() ? " \"" + className.Text() + "\"" : ""));
     }
-    file.asset = type->Create();
+    Keep(path, type->Create(), file);
+    loading.LoadFields(*type, file.asset.get(), node, {"asset"});
+    loading.RunAfterLoad(*file.asset);
+}
+
+void ContentFiles::MakeTextAsset(const std::string& path, File& file) {
+    auto asset = TypeInfo::Of<TextAsset>().Create();
+    static_cast<TextAsset&>(*asset).text = TextOfFile(m_folder / (path + file.extension));
+    Keep(path, std::move(asset), file);
+}
+
+void ContentFiles::Keep(const std::string& path, std::unique_ptr<Object> asset, File& file) {
+    file.asset = std::move(asset);
     file.asset->SetName(path.substr(path.rfind('/') + 1));
     m_assets.push_back(file.asset.get());
-    loading.LoadFields(*type, file.asset.get(), node, {"asset"});
-    Guarded(file.asset.get(), "after loading", [&] { type->RunAfterLoad(*file.asset); });
 }
 
 const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) {

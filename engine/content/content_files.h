@@ -41,6 +41,7 @@ public:
 
 private:
     struct File {
+        std::string extension;
         bool begun = false;
         std::unique_ptr<Object> asset;
         std::vector<SceneObject*> templates;  // one, or the roots of a scene
@@ -50,6 +51,8 @@ private:
     File* Find(std::string_view path);
     std::unique_ptr<ContentNode> Read(std::string_view path);
     void MakeAsset(const std::string& path, const ContentNode& node, File& file);
+    void MakeTextAsset(const std::string& path, File& file);
+    void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 
     std::filesystem::path m_folder;
     std::map<std::string, File, std::less<>> m_files;  // by path below the folder, without extension

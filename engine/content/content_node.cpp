@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#ifdef __SSE2__
-#define RAPIDJSON_SSE2
-#endif
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 

@@ -1,11 +1,12 @@
 #include "engine/content/content_types.h"
 
-#include "engine/content/content.h"
+#include "engine/content/text_asset.h"
 
 namespace engine {
 
 void RegisterContentTypes() {
     TypeRegistry::Add<Asset>();
+    TypeRegistry::Add<TextAsset>();
 }
 
 }  // namespace engine

@@ -45,6 +45,14 @@ void Loading::LoadFields(const TypeInfo& type, void* owner, const ContentNode& n
     }
 }
 
+void Loading::RunAfterLoad(Object& object) {
+    try {
+        object.Type().RunAfterLoad(object);
+    } catch (const std::exception& error) {
+        Fault(object.Type().FullName() + ": " + error.what());
+    }
+}
+
 Object* Loading::FindTarget(std::string_view path) const {
     constexpr std::string_view inside = "./";
     return path.starts_with(inside) ? m_findInside(path.substr(inside.size())) : Content::Load(path);

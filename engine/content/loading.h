@@ -51,6 +51,7 @@ private:
 
     Loading(std::string file, FindInside findInside) : m_file(std::move(file)), m_findInside(std::move(findInside)) {}
     Object* FindTarget(std::string_view path) const;
+    void RunAfterLoad(Object& object);
 
     std::string m_file;
     std::string m_place;

@@ -27,14 +27,6 @@ std::string NameOf(const ContentNode& node, std::string_view otherwise) {
     return name;
 }
 
-bool LoadFlag(const ContentNode& node, std::string_view member, bool otherwise, Loading& loading) {
-    const ContentNode* const flag = node.Find(member);
-    if (!flag) return otherwise;
-    const Loading::Place place(loading, member);
-    FieldKind<bool>::Load(*flag, otherwise, loading);
-    return otherwise;
-}
-
 void LoadObject(SceneObject& object, const ContentNode& node, Loading& loading) {
     loading.LoadFields(object.Type(), &object, node,
                        {"name", "extends", "components", "children", "position", "rotation", "scale"});
@@ -45,18 +37,6 @@ void LoadObject(SceneObject& object, const ContentNode& node, Loading& loading) 
         const Loading::Place place(loading, placement);
         transform.Type().FindField(placement)->Load(&transform, *value, loading);
     }
-}
-
-void LoadComponent(Component& component, const ContentNode& node, Loading& loading) {
-    component.SetEnabled(LoadFlag(node, "enabled", component.Enabled(), loading));
-    loading.LoadFields(component.Type(), static_cast<Object*>(&component), node, {"class", "add", "enabled"});
-}
-
-void RunAfterLoad(const SceneObject& object) {
-    for (Component* component : object.Components()) {
-        Guarded(component, "after loading", [&] { component->Type().RunAfterLoad(*component); });
-    }
-    for (int i = 0; i < object.ChildCount(); ++i) RunAfterLoad(object.Child(i));
 }
 
 // The component that an entry changes: the first of its class that the file hasn't spoken of yet. An object has one
@@ -159,7 +139,8 @@ void TemplateBuilder::ShapeComponents(SceneObject& object, const ContentNode& en
             loading.Fault("an object can't have a \"" + className + "\"");
             continue;
         }
-        const bool add = LoadFlag(entry, "add", false, loading);
+        bool add = false;
+        if (const ContentNode* const flag = entry.Find("add")) FieldKind<bool>::Load(*flag, add, loading);
         Component* component = add ? nullptr : FindToChange(object, *type, spokenOf);
         if (!component) component = &ObjectLife::AddTemplateComponent(object, *type);
         spokenOf.push_back(component);
@@ -200,10 +181,17 @@ void TemplateBuilder::Fill(const std::vector<SceneObject*>& roots) {
         if (auto* const object = dynamic_cast<SceneObject*>(part.object.Get())) {
             LoadObject(*object, *part.node, *part.loading);
         } else {
-            LoadComponent(static_cast<Component&>(*part.object), *part.node, *part.loading);
+            part.loading->LoadFields(part.object->Type(), part.object.Get(), *part.node, {"class", "add"});
         }
     }
     for (const SceneObject* root : roots) RunAfterLoad(*root);
+}
+
+void TemplateBuilder::RunAfterLoad(const SceneObject& object) {
+    Loading& ofTheFile = *m_loadings.front();
+    ofTheFile.m_place.clear();
+    for (Component* component : object.Components()) ofTheFile.RunAfterLoad(*component);
+    for (int i = 0; i < object.ChildCount(); ++i) RunAfterLoad(object.Child(i));
 }
 
 }  // namespace engine

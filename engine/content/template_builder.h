@@ -39,6 +39,7 @@ private:
     void ShapeChildren(SceneObject& object, const ContentNode& entries, Loading& loading);
     void Remember(Object& object, const ContentNode& node, Loading& loading);
     void Fill(const std::vector<SceneObject*>& roots);
+    void RunAfterLoad(const SceneObject& object);
 
     std::string m_path;
     std::vector<std::string> m_extending;  // the files whose text is being followed, to notice one that extends itself

@@ -55,6 +55,7 @@ void Component::StopAllRoutines() {
 }
 
 void Component::CallLater(float seconds, std::function<void()> call) {
+    if (m_destroyed) return;
     m_hasCalls = true;
     DelayedCalls::Add(*this, seconds, std::move(call));
 }

@@ -74,7 +74,7 @@ private:
     // Whether it may have any: to look for them costs more than to remember.
     bool m_hasRoutines = false;
     bool m_hasCalls = false;
-    bool m_destroyed = false;  // by itself; gone at the end of the frame
+    bool m_destroyed = false;  // alone, or its object has ended; gone at the end of the frame
 };
 
 }  // namespace engine

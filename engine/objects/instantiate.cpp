@@ -55,6 +55,7 @@ Object& CopyAndPlace(const Object& original, SceneObject* parent, const Place& p
     const auto* const component = dynamic_cast<const Component*>(&original);
     const auto* const tree = component ? &component->sceneObject() : dynamic_cast<const SceneObject*>(&original);
     if (!tree) return CopyAsset(original);
+    Inner::ExpectPresent(parent);
     if (parent && parent->IsTemplate())
         throw Error("\"" + parent->Name() + "\" is a template and takes no live object");
 

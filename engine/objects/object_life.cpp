@@ -48,7 +48,12 @@ SceneObject& ObjectLife::Inner::MakeObject(std::string name) {
     return object;
 }
 
+void ObjectLife::Inner::ExpectPresent(const SceneObject* object) {
+    if (object && !Ref<const SceneObject>(object)) throw AbsentReference("\"" + object->Name() + "\" was destroyed");
+}
+
 Component& ObjectLife::Inner::MakeComponent(SceneObject& object, const TypeInfo& type) {
+    ExpectPresent(&object);
     const bool isTransform = type.IsA(TypeInfo::Of<Transform>()) && !object.m_components.empty();
     if (isTransform && object.transform().Type().IsA(type)) return object.transform();
 
@@ -262,8 +267,7 @@ void ObjectLife::RunStarted() {
 
 // The catch stands outside the inner loop, which so costs what the bare calls cost.
 template <class Notice>
-void ObjectLife::Inner::RunTurns(const std::vector<Component*>& components, std::string_view doing,
-                                 const Notice& notice) {
+void ObjectLife::Inner::RunTurns(std::span<Component* const> components, std::string_view doing, const Notice& notice) {
     std::size_t next = 0;
     while (next < components.size()) {
         try {
@@ -388,6 +392,7 @@ void ObjectLife::Inner::Bury(SceneObject& object) {
     for (SceneObject* child : object.m_children) Bury(*child);
     for (Component* component : object.m_components) Bury(*component);
     object.m_activeInHierarchy = false;
+    object.m_destroyed = true;
     object.EndLife();
     TheLife().ended.emplace_back(&object);
 }
@@ -396,6 +401,7 @@ void ObjectLife::Inner::Bury(Component& component) {
     component.StopAllRoutines();
     component.CancelCalls();
     component.m_created = component.m_running = component.m_hasTurns = false;
+    component.m_destroyed = true;
     component.EndLife();
     TheLife().ended.emplace_back(&component);
 }

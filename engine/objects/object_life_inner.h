@@ -33,6 +33,8 @@ private:
 class ObjectLife::Inner {
 public:
     // --- Making: no place and no notices yet
+    // Nothing may be put on or under an object that has ended, though its code may still be running.
+    static void ExpectPresent(const SceneObject* object);
     static SceneObject& MakeObject(std::string name);  // without a transform
     static Component& MakeComponent(SceneObject& object, const TypeInfo& type);
     static std::vector<SceneObject*> CopyTrees(std::span<const SceneObject* const> originals, Copies& copies);
@@ -73,7 +75,7 @@ private:
     static void SetLeaving(SceneObject& object, bool leaving);
     static void CollectComponents(const SceneObject& object, std::vector<Component*>& found);
     template <class Notice>
-    static void RunTurns(const std::vector<Component*>& components, std::string_view doing, const Notice& notice);
+    static void RunTurns(std::span<Component* const> components, std::string_view doing, const Notice& notice);
     static void DropStoppedTurns();
     static void EndTree(SceneObject& root);
     static void EndComponent(Component& component);

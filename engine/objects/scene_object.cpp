@@ -19,6 +19,7 @@ void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
 }
 
 SceneObject& SceneObject::New(std::string name, SceneObject* parent) {
+    Inner::ExpectPresent(parent);
     SceneObject& object = Inner::MakeObject(std::move(name));
     Inner::MakeComponent(object, TypeInfo::Of<Transform>());
     Inner::Attach(object, parent, parent ? nullptr : &Scenes::ForNewObjects());
@@ -42,6 +43,7 @@ void SceneObject::SetActive(bool active) {
 
 void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     if (parent == m_parent || m_destroyed) return;
+    Inner::ExpectPresent(parent);
     if (parent && parent->IsBelow(*this)) {
         throw Error("\"" + Name() + "\" can't lie under \"" + parent->Name() + "\", which lies under it");
     }

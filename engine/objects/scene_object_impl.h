@@ -21,10 +21,11 @@ T* ComponentAs(Component& component) {
             const TypeInfo* type = nullptr;
             std::ptrdiff_t offset = none;
         };
-        static std::array<Known, 128> remembered;
+        static std::array<Known, 127> remembered;
 
         const TypeInfo* type = &component.Type();
-        Known& known = remembered[(reinterpret_cast<std::uintptr_t>(type) / alignof(std::max_align_t)) % 127];
+        Known& known =
+            remembered[(reinterpret_cast<std::uintptr_t>(type) / alignof(std::max_align_t)) % remembered.size()];
         char* const start = reinterpret_cast<char*>(&component);
         if (known.type != type) {
             T* const part = dynamic_cast<T*>(&component);

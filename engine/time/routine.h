@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -25,6 +26,12 @@ struct RealSeconds {
 };
 struct Until {
     std::function<bool()> condition;  // asked once a frame, at first in the frame of the co_await itself
+
+    template <std::predicate Condition>
+    explicit Until(Condition asked) : condition(asked) {
+        // GCC 12 frees what a lambda captured by value twice when the lambda is written inside a co_await.
+        static_assert(std::is_trivially_copyable_v<Condition>, "capture by reference: the routine's locals stay alive");
+    }
 };
 
 // A function spread over frames:
@@ -36,8 +43,11 @@ struct Until {
 //         co_await StartRoutine(ShowReward());     // or: co_await ShowReward();
 //     }
 //
-// It starts when it is handed to Component::StartRoutine or Routines::Start. Take parameters by value: references to
-// locals of the caller are gone by the second step, and so is what a lambda captured. An error ends the routine alone.
+// It starts when it is handed to Component::StartRoutine or Routines::Start. An error ends the routine alone.
+//
+// Take parameters by value: references to locals of the caller are gone by the second step, and so is what a lambda
+// captured. Write no lambda that captures strings, lists or shared pointers by value inside a co_await (see Until):
+// name it in the line before.
 class Routine {
 public:
     struct promise_type;

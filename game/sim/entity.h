@@ -17,6 +17,7 @@
 #include "game/sim/entity_reference.h"
 #include "game/sim/interpolation.h"
 
+class AnimationValues;
 class LockstepActions;
 struct LockstepActionParams;
 class LockstepResourceBar;
@@ -87,6 +88,7 @@ public:
     virtual bool ExcitesBattlefield() const { return false; }  // units and spells: worth a look when they are placed
     virtual void SetActivated(bool /*activated*/) {}           // a unit that waits inside a spawner is not
     virtual engine::Asset* AdditionalBarConfig() const { return nullptr; }
+    virtual const AnimationValues* AnimationMetaData() const { return nullptr; }  // of units
 
     // --- What actions do to units
     virtual void ApplyAttackBoost(Fixed /*multiplier*/, Fixed /*seconds*/) {}

@@ -5,6 +5,7 @@
 
 #include "engine/objects/component.h"
 #include "game/player/catalogue/unit_stat_type.h"
+#include "game/player/catalogue/unit_stats_info.h"
 #include "game/sim/fixed/fixed.h"
 #include "game/sim/fixed/fixed_vector.h"
 
@@ -45,6 +46,7 @@ public:
 class EntityStats {
 public:
     virtual ~EntityStats() = default;
+    virtual UnitStatsInfoPtr GetStatsInfo() const { return nullptr; }  // none: every stat is absent
     // Nothing when neither the stats nor `fallback` know it: absent and 0 differ.
     virtual std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity& entity,
                                               std::optional<Fixed> fallback) const = 0;

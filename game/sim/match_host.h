@@ -61,6 +61,13 @@ public:
     virtual std::unique_ptr<EntityStats> CreateStats(LockstepEntity& /*entity*/, UnitStatsInfoPtr /*given*/) const {
         return nullptr;
     }
+    virtual bool HasUnitInPlayerDeck(int /*peerId*/, const std::string& /*unitId*/) const { return false; }
+    // From that player's deck, else at the given level (-1: level 1). Structures follow the match and their player.
+    virtual UnitStatsInfoPtr GetStatsForUnit(int /*peerId*/, const std::string& unitId,
+                                             int notInDeckLevelOverride) const {
+        return std::make_shared<UnitStatsInfo>(
+            UnitStatsInfo{unitId, notInDeckLevelOverride == -1 ? 1 : notInDeckLevelOverride});
+    }
     virtual std::string CardSprite(const std::string& /*unitId*/) const { return {}; }
     virtual std::string HeroAbilityCardSprite(const std::string& /*unitId*/) const { return {}; }
 };

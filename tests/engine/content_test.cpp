@@ -6,7 +6,8 @@
 
 #include "engine/base/reset.h"
 #include "engine/engine.h"
-#include "engine/objects/scene_object.h"
+#include "engine/objects/scene.h"
+#include "engine/time/loop.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -55,7 +56,10 @@ public:
         type.AfterLoad(&Stall::Count);
     }
     void Close() { m_openSides = Side{}; }
-    void Count() { m_count = static_cast<int>(m_offers.size()); }
+    void Count() {
+        if (m_rate < 0) throw Error("sells below its price");
+        m_count = static_cast<int>(m_offers.size());
+    }
 
     std::vector<Offer> m_offers;
     Offer m_best;
@@ -212,6 +216,8 @@ TEST_F(ContentTest, EveryFaultIsReportedWithFileAndPlace) {
     Write("heir", R"({"extends": "broken"})");
     Write("scenes/cut off", "{\n  \"objects\": [");
     Write("twice", "{\"tag\": \"a\",\n \"tag\": \"b\"}");
+    Write("cheap", R"({"components": [{"class": "Stall", "m_rate": -1}]})");
+    reports.push_back("content/cheap.json: Stall: sells below its price");
     reports.push_back(R"(content/broken.json: SceneObject has no field "colour")");
     reports.push_back(R"(content/broken.json: /extends: "heir" extends itself)");
     reports.push_back(R"(content/heir.json: /extends: "broken" extends itself)");
@@ -219,6 +225,21 @@ TEST_F(ContentTest, EveryFaultIsReportedWithFileAndPlace) {
     reports.push_back("content/twice.json: line 2, column 13: \"tag\" is there twice");
 
     EXPECT_THAT(Check(), testing::UnorderedElementsAreArray(reports));
+}
+
+TEST_F(ContentTest, ObjectsOfASceneReferToEachOther) {
+    Write("scenes/fair", R"({"objects": [
+        {"name": "Left", "components": [{"class": "Stall", "m_neighbour": "./Right/Stall"}]},
+        {"name": "Right", "children": [{"name": "Stall", "components": [{"class": "Stall", "m_neighbour": "./Left"}]}]}
+    ]})");
+    ASSERT_THAT(Check(), ElementsAre());
+
+    Scenes::Load("fair");
+    Loop::RunFrame(0.1);
+    const std::vector<Stall*> stalls = Scenes::FindAll<Stall>();
+    ASSERT_EQ(stalls.size(), 2u);
+    EXPECT_EQ(stalls[0]->m_neighbour, stalls[1]);
+    EXPECT_EQ(stalls[1]->m_neighbour, stalls[0]);
 }
 
 TEST_F(ContentTest, ResourcesAreFoundByPathAndClass) {
@@ -235,6 +256,11 @@ TEST_F(ContentTest, ResourcesAreFoundByPathAndClass) {
     EXPECT_EQ(Resources::Load<Stall>("prices/apple"), nullptr);
     EXPECT_EQ(Resources::Load<Price>("prices/plum"), nullptr);
     EXPECT_NE(Resources::Load<Stall>("prices/stall"), nullptr);
+    const auto later = Resources::LoadAsync("prices/stall");
+    EXPECT_FALSE(later->IsDone());
+    Loop::RunFrame(0.1);
+    EXPECT_TRUE(later->IsDone());
+    EXPECT_EQ(later->Asset(), Resources::Load<SceneObject>("prices/stall"));
     EXPECT_THAT(Resources::LoadAll<Price>("prices"), ElementsAre(apple, Resources::Load<Price>("prices/exotic/fig")));
 }
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/base/log.h"
+#include "engine/content/content.h"
 #include "tests/engine/witness.h"
 
 using namespace engine;
@@ -56,10 +56,7 @@ TEST_F(ObjectsTest, WhoeverIsEnabledDuringAFrameBeginsInTheNext) {
     RunFrame();
     Witness::TakeJournal();
 
-    Witness::reactions["old update"] = [](Witness&) {
-        Witness::reactions.clear();
-        NewWitness("new");
-    };
+    Witness::reactions["old update"] = [](Witness&) { NewWitness("new"); };
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), (Journal{"old update", "new created", "new enabled", "old late"}));
     RunFrame();
@@ -73,7 +70,6 @@ TEST_F(ObjectsTest, WhoeverIsEnabledDuringAFrameBeginsInTheNext) {
     };
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), (Journal{"old update", "new disabled", "new enabled", "old late"}));
-    Witness::reactions.clear();
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), (Journal{"old update", "new update", "old late", "new late"}));
 }
@@ -116,11 +112,7 @@ TEST_P(ReentryTest, LeavesTheLayerConsistent) {
     root.SetActive(false);
     SceneObject& b = NewWitness("a", &root).sceneObject();
     NewWitness("c", &NewWitness("b", &b).sceneObject());
-    Witness::reactions[GetParam().during] = [&](Witness& self) {
-        const auto act = GetParam().act;
-        Witness::reactions.clear();
-        act(root, self);
-    };
+    Witness::reactions[GetParam().during] = [&](Witness& self) { GetParam().act(root, self); };
     root.SetActive(true);
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), GetParam().heard);
@@ -211,6 +203,24 @@ TEST_F(ObjectsTest, WhatIsMovedOutOfADestroyedObjectLivesOn) {
     EXPECT_EQ(late.m_updates, 2);
 }
 
+TEST_F(ObjectsTest, CodeOfAnEndedObjectMayRunOnButBringsNothingBack) {
+    Witness::reactions["ended update"] = [](Witness& self) {
+        SceneObject& object = self.sceneObject();
+        DestroyNow(&object);
+        Witness::TakeJournal();
+        object.SetParent(nullptr);
+        object.SetActive(false);
+        object.SetActive(true);
+        self.CallLater(0, [] { FAIL() << "its owner is gone"; });
+        EXPECT_THROW(object.AddComponent<Witness>(), Error);
+        EXPECT_THROW(SceneObject::New("child", &object), Error);
+    };
+    NewWitness("ended", &SceneObject::New("parent"));
+    for (int frame = 0; frame < 3; ++frame) RunFrame();
+    EXPECT_THAT(Witness::TakeJournal(), IsEmpty());
+    EXPECT_EQ(Scenes::FindObject("ended"), nullptr);
+}
+
 TEST_F(ObjectsTest, OneComponentCanBeDestroyedAlone) {
     Witness& goes = NewWitness("object");
     const Ref<Witness> stays = goes.sceneObject().AddComponent<Witness>();
@@ -257,6 +267,28 @@ TEST_F(ObjectsTest, TemplateWithInnerReferencesIsCopiedTwice) {
     EXPECT_TRUE(Witness::TakeJournal().empty()) << "templates get no notices";
 }
 
+class Plan : public Asset {
+public:
+    static void Describe(TypeBuilder<Plan>& type) {
+        type.Class<Asset>("Plan");
+        type.Field("m_aggression", &Plan::m_aggression);
+    }
+    int m_aggression = 0;
+};
+
+TEST_F(ObjectsTest, DataAssetsAreCopiedButNeverDestroyedForOthers) {
+    const std::unique_ptr<Object> shared = TypeInfo::Of<Plan>().Create();
+    auto& plan = static_cast<Plan&>(*shared);
+    plan.m_aggression = 3;
+    const Ref<Plan> own = Instantiate(plan);
+    EXPECT_EQ(own->m_aggression, 3);
+    Destroy(own.Get());
+    EXPECT_TRUE(own);
+    RunFrame();
+    EXPECT_FALSE(own);
+    EXPECT_THROW(Destroy(&plan), Error);
+}
+
 // --- Searches and the hierarchy
 
 class Audible {
@@ -287,6 +319,8 @@ TEST_F(ObjectsTest, SearchesFindDerivedClassesAndInterfaces) {
     EXPECT_THAT(deep.GetComponentsAbove<Horn>(), ElementsAre(&onRoot));
     EXPECT_THAT(deep.GetComponentsAbove<Horn>(Inactive::Include), ElementsAre(&onDeep, &onRoot));
     EXPECT_THAT(Scenes::FindAll<Audible>(), ElementsAre(&onRoot, &onLast));
+    last.SetSiblingIndex(0);
+    EXPECT_THAT(root.GetComponentsBelow<Horn>(Inactive::Include), ElementsAre(&onRoot, &onLast, &onDeep));
     EXPECT_EQ(root.GetComponent<LoudHorn>(), nullptr);
     EXPECT_EQ(last.GetComponent<Horn>(), &onLast);
     EXPECT_EQ(root.FindChild("off/deep"), &deep);

@@ -130,10 +130,10 @@ TEST_F(RoutineTest, StoppedByTheRoutineItStartedLeavesThatOneRunning) {
 
 TEST_F(RoutineTest, StoppedByItsOwnCondition) {
     RoutineHandle routine;
-    const std::string text(100, 'x');
-    const auto stop = [&routine, text] {
-        Routines::Stop(routine);  // from the second time on: at first the handle is not there yet
-        return text.empty();      // reads freed memory if the condition went with the routine
+    const std::array<int, 100> captured{};
+    const auto stop = [&routine, captured] {
+        Routines::Stop(routine);   // from the second time on: at first the handle is not there yet
+        return captured[50] != 0;  // reads freed memory if the condition went with the routine
     };
     routine = Routines::Start(WaitOnce(Until{stop}));
     EXPECT_FALSE(routine.IsDone());

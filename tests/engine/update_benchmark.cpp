@@ -21,15 +21,10 @@ private:
 };
 
 template <class Pass>
-double BestMilliseconds(const Pass& pass) {
-    double best = 1e9;
-    for (int i = 0; i < 200; ++i) {
-        const auto start = std::chrono::steady_clock::now();
-        pass();
-        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count());
-    }
-    return best;
+double Milliseconds(const Pass& pass) {
+    const auto start = std::chrono::steady_clock::now();
+    pass();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
 }  // namespace
@@ -40,10 +35,14 @@ int main() {
     for (int i = 0; i < count; ++i) components.push_back(&SceneObject::New("counter").AddComponent<Counter>());
     ObjectLife::RunStarted();
 
-    const double bare = BestMilliseconds([&] {
-        for (Component* component : components) component->OnUpdate();
-    });
-    const double frame = BestMilliseconds([] { ObjectLife::RunUpdates(); });
+    // In turns and the best of many, so that a busy machine disturbs both alike.
+    double bare = 1e9, frame = 1e9;
+    for (int i = 0; i < 300; ++i) {
+        bare = std::min(bare, Milliseconds([&] {
+                            for (Component* component : components) component->OnUpdate();
+                        }));
+        frame = std::min(frame, Milliseconds(ObjectLife::RunUpdates));
+    }
     std::printf("%d components: %.3f ms a frame, %.3f ms in bare virtual calls, ratio %.2f\n", count, frame, bare,
                 frame / bare);
     return frame / bare <= 2 ? 0 : 1;

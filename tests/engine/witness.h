@@ -12,7 +12,7 @@
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
 
-// A component that writes down its notices ("child created") and does what a test hung on them.
+// A component that writes down its notices ("child created") and does, once, what a test hung on them.
 class Witness : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<Witness>& type) {
@@ -46,7 +46,7 @@ private:
     void Note(const std::string& notice) {
         const std::string line = Name() + " " + notice;
         journal.push_back(line);
-        if (const auto reaction = reactions.find(line); reaction != reactions.end()) reaction->second(*this);
+        if (const auto reaction = reactions.extract(line)) reaction.mapped()(*this);
     }
 };
 

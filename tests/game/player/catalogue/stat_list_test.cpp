@@ -3,8 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
+#include "engine/engine.h"
 #include "game/core/json.h"
 #include "game/core/text.h"
+#include "game/player/catalogue/catalogue_types.h"
 
 namespace {
 
@@ -166,6 +169,32 @@ TEST_F(StatListTest, RowsMoveOnlyInsideTheirList) {
     EXPECT_EQ(rows.GetUnitStatTypeList(), (std::vector{Lifesteal, AttackDamage, Aggro, Health}));
     EXPECT_FALSE(rows.MoveStatInList(rows.UnitStatsList[3], 1));
     EXPECT_FALSE(rows.MoveStatInList(UnitStatsHolder(rows.UnitStatsList[0]), 1));
+}
+
+TEST_F(StatListTest, RowsComeFromContent) {
+    engine::RegisterEngineTypes();
+    RegisterCatalogueTypes();
+    const auto folder = engine::DataFolder::Path() / "stats";
+    engine::WriteFileSafely(folder / "ramps/rare.json", R"({"asset": "StatRamp", "m_upgradeAmounts": [0, 50]})");
+    engine::WriteFileSafely(folder / "resources/UnitStatList.json", R"({
+        "asset": "StatList", "m_displayDecimalValues": ["AttackSpeed"], "m_statRows": [
+            {"StatData": {"StatType": "HealPerSecond", "DefinitionMapping": "heal.amount / heal.rate",
+                          "UpgradeMode": "StatRamp", "StatRamp": "ramps/rare"}, "StatSource": "PassiveAbility"},
+            {"StatData": {"StatType": "DeployTime", "DefinitionMapping": "Spawn.Duration",
+                          "StatDataSource": "AnimationMetaData"}}]})");
+    engine::Content::Open(folder);
+    EXPECT_EQ(engine::Content::Check(), std::vector<std::string>());
+
+    const UnitStat_MetaData* healing = StatList::FindStatDataForStatType(UnitStatType::HealPerSecond);
+    ASSERT_TRUE(healing);
+    const UnitDefinition unit = Unit(R"({"heal": {"amount": 12, "rate": 1.5}})");
+    EXPECT_EQ(StatList::GetCurrentValue(healing->StatData, &unit, 2), Fixed(12));
+    EXPECT_TRUE(StatList::GetStatSource(UnitStatType::HealPerSecond).isUnitStat);
+    EXPECT_TRUE(StatList::GetStatSource(UnitStatType::HealPerSecond).isAbilityStat);
+    EXPECT_FALSE(StatList::GetStatSource(UnitStatType::DeployTime).isAbilityStat);
+    EXPECT_EQ(StatList::GetStatDataSourceByStatPath("Spawn.Duration"), StatDataSource::AnimationMetaData);
+    EXPECT_TRUE(StatList::Instance()->ShowDecimalPlaceForType(UnitStatType::AttackSpeed));
+    EXPECT_FALSE(StatList::Instance()->ShowDecimalPlaceForType(UnitStatType::Health));
 }
 
 }  // namespace

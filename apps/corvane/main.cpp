@@ -1,0 +1,56 @@
+#include <cstdio>
+#include <cstring>
+#include <exception>
+
+#include "apps/corvane/showcase.h"
+#include "engine/content/content.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/stored_settings.h"
+#include "engine/engine.h"
+#include "game/core/core_types.h"
+#include "game/player/catalogue/catalogue_types.h"
+#include "game/sim/sim_types.h"
+
+namespace {
+
+// Lowest folder first, as each may name classes of those before it.
+void RegisterTypes() {
+    engine::RegisterEngineTypes();
+    QM::RegisterCoreTypes();
+    RegisterCatalogueTypes();
+    RegisterSimTypes();
+    RegisterShowcaseTypes();
+}
+
+int CheckContent() {
+    const std::vector<std::string> faults = engine::Content::Check();
+    for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
+    std::printf("content: %zu faults\n", faults.size());
+    return faults.empty() ? 0 : 1;
+}
+
+int Run(int argc, char** argv) {
+    const char* command = argc > 1 ? argv[1] : "";
+    RegisterTypes();
+    engine::Content::Open();
+    if (std::strcmp(command, "check-content") == 0) return CheckContent();
+    if (*command != '\0') {
+        std::fprintf(stderr, "usage: corvane [check-content]\n");
+        return 2;
+    }
+    engine::DataFolder::Open();
+    RunShowcase();
+    engine::StoredSettings::SaveChanges();
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        return Run(argc, argv);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "corvane: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,12 @@
+#include "game/player/catalogue/catalogue_types.h"
+
+#include "game/core/reflection_helper.h"
+#include "game/player/catalogue/stat_list.h"
+
+void RegisterCatalogueTypes() {
+    using engine::TypeRegistry;
+    TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
+    TypeRegistry::Add<StatRamp>();
+    TypeRegistry::Add<StatsContainer>();
+    TypeRegistry::Add<StatList>();
+}
