@@ -10,6 +10,7 @@
 #include "game/core/json.h"
 #include "game/sim/action.h"
 #include "game/sim/grid/env_grid.h"
+#include "game/sim/sim_types.h"
 #include "game/units/attack_component_base.h"
 #include "game/units/battle_host.h"
 #include "game/units/general_unit.h"
@@ -109,6 +110,14 @@ public:
     }
     static FixedVec3 At(int x, int z) { return {Fixed::CreateFromInt(x), Fixed(), Fixed::CreateFromInt(z)}; }
 
+    // As a player does it: 8 frames later, the card's unit stands there.
+    void Play(const std::string& card, TestCommander& player, int x, int z) {
+        player.deck->Actions()->FindAction(card)->QueueCommand(At(x, z));
+    }
+    static void UseAbility(HeroUnit& hero, int x, int z) {
+        hero.Actions()->FindAction(NetMessageLockstepCommand::HeroAbilityActionId)->QueueCommand(At(x, z));
+    }
+
     // The state of everything after each frame.
     std::vector<std::int32_t> RecordFrames(int count) {
         std::vector<std::int32_t> hashes;
@@ -152,6 +161,7 @@ public:
 private:
     void OpenContent() {
         engine::RegisterEngineTypes();
+        RegisterSimTypes();
         RegisterUnitsTypes();
         engine::TypeRegistry::Add<Shockwave>();
         engine::Content::Open(engine::Content::DefaultFolder().parent_path() / "tests/game/units/battle");
@@ -169,6 +179,7 @@ private:
             {UnitStatType::Health, "attackable.health"},
             {UnitStatType::AttackDamage, "behaviourAttack.damagePerHit"},
             {UnitStatType::AttackRange, "behaviourAttack.attackRange"},
+            {UnitStatType::ChargeDamage, "behaviourAttack.chargeDamage"},
         };
         for (const auto& [type, path] : paths) {
             stats.emplace_back().StatType = type;
@@ -178,12 +189,20 @@ private:
     }
 
     LockstepEntity& PlaceDeck(TestCommander& player, int z, Fixed heading) {
-        return Entities().SpawnInternal(*idlerTemplate, nullptr, At(0, z), EntitySpawnType::Default,
-                                        [&](LockstepEntity& deck) {
-                                            deck.SetPlayer(&player);
-                                            deck.SetFaction(player.Faction(), true, false);
-                                            deck.Orientation.Init(heading);
-                                        });
+        auto& original = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("deck"));
+        LockstepEntity& deck =
+            Entities().SpawnInternal(original, nullptr, At(0, z), EntitySpawnType::Default, [&](LockstepEntity& made) {
+                made.SetPlayer(&player);
+                made.SetFaction(player.Faction(), true, false);
+                made.Orientation.Init(heading);
+            });
+        for (LockstepAction* action : deck.Actions()->ActionList()) {
+            auto& card = static_cast<LockstepAction_Spawn&>(*action);
+            const UnitDefinition& unit = m_cards.at(card.UnitId());
+            card.SetSpawnUnitType(unit.GetUnitType());
+            card.InitFromUnitId(&deck, card.ActionId(), card.UnitId(), unit.HeroAbilityDef(), nullptr);
+        }
+        return deck;
     }
 
     std::map<std::string, UnitDefinition> m_cards;
