@@ -39,6 +39,13 @@ const std::vector<TestContent> c_content = {
      R"({"components": [{"class": "UnitBase"}, {"class": "MoveComponentGroundLockedPosition", "m_turnRate": 4,
                          "m_positionOffset": [0, 0, 3]}]})",
      R"("behaviourMove": {})"},
+    {"reveller",
+     R"({"components": [{"class": "UnitBase"}, {"class": "MoveComponentRevellerOfVeyliss", "m_turnRate": 6},
+                        {"class": "UnitTargetingComponent"}]})",
+     R"("behaviourMove": {"waveWidth": 2})"},
+    {"hatchling", R"({"components": [{"class": "UnitBase"}, {"class": "LockToParentWhileSpawningComponent"},
+                                     {"class": "MoveComponentGround"}]})",
+     R"("behaviourMove": {})"},
     {"mine",
      R"({"components": [{"class": "RangeAttackingEntity", "m_moveCompThrownObj": "./", "m_targetingComponent": "./"},
                         {"class": "TargetingComponent"}, {"class": "MoveComponentThrownObject", "m_moveSpeed": 3}]})",
@@ -61,6 +68,10 @@ TEST_F(MovementTest, ARiderChargesAfterTwoSecondsOfWalkingUntilItStops) {
         EXPECT_EQ(charge->GetMovementSpeed(), Fixed(1)) << when;
     };
 
+    rider->MoveComponent()->SetAllowedToMove(false);
+    arena.match.RunFrames(1);
+    expectWalks("when it stops before its first charge");
+    rider->MoveComponent()->SetAllowedToMove(true);
     arena.match.RunFrames(61);
     expectWalks("for two seconds");
     arena.match.RunFrames(1);
@@ -136,6 +147,40 @@ TEST_F(MovementTest, ALeashedGuardFightsOnlyNearItsMaster) {
     expectGuardAt(2.5f, -21.66f, "as near to the enemy as its leash allows");
     enemy.Position.Init(arena.At(3, -24));
     expectGuardAt(0, -17, "back in its place before its master");
+}
+
+TEST_F(MovementTest, ARevellerWeavesOnItsWay) {
+    UnitBase& reveller = arena.Place("reveller", *arena.near, 0, -15);
+    reveller.MoveComponent()->BT_SetTarget(arena.far);
+    ASSERT_TRUE(reveller.Targeter()->ForceTarget(&arena.Place("footman", *arena.far, 0, 19), false));
+    Fixed farthestLeft, farthestRight;
+    for (int frame = 0; frame < 60; ++frame) {
+        arena.match.RunFrames(1);
+        const Fixed heading = Fixed::CompareAngles(Fixed::Zero, reveller.Orientation.Current());
+        farthestLeft = Fixed::Min(farthestLeft, heading);
+        farthestRight = Fixed::Max(farthestRight, heading);
+    }
+    EXPECT_LT(farthestLeft.FloatValue(), -0.05f);
+    EXPECT_GT(farthestRight.FloatValue(), 0.05f);
+}
+
+TEST_F(MovementTest, AHatchlingStaysWhereItsEggLayUntilThatIsGone) {
+    TestEntity& egg = arena.match.Spawn(*arena.match.idlerTemplate);
+    UnitBase* hatchling = nullptr;
+    TestEntity::onStep = [&](TestEntity& stepped) {
+        if (&stepped != &egg) return;
+        egg.Destroy();
+        hatchling =
+            arena.SpawnUnit("hatchling", &egg, arena.At(1, 0), EntitySpawnType::Default, 0, nullptr, nullptr)->AsUnit();
+    };
+    arena.match.RunFrames(1);
+    EXPECT_EQ(hatchling->Position.Current(), arena.At(0, 0));
+    hatchling->MoveComponent()->SetAllowedToMove(true);
+    EXPECT_FALSE(hatchling->MoveComponent()->AllowedToMove());
+
+    arena.match.RunFrames(1);
+    hatchling->MoveComponent()->SetAllowedToMove(true);
+    EXPECT_TRUE(hatchling->MoveComponent()->AllowedToMove());
 }
 
 TEST_F(MovementTest, AThrownMineWakesWhereItLands) {
