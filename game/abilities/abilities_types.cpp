@@ -11,6 +11,9 @@
 #include "game/abilities/spell_aoe_with_repeatable_transitions.h"
 #include "game/abilities/spell_aoe_with_transitions_with_thrown_entity.h"
 #include "game/abilities/spell_effect.h"
+#include "game/abilities/status_effect_apply_aoe.h"
+#include "game/abilities/status_effect_apply_on_target.h"
+#include "game/abilities/status_effect_manager.h"
 #include "game/abilities/target_zone_box_travelling_rectangle.h"
 #include "game/abilities/target_zone_circle.h"
 #include "game/abilities/target_zone_frontal_cone.h"
@@ -36,6 +39,8 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<SpellEffect>();
     TypeRegistry::Add<SpellProgressiveRectangleBase>();
     TypeRegistry::Add<SpellWithTransitions>();
+    TypeRegistry::Add<StatusEffectApply_AOE>();
+    TypeRegistry::Add<StatusEffectApply_OnTarget>();
     TypeRegistry::Add<TargetZone>();
     TypeRegistry::Add<TargetZone_Box>();
     TypeRegistry::Add<TargetZone_Box_TravellingRectangle>();
@@ -43,4 +48,9 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<TargetZone_FrontalCone>();
     TypeRegistry::Add<TrundlebeastStomp>();
     TypeRegistry::Add<WallOfFireSpell>();
+
+    UnitStatusEffects::SetCreator([](UnitBase& unit, LockstepAttackable* attackable, AttackComponentBase* attack,
+                                     MoveComponentBase* move) -> std::unique_ptr<UnitStatusEffects> {
+        return std::make_unique<StatusEffectManager>(StatusEffectVictim{unit, attackable, attack, move});
+    });
 }

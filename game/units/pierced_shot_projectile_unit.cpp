@@ -112,8 +112,7 @@ void PiercedShotProjectileUnit::LockstepSimulate_Alive(Fixed timeStep) {
         if (m_decayIndex + 1 < static_cast<int>(m_decayInfo.size())) {
             ++m_decayIndex;
         } else if (m_stopDamageAtEndOfDecayArray) {
-            m_state = State::Impact;
-            return;
+            return BeginImpact();
         }
     }
 }
