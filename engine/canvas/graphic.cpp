@@ -75,8 +75,14 @@ void Graphic::SetClipRect(const Rect& rect, bool valid) {
     m_clipped = valid;
 }
 
-void Graphic::OnEnabled() {}
-void Graphic::OnDisabled() {}
+void Graphic::OnEnabled() {
+    if (Canvas* const canvas = GetCanvas()) canvas->MarkOrder();
+}
+
+void Graphic::OnDisabled() {
+    if (Canvas* const canvas = GetCanvas()) canvas->MarkOrder();
+}
+
 void Graphic::OnParentChanged() {}
 void Graphic::OnRectSizeChanged() {}
 void Graphic::OnCanvasChanged() {}

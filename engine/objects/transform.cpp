@@ -125,7 +125,7 @@ void Transform::PlaceLike(const Transform& other) {
 }
 
 void Transform::TakeLocalValues(const Transform& other) {
-    m_position = other.m_position;
+    if (other.LocalPosition() != Vec3{}) PutAt(other.LocalPosition());  // else where its own kind begins
     m_rotation = other.m_rotation;
     m_scale = other.m_scale;
 }
