@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <unordered_set>
 #include <utility>
 
 #include "engine/base/guard.h"
@@ -15,8 +16,8 @@ namespace engine {
 namespace {
 
 struct Marked {
-    std::vector<Ref<RectTransform>> layouts;  // topmost elements, each once
-    std::vector<Ref<RectTransform>> done;     // in this update: what marks them again waits for the next
+    std::vector<Ref<RectTransform>> layouts;   // topmost elements
+    std::unordered_set<std::uint64_t> queued;  // their ids, so that each is there once
     std::vector<Ref<LayoutFollower>> followers;
     std::vector<Ref<Graphic>> graphics;
     bool clipping = false;
@@ -30,8 +31,8 @@ Marked& TheMarked() {
     return ProcessState<Marked>();
 }
 
-void AddOnce(std::vector<Ref<RectTransform>>& list, RectTransform* element) {
-    if (std::ranges::find(list, element) == list.end()) list.emplace_back(element);
+void QueueLayout(RectTransform& topmost) {
+    if (TheMarked().queued.insert(topmost.InstanceId()).second) TheMarked().layouts.emplace_back(topmost);
 }
 
 enum class Controls { Anything, Children };
@@ -117,22 +118,22 @@ void RunRebuild(RectTransform& topmost) {
     TheMarked().rebuilding = around;
 }
 
-// Elements that change their size may hold layouts of their own, which join the queue while it is worked off.
+// Elements that change their size may hold layouts of their own, which join the queue while it is worked off. Each gets
+// its turn once: what marks it again waits for the next update.
 void UpdateLayout() {
     Marked& marked = TheMarked();
     std::vector<Ref<RectTransform>> later;
+    std::unordered_set<std::uint64_t> done;
     for (std::size_t i = 0; i < marked.layouts.size(); ++i) {
         const Ref<RectTransform> topmost = marked.layouts[i];
-        if (!topmost) continue;
-        if (std::ranges::find(marked.done, topmost) != marked.done.end()) {
+        if (topmost && !done.insert(topmost.TargetId()).second) {
             later.push_back(topmost);
             continue;
         }
-        marked.done.push_back(topmost);
-        RunRebuild(*topmost);
+        marked.queued.erase(topmost.TargetId());
+        if (topmost) RunRebuild(*topmost);
     }
     marked.layouts = std::move(later);
-    marked.done.clear();
     for (const Ref<LayoutFollower>& follower : std::exchange(marked.followers, {})) {
         if (!follower) continue;
         Guarded(dynamic_cast<Object*>(follower.Get()), "after the layout", [&] { follower->OnLayoutRebuilt(); });
@@ -157,7 +158,7 @@ void CanvasUpdate::MarkLayout(const SceneObject& element) {
     RectTransform* const topmost = TopmostLayout(element);
     if (!topmost) return;
     JoinFrames();
-    AddOnce(TheMarked().layouts, topmost);
+    QueueLayout(*topmost);
 }
 
 void CanvasUpdate::Resized(const RectTransform& element) {
@@ -166,7 +167,7 @@ void CanvasUpdate::Resized(const RectTransform& element) {
     // The running rebuild comes to its own elements by itself.
     if (!HasController(element.sceneObject(), Controls::Anything)) return;
     RectTransform* const topmost = TopmostLayout(element.sceneObject());
-    if (topmost != rebuilding) AddOnce(TheMarked().layouts, topmost);
+    if (topmost && topmost != rebuilding) QueueLayout(*topmost);
 }
 
 void CanvasUpdate::MarkGraphic(Graphic& graphic) {
