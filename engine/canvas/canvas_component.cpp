@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas_component.h"
 
 #include "engine/base/guard.h"
+#include "engine/canvas/interface_of.h"
 
 namespace engine {
 
@@ -18,7 +19,7 @@ void TellCanvasNotice(const SceneObject& object, void (CanvasNotices::*notice)()
     const std::vector<Component*> components = object.Components();
     for (Component* component : components) {
         if (!component->IsActiveAndEnabled()) continue;
-        auto* const listener = dynamic_cast<CanvasNotices*>(component);
+        auto* const listener = InterfaceOf<CanvasNotices>(*component);
         if (listener) Guarded(component, "a notice of the canvas", [&] { (listener->*notice)(); });
     }
     if (reach == Reach::Object) return;

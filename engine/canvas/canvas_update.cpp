@@ -8,6 +8,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/process_state.h"
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/interface_of.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/mask.h"
 #include "engine/time/loop.h"
@@ -40,7 +41,7 @@ enum class Controls { Anything, Children };
 bool HasController(const SceneObject& object, Controls what) {
     return std::ranges::any_of(object.Components(), [what](const Component* component) {
         if (!component->IsActiveAndEnabled()) return false;
-        const auto* const controller = dynamic_cast<const LayoutController*>(component);
+        const auto* const controller = InterfaceOf<LayoutController>(*component);
         return controller && (what == Controls::Anything || controller->PlacesChildren());
     });
 }
@@ -81,8 +82,8 @@ private:
         bool placesChildren = false;
         for (Component* component : object.Components()) {
             if (!component->IsActiveAndEnabled()) continue;
-            if (auto* const source = dynamic_cast<LayoutSource*>(component)) m_sources.push_back({component, source});
-            auto* const controller = dynamic_cast<LayoutController*>(component);
+            if (auto* const source = InterfaceOf<LayoutSource>(*component)) m_sources.push_back({component, source});
+            auto* const controller = InterfaceOf<LayoutController>(*component);
             if (!controller) continue;
             // Its own size first: the groups beside it place children inside that.
             const auto place = controller->PlacesChildren() ? m_controllers.end() : m_controllers.begin() + own;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_update.h"
+#include "engine/canvas/interface_of.h"
 
 namespace engine {
 namespace {
@@ -19,7 +20,7 @@ template <class Visit>
 void ForEachSource(const SceneObject& object, const Visit& visit) {
     for (const Component* component : object.Components()) {
         if (!component->Enabled()) continue;
-        if (const auto* const source = dynamic_cast<const LayoutSource*>(component)) visit(*source);
+        if (const auto* const source = InterfaceOf<LayoutSource>(*component)) visit(*source);
     }
 }
 
