@@ -1,10 +1,18 @@
 #include "game/abilities/abilities_types.h"
 
 #include "game/abilities/spell_effect.h"
+#include "game/abilities/spell_effect_blast.h"
+#include "game/abilities/spell_effect_damage_over_time.h"
+#include "game/abilities/spell_effect_multi_blast.h"
 #include "game/core/reflection_helper.h"
 
 void RegisterAbilitiesTypes() {
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<SpellEffect>();
+    TypeRegistry::Add<SpellEffect_Blast>();
+    TypeRegistry::Add<SpellEffect_DamageOverTime>();
+    TypeRegistry::Add<SpellEffect_Lifedrain>();
+    TypeRegistry::Add<SpellEffect_LifedrainOverTime>();
+    TypeRegistry::Add<SpellEffect_MultiBlast>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/abilities/spell_effect.h"
+#include "game/units/attack_info.h"
 
 class SpellAOEWithTransitions;
 
@@ -13,12 +14,12 @@ public:
     void LockstepSimulate(Fixed timeStep) override;
 
 protected:
-    void InitEffect() override;
-    // Those found in this frame for the first time, also when there are none. They count as struck already.
+    void InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) override;
+    // Those whom this frame found for the first time, maybe nobody. They count as struck already.
     virtual void ApplyBlast(const std::vector<LockstepEntity*>& victims);
 
-    std::vector<EntityHandle> m_alreadyHitEnts;  // in this cast
     KnockbackStrength m_knockbackStrength = KnockbackStrength::High;
+    std::vector<EntityHandle> m_alreadyHitEnts;
 
 private:
     bool MayActNow() const;
@@ -32,8 +33,8 @@ private:
     bool m_limitToSpellActive = false;
     engine::Ref<engine::SceneObject> m_impactTemplate;
 
-    engine::Ref<SpellAOEWithTransitions> m_spell;  // none for spells without phases
-    Fixed m_alternateDamageAmount;                 // 0: by the attack component
+    SpellAOEWithTransitions* m_spell = nullptr;  // none for spells without phases
+    Fixed m_alternateDamageAmount;               // 0: by the attack component
 };
 
 // Its caster regains health for each one struck.
@@ -42,7 +43,7 @@ public:
     static void Describe(engine::TypeBuilder<SpellEffect_Lifedrain>& type);
 
 protected:
-    void InitEffect() override;
+    void InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) override;
     void ApplyBlast(const std::vector<LockstepEntity*>& victims) override;
 
 private:
