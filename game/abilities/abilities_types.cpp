@@ -4,6 +4,7 @@
 #include "game/abilities/spell_effect_blast.h"
 #include "game/abilities/spell_effect_damage_over_time.h"
 #include "game/abilities/spell_effect_multi_blast.h"
+#include "game/abilities/spell_effect_pitlaunchers.h"
 #include "game/core/reflection_helper.h"
 
 void RegisterAbilitiesTypes() {
@@ -15,4 +16,5 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<SpellEffect_Lifedrain>();
     TypeRegistry::Add<SpellEffect_LifedrainOverTime>();
     TypeRegistry::Add<SpellEffect_MultiBlast>();
+    TypeRegistry::Add<SpellEffect_Pitlaunchers>();
 }
