@@ -5,6 +5,9 @@
 #include "game/abilities/spell_effect_damage_over_time.h"
 #include "game/abilities/spell_effect_multi_blast.h"
 #include "game/abilities/spell_effect_pitlaunchers.h"
+#include "game/abilities/status_effect_apply_aoe.h"
+#include "game/abilities/status_effect_apply_on_target.h"
+#include "game/abilities/status_effect_manager.h"
 #include "game/core/reflection_helper.h"
 
 void RegisterAbilitiesTypes() {
@@ -17,4 +20,11 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<SpellEffect_LifedrainOverTime>();
     TypeRegistry::Add<SpellEffect_MultiBlast>();
     TypeRegistry::Add<SpellEffect_Pitlaunchers>();
+    TypeRegistry::Add<StatusEffectApply_AOE>();
+    TypeRegistry::Add<StatusEffectApply_OnTarget>();
+
+    UnitStatusEffects::SetCreator([](UnitBase& unit, LockstepAttackable* attackable, AttackComponentBase* attack,
+                                     MoveComponentBase* move) -> std::unique_ptr<UnitStatusEffects> {
+        return std::make_unique<StatusEffectManager>(StatusEffectVictim{unit, attackable, attack, move});
+    });
 }
