@@ -35,8 +35,8 @@ protected:
     void HealCaster(Fixed healthPerVictim, std::size_t victims);
 
     bool m_effectEnabled = false;
-    TargetZone* m_targetZone = nullptr;                // the spell's; maybe none
-    AttackComponentBase* m_attackComponent = nullptr;  // likewise: its damage goes through this
+    TargetZone* m_targetZone = nullptr;                  // the spell's; maybe none
+    engine::Ref<AttackComponentBase> m_attackComponent;  // likewise: its damage goes through this
 
 private:
     std::string m_audioOnEnable;

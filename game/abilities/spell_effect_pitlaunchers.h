@@ -52,7 +52,7 @@ private:
     Fixed m_startTimeOverride;  // where each diver's own clock starts
     Fixed m_flySpeed = Fixed::CreateFromInt(8);
 
-    TargetZone_Circle* m_targetArea = nullptr;
+    engine::Ref<TargetZone_Circle> m_targetArea;
     Fixed m_flatDistance;    // of the flight, along the ground
     Fixed m_averageFlyTime;  // seconds until the crash
     Fixed m_overallTimer;
