@@ -40,7 +40,7 @@ private:
     const std::string& NextUnitId();
     FixedVec3 FindSpawnPosition();
     FixedVec3 NextSpawnPosition() const;
-    void LaunchMovingObject();
+    void MoveObject(Fixed timeStep);
     void ReturnMovingObject();
     void ForceKillSpawnedUnits(bool showHealthBar);
 
@@ -48,6 +48,7 @@ private:
     SpawnPosType m_spawnPosType = SpawnPosType::ParentPosition;
     std::vector<FixedVec3> m_spawnPosPositions;  // from the hero, taken in turn
     std::vector<std::string> m_unitIdOverride;   // taken in turn instead of the definition's unit
+    std::string m_unitIDToSpawn;                 // the definition's; kept from content where there is a list
     int m_maxAliveSpawnedUnits = 20;
     bool m_spawnMaxOnInit = false;
     bool m_killSpawnedUnitsOnDeath = false;
@@ -59,7 +60,6 @@ private:
     Fixed m_driventMovingObjectDuration;
     engine::Ref<engine::Transform> m_drivenMovingObjectOriginTransform;
 
-    std::string m_unitIDToSpawn;
     std::optional<TickManager::TickInstance> m_tick;
     std::vector<EntityHandle> m_spawnedUnits;
     int m_groupIdx = 0;

@@ -17,7 +17,7 @@ public:
     RadiusCheckType CheckType() const { return m_radiusCheckType; }
 
 private:
-    void ReadRadius(const UnitDefinition* unitDef);
+    void ReadRadius(const UnitDefinition& unitDef);
     void UpdateExtents();
 
     Transition m_transitionType = Transition::InsideOut;

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/units/bt_corvane_hero_ability.h"
@@ -35,6 +36,19 @@ TEST_F(StatesTest, ADuelGoesTheSameWayTwiceFromSpawnToRemoval) {
     EXPECT_EQ(first.left, 1u);
     engine::ResetProcess();
     EXPECT_EQ(FightDuel().hashes, first.hashes);
+}
+
+TEST_F(StatesTest, AChargerStrikesOnceWithItsCharge) {
+    TestBattle battle;
+    battle.Place("lancer", battle.near, 0, -5);
+    UnitBase& victim = battle.Place("tower", battle.far, 0, 5);
+    std::vector<int> healths{HealthOf(victim)};
+    for (int i = 0; i < 200; ++i) {
+        battle.RunFrames(1);
+        if (healths.back() != HealthOf(victim)) healths.push_back(HealthOf(victim));
+    }
+    healths.resize(4);
+    EXPECT_THAT(healths, testing::ElementsAre(300, 240, 215, 190));
 }
 
 TEST_F(StatesTest, AFrozenHerosAbilityWaits) {

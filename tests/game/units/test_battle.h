@@ -114,7 +114,7 @@ public:
     void Play(const std::string& card, TestCommander& player, int x, int z) {
         player.deck->Actions()->FindAction(card)->QueueCommand(At(x, z));
     }
-    static void UseAbility(HeroUnit& hero, int x, int z) {
+    static void UseAbility(LockstepEntity& hero, int x, int z) {
         hero.Actions()->FindAction(NetMessageLockstepCommand::HeroAbilityActionId)->QueueCommand(At(x, z));
     }
 
