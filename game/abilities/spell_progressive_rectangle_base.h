@@ -24,7 +24,7 @@ protected:
     bool m_usePowerFallOff = false;
     FixedAnimationCurve m_powerFallOff;
     FixedAnimationCurve m_progressCurve;  // from the time to the strip's way
-    Fixed m_transitionPercent;  // of the sweep's time
+    Fixed m_transitionPercent;            // of the sweep's time
 
 private:
     void MoveStrip();

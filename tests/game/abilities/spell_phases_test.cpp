@@ -3,6 +3,7 @@
 
 #include "game/abilities/bat_swarm_spell_aoe_with_transitions.h"
 #include "game/abilities/harvest_of_spirits_lifedrain.h"
+#include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
 #include "game/abilities/spell_aoe.h"
@@ -237,6 +238,25 @@ TEST_F(SpellPhasesTest, HarvestTakesAPartOfFullHealthOnce) {
     match.Cast(original);
     match.RunFrames(30);
     EXPECT_EQ(HealthOf(victim), 35);
+}
+
+class NotedHarvest : public HarvestOfSpirits_View {
+public:
+    static void Describe(engine::TypeBuilder<NotedHarvest>& type) { type.Class<HarvestOfSpirits_View>("NotedHarvest"); }
+    void SpawnBeam(LockstepEntity&, LockstepEntity& victim) override {
+        beamed.push_back(victim.Position.Current().x.IntValue());
+    }
+    std::vector<int> beamed;
+};
+
+TEST_F(SpellPhasesTest, HarvestSpreadsItsBeams) {
+    auto& view = engine::SceneObject::New().AddComponent<NotedHarvest>();
+    engine::SceneObject& soldier = match.Template<UnitBase, LockstepAttackable>("soldier");
+    std::vector<EntityHandle> victims;
+    for (const int x : {0, 1, 15}) victims.emplace_back(match.Place(soldier, match.remote, Fixed(x), {}));
+    LockstepEntity& caster = match.Place(soldier, match.local, {}, Fixed(5));
+    for (int beams = 0; beams < 3; ++beams) view.ProcessVictims(&caster, victims);
+    EXPECT_THAT(view.beamed, ElementsAre(0, 15, 1));
 }
 
 // --- A spell that holds one unit
