@@ -18,7 +18,9 @@ public:
     const std::vector<Victim>& Victims() const { return m_victims; }  // in the order in which they joined
 
 private:
+    bool DrainsAnything() const { return m_attackDuration > 0 && m_ticksPerSecond > 0; }
     void FindTower();
+    bool IsTowerStanding() const;
     void UpdateVictimSet();
     bool IsVictim(const LockstepEntity& entity) const;
     void ApplyDamageTicks(Fixed dT);
@@ -26,6 +28,8 @@ private:
     void ApplyHeal(Fixed damageDone);
     Fixed HealLimit() const;  // the top of the general's present half of its health
     void HandleTowerDeath();
+    template <class Tell>
+    void PresentDrain(const Tell& tell) const;  // to the view, where the general has one
 
     Fixed m_attackDuration;  // seconds from the impact on
     Fixed m_ticksPerSecond;  // of each victim
