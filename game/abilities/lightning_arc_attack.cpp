@@ -19,7 +19,11 @@ bool IsAlive(const EntityHandle& entity) {
 
 LightningArcAttack::LightningArcAttack(LordArgentorLightningHammer& hammer, FixedVec3 origin, LockstepEntity& target,
                                        int jumpCount)
-    : m_hammer(hammer), m_targetEntity(target), m_originArcAttack(origin), m_arcJumpCount(jumpCount), m_shownTarget(target.Position.Interpolated()) {
+    : m_hammer(hammer),
+      m_targetEntity(target),
+      m_originArcAttack(origin),
+      m_arcJumpCount(jumpCount),
+      m_shownTarget(target.Position.Interpolated()) {
     if (hammer.m_lightningArcMaterial) m_material = hammer.m_lightningArcMaterial->Copy();
     m_randomVariantModifier = QM::PresentationRandom().Range(0.9f, 1.1f);
 }
