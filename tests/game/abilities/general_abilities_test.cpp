@@ -8,6 +8,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/engine.h"
+#include "engine/shown/frame_draws.h"
 #include "game/abilities/abilities_types.h"
 #include "game/abilities/general_ability_comp_vesperine_life_drain.h"
 #include "game/abilities/lord_argentor_lightning_hammer.h"
@@ -51,11 +52,15 @@ constexpr std::pair<const char*, const char*> c_content[] = {
     {"hammer lord", R"({"extends": "general", "components": [{"class": "AttackComponentBase"},
         {"class": "GeneralAbilityComp_LordArgentorLightningHammer",
          "m_spawns": [{"RelativeSpawnPositions": [[0, 0, 0]]}]}]})"},
-    {"hammer", R"({"components": [{"class": "LordArgentorLightningHammer", "m_arcExpandSpeed": 10,
+    {"bolt", R"({"asset": "Material"})"},
+    {"hammer",
+     R"({"components": [{"class": "LordArgentorLightningHammer", "m_lightningArcMaterial": "bolt", "m_arcExpandSpeed": 10,
         "m_arcCooldownTime": 0.1, "m_knockbackStrength": "None"}]})"},
     {"black hole", R"({"components": [{"class": "ThaloqSkyweaverBlackHole", "m_startOrbsIntroSpeedStart": 100,
         "m_startOrbsIntroSpeedEnd": 100, "m_blackHoleGravRadius": 0.5, "m_blackHoleGravityStrengthMin": 2,
-        "m_blackHoleGravityStrengthMax": 2, "m_preImplosionTime": 0.5, "m_fadingTime": 0.5}]})"},
+        "m_blackHoleGravityStrengthMax": 2, "m_preImplosionTime": 0.5, "m_fadingTime": 0.5,
+        "m_startOrbs": "./Orbs", "m_blackHoleSceneObject": "./Hole"}],
+        "children": [{"name": "Orbs"}, {"name": "Hole"}]})"},
 };
 
 class Commander : public TestPlayer {
@@ -261,7 +266,10 @@ TEST_F(GeneralAbilitiesTest, LightningJumpsTwiceAndWeakens) {
     auto& hammer = Place<LordArgentorLightningHammer>("hammer", near, Fixed(), Fixed(), &general);
     auto& late = Place<LordArgentorLightningHammer>("hammer", near, Fixed(1), Fixed(), &general);
     const EntityHandle life(hammer);
-    RunFrames(45);
+    RunFrames(35);  // the bolt that struck the first has not faded yet
+    ASSERT_FALSE(engine::DrawnThisFrame().empty());
+    EXPECT_EQ(engine::DrawnThisFrame().front().placement.Point({}), (engine::Vec3{1, 1, 0}));
+    RunFrames(10);
     EXPECT_EQ(hammer.Arcs().size(), 3u);
     EXPECT_TRUE(late.Arcs().empty()) << "whom it would strike was picked before";
     // A heading for each hammer, one number for the strike's arc and two for each jump.
@@ -295,8 +303,11 @@ protected:
 
 TEST_F(BlackHoleTest, DrawsInHurtsImplodesAndLeaves) {
     const UnitBase& general = Place("general", far, Fixed(), Fixed(7));
-    const EntityHandle life(Cast(1));
+    ThaloqSkyweaverBlackHole& hole = Cast(1);
+    const EntityHandle life(hole);
+    EXPECT_FALSE(hole.sceneObject().FindChild("Orbs")) << "they fly by themselves";
     RunFrames(20);
+    EXPECT_TRUE(hole.sceneObject().FindChild("Orbs"));
     EXPECT_TRUE(IsCaught());
     const FixedVec3 place = victim->Position.Current();
     EXPECT_LT(place.MagnitudeXZ(), Fixed(6));
