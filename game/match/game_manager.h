@@ -16,6 +16,7 @@
 
 class Arena;
 class ArenaSelector;
+struct ArenaDefinition;
 class BulletManager;
 class MatchController;
 class PlayerInputHandler;
@@ -93,6 +94,10 @@ public:
     int GetCurrentLeaderIdx() const;  // in victory points; -1: nobody
     void SetScoreForFaction(EntityFaction faction, int score);
     bool IsReplayMode() const;
+    int MatchTier() const { return m_matchTier; }
+    // None in the tutorial's; raises an error for a tier without an arena.
+    const ArenaDefinition* GetArenaDefinitionForCurrentMatch() const;
+    void InitGame(Arena& arena);  // by the arena, once its scene has started
     const std::vector<RiftdoorBonusCard>& RiftdoorBonusCards() const { return m_riftdoorBonusCards; }
 
 private:
@@ -104,6 +109,7 @@ private:
     Arena* m_arena = nullptr;
     std::unique_ptr<UnitLoader> m_unitLoader;
     std::unique_ptr<ScoreTracker> m_scoreTracker;
+    int m_matchTier = 0;
     std::string m_arenaLayoutId;
     std::string m_arenaEnvironmentId;
     std::string m_arenaEnvironmentGroupId;
