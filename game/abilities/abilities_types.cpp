@@ -2,10 +2,16 @@
 
 #include "game/abilities/bat_swarm_spell_aoe_with_transitions.h"
 #include "game/abilities/damage_spell_progressive_rectangle.h"
+#include "game/abilities/general_ability_comp_attack_arena.h"
+#include "game/abilities/general_ability_comp_brugnar.h"
+#include "game/abilities/general_ability_comp_lord_argentor_lightning_hammer.h"
+#include "game/abilities/general_ability_comp_spawn_units.h"
+#include "game/abilities/general_ability_comp_vesperine_life_drain.h"
 #include "game/abilities/harvest_of_spirits_lifedrain.h"
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/life_drain_beam.h"
+#include "game/abilities/lord_argentor_lightning_hammer.h"
 #include "game/abilities/multi_part_vfx.h"
 #include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
 #include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
@@ -29,6 +35,7 @@
 #include "game/abilities/target_zone_box_travelling_rectangle.h"
 #include "game/abilities/target_zone_circle.h"
 #include "game/abilities/target_zone_frontal_cone.h"
+#include "game/abilities/thaloq_skyweaver_black_hole.h"
 #include "game/abilities/trundlebeast_stomp.h"
 #include "game/abilities/wall_of_fire_spell.h"
 #include "game/core/reflection_helper.h"
@@ -38,10 +45,17 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<BatSwarm_SpellAOEWithTransitions>();
     TypeRegistry::Add<Damage_SpellProgressiveRectangle>();
+    TypeRegistry::Add<GeneralAbilityCompAttackArena>();
+    TypeRegistry::Add<GeneralAbilityComp_Base>();
+    TypeRegistry::Add<GeneralAbilityComp_Brugnar>();
+    TypeRegistry::Add<GeneralAbilityComp_LordArgentorLightningHammer>();
+    TypeRegistry::Add<GeneralAbilityComp_SpawnUnits>();
+    TypeRegistry::Add<GeneralAbilityComp_VesperineLifeDrain>();
     TypeRegistry::Add<HarvestOfSpirits_Lifedrain>();
     TypeRegistry::Add<HarvestOfSpirits_View>();
     TypeRegistry::Add<InteruptableStatusEffect_SpellWithTransitions>();
     TypeRegistry::Add<LifeDrainBeam>();
+    TypeRegistry::Add<LordArgentorLightningHammer>();
     TypeRegistry::Add<MultiPartVFX>();
     TypeRegistry::Add<OozrikAbility_SpellAOEWithTransitions>();
     TypeRegistry::Add<OozrikTrail_SpellAOEWithTransitions>();
@@ -74,7 +88,9 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<TargetZone_Box_TravellingRectangle>();
     TypeRegistry::Add<TargetZone_Circle>();
     TypeRegistry::Add<TargetZone_FrontalCone>();
+    TypeRegistry::Add<ThaloqSkyweaverBlackHole>();
     TypeRegistry::Add<TrundlebeastStomp>();
+    TypeRegistry::Add<VesperineLifeDrain_View>();
     TypeRegistry::Add<WallOfFireSpell>();
 
     UnitStatusEffects::SetCreator([](UnitBase& unit, LockstepAttackable* attackable, AttackComponentBase* attack,
