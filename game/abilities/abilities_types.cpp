@@ -2,10 +2,12 @@
 
 #include "game/abilities/bat_swarm_spell_aoe_with_transitions.h"
 #include "game/abilities/damage_spell_progressive_rectangle.h"
+#include "game/abilities/harvest_of_spirits_lifedrain.h"
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/life_drain_beam.h"
 #include "game/abilities/multi_part_vfx.h"
+#include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
 #include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
 #include "game/abilities/spell_aoe.h"
 #include "game/abilities/spell_aoe_with_repeatable_transitions.h"
@@ -36,10 +38,12 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<BatSwarm_SpellAOEWithTransitions>();
     TypeRegistry::Add<Damage_SpellProgressiveRectangle>();
+    TypeRegistry::Add<HarvestOfSpirits_Lifedrain>();
     TypeRegistry::Add<HarvestOfSpirits_View>();
     TypeRegistry::Add<InteruptableStatusEffect_SpellWithTransitions>();
     TypeRegistry::Add<LifeDrainBeam>();
     TypeRegistry::Add<MultiPartVFX>();
+    TypeRegistry::Add<OozrikAbility_SpellAOEWithTransitions>();
     TypeRegistry::Add<OozrikTrail_SpellAOEWithTransitions>();
     TypeRegistry::Add<SpellAOE>();
     TypeRegistry::Add<SpellAOEWithRepeatableTransitions>();
