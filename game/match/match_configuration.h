@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "game/core/messaging.h"
+#include "game/core/settings_asset.h"
 #include "game/player/catalogue/deck_data.h"
 
 // The computer opponent of one match, as the backend chose it.
@@ -97,7 +97,7 @@ const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchGameMode);
 const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchPlayer);
 
 // The configuration of each way into a match.
-class MatchConfigurationLibrary : public engine::Asset {
+class MatchConfigurationLibrary : public QM::SingletonSettingsAsset<MatchConfigurationLibrary> {
 public:
     static void Describe(engine::TypeBuilder<MatchConfigurationLibrary>& type);
 

@@ -7,6 +7,10 @@
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/entity_handle.h"
 
+namespace engine {
+class Component;
+class SceneObject;
+}  // namespace engine
 class Player;
 class PlayerDeck;
 class UnitBase;
@@ -40,6 +44,9 @@ public:
     virtual void OnTimeRemainingThresholdReached(int /*seconds*/) {}
     virtual void OnExtraTimeReached() {}
     virtual void OnGameFinished() {}
+    virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
+    virtual void InitDecals(engine::Component* /*decalPlane*/) {}
+    virtual void OnUnloadArena() {}
 };
 
 // Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.

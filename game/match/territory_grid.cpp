@@ -119,6 +119,13 @@ engine::Vec3 TerritoryGrid::ConstrainToTerritory(engine::Vec3 position, const Pl
 
 // --- Preparing an arena
 
+void TerritoryGrid::Clear(int width, int height, std::vector<TileDef> layers) {
+    m_width = width;
+    m_height = height;
+    m_tileDefsTerritory = std::move(layers);
+    m_internalGrid.assign(TileCount(), {});
+}
+
 void TerritoryGrid::MirrorTerritory() {
     const int own = (1 << LayerCount()) - 1;
     const std::vector<TerritoryTile> before = m_internalGrid;

@@ -59,6 +59,8 @@ public:
                                       float boxHeight) const;
 
     // --- For the tool that prepares an arena
+    void Clear(int width, int height, std::vector<TileDef> layers);   // no tile lies in any layer
+    const std::vector<TerritoryInfo>& TerritoryInfos() const { return m_territoryInfo; }
     void MirrorTerritory();                                           // the second player's layers from the first's
     void BakeTerritoryInfo();                                         // bounds and nearest tiles of every layer
     int FindClosestTerritoryTile(int sx, int sy, int bitmask) const;  // -1 when none matches
