@@ -23,6 +23,7 @@
 class Arena;
 class ArenaSelector;
 struct ArenaDefinition;
+struct TieredArenaDefinition;
 class BulletManager;
 class MatchController;
 class NetMessageLockstepCommand;
@@ -274,14 +275,15 @@ private:
     // --- Preparation
     void InitPlayers(LockstepManager::Mode mode);
     Player& CreatePlayer(int idx, std::optional<int> peerId, TeamColors* teamColors, bool isLocalPlayer);
-    void PrepareOnline();
-    void PrepareReplay();
-    void PrepareOffline();
+    bool PrepareUnits(LockstepManager::Mode mode);
+    void AskServerForMatch();
     void StartRecording();
     void OnServerGameInitMessage(const NetMessageServerGameInit& message);
     bool ApplyGameInit(const NetMessageServerGameInit& message);
     void ReadArenaSettings(const QM::QMDataObject& gameSettings);
-    void ChooseArena();
+    void ReadRiftdoorUnits(QM::QMDataObject& gameSettings);
+    void ChooseEnvironment();
+    const TieredArenaDefinition* DevTieredArena() const;  // the developer's override, when it belongs to a tier
     void LoadIntoGame();
     void AbandonPreparation();
 
@@ -298,8 +300,7 @@ private:
     void AskBackendToConfirm(Player* winner);
     void OnEndBotMatchResponseReceived(const QM::QMDataObjectPtr& scriptData);
     void OnServerConfirmedWinner(int winningPeerId) { FinishGame(winningPeerId); }
-    void AnnounceWinOrLoss(int winningPeerId, int matchSeconds);
-    void AnnounceAchievements(int matchSeconds);
+    void AnnounceWinOrLoss(MatchResult::Outcome outcome, int matchSeconds);
     MatchResult::Outcome OutcomeFor(int winningPeerId) const;
     int MatchLengthInSeconds() const;
     void UpdateFinishing(float seconds);

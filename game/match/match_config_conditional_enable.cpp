@@ -5,12 +5,9 @@
 #include "game/match/match_messages.h"
 
 const engine::EnumTable& EnumTableOf(MatchConfigConditionalEnable::Condition) {
-    static constexpr engine::EnumMember members[] = {{"IsFtueMatch", 0},
-                                                     {"CapturePointsEnabled", 1},
-                                                     {"DeckEnabled", 2},
-                                                     {"GeneralAbilityEnabled", 3},
-                                                     {"GeneralAbilityTimersEnabled", 4},
-                                                     {"ScoreBarEnabled", 5}};
+    static constexpr engine::EnumMember members[] = {
+        {"IsFtueMatch", 0},           {"CapturePointsEnabled", 1},        {"DeckEnabled", 2},
+        {"GeneralAbilityEnabled", 3}, {"GeneralAbilityTimersEnabled", 4}, {"ScoreBarEnabled", 5}};
     static constexpr engine::EnumTable table{"MatchConfigConditionalEnable.Condition", members};
     return table;
 }
@@ -32,10 +29,12 @@ void MatchConfigConditionalEnable::OnDestroyed() {
 
 void MatchConfigConditionalEnable::Evaluate() {
     // By the number of the condition.
-    static constexpr bool MatchConfiguration::*flags[] = {
-        &MatchConfiguration::m_isFtueMatch,          &MatchConfiguration::m_capturePointsEnabled,
-        &MatchConfiguration::m_deckEnabled,          &MatchConfiguration::m_generalAbilityEnabled,
-        &MatchConfiguration::m_generalAbilityTimersEnabled, &MatchConfiguration::m_scoreBarEnabled};
+    static constexpr bool MatchConfiguration::*flags[] = {&MatchConfiguration::m_isFtueMatch,
+                                                          &MatchConfiguration::m_capturePointsEnabled,
+                                                          &MatchConfiguration::m_deckEnabled,
+                                                          &MatchConfiguration::m_generalAbilityEnabled,
+                                                          &MatchConfiguration::m_generalAbilityTimersEnabled,
+                                                          &MatchConfiguration::m_scoreBarEnabled};
     const auto condition = static_cast<std::size_t>(m_condition);
     if (condition >= std::size(flags)) return;
     sceneObject().SetActive(GameManager::Instance()->MatchConfig().*flags[condition] == m_requiredState);

@@ -25,8 +25,8 @@ const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchPlayer) {
 
 const engine::EnumTable& EnumTableOf(MatchConfigurationLibrary::MatchEntryPoint) {
     static constexpr engine::EnumMember members[] = {
-        {"LocalPvp", 0},  {"DeckTest", 1}, {"LocalPve", 2}, {"RemotePvp", 3},         {"RemotePve", 4},
-        {"Replay", 5},    {"Ftue", 6},     {"RemotePvpUnranked", 7}, {"BluetoothArMatch", 8}, {"RemotePvpEvent", 9}};
+        {"LocalPvp", 0}, {"DeckTest", 1}, {"LocalPve", 2},          {"RemotePvp", 3},        {"RemotePve", 4},
+        {"Replay", 5},   {"Ftue", 6},     {"RemotePvpUnranked", 7}, {"BluetoothArMatch", 8}, {"RemotePvpEvent", 9}};
     static constexpr engine::EnumTable table{"MatchConfigurationLibrary.MatchEntryPoint", members};
     return table;
 }
@@ -70,7 +70,8 @@ bool MatchConfiguration::IsValid() const {
     if (!m_isFtueMatch) {
         const Fixed forTutorialsOnly[] = {m_localGeneralHealthOverride, m_localSpireHealthOverride,
                                           m_remoteGeneralHealthOverride, m_remoteSpireHealthOverride};
-        if (m_useFtueArena || std::ranges::any_of(forTutorialsOnly, [](Fixed health) { return health > Fixed::Zero; })) {
+        if (m_useFtueArena ||
+            std::ranges::any_of(forTutorialsOnly, [](Fixed health) { return health > Fixed::Zero; })) {
             return false;
         }
     }

@@ -23,7 +23,8 @@ MatchResult::MatchResult(QM::QMDataObject& data)
       m_tierChange(data.GetInt("tierChange")),
       m_isNewTier(data.GetBool("isNewTier")),
       m_sessionId(data.GetString("sessionId")),
-      m_victoryRewardsSlots(data.GetQMDataObjectList("victoryRewardsSlots").value_or(std::vector<QM::QMDataObjectPtr>())),
+      m_victoryRewardsSlots(
+          data.GetQMDataObjectList("victoryRewardsSlots").value_or(std::vector<QM::QMDataObjectPtr>())),
       m_rewardWonId(data.GetString("rewardWonId")),
       m_rewardPlayedId(data.GetString("rewardPlayedId")) {}
 
@@ -31,6 +32,7 @@ MatchResult::Outcome MatchResult::MatchOutcome() const {
     if (const auto named = engine::EnumFromName<Outcome>(m_result)) return *named;
     int number = -1;  // older answers give it as a number
     std::from_chars(m_result.data(), m_result.data() + m_result.size(), number);
-    if (!EnumTableOf(Outcome{}).Find(number)) throw engine::Error("a match result names no outcome: \"" + m_result + "\"");
+    if (!EnumTableOf(Outcome{}).Find(number))
+        throw engine::Error("a match result names no outcome: \"" + m_result + "\"");
     return static_cast<Outcome>(number);
 }

@@ -3,9 +3,9 @@
 #include "game/core/installed.h"
 
 const engine::EnumTable& EnumTableOf(GameStates) {
-    static constexpr engine::EnumMember members[] = {
-        {"None", -1},     {"PrepareGame", 8},   {"ArenaLoader", 9},   {"WaitForPlayers", 10}, {"InGame", 11},
-        {"ExitingGame", 12}, {"Disconnected", 13}, {"GameResults", 14}, {"FrontEnd", 15}};
+    static constexpr engine::EnumMember members[] = {{"None", -1},           {"PrepareGame", 8},  {"ArenaLoader", 9},
+                                                     {"WaitForPlayers", 10}, {"InGame", 11},      {"ExitingGame", 12},
+                                                     {"Disconnected", 13},   {"GameResults", 14}, {"FrontEnd", 15}};
     static constexpr engine::EnumTable table{"GameStates", members};
     return table;
 }
