@@ -43,7 +43,8 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
     Close();
     if (!std::filesystem::is_directory(folder)) throw Error("there is no content folder " + folder.string());
     m_folder = std::filesystem::weakly_canonical(folder);
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
+    constexpr auto c_withLinks = std::filesystem::directory_options::follow_directory_symlink;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder, c_withLinks)) {
         const std::string extension = entry.path().extension();
         if (extension != ".json" && extension != ".xml" && extension != ".txt") continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
