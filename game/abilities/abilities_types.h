@@ -1,0 +1,4 @@
+#pragma once
+
+// Names the classes of abilities, spells and status effects, for content and code that looks for them.
+void RegisterAbilitiesTypes();
