@@ -37,7 +37,7 @@ protected:
 
 private:
     UnitBase* FindNearestTarget();
-    void ApplyStatusEffect(UnitBase& target);
+    StatusEffectData* FindEffect(StatusEffectType type) const;  // none, and a line in the log, without its data
     void StartMultiApply();
     void ScaleWithTarget(const UnitBase& target);
     void CheckForInterruption();

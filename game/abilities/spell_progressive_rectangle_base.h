@@ -44,7 +44,6 @@ private:
 
     // --- This cast
     Fixed m_progressTimer;
-    FixedVec3 m_origin;
     ZoneArea::Corners m_rectangleShapeVerts;
     Fixed m_maxSideMagnitude;
     ZoneArea m_activeZone;

@@ -57,9 +57,9 @@ protected:
 
     // The stat covers the time in which the area opens, too.
     void SetActiveDurationFrom(UnitStatType stat);
-    void StartVFX();  // the staged effect, ready to be played
-    void RestartTransitions();
-    void TriggerScreenShakes(SpellState state);
+    // A repeat: the clock, then the phase.
+    void RewindToTransitionIn();
+    void BeginTransitionIn();
 
     MultiPartVFX* VFX() const { return m_multiPartVFX.Get(); }  // may be none
     bool SkipsActivePhase() const { return m_skipActivePhase; }
@@ -67,7 +67,8 @@ protected:
     Fixed m_introDuration;
 
 private:
-    void EnterState(SpellState state);
+    void PrepareVFX();
+    void TriggerScreenShakes(SpellState state);
 
     // --- Content
     Fixed m_transitionInDuration;

@@ -16,7 +16,7 @@ public:
     Fixed Radius() const { return m_radius; }  // fully open
 
 private:
-    void ReadRadius(const UnitDefinition* unitDef);
+    void ReadRadius(const UnitDefinition& unitDef);
     void UpdateExtents();
 
     Transition m_transitionType = Transition::InsideOut;
