@@ -2,9 +2,15 @@
 
 #include "game/abilities/bat_swarm_spell_aoe_with_transitions.h"
 #include "game/abilities/damage_spell_progressive_rectangle.h"
+#include "game/abilities/general_ability_comp_attack_arena.h"
+#include "game/abilities/general_ability_comp_brugnar.h"
+#include "game/abilities/general_ability_comp_lord_argentor_lightning_hammer.h"
+#include "game/abilities/general_ability_comp_spawn_units.h"
+#include "game/abilities/general_ability_comp_vesperine_life_drain.h"
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/life_drain_beam.h"
+#include "game/abilities/lord_argentor_lightning_hammer.h"
 #include "game/abilities/multi_part_vfx.h"
 #include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
 #include "game/abilities/spell_aoe.h"
@@ -17,6 +23,7 @@
 #include "game/abilities/target_zone_box_travelling_rectangle.h"
 #include "game/abilities/target_zone_circle.h"
 #include "game/abilities/target_zone_frontal_cone.h"
+#include "game/abilities/thaloq_skyweaver_black_hole.h"
 #include "game/abilities/trundlebeast_stomp.h"
 #include "game/abilities/wall_of_fire_spell.h"
 #include "game/core/reflection_helper.h"
@@ -48,6 +55,15 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<TargetZone_FrontalCone>();
     TypeRegistry::Add<TrundlebeastStomp>();
     TypeRegistry::Add<WallOfFireSpell>();
+    TypeRegistry::Add<GeneralAbilityCompAttackArena>();
+    TypeRegistry::Add<GeneralAbilityComp_Base>();
+    TypeRegistry::Add<GeneralAbilityComp_Brugnar>();
+    TypeRegistry::Add<GeneralAbilityComp_LordArgentorLightningHammer>();
+    TypeRegistry::Add<GeneralAbilityComp_SpawnUnits>();
+    TypeRegistry::Add<GeneralAbilityComp_VesperineLifeDrain>();
+    TypeRegistry::Add<LordArgentorLightningHammer>();
+    TypeRegistry::Add<ThaloqSkyweaverBlackHole>();
+    TypeRegistry::Add<VesperineLifeDrain_View>();
 
     UnitStatusEffects::SetCreator([](UnitBase& unit, LockstepAttackable* attackable, AttackComponentBase* attack,
                                      MoveComponentBase* move) -> std::unique_ptr<UnitStatusEffects> {
