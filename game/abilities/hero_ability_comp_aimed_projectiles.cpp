@@ -5,6 +5,7 @@
 #include "game/units/projectile_unit.h"
 
 void HeroAbilityCompAimedProjectiles::ShotDef::Describe(engine::TypeBuilder<ShotDef>& type) {
+    type.Record("ShotDef");
     type.Field("m_angleInDegrees", &ShotDef::m_angleInDegrees);
     type.Field("m_fireTime", &ShotDef::m_fireTime);
 }

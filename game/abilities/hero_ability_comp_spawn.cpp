@@ -35,6 +35,7 @@ const engine::EnumTable& EnumTableOf(HeroAbilityCompSpawn::SpawnAt) {
 }
 
 void HeroAbilityCompSpawn::AuthoredStats::Describe(engine::TypeBuilder<AuthoredStats>& type) {
+    type.Record("UnitStatsInfo");
     type.Field("unitId", &AuthoredStats::unitId);
     type.Field("unitLevel", &AuthoredStats::unitLevel);
 }
