@@ -5,6 +5,7 @@
 #include "engine/shown/new_asset.h"
 #include "game/abilities/abilities_types.h"
 #include "game/abilities/hero_ability_comp_spawn.h"
+#include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/spawn_passive_component.h"
 #include "game/units/hero_unit.h"
 #include "game/units/lockstep_collider.h"
@@ -287,6 +288,36 @@ TEST_F(HeroAbilitiesTest, ABandStrikesEverybodyInItsWayOnce) {
     EXPECT_EQ(HealthOf(aside), 100);
     EXPECT_THAT(close.GetStatusEffectManager()->GetCurrentStatusEffects(), ElementsAre(StatusEffectType::Slow));
     EXPECT_THAT(tower.GetStatusEffectManager()->GetCurrentStatusEffects(), ElementsAre());
+}
+
+TEST_F(HeroAbilitiesTest, AHeroStrengthensItself) {
+    const HeroUnit& hero = battle.PlaceAndUse("berserker", 0, 0, {});
+    battle.RunFrames(17);
+    EXPECT_THAT(hero.GetStatusEffectManager()->GetCurrentStatusEffects(), ElementsAre(StatusEffectType::DmgBuff));
+}
+
+TEST_F(HeroAbilitiesTest, SomeHeroesGiveTheirLife) {
+    UnitBase& victim = battle.PlaceVictim(2, 3);
+    for (const char* unitId : {"bomb", "walker", "sacrifice"}) {
+        const EntityHandle hero(battle.PlaceAndUse(unitId, 0, 0, battle.At(-5, -5)));
+        battle.RunFrames(30);
+        EXPECT_FALSE(hero->AsUnit()->IsDead()) << unitId;
+        battle.RunFrames(1);
+        EXPECT_TRUE(!hero || hero->AsUnit()->IsDead()) << unitId;
+    }
+    EXPECT_EQ(HealthOf(victim), 30);
+}
+
+TEST_F(HeroAbilitiesTest, RootsHoldTheNearestWhoMayBeHeld) {
+    battle.PlaceVictim(0, 6, "tower");
+    const UnitBase& nearest = battle.PlaceVictim(0, 4);
+    battle.PlaceVictim(0, 9);
+    battle.PlaceAndUse("rooter", 0, 0, battle.At(0, 6));
+    battle.RunFrames(17);
+    const auto& spells =
+        battle.Entities().GetEntitiesOfType(engine::TypeInfo::Of<InteruptableStatusEffect_SpellWithTransitions>());
+    ASSERT_EQ(spells.size(), 1u);
+    EXPECT_EQ(spells[0]->Position.Current(), nearest.Position.Current());
 }
 
 TEST_F(HeroAbilitiesTest, AHeroThatLeftInTheMiddleLeavesNothingToTheNext) {
