@@ -13,7 +13,7 @@
 namespace {
 
 bool Holds(const std::vector<EntityHandle>& entities, const LockstepEntity& entity) {
-    return std::any_of(entities.begin(), entities.end(), [&](const EntityHandle& held) { return held == &entity; });
+    return std::find(entities.begin(), entities.end(), &entity) != entities.end();
 }
 
 }  // namespace

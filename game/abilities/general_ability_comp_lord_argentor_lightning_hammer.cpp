@@ -13,6 +13,6 @@ void GeneralAbilityComp_LordArgentorLightningHammer::Init(HeroUnit& general) {
 }
 
 bool GeneralAbilityComp_LordArgentorLightningHammer::HasAlreadyBeenTargetted(const LockstepEntity& entity) const {
-    return std::any_of(m_alreadyTargettedUnits.begin(), m_alreadyTargettedUnits.end(),
-                       [&](const EntityHandle& picked) { return picked == &entity; });
+    return std::find(m_alreadyTargettedUnits.begin(), m_alreadyTargettedUnits.end(), &entity) !=
+           m_alreadyTargettedUnits.end();
 }
