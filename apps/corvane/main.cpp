@@ -8,6 +8,7 @@
 #include "engine/device/stored_settings.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
+#include "game/abilities/abilities_types.h"
 #include "game/core/core_types.h"
 #include "game/core/module_log.h"
 #include "game/core/provider.h"
@@ -24,6 +25,7 @@ void RegisterTypes() {
     RegisterCatalogueTypes();
     RegisterSimTypes();
     RegisterUnitsTypes();
+    RegisterAbilitiesTypes();
     RegisterShowcaseTypes();
 }
 

@@ -12,6 +12,7 @@
 #include "game/abilities/general_ability_comp_lord_argentor_lightning_hammer.h"
 #include "game/abilities/general_ability_comp_spawn_units.h"
 #include "game/abilities/general_ability_comp_vesperine_life_drain.h"
+#include "game/abilities/harvest_of_spirits_lifedrain.h"
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/heal_passive_component.h"
 #include "game/abilities/hero_ability_comp_aimed_projectiles.h"
@@ -37,6 +38,7 @@
 #include "game/abilities/life_drain_beam.h"
 #include "game/abilities/lord_argentor_lightning_hammer.h"
 #include "game/abilities/multi_part_vfx.h"
+#include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
 #include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
 #include "game/abilities/resource_generation_passive_component.h"
 #include "game/abilities/spawn_passive_component.h"
@@ -82,6 +84,7 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<GeneralAbilityComp_SpawnUnits>();
     TypeRegistry::Add<GeneralAbilityComp_VesperineLifeDrain>();
     TypeRegistry::Add<GeneralAbilityCompAttackArena>();
+    TypeRegistry::Add<HarvestOfSpirits_Lifedrain>();
     TypeRegistry::Add<HarvestOfSpirits_View>();
     TypeRegistry::Add<HealPassiveComponent>();
     TypeRegistry::Add<HeroAbilityCompAimedProjectiles>();
@@ -108,6 +111,7 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<LifeDrainBeam>();
     TypeRegistry::Add<LordArgentorLightningHammer>();
     TypeRegistry::Add<MultiPartVFX>();
+    TypeRegistry::Add<OozrikAbility_SpellAOEWithTransitions>();
     TypeRegistry::Add<OozrikTrail_SpellAOEWithTransitions>();
     TypeRegistry::Add<ResourceGenerationPassiveComponent>();
     TypeRegistry::Add<SpawnPassiveComponent>();
