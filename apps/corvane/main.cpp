@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
 #include <exception>
+#include <string>
+#include <vector>
 
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
+#include "apps/corvane/screen.h"
 #include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
@@ -43,22 +45,24 @@ int CheckContent() {
     return faults.empty() ? 0 : 1;
 }
 
-int Run(int argc, char** argv) {
-    const char* command = argc > 1 ? argv[1] : "";
+int Run(std::vector<std::string> arguments) {
+    const ScreenOptions screen = ScreenOptions::Take(arguments);
+    const std::string command = arguments.empty() ? "" : arguments.front();
     RegisterTypes();
     engine::Content::Open();
-    if (std::strcmp(command, "check-content") == 0) return CheckContent();
-    if (std::strcmp(command, "build-arenas") == 0) {
+    if (command == "check-content") return CheckContent();
+    if (command == "build-arenas") {
         BuildArenas();
         return 0;
     }
-    if (*command != '\0') {
-        std::fprintf(stderr, "usage: corvane [check-content | build-arenas]\n");
+    if (!command.empty()) {
+        std::fprintf(stderr, "usage: corvane [--screenshot FILE [--at SECONDS]] [check-content | build-arenas]\n");
         return 2;
     }
     engine::DataFolder::Open();
     QM::ModuleLogConfigApplier::Init();
     engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
+    OpenScreen(screen);
     RunShowcase();
     engine::StoredSettings::SaveChanges();
     return 0;
@@ -68,7 +72,7 @@ int Run(int argc, char** argv) {
 
 int main(int argc, char** argv) {
     try {
-        return Run(argc, argv);
+        return Run({argv + 1, argv + argc});
     } catch (const std::exception& error) {
         std::fprintf(stderr, "corvane: %s\n", error.what());
         return 1;

@@ -6,6 +6,7 @@
 #include "engine/shown/particle_system.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "engine/window/window.h"
 #include "game/core/core.h"
 #include "game/core/text.h"
 
@@ -49,7 +50,7 @@ private:
             }
             std::printf("\n");
         }
-        engine::Loop::Quit();
+        if (!engine::Window::IsOpen()) engine::Loop::Quit();  // else whoever looks at it does
     }
 
     std::vector<engine::Ref<engine::Transform>> m_watched;
