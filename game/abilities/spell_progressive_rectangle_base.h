@@ -23,7 +23,8 @@ protected:
 
     bool m_usePowerFallOff = false;
     FixedAnimationCurve m_powerFallOff;
-    Fixed m_transitionPercent;  // of the sweep's time
+    FixedAnimationCurve m_progressCurve;  // from the time to the strip's way
+    Fixed m_transitionPercent;            // of the sweep's time
 
 private:
     void MoveStrip();
@@ -34,7 +35,6 @@ private:
     engine::Ref<TargetingComponent> m_targetingComponent;
     RadiusCheckType m_radiusCheckType = RadiusCheckType::Touching;
     Fixed m_abilityTotalTime;  // seconds from the near edge to the far one
-    FixedAnimationCurve m_progressCurve;
     Fixed m_nearWidth;
     Fixed m_farWidth;
     Fixed m_length;

@@ -90,9 +90,11 @@ public:
 
     StatusEffectCollection* GetStatusEffectCollection() const override { return &m_effects; }
     std::unique_ptr<EntityStats> CreateStats(LockstepEntity&, UnitStatsInfoPtr) const override {
-        return std::make_unique<SharedStats>(stats);
+        return std::make_unique<SharedStats>(*this);
     }
-    const UnitDefinition* GetUnitDefinition(const std::string&) const override { return &definition; }
+    const UnitDefinition* GetUnitDefinition(const std::string& unitId) const override {
+        return unitId == "legend" ? &legend : &definition;
+    }
     int GetMaxLevel(const UnitDefinition& unit) const override { return unit.Rarity() == 0 ? 20 : 10; }
     int AllocateUnitGroupIdx() override { return ++m_groups; }
     LockstepEntity* SpawnUnit(const std::string& unitId, LockstepEntity* parent, FixedVec3 place, EntitySpawnType type,
@@ -105,19 +107,24 @@ public:
 
     std::map<std::string, engine::SceneObject*> summoned;  // by its id: heroes call a "summon", groups an "imp"
     std::map<UnitStatType, Fixed> stats;
+    int level = 1;  // of all units
     UnitDefinition definition{std::make_shared<QM::QMDataObject>(
         R"({"unitId": "someone", "unitData": {"spawnUnitId": "summon", "unitIdToSpawn": "imp"}, "behaviourMove": {"movementSpeed": 4},
             "behaviourTargetter": {"aggroRange": 5}})")};
+    UnitDefinition legend{std::make_shared<QM::QMDataObject>(R"({"unitId": "legend", "rarity": 3})")};
 
 private:
     struct SharedStats : EntityStats {
-        explicit SharedStats(const std::map<UnitStatType, Fixed>& stats) : stats(stats) {}
+        explicit SharedStats(const EffectsMatch& match) : match(match) {}
+        UnitStatsInfoPtr GetStatsInfo() const override {
+            return std::make_shared<UnitStatsInfo>(UnitStatsInfo{"someone", match.level});
+        }
         std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity&,
                                           std::optional<Fixed> fallback) const override {
-            const auto found = stats.find(type);
-            return found == stats.end() ? fallback : found->second;
+            const auto found = match.stats.find(type);
+            return found == match.stats.end() ? fallback : found->second;
         }
-        const std::map<UnitStatType, Fixed>& stats;
+        const EffectsMatch& match;
     };
 
     StatusEffectCollection& m_effects = engine::NewAsset<StatusEffectCollection>();

@@ -4,6 +4,7 @@
 #include "game/abilities/aoe_passive_component_base.h"
 #include "game/abilities/aoe_status_effect_from_timeline.h"
 #include "game/abilities/death_damage_passive_ability_component.h"
+#include "game/abilities/driven_interpolating_movement_poolable_object.h"
 #include "game/abilities/heal_passive_component.h"
 #include "game/abilities/resource_generation_passive_component.h"
 #include "game/abilities/scaled_unit_stats.h"
@@ -11,6 +12,7 @@
 #include "game/abilities/status_effect_apply_aoe.h"
 #include "game/abilities/target_zone_circle.h"
 #include "game/abilities/taunt_aoe_passive_component.h"
+#include "game/core/pool_manager.h"
 #include "game/units/hero_unit.h"
 #include "game/units/unit_group_spawner.h"
 #include "tests/game/abilities/effects_match.h"
@@ -125,6 +127,40 @@ TEST_F(Passives, ASummonedGroupIsNoneOfTheNextHeros) {
     ASSERT_EQ(&match.Place<HeroUnit>(summoner, match.local), &hero);
     match.RunFrames(2);
     EXPECT_EQ(TroopOf(hero), 0u);
+}
+
+TEST_F(Passives, SummonedUnitsAreAsFarOnTheirWayAsTheHero) {
+    const struct {
+        int heroLevel;  // of 20
+        std::string summoned;
+        int level;
+    } cases[] = {{13, "someone", 13}, {13, "legend", 6}, {1, "legend", 1}, {20, "legend", 10}};
+    const HeroUnit& hero = match.Place<HeroUnit>(match.Template<HeroUnit>("hero"), match.local);
+    for (const auto& [heroLevel, summoned, level] : cases) {
+        match.level = heroLevel;
+        EXPECT_EQ(StatsScaledToHero(hero, summoned)->unitLevel, level) << summoned << " of a hero at " << heroLevel;
+    }
+}
+
+TEST_F(Passives, WhatFliesToTheNextSpawnComesBackToItsPool) {
+    engine::SceneObject& soul = engine::ObjectLife::NewTemplateObject("soul");
+    engine::ObjectLife::AddTemplateComponent(soul, engine::TypeInfo::Of<DrivenInterpolatingMovementPoolableObject>());
+    engine::SceneObject& summoner = match.Template<HeroUnit, SpawnPassiveComponent>("summoner");
+    match.Set<SpawnPassiveComponent>(
+        summoner, "m_movingObjectToTargetSpawnPosition",
+        engine::Ref<engine::Object>(*soul.GetComponent<DrivenInterpolatingMovementPoolableObject>()));
+    match.Set<SpawnPassiveComponent>(summoner, "m_driventMovingObjectDuration", Fixed::One);
+    match.Link<SpawnPassiveComponent, engine::Transform>(summoner, "m_drivenMovingObjectOriginTransform");
+    HeroUnit& hero = match.Place<HeroUnit>(summoner, match.local);
+    const auto waiting = [&] { return QM::PoolManager::GetPool(soul)->GetFreeCount(); };
+    Reach(hero, "DrivenMovingObjectSpawn");
+    EXPECT_EQ(waiting(), 0);
+    match.RunFrames(10);
+    Reach(hero, "DrivenMovingObjectSpawn");
+    match.RunFrames(30);
+    EXPECT_EQ(waiting(), 0) << "the second one is on its way";
+    match.RunFrames(1);
+    EXPECT_EQ(waiting(), 1) << "and the first came back before it";
 }
 
 TEST_F(Passives, AHealerHealsWoundedFriendsOnly) {
