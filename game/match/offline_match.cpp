@@ -44,12 +44,10 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     Start(LockstepManager::Mode::Singleplayer, config, setup.seed);
 }
 
-OfflineMatch::OfflineMatch(QM::QMDataObjectPtr recording) {
-    auto replay = std::make_shared<GameReplay>(std::move(recording));
-    if (!replay->IsValid()) throw engine::Error("this is no recorded match");
+OfflineMatch::OfflineMatch(std::shared_ptr<GameReplay> recording) {
     BeginProcess(1);
     LockstepSyncCheckManager::SetDesyncReport([this](const std::string& report) { m_result.divergence = report; });
-    GameManager::Instance()->SetReplay(std::move(replay));
+    GameManager::Instance()->SetReplay(std::move(recording));
     Start(LockstepManager::Mode::Replay, Configuration(EntryPoint::Replay), 1);
 }
 
