@@ -151,6 +151,7 @@ private:
 };
 
 int Wounds(const UnitBase& unit) {
+    if (!unit.IsAttackable()) return 0;  // it has left
     return unit.Attackable()->m_initialHP.IntValue() - unit.Attackable()->m_currentHP.IntValue();
 }
 bool Has(UnitBase& unit, StatusEffectType effect) {
@@ -218,11 +219,11 @@ constexpr Deed c_deeds[] = {
      }},
     {"3", "uBulwark",
      [](CardField& field) {
-         UnitBase& foe = field.Foe(0, 3);
-         UnitBase& neighbour = field.Foe(1, 3);
+         UnitBase& foe = field.Foe(0, 2);
+         UnitBase& next = field.Foe(0, 3);
          field.PlayUnit("uBulwark", 0, 0);
-         return field.Until([&] { return foe.IsTaunted() && neighbour.IsTaunted(); }) &&
-                field.Until([&] { return Wounds(foe) > 0 && Wounds(neighbour) > 0; });
+         return field.Until([&] { return foe.IsTaunted() && next.IsTaunted(); }) &&
+                field.Until([&] { return Wounds(foe) > 0; }) && Wounds(next) > 0;
      }},
     {"B", "uSquad",
      [](CardField& field) {
@@ -252,10 +253,10 @@ constexpr Deed c_deeds[] = {
     {"3", "hCaller",
      [](CardField& field) {
          UnitBase& hero = field.PlayUnit("hCaller", 0, -8);
-         field.Until([&] { return !hero.IsSpawning(); });
+         if (!field.Until([&] { return field.Count("uGrunt") == 1; })) return false;
          CardField::UseAbility(hero, 0, -8);
-         return field.Until([&] { return field.Count("uGrunt") == 3; }, 100) &&
-                field.Until([&] { return field.Count("uGrunt") == 4; });
+         return field.Until([&] { return field.Count("uGrunt") == 4; }, 90) &&
+                field.Until([&] { return field.Count("uGrunt") == 5; });
      }},
     {"A", "generalBrugnarr",
      [](CardField& field) {
@@ -273,10 +274,9 @@ constexpr Deed c_deeds[] = {
      }},
     {"B", "sBarrage",
      [](CardField& field) {
-         UnitBase& foe = field.Foe(0, 2);
-         field.Until([&] { return !foe.IsSpawning(); });
-         field.Play("sBarrage", 0, 0);
-         return field.Until([&] { return Wounds(foe) == 180; });
+         const UnitBase& immoveable = *field.sides[1]->GetGeneralUnit();
+         field.Play("sBarrage", 20, 20);
+         return field.Until([&] { return Wounds(immoveable) == 180; });
      }},
     {"A", "sFrost",
      [](CardField& field) {
