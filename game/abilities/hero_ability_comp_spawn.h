@@ -20,7 +20,6 @@ public:
     ~HeroAbilityCompSpawn() override;
 
     void Init(HeroUnit& hero) override;
-    bool LockstepSimulate(Fixed /*timeStep*/) override { return false; }  // it ends with its animation
     void OnImpactEvent() override;
     void OnCompleted() override;
     void OnDisabled() override;

@@ -8,7 +8,6 @@ public:
     static void Describe(engine::TypeBuilder<HeroAbilityCompTeleport>& type);
 
     void Init(HeroUnit& hero) override;
-    bool LockstepSimulate(Fixed /*timeStep*/) override { return false; }  // it ends with its animation
     void OnImpactEvent() override;
     void OnCompleted() override;
 

@@ -130,7 +130,6 @@ class HeroBattle : public TestBattle {
 public:
     HeroBattle(const std::filesystem::path& content) : TestBattle(20, content) {
         RegisterAbilitiesTypes();
-        engine::TypeRegistry::Add<SpawnPassiveComponent>();
         for (const StatusEffectType type : {StatusEffectType::Slow, StatusEffectType::Freeze, StatusEffectType::Rooted,
                                             StatusEffectType::DmgBuff, StatusEffectType::Poison}) {
             StatusEffectData& data = m_effects.m_statusEffectData.emplace_back();
