@@ -101,7 +101,7 @@ private:
             sides[i]->Init(i, i + 1, EntityFactionSet::FactionFromPlayerIndex(i), nullptr, i == 0);
             players.push_back(sides[i]);
             QM::QMDataObject participant("peerId", std::int64_t{i + 1});
-            participant.SetValue("deck", engine::Resources::Load<QM::DataFile>("decks/" + decks[i])->data);
+            participant.SetValue("deck", DeckNamed(decks[i]));
             list->push_back(std::make_shared<QM::DataMap>(participant));
         }
         QM::QMDataObject participants("players", list);
@@ -116,6 +116,12 @@ private:
         }
         loader->SpawnStartingUnits(points);
         for (Player* player : sides) player->Deck()->ResourceBar()->SetNoResourceCost(true);
+    }
+    // One of the project's, or that general with the tutorial's hero.
+    static QM::DataValue DeckNamed(const std::string& name) {
+        if (const auto* file = engine::Resources::Load<QM::DataFile>("decks/" + name)) return file->data;
+        return QM::Json::Deserialize(
+            R"({"general": {"unitId": ")" + name + R"("}, "units": [{"unitId": "heroThaloqSkyweaver"}]})", true);
     }
     static SpawnPoint& PointFor(const std::string& unitId, int side, engine::Vec3 place) {
         engine::SceneObject& object = engine::SceneObject::New("spawn point");
@@ -271,6 +277,30 @@ constexpr Deed c_deeds[] = {
      [](CardField& field) {
          CardField::UseAbility(field.General(), 0, 0);
          return field.Until([&] { return field.Count("uGrunt") == 6; });
+     }},
+    {"generalVesperine", "generalVesperine",
+     [](CardField& field) {
+         UnitBase& foe = field.Foe(0, 0);
+         field.Until([&] { return !foe.IsSpawning(); });
+         field.General().Attackable()->m_currentHP = Fixed(2000);
+         CardField::UseAbility(field.General(), 0, 0);
+         return field.Until([&] { return Wounds(foe) > 100 && Wounds(field.General()) < 900; });
+     }},
+    {"generalDuskAugur", "generalDuskAugur",
+     [](CardField& field) {
+         UnitBase& foe = field.Foe(0, 0);
+         UnitBase& another = field.Foe(-9, 9);
+         field.Until([&] { return !foe.IsSpawning(); });
+         CardField::UseAbility(field.General(), 0, 0);
+         return field.Until([&] { return Wounds(foe) == 80 && Wounds(another) == 80; });
+     }},
+    {"generalVesperine", "heroThaloqSkyweaver",
+     [](CardField& field) {
+         UnitBase& hero = field.PlayUnit("heroThaloqSkyweaver", 0, -8);
+         field.Until([&] { return !hero.IsSpawning(); });
+         UnitBase& foe = field.Foe(3, 2);
+         CardField::UseAbility(hero, 0, 1);
+         return field.Until([&] { return Wounds(foe) >= 30 && DistanceFrom(foe, CardField::At(0, 1)) < Fixed(2); });
      }},
     {"B", "sBarrage",
      [](CardField& field) {
