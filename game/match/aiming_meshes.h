@@ -20,9 +20,7 @@ protected:
     virtual void Build(MeshBuilder& builder) const = 0;
 
 private:
-    engine::Ref<engine::MeshRenderer> m_meshRenderer;
     engine::Ref<engine::Mesh> m_mesh;
-    MeshBuilder m_meshBuilder;
 };
 
 // The outline of a rounded box.

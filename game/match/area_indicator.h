@@ -1,11 +1,10 @@
 #pragma once
 
-#include <memory>
+#include <optional>
 
 #include "game/match/aiming_meshes.h"
 #include "game/match/placement_view.h"
 
-class PlacementHUD;
 class PlayerTerritory;
 
 // Shows on the arena's floor where the selected card may be played: the player's territory, or a ring around a unit.
@@ -24,20 +23,14 @@ public:
     bool IsShowingTerritory() const { return m_area == LockstepActionArea::Territory; }
 
 private:
-    // A surface that is drawn with materials of its own.
-    struct Surface;
-
     void Appear();
     void Refresh();
     void Refresh_Territory();
-    void Refresh_AroundHero();
     void Refresh_NearFriendlyUnit();
     void Refresh_FTUEPlacementTerritory();
-    void ShowRing(std::optional<engine::Vec3> around);
-    void AdvanceGrowth(float seconds);
-    void Fade(float seconds);
-    void HighlightPlacement();
-    float GrowthPart() const;
+    void ShowRing(std::optional<engine::Vec3> around);  // nowhere: no ring
+    void DrawGrowth(engine::Material& material, const PlayerTerritory& own) const;
+    void Draw();
 
     // --- Set in content
     engine::Ref<AimingRangeMesh> m_rangeAroundHeroMesh;

@@ -35,9 +35,7 @@ public:
 
 private:
     void ChooseIndicators(const PlayerDeck::CardSlot& card);
-    void UpdateNearestFriendlyUnit(engine::Vec3 groundPos, HeroUnit* hero);
-    void UpdateNearestTarget(engine::Vec3 groundPos, HeroUnit* hero, Fixed range);
-    void UpdateNearestUnit(const LockstepEntityManager::ClosestQuery& query);
+    void FindNearestUnit(const PlayerDeck::CardSlot& card, engine::Vec3 groundPos);
 
     engine::Ref<AreaIndicator> m_areaIndicator;
     engine::Ref<PlacementIndicator> m_boxPlacementIndicator;

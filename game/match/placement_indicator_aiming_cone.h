@@ -7,10 +7,10 @@
 class PlacementIndicatorAimingCone : public PlacementIndicator {
 public:
     static void Describe(engine::TypeBuilder<PlacementIndicatorAimingCone>& type);
-    void ShowPlacementIndicator(PlayerDeck::CardSlot& card, engine::Vec3 groundPos, bool isSecondary) override;
 
 private:
     void InitPlacementShape(const PlayerDeck::CardSlot& card, bool isSecondary) override;
+    void Place(const PlayerDeck::CardSlot& card, PlacementAim aim) override;
 
     engine::Ref<AimingConeMesh> m_aimingConeMesh;
     engine::Ref<AimingConeMesh> m_aimingConeGuideMesh;

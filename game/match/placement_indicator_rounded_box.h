@@ -16,17 +16,16 @@ public:
 
     void Init() override;
     void OnUpdate() override;
-    void ShowPlacementIndicator(PlayerDeck::CardSlot& card, engine::Vec3 groundPos, bool isSecondary) override;
     void HidePlacementIndicator(PlacementResult result) override;
 
 private:
     void InitPlacementShape(const PlayerDeck::CardSlot& card, bool isSecondary) override;
-    void ShowGuide(engine::Vec3 position);
+    void Place(const PlayerDeck::CardSlot& card, PlacementAim aim) override;
     void GlideTo(engine::Vec3 position);
     void ScrollTextures();
     void UpdateTargetingArrow();
     void PointAt(const LockstepEntity& target);
-    void PointAlongThePath();
+    void PointAlongThePath(FixedVec3 place);
 
     // --- Set in content
     engine::Ref<AimingBoxMesh> m_aimingBoxMesh;
@@ -39,7 +38,7 @@ private:
     float m_uvScrollRate = 1;
 
     PlacementBox m_box;
-    engine::Vec3 m_displayPos;  // gameplay space
+    std::optional<engine::Vec3> m_displayPos;  // in gameplay space, once it was placed
     float m_uvScroll = 0;
     std::optional<PlacementTargetingHelper> m_placementTargetingHelper;  // of a card that places a unit
     bool m_hideArrow = false;

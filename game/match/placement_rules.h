@@ -45,6 +45,8 @@ public:
     // A direction from the hero. `innerDistance` is where the cone begins.
     Placement PlaceCone(const ActionTargeting& card, float innerDistance, const PlacementAim& aim) const;
 
+    static bool IsAimedAtConstraint(const PlacementAim& aim);  // within 45 degrees, as the hero sees it
+
     // --- The steps of the above
     engine::Vec3 ConstrainPointToArena(engine::Vec3 pos) const;
     engine::Vec3 ConstrainBoxToArena(engine::Vec3 pos, const PlacementBox& box, float scale) const;
