@@ -1,12 +1,11 @@
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <exception>
-#include <string>
-#include <vector>
 
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
-#include "apps/corvane/screen.h"
+#include "apps/corvane/match_commands.h"
 #include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
@@ -45,24 +44,25 @@ int CheckContent() {
     return faults.empty() ? 0 : 1;
 }
 
-int Run(std::vector<std::string> arguments) {
-    const ScreenOptions screen = ScreenOptions::Take(arguments);
-    const std::string command = arguments.empty() ? "" : arguments.front();
+int Run(int argc, char** argv) {
+    const char* command = argc > 1 ? argv[1] : "";
     RegisterTypes();
     engine::Content::Open();
-    if (command == "check-content") return CheckContent();
-    if (command == "build-arenas") {
+    if (std::strcmp(command, "check-content") == 0) return CheckContent();
+    if (std::strcmp(command, "build-arenas") == 0) {
         BuildArenas();
         return 0;
     }
-    if (!command.empty()) {
-        std::fprintf(stderr, "usage: corvane [--screenshot FILE [--at SECONDS]] [check-content | build-arenas]\n");
+    const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
+    if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
+    if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
+    if (*command != '\0') {
+        std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
         return 2;
     }
     engine::DataFolder::Open();
     QM::ModuleLogConfigApplier::Init();
     engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
-    OpenScreen(screen);
     RunShowcase();
     engine::StoredSettings::SaveChanges();
     return 0;
@@ -72,7 +72,7 @@ int Run(std::vector<std::string> arguments) {
 
 int main(int argc, char** argv) {
     try {
-        return Run({argv + 1, argv + argc});
+        return Run(argc, argv);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "corvane: %s\n", error.what());
         return 1;

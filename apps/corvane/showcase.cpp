@@ -68,6 +68,11 @@ void RegisterShowcaseTypes() {
 void RunShowcase() {
     QM::Core::Init();
     std::printf("%s: %s\n", QM::Languages::GetCurrentLanguageID().c_str(), QM::Text::Get("STR_ALLIANCE_DAWN").c_str());
+    if (engine::Window::HasDisplay()) {
+        engine::Window::Open();
+    } else {
+        std::printf("No display: running without a window.\n");
+    }
     engine::Scenes::Load("Showcase");
     engine::Loop::Run();
 }

@@ -20,23 +20,24 @@ public:
     PartBuilder(Mesh& mesh, const ShapePart& part)
         : m_mesh(mesh),
           m_part(part),
-          m_placement(Matrix4::TRS(part.position, part.rotation, part.scale)),
+          m_placement(Matrix4::TRS(part.position, part.rotation, part.scale) *
+                      Matrix4::TRS({0, MiddleOf(part.shape), 0}, {}, {1, 1, 1})),
           m_triangles(mesh.Triangles(part.material)) {}
 
     void Build() {
         switch (m_part.shape) {
-            case Shape::Cube:
-                return BuildCube();
+            case Shape::Box:
+                return BuildBox();
             case Shape::Roof:
                 return BuildRoof();
             case Shape::Sphere:
                 return BuildBall(0);
             case Shape::Capsule:
                 return BuildBall(0.5f);
-            case Shape::Cylinder:
-                return BuildCylinder(m_part.top);
+            case Shape::Drum:
+                return BuildDrum(m_part.top);
             case Shape::Cone:
-                return BuildCylinder(0);
+                return BuildDrum(0);
             case Shape::Quad:
                 return AddFlat({-0.5f, -0.5f, 0}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0});
             case Shape::Disc:
@@ -49,7 +50,10 @@ public:
 private:
     static constexpr int c_smoothSides = 24;
 
-    void BuildCube() {
+    // The bodies are built around their middle.
+    static float MiddleOf(Shape shape) { return shape == Shape::Disc ? 0 : shape == Shape::Capsule ? 1 : 0.5f; }
+
+    void BuildBox() {
         for (const float degrees : {0, 90, 180, 270}) AddFront(Quat::AngleAxis(degrees, {0, 1, 0}));
         for (const float degrees : {90, 270}) AddFront(Quat::AngleAxis(degrees, {1, 0, 0}));
     }
@@ -70,7 +74,7 @@ private:
         AddFlat(rightFront, ridgeFront, ridgeFront, leftFront);
     }
 
-    void BuildCylinder(float top) {
+    void BuildDrum(float top) {
         const Vec2 slope = Normalized(Vec2{1, (1 - top) / 2});
         Turn({0, -0.5f}, {0.5f, -0.5f}, {0, -1}, {0, -1});
         Turn({0.5f, -0.5f}, {top / 2, 0.5f}, slope, slope);
@@ -159,8 +163,8 @@ private:
 }  // namespace
 
 const EnumTable& EnumTableOf(Shape) {
-    static constexpr EnumMember members[] = {{"Cube", 0},     {"Roof", 1}, {"Sphere", 2}, {"Capsule", 3},
-                                             {"Cylinder", 4}, {"Cone", 5}, {"Quad", 6},   {"Disc", 7}};
+    static constexpr EnumMember members[] = {{"Box", 0},  {"Roof", 1}, {"Sphere", 2}, {"Capsule", 3},
+                                             {"Drum", 4}, {"Cone", 5}, {"Quad", 6},   {"Disc", 7}};
     static constexpr EnumTable table{"Shape", members};
     return table;
 }

@@ -30,17 +30,17 @@ TEST_F(ShapeMeshTest, EverySurfaceLooksOutwards) {
         Vec3 inside;  // every face looks away from it
         Vec3 size;
     } cases[] = {
-        {R"({ "shape": "Cube" })", {}, {1, 1, 1}},
-        {R"({ "shape": "Roof" })", {}, {1, 1, 1}},
-        {R"({ "shape": "Sphere" })", {}, {1, 1, 1}},
-        {R"({ "shape": "Capsule" })", {}, {1, 2, 1}},
-        {R"({ "shape": "Cylinder" })", {}, {1, 1, 1}},
-        {R"({ "shape": "Cylinder", "top": 0.5, "sides": 4 })", {}, {1, 1, 1}},
-        {R"({ "shape": "Cone" })", {}, {1, 1, 1}},
-        {R"({ "shape": "Quad" })", {0, 0, 1}, {1, 1, 0}},
+        {R"({ "shape": "Box" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Roof" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Sphere" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Capsule" })", {0, 0.5f, 0}, {1, 2, 1}},
+        {R"({ "shape": "Drum" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Drum", "top": 0.5, "sides": 4 })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Cone" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Quad" })", {0, 0.5f, 1}, {1, 1, 0}},
         {R"({ "shape": "Disc" })", {0, -1, 0}, {1, 0, 1}},
-        {R"({ "shape": "Cube", "position": [0, 5, 0], "rotation": [0, 90, 0], "scale": [2, 1, 3] })",
-         {0, 5, 0},
+        {R"({ "shape": "Box", "position": [0, 5, 0], "rotation": [0, 90, 0], "scale": [2, 1, 3] })",
+         {0, 5.5f, 0},
          {3, 1, 2}},
     };
     for (const auto& [part, inside, size] : cases) {
