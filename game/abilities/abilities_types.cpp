@@ -15,6 +15,25 @@
 #include "game/abilities/harvest_of_spirits_lifedrain.h"
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/heal_passive_component.h"
+#include "game/abilities/hero_ability_comp_aimed_projectiles.h"
+#include "game/abilities/hero_ability_comp_attack_aoe.h"
+#include "game/abilities/hero_ability_comp_charge.h"
+#include "game/abilities/hero_ability_comp_crimsonbrute_slam.h"
+#include "game/abilities/hero_ability_comp_damage_and_heal_aoe.h"
+#include "game/abilities/hero_ability_comp_explode.h"
+#include "game/abilities/hero_ability_comp_leap.h"
+#include "game/abilities/hero_ability_comp_move_and_spawn_unit.h"
+#include "game/abilities/hero_ability_comp_progressive_rectangle_damage.h"
+#include "game/abilities/hero_ability_comp_root_single_unit.h"
+#include "game/abilities/hero_ability_comp_self_heal.h"
+#include "game/abilities/hero_ability_comp_self_status_effect.h"
+#include "game/abilities/hero_ability_comp_spawn.h"
+#include "game/abilities/hero_ability_comp_spawn_and_self_heal.h"
+#include "game/abilities/hero_ability_comp_spawn_lady_mirewen.h"
+#include "game/abilities/hero_ability_comp_spawn_target_self.h"
+#include "game/abilities/hero_ability_comp_teleport.h"
+#include "game/abilities/hero_ability_comp_teleport_and_apply_status_effect.h"
+#include "game/abilities/hero_ability_comp_vorrash_slam.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/life_drain_beam.h"
 #include "game/abilities/lord_argentor_lightning_hammer.h"
@@ -59,15 +78,35 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<Damage_SpellProgressiveRectangle>();
     TypeRegistry::Add<DeathDamagePassiveAbilityComponent>();
     TypeRegistry::Add<DrivenInterpolatingMovementPoolableObject>();
-    TypeRegistry::Add<GeneralAbilityCompAttackArena>();
     TypeRegistry::Add<GeneralAbilityComp_Base>();
     TypeRegistry::Add<GeneralAbilityComp_Brugnar>();
     TypeRegistry::Add<GeneralAbilityComp_LordArgentorLightningHammer>();
     TypeRegistry::Add<GeneralAbilityComp_SpawnUnits>();
     TypeRegistry::Add<GeneralAbilityComp_VesperineLifeDrain>();
+    TypeRegistry::Add<GeneralAbilityCompAttackArena>();
     TypeRegistry::Add<HarvestOfSpirits_Lifedrain>();
     TypeRegistry::Add<HarvestOfSpirits_View>();
     TypeRegistry::Add<HealPassiveComponent>();
+    TypeRegistry::Add<HeroAbilityCompAimedProjectiles>();
+    TypeRegistry::Add<HeroAbilityCompAttackAOE>();
+    TypeRegistry::Add<HeroAbilityCompCharge>();
+    TypeRegistry::Add<HeroAbilityCompCrimsonbruteSlam>();
+    TypeRegistry::Add<HeroAbilityCompDamageAndHealAOE>();
+    TypeRegistry::Add<HeroAbilityCompExplode>();
+    TypeRegistry::Add<HeroAbilityCompLeap>();
+    TypeRegistry::Add<HeroAbilityCompMoveAndSpawnUnit>();
+    TypeRegistry::Add<HeroAbilityCompProgressiveRectangleDamage>();
+    TypeRegistry::Add<HeroAbilityCompRootSingleUnit>();
+    TypeRegistry::Add<HeroAbilityCompSelfHeal>();
+    TypeRegistry::Add<HeroAbilityCompSelfStatusEffect>();
+    TypeRegistry::Add<HeroAbilityCompSpawn>();
+    TypeRegistry::Add<HeroAbilityCompSpawnAndSelfHeal>();
+    TypeRegistry::Add<HeroAbilityCompSpawnLadyMirewen>();
+    TypeRegistry::Add<HeroAbilityCompSpawnTargetSelf>();
+    TypeRegistry::Add<HeroAbilityCompTeleport>();
+    TypeRegistry::Add<HeroAbilityCompTeleportAndApplyStatusEffect>();
+    TypeRegistry::Add<HeroAbilityCompVorrashSlam>();
+    TypeRegistry::Add<HeroAbilityLeapBase>();
     TypeRegistry::Add<InteruptableStatusEffect_SpellWithTransitions>();
     TypeRegistry::Add<LifeDrainBeam>();
     TypeRegistry::Add<LordArgentorLightningHammer>();
