@@ -18,6 +18,7 @@
 #include "game/match/spawn_zone.h"
 #include "game/match/team_colors.h"
 #include "game/match/territory_manager.h"
+#include "game/match/unit_ai_data.h"
 
 void RegisterMatchTypes() {
     using engine::TypeRegistry;
@@ -45,4 +46,5 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<TeamColors>();
     TypeRegistry::Add<TerritoryGrid>();
     TypeRegistry::Add<TerritoryManager>();
+    TypeRegistry::Add<UnitAIData>();
 }
