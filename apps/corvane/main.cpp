@@ -5,6 +5,7 @@
 
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
+#include "apps/corvane/match_commands.h"
 #include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
@@ -12,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "game/abilities/abilities_types.h"
+#include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
 #include "game/core/module_log.h"
 #include "game/core/provider.h"
@@ -31,6 +33,7 @@ void RegisterTypes() {
     RegisterUnitsTypes();
     RegisterAbilitiesTypes();
     RegisterMatchTypes();
+    RegisterAITypes();
     engine::TypeRegistry::Add<ArenaPlan>();
     RegisterShowcaseTypes();
 }
@@ -52,8 +55,11 @@ int Run(int argc, char** argv) {
         BuildArenas();
         return 0;
     }
+    const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
+    if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
+    if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
     if (*command != '\0') {
-        std::fprintf(stderr, "usage: corvane [check-content | build-arenas]\n");
+        std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
         return 2;
     }
     engine::DataFolder::Open();

@@ -4,7 +4,6 @@
 #include "game/ai/ai_combo.h"
 #include "game/ai/ai_definition.h"
 #include "game/ai/ai_emote_state_machine.h"
-#include "game/ai/ai_triggers.h"
 #include "game/ai/appeal_map.h"
 #include "game/ai/bot_script.h"
 #include "game/ai/bt_corvane_ai_choose_cards.h"
@@ -24,11 +23,6 @@ void RegisterAITypes() {
     TypeRegistry::Add<AIDefinition>();
     TypeRegistry::Add<AIEmotePersonalityConfig>();
     TypeRegistry::Add<AIEmoteStateMachine>();
-    TypeRegistry::Add<AITrigger_Bool>();
-    TypeRegistry::Add<AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold>();
-    TypeRegistry::Add<AITrigger_UnitCount>();
-    TypeRegistry::Add<AITrigger_UnitCountDelta>();
-    TypeRegistry::Add<AITrigger_UnitCountGeneralRadius>();
     TypeRegistry::Add<AppealMap>();
     TypeRegistry::Add<ArtificialIntelligence_BehaviourTree>();
     TypeRegistry::Add<ArtificialIntelligenceBase>();

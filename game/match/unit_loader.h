@@ -33,5 +33,6 @@ public:
 
     virtual const DeckData* GetDeckData(int peerId) const = 0;
     virtual const UnitAIData* GetAIData(const std::string& unitId) const = 0;  // of a prepared unit that has any
+    virtual const engine::SceneObject* GetUnitTemplate(const std::string& /*unitId*/) const { return nullptr; }
     virtual const TowerContainer* GetTowerData() const { return nullptr; }  // of the match's environment group
 };

@@ -1,4 +1,4 @@
-#include "game/ai/ai_triggers.h"
+#include "game/units/ai_triggers.h"
 
 #include "engine/time/clock.h"
 #include "game/sim/entity_manager.h"
