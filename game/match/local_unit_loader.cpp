@@ -8,6 +8,7 @@
 #include "game/match/match_controller.h"
 #include "game/match/player_deck.h"
 #include "game/match/spawn_point.h"
+#include "game/match/unit_ai_data.h"
 #include "game/sim/entity_manager.h"
 #include "game/units/bullet_manager.h"
 #include "game/units/tower_container.h"
@@ -262,6 +263,8 @@ UnitStatsInfoPtr LocalUnitLoader::GetStatsForUnit(int peerId, const std::string&
     return UnitSource::GetStatsForUnit(peerId, unitId, notInDeckLevelOverride);
 }
 
-std::optional<UnitAIData> LocalUnitLoader::GetAIData(const std::string&) const {
-    return std::nullopt;
+const UnitAIData* LocalUnitLoader::GetAIData(const std::string& unitId) const {
+    const auto found = m_units.find(unitId);
+    if (found == m_units.end()) return nullptr;
+    return dynamic_cast<const UnitAIData*>(found->second.container->m_aiData.Get());
 }

@@ -39,6 +39,7 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
     config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+    config.m_botInitData.aiDef = "standard";
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;
     Start(LockstepManager::Mode::Singleplayer, config, setup.seed);
