@@ -230,6 +230,11 @@ const UnitDefinition* LocalUnitLoader::GetUnitDefinition(const std::string& unit
     return found == m_definitions.end() ? nullptr : &found->second;
 }
 
+const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& unitId) const {
+    const auto found = m_units.find(unitId);
+    return found == m_units.end() ? nullptr : found->second.container->m_inGameTemplate.Get();
+}
+
 StatsData_Container* LocalUnitLoader::GetUnitContainer(const std::string& unitId) const {
     const auto found = m_units.find(unitId);
     return found == m_units.end() ? nullptr : &found->second.container->UnitStatsDataContainer;
