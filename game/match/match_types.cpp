@@ -27,6 +27,7 @@
 #include "game/match/team_colors.h"
 #include "game/match/territory_manager.h"
 #include "game/match/toggle_object_for_valid_position.h"
+#include "game/match/unit_ai_data.h"
 
 void RegisterMatchTypes() {
     using engine::TypeRegistry;
@@ -66,4 +67,5 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<TerritoryGrid>();
     TypeRegistry::Add<TerritoryManager>();
     TypeRegistry::Add<ToggleObjectForValidPosition>();
+    TypeRegistry::Add<UnitAIData>();
 }

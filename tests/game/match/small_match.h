@@ -38,7 +38,7 @@ public:
     void BeginLoadingUnits() override {}
     bool AreUnitsLoaded() const override { return true; }
     const DeckData* GetDeckData(int) const override { return &m_deck; }
-    std::optional<UnitAIData> GetAIData(const std::string&) const override { return std::nullopt; }
+    const UnitAIData* GetAIData(const std::string&) const override { return nullptr; }
 
     void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) override {
         GameManager& match = *GameManager::Instance();

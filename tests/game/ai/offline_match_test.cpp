@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/abilities/abilities_types.h"
+#include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
 #include "game/match/local_unit_loader.h"
 #include "game/match/match_types.h"
@@ -27,6 +28,7 @@ protected:
         RegisterUnitsTypes();
         RegisterAbilitiesTypes();
         RegisterMatchTypes();
+        RegisterAITypes();
     }
     ~OfflineMatchTest() override { engine::ResetProcess(); }
 
