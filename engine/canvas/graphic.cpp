@@ -1,12 +1,16 @@
 #include "engine/canvas/graphic.h"
 
-#include "engine/types/type_info.h"
+#include "engine/canvas/canvas_update.h"
+#include "engine/shown/new_asset.h"
 
 namespace engine {
 
 void Graphic::Describe(TypeBuilder<Graphic>& type) {
-    type.Class<Component>("Graphic");
+    type.Class<CanvasComponent>("Graphic");
     type.Field("color", &Graphic::m_color);
+    type.Field("material", &Graphic::m_material);
+    type.Field("raycastTarget", &Graphic::m_raycastTarget);
+    type.Field("maskable", &Graphic::m_maskable);
 }
 
 void Graphic::SetColor(Color color) {
@@ -15,22 +19,86 @@ void Graphic::SetColor(Color color) {
     MarkVertices();
 }
 
+void Graphic::SetMaskable(bool maskable) {
+    m_maskable = maskable;
+}
+
+Canvas* Graphic::GetCanvas() const {
+    return Canvas::Above(sceneObject());
+}
+
+Rect Graphic::DrawnRect() const {
+    return rectTransform().GetRect();
+}
+
+Material* Graphic::GetMaterial() const {
+    return m_material.Get();
+}
+
+void Graphic::SetMaterial(Ref<Material> material) {
+    if (material == m_material) return;
+    m_material = material;
+    MarkMaterial();
+}
+
+Material* Graphic::RenderedMaterial() const {
+    return m_renderedMaterial.Get();
+}
+
+Texture* Graphic::MainTexture() const {
+    return nullptr;
+}
+
+void Graphic::MarkLayout() {
+    m_layoutMarked = true;
+    CanvasUpdate::MarkLayout(sceneObject());
+}
+
+void Graphic::MarkVertices() {
+    m_verticesMarked = true;
+}
+
+void Graphic::MarkMaterial() {
+    m_materialMarked = true;
+}
+
 void Graphic::MarkAll() {
     MarkLayout();
     MarkVertices();
     MarkMaterial();
 }
 
-void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
-    type.Class<Graphic>("TextLabel");
-    type.Field("text", &TextLabel::m_text);
+void Graphic::Rebuild() {}
+
+void Graphic::SetClipRect(const Rect& rect, bool valid) {
+    m_clipRect = rect;
+    m_clipped = valid;
 }
 
-void TextLabel::SetText(std::string text) {
-    if (text == m_text) return;
-    m_text = std::move(text);
-    MarkLayout();
-    MarkVertices();
+void Graphic::OnEnabled() {
+    if (Canvas* const canvas = GetCanvas()) canvas->MarkOrder();
+}
+
+void Graphic::OnDisabled() {
+    if (Canvas* const canvas = GetCanvas()) canvas->MarkOrder();
+}
+
+void Graphic::OnParentChanged() {}
+void Graphic::OnRectSizeChanged() {}
+void Graphic::OnCanvasChanged() {}
+
+void Graphic::BuildMesh(VertexStream& /*stream*/) {}
+void Graphic::UpdateMaterial() {}
+
+void MeshModifier::Describe(TypeBuilder<MeshModifier>& type) {
+    type.Class<CanvasComponent>("MeshModifier");
+}
+
+void MeshModifier::OnEnabled() {}
+void MeshModifier::OnDisabled() {}
+
+Graphic* MeshModifier::GetGraphic() const {
+    return GetComponent<Graphic>();
 }
 
 }  // namespace engine

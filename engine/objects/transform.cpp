@@ -41,8 +41,8 @@ Transform* Transform::Parent() const {
 }
 
 void Transform::SetLocalPosition(Vec3 position) {
-    if (position == m_position) return;
-    m_position = position;
+    if (position == LocalPosition()) return;
+    PutAt(position);
     Moved();
 }
 
@@ -95,7 +95,7 @@ Vec3 Transform::InverseTransformPoint(Vec3 world) const {
 
 const Transform::World& Transform::InWorld() const {
     if (m_worldKnown) return m_world;
-    m_world.matrix = Matrix4::TRS(m_position, m_rotation, m_scale);
+    m_world.matrix = Matrix4::TRS(LocalPosition(), m_rotation, m_scale);
     m_world.rotation = m_rotation;
     m_world.scale = m_scale;
     if (const Transform* const parent = Parent()) {
@@ -115,7 +115,7 @@ void Transform::SetWorld(const World& world) {
         local = parent->LocalToWorld().Inverse() * local;
         m_rotation = Mirrored(parent->Rotation().Inverse() * m_rotation, parent->LossyScale());
     }
-    m_position = Column(local, 3);
+    PutAt(Column(local, 3));
     m_scale = ScaleAlong(m_rotation, local);
     Moved();
 }
@@ -125,7 +125,7 @@ void Transform::PlaceLike(const Transform& other) {
 }
 
 void Transform::TakeLocalValues(const Transform& other) {
-    m_position = other.m_position;
+    if (other.LocalPosition() != Vec3{}) PutAt(other.LocalPosition());  // else where its own kind begins
     m_rotation = other.m_rotation;
     m_scale = other.m_scale;
 }

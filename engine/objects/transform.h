@@ -10,7 +10,7 @@ class Transform : public Component {
 public:
     static void Describe(TypeBuilder<Transform>& type);
 
-    Vec3 LocalPosition() const { return m_position; }
+    virtual Vec3 LocalPosition() const { return m_position; }
     Quat LocalRotation() const { return m_rotation; }
     Vec3 LocalScale() const { return m_scale; }
     void SetLocalPosition(Vec3 position);
@@ -37,7 +37,9 @@ public:
     Transform* Parent() const;  // none for a root
 
 protected:
+    virtual void PutAt(Vec3 localPosition) { m_position = localPosition; }
     virtual void OnMoved() {}  // one of the local values changed
+    void ForgetWorld();        // this one's and that of everything below
 
 private:
     friend class ObjectLife;
@@ -52,7 +54,6 @@ private:
     void SetWorld(const World& world);
     void TakeLocalValues(const Transform& other);
     void Moved();
-    void ForgetWorld();  // this one's and that of everything below
 
     Vec3 m_position;
     Quat m_rotation;

@@ -208,11 +208,11 @@ private:
     }
 
     void ReadUnit() {
-        char32_t unit = 0;
-        const char* end = m_next + std::min<std::ptrdiff_t>(4, m_end - m_next);
-        const auto read = std::from_chars(m_next, end, reinterpret_cast<std::uint32_t&>(unit), 16);
-        if (read.ptr != m_next + 4) throw engine::Error("a \\u in the JSON text lacks its four digits");
+        std::uint32_t digits = 0;
+        const auto read = std::from_chars(m_next, m_next + std::min<std::ptrdiff_t>(4, m_end - m_next), digits, 16);
+        if (read.ptr - m_next != 4) throw engine::Error("a \\u in the JSON text lacks its four digits");
         m_next += 4;
+        char32_t unit = digits;
         // The second half of a pair completes the first, which was kept as a character of its own.
         constexpr std::size_t kHalfSize = 3;
         if (unit >= 0xDC00 && unit < 0xE000 && m_unescaped.size() >= kHalfSize) {

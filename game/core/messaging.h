@@ -1,22 +1,12 @@
 #pragma once
 
 #include <array>
-#include <cstddef>
-#include <cstring>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <unordered_map>
-#include <utility>
-#include <vector>
 
 #include "engine/base/error.h"
-#include "engine/objects/object.h"
-
-namespace engine {
-class SceneObject;
-}
+#include "game/core/message_table.h"
 
 namespace QM {
 
@@ -34,136 +24,6 @@ struct Message {
     static_assert((std::is_same_v<Args, std::decay_t<Args>> && ...), "arguments are named without const and &");
 
     std::string_view id;
-};
-
-// Base of a receiver that is no engine object: its registrations go when it dies.
-class MessageTarget {
-protected:
-    MessageTarget() = default;
-    MessageTarget(const MessageTarget&) {}  // a copy hears nothing until it registers itself
-    MessageTarget& operator=(const MessageTarget&) { return *this; }
-    ~MessageTarget();
-
-private:
-    friend class MessagingCallback;
-    engine::Object m_life;
-};
-
-// One address for each exact set of argument types and kind of callback; the name is for the log.
-struct MessageSignature {
-    std::string_view name;
-
-    template <class Function>
-    static constexpr std::string_view NameOf() {
-        return __PRETTY_FUNCTION__;
-    }
-};
-template <class Function>
-inline constexpr MessageSignature SignatureOf{MessageSignature::NameOf<Function>()};
-
-// A method bound to its target. Two are equal when they call the same method of the same target.
-class MessagingCallback {
-public:
-    // Result is void for a listener, bool for a consumer.
-    template <class Result, class T, class U, class... Params>
-    static MessagingCallback Bind(T* target, Result (U::*method)(Params...)) {
-        return Make<Result, U, std::decay_t<Params>...>(target, method);
-    }
-    template <class Result, class T, class U, class... Params>
-    static MessagingCallback Bind(T* target, Result (U::*method)(Params...) const) {
-        return Make<Result, const U, std::decay_t<Params>...>(target, method);
-    }
-
-    // What it must be called with: void(Args...) or bool(Args...).
-    const MessageSignature* Signature() const { return m_signature; }
-    bool IsAlive() const { return static_cast<bool>(m_life); }
-    // Alive, and active by its own flag if the target is a scene object itself.
-    bool IsValid() const;
-    bool IsBoundTo(const engine::Object& life) const { return m_life.TargetId() == life.InstanceId(); }
-    // Only with the arguments that its signature names. A listener never consumes.
-    bool operator()(const void* const* arguments) const { return m_call(*this, arguments); }
-    bool operator==(const MessagingCallback& other) const;
-
-private:
-    using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
-
-    template <class Result, class U, class... Args, class T, class Method>
-    static MessagingCallback Make(T* target, Method method) {
-        static_assert(std::is_void_v<Result> || std::is_same_v<Result, bool>);
-        static_assert(sizeof(Method) <= sizeof(MethodBytes));
-        MessagingCallback callback;
-        if (!target || !method) return callback;
-        U* const bound = target;
-        callback.m_life = LifeOf(target);
-        callback.m_isSceneObject = std::is_same_v<std::remove_const_t<T>, engine::SceneObject>;
-        callback.m_target = const_cast<std::remove_const_t<U>*>(bound);
-        std::memcpy(callback.m_method.data(), &method, sizeof(method));
-        callback.m_signature = &SignatureOf<Result(Args...)>;
-        callback.m_call = &Call<Result, U, Method, Args...>;
-        return callback;
-    }
-
-    template <class T>
-    static engine::Object* LifeOf(T* target) {
-        if constexpr (std::is_base_of_v<engine::Object, T>) {
-            return const_cast<std::remove_const_t<T>*>(target);
-        } else {
-            static_assert(std::is_base_of_v<MessageTarget, T>, "a receiver is an engine object or a MessageTarget");
-            return const_cast<engine::Object*>(&static_cast<const MessageTarget*>(target)->m_life);
-        }
-    }
-
-    template <class Result, class U, class Method, class... Args>
-    static bool Call(const MessagingCallback& callback, const void* const* arguments) {
-        Method method;
-        std::memcpy(&method, callback.m_method.data(), sizeof(method));
-        U& target = *static_cast<U*>(callback.m_target);
-        return [&]<std::size_t... I>(std::index_sequence<I...>) {
-            if constexpr (std::is_void_v<Result>) {
-                (target.*method)(*static_cast<const Args*>(arguments[I])...);
-                return false;
-            } else {
-                return (target.*method)(*static_cast<const Args*>(arguments[I])...);
-            }
-        }
-        (std::index_sequence_for<Args...>());
-    }
-
-    engine::Ref<engine::Object> m_life;
-    void* m_target = nullptr;
-    MethodBytes m_method{};
-    const MessageSignature* m_signature = nullptr;
-    bool (*m_call)(const MessagingCallback&, const void* const*) = nullptr;
-    bool m_isSceneObject = false;
-};
-
-// One registration.
-struct MessagingListener {
-    MessagingCallback callback;
-    bool consumer = false;
-};
-
-// Who hears which id, in the order of registration. All callbacks of one id have the signature of its first.
-class MessageTable {
-public:
-    // Refused without an error: an unbound callback, one that is there already, one of another signature.
-    void AddListener(std::string_view messageId, const MessagingCallback& callback, bool consumable);
-    void RemoveListener(std::string_view messageId, const MessagingCallback& callback);
-    void RemoveAllListeners(std::string_view messageId);
-    void RemoveTarget(const engine::Object& life);
-
-    // Calls those that are registered and valid now, whatever their calls change. Stops at a consumer that answers
-    // true. What a callback raises ends that call alone.
-    void Dispatch(std::string_view messageId, const MessageSignature& listener, const MessageSignature& consumer,
-                  const void* const* arguments) const;
-
-private:
-    struct Hash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
-    std::vector<MessagingListener> GetListeners(std::string_view messageId) const;
-
-    std::unordered_map<std::string, std::vector<MessagingListener>, Hash, std::equal_to<>> m_table;
 };
 
 // The one bus on which any part of the game tells the others what happened, without knowing who listens.

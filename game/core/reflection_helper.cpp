@@ -25,7 +25,6 @@ std::vector<const engine::TypeInfo*> ReflectionHelper::GetTypesInAssemblies(
     std::initializer_list<ScriptAssemblyType> assemblies) {
     std::vector<const engine::TypeInfo*> types;
     for (const ScriptAssemblyType assembly : assemblies) {
-        // Each folder of the game registers its classes by itself, so that a module may be begun more than once.
         const std::string name = GetAssemblyName(assembly);
         for (const engine::TypeRegistry::Module& module : engine::TypeRegistry::Modules()) {
             if (module.name == name) types.insert(types.end(), module.types.begin(), module.types.end());

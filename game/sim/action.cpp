@@ -255,6 +255,10 @@ void LockstepActions::Init(LockstepEntity& entity) {
     for (LockstepAction* action : m_actions) action->Init(&entity);
 }
 
+engine::SceneObject& LockstepActions::ActionsParent() const {
+    return m_actionsParent ? m_actionsParent->sceneObject() : sceneObject();
+}
+
 void LockstepActions::QueueCommand(const LockstepAction& action, FixedVec2 target, std::string unitId,
                                    std::string extraArg) {
     LockstepManager::Instance()->CommandManager()->QueueCommand(m_entity->EntityId(), action.ActionId(),

@@ -85,6 +85,7 @@ public:
     const std::string& CardSprite() const { return m_cardSprite; }
     const ActionTargeting& Targeting() const { return m_targeting; }
     Fixed Cost() const { return m_cost; }
+    void SetCost(Fixed cost) { m_cost = cost; }
     bool IsActionPending() const { return m_actionPending; }  // queued here, not run yet
     CardSlot* CurrentCardSlot() const { return m_currentCardSlot; }
     void SetCardSlot(CardSlot* slot) { m_currentCardSlot = slot; }
@@ -196,6 +197,7 @@ public:
     void QueueCommand(const LockstepAction& action, FixedVec2 target, std::string unitId, std::string extraArg);
 
     std::vector<LockstepAction*>& ActionList() { return m_actions; }
+    engine::SceneObject& ActionsParent() const;  // below which the objects of actions lie
     LockstepAction* FindAction(const std::string& actionId) const;  // the first with that id
     template <class Action>
     Action* FindAction() const {

@@ -42,6 +42,9 @@ public:
 
     virtual void ShowBar(LockstepEntity& /*entity*/, HUDBarType /*type*/) {}
     virtual void ReleaseBar(LockstepEntity& /*entity*/) {}
+    // The health bar pulses between both colours. It keeps those that it has until they are reset.
+    virtual void TintBar(LockstepEntity& /*entity*/, engine::Color /*fill*/, engine::Color /*secondary*/) {}
+    virtual void ResetBarTint(LockstepEntity& /*entity*/) {}
     virtual void SetOwnerMaterials(LockstepEntity& /*entity*/, bool /*isLocalPlayer*/) {}
     virtual void PlayBurnCard(LockstepEntity& /*deck*/, int /*slot*/) {}
     virtual void SetAudioOn(bool /*on*/) {}  // the switch over all sound, off while fast-forwarding

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/canvas/graphic.h"
+#include "engine/canvas/text_label.h"
 #include "engine/objects/component.h"
 
 // Shows how long a simulated frame takes, and how many run in a rendered one.

@@ -39,6 +39,14 @@ void HeroPassiveAbilityComponentBase::Describe(engine::TypeBuilder<HeroPassiveAb
     type.Class<ComponentBase>("HeroPassiveAbilityComponentBase");
 }
 
+void HeroPassiveAbilityComponentBase::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef,
+                                           FixedVec3 target, LockstepEntityManager* entityMgr, MatchPlayer* player,
+                                           Fixed speedModifier) {
+    ComponentBase::Init(entity, parentEntityRef, target, entityMgr, player, speedModifier);
+    m_hero = m_unit ? m_unit->AsHero() : nullptr;
+    if (!m_hero) throw engine::Error(std::string(Type().ShortName()) + " on \"" + sceneObject().Name() + "\": no hero");
+}
+
 void HealPassiveBase::Describe(engine::TypeBuilder<HealPassiveBase>& type) {
     type.Class<ComponentBase>("HealPassiveBase");
 }

@@ -58,8 +58,14 @@ const engine::EnumTable& EnumTableOf(HeroAbilityComponentBase::AbilityCategories
 class HeroPassiveAbilityComponentBase : public ComponentBase {
 public:
     static void Describe(engine::TypeBuilder<HeroPassiveAbilityComponentBase>& type);
-    virtual void OnImpactEvent() {}
+    // Raises an error on a unit that is no hero.
+    void Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,
+              LockstepEntityManager* entityMgr, MatchPlayer* player, Fixed speedModifier) override;
+    virtual void OnImpactEvent() {}  // of its idle animation
     virtual void OnTimelineTriggerEvent(const AnimationEventTimeLineData& /*event*/) {}
+
+protected:
+    HeroUnit* m_hero = nullptr;
 };
 
 // Heals those around it (HealPassiveComponent). On a hero it is stepped twice a frame, and its numbers count on that.

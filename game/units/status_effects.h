@@ -110,6 +110,9 @@ public:
     void AddStatusEffect(StatusEffectData& data, const StatusEffectStrength& strength, LockstepEntity* sourceEntity) {
         AddStatusEffect(data, strength.damage, strength.duration, strength.tickRate, true, sourceEntity);
     }
+    virtual void RemoveStatusEffect(StatusEffectType /*type*/) {}
+    // Only what that source applied. What others applied goes on.
+    virtual void RemoveStatusEffect(StatusEffectType /*type*/, const LockstepEntity& /*sourceEntity*/) {}
     virtual std::vector<StatusEffectType> GetCurrentStatusEffects() const { return {}; }  // below Count, ascending
 
     bool Enabled = true;  // while false, no new one is accepted

@@ -23,6 +23,10 @@ void UnitEffectsManager::Init() {
     if (m_isGlobalManager) engine::ProcessState<MatchTable>().manager = this;
 }
 
+UnitEffectsManager* UnitEffectsManager::OfMatch() {
+    return engine::ProcessState<MatchTable>().manager.Get();
+}
+
 std::shared_ptr<EffectGroup> UnitEffectsManager::PlayEffectGroup(std::string_view groupID, engine::Vec3 position,
                                                                  engine::Quat rotation, float duration) {
     return PlayAll(groupID, position, rotation, duration);
@@ -49,6 +53,6 @@ std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupI
         }
     });
     if (played || m_isGlobalManager) return played;
-    UnitEffectsManager* ofMatch = engine::ProcessState<MatchTable>().manager.Get();
+    UnitEffectsManager* ofMatch = OfMatch();
     return ofMatch ? ofMatch->PlayAll(groupID, placement...) : nullptr;
 }

@@ -12,7 +12,8 @@ class UnitEffectsManager : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<UnitEffectsManager>& type);
 
-    void Init();  // the match's own table is in force from then on
+    void Init();                           // the match's own table is in force from then on
+    static UnitEffectsManager* OfMatch();  // none without one
     void SetSpeedMultiplier(float speedModifier) { m_speedModifier = speedModifier; }
 
     // The group that now plays, to stop it early; none when nobody has it. A duration of -1 is the effect's own.

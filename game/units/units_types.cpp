@@ -73,6 +73,7 @@
 #include "game/units/unit_activatable.h"
 #include "game/units/unit_activator.h"
 #include "game/units/unit_animation_meta_data.h"
+#include "game/units/unit_attached_vfx.h"
 #include "game/units/unit_base.h"
 #include "game/units/unit_charge.h"
 #include "game/units/unit_container.h"
@@ -164,6 +165,7 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<UnitActivatorBase>();
     TypeRegistry::Add<UnitActivatorEnemyInRange>();
     TypeRegistry::Add<UnitAnimationMetaData>();
+    TypeRegistry::Add<UnitAttachedVFX>();
     TypeRegistry::Add<UnitBase>();
     TypeRegistry::Add<UnitCharge>();
     TypeRegistry::Add<UnitContainer>();

@@ -28,12 +28,20 @@ TEST_F(TimeManagerTest, PausesAreCounted) {
         float scale;
         bool isSetPaused;
     } cases[] = {
-        {"pp", 0, true},      {"ppr", 0, true}, {"pprr", 1, false},    {"r", 1, false},
-        {"rp", 0, true},      {"p2", 0, true},  {"p2r", 0.5f, false},  {"t", 0, true},
-        {"tt", 1, false},     {"0", 0, false},  {"2p0r", 0.5f, false},  // a freeze that begins during a pause is
-                                                                        // forgotten
-        {"0p4rpr", 1, false},  // a pause that began during a freeze can be given back after it
-        {"0rrpr", 1, false},   // releases that nobody asked for don't add up
+        {"pp", 0, true},
+        {"ppr", 0, true},
+        {"pprr", 1, false},
+        {"r", 1, false},
+        {"rp", 0, true},
+        {"p2", 0, true},
+        {"p2r", 0.5f, false},
+        {"t", 0, true},
+        {"tt", 1, false},
+        {"0", 0, false},
+        {"2p0r", 0.5f, false},  // a freeze that begins during a pause is
+                                // forgotten
+        {"0p4rpr", 1, false},   // a pause that began during a freeze can be given back after it
+        {"0rrpr", 1, false},    // releases that nobody asked for don't add up
     };
     for (const auto& test : cases) {
         time.SetTimeScale(1);

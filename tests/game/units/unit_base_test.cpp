@@ -10,6 +10,7 @@
 #include "game/units/arena_spawn_zone.h"
 #include "game/units/attack_component_base.h"
 #include "game/units/die_after_time_component.h"
+#include "game/units/distance_based_spawn_component.h"
 #include "game/units/general_troop_spawner.h"
 #include "game/units/general_unit.h"
 #include "game/units/hero_ability_component_base.h"
@@ -442,6 +443,15 @@ TEST_F(UnitTest, AUnitCapturesAGateOnce) {
     match.Place(scout, match.enemy);
     match.RunFrames(1);
     EXPECT_EQ(gate.progress, 3);
+}
+
+TEST_F(UnitTest, ATrailGrowsOnlyWhileTheUnitMoves) {
+    UnitBase& unit = match.Place(
+        match.Template<UnitBase, LockstepAttackable, Marcher, DistanceBasedSpawnComponent>("snail"), match.owner);
+    match.RunFrames(2);
+    unit.GetComponent<Marcher>()->pace = 0;
+    match.RunFrames(5);
+    EXPECT_THAT(match.spawnedAt, ElementsAre(FixedVec3(), FixedVec3({}, {}, Fixed(2)), FixedVec3({}, {}, Fixed(4))));
 }
 
 TEST_F(UnitTest, TroopsStandInTheSameFormationOnBothSides) {

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/canvas/dispatch.h"
+#include "engine/canvas/raycaster.h"
+
+namespace engine {
+
+class InputModule;
+
+// Hands input to the canvas, first of all among a frame's updates: the input module beside it does the reading.
+class EventSystem : public Component {
+public:
+    static void Describe(TypeBuilder<EventSystem>& type);
+    static EventSystem* Current();  // the one that was enabled last, or none
+
+    SceneObject* Selected() const { return m_selected.Get(); }
+    // Tells the old and the new one; null: nothing is selected.
+    void SetSelected(SceneObject* object, UiEvent& event);
+    void SetSelected(SceneObject* object);
+    SceneObject* FirstSelected() const { return m_firstSelected.Get(); }
+    void SetFirstSelected(Ref<SceneObject> object) { m_firstSelected = object; }
+
+    int PixelDragThreshold() const { return m_pixelDragThreshold; }
+    void SetPixelDragThreshold(int pixels) { m_pixelDragThreshold = pixels; }
+    bool SendsNavigation() const { return m_sendNavigation; }
+    void SetSendNavigation(bool sends) { m_sendNavigation = sends; }
+    bool HasFocus() const { return m_hasFocus; }
+    bool IsPointerOverCanvas(int pointerId = PointerEvent::LeftMouse) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnUpdate() override;
+    void OnApplicationFocused(bool focused) override { m_hasFocus = focused; }
+
+private:
+    Ref<SceneObject> m_firstSelected;
+    Ref<SceneObject> m_selected;
+    Ref<InputModule> m_module;
+    int m_pixelDragThreshold = 10;
+    bool m_sendNavigation = true;
+    bool m_hasFocus = true;
+    bool m_selecting = false;
+};
+
+// Turns touches, the mouse and navigation keys into notices. Each step may be overridden by a module that blocks or
+// restricts input.
+class InputModule : public Component {
+public:
+    static void Describe(TypeBuilder<InputModule>& type);
+
+    virtual bool IsSupported() const;
+    virtual bool ShouldActivate() const;
+    virtual void Activate();
+    virtual void Deactivate();
+    virtual void Process();  // once a frame
+
+    const PointerEvent* Pointer(int pointerId) const;               // none for one that is not there
+    SceneObject* FocusedObject() const { return m_focused.Get(); }  // under the mouse
+
+    bool forceActive = false;
+    float inputActionsPerSecond = 10;
+    float repeatDelay = 0.5f;
+    std::string horizontalAxis = "Horizontal";
+    std::string verticalAxis = "Vertical";
+    std::string submitButton = "Submit";
+    std::string cancelButton = "Cancel";
+
+protected:
+    EventSystem& GetEventSystem() const;
+
+    bool ProcessTouches();  // false when there was none
+    void ProcessMouse();
+    bool SendUpdateToSelected();
+    bool SendMoveToSelected();
+    bool SendSubmitToSelected();
+
+    // The steps for one pointer.
+    virtual void ProcessPress(PointerEvent& pointer, bool pressed, bool released, bool isTouch);
+    virtual void ProcessMove(PointerEvent& pointer);
+    virtual void ProcessDrag(PointerEvent& pointer);
+
+    PointerEvent& GetPointer(int pointerId);
+    void RemovePointer(int pointerId) { m_pointers.erase(pointerId); }
+    void EnterObject(PointerEvent& pointer, SceneObject* object);  // exit notices up to the common ancestor, then enter
+    void DeselectIfChanged(SceneObject* pointed, UiEvent& event);
+
+private:
+    std::map<int, PointerEvent> m_pointers;
+    Ref<SceneObject> m_focused;
+    Vec2 m_lastMousePosition;
+    float m_lastMoveTime = 0;
+    Vec2 m_lastMove;
+    int m_moveCount = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/canvas/vertex_stream.h"
+#include "engine/shown/camera.h"
+#include "engine/shown/material.h"
+#include "engine/shown/mesh.h"
+
+namespace engine {
+
+// One mesh in the order of drawing: a model, or a graphic of the canvas. Everything pointed to lives until Draw
+// returns.
+struct DrawnMesh {
+    const Mesh* model = nullptr;
+    int part = 0;
+    const VertexStream* graphic = nullptr;
+    std::uint64_t owner = 0;    // the instance id of the component that it belongs to,
+    std::uint64_t version = 0;  // and a number that changes with the mesh: what is the same need not be sent again
+
+    const Material* material = nullptr;
+    const ShaderValues* values = nullptr;  // win over the material's
+    const Texture* texture = nullptr;      // of a graphic, in place of the material's main texture
+    const Texture* alphaTexture = nullptr;
+    float alpha = 1;                  // of the canvas groups above
+    std::vector<Matrix4> placements;  // to the world: equal models are drawn at once
+
+    std::optional<Rect> clip;  // in units of the root canvas, whose matrix is
+    Matrix4 clipPlacement;     // this one
+    int maskDepth = 0;         // drawn only where that many shape masks around it have drawn
+    enum class MaskStep { None, Begin, End } maskStep = MaskStep::None;  // draws into the masks, or takes it back
+};
+
+// What one camera sees, from back to front. No camera: laid over the screen itself, in its pixels.
+struct DrawnView {
+    const Camera* camera = nullptr;
+    std::vector<DrawnMesh> meshes;
+};
+
+// Where pictures are made: a window, or nowhere. Views come in the order of drawing, once a frame.
+class FrameRenderer {
+public:
+    virtual ~FrameRenderer() = default;
+    virtual void Draw(std::span<const DrawnView> views) = 0;
+
+    static FrameRenderer& Current();  // does nothing until one is set
+    static void SetCurrent(std::unique_ptr<FrameRenderer> renderer);
+};
+
+// Adds the meshes of all canvases that this camera draws; no camera: of those over the screen itself.
+void AddCanvases(const Camera* camera, std::vector<DrawnMesh>& meshes);
+
+}  // namespace engine

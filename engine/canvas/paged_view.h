@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/canvas/dispatch.h"
+#include "engine/types/event.h"
+
+namespace engine {
+
+// Shows one child of its content at a time, side by side; a drag takes the player to the next. Its drag handlers also
+// take events that other objects forward.
+class PagedView : public CanvasComponent,
+                  public PointerDownHandler,
+                  public PointerUpHandler,
+                  public BeginDragHandler,
+                  public DragHandler,
+                  public EndDragHandler {
+public:
+    static void Describe(TypeBuilder<PagedView>& type);
+
+    RectTransform* Content() const { return m_content.Get(); }
+    void SetContent(Ref<RectTransform> content) { m_content = content; }
+    int PageCount() const;
+    float PagePosition() const;  // 0 at the first page, 1 at the second, in between while it moves
+    int CurrentPage() const { return m_currentPage; }  // where it stands or is going to
+    void GoToPage(int page, bool immediate = false);
+
+    bool IsPointerDown() const { return m_pointerDown; }
+    bool AllowsDragging() const { return m_allowDragging; }
+    void SetAllowDragging(bool allows);
+
+    Event<int>& OnMovementEnded() { return m_onMovementEnded; }  // the page that it settled on
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnUpdate() override;
+    void OnDisabled() override;
+
+private:
+    Ref<RectTransform> m_content;
+    bool m_allowDragging = true;
+    float m_settleSeconds = 0.3f;
+    Event<int> m_onMovementEnded;
+
+    int m_currentPage = 0;
+    bool m_pointerDown = false;
+    bool m_moving = false;
+    Vec2 m_dragStart;
+    Vec2 m_contentStart;
+};
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/canvas/rect_transform.h"
+#include "engine/content/content.h"
+#include "engine/shown/texture.h"
+
+namespace engine {
+
+// Left, bottom, right, top.
+struct Edges {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool operator==(const Edges&) const = default;
+};
+
+// A picture for the canvas: a part of a texture. Sizes are in its pixels.
+class Sprite : public Asset {
+public:
+    static void Describe(TypeBuilder<Sprite>& type);
+    static Sprite& New(Ref<Texture> texture, const engine::Rect& rect, const Edges& border = {});
+
+    const engine::Rect& Rect() const { return m_rect; }
+    const engine::Rect& TextureRect() const;  // where it ended up in the texture after packing
+    Edges Border() const;                     // the margins that are not stretched
+    Edges Padding() const;                    // the transparent margin that packing cut off
+    Edges OuterUv() const;                    // texture coordinates of the whole, and of what lies inside the border
+    Edges InnerUv() const;
+    Vec2 MinSize() const;  // both borders together
+    float PixelsPerUnit() const { return m_pixelsPerUnit; }
+
+    Texture* GetTexture() const { return m_texture.Get(); }
+    Texture* AlphaTexture() const { return m_alphaTexture.Get(); }  // the alpha, where a texture of its own holds it
+    bool IsPacked() const { return m_packed; }
+    bool TextureRepeats() const { return m_textureRepeats; }
+
+    // Of the texture, at texture coordinates, between its pixels. Raises UnreadableTexture.
+    float AlphaAt(Vec2 uv) const;
+
+private:
+    Ref<Texture> m_texture;
+    Ref<Texture> m_alphaTexture;
+    engine::Rect m_rect;         // empty: the whole texture
+    engine::Rect m_textureRect;  // empty: the same
+    Vec4 m_border;               // left, bottom, right, top
+    Vec4 m_padding;
+    float m_pixelsPerUnit = 100;
+    bool m_packed = false;
+    bool m_textureRepeats = false;
+};
+
+// Code asked for pixels of a texture that has none to read.
+class UnreadableTexture : public Error {
+public:
+    using Error::Error;
+};
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/text_label.h"
+#include "engine/device/on_screen_keyboard.h"
+
+namespace engine {
+
+enum class ContentType { Standard, Autocorrected, Integer, Decimal, Alphanumeric, Name, Email, Password, Custom };
+const EnumTable& EnumTableOf(ContentType);
+enum class InputType { Standard, AutoCorrect, Password };
+const EnumTable& EnumTableOf(InputType);
+enum class LineType { SingleLine, MultiLineSubmit, MultiLineNewline };
+const EnumTable& EnumTableOf(LineType);
+
+// A line or block of text that the player types.
+class TextInput : public Control,
+                  public PointerClickHandler,
+                  public SelectHandler,
+                  public DeselectHandler,
+                  public UpdateSelectedHandler,
+                  public SubmitHandler {
+public:
+    static void Describe(TypeBuilder<TextInput>& type);
+
+    const std::string& Text() const { return m_text; }
+    void SetText(std::string text);                          // cut to the limit, without what the validation refuses
+    int CharacterLimit() const { return m_characterLimit; }  // 0: none
+    void SetCharacterLimit(int limit);
+    using Validation = std::function<char32_t(const std::string& before, int position, char32_t character)>;
+    void SetValidation(Validation validation) { m_validation = std::move(validation); }  // answers 0 to refuse
+
+    ContentType GetContentType() const { return m_contentType; }
+    void SetContentType(ContentType type);  // sets the next three
+    InputType GetInputType() const { return m_inputType; }
+    void SetInputType(InputType type) { m_inputType = type; }
+    KeyboardType GetKeyboardType() const { return m_keyboardType; }
+    void SetKeyboardType(KeyboardType type) { m_keyboardType = type; }
+    LineType GetLineType() const { return m_lineType; }
+    void SetLineType(LineType type) { m_lineType = type; }
+    bool IsMultiLine() const { return m_lineType != LineType::SingleLine; }
+    bool HidesMobileInput() const { return m_hideMobileInput; }
+    void SetHideMobileInput(bool hides) { m_hideMobileInput = hides; }
+
+    TextLabel* Label() const { return m_label.Get(); }
+    Graphic* Placeholder() const { return m_placeholder.Get(); }  // shown while there is no text
+
+    void Activate();  // the player edits it from now on
+    void Deactivate();
+    bool IsEditing() const { return m_editing; }
+
+    Event<std::string>& OnValueChanged() { return m_onValueChanged; }
+    Event<std::string>& OnEndEdit() { return m_onEndEdit; }
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSelect(UiEvent& event) override;  // starts editing
+    void OnDeselect(UiEvent& event) override;
+    void OnUpdateSelected(UiEvent& event) override;
+    void OnSubmit(UiEvent& event) override;
+    void OnLateUpdate() override;
+    void OnDisabled() override;
+
+private:
+    std::string m_text;
+    int m_characterLimit = 0;
+    Validation m_validation;
+    ContentType m_contentType = ContentType::Standard;
+    InputType m_inputType = InputType::Standard;
+    KeyboardType m_keyboardType = KeyboardType::Default;
+    LineType m_lineType = LineType::SingleLine;
+    bool m_hideMobileInput = false;
+    Ref<TextLabel> m_label;
+    Ref<Graphic> m_placeholder;
+    Event<std::string> m_onValueChanged;
+    Event<std::string> m_onEndEdit;
+    std::shared_ptr<OnScreenKeyboard> m_keyboard;
+    bool m_editing = false;
+};
+
+}  // namespace engine

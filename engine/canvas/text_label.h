@@ -1,0 +1,123 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/layout_element.h"
+#include "engine/canvas/layout_group.h"
+#include "engine/text/font_asset.h"
+
+namespace engine {
+
+// The numbers are stored.
+enum class FontStyle {
+    Normal = 0,
+    Bold = 1,
+    Italic = 2,
+    Underline = 4,
+    LowerCase = 8,
+    UpperCase = 16,
+    SmallCaps = 32,
+    Strikethrough = 64,
+};
+const EnumTable& EnumTableOf(FontStyle);
+
+struct CornerColors {
+    Color topLeft, topRight, bottomLeft, bottomRight;
+    bool operator==(const CornerColors&) const = default;
+};
+
+// A text on the canvas. With markup, tags change how it looks:
+//     <sprite="atlas" name="x"> <color=#RRGGBBAA> <#RRGGBB> <size=80%> <voffset=0.2em> <cspace=0.4em> <b>
+// Texts that players wrote go through EscapeMarkup first.
+class TextLabel : public Graphic, public LayoutSource {
+public:
+    static void Describe(TypeBuilder<TextLabel>& type);
+
+    const std::string& Text() const { return m_text; }
+    void SetText(std::string text);
+    bool HasMarkup() const { return m_markup; }
+    void SetMarkup(bool markup) { Set(m_markup, markup); }
+    static std::string EscapeMarkup(std::string_view text);
+
+    FontAsset* Font() const { return m_font.Get(); }
+    void SetFont(Ref<FontAsset> font) { Set(m_font, font); }
+    float FontSize() const { return m_fontSize; }  // with automatic size: the one that was found
+    void SetFontSize(float size) { Set(m_fontSize, size); }
+    bool IsAutoSized() const { return m_autoSize; }
+    void SetAutoSize(bool automatic) { Set(m_autoSize, automatic); }
+    float MinFontSize() const { return m_minFontSize; }
+    void SetMinFontSize(float size) { Set(m_minFontSize, size); }
+    float MaxFontSize() const { return m_maxFontSize; }
+    void SetMaxFontSize(float size) { Set(m_maxFontSize, size); }
+    FontStyle Style() const { return m_style; }  // flags
+    void SetStyle(FontStyle style) { Set(m_style, style); }
+
+    // In hundredths of the font size, added to the font's own.
+    float CharacterSpacing() const { return m_characterSpacing; }
+    void SetCharacterSpacing(float spacing) { Set(m_characterSpacing, spacing); }
+    float LineSpacing() const { return m_lineSpacing; }
+    void SetLineSpacing(float spacing) { Set(m_lineSpacing, spacing); }
+    float ParagraphSpacing() const { return m_paragraphSpacing; }
+    void SetParagraphSpacing(float spacing) { Set(m_paragraphSpacing, spacing); }
+    Alignment TextAlignment() const { return m_alignment; }
+    void SetTextAlignment(Alignment alignment) { Set(m_alignment, alignment); }
+    bool Wraps() const { return m_wrap; }
+    void SetWrap(bool wraps) { Set(m_wrap, wraps); }
+
+    bool HasGradient() const { return m_hasGradient; }  // multiplies the colour
+    void SetHasGradient(bool has) { Set(m_hasGradient, has); }
+    const CornerColors& Gradient() const { return m_gradient; }
+    void SetGradient(const CornerColors& gradient) { Set(m_gradient, gradient); }
+
+    void MarkPropertiesChanged();  // it is laid out and drawn anew
+    bool HasPendingChanges() const { return m_pendingChanges; }
+    void LayOutNow();
+    int CharacterCount() const;  // laid out, without markup
+    int MaxVisibleCharacters() const { return m_maxVisibleCharacters; }
+    void SetMaxVisibleCharacters(int count);
+    Vec2 PreferredSize(float width) const;  // wrapped at that width
+
+    void CalculateHorizontalInputs() override;
+    void CalculateVerticalInputs() override;
+    float MinWidth() const override { return 0; }
+    float PreferredWidth() const override { return m_preferredWidth; }
+    float MinHeight() const override { return 0; }
+    float PreferredHeight() const override { return m_preferredHeight; }
+
+protected:
+    void BuildMesh(VertexStream& stream) override;
+
+private:
+    template <class T>
+    void Set(T& field, const T& value) {
+        if (field == value) return;
+        field = value;
+        MarkPropertiesChanged();
+    }
+
+    std::string m_text;
+    bool m_markup = true;
+    Ref<FontAsset> m_font;
+    float m_fontSize = 36;
+    bool m_autoSize = false;
+    float m_minFontSize = 18;
+    float m_maxFontSize = 72;
+    FontStyle m_style = FontStyle::Normal;
+    float m_characterSpacing = 0;
+    float m_lineSpacing = 0;
+    float m_paragraphSpacing = 0;
+    Alignment m_alignment = Alignment::UpperLeft;
+    bool m_wrap = true;
+    bool m_hasGradient = false;
+    CornerColors m_gradient;
+    int m_maxVisibleCharacters = 99999;
+
+    bool m_pendingChanges = true;
+    float m_preferredWidth = 0;
+    float m_preferredHeight = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#include "game/abilities/scaled_unit_stats.h"
+
+#include "game/sim/match_host.h"
+#include "game/units/hero_unit.h"
+
+UnitStatsInfoPtr StatsScaledToHero(const HeroUnit& hero, const std::string& unitId) {
+    const UnitDefinition* const ofUnit = UnitSource::Get().GetUnitDefinition(unitId);
+    const UnitDefinition* const ofHero = hero.GetUnitDefinition();
+    if (!ofUnit || !ofHero) return nullptr;
+    const UnitStatsInfoPtr heroStats = hero.Stats() ? hero.Stats()->GetStatsInfo() : nullptr;
+    int level = heroStats ? heroStats->unitLevel : 1;
+    if (ofUnit->Rarity() != ofHero->Rarity()) {
+        const Fixed highest(UnitSource::Get().GetMaxLevel(*ofUnit));
+        const Fixed progress = Fixed(level) / UnitSource::Get().GetMaxLevel(*ofHero);
+        level = Fixed::RoundToInt(Fixed::Clamp(highest * progress, Fixed::One, highest));
+    }
+    return std::make_shared<UnitStatsInfo>(UnitStatsInfo{unitId, level});
+}

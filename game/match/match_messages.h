@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/core/messaging.h"
+#include "game/match/player_deck.h"
+#include "game/sim/entity_faction.h"
+
+// What a match tells everybody.
+namespace Messages {
+
+inline constexpr QM::Message<> OnPrepareGameComplete{"OnPrepareGameComplete"};
+inline constexpr QM::Message<> OnMatchStart{"OnMatchStart"};
+inline constexpr QM::Message<> OnGameplayStart{"OnGameplayStart"};
+inline constexpr QM::Message<> OnMatchConfigChanged{"OnMatchConfigChanged"};
+
+inline constexpr QM::Message<Player*> OnMatchEnded{"OnMatchEnded"};  // the winner; none for a draw
+inline constexpr QM::Message<> OnOvertimeReached{"OnOvertimeReached"};
+inline constexpr QM::Message<> OnExtraPowerGranted{"OnExtraPowerGranted"};
+inline constexpr QM::Message<> OnRequestExtraPower{"OnRequestExtraPower"};
+// Whose side scored, its new points, and the general or tower that was damaged.
+inline constexpr QM::Message<EntityFaction, int, LockstepEntityReference*> OnScoreChanged{"OnScoreChanged"};
+
+inline constexpr QM::Message<PlayerDeck::CardSlot*> OnCardSlotPopulated{"OnCardSlotPopulated"};
+inline constexpr QM::Message<PlayerDeck::CardSlot*> OnAttemptPlayCard{"OnAttemptPlayCard"};  // its command was queued
+inline constexpr QM::Message<std::string> OnPlayerUsedCard{"OnPlayerUsedCard"};  // "Ability", or the unit type's name
+inline constexpr QM::Message<> OnFTUE_CardUsed{"OnFTUE_CardUsed"};
+inline constexpr QM::Message<Player*> OnPlayerUsedHeroAbility{"OnPlayerUsedHeroAbility"};
+inline constexpr QM::Message<> OnFTUE_CardSelected{"OnFTUE_CardSelected"};
+inline constexpr QM::Message<PlayerDeck::CardSlot*> OnPlayCard{"OnPlayCard"};  // its command ran
+inline constexpr QM::Message<std::string, Player*> OnAfterBonusCardPlayed{"OnAfterBonusCardPlayed"};
+inline constexpr QM::Message<PlayerDeck::CardSlot*> OnHeroAbilityLost{"OnHeroAbilityLost"};
+
+}  // namespace Messages

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/guard.h"
+#include "engine/base/math.h"
+#include "game/player/catalogue/deck_data.h"
+#include "game/sim/entity_handle.h"
+
+namespace engine {
+class Component;
+class SceneObject;
+}  // namespace engine
+class Player;
+class PlayerDeck;
+class UnitBase;
+
+enum class EmoteType { Icon, Phrase };
+
+// The HUD and the placement display, as the match tells them. They never answer; without them nothing is shown.
+class MatchView {
+public:
+    virtual ~MatchView() = default;
+    static MatchView& Get();
+    static void Set(MatchView* view);
+
+    virtual void InitDeck(PlayerDeck& /*deck*/) {}
+    virtual void ShowEmote(const std::string& /*emoteId*/, EmoteType /*type*/, Player& /*player*/) {}
+    virtual void PlayBonusCardSequence(PlayerDeck& /*deck*/, const std::string& /*unitId*/) {}
+    virtual void OnCardSelected(bool /*selected*/) {}
+    virtual void ShowTerritoryGrowth() {}
+    virtual void OnRiftdoorClaimed(Player& /*owner*/) {}
+    virtual engine::Vec3 CrownPositionOf(UnitBase& /*unit*/) const {
+        return {};
+    }  // of its health bar; for the view only
+    virtual void OnTimeRemainingThresholdReached(int /*seconds*/) {}
+    virtual void OnExtraTimeReached() {}
+    virtual void OnGameFinished() {}
+    virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
+    virtual void InitDecals(engine::Component* /*decalPlane*/) {}
+    virtual void OnUnloadArena() {}
+};
+
+// Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.
+template <class Tell>
+void TellView(Tell&& tell) {
+    engine::Guarded(nullptr, "match view", [&] { tell(MatchView::Get()); });
+}
+
+// The signed-in player, as far as a match reads it.
+class LocalProfile {
+public:
+    virtual ~LocalProfile() = default;
+    static LocalProfile& Get();
+    static void Set(LocalProfile* profile);
+
+    virtual std::string DisplayName() const { return "Player"; }
+    virtual std::string GuildName() const { return {}; }
+    virtual std::string GuildEmblem() const { return {}; }
+    virtual int Level() const { return 1; }
+    virtual int RankPoints() const { return 0; }
+    virtual int Tier() const { return 1; }  // before a promotion that is still to be shown
+    virtual int MatchesPlayed() const { return 0; }
+    virtual const DeckData* EquippedDeck() const { return nullptr; }
+    virtual void MarkAllCardsInDeckAsSeen() {}
+    virtual void ClearLastMatchRewards() {}
+};
+
+// How far the tutorial is. Without it, everything is learnt.
+class TutorialProgress {
+public:
+    virtual ~TutorialProgress() = default;
+    static TutorialProgress& Get();
+    static void Set(TutorialProgress* progress);
+
+    virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
+    virtual bool IsLastSetComplete() const { return true; }
+};
+
+// What a computer opponent knows of a unit: to which ends it plays it.
+struct UnitAIData {
+    std::int32_t m_unitCategories = 0;          // before the card is played
+    std::int32_t m_unitCategoriesAfterUse = 0;  // once it lies on the field
+    std::int32_t m_abilityCategories = 0;
+};
