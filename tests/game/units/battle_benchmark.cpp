@@ -50,9 +50,18 @@ public:
     }
     void Step() { Entities().Simulate(++m_frame, Manager().TimeStep()); }
 
+    int SpawnedSoFar() const {
+        int newest = 0;
+        for (const LockstepEntity* entity : Entities().GetEntities()) {
+            newest = std::max(newest, entity->EntityId() % c_idsOfAPlayer);
+        }
+        return newest;
+    }
+
     std::vector<UnitBase*> units;
 
 private:
+    static constexpr int c_idsOfAPlayer = 100000;
     int m_frame = 1000;
 };
 
@@ -76,10 +85,10 @@ void HeapAllocations(benchmark::State& state) {
     InMelee(state, [&](Melee& melee) {
         std::int64_t frames = 0, allocations = 0;
         for (auto _ : state) {
-            const std::size_t entities = melee.Entities().GetEntities().size();
+            const int spawned = melee.SpawnedSoFar();
             const std::int64_t before = s_allocations;
             melee.Step();
-            if (melee.Entities().GetEntities().size() != entities) continue;
+            if (melee.SpawnedSoFar() != spawned) continue;
             ++frames;
             allocations += s_allocations - before;
         }
