@@ -1,16 +1,21 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <exception>
 
+#include "apps/corvane/arena_builder.h"
+#include "apps/corvane/arena_plan.h"
 #include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
+#include "game/abilities/abilities_types.h"
 #include "game/core/core_types.h"
 #include "game/core/module_log.h"
 #include "game/core/provider.h"
+#include "game/match/match_types.h"
 #include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/sim_types.h"
 #include "game/units/units_types.h"
@@ -24,11 +29,15 @@ void RegisterTypes() {
     RegisterCatalogueTypes();
     RegisterSimTypes();
     RegisterUnitsTypes();
+    RegisterAbilitiesTypes();
+    RegisterMatchTypes();
+    engine::TypeRegistry::Add<ArenaPlan>();
     RegisterShowcaseTypes();
 }
 
 int CheckContent() {
-    const std::vector<std::string> faults = engine::Content::Check();
+    std::vector<std::string> faults = engine::Content::Check();
+    std::ranges::move(OutdatedArenaFiles(), std::back_inserter(faults));
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());
     std::printf("content: %zu faults\n", faults.size());
     return faults.empty() ? 0 : 1;
@@ -39,8 +48,12 @@ int Run(int argc, char** argv) {
     RegisterTypes();
     engine::Content::Open();
     if (std::strcmp(command, "check-content") == 0) return CheckContent();
+    if (std::strcmp(command, "build-arenas") == 0) {
+        BuildArenas();
+        return 0;
+    }
     if (*command != '\0') {
-        std::fprintf(stderr, "usage: corvane [check-content]\n");
+        std::fprintf(stderr, "usage: corvane [check-content | build-arenas]\n");
         return 2;
     }
     engine::DataFolder::Open();

@@ -15,9 +15,11 @@ public:
 
     void ProcessVictims(LockstepEntity* parent, const std::vector<EntityHandle>& victims);  // may start a beam
 
+protected:
+    virtual void SpawnBeam(LockstepEntity& source, LockstepEntity& victim);
+
 private:
     float Score(const LockstepEntity& victim) const;
-    void SpawnBeam(LockstepEntity& source, LockstepEntity& victim);
 
     std::vector<engine::Ref<engine::SceneObject>> m_lifeDrainTemplates;
     std::vector<float> m_lifeDrainTemplateLengthThresholds;  // one for each template: it serves longer ways

@@ -55,6 +55,7 @@ void SpawnPassiveComponent::Describe(engine::TypeBuilder<SpawnPassiveComponent>&
     type.Field("m_movingObjectToTargetSpawnPosition", &SpawnPassiveComponent::m_movingObjectToTargetSpawnPosition);
     type.Field("m_driventMovingObjectDuration", &SpawnPassiveComponent::m_driventMovingObjectDuration);
     type.Field("m_drivenMovingObjectOriginTransform", &SpawnPassiveComponent::m_drivenMovingObjectOriginTransform);
+    type.Operation("SpawnUnit", static_cast<void (SpawnPassiveComponent::*)(int)>(&SpawnPassiveComponent::SpawnUnit));
 }
 
 // --- Steps of its life

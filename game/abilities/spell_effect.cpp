@@ -2,6 +2,8 @@
 
 #include "game/abilities/target_zone.h"
 #include "game/sim/battle_presentation.h"
+#include "game/units/attack_component_base.h"
+#include "game/units/lockstep_attackable.h"
 
 void SpellEffect::Describe(engine::TypeBuilder<SpellEffect>& type) {
     type.Class<ComponentBase>("SpellEffect");
@@ -14,6 +16,7 @@ void SpellEffect::Init(LockstepEntity* entity, LockstepEntityReference* parentEn
     m_effectEnabled = false;
     ComponentBase::Init(entity, parentEntityRef, target, entityMgr, player, speedModifier);
     m_targetZone = GetComponent<TargetZone>();
+    m_attackComponent = GetComponent<AttackComponentBase>();
     InitEffect(*entity, entity->GetUnitDefinition());
 }
 
@@ -23,11 +26,26 @@ void SpellEffect::DeInit() {
 }
 
 void SpellEffect::EnableEffect(bool enabled, std::optional<Fixed> /*duration*/) {
-    const bool endsSound = m_effectEnabled && !enabled;
     m_effectEnabled = enabled;
     if (m_audioOnEnable.empty()) return;
     Present([&](BattlePresentation& view) {
-        if (enabled) view.PlaySoundOn(m_audioOnEnable, *m_entity);
-        if (endsSound) view.FadeOutSoundsOn(*m_entity, m_audioFadeOutLength);
+        if (!enabled) return view.StopSound(*this, m_audioFadeOutLength);
+        view.SwitchSound(*this, m_audioOnEnable, *m_entity, m_audioFadeOutLength);
     });
+}
+
+std::vector<LockstepEntity*> SpellEffect::TargetsInZone() const {
+    return m_targetZone ? m_targetZone->GetTargetEntities() : std::vector<LockstepEntity*>();
+}
+
+Fixed SpellEffect::DamageStat(UnitStatType type) const {
+    const bool fromCaster = m_attackComponent && m_attackComponent->UseAttackDataFromParent();
+    const LockstepEntity* const caster = fromCaster ? m_entity->Parent() : nullptr;
+    return (caster ? *caster : *m_entity).GetStatValueAsFixed(type, Fixed());
+}
+
+void SpellEffect::HealCaster(Fixed healthPerVictim, std::size_t victims) {
+    LockstepEntity* const caster = m_entity->Parent();
+    if (victims == 0 || !caster || !caster->IsAttackable()) return;
+    LockstepAttackable::Of(*caster)->ApplyHeal(m_entity, healthPerVictim * victims);
 }

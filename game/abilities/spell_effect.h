@@ -2,9 +2,12 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "game/player/catalogue/unit_stat_type.h"
 #include "game/sim/entity_component.h"
 
+class AttackComponentBase;
 class TargetZone;
 
 // One thing that a spell does to those in its area. It lies on the spell's own object; the spell switches it on at the
@@ -25,8 +28,15 @@ protected:
     virtual void InitEffect(LockstepEntity& /*entity*/, const UnitDefinition* /*unitDef*/) {}  // the last step of Init
     virtual void DeInitEffect() {}
 
+    // Who is in the zone now. A list of its own: what a hit sets off may ask the zone again.
+    std::vector<LockstepEntity*> TargetsInZone() const;
+    // Of the spell, or of its caster where the attack component takes its numbers from there. 0 when absent.
+    Fixed DamageStat(UnitStatType type) const;
+    void HealCaster(Fixed healthPerVictim, std::size_t victims);
+
     bool m_effectEnabled = false;
-    TargetZone* m_targetZone = nullptr;  // the spell's; maybe none
+    TargetZone* m_targetZone = nullptr;                  // the spell's; maybe none
+    engine::Ref<AttackComponentBase> m_attackComponent;  // likewise: its damage goes through this
 
 private:
     std::string m_audioOnEnable;

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "game/abilities/rectangle_sweep.h"
 #include "game/abilities/spell_base.h"
-#include "game/abilities/zone_area.h"
 #include "game/sim/fixed/fixed_animation_curve.h"
 
 class TargetingComponent;
@@ -23,10 +23,10 @@ protected:
 
     bool m_usePowerFallOff = false;
     FixedAnimationCurve m_powerFallOff;
-    Fixed m_transitionPercent;  // of the sweep's time
+    FixedAnimationCurve m_progressCurve;  // from the time to the strip's way
+    Fixed m_transitionPercent;            // of the sweep's time
 
 private:
-    void MoveStrip();
     void ReachNewEntities();
     void ShowStrip();
 
@@ -34,7 +34,6 @@ private:
     engine::Ref<TargetingComponent> m_targetingComponent;
     RadiusCheckType m_radiusCheckType = RadiusCheckType::Touching;
     Fixed m_abilityTotalTime;  // seconds from the near edge to the far one
-    FixedAnimationCurve m_progressCurve;
     Fixed m_nearWidth;
     Fixed m_farWidth;
     Fixed m_length;
@@ -44,8 +43,6 @@ private:
 
     // --- This cast
     Fixed m_progressTimer;
-    ZoneArea::Corners m_rectangleShapeVerts;
-    Fixed m_maxSideMagnitude;
-    ZoneArea m_activeZone;
+    RectangleSweep m_sweep;
     std::vector<EntityHandle> m_entitiesEffected;
 };

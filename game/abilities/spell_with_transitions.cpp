@@ -182,7 +182,7 @@ void SpellWithTransitions::OnSpellStateChange_Intro() {
 
 void SpellWithTransitions::OnSpellStateChange_TransitionIn() {
     Present([&](BattlePresentation& view) {
-        if (!m_loopingAudio.empty()) view.PlaySoundOn(m_loopingAudio, *this);
+        if (!m_loopingAudio.empty()) view.SwitchSound(*this, m_loopingAudio, *this, m_audioFadeOut);
         if (m_multiPartVFX) m_multiPartVFX->Play(-1);
     });
     TriggerScreenShakes(SpellState::TransitionIn);
@@ -193,9 +193,7 @@ void SpellWithTransitions::OnSpellStateChange_Active() {
 }
 
 void SpellWithTransitions::OnSpellStateChange_TransitionOut() {
-    Present([&](BattlePresentation& view) {
-        if (!m_loopingAudio.empty()) view.FadeOutSoundsOn(*this, m_audioFadeOut);
-    });
+    Present([&](BattlePresentation& view) { view.StopSound(*this, m_audioFadeOut); });
     TriggerScreenShakes(SpellState::TransitionOut);
 }
 

@@ -23,10 +23,11 @@ protected:
     void UpdateExtents() override;
     void UpdateRotatableExtents() override;
 
+    FixedAnimationCurve m_travellingRectCurve;  // from the opening to the strip's way
+
 private:
     void UpdateDirectionVector();
 
     Fixed m_travellingRectangleHeightFraction;  // the strip's length, as a part of the box's
-    FixedAnimationCurve m_travellingRectCurve;  // from the opening to the strip's way
     FixedVec3 m_direction;
 };

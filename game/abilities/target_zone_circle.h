@@ -14,6 +14,7 @@ public:
     bool EntityFilterFunction(LockstepEntity& ent) const override;
 
     Fixed Radius() const { return m_radius; }  // fully open
+    RadiusCheckType CheckType() const { return m_radiusCheckType; }
 
 private:
     void ReadRadius(const UnitDefinition& unitDef);

@@ -13,8 +13,9 @@ class LockstepEntity;
 enum class FreezeStyle;
 enum class HitFXStyle;
 namespace engine {
+class Component;
 class SceneObject;
-}
+}  // namespace engine
 
 enum class HUDBarType {
     None = -1,
@@ -51,6 +52,10 @@ public:
     virtual void PlaySound(std::string_view /*soundId*/, engine::Vec3 /*position*/) {}
     virtual void PlaySoundOn(std::string_view /*soundId*/, LockstepEntity& /*entity*/) {}
     virtual void FadeOutSoundsOn(LockstepEntity& /*entity*/, float /*seconds*/) {}  // it leaves, they end by themselves
+    // A source has one sound at a time: the one that it plays already goes on, another takes its place.
+    virtual void SwitchSound(engine::Component& /*source*/, std::string_view /*soundId*/, LockstepEntity& /*heardOn*/,
+                             float /*fadeOutSeconds*/) {}
+    virtual void StopSound(engine::Component& /*source*/, float /*fadeOutSeconds*/) {}
     virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
     virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
 

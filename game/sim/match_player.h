@@ -32,6 +32,7 @@ public:
     virtual LockstepEntity* DeckEntity() const { return nullptr; }
     virtual CardHand* Hand() const { return nullptr; }
     virtual void SetGeneralUnit(GeneralUnit* /*general*/) {}
+    virtual GeneralUnit* GetGeneralUnit() const { return nullptr; }  // alive or dead
     virtual bool IsGeneralAlive() const { return false; }
     virtual bool TriggersGeneralAbilityCameras() const { return false; }  // by a sequence of the battle's input
     virtual void LockHeroAbilityCard(LockstepEntity& /*hero*/, bool /*locked*/) {}  // a locked card is put down

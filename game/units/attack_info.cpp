@@ -16,6 +16,12 @@ const engine::EnumTable& EnumTableOf(HitFXStyle) {
     return table;
 }
 
+const engine::EnumTable& EnumTableOf(KnockbackVectorType) {
+    static constexpr engine::EnumMember members[] = {{"Source", 0}, {"Direction", 1}};
+    static constexpr engine::EnumTable table{"KnockbackVectorType", members};
+    return table;
+}
+
 AttackInfo::AttackInfo(LockstepEntity* sourceEntity, Fixed damageAmount, HitFXStyle hitFx)
     : m_sourceEntity(sourceEntity),
       m_damageAmount(damageAmount * BattleHost::Get().GetGlobalDamageMultiplier()),

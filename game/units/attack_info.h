@@ -13,6 +13,7 @@ const engine::EnumTable& EnumTableOf(HitFXStyle);
 
 // How to read a knockback's vector: a point to be pushed away from, or the way to be pushed.
 enum class KnockbackVectorType { Source, Direction };
+const engine::EnumTable& EnumTableOf(KnockbackVectorType);
 
 // One hit, as the victim's health takes it. A shot carries it until it lands.
 struct AttackInfo {

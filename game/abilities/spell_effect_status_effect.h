@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/abilities/spell_effect.h"
+#include "game/units/status_effects.h"
+
+// Puts status effects on the units in the zone. What is no unit is left alone.
+class SpellEffect_StatusEffect : public SpellEffect {
+public:
+    static void Describe(engine::TypeBuilder<SpellEffect_StatusEffect>& type);
+
+protected:
+    // None, with a line in the log, when the match doesn't know the effect: nothing can be applied then.
+    StatusEffectData* FindData(StatusEffectType type) const;
+    void Apply(LockstepEntity& target, StatusEffectData& data, const StatusEffectStrength& strength,
+               LockstepEntity* source) const;
+    void Remove(const EntityHandle& target, StatusEffectType type) const;  // what this spell applied
+
+private:
+    bool m_showVFX = true;
+};
