@@ -46,7 +46,8 @@ public:
             auto& original =
                 dynamic_cast<engine::SceneObject&>(*engine::Content::Load("units/" + point->GetUnitIdToSpawn()));
             LockstepEntity& entity = LockstepManager::Instance()->EntityManager()->SpawnInternal(
-                original, nullptr, FixedVec3::CreateFromFloat(point->transform().Position()), EntitySpawnType::UnitLoader,
+                original, nullptr, FixedVec3::CreateFromFloat(point->transform().Position()),
+                EntitySpawnType::UnitLoader,
                 [&](LockstepEntity& made) { made.SetPlayer(match.GetPlayer(point->PlayerIndex())); });
             if (auto* clock = dynamic_cast<MatchController*>(&entity)) match.SetMatchController(clock);
             if (auto* deck = dynamic_cast<PlayerDeck*>(&entity)) deck->InitHand();
