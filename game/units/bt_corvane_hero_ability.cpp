@@ -21,11 +21,15 @@ void BT_Corvane_HeroAbility::Init() {
 }
 
 void BT_Corvane_HeroAbility::OnStarted() {
-    BeginAbility();
+    if (m_heroAbilityComp) BeginAbility();
     m_phase = AbilityPhase::Main;
 }
 
 BehaviourStatus BT_Corvane_HeroAbility::OnUpdated() {
+    if (!m_heroAbilityComp) {
+        m_heroUnit->OnAbilityExecutionFinished();  // else the hero would go on trying
+        return BehaviourStatus::Success;
+    }
     if (HasEndedWithItsUser()) {
         if (std::exchange(m_unitIsfrozen, false)) {
             m_heroUnit->SetFrozenAnimState(false);

@@ -93,7 +93,7 @@ void HeroUnit::InitHeroAbility(QM::QMDataObjectPtr heroAbilityDef) {
 }
 
 void HeroUnit::TriggerHeroAbility(const LockstepActionParams& params) {
-    if (m_heroAbility && m_heroAbilityComp) m_heroAbility->TriggerAbility(params);
+    if (m_heroAbility) m_heroAbility->TriggerAbility(params);
 }
 
 int HeroUnit::OnHeroAbilityStart(Fixed /*animSpeedScale*/) {
