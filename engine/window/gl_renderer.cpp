@@ -1,5 +1,6 @@
 #include "engine/window/gl_renderer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -62,7 +63,24 @@ void GlRenderer::Draw(std::span<const DrawnView> views) {
     m_graphics.EndFrame();
 }
 
+void GlRenderer::DrawShadows(const DrawnView& view) {
+    m_worldToSun = {{{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, -1}, {0, 0, 0, 1}}}};  // before everything: no shadow
+    const auto casts = [](const DrawnMesh& mesh) { return mesh.castsShadow; };
+    if (!view.sun || !view.sun->castsShadows || std::ranges::none_of(view.meshes, casts)) return;
+    m_worldToClip = GlShadows::WorldToSun(*view.sun, view.meshes);
+    m_shadows.Begin();
+    Look look;
+    look.surface = &Surface::Of(nullptr, true);  // the simplest
+    Change(look);
+    for (const DrawnMesh& mesh : view.meshes) {
+        if (mesh.castsShadow) m_models.Draw(mesh);
+    }
+    m_shadows.End();
+    m_worldToSun = m_worldToClip;
+}
+
 void GlRenderer::BeginView(const DrawnView& view) {
+    DrawShadows(view);
     const Device& device = Device::Current();
     const auto width = static_cast<float>(device.screenWidth), height = static_cast<float>(device.screenHeight);
     const Rect pixels = view.camera ? view.camera->PixelRect() : Rect{0, 0, width, height};
@@ -143,6 +161,7 @@ void GlRenderer::Change(const Look& look) {
     program.Set(GlValue::WorldToClip, m_worldToClip);
     program.Set(GlValue::SunColor, m_sunColor);
     program.Set(GlValue::TowardsSun, m_towardsSun);
+    program.Set(GlValue::WorldToSun, m_worldToSun);
     program.Set(GlValue::MainColor, look.color);
     program.Set(GlValue::TextureScaleOffset, look.textureScaleOffset);
     constexpr float c_far = std::numeric_limits<float>::max();
@@ -152,6 +171,7 @@ void GlRenderer::Change(const Look& look) {
     program.Set(GlValue::WorldToClipRect, look.clipPlacement.Inverse());
     m_textures.Bind(0, look.texture, look.textureRepeats);
     m_textures.Bind(1, look.alphaTexture, look.textureRepeats);
+    m_shadows.Bind();
 
     glDepthMask(!look.seeThrough);
     // The alpha of the picture itself adds up, so that a texture which was drawn on can be shown over something.
