@@ -30,12 +30,7 @@ void SpellProgressiveRectangleBase::Init(LockstepEntity* parent, FixedVec3 targe
     m_entitiesEffected.clear();
 
     const FixedVec3 origin = parent ? parent->Position.Current() : target;
-    const FixedVec3 forwards = Orientation.Forwards2D();
-    const FixedVec3 halfNormal = FixedVec3(forwards.z, Fixed::Zero, -forwards.x) * Fixed::Half;
-    m_rectangleShapeVerts = {
-        origin - halfNormal * m_nearWidth, (origin - halfNormal * m_farWidth) + forwards * m_length,
-        (origin + halfNormal * m_farWidth) + forwards * m_length, origin + halfNormal * m_nearWidth};
-    m_maxSideMagnitude = (m_rectangleShapeVerts[1] - m_rectangleShapeVerts[0]).Magnitude();
+    m_sweep.LayOut(origin, Orientation.Forwards2D(), m_nearWidth, m_farWidth, m_length);
 
     Present([&](BattlePresentation&) {
         if (m_vfxParent) m_vfxParent->transform().SetLocalPosition({});
@@ -47,29 +42,17 @@ void SpellProgressiveRectangleBase::LockstepSimulate(Fixed timeStep) {
     m_progressTimer += timeStep;
     m_transitionPercent = m_abilityTotalTime > 0 ? m_progressTimer / m_abilityTotalTime : Fixed::One;
     if (m_transitionPercent < Fixed::One) {
-        MoveStrip();
+        m_sweep.MoveBand(m_progressCurve.EvaluateFixed(m_transitionPercent), m_activeZoneWidth);
         ShowStrip();
         ReachNewEntities();
     }
     if (m_progressTimer >= m_lifetime) Destroy();
 }
 
-void SpellProgressiveRectangleBase::MoveStrip() {
-    const auto& [nearLeft, farLeft, farRight, nearRight] = m_rectangleShapeVerts;
-    const FixedVec3 leftSide = farLeft - nearLeft;
-    const FixedVec3 rightSide = farRight - nearRight;
-    const Fixed progress = m_progressCurve.EvaluateFixed(m_transitionPercent);
-    const Fixed frontEdge = progress * m_maxSideMagnitude + m_activeZoneWidth;
-
-    m_activeZone.m_verts = {nearLeft + leftSide * progress, nearLeft + leftSide.Normalized() * frontEdge,
-                            nearRight + rightSide.Normalized() * frontEdge, nearRight + rightSide * progress};
-    m_activeZone.Measure();
-}
-
 void SpellProgressiveRectangleBase::ReachNewEntities() {
     std::vector<LockstepEntity*> reached;
     EntityManager()->GetAllAttackablesInsideRectangle(
-        m_activeZone.m_extentsMin, m_activeZone.m_extentsMax,
+        m_sweep.Band().m_extentsMin, m_sweep.Band().m_extentsMax,
         {.factions = m_targetingComponent->GetTargetFactionSet(),
          .affectedSubtypes = m_targetingComponent->GetTargetSubTypes(),
          .sourceEntity = Parent(),
@@ -83,13 +66,13 @@ void SpellProgressiveRectangleBase::ReachNewEntities() {
 bool SpellProgressiveRectangleBase::EntityFilterFunction(const LockstepEntity& ent) const {
     const bool wasReached = std::any_of(m_entitiesEffected.begin(), m_entitiesEffected.end(),
                                         [&](const EntityHandle& reached) { return reached == &ent; });
-    return !wasReached && m_activeZone.Contains(ent, m_radiusCheckType);
+    return !wasReached && m_sweep.Band().Contains(ent, m_radiusCheckType);
 }
 
 void SpellProgressiveRectangleBase::ShowStrip() {
     Present([&](BattlePresentation&) {
         if (!m_vfxParent) return;
-        const engine::Vec3 sum = (m_activeZone.m_extentsMin + m_activeZone.m_extentsMax).ToVector3();
+        const engine::Vec3 sum = (m_sweep.Band().m_extentsMin + m_sweep.Band().m_extentsMax).ToVector3();
         m_vfxParent->transform().SetPosition(GameplaySpaceToWorldSpace(sum / 2));
     });
 }

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "game/abilities/rectangle_sweep.h"
 #include "game/abilities/spell_base.h"
-#include "game/abilities/zone_area.h"
 #include "game/sim/fixed/fixed_animation_curve.h"
 
 class TargetingComponent;
@@ -27,7 +27,6 @@ protected:
     Fixed m_transitionPercent;            // of the sweep's time
 
 private:
-    void MoveStrip();
     void ReachNewEntities();
     void ShowStrip();
 
@@ -44,8 +43,6 @@ private:
 
     // --- This cast
     Fixed m_progressTimer;
-    ZoneArea::Corners m_rectangleShapeVerts;
-    Fixed m_maxSideMagnitude;
-    ZoneArea m_activeZone;
+    RectangleSweep m_sweep;
     std::vector<EntityHandle> m_entitiesEffected;
 };

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "game/core/messaging.h"
+#include "game/core/settings_asset.h"
 #include "game/player/catalogue/deck_data.h"
 
 // The computer opponent of one match, as the backend chose it.
@@ -39,6 +39,25 @@ struct MatchConfiguration {
     bool ResourceGainEnabled() const { return !m_preventResourceGain; }
     void ResetBotInitData() { m_botInitData = {}; }
 
+    // Switches that the tutorial turns during a match: this configuration becomes the match's own, and all hear of it.
+    void SetIsFtueMatch(bool on) { Turn(m_isFtueMatch, on); }
+    void SetCapturePointsEnabled(bool on) { Turn(m_capturePointsEnabled, on); }
+    void SetDeckEnabled(bool on) { Turn(m_deckEnabled, on); }
+    void SetScoreBarEnabled(bool on) { Turn(m_scoreBarEnabled, on); }
+    void SetGeneralAbilityEnabled(bool on) { Turn(m_generalAbilityEnabled, on); }
+    void SetGeneralAbilityTimersEnabled(bool on) { Turn(m_generalAbilityTimersEnabled, on); }
+    void SetResourceGainEnabled(bool on) { Turn(m_preventResourceGain, !on); }
+
+    // These are only announced.
+    void SetLocalGeneralHealthOverride(Fixed value) { Override(m_localGeneralHealthOverride, value); }
+    void SetRemoteGeneralHealthOverride(Fixed value) { Override(m_remoteGeneralHealthOverride, value); }
+    void SetLocalGeneralDamagePerHitOverride(Fixed value) { Override(m_localGeneralDamagePerHitOverride, value); }
+    void SetRemoteGeneralDamagePerHitOverride(Fixed value) { Override(m_remoteGeneralDamagePerHitOverride, value); }
+    void SetLocalGeneralAbilityDamage(Fixed value) { Override(m_localGeneralAbilityDamage, value); }
+    void SetLocalGeneralAbilityCooldownOverride(Fixed value) { Override(m_localGeneralAbilityCooldownOverride, value); }
+    void SetLocalSpireHealthOverride(Fixed value) { Override(m_localSpireHealthOverride, value); }
+    void SetRemoteSpireHealthOverride(Fixed value) { Override(m_remoteSpireHealthOverride, value); }
+
     MatchType m_type = MatchType::Unranked;
     MatchGameMode m_mode = MatchGameMode::Invalid;
     MatchPlayer m_localPlayerType = MatchPlayer::Scripted;
@@ -68,13 +87,17 @@ struct MatchConfiguration {
     BotInitData m_botInitData;  // not stored
     float m_snapDistanceModifier = 0;
     float m_maxSnapDistance = 0;
+
+private:
+    void Turn(bool& flag, bool on);
+    void Override(Fixed& field, Fixed value);
 };
 const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchType);
 const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchGameMode);
 const engine::EnumTable& EnumTableOf(MatchConfiguration::MatchPlayer);
 
 // The configuration of each way into a match.
-class MatchConfigurationLibrary : public engine::Asset {
+class MatchConfigurationLibrary : public QM::SingletonSettingsAsset<MatchConfigurationLibrary> {
 public:
     static void Describe(engine::TypeBuilder<MatchConfigurationLibrary>& type);
 

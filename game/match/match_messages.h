@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/core/messaging.h"
+#include "game/match/game_manager.h"
 #include "game/match/player_deck.h"
 #include "game/sim/entity_faction.h"
+#include "game/units/general_unit.h"
 
 // What a match tells everybody.
 namespace Messages {
@@ -11,6 +13,17 @@ inline constexpr QM::Message<> OnPrepareGameComplete{"OnPrepareGameComplete"};
 inline constexpr QM::Message<> OnMatchStart{"OnMatchStart"};
 inline constexpr QM::Message<> OnGameplayStart{"OnGameplayStart"};
 inline constexpr QM::Message<> OnMatchConfigChanged{"OnMatchConfigChanged"};
+inline constexpr QM::Message<GameManager::QuitType> OnQuitMatch{"OnQuitMatch"};  // once a match
+inline constexpr QM::Message<Player*> OnPerfectMatchWin{"OnPerfectMatchWin"};
+inline constexpr QM::Message<Player*> OnTimeLimitMatchWin{"OnTimeLimitMatchWin"};
+
+// From the tutorial.
+inline constexpr QM::Message<std::string> OnTutorialDrivenEvent{"OnTutorialDrivenEvent"};
+inline constexpr QM::Message<std::string> OnSetPauseOnFinishingGame{"OnSetPauseOnFinishingGame"};  // "True", "False"
+
+// From and to the application: its focus, with the seconds that it was away; a reload, with the reason.
+inline constexpr QM::Message<bool, float> OnApplicationFocusChangedWithTime{"OnApplicationFocusChangedWithTime"};
+inline constexpr QM::Message<std::string> OnRequestReloadGame{"OnRequestReloadGame"};
 
 inline constexpr QM::Message<Player*> OnMatchEnded{"OnMatchEnded"};  // the winner; none for a draw
 inline constexpr QM::Message<> OnOvertimeReached{"OnOvertimeReached"};

@@ -17,12 +17,20 @@ class UnitBase;
 
 enum class EmoteType { Icon, Phrase };
 
+enum class HUDState { Hidden, IntroCamera, GeneralAbilityCinematic, EmotePick, InGame, OutroCamera, Results };
+
 // The HUD and the placement display, as the match tells them. They never answer; without them nothing is shown.
 class MatchView {
 public:
     virtual ~MatchView() = default;
     static MatchView& Get();
     static void Set(MatchView* view);
+
+    virtual void Show(HUDState /*state*/) {}
+    virtual void Hide() {}
+    virtual void AnnounceBattleStart() {}
+    virtual void HideWorldSpaceBars() {}
+    virtual void ClearBlobShadows() {}
 
     virtual void InitDeck(PlayerDeck& /*deck*/) {}
     virtual void ShowEmote(const std::string& /*emoteId*/, EmoteType /*type*/, Player& /*player*/) {}
@@ -64,6 +72,8 @@ public:
     virtual const DeckData* EquippedDeck() const { return nullptr; }
     virtual void MarkAllCardsInDeckAsSeen() {}
     virtual void ClearLastMatchRewards() {}
+    virtual int MaxEquippedDecks() const { return 1; }
+    virtual void SetPendingVisibleRankPointChange(int /*change*/) {}  // to be shown in the front end
 };
 
 // How far the tutorial is. Without it, everything is learnt.
@@ -75,6 +85,9 @@ public:
 
     virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
     virtual bool IsLastSetComplete() const { return true; }
+    virtual std::string EarliestIncompleteSet() const { return {}; }
+    virtual bool WasSkipped() const { return false; }
+    virtual void ClearSkipped() {}
 };
 
 // What a computer opponent knows of a unit: to which ends it plays it.

@@ -29,6 +29,9 @@ public:
     // Before Init: the computer's and the tutorial's players read their own set-up here.
     virtual void SetupConfig() {}
     virtual bool IsScripted() const { return false; }  // its cards cost nothing
+    // Once the arena is loaded. A person's player has no controller.
+    virtual void InitController() {}
+    virtual void SetControllerEnabled(bool /*enabled*/) {}
 
     void Init(int playerIdx, std::optional<int> participantPeerId, EntityFaction faction, TeamColors* teamColors,
               bool isLocalPlayer);
@@ -56,6 +59,7 @@ public:
     std::vector<Player*> GetOpponentPlayers() const;
 
     // --- Its units
+    virtual std::optional<DeckData> OwnDeck() const { return std::nullopt; }  // a script's, or one forced for tests
     PlayerDeck* Deck() const { return m_deck; }
     void SetDeck(PlayerDeck* deck) { m_deck = deck; }
     LockstepEntity* DeckEntity() const override;

@@ -9,6 +9,7 @@
 #include "game/sim/match_host.h"
 
 class SpawnPoint;
+class TowerContainer;
 
 // Prepares and spawns the units of one match. The application flow brings the one that downloads content; until then
 // LocalUnitLoader knows the definitions and templates of the project itself.
@@ -31,4 +32,6 @@ public:
 
     virtual const DeckData* GetDeckData(int peerId) const = 0;
     virtual std::optional<UnitAIData> GetAIData(const std::string& unitId) const = 0;
+    virtual const engine::SceneObject* GetUnitTemplate(const std::string& /*unitId*/) const { return nullptr; }
+    virtual const TowerContainer* GetTowerData() const { return nullptr; }  // of the match's environment group
 };

@@ -50,6 +50,12 @@ public:
 
     static constexpr int c_serverPeer = 0;
 
+    struct Participant {
+        int peerId = 0;
+        bool isLocalPlayer = false;
+        bool isConnected = true;
+    };
+
     virtual ~RealTimeSession() = default;
     static RealTimeSession& Get();
     static void Set(RealTimeSession* session);
@@ -62,6 +68,8 @@ public:
     virtual void SendBinaryMessage(int /*opcode*/, std::span<const std::uint8_t> /*bytes*/,
                                    const std::vector<int>& /*peerIds*/, bool /*reliable*/) {}
 
+    virtual bool IsConnected() const { return false; }
+    virtual std::vector<Participant> Participants() const { return {}; }  // by peer id
     std::vector<int> ServerPeerId() const { return {c_serverPeer}; }
     virtual std::vector<int> AllRemotePeerIds() const { return {}; }
     virtual void SetParticipantConnected(int /*peerId*/, bool /*connected*/) {}

@@ -24,8 +24,9 @@ public:
                                   std::int32_t& edgeCollisionSyncHash);
 
     FixedVec3 DoSDFCollisions(FixedVec3 pos);  // `pos`, set back from the wall that it touches
-    // Both tell of the place that was sampled last.
+    // These tell of the place that was sampled last.
     FixedVec2 GetNearestArenaEdgeFromSDF(Fixed& signedDistance) const;  // positive inside the arena
+    const EnvGrid::Sampler& ArenaSample() const { return m_envGridSampler; }
     Fixed GroundHeight() const override { return m_envGridSampler.m_height; }
     bool ContainsPoint(FixedVec3 point) const;
 

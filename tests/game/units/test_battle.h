@@ -85,11 +85,11 @@ public:
 // Two players with decks on a walled field, and the units of tests/game/units/battle to fight for them.
 class TestBattle : public TestMatch, public UnitSource, public BattleHost {
 public:
-    explicit TestBattle(int halfArena = 20) : TestMatch(halfArena) {
+    explicit TestBattle(int halfArena = 20, const std::filesystem::path& content = Units()) : TestMatch(halfArena) {
         UnitSource::Set(this);
         BattleHost::Set(this);
         players = {&near, &far};
-        OpenContent();
+        OpenContent(content);
         engine::SceneObject& ground = engine::SceneObject::New("ground");
         ground.SetActive(false);
         m_field = &ground.AddComponent<TestField>().Cover(halfArena);
@@ -109,6 +109,10 @@ public:
         return static_cast<Unit&>(*SpawnUnit(unitId, player.deck, At(x, z), type, -1, nullptr, nullptr));
     }
     static FixedVec3 At(int x, int z) { return {Fixed::CreateFromInt(x), Fixed(), Fixed::CreateFromInt(z)}; }
+
+    static std::filesystem::path Units() {
+        return engine::Content::DefaultFolder().parent_path() / "tests/game/units/battle";
+    }
 
     // As a player does it: 8 frames later, the card's unit stands there.
     void Play(const std::string& card, TestCommander& player, int x, int z) {
@@ -159,12 +163,12 @@ public:
     int winnerPeerId = -1;
 
 private:
-    void OpenContent() {
+    void OpenContent(const std::filesystem::path& folder) {
         engine::RegisterEngineTypes();
         RegisterSimTypes();
         RegisterUnitsTypes();
         engine::TypeRegistry::Add<Shockwave>();
-        engine::Content::Open(engine::Content::DefaultFolder().parent_path() / "tests/game/units/battle");
+        engine::Content::Open(folder);
 
         std::stringstream json;
         json << std::ifstream(engine::Content::Folder() / "cards.json").rdbuf();
@@ -180,6 +184,13 @@ private:
             {UnitStatType::AttackDamage, "behaviourAttack.damagePerHit"},
             {UnitStatType::AttackRange, "behaviourAttack.attackRange"},
             {UnitStatType::ChargeDamage, "behaviourAttack.chargeDamage"},
+            {UnitStatType::AbilityDamage, "heroAbility.abilityDamage"},
+            {UnitStatType::AbilitySplashDamage, "heroAbility.splashDamage"},
+            {UnitStatType::AbilityEffectRadius, "heroAbility.effectRadius"},
+            {UnitStatType::AbilityHealingAmount, "heroAbility.healing"},
+            {UnitStatType::AbilityRange, "heroAbility.reach"},
+            {UnitStatType::AbilityDuration, "heroAbility.duration"},
+            {UnitStatType::SelfHarm, "heroAbility.selfHarm"},
         };
         for (const auto& [type, path] : paths) {
             stats.emplace_back().StatType = type;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/objects/component.h"
+
+// Shows its object exactly while a switch of the match's configuration stands as required.
+class MatchConfigConditionalEnable : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<MatchConfigConditionalEnable>& type);
+
+    enum class Condition {
+        IsFtueMatch,
+        CapturePointsEnabled,
+        DeckEnabled,
+        GeneralAbilityEnabled,
+        GeneralAbilityTimersEnabled,
+        ScoreBarEnabled,
+    };
+
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    void Evaluate();
+
+    Condition m_condition = Condition::IsFtueMatch;
+    bool m_requiredState = false;
+};
+const engine::EnumTable& EnumTableOf(MatchConfigConditionalEnable::Condition);
