@@ -1,6 +1,7 @@
 #include "engine/canvas/text_input.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <limits>
 #include <utility>
@@ -13,6 +14,8 @@ namespace engine {
 namespace {
 
 constexpr double c_repeatDelay = 0.5, c_repeatInterval = 0.04;  // seconds
+constexpr double c_blinkSeconds = 0.5;
+constexpr float c_caretWidth = 0.06f, c_caretDepth = 0.2f;  // in parts of the font size; below the base line
 
 bool IsDigit(char32_t c) {
     return c >= '0' && c <= '9';
@@ -125,6 +128,12 @@ void TextInput::SetCharacterLimit(int limit) {
 void TextInput::SetContentType(ContentType type) {
     m_contentType = type;
     TakeContentType();
+    Show();
+}
+
+void TextInput::SetInputType(InputType type) {
+    m_inputType = type;
+    Show();
 }
 
 void TextInput::TakeContentType() {
@@ -167,11 +176,41 @@ void TextInput::Change(std::string text) {
     m_onValueChanged.Raise(m_text);
 }
 
+void TextInput::SetLabel(Ref<TextLabel> label) {
+    m_label = label;
+    Show();
+}
+
+void TextInput::SetPlaceholder(Ref<Graphic> placeholder) {
+    m_placeholder = placeholder;
+    Show();
+}
+
 void TextInput::Show() {
     if (m_placeholder) m_placeholder->SetEnabled(m_text.empty());
     if (!m_label) return;
+    std::u32string shown = CharactersOf(m_text);
+    if (m_inputType == InputType::Password) shown.assign(shown.size(), '*');
     m_label->SetMarkup(false);  // the player's text can't dress itself up
-    m_label->SetText(m_inputType == InputType::Password ? std::string(CharactersOf(m_text).size(), '*') : m_text);
+    m_label->SetWrap(IsMultiLine());
+    m_label->SetText(ToUtf8(shown));
+    m_firstShown = m_editing && !IsMultiLine() ? FirstShown() : 0;
+    if (m_firstShown > 0) m_label->SetText(ToUtf8(shown.substr(m_firstShown)));
+}
+
+// A line that is longer than its field begins so far to the left that the caret can be seen.
+int TextInput::FirstShown() const {
+    m_label->LayOutNow();
+    const std::vector<float>& pens = m_label->Layout().pens;
+    const float room = m_label->rectTransform().GetRect().width;
+    int first = 0;
+    while (first < m_caret && pens[m_caret] - pens[first] > room) ++first;
+    return first;
+}
+
+void TextInput::MoveCaret(int characters) {
+    m_caret = std::clamp(m_caret + characters, 0, static_cast<int>(CharactersOf(m_text).size()));
+    Show();
 }
 
 // --- Editing
@@ -182,6 +221,7 @@ void TextInput::Activate() {
     m_textBefore = m_text;
     m_nextRepeat = std::numeric_limits<double>::infinity();  // the key that led here does nothing in the field
     m_caret = static_cast<int>(CharactersOf(m_text).size());
+    Show();
     if (EventSystem* const events = EventSystem::Current()) events->SetSelected(&sceneObject());
     if (!OnScreenKeyboard::IsSupported()) return;
     OnScreenKeyboard::SetHidesInput(m_hideMobileInput);
@@ -193,6 +233,8 @@ void TextInput::Activate() {
 
 void TextInput::Deactivate() {
     if (!std::exchange(m_editing, false)) return;
+    Show();
+    if (m_caretMark) m_caretMark->SetEnabled(false);
     const auto keyboard = std::exchange(m_keyboard, nullptr);
     if (keyboard && keyboard->GetStatus() == OnScreenKeyboard::Status::Visible) {
         keyboard->Close(OnScreenKeyboard::Status::Done);
@@ -229,8 +271,8 @@ void TextInput::OnUpdateSelected(UiEvent& event) {
     Insert(CharactersOf(m_text), m_caret, Input::TypedText());
     if (IsDue(Key::Backspace)) Remove(m_caret - 1);
     if (IsDue(Key::Delete)) Remove(m_caret);
-    if (IsDue(Key::Left)) m_caret = std::max(0, m_caret - 1);
-    if (IsDue(Key::Right)) m_caret = std::min(m_caret + 1, static_cast<int>(CharactersOf(m_text).size()));
+    if (IsDue(Key::Left)) MoveCaret(-1);
+    if (IsDue(Key::Right)) MoveCaret(1);
     if (!IsDue(Key::Enter)) return;
     if (m_lineType != LineType::MultiLineNewline) return Deactivate();
     Insert(CharactersOf(m_text), m_caret, "\n");
@@ -246,7 +288,27 @@ bool TextInput::IsDue(Key key) {
 }
 
 void TextInput::OnLateUpdate() {
-    if (m_keyboard) FollowKeyboard();
+    if (m_keyboard) return FollowKeyboard();
+    if (m_editing && m_label) PlaceCaret();
+}
+
+void TextInput::PlaceCaret() {
+    if (m_label->HasPendingChanges()) m_label->LayOutNow();
+    if (!m_caretMark) {
+        SceneObject& object = SceneObject::New("Caret", &m_label->sceneObject());
+        object.AddComponent<RectTransform>().SetPivot({0.5f, c_caretDepth});
+        m_caretMark = object.AddComponent<Graphic>();
+        m_caretMark->SetRaycastTarget(false);
+    }
+    RectTransform& place = m_caretMark->rectTransform();
+    const float size = m_label->FontSize();
+    const Vec2 pen = m_label->PenAt(m_caret - m_firstShown);
+    const double now = Clock::SinceStartUnscaled();
+    if (place.LocalPosition() != Vec3{pen.x, pen.y, 0}) m_caretMoved = now;
+    place.SetLocalPosition({pen.x, pen.y, 0});
+    place.SetSizeDelta({size * c_caretWidth, size});
+    m_caretMark->SetColor(m_label->GetColor());
+    m_caretMark->SetEnabled(std::fmod(now - m_caretMoved, 2 * c_blinkSeconds) < c_blinkSeconds);
 }
 
 void TextInput::FollowKeyboard() {

@@ -38,7 +38,7 @@ public:
     ContentType GetContentType() const { return m_contentType; }
     void SetContentType(ContentType type);  // sets the next three
     InputType GetInputType() const { return m_inputType; }
-    void SetInputType(InputType type) { m_inputType = type; }
+    void SetInputType(InputType type);
     KeyboardType GetKeyboardType() const { return m_keyboardType; }
     void SetKeyboardType(KeyboardType type) { m_keyboardType = type; }
     LineType GetLineType() const { return m_lineType; }
@@ -48,7 +48,9 @@ public:
     void SetHideMobileInput(bool hides) { m_hideMobileInput = hides; }
 
     TextLabel* Label() const { return m_label.Get(); }
+    void SetLabel(Ref<TextLabel> label);
     Graphic* Placeholder() const { return m_placeholder.Get(); }  // shown while there is no text
+    void SetPlaceholder(Ref<Graphic> placeholder);
 
     void Activate();  // the player edits it from now on
     void Deactivate();
@@ -73,6 +75,9 @@ private:
     void Remove(int position);
     void Change(std::string text);
     void Show();
+    int FirstShown() const;
+    void MoveCaret(int characters);
+    void PlaceCaret();
     bool IsDue(Key key);
     void FollowKeyboard();
     void Cancel();
@@ -93,7 +98,10 @@ private:
     bool m_editing = false;
     std::string m_textBefore;  // it was edited
     int m_caret = 0;           // characters before it
+    int m_firstShown = 0;      // the first character that is drawn
     double m_nextRepeat = 0;   // of a held key
+    Ref<Graphic> m_caretMark;
+    double m_caretMoved = 0;  // when
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "engine/canvas/mask.h"
 #include "engine/canvas/paged_view.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/canvas/text_input.h"
 #include "engine/canvas/toggle.h"
 #include "engine/device/device.h"
 #include "tests/engine/witness.h"
@@ -263,21 +264,19 @@ TEST_F(CanvasEventsTest, AButtonInAMaskedListIsTappedAndADragScrollsInstead) {
     RectTransform& view = NewRect("view", *m_canvas, {0, 50, 100, 100});
     view.sceneObject().AddComponent<RectMask>();
     ScrollView& list = view.sceneObject().AddComponent<ScrollView>();
-    RectTransform& content = NewRect("content", view, {0, -200, 100, 300});
+    RectTransform& content = NewRect("content", view, {0, -50, 100, 300});
     list.SetContent(content);
     Button& button = NewRect("button", content, {0, 0, 100, 50}).sceneObject().AddComponent<Button>();
     int clicks = 0;
     button.OnClick().Add([&] { ++clicks; });
 
+    Tap({100, 50});
+    EXPECT_EQ(clicks, 0) << "the button is there, but below the view";
     const Vec2 low{100, 120}, high{100, 280};  // within the view, near its edges
-    Tap({100, -50});
-    Tap(low);
-    EXPECT_EQ(clicks, 0) << "it lies below the view";
-
     Drag(low, high);
-    Drag(low, high);
-    Drag(low, high);
-    EXPECT_GT(content.AnchoredPosition().y, -20);
+    EXPECT_GT(content.AnchoredPosition().y, 0);
+    RunSeconds(1);
+    Drag(low, high);  // from the button
     RunSeconds(1);
     EXPECT_NEAR(content.AnchoredPosition().y, 0, 0.01) << "it springs back to its end";
     EXPECT_EQ(clicks, 0);
@@ -388,6 +387,124 @@ TEST_F(ScrollViewTest, WhatWasStoppedIsLeftToOthers) {
         RunSeconds(1);
         EXPECT_FLOAT_EQ(Scrolled(), size - 100) << "a list that changed shows no emptiness";
     }
+}
+
+// --- Text fields
+
+class TextInputTest : public CanvasEventsTest {
+protected:
+    TextInputTest() {
+        RectTransform& place = NewRect("field", *m_canvas, {0, 0, 200, 50});
+        SceneObject& text = SceneObject::New("text", &place.sceneObject());
+        text.AddComponent<RectTransform>().SetSizeDelta({200, 50});
+        m_label = &text.AddComponent<TextLabel>();
+        m_field = &place.sceneObject().AddComponent<TextInput>();
+        m_field->SetLabel(*m_label);
+        m_field->OnEndEdit().Add([this](const std::string& text) { m_ended.push_back(text); });
+    }
+    void Type(std::string_view text) {
+        InputSource::Type(text);
+        RunFrame();
+    }
+    static void Press(Key key) {
+        InputSource::Press(key);
+        RunFrame();
+        InputSource::Release(key);
+        RunFrame();
+    }
+
+    TextInput* m_field;
+    TextLabel* m_label;
+    Journal m_ended;
+};
+
+TEST_F(TextInputTest, AcceptsWhatItsKindAllows) {
+    const struct {
+        ContentType type;
+        std::string_view written, accepted;
+    } cases[] = {
+        {ContentType::Standard, "Zoë\n<b>日本", "Zoë<b>日本"},
+        {ContentType::Integer, "1-2,5", "125"},
+        {ContentType::Integer, "-7-", "-7"},
+        {ContentType::Decimal, "-1.2.5", "-1.25"},
+        {ContentType::Alphanumeric, "a_1 é", "a1"},
+        {ContentType::Name, " Ann  O'Né 2", "Ann O'Né "},
+        {ContentType::Email, "a b@c@d.e", "ab@cd.e"},
+    };
+    for (const auto& test : cases) {
+        m_field->SetContentType(test.type);
+        m_field->SetText(std::string(test.written));
+        EXPECT_EQ(m_field->Text(), test.accepted);
+    }
+    m_field->SetContentType(ContentType::Standard);
+    m_field->SetText("日本語日本語");
+    m_field->SetCharacterLimit(4);
+    EXPECT_EQ(m_field->Text(), "日本語日");
+    EXPECT_EQ(m_label->Text(), "日本語日");
+    m_field->SetValidation([](const std::string&, int, char32_t c) { return c == 'a' ? U'b' : c == 'x' ? 0 : c; });
+    m_field->SetText("axa");
+    EXPECT_EQ(m_field->Text(), "bb");
+}
+
+TEST_F(TextInputTest, IsEditedByKeysUntilItIsLeft) {
+    Tap({100, 50});
+    ASSERT_TRUE(m_field->IsEditing());
+    Type("Bxb");
+    Press(Key::Left);
+    Press(Key::Backspace);
+    Type("ö");
+    EXPECT_EQ(m_field->Text(), "Böb");
+    Press(Key::Enter);
+    EXPECT_EQ(m_ended, (Journal{"Böb"}));
+
+    Press(Key::Enter);
+    RunSeconds(1);
+    EXPECT_TRUE(m_field->IsEditing()) << "the key that starts the editing does not end it";
+    Type("!");
+    Press(Key::Escape);
+    EXPECT_EQ(m_field->Text(), "Böb");
+
+    Tap({100, 50});
+    InputSource::Press(Key::Backspace);
+    RunSeconds(1);
+    EXPECT_EQ(m_field->Text(), "") << "a held key repeats";
+    Tap({600, 400});
+    EXPECT_FALSE(m_field->IsEditing());
+    EXPECT_EQ(m_ended, (Journal{"Böb", "Böb", ""}));
+}
+
+TEST_F(TextInputTest, ShowsTheTextAsWrittenWithACaret) {
+    m_field->Activate();
+    Type("<b>i");
+    EXPECT_EQ(m_label->CharacterCount(), 4) << "markup of players is plain text";
+    const RectTransform& caret = *RectTransform::Of(*m_label->sceneObject().FindChild("Caret"));
+    const float behindText = caret.LocalPosition().x;
+    Press(Key::Left);
+    EXPECT_LT(caret.LocalPosition().x, behindText);
+    Type("a text that is far longer than its field");
+    EXPECT_LE(caret.LocalPosition().x, 100);
+    EXPECT_TRUE(m_label->Text().ends_with("its fieldi"));
+
+    m_field->SetText("é1");
+    m_field->SetContentType(ContentType::Password);
+    EXPECT_EQ(m_label->Text(), "**");
+}
+
+TEST_F(TextInputTest, FollowsTheKeyboardOnTheScreen) {
+    OnScreenKeyboard::SetSupported(true);
+    m_field->SetCharacterLimit(3);
+    m_field->SetContentType(ContentType::Password);
+    m_field->Activate();
+    const std::shared_ptr<OnScreenKeyboard> keyboard = OnScreenKeyboard::Shown();
+    ASSERT_TRUE(keyboard);
+    EXPECT_TRUE(keyboard->Options().secure);
+    keyboard->SetText("abcd");
+    RunFrame();
+    EXPECT_EQ(m_field->Text(), "abc");
+    EXPECT_EQ(keyboard->Text(), "abc");
+    keyboard->Close(OnScreenKeyboard::Status::Done);
+    RunFrame();
+    EXPECT_EQ(m_ended, (Journal{"abc"}));
 }
 
 TEST_F(CanvasEventsTest, APagedViewSettlesOnAPage) {
