@@ -5,6 +5,7 @@
 
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
+#include "apps/corvane/match_commands.h"
 #include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
@@ -52,8 +53,11 @@ int Run(int argc, char** argv) {
         BuildArenas();
         return 0;
     }
+    const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
+    if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
+    if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
     if (*command != '\0') {
-        std::fprintf(stderr, "usage: corvane [check-content | build-arenas]\n");
+        std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
         return 2;
     }
     engine::DataFolder::Open();

@@ -91,11 +91,11 @@ std::unique_ptr<ContentNode> ContentFiles::Read(std::string_view path) {
     }
 }
 
-const ContentNode* ContentFiles::Base(std::string_view path) {
+const ContentNode* ContentFiles::Base(std::string_view path, bool isAsset) {
     File* const file = Find(path);
     if (!file || IsScene(path)) return nullptr;
     if (!file->base) file->base = Read(path);
-    return file->base && !file->base->Find("asset") ? file->base.get() : nullptr;
+    return file->base && (file->base->Find("asset") != nullptr) == isAsset ? file->base.get() : nullptr;
 }
 
 Object* ContentFiles::Load(std::string_view path) {
@@ -128,8 +128,23 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
         return loading.Fault("no class of assets" + (className.IsText() ? " \"" + className.Text() + "\"" : ""));
     }
     Keep(path, type->Create(), file);
-    loading.LoadFields(*type, file.asset.get(), node, {"asset"});
+    LoadAssetFields(*file.asset, node, loading);
     loading.RunAfterLoad(*file.asset);
+}
+
+void ContentFiles::LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth) {
+    constexpr int c_deepest = 16;  // deeper only in a circle
+    if (const ContentNode* const path = node.Find("extends")) {
+        const Loading::Place place(loading, "extends");
+        const ContentNode* const base = path->IsText() ? Base(path->Text(), true) : nullptr;
+        if (!base || depth == c_deepest) {
+            loading.Fault(base ? "\"" + path->Text() + "\" extends itself" : "expected the path of an asset");
+        } else {
+            Loading ofBase(NameForPeople(path->Text()), loading.m_findInside);
+            LoadAssetFields(asset, *base, ofBase, depth + 1);
+        }
+    }
+    loading.LoadFields(asset.Type(), &asset, node, {"asset", "extends"});
 }
 
 void ContentFiles::MakeTextAsset(const std::string& path, File& file) {

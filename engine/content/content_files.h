@@ -16,6 +16,8 @@
 
 namespace engine {
 
+class Loading;
+
 // Every file of the content folder, with what was made of it so far, and what is wrong with them.
 class ContentFiles {
 public:
@@ -31,8 +33,9 @@ public:
     bool Has(std::string_view path) const { return m_files.contains(path); }
     const std::vector<Object*>& LoadedAssets() const { return m_assets; }
 
-    // The text of a template that another one extends; null when there is none. Kept: others will extend it, too.
-    const ContentNode* Base(std::string_view path);
+    // The text of a template (or asset) that another one extends; null when there is none. Kept: others will extend it,
+    // too.
+    const ContentNode* Base(std::string_view path, bool isAsset = false);
 
     void Report(std::string fault);  // each fault once, however many templates extend the file
     std::vector<std::string> Check();
@@ -51,6 +54,7 @@ private:
     File* Find(std::string_view path);
     std::unique_ptr<ContentNode> Read(std::string_view path);
     void MakeAsset(const std::string& path, const ContentNode& node, File& file);
+    void LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth = 0);
     void MakeTextAsset(const std::string& path, File& file);
     void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 

@@ -1,6 +1,7 @@
 #include "game/core/core_types.h"
 
 #include "game/core/build_config.h"
+#include "game/core/data_file.h"
 #include "game/core/disable_on_create.h"
 #include "game/core/drag_detector.h"
 #include "game/core/example_fsm.h"
@@ -41,6 +42,7 @@ void RegisterCoreTypes() {
     TypeRegistry::Add<DisableThisOnCreate>();
 
     TypeRegistry::Add<BuildConfig>();
+    TypeRegistry::Add<DataFile>();
     TypeRegistry::Add<Settings>();
     TypeRegistry::Add<ToolsSettings>();
     TypeRegistry::Add<ModuleLogList>();

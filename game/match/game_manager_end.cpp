@@ -165,7 +165,7 @@ void GameManager::UpdateResults(float seconds) {
 // --- Ways out
 
 void GameManager::QuitGame() {
-    if (m_requestQuit == QuitType::Processing) return;
+    if (m_requestQuit != QuitType::None) return;  // its result stands, or it is being left already
     ResetReplaySpeed();
     m_requestQuit = QuitType::Quit;
 }

@@ -4,10 +4,15 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/math.h"
 #include "game/core/data_object.h"
 #include "game/match/match_result.h"
 
+namespace engine {
+class Camera;
+}
 class GeneralUnit;
+class HeroUnit;
 class Player;
 
 // What a match needs of the application around it. Each class is handed in by the folder that implements it; until then
@@ -61,6 +66,19 @@ public:
     virtual void PlayArenaOutro() {}
     virtual void Disable() {}
     virtual bool IsArHost() const { return false; }  // of two devices around one table
+    virtual bool IsArActive() const { return false; }
+
+    // --- For the player's input
+    virtual engine::Camera* GetMainCamera() const {
+        return nullptr;
+    }  // without it, nothing on the arena can be touched
+    virtual bool IsAbilityCameraActive() const { return false; }
+    virtual void SetZoomParams(bool /*zoomIn*/, bool /*constrainToTerritory*/, float /*cursorRaise*/) {}
+    virtual void SetZoomedCamera(bool /*enable*/, engine::Vec3 /*target*/) {}  // in parts of the screen
+    virtual void InitHeroTrackingCamera(HeroUnit* /*hero*/, float /*targetAreaRadius*/) {}
+    virtual void LeavePlacementCamera() {}
+    virtual void PlayGeneralAbility(GeneralUnit& /*general*/) {}
+    virtual void CycleGameplayCameras() {}
 };
 
 // Dialogs. Without any, each is dismissed at once.

@@ -9,8 +9,10 @@
 #include "game/match/capture_point.h"
 #include "game/match/game_manager.h"
 #include "game/match/layer_helper.h"
+#include "game/match/match_config_conditional_enable.h"
 #include "game/match/match_configuration.h"
 #include "game/match/match_controller.h"
+#include "game/match/match_monitor.h"
 #include "game/match/player_deck.h"
 #include "game/match/spawn_point.h"
 #include "game/match/spawn_unit_component.h"
@@ -30,9 +32,11 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<CapturePoint>();
     TypeRegistry::Add<GameManager>();
     TypeRegistry::Add<LayerHelper>();
+    TypeRegistry::Add<MatchConfigConditionalEnable>();
     TypeRegistry::Add<MatchConfigurationLibrary>();
     TypeRegistry::Add<MatchConfigurationSerializable>();
     TypeRegistry::Add<MatchController>();
+    TypeRegistry::Add<MatchMonitorProvider>();
     TypeRegistry::Add<Player>();
     TypeRegistry::Add<PlayerDeck>();
     TypeRegistry::Add<PlayerTerritory>();

@@ -59,6 +59,7 @@ public:
     std::vector<Player*> GetOpponentPlayers() const;
 
     // --- Its units
+    virtual std::optional<DeckData> OwnDeck() const { return std::nullopt; }  // a script's, or one forced for tests
     PlayerDeck* Deck() const { return m_deck; }
     void SetDeck(PlayerDeck* deck) { m_deck = deck; }
     LockstepEntity* DeckEntity() const override;

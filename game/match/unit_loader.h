@@ -32,5 +32,6 @@ public:
 
     virtual const DeckData* GetDeckData(int peerId) const = 0;
     virtual std::optional<UnitAIData> GetAIData(const std::string& unitId) const = 0;
+    virtual const engine::SceneObject* GetUnitTemplate(const std::string& /*unitId*/) const { return nullptr; }
     virtual const TowerContainer* GetTowerData() const { return nullptr; }  // of the match's environment group
 };

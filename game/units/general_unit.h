@@ -52,6 +52,7 @@ public:
     Fixed AbilityCost() const { return m_abilityCost; }
     Fixed AbilityDamage() const { return m_abilityDamage; }
     bool IsAIAbilityTriggerSatisfied() const;
+    bool ShouldShowGeneralAbilityRigSequence() const;  // its cinematic
 
     // --- Wounds
     static int MaxWoundCount() { return c_maxWounds; }
@@ -88,7 +89,6 @@ private:
     void TakeWound();
     void ShowInjury();
     void ShowAbilityStart();
-    bool ShouldShowGeneralAbilityRigSequence() const;
 
     // --- Content
     engine::Ref<AITrigger> m_aiGeneralAbilityTriggerTemplate;

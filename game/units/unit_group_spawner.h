@@ -19,8 +19,8 @@ public:
         static void Describe(engine::TypeBuilder<SpawnOffset>& type);
 
         Fixed AngleInDegrees;
-        Fixed RadiusScale;         // of the spawner's radius
-        Fixed RandomOffsetAmount;  // how far off it may stand
+        Fixed RadiusScale = Fixed::One;  // of the spawner's radius
+        Fixed RandomOffsetAmount;        // how far off it may stand
     };
     using OnSpawnerSpawnDelegate = QM::BoundCallback<UnitBase&>;
 

@@ -190,6 +190,19 @@ TEST_F(ContentTest, AnExtendingTemplateChangesComponentsInTheirPlace) {
     EXPECT_EQ(Template("street").Child(0).Tag(), "corner");
 }
 
+TEST_F(ContentTest, AnExtendingAssetKeepsWhatItDoesNotName) {
+    Write("prices/apple", R"({"asset": "Price", "m_gold": 7, "m_paidBy": "market"})");
+    Write("prices/pear", R"({"asset": "Price", "extends": "prices/apple", "m_gold": 9})");
+    Write("market", "{}");
+    ASSERT_THAT(Check(), ElementsAre());
+    const auto& pear = dynamic_cast<Price&>(*Content::Load("prices/pear"));
+    EXPECT_EQ(pear.m_gold, 9);
+    EXPECT_EQ(pear.m_paidBy, &Template("market"));
+
+    Write("prices/pear", R"({"asset": "Price", "extends": "prices/pear"})");
+    EXPECT_THAT(Check(), ElementsAre("content/prices/pear.json: /extends: \"prices/pear\" extends itself"));
+}
+
 TEST_F(ContentTest, EveryFaultIsReportedWithFileAndPlace) {
     struct Fault {
         std::string_view component, report;

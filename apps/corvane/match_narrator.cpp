@@ -1,0 +1,68 @@
+#include "apps/corvane/match_narrator.h"
+
+#include <cstdio>
+
+#include "game/match/capture_point.h"
+#include "game/units/unit_tower.h"
+
+namespace {
+
+// As the card calls itself, or by its id while its text is missing.
+std::string NameOf(const std::string& unitId) {
+    const UnitDefinition* const unit = UnitSource::Get().GetUnitDefinition(unitId);
+    const std::string name = unit && unit->BaseData() ? unit->BaseData()->GetString("name") : std::string();
+    return name.empty() ? unitId : name;
+}
+
+void Tell(const std::string& line) {
+    const int seconds = LockstepManager::Instance()->CurrentFrame() / LockstepManager::c_fps;
+    std::printf("%d:%02d  %s\n", seconds / 60, seconds % 60, line.c_str());
+}
+
+}  // namespace
+
+std::string SideName(int playerIdx) {
+    return playerIdx == 0 ? "Blue" : "Red";
+}
+
+MatchNarrator::MatchNarrator() {
+    QM::Messaging::AddListener(Messages::OnPlayCard, this, &MatchNarrator::OnPlayCard);
+    QM::Messaging::AddListener(Messages::OnHeroAbilityLost, this, &MatchNarrator::OnHeroAbilityLost);
+    QM::Messaging::AddListener(Messages::OnRiftdoorPointCapturedEvent, this, &MatchNarrator::OnRiftdoorPointCaptured);
+    QM::Messaging::AddListener(Messages::OnGeneralWounded, this, &MatchNarrator::OnGeneralWounded);
+    QM::Messaging::AddListener(Messages::OnTowerDestroyed, this, &MatchNarrator::OnTowerDestroyed);
+    QM::Messaging::AddListener(Messages::OnExtraPowerGranted, this, &MatchNarrator::OnExtraPowerGranted);
+    QM::Messaging::AddListener(Messages::OnOvertimeReached, this, &MatchNarrator::OnOvertimeReached);
+}
+
+void MatchNarrator::OnPlayCard(PlayerDeck::CardSlot* slot) {
+    const UnitDefinition* const card = slot->GetUnitDefinition();
+    if (!card) return;
+    const char* const does = slot->IsHeroAbility() ? " uses the ability of " : " plays ";
+    Tell(SideName(slot->Deck().Player()->PlayerIdx()) + does + NameOf(card->UnitId()));
+}
+
+void MatchNarrator::OnHeroAbilityLost(PlayerDeck::CardSlot* slot) {
+    const UnitDefinition* const hero = slot->GetUnitDefinition();
+    if (hero) Tell(SideName(slot->Deck().Player()->PlayerIdx()) + " loses its hero " + NameOf(hero->UnitId()));
+}
+
+void MatchNarrator::OnRiftdoorPointCaptured(Player* player) {
+    if (player) Tell(SideName(player->PlayerIdx()) + " captures the gate");
+}
+
+void MatchNarrator::OnGeneralWounded(int playerIdx, int woundCount) {
+    Tell(SideName(playerIdx) + (woundCount < GeneralUnit::c_maxWounds ? "'s general is wounded" : "'s general falls"));
+}
+
+void MatchNarrator::OnTowerDestroyed(int playerIdx, LockstepEntityReference*) {
+    Tell(SideName(playerIdx) + "'s tower falls");
+}
+
+void MatchNarrator::OnExtraPowerGranted() {
+    Tell("Power flows twice as fast");
+}
+
+void MatchNarrator::OnOvertimeReached() {
+    Tell("Overtime: the first lead wins");
+}
