@@ -107,7 +107,8 @@ TEST_F(TextTest, TagsChangeWhatTheyEnclose) {
     const MarkedText text = ReadMarkup(
         "a<size=80%><voffset=0.5em><#FF000080>b</size>c</voffset></color><size=40>d</size><cspace=10><b>e</b>", 20);
     ASSERT_EQ(text.characters.size(), 5u);
-    const auto& [a, b, c, d, e] = *reinterpret_cast<const std::array<TextCharacter, 5>*>(text.characters.data());
+    const TextCharacter &a = text.characters[0], &b = text.characters[1], &c = text.characters[2],
+                        &d = text.characters[3], &e = text.characters[4];
     EXPECT_EQ(a.scale, 1);
     EXPECT_EQ(b.scale, 0.8f);
     EXPECT_EQ(b.raise, 0.4f);  // of the smaller size
