@@ -110,7 +110,10 @@ InputModule* EventSystem::ChooseModule() const {
 void EventSystem::Use(InputModule* module) {
     if (m_module == module) return;
     const Ref<InputModule> before = std::exchange(m_module, module);
-    if (before) before->Deactivate();
+    if (before) {
+        before->Deactivate();
+        SetSelected(nullptr);
+    }
     if (m_module) m_module->Activate();
 }
 
@@ -144,7 +147,6 @@ void InputModule::Activate() {
 
 void InputModule::Deactivate() {
     CancelPointers();
-    GetEventSystem().SetSelected(nullptr);
 }
 
 void InputModule::Process() {

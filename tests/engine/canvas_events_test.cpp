@@ -214,6 +214,15 @@ TEST_F(CanvasEventsTest, APressThatEndsElsewhereClicksNothing) {
     m_module->SetEnabled(false);
     RunFrame();
     EXPECT_EQ(Witness::TakeJournal(), cut) << "nobody is left believing that it is pressed";
+
+    m_module->SetEnabled(true);
+    RunFrame();
+    Finger(TouchPhase::Ended, {50, 50});
+    Witness::TakeJournal();
+    Finger(TouchPhase::Began, {50, 50});
+    Destroy(m_events);
+    RunFrame();
+    EXPECT_EQ(Witness::TakeJournal(), cut);
 }
 
 TEST_F(CanvasEventsTest, ADragTakesOverThePressOfAButton) {
