@@ -178,7 +178,8 @@ void AreaIndicator::OnUpdate() {
     constexpr float c_fadeRate = 4;
     const float seconds = engine::Clock::UnscaledDeltaTime();
     if (m_territoryGrowthTimer > 0) {
-        if (m_alpha >= 1) m_territoryGrowthTimer = std::max(0.0f, m_territoryGrowthTimer - seconds * c_territoryGrowthRate);
+        if (m_alpha >= 1)
+            m_territoryGrowthTimer = std::max(0.0f, m_territoryGrowthTimer - seconds * c_territoryGrowthRate);
         Refresh();
     }
     m_alpha = std::clamp(m_alpha + (m_visible ? seconds : -seconds) * c_fadeRate, 0.0f, 1.0f);

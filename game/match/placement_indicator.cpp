@@ -72,7 +72,7 @@ void PlacementIndicator::OnUpdate() {
         if (m_fadeOut <= 0) sceneObject().SetActive(false);
     }
     if (!m_renderer) return;
-    const std::unique_ptr<engine::Material>& look = m_indicatorGreyed    ? m_looks.greyed
+    const std::unique_ptr<engine::Material>& look = m_indicatorGreyed     ? m_looks.greyed
                                                     : m_placement.isValid ? m_looks.active
                                                                           : m_looks.invalidRed;
     if (m_renderer->SharedMaterial() != look.get()) m_renderer->SetSharedMaterial(look.get());

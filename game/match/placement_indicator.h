@@ -15,8 +15,8 @@ public:
     virtual void Init();  // once
     void OnUpdate() override;
 
-    // In each frame of a drag; the first one takes the card's shape. A secondary indicator shows the card's second shape
-    // and decides nothing.
+    // In each frame of a drag; the first one takes the card's shape. A secondary indicator shows the card's second
+    // shape and decides nothing.
     void ShowPlacementIndicator(PlayerDeck::CardSlot& card, engine::Vec3 groundPos, bool isSecondary);
     virtual void HidePlacementIndicator(PlacementResult result);
 

@@ -50,8 +50,7 @@ void PlacementIndicatorRoundedBox::InitPlacementShape(const PlayerDeck::CardSlot
     m_box.width = choose(targeting.m_targetWidth, targeting.m_targetSecondaryWidth);
     m_box.height = choose(targeting.m_targetHeight, targeting.m_targetSecondaryHeight);
     const float roundedness = choose(targeting.m_targetRoundedness, targeting.m_targetSecondaryRoundedness);
-    m_box.radius =
-        engine::Lerp(0.5f, std::min(m_box.width, m_box.height) * 0.5f, std::clamp(roundedness, 0.0f, 1.0f));
+    m_box.radius = engine::Lerp(0.5f, std::min(m_box.width, m_box.height) * 0.5f, std::clamp(roundedness, 0.0f, 1.0f));
 
     for (AimingBoxMesh* outline : {m_aimingBoxMesh.Get(), m_guideAimingBoxMesh.Get()}) {
         outline->m_width = m_box.width;
@@ -74,7 +73,7 @@ void PlacementIndicatorRoundedBox::InitHintArrow(const PlayerDeck::CardSlot& car
     if (unit && card.CurrentAction() == card.SpawnAction()) m_placementTargetingHelper.emplace(unit->UnitId());
 
     const QM::QMDataObjectPtr spawnable = unit ? unit->PlayerSpawnableDef() : nullptr;
-    const bool isToldBy = spawnable && spawnable->ContainsKey("hideArrow");
+    const bool isToldBy = spawnable && spawnable->Contains("hideArrow");
     m_hideArrow = isToldBy && (isSecondary || spawnable->GetBool("hideArrow", false));
     if (isToldBy && m_targetHintArrow) m_targetHintArrow->Hide();
 }

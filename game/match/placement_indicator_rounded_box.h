@@ -21,6 +21,7 @@ public:
 private:
     void InitPlacementShape(const PlayerDeck::CardSlot& card, bool isSecondary) override;
     void Place(const PlayerDeck::CardSlot& card, PlacementAim aim) override;
+    void InitHintArrow(const PlayerDeck::CardSlot& card, bool isSecondary);
     void GlideTo(engine::Vec3 position);
     void ScrollTextures();
     void UpdateTargetingArrow();

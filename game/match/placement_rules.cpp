@@ -101,9 +101,9 @@ Placement PlacementRules::PlaceCone(const ActionTargeting& card, float innerDist
     if (!aim.hero) return {aim.ground};  // the deck refuses the card
     Placement placement{aim.constraint.value_or(aim.ground), !aim.constraint || IsAimedAtConstraint(aim)};
     if (placement.isValid && card.m_targetConstrainToGround) {
-        placement.isValid = RaycastConeAgainstGround(*aim.hero, placement.position, innerDistance,
-                                                     card.m_targetAreaRadius.FloatValue(),
-                                                     card.m_targetConstrainToGroundPercent.FloatValue());
+        placement.isValid =
+            RaycastConeAgainstGround(*aim.hero, placement.position, innerDistance, card.m_targetAreaRadius.FloatValue(),
+                                     card.m_targetConstrainToGroundPercent.FloatValue());
     }
     return placement;
 }
@@ -173,13 +173,14 @@ bool PlacementRules::IsBoxOnValidGround(Vec3 pos, const PlacementBox& box, float
     const float dz = k * (box.height - cutByCorner);
     const Vec2 offsets[] = {{k * box.width, 0}, {-k * box.width, 0}, {0, k * box.height}, {0, -k * box.height},
                             {dx, dz},           {-dx, dz},           {dx, -dz},           {-dx, -dz}};
-    return std::all_of(std::begin(offsets), std::end(offsets),
-                       [&](Vec2 offset) { return IsPointOnValidGround(Vec2{pos.x, pos.z} + offset); });
+    return std::all_of(std::begin(offsets), std::end(offsets), [&](Vec2 offset) {
+        return IsPointOnValidGround(Vec2{pos.x, pos.z} + offset);
+    });
 }
 
 bool PlacementRules::IsPointOnValidGround(Vec2 pos) const {
     EnvGrid::Sampler sampler(m_ground);
-    sampler.Update(FixedVec3::CreateFromFloat({pos.x, 0, pos.y}));
+    sampler.Update(FixedVec3::CreateFromFloat(Vec3{pos.x, 0, pos.y}));
     return sampler.m_sdfDistance > Fixed::Zero;
 }
 

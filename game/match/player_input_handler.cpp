@@ -44,8 +44,9 @@ void PlayerInputHandler::Describe(engine::TypeBuilder<PlayerInputHandler>& type)
 }
 
 const engine::EnumTable& EnumTableOf(PlayerInputHandler::State) {
-    static constexpr engine::EnumMember members[] = {{"Idle", 0},    {"Clicking", 1},          {"Dragging", 2},
-                                                     {"Zooming", 3}, {"PreGeneralAbility", 4}, {"GeneralAbilityCinematic", 5}};
+    static constexpr engine::EnumMember members[] = {
+        {"Idle", 0},    {"Clicking", 1},          {"Dragging", 2},
+        {"Zooming", 3}, {"PreGeneralAbility", 4}, {"GeneralAbilityCinematic", 5}};
     static constexpr engine::EnumTable table{"PlayerInputHandler.State", members};
     return table;
 }
@@ -68,6 +69,11 @@ PlayerDeck* PlayerInputHandler::Deck() const {
     return m_localPlayer ? m_localPlayer->Deck() : nullptr;
 }
 
+PlayerDeck::CardSlot* PlayerInputHandler::SelectedCard() const {
+    PlayerDeck* deck = Deck();
+    return deck ? deck->GetSelectedCard() : nullptr;
+}
+
 // --- Each frame
 
 void PlayerInputHandler::OnUpdate() {
@@ -75,8 +81,7 @@ void PlayerInputHandler::OnUpdate() {
     if (GameManager::Instance()->IsReplayMode()) return HandleReplay();
     HandleInput();
     AimCameras();
-    PlayerDeck* deck = Deck();
-    PlacementView::Get().ShowPlacementUnitInfo(deck ? deck->GetSelectedCard() : nullptr);
+    PlacementView::Get().ShowPlacementUnitInfo(SelectedCard());
 }
 
 void PlayerInputHandler::HandleReplay() {
@@ -119,7 +124,7 @@ void PlayerInputHandler::HandleInput() {
 
     const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance();
     if (!hud) return;
-    if (const PlayerDeck::CardSlot* card = deck->GetSelectedCard()) {
+    if (const PlayerDeck::CardSlot* card = SelectedCard()) {
         hud->ShowAreaConstraintIndicator(*card);
     } else {
         hud->HideAreaConstraintIndicator();
@@ -128,9 +133,8 @@ void PlayerInputHandler::HandleInput() {
 
 void PlayerInputHandler::AimCameras() {
     BattleCameras& cameras = BattleCameras::Get();
-    PlayerDeck* deck = Deck();
-    if (!deck || cameras.IsCinematicCameraActive() || m_state == State::Zooming) return;
-    if (const PlayerDeck::CardSlot* card = deck->GetSelectedCard()) {
+    if (cameras.IsCinematicCameraActive() || m_state == State::Zooming) return;
+    if (const PlayerDeck::CardSlot* card = SelectedCard()) {
         HeroUnit* hero = GameManager::Instance()->HasMatchEnded() ? nullptr : card->Hero();
         const ActionTargeting& targeting = card->CurrentAction()->Targeting();
         const bool hasRadius = hero && targeting.m_targetArea != LockstepActionArea::NearFriendlyUnit;
@@ -145,16 +149,16 @@ void PlayerInputHandler::AimCameras() {
 
 void PlayerInputHandler::HandleInput_Idle() {
     if (m_cancelAnyInput) return;
-    const bool isTapTaken = Input::PointerPressed() && !Deck()->GetSelectedCard() && SelectArenaObject();
+    const bool isTapTaken = Input::PointerPressed() && !SelectedCard() && SelectArenaObject();
     if (Input::PointerPressed() && !isTapTaken) return Press();
     // Ends a press that selected a card without dragging it.
-    if (Input::PointerReleased() && Deck()->GetSelectedCard()) HandleInput_Dragging();
+    if (Input::PointerReleased() && SelectedCard()) HandleInput_Dragging();
 }
 
 void PlayerInputHandler::Press() {
     const PointerRaycastHit hit = RaycastPointerAgainstHUD();
     if (hit.m_hitButton) return PressCard(*hit.m_hitButton);
-    if (Deck()->GetSelectedCard()) return BeginDragging();
+    if (SelectedCard()) return BeginDragging();
     const BattleCameras& cameras = BattleCameras::Get();
     if (cameras.HasIntroCameraFinished() && !hit.m_hitCanvasRaycastTarget && !cameras.IsArActive()) {
         m_state = State::Zooming;
@@ -168,7 +172,7 @@ void PlayerInputHandler::PressCard(CardButton& button) {
     Deck()->DeselectAll();
     button.SelectCard();
     m_hasDraggedCardFromHUD = false;
-    const PlayerDeck::CardSlot* selected = Deck()->GetSelectedCard();
+    const PlayerDeck::CardSlot* selected = SelectedCard();
     if (selected && selected->InteractionType() != LockstepActionInteractionType::Click) BeginDragging();
 }
 
@@ -181,7 +185,7 @@ void PlayerInputHandler::BeginDragging() {
 
 void PlayerInputHandler::HandleInput_Dragging() {
     if (m_cancelAnyInput) Deck()->DeselectAll();
-    PlayerDeck::CardSlot* card = Deck()->GetSelectedCard();
+    PlayerDeck::CardSlot* card = SelectedCard();
     if (!card) {
         HidePlacementIndicator(PlacementResult::Cancelled);
         m_state = State::Idle;
@@ -195,8 +199,7 @@ void PlayerInputHandler::HandleInput_Dragging() {
     const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance();
     if (!isOverDeckPanel && hud && hud->IsCurrentPositionValid()) m_hasDraggedCardFromHUD = true;
     if (m_realTimeSinceInit - m_dragStartTime <= k_dragZoomDelay) return;
-    const bool staysInTerritory =
-        card->SpawnAction()->Targeting().m_targetArea == LockstepActionArea::Territory;
+    const bool staysInTerritory = card->SpawnAction()->Targeting().m_targetArea == LockstepActionArea::Territory;
     BattleCameras::Get().SetZoomParams(m_hasDraggedCardFromHUD, staysInTerritory, CursorRaise());
 }
 

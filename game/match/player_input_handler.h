@@ -69,6 +69,7 @@ private:
     static PointerRaycastHit RaycastPointerAgainstHUD();
     static bool SelectArenaObject();  // whether one took the tap
     PlayerDeck* Deck() const;
+    PlayerDeck::CardSlot* SelectedCard() const;
 
     float m_cursorRaisePercent = 1;
     float m_cursorRaiseAmountAsScreenPercent = 0.06f;  // how far above the finger a card is placed

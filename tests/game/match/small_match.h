@@ -38,7 +38,7 @@ public:
     void BeginLoadingUnits() override {}
     bool AreUnitsLoaded() const override { return true; }
     const DeckData* GetDeckData(int) const override { return &m_deck; }
-    std::optional<UnitAIData> GetAIData(const std::string&) const override { return std::nullopt; }
+    const UnitAIData* GetAIData(const std::string&) const override { return nullptr; }
 
     void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) override {
         GameManager& match = *GameManager::Instance();
@@ -75,6 +75,7 @@ public:
         UnitLoader::SetFactory([]() -> std::unique_ptr<UnitLoader> { return std::make_unique<SmallUnitLoader>(); });
         application.emplace();
         config.m_mode = MatchConfiguration::MatchGameMode::PvP;
+        config.m_capturePointsEnabled = true;
         config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
     }
     ~SmallMatch() {

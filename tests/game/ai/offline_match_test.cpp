@@ -6,6 +6,7 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/abilities/abilities_types.h"
+#include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
 #include "game/match/local_unit_loader.h"
 #include "game/match/match_types.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-// With the project's own content.
+// With the project's own content. Nobody plays a card: computer opponents are known in a higher folder.
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
@@ -27,12 +28,15 @@ protected:
         RegisterUnitsTypes();
         RegisterAbilitiesTypes();
         RegisterMatchTypes();
+        RegisterAITypes();
     }
     ~OfflineMatchTest() override { engine::ResetProcess(); }
 
     static OfflineMatch::Result Play(int seed) {
         engine::Content::Open();
-        return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}}).Run();
+        OfflineMatch::Setup setup{seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
+        setup.players = MatchConfiguration::MatchPlayer::Human;
+        return OfflineMatch(setup).Run();
     }
     static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
         engine::Content::Open();
