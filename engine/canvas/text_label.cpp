@@ -171,14 +171,26 @@ Material& TextLabel::StandardMaterial() const {
     return *material;
 }
 
-void TextLabel::BuildMesh(VertexStream& stream) {
-    if (m_pendingChanges) LayOutNow();
+Vec2 TextLabel::StartOf(const TextLine& line) const {
     const Rect rect = rectTransform().GetRect();
     const int alignment = static_cast<int>(m_alignment);
     const float right = static_cast<float>(alignment % 3) / 2, down = static_cast<float>(alignment / 3) / 2;
-    const float top = rect.YMax() - (rect.height - m_layout.size.y) * down;
+    const float height = m_layout.lines.empty() ? DrawnFont().LineHeight() * m_fontSize : m_layout.size.y;
+    return {rect.x + (rect.width - line.width) * right, rect.YMax() - (rect.height - height) * down - line.baseline};
+}
+
+Vec2 TextLabel::PenAt(int character) const {
+    TextLine line{.baseline = DrawnFont().Ascender() * m_fontSize};  // of a text without characters
+    for (const TextLine& candidate : m_layout.lines) {
+        if (candidate.begin <= character) line = candidate;
+    }
+    return StartOf(line) + Vec2{m_layout.lines.empty() ? 0 : m_layout.pens.at(character), 0};
+}
+
+void TextLabel::BuildMesh(VertexStream& stream) {
+    if (m_pendingChanges) LayOutNow();
     for (const TextLine& line : m_layout.lines) {
-        const Vec2 start{rect.x + (rect.width - line.width) * right, top - line.baseline};
+        const Vec2 start = StartOf(line);
         for (int i = line.begin; i < std::min(line.end, m_maxVisibleCharacters); ++i) {
             AddCharacter(stream, i, {start.x + m_layout.pens[i], start.y});
         }

@@ -78,6 +78,7 @@ public:
     // As laid out last: characters without markup, and where their lines begin and end.
     int CharacterCount() const { return static_cast<int>(m_marked.characters.size()); }
     const TextLayout& Layout() const { return m_layout; }
+    Vec2 PenAt(int character) const;  // where it stands on its base line, or would: seen from the pivot
     int MaxVisibleCharacters() const { return m_maxVisibleCharacters; }
     void SetMaxVisibleCharacters(int count);
     Vec2 PreferredSize(float width) const;  // wrapped at that width
@@ -101,6 +102,7 @@ private:
     void ApplyCapitals(std::vector<TextCharacter>& characters) const;
     TextFormat Format(float fontSize, float width) const;
     float FindFontSize(Vec2 room) const;
+    Vec2 StartOf(const TextLine& line) const;
     Color32 ColorOf(const TextCharacter& character, const Color& corner) const;
     void AddCharacter(VertexStream& stream, int index, Vec2 pen);
     void AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character, float base);

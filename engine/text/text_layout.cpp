@@ -35,7 +35,7 @@ public:
     }
 
     TextLayout LayOut() {
-        m_layout.pens.resize(m_characters.size());
+        m_layout.pens.resize(m_characters.size() + 1);
         int begin = 0;
         while (begin < Count()) {
             const int end = EndOfLine(begin);
@@ -115,6 +115,7 @@ private:
             line.width = pen;
             scale = std::max(scale, m_characters[i].scale);
         }
+        m_layout.pens[end] = pen;
         if (scale == 0) scale = 1;
 
         const bool isFirst = m_layout.lines.empty();

@@ -31,7 +31,7 @@ struct TextLine {
 // Where everything lies; the same on every machine that has the font.
 struct TextLayout {
     std::vector<TextLine> lines;
-    std::vector<float> pens;  // of each character, from the left of its line
+    std::vector<float> pens;  // of each character, from the left of its line, and after the last
     Vec2 size;
     bool splitsWords = false;  // one was longer than the width
 };
