@@ -29,12 +29,6 @@ MatchPlayer* PlayerWithIndex(int playerIdx) {
     return nullptr;
 }
 
-struct Dependents : LockstepEntity {
-    static const std::vector<std::string>& Of(const LockstepEntity& entity) {
-        return entity.*&Dependents::m_dependentUnitIds;
-    }
-};
-
 QM::DataValue DataOf(const std::string& path) {
     const auto* const file = engine::Resources::Load<QM::DataFile>(path);
     return file ? file->data : QM::DataValue();
@@ -57,6 +51,7 @@ LocalUnitLoader::LocalUnitLoader() {
     const auto* const units = std::get_if<QM::DataListPtr>(&definitions);
     if (!units) return;
     for (const QM::DataValue& data : **units) {
+        if (!data.Map()) throw engine::Error("the definition of a unit is no object");
         UnitDefinition unit(std::make_shared<QM::QMDataObject>(*data.Map()));
         m_definitions.emplace(unit.UnitId(), unit);
     }
@@ -143,7 +138,7 @@ bool LocalUnitLoader::Prepare(const std::string& unitId) {
         return false;
     }
     m_units[unitId] = {container, &container->UnitStatsDataContainer};
-    for (const std::string& dependent : Dependents::Of(*entity)) {
+    for (const std::string& dependent : entity->DependentUnitIds()) {
         if (!Prepare(dependent)) return false;
     }
     return true;
@@ -228,6 +223,11 @@ const DeckData* LocalUnitLoader::GetDeckData(int peerId) const {
 const UnitDefinition* LocalUnitLoader::GetUnitDefinition(const std::string& unitId) const {
     const auto found = m_definitions.find(unitId);
     return found == m_definitions.end() ? nullptr : &found->second;
+}
+
+const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& unitId) const {
+    const auto found = m_units.find(unitId);
+    return found == m_units.end() ? nullptr : found->second.container->m_inGameTemplate.Get();
 }
 
 StatsData_Container* LocalUnitLoader::GetUnitContainer(const std::string& unitId) const {

@@ -20,6 +20,8 @@ using EntryPoint = MatchConfigurationLibrary::MatchEntryPoint;
 constexpr const char* c_gameSettings = R"({"matchTier": 1, "riftdoorUnits": {"units": [
     {"unitId": "uFootman", "level": 1}, {"unitId": "uArcher", "level": 1}, {"unitId": "uLancer", "level": 1}]}})";
 
+constexpr const char* c_opponent = "standard";  // in resources/ai
+
 // A match and its overtime last less; more means that nobody ends it.
 constexpr int c_mostFrames = 10 * 60 * LockstepManager::c_fps;
 
@@ -38,8 +40,8 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
-    config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
-    config.m_botInitData.aiDef = "standard";
+    config.m_localPlayerType = config.m_remotePlayerType = setup.players;
+    config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;
     Start(LockstepManager::Mode::Singleplayer, config, setup.seed);

@@ -75,6 +75,7 @@ public:
         UnitLoader::SetFactory([]() -> std::unique_ptr<UnitLoader> { return std::make_unique<SmallUnitLoader>(); });
         application.emplace();
         config.m_mode = MatchConfiguration::MatchGameMode::PvP;
+        config.m_capturePointsEnabled = true;
         config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
     }
     ~SmallMatch() {
