@@ -13,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "game/abilities/abilities_types.h"
+#include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
 #include "game/core/module_log.h"
 #include "game/core/provider.h"
@@ -32,6 +33,7 @@ void RegisterTypes() {
     RegisterUnitsTypes();
     RegisterAbilitiesTypes();
     RegisterMatchTypes();
+    RegisterAITypes();
     engine::TypeRegistry::Add<ArenaPlan>();
     RegisterShowcaseTypes();
 }

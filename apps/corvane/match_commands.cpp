@@ -7,10 +7,12 @@
 #include <string>
 
 #include "apps/corvane/match_narrator.h"
+#include "engine/base/log.h"
 #include "engine/device/data_folder.h"
 #include "game/core/json.h"
 #include "game/match/local_unit_loader.h"
 #include "game/match/offline_match.h"
+#include "game/sim/replay.h"
 
 namespace {
 
@@ -61,6 +63,24 @@ void Report(const OfflineMatch::Result& result) {
                 static_cast<unsigned>(result.stateHash), playedSeconds / result.realSeconds);
 }
 
+// None for a text that isn't JSON.
+QM::QMDataObjectPtr ReadDocument(const std::string& file) {
+    const std::optional<std::string> text = engine::ReadFile(file);
+    if (!text) throw engine::Error("can't read " + file);
+    try {
+        return std::make_shared<QM::QMDataObject>(*text);
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
+// What a player of these programs reads is the story and what went wrong.
+void HushLog() {
+    engine::SetLogSink([](engine::LogLevel level, std::string_view message) {
+        if (level != engine::LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
+    });
+}
+
 }  // namespace
 
 int PlayMatch(std::span<char*> arguments) {
@@ -69,6 +89,7 @@ int PlayMatch(std::span<char*> arguments) {
         std::fprintf(stderr, "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet]\n");
         return 2;
     }
+    HushLog();
     OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     const OfflineMatch::Result& result = match.Run();
@@ -85,14 +106,9 @@ int PlayReplay(std::span<char*> arguments) {
         return 2;
     }
     const std::string file = arguments[0];
-    const std::optional<std::string> text = engine::ReadFile(file);
-    if (!text) throw engine::Error("can't read " + file);
-    QM::QMDataObjectPtr recording;
-    try {
-        recording = std::make_shared<QM::QMDataObject>(*text);
-    } catch (const std::exception&) {
-        throw engine::Error(file + " is no recorded match");
-    }
+    const auto recording = std::make_shared<GameReplay>(ReadDocument(file));
+    if (!recording->IsValid()) throw engine::Error(file + " is no recorded match");
+    HushLog();
     OfflineMatch match(recording);
     const MatchNarrator narrator;
     const OfflineMatch::Result& result = match.Run();

@@ -7,11 +7,9 @@
 
 namespace {
 
-// As the card calls itself, or by its id while its text is missing.
 std::string NameOf(const std::string& unitId) {
     const UnitDefinition* const unit = UnitSource::Get().GetUnitDefinition(unitId);
-    const std::string name = unit && unit->BaseData() ? unit->BaseData()->GetString("name") : std::string();
-    return name.empty() ? unitId : name;
+    return unit ? unit->UnitName() : unitId;
 }
 
 void Tell(const std::string& line) {

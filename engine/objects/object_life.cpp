@@ -115,7 +115,7 @@ void ObjectLife::Inner::Detach(SceneObject& object) {
     if (place != siblings->end()) siblings->erase(place);
 }
 
-void ObjectLife::Inner::CollectComponents(const SceneObject& object, std::vector<Component*>& found) {
+void ObjectLife::Inner::CollectComponents(const SceneObject& object, ComponentList& found) {
     found.insert(found.end(), object.m_components.begin(), object.m_components.end());
     for (const SceneObject* child : object.m_children) CollectComponents(*child, found);
 }
@@ -128,7 +128,7 @@ void ObjectLife::Inner::RefreshActivity(SceneObject& object) {
 }
 
 void ObjectLife::Inner::RefreshActivity(std::span<SceneObject* const> objects) {
-    std::vector<Component*> activated, deactivated;
+    ComponentList activated, deactivated;
     for (SceneObject* object : objects) {
         const bool underActive = object->m_parent ? object->m_parent->m_activeInHierarchy : object->m_scene != nullptr;
         const bool active = object->m_active && underActive;
@@ -139,7 +139,7 @@ void ObjectLife::Inner::RefreshActivity(std::span<SceneObject* const> objects) {
     Sleep(deactivated);
 }
 
-void ObjectLife::Inner::SetActiveInHierarchy(SceneObject& object, bool active, std::vector<Component*>& changed) {
+void ObjectLife::Inner::SetActiveInHierarchy(SceneObject& object, bool active, ComponentList& changed) {
     object.m_activeInHierarchy = active;
     changed.insert(changed.end(), object.m_components.begin(), object.m_components.end());
     for (SceneObject* child : object.m_children) {
@@ -193,14 +193,15 @@ std::vector<Component*> ObjectLife::Inner::AllActive() {
 }
 
 void ObjectLife::Inner::TellParentChanged(const SceneObject& object) {
-    std::vector<Component*> components;
+    ComponentList components;
     CollectComponents(object, components);
     Tell(components, "OnParentChanged", [](Component& component) { component.OnParentChanged(); });
 }
 
 void ObjectLife::Inner::TellChildrenChanged(const SceneObject* parent) {
     if (!parent) return;
-    const std::vector<Component*> components = parent->m_components;
+    ComponentList components;
+    components.assign(parent->m_components.begin(), parent->m_components.end());
     Tell(components, "OnChildrenChanged", [](Component& component) { component.OnChildrenChanged(); });
 }
 
@@ -364,12 +365,12 @@ void ObjectLife::Inner::End(Object& target) {
 void ObjectLife::Inner::EndTree(SceneObject& root) {
     const Ref<SceneObject> self(root);
     if (root.m_activeInHierarchy) {
-        std::vector<Component*> deactivated;
+        ComponentList deactivated;
         SetActiveInHierarchy(root, false, deactivated);
         Sleep(deactivated);
         if (!self) return;
     }
-    std::vector<Component*> components;
+    ComponentList components;
     CollectComponents(root, components);
     for (Component* component : components) {
         if (!component->m_created || !component->m_sceneObject->m_leaving) continue;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <cstddef>
+#include <memory_resource>
 #include <span>
 #include <string>
 #include <string_view>
@@ -23,6 +26,17 @@ public:
 private:
     std::vector<std::pair<const Object*, Object*>> m_inOrder;
     std::unordered_map<const Object*, Object*> m_copies;
+};
+
+// Who is to be told something, as of now: their notices may change everything. A few dozen fit without the heap,
+// because a battle moves objects out of their pools and back all the time.
+struct ComponentListMemory {
+    std::array<std::byte, 512> room;
+    std::pmr::monotonic_buffer_resource memory{room.data(), room.size()};
+};
+class ComponentList : private ComponentListMemory, public std::pmr::vector<Component*> {
+public:
+    ComponentList() : std::pmr::vector<Component*>(&memory) {}
 };
 
 // What scene objects, components and scenes do to each other behind their headers.
@@ -52,7 +66,7 @@ public:
 
     // --- Notices apart from activity, for those that were created
     template <class Notice>
-    static void Tell(const std::vector<Component*>& components, std::string_view doing, const Notice& notice) {
+    static void Tell(std::span<Component* const> components, std::string_view doing, const Notice& notice) {
         for (Component* component : components) {
             if (component->m_created) Guarded(component, doing, [&] { notice(*component); });
         }
@@ -70,10 +84,10 @@ private:
     friend class ObjectLife;
 
     static SceneObject& CopyTree(const SceneObject& original, Copies& copies);
-    static void SetActiveInHierarchy(SceneObject& object, bool active, std::vector<Component*>& changed);
+    static void SetActiveInHierarchy(SceneObject& object, bool active, ComponentList& changed);
     static void Sleep(std::span<Component* const> components);
     static void SetLeaving(SceneObject& object, bool leaving);
-    static void CollectComponents(const SceneObject& object, std::vector<Component*>& found);
+    static void CollectComponents(const SceneObject& object, ComponentList& found);
     template <class Notice>
     static void RunTurns(std::span<Component* const> components, std::string_view doing, const Notice& notice);
     static void DropStoppedTurns();

@@ -122,13 +122,15 @@ engine::SceneObject& PoolManager::AllocFromPool(const engine::SceneObject& origi
 void PoolManager::ReturnToPool(engine::SceneObject* object, bool reparent) {
     if (!object || IsApplicationQuitting()) return;
 
-    const std::vector<Poolable*> poolables = object->GetComponents<Poolable>();
-    for (Poolable* poolable : poolables) poolable->OnReturnToPool();
-    if (poolables.empty()) return engine::Destroy(object);
-    if (!poolables.front()->GetPool()) poolables.front()->SetPool(GetPool(*object));
+    Poolable* const first = object->GetComponent<Poolable>();
+    if (!first) return engine::Destroy(object);
+    for (std::size_t i = 0; i < object->Components().size(); ++i) {  // they may add some
+        if (auto* const poolable = dynamic_cast<Poolable*>(object->Components()[i])) poolable->OnReturnToPool();
+    }
+    if (!first->GetPool()) first->SetPool(GetPool(*object));
     if (!PoolingEnabled()) return engine::Destroy(object);
 
-    const std::shared_ptr<Pool> pool = poolables.front()->GetPool();
+    const std::shared_ptr<Pool> pool = first->GetPool();
     engine::Guarded(object, "returning to its pool", [&] {
         pool->ReturnInstance(object);
         engine::Transform* const poolRoot = pool->GetRootTransform();

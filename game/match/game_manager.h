@@ -315,7 +315,7 @@ private:
     void SetReplaySpeed(float speed);
 
     // --- Set in content
-    engine::Ref<PlayerInputHandler> m_playerInputHandler;
+    engine::Ref<PlayerInputHandler> m_playerInputHandler;  // may be absent: nobody touches then
     engine::Ref<TeamColors> m_teamColorsAlly;
     engine::Ref<TeamColors> m_teamColorsEnemy;
     engine::Ref<TeamColors> m_teamColorsNeutral;

@@ -107,12 +107,13 @@ Player& GameManager::CreatePlayer(int idx, std::optional<int> peerId, TeamColors
                                                           m_playerObjTemplate};
     engine::SceneObject& object = engine::Instantiate(*templates[static_cast<std::size_t>(kind)], &sceneObject());
     object.SetName("[Player" + std::to_string(idx) + "]__" + std::string(engine::EnumName(kind)));
-    Player& player = *object.GetComponent<Player>();
-    player.SetupConfig();
-    player.Init(idx, peerId, EntityFactionSet::FactionFromPlayerIndex(idx), teamColors, isLocalPlayer);
-    m_players.push_back(&player);
-    m_participants.push_back(&player);
-    return player;
+    Player* const player = object.GetComponent<Player>();
+    if (!player) throw engine::Error(object.Name() + " holds no Player");
+    m_players.push_back(player);
+    m_participants.push_back(player);
+    player->SetupConfig();
+    player->Init(idx, peerId, EntityFactionSet::FactionFromPlayerIndex(idx), teamColors, isLocalPlayer);
+    return *player;
 }
 
 // --- Settings and units

@@ -8,6 +8,7 @@
 #include "game/match/match_controller.h"
 #include "game/match/player_deck.h"
 #include "game/match/spawn_point.h"
+#include "game/match/unit_ai_data.h"
 #include "game/sim/entity_manager.h"
 #include "game/units/bullet_manager.h"
 #include "game/units/tower_container.h"
@@ -27,12 +28,6 @@ MatchPlayer* PlayerWithIndex(int playerIdx) {
     }
     return nullptr;
 }
-
-struct Dependents : LockstepEntity {
-    static const std::vector<std::string>& Of(const LockstepEntity& entity) {
-        return entity.*&Dependents::m_dependentUnitIds;
-    }
-};
 
 QM::DataValue DataOf(const std::string& path) {
     const auto* const file = engine::Resources::Load<QM::DataFile>(path);
@@ -56,6 +51,7 @@ LocalUnitLoader::LocalUnitLoader() {
     const auto* const units = std::get_if<QM::DataListPtr>(&definitions);
     if (!units) return;
     for (const QM::DataValue& data : **units) {
+        if (!data.Map()) throw engine::Error("the definition of a unit is no object");
         UnitDefinition unit(std::make_shared<QM::QMDataObject>(*data.Map()));
         m_definitions.emplace(unit.UnitId(), unit);
     }
@@ -142,7 +138,7 @@ bool LocalUnitLoader::Prepare(const std::string& unitId) {
         return false;
     }
     m_units[unitId] = {container, &container->UnitStatsDataContainer};
-    for (const std::string& dependent : Dependents::Of(*entity)) {
+    for (const std::string& dependent : entity->DependentUnitIds()) {
         if (!Prepare(dependent)) return false;
     }
     return true;
@@ -229,6 +225,11 @@ const UnitDefinition* LocalUnitLoader::GetUnitDefinition(const std::string& unit
     return found == m_definitions.end() ? nullptr : &found->second;
 }
 
+const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& unitId) const {
+    const auto found = m_units.find(unitId);
+    return found == m_units.end() ? nullptr : found->second.container->m_inGameTemplate.Get();
+}
+
 StatsData_Container* LocalUnitLoader::GetUnitContainer(const std::string& unitId) const {
     const auto found = m_units.find(unitId);
     return found == m_units.end() ? nullptr : &found->second.container->UnitStatsDataContainer;
@@ -267,6 +268,8 @@ const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& u
     return unit == m_units.end() ? nullptr : unit->second.container->m_inGameTemplate.Get();
 }
 
-std::optional<UnitAIData> LocalUnitLoader::GetAIData(const std::string&) const {
-    return std::nullopt;
+const UnitAIData* LocalUnitLoader::GetAIData(const std::string& unitId) const {
+    const auto found = m_units.find(unitId);
+    if (found == m_units.end()) return nullptr;
+    return dynamic_cast<const UnitAIData*>(found->second.container->m_aiData.Get());
 }

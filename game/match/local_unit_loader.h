@@ -28,7 +28,7 @@ public:
     bool AreUnitsLoaded() const override { return m_loaded; }
     void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) override;
     const DeckData* GetDeckData(int peerId) const override;
-    std::optional<UnitAIData> GetAIData(const std::string& unitId) const override;
+    const UnitAIData* GetAIData(const std::string& unitId) const override;
     const engine::SceneObject* GetUnitTemplate(const std::string& unitId) const override;
     const TowerContainer* GetTowerData() const override { return m_towers.Get(); }
 

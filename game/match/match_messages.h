@@ -41,5 +41,6 @@ inline constexpr QM::Message<> OnFTUE_CardSelected{"OnFTUE_CardSelected"};
 inline constexpr QM::Message<PlayerDeck::CardSlot*> OnPlayCard{"OnPlayCard"};  // its command ran
 inline constexpr QM::Message<std::string, Player*> OnAfterBonusCardPlayed{"OnAfterBonusCardPlayed"};
 inline constexpr QM::Message<PlayerDeck::CardSlot*> OnHeroAbilityLost{"OnHeroAbilityLost"};
+inline constexpr QM::Message<Player*> OnPlayerTriggeredEmote{"OnPlayerTriggeredEmote"};  // by whoever shows it
 
 }  // namespace Messages

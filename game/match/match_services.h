@@ -88,10 +88,3 @@ public:
     virtual bool WasSkipped() const { return false; }
     virtual void ClearSkipped() {}
 };
-
-// What a computer opponent knows of a unit: to which ends it plays it.
-struct UnitAIData {
-    std::int32_t m_unitCategories = 0;          // before the card is played
-    std::int32_t m_unitCategoriesAfterUse = 0;  // once it lies on the field
-    std::int32_t m_abilityCategories = 0;
-};

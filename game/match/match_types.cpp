@@ -11,8 +11,10 @@
 #include "game/match/capture_point.h"
 #include "game/match/game_manager.h"
 #include "game/match/layer_helper.h"
+#include "game/match/match_config_conditional_enable.h"
 #include "game/match/match_configuration.h"
 #include "game/match/match_controller.h"
+#include "game/match/match_monitor.h"
 #include "game/match/placement_hud.h"
 #include "game/match/placement_indicator_aiming_cone.h"
 #include "game/match/placement_indicator_rounded_box.h"
@@ -25,6 +27,7 @@
 #include "game/match/team_colors.h"
 #include "game/match/territory_manager.h"
 #include "game/match/toggle_object_for_valid_position.h"
+#include "game/match/unit_ai_data.h"
 
 void RegisterMatchTypes() {
     using engine::TypeRegistry;
@@ -42,9 +45,11 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<CapturePoint>();
     TypeRegistry::Add<GameManager>();
     TypeRegistry::Add<LayerHelper>();
+    TypeRegistry::Add<MatchConfigConditionalEnable>();
     TypeRegistry::Add<MatchConfigurationLibrary>();
     TypeRegistry::Add<MatchConfigurationSerializable>();
     TypeRegistry::Add<MatchController>();
+    TypeRegistry::Add<MatchMonitorProvider>();
     TypeRegistry::Add<PlacementHUD>();
     TypeRegistry::Add<PlacementIndicatorAimingCone>();
     TypeRegistry::Add<PlacementIndicatorRoundedBox>();
@@ -62,4 +67,5 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<TerritoryGrid>();
     TypeRegistry::Add<TerritoryManager>();
     TypeRegistry::Add<ToggleObjectForValidPosition>();
+    TypeRegistry::Add<UnitAIData>();
 }

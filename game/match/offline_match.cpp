@@ -20,6 +20,8 @@ using EntryPoint = MatchConfigurationLibrary::MatchEntryPoint;
 constexpr const char* c_gameSettings = R"({"matchTier": 1, "riftdoorUnits": {"units": [
     {"unitId": "uFootman", "level": 1}, {"unitId": "uArcher", "level": 1}, {"unitId": "uLancer", "level": 1}]}})";
 
+constexpr const char* c_opponent = "standard";  // in resources/ai
+
 // A match and its overtime last less; more means that nobody ends it.
 constexpr int c_mostFrames = 10 * 60 * LockstepManager::c_fps;
 
@@ -38,18 +40,17 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
-    config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+    config.m_localPlayerType = config.m_remotePlayerType = setup.players;
+    config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;
     Start(LockstepManager::Mode::Singleplayer, config, setup.seed);
 }
 
-OfflineMatch::OfflineMatch(QM::QMDataObjectPtr recording) {
-    auto replay = std::make_shared<GameReplay>(std::move(recording));
-    if (!replay->IsValid()) throw engine::Error("this is no recorded match");
+OfflineMatch::OfflineMatch(std::shared_ptr<GameReplay> recording) {
     BeginProcess(1);
     LockstepSyncCheckManager::SetDesyncReport([this](const std::string& report) { m_result.divergence = report; });
-    GameManager::Instance()->SetReplay(std::move(replay));
+    GameManager::Instance()->SetReplay(std::move(recording));
     Start(LockstepManager::Mode::Replay, Configuration(EntryPoint::Replay), 1);
 }
 

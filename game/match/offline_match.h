@@ -10,6 +10,8 @@
 #include "game/match/offline_application.h"
 #include "game/sim/lockstep_manager.h"
 
+class GameReplay;
+
 // One whole match without a window, as fast as the machine allows: two computer opponents, or a recorded match played
 // again. The process begins anew with it, so that nothing of an earlier match can show; only what content and code call
 // classes by name stays. The match is prepared once the object is made, so that others can begin to listen.
@@ -18,9 +20,10 @@ public:
     struct Setup {
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
+        MatchConfiguration::MatchPlayer players = MatchConfiguration::MatchPlayer::AI;  // both
     };
     explicit OfflineMatch(const Setup& setup);
-    explicit OfflineMatch(QM::QMDataObjectPtr recording);  // raises an error when it is none
+    explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
     ~OfflineMatch();
 
     struct Result {

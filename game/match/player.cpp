@@ -141,7 +141,7 @@ HeroUnit* Player::GetHero() const {
 int Player::GetNumCapturePointsControlled() const {
     int controlled = 0;
     for (const ArenaSpawnZone* zone : MatchHost::Get().SpawnZones()) {
-        if (zone->GetCapturePoint() && zone->OwnerIdx() == m_playerIdx) ++controlled;
+        if (zone->GetCapturePoint() && zone->CurrentOwnerIdx() == m_playerIdx) ++controlled;
     }
     return controlled;
 }

@@ -374,7 +374,7 @@ void PlayerDeck::CardSlot::AssignAction(LockstepAction* action, bool skipActivat
     m_hero.Clear();
     m_activationDelay.Init(skipActivationDelay ? Fixed::Zero : Fixed::One);
     m_unitDefinition = nullptr;
-    m_aiData.reset();
+    m_aiData = nullptr;
     if (!action) return;
 
     const std::string& unitId = action->UnitId();
@@ -411,10 +411,10 @@ float PlayerDeck::CardSlot::GetResourcePercent() const {
     return std::clamp(available / m_currentAction->Cost().FloatValue(), 0.0f, 1.0f);
 }
 
-int PlayerDeck::CardSlot::GetCurrentAICategories(bool afterUse) const {
-    if (!m_aiData) return 0;
-    if (m_isHeroAbility) return afterUse ? 0 : m_aiData->m_abilityCategories;
-    return afterUse ? m_aiData->m_unitCategoriesAfterUse : m_aiData->m_unitCategories;
+AICategory PlayerDeck::CardSlot::GetCurrentAICategories(bool afterUse) const {
+    if (!m_aiData) return AICategory::None;
+    if (m_isHeroAbility) return afterUse ? AICategory::None : m_aiData->AbilityCategories();
+    return afterUse ? m_aiData->AbilityCategories() : m_aiData->UnitCategories();
 }
 
 bool PlayerDeck::CardSlot::AbilityIsInRange(FixedVec3 desiredDeployPosition) const {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/match/match_services.h"
+#include "game/match/unit_ai_data.h"
 #include "game/sim/action.h"
 #include "game/sim/entity.h"
 
@@ -32,7 +33,7 @@ public:
 
         bool CanPlayCard() const;
         float GetResourcePercent() const;  // how much of the cost is there
-        int GetCurrentAICategories(bool afterUse) const;
+        AICategory GetCurrentAICategories(bool afterUse) const;
         bool AbilityIsInRange(FixedVec3 desiredDeployPosition) const;
         void Select(bool selected);
 
@@ -46,6 +47,7 @@ public:
         UnitDefinition::UnitType CardUnitType() const { return m_unitType; }
         PlayerDeck& Deck() const { return *m_deck; }
         const UnitDefinition* GetUnitDefinition() const { return m_unitDefinition; }
+        const UnitAIData* AIData() const { return m_aiData; }  // none for a unit without any
         LockstepAction* CurrentAction() const { return m_currentAction; }
         LockstepAction* SpawnAction() const { return m_spawnAction; }
         LockstepAction* AbilityAction() const { return m_abilityAction; }
@@ -89,7 +91,7 @@ public:
         Fixed m_reservedCost;  // taken from this client's bar for the pending play
         bool m_isBonusCardSlot;
         int m_level = 1;
-        std::optional<UnitAIData> m_aiData;
+        const UnitAIData* m_aiData = nullptr;
         const UnitDefinition* m_unitDefinition = nullptr;
     };
 

@@ -35,7 +35,7 @@ public:
     CapturePoint* Capture() const { return m_capturePoint; }
     bool IsCapturePoint() const { return m_capturePoint != nullptr; }
     bool IsOwned() const override { return m_ownerIdx != c_unowned; }
-    int OwnerIdx() const override { return m_ownerIdx; }
+    int CurrentOwnerIdx() const override { return m_ownerIdx; }
     void SetOwningPlayer(int newOwnerIdx) { m_ownerIdx = newOwnerIdx; }
     void ClearOwningPlayer() { m_ownerIdx = c_unowned; }
     bool LineIntersects(FixedVec3 moveStart, FixedVec3 moveEnd) const override;

@@ -10,6 +10,7 @@
 
 class SpawnPoint;
 class TowerContainer;
+class UnitAIData;
 
 // Prepares and spawns the units of one match. The application flow brings the one that downloads content; until then
 // LocalUnitLoader knows the definitions and templates of the project itself.
@@ -31,7 +32,7 @@ public:
     virtual void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) = 0;
 
     virtual const DeckData* GetDeckData(int peerId) const = 0;
-    virtual std::optional<UnitAIData> GetAIData(const std::string& unitId) const = 0;
+    virtual const UnitAIData* GetAIData(const std::string& unitId) const = 0;  // of a prepared unit that has any
     virtual const engine::SceneObject* GetUnitTemplate(const std::string& /*unitId*/) const { return nullptr; }
     virtual const TowerContainer* GetTowerData() const { return nullptr; }  // of the match's environment group
 };

@@ -145,6 +145,7 @@ public:
     LockstepResourceBar* ResourceBar() const { return m_resourceBar; }
     bool HasResourceBar() const { return m_hasResourceBar; }
     const std::vector<ComponentBase*>& EntityComponents() const { return m_entityComponents; }
+    const std::vector<std::string>& DependentUnitIds() const { return m_dependentUnitIds; }
 
     // --- Definition and stats
     const UnitDefinition* GetUnitDefinition() const { return m_unitDefinition; }

@@ -187,15 +187,17 @@ void LockstepEntityManager::Simulate(int /*frameIdx*/, Fixed deltaTime) {
     if (s_collisionStep) s_collisionStep(m_activeCollidableEntities, m_unitCollisionsHash, m_edgeCollisionsHash);
 
     // The lock is off: what these spawn joins the active list at once and is first stepped in the next frame.
-    const std::vector<LockstepEntity*> newEntities = std::exchange(m_newEntities, {});
-    for (LockstepEntity* entity : newEntities) {
+    m_joining.clear();
+    m_joining.swap(m_newEntities);
+    for (LockstepEntity* entity : m_joining) {
         entity->LockstepSimulate(deltaTime);
         m_activeEntities.push_back(entity);
         AddToTrackers(*entity);
     }
 
-    const std::vector<LockstepEntity*> leaving = std::exchange(m_entitiesToDestroy, {});
-    for (LockstepEntity* entity : leaving) {
+    m_leaving.clear();
+    m_leaving.swap(m_entitiesToDestroy);
+    for (LockstepEntity* entity : m_leaving) {
         entity->UnregisterWithEntityManager();
         QM::PoolManager::ReturnToPool(&entity->sceneObject());
     }

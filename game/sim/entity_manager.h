@@ -109,6 +109,8 @@ private:
     std::vector<LockstepEntity*> m_activeCollidableEntities;
     std::vector<LockstepEntity*> m_newEntities;
     std::vector<LockstepEntity*> m_entitiesToDestroy;
+    std::vector<LockstepEntity*> m_joining;  // these two are used within a frame; kept for their memory
+    std::vector<LockstepEntity*> m_leaving;
     bool m_simulateLock = false;
     engine::Ref<engine::SceneObject> m_spawnedEntityParent;
     Fixed m_largestColliderRadius;

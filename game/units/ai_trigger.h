@@ -11,6 +11,7 @@ public:
     static void Describe(engine::TypeBuilder<AITrigger>& type);
     virtual void Init(GeneralUnit& /*general*/) {}
     virtual void SetInspectedFactionSet(EntityFactionSet factions) { m_inspectedFactionSet = factions; }
+    virtual void ResetTrigger() {}  // whatever it compares with is taken anew
     virtual bool IsTriggerSatisfied() = 0;
 
 protected:

@@ -21,7 +21,7 @@ public:
     virtual bool IsInUse() const = 0;                        // its scene object is active
     virtual ArenaCapturePoint* GetCapturePoint() const = 0;  // or none
     virtual bool IsOwned() const = 0;
-    virtual int OwnerIdx() const { return -1; }  // the player that holds it; -1: nobody
+    virtual int CurrentOwnerIdx() const { return -1; }  // the player that holds it; -1: nobody
     virtual bool LineIntersects(FixedVec3 moveStart, FixedVec3 moveEnd) const = 0;
     virtual void SetSpawnParams(const std::string& unitId, int count, Fixed interval) = 0;  // what it sends out
 };

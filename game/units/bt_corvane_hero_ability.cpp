@@ -21,8 +21,7 @@ void BT_Corvane_HeroAbility::Init() {
 }
 
 void BT_Corvane_HeroAbility::OnStarted() {
-    if (!m_heroAbilityComp) return;
-    BeginAbility();
+    if (m_heroAbilityComp) BeginAbility();
     m_phase = AbilityPhase::Main;
 }
 

@@ -178,6 +178,7 @@ bool GeneralUnit::OnAbilityTriggerAttempted() {
 }
 
 void GeneralUnit::SetGeneralAbilityPending() {
+    if (!GetHeroAbilityComp()) return;  // the command comes from a peer, who may ask for anything
     m_abilityPending = true;
     m_abilityTimer = Fixed::Zero;
     if (LockstepResourceBar* resources = OwnersResources()) resources->ConsumeResources(m_abilityCost);

@@ -1,7 +1,7 @@
 #include "game/units/units_types.h"
 
 #include "game/core/reflection_helper.h"
-#include "game/units/ai_trigger.h"
+#include "game/units/ai_triggers.h"
 #include "game/units/animation_event_dispatcher.h"
 #include "game/units/arena_object_selector.h"
 #include "game/units/assassin_unit.h"
@@ -88,6 +88,11 @@ void RegisterUnitsTypes() {
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AITrigger>();
+    TypeRegistry::Add<AITrigger_Bool>();
+    TypeRegistry::Add<AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold>();
+    TypeRegistry::Add<AITrigger_UnitCount>();
+    TypeRegistry::Add<AITrigger_UnitCountDelta>();
+    TypeRegistry::Add<AITrigger_UnitCountGeneralRadius>();
     TypeRegistry::Add<AnimationEventDispatcher>();
     TypeRegistry::Add<ArenaObjectSelector>();
     TypeRegistry::Add<AssassinUnit>();

@@ -10,6 +10,13 @@ UnitStatsInfoPtr ReadUnit(const QM::QMDataObject& unit) {
 
 }  // namespace
 
+DeckData::DeckData(const std::string& generalUnitId, const std::vector<std::string>& unitIds)
+    : m_general(std::make_shared<UnitStatsInfo>(UnitStatsInfo{generalUnitId, 1})) {
+    for (const std::string& unitId : unitIds) {
+        if (!GetStatsForUnit(unitId)) m_units.push_back(std::make_shared<UnitStatsInfo>(UnitStatsInfo{unitId, 1}));
+    }
+}
+
 void DeckData::OnDeckUpdateReceived(QM::QMDataObject& deck) {
     const QM::QMDataObjectPtr general = deck.GetQMDataObject("general");
     m_general = general ? ReadUnit(*general) : nullptr;

@@ -9,6 +9,9 @@
 // A deck: one general and the units to play, each with its level.
 class DeckData {
 public:
+    DeckData() = default;
+    DeckData(const std::string& generalUnitId, const std::vector<std::string>& unitIds);  // all of level 1, each once
+
     // Reads "general" and the list "units".
     void OnDeckUpdateReceived(QM::QMDataObject& deck);
 

@@ -242,9 +242,9 @@ TEST_F(HeroAbilitiesTest, AChargeEndsAtAWallButSlidesAlongIt) {
     HeroUnit& headOn = battle.PlaceAndUse("charger", 10, 0, battle.At(19, 0));
     HeroUnit& glancing = battle.PlaceAndUse("charger", 17, -10, battle.At(20, 0));
     battle.RunFrames(27);
-    EXPECT_NEAR(headOn.Position.Current().x.FloatValue(), 19, 0.1);
+    EXPECT_NEAR(headOn.Position.Current().x.FloatValue(), 18, 0.1);
     EXPECT_TRUE(headOn.IsHeroAbilityInProgress());
-    EXPECT_NEAR(glancing.Position.Current().x.FloatValue(), 19, 0.1);
+    EXPECT_NEAR(glancing.Position.Current().x.FloatValue(), 18, 0.1);
     EXPECT_FALSE(glancing.IsHeroAbilityInProgress());
     EXPECT_GT(glancing.Position.Current().z, Fixed(3));
 }

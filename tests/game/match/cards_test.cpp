@@ -101,7 +101,7 @@ private:
             sides[i]->Init(i, i + 1, EntityFactionSet::FactionFromPlayerIndex(i), nullptr, i == 0);
             players.push_back(sides[i]);
             QM::QMDataObject participant("peerId", std::int64_t{i + 1});
-            participant.SetValue("deck", engine::Resources::Load<QM::DataFile>("decks/" + decks[i])->data);
+            participant.SetValue("deck", DeckNamed(decks[i]));
             list->push_back(std::make_shared<QM::DataMap>(participant));
         }
         QM::QMDataObject participants("players", list);
@@ -116,6 +116,12 @@ private:
         }
         loader->SpawnStartingUnits(points);
         for (Player* player : sides) player->Deck()->ResourceBar()->SetNoResourceCost(true);
+    }
+    // One of the project's, or that general with the tutorial's hero.
+    static QM::DataValue DeckNamed(const std::string& name) {
+        if (const auto* file = engine::Resources::Load<QM::DataFile>("decks/" + name)) return file->data;
+        return QM::Json::Deserialize(
+            R"({"general": {"unitId": ")" + name + R"("}, "units": [{"unitId": "heroThaloqSkyweaver"}]})", true);
     }
     static SpawnPoint& PointFor(const std::string& unitId, int side, engine::Vec3 place) {
         engine::SceneObject& object = engine::SceneObject::New("spawn point");
@@ -151,6 +157,7 @@ private:
 };
 
 int Wounds(const UnitBase& unit) {
+    if (!unit.IsAttackable()) return 0;  // it has left
     return unit.Attackable()->m_initialHP.IntValue() - unit.Attackable()->m_currentHP.IntValue();
 }
 bool Has(UnitBase& unit, StatusEffectType effect) {
@@ -218,11 +225,11 @@ constexpr Deed c_deeds[] = {
      }},
     {"3", "uBulwark",
      [](CardField& field) {
-         UnitBase& foe = field.Foe(0, 3);
-         UnitBase& neighbour = field.Foe(1, 3);
+         UnitBase& foe = field.Foe(0, 2);
+         UnitBase& next = field.Foe(0, 3);
          field.PlayUnit("uBulwark", 0, 0);
-         return field.Until([&] { return foe.IsTaunted() && neighbour.IsTaunted(); }) &&
-                field.Until([&] { return Wounds(foe) > 0 && Wounds(neighbour) > 0; });
+         return field.Until([&] { return foe.IsTaunted() && next.IsTaunted(); }) &&
+                field.Until([&] { return Wounds(foe) > 0; }) && Wounds(next) > 0;
      }},
     {"B", "uSquad",
      [](CardField& field) {
@@ -252,10 +259,10 @@ constexpr Deed c_deeds[] = {
     {"3", "hCaller",
      [](CardField& field) {
          UnitBase& hero = field.PlayUnit("hCaller", 0, -8);
-         field.Until([&] { return !hero.IsSpawning(); });
+         if (!field.Until([&] { return field.Count("uGrunt") == 1; })) return false;
          CardField::UseAbility(hero, 0, -8);
-         return field.Until([&] { return field.Count("uGrunt") == 3; }, 100) &&
-                field.Until([&] { return field.Count("uGrunt") == 4; });
+         return field.Until([&] { return field.Count("uGrunt") == 4; }, 90) &&
+                field.Until([&] { return field.Count("uGrunt") == 5; });
      }},
     {"A", "generalBrugnarr",
      [](CardField& field) {
@@ -271,12 +278,35 @@ constexpr Deed c_deeds[] = {
          CardField::UseAbility(field.General(), 0, 0);
          return field.Until([&] { return field.Count("uGrunt") == 6; });
      }},
+    {"generalVesperine", "generalVesperine",
+     [](CardField& field) {
+         UnitBase& foe = field.Foe(0, 0);
+         field.Until([&] { return !foe.IsSpawning(); });
+         field.General().Attackable()->m_currentHP = Fixed(2000);
+         CardField::UseAbility(field.General(), 0, 0);
+         return field.Until([&] { return Wounds(foe) > 100 && Wounds(field.General()) < 900; });
+     }},
+    {"generalDuskAugur", "generalDuskAugur",
+     [](CardField& field) {
+         UnitBase& foe = field.Foe(0, 0);
+         UnitBase& another = field.Foe(-9, 9);
+         field.Until([&] { return !foe.IsSpawning(); });
+         CardField::UseAbility(field.General(), 0, 0);
+         return field.Until([&] { return Wounds(foe) == 80 && Wounds(another) == 80; });
+     }},
+    {"generalVesperine", "heroThaloqSkyweaver",
+     [](CardField& field) {
+         UnitBase& hero = field.PlayUnit("heroThaloqSkyweaver", 0, -8);
+         field.Until([&] { return !hero.IsSpawning(); });
+         UnitBase& foe = field.Foe(3, 2);
+         CardField::UseAbility(hero, 0, 1);
+         return field.Until([&] { return Wounds(foe) >= 30 && DistanceFrom(foe, CardField::At(0, 1)) < Fixed(2); });
+     }},
     {"B", "sBarrage",
      [](CardField& field) {
-         UnitBase& foe = field.Foe(0, 2);
-         field.Until([&] { return !foe.IsSpawning(); });
-         field.Play("sBarrage", 0, 0);
-         return field.Until([&] { return Wounds(foe) == 180; });
+         const UnitBase& immoveable = *field.sides[1]->GetGeneralUnit();
+         field.Play("sBarrage", 20, 20);
+         return field.Until([&] { return Wounds(immoveable) == 180; });
      }},
     {"A", "sFrost",
      [](CardField& field) {

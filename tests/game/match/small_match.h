@@ -38,7 +38,7 @@ public:
     void BeginLoadingUnits() override {}
     bool AreUnitsLoaded() const override { return true; }
     const DeckData* GetDeckData(int) const override { return &m_deck; }
-    std::optional<UnitAIData> GetAIData(const std::string&) const override { return std::nullopt; }
+    const UnitAIData* GetAIData(const std::string&) const override { return nullptr; }
 
     void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) override {
         GameManager& match = *GameManager::Instance();
@@ -46,7 +46,8 @@ public:
             auto& original =
                 dynamic_cast<engine::SceneObject&>(*engine::Content::Load("units/" + point->GetUnitIdToSpawn()));
             LockstepEntity& entity = LockstepManager::Instance()->EntityManager()->SpawnInternal(
-                original, nullptr, FixedVec3::CreateFromFloat(point->transform().Position()), EntitySpawnType::UnitLoader,
+                original, nullptr, FixedVec3::CreateFromFloat(point->transform().Position()),
+                EntitySpawnType::UnitLoader,
                 [&](LockstepEntity& made) { made.SetPlayer(match.GetPlayer(point->PlayerIndex())); });
             if (auto* clock = dynamic_cast<MatchController*>(&entity)) match.SetMatchController(clock);
             if (auto* deck = dynamic_cast<PlayerDeck*>(&entity)) deck->InitHand();
@@ -74,6 +75,7 @@ public:
         UnitLoader::SetFactory([]() -> std::unique_ptr<UnitLoader> { return std::make_unique<SmallUnitLoader>(); });
         application.emplace();
         config.m_mode = MatchConfiguration::MatchGameMode::PvP;
+        config.m_capturePointsEnabled = true;
         config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
     }
     ~SmallMatch() {

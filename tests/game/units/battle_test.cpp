@@ -78,7 +78,7 @@ constexpr Order c_orders[] = {
     {60, true, "ballista", 5, -9},  {60, false, "gunner", -5, -9}, {80, true, "golem", -6, -4},
     {90, false, "dragon", -2, -9},  {120, false, "mine", -3, 2},   {200, true, "lancer", 0, -10},
     {240, false, "mage", 4, -10},   {300, true, "dragon", 0, -10}, {330, true, "squad", 0, -8},
-    {420, true, "ballista", 2, -9}, {480, true, "gunner", -2, -9}, {520, true, "squad", 2, -8},
+    {420, true, "ballista", 2, -9}, {480, true, "gunner", -2, -9}, {510, false, "squad", -8, -14},
 };
 
 // What happens at least once: states that last, kinds of entity, and more that a look at each frame shows.
@@ -126,12 +126,14 @@ public:
 
     void Run() {
         while (near.IsGeneralAlive() && far.IsGeneralAlive() && Manager().CurrentFrame() < 5000) Advance();
+        losersAtTheEnd = Entities().GetStandardEntitiesInFaction(far.Faction());
         winnerPeerId = (near.IsGeneralAlive() ? near : far).PeerId();
         Manager().EndOfflineMatch();
         for (int i = 0; i < 120; ++i) Advance();
     }
 
     std::vector<std::int32_t> hashes;
+    int losersAtTheEnd = 0;
     std::set<std::string> seen;  // states, and kinds of entity
     mutable StatusEffectCollection statusEffects;
 
@@ -173,8 +175,9 @@ TEST(BattleTest, TwoArmiesFightToTheEndTheSameWayTwice) {
             EXPECT_EQ(war.hashes, first);
             EXPECT_THAT(war.seen, IsSupersetOf(c_mechanisms));
             EXPECT_FALSE(war.far.IsGeneralAlive());
-            EXPECT_GT(war.Entities().GetStandardEntitiesInFaction(war.near.Faction()), 0);
+            EXPECT_GT(war.losersAtTheEnd, 0);
             EXPECT_EQ(war.Entities().GetStandardEntitiesInFaction(war.far.Faction()), 0) << "the losers fall";
+            EXPECT_GT(war.Entities().GetStandardEntitiesInFaction(war.near.Faction()), 0);
         }
         engine::ResetProcess();
     }

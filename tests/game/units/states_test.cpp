@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/units/bt_corvane_attack.h"
 #include "game/units/bt_corvane_hero_ability.h"
 #include "tests/game/units/test_battle.h"
 
@@ -49,6 +50,54 @@ TEST_F(StatesTest, AChargerStrikesOnceWithItsCharge) {
     }
     healths.resize(4);
     EXPECT_THAT(healths, testing::ElementsAre(300, 240, 215, 190));
+}
+
+TEST_F(StatesTest, ABlowIsFinishedThoughItsVictimIsDead) {
+    TestBattle battle;
+    UnitBase& footman = battle.Place("footman", battle.near, 0, 0);
+    UnitBase& victim = battle.Place("tower", battle.far, 0, 2);
+    for (int i = 0; i < 60 && !IsIn<BT_Corvane_Attack>(footman); ++i) battle.RunFrames(1);
+    LockstepAttackable::Of(victim)->ForceKill(false);
+    battle.RunFrames(20);
+    EXPECT_TRUE(IsIn<BT_Corvane_Attack>(footman));
+    battle.RunFrames(10);
+    EXPECT_FALSE(IsIn<BT_Corvane_Attack>(footman)) << "it strikes no second time";
+}
+
+TEST_F(StatesTest, WhoeverDiesWhileAppearingNeverTakesPart) {
+    TestBattle battle;
+    UnitBase& footman = battle.Place("footman", battle.near, 0, 0);
+    battle.RunFrames(5);
+    LockstepAttackable::Of(footman)->ForceKill(false);
+    const std::int32_t id = footman.EntityId();
+    for (int i = 0; i < 60; ++i) {
+        battle.RunFrames(1);
+        ASSERT_FALSE(footman.IsTargetable());
+    }
+    EXPECT_FALSE(battle.Entities().GetEntityById(id));
+}
+
+TEST_F(StatesTest, OnlyTheWinnersTroopsAndBuildingsOutliveTheMatch) {
+    struct Case {
+        int winnerPeerId;
+        bool nearLives, farLives;
+    };
+    for (const Case& c : {Case{1, true, false}, Case{2, false, true}, Case{-1, false, false}}) {
+        {
+            TestBattle battle;
+            UnitBase& near = battle.Place("footman", battle.near, 0, -10);
+            UnitBase& far = battle.Place("footman", battle.far, 0, 10);
+            UnitBase& tower = battle.Place("tower", battle.far, 8, 10);
+            battle.RunFrames(30);
+            battle.winnerPeerId = c.winnerPeerId;
+            battle.Manager().EndOfflineMatch();
+            battle.RunFrames(65);
+            EXPECT_EQ(near.IsDead(), !c.nearLives) << c.winnerPeerId;
+            EXPECT_EQ(far.IsDead(), !c.farLives) << c.winnerPeerId;
+            EXPECT_FALSE(tower.IsDead()) << c.winnerPeerId;
+        }
+        engine::ResetProcess();
+    }
 }
 
 TEST_F(StatesTest, AFrozenHerosAbilityWaits) {

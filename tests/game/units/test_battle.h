@@ -20,10 +20,12 @@
 #include "game/units/units_types.h"
 #include "tests/game/sim/test_match.h"
 
-// Flat ground, walled in on all sides. Player 0 advances along +z.
+// Flat ground, walled in on all sides. Each player's units are led to the other's general.
 class TestField : public EnvGrid {
 public:
     static void Describe(engine::TypeBuilder<TestField>& type) { type.Class<EnvGrid>("TestField"); }
+    static constexpr int c_generalFromEdge = 5;
+
     TestField& Cover(int halfArena) {
         m_width = m_height = halfArena * 2;
         m_cellSize = Fixed::One;
@@ -42,8 +44,10 @@ protected:
                                                 [](const Wall& a, const Wall& b) { return a.tilesAway < b.tilesAway; });
         EnvGridTile tile;
         tile.m_tileDefIdx = 1;
-        tile.m_flowVec = FixedVec2(Fixed::Zero, Fixed::One);
-        tile.m_sdfDistance = tile.m_sdfAirDistance = Fixed::CreateFromInt(nearest.tilesAway) + Fixed::Half;
+        const FixedVec2 middle(Fixed::CreateFromInt(tx) + Fixed::Half, Fixed::CreateFromInt(ty) + Fixed::Half);
+        const Fixed general = Fixed::CreateFromInt(m_height - c_generalFromEdge);
+        tile.m_flowVec = (FixedVec2(Fixed::CreateFromInt(m_width / 2), general) - middle).Normalized();
+        tile.m_sdfDistance = tile.m_sdfAirDistance = Fixed::CreateFromInt(nearest.tilesAway) - Fixed::Half;
         tile.m_sdfNormal = tile.m_sdfAirNormal =
             FixedVec2(Fixed::CreateFromInt(nearest.normalX), Fixed::CreateFromInt(nearest.normalY));
         return tile;
@@ -68,6 +72,7 @@ public:
         hit.knockback = KnockbackStrength::Low;
         hit.damageOriginPos = m_hero->Position.Current();
         attack.ApplyDamageToList(victims, hit);
+        m_completed = true;
     }
 };
 

@@ -1,0 +1,72 @@
+#include "game/match/offline_match.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/abilities/abilities_types.h"
+#include "game/ai/ai_types.h"
+#include "game/core/core_types.h"
+#include "game/match/local_unit_loader.h"
+#include "game/match/match_types.h"
+#include "game/player/catalogue/catalogue_types.h"
+#include "game/sim/replay.h"
+#include "game/sim/sim_types.h"
+#include "game/units/units_types.h"
+
+namespace {
+
+// With the project's own content. Nobody plays a card: computer opponents are known in a higher folder.
+class OfflineMatchTest : public testing::Test {
+protected:
+    OfflineMatchTest() {
+        engine::RegisterEngineTypes();
+        QM::RegisterCoreTypes();
+        RegisterCatalogueTypes();
+        RegisterSimTypes();
+        RegisterUnitsTypes();
+        RegisterAbilitiesTypes();
+        RegisterMatchTypes();
+        RegisterAITypes();
+    }
+    ~OfflineMatchTest() override { engine::ResetProcess(); }
+
+    static OfflineMatch::Result Play(int seed) {
+        engine::Content::Open();
+        OfflineMatch::Setup setup{seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
+        setup.players = MatchConfiguration::MatchPlayer::Human;
+        return OfflineMatch(setup).Run();
+    }
+    static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
+        engine::Content::Open();
+        return OfflineMatch(std::make_shared<GameReplay>(played.recording)).Run();
+    }
+};
+
+}  // namespace
+
+TEST_F(OfflineMatchTest, TheSameSeedGivesTheSameMatch) {
+    const OfflineMatch::Result first = Play(7);
+    const OfflineMatch::Result again = Play(7);
+    EXPECT_GT(first.frames, 60 * 30);
+    EXPECT_EQ(again.frames, first.frames);
+    EXPECT_EQ(again.stateHash, first.stateHash);
+    EXPECT_NE(Play(8).stateHash, first.stateHash);
+}
+
+TEST_F(OfflineMatchTest, AReplayRunsAsItsMatchDid) {
+    const OfflineMatch::Result played = Play(3);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.frames, played.frames);
+    EXPECT_EQ(replayed.stateHash, played.stateHash);
+    EXPECT_EQ(replayed.winnerIdx, played.winnerIdx);
+}
+
+TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
+    const OfflineMatch::Result played = Play(3);
+    played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
+}
