@@ -263,11 +263,6 @@ UnitStatsInfoPtr LocalUnitLoader::GetStatsForUnit(int peerId, const std::string&
     return UnitSource::GetStatsForUnit(peerId, unitId, notInDeckLevelOverride);
 }
 
-const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& unitId) const {
-    const auto unit = m_units.find(unitId);
-    return unit == m_units.end() ? nullptr : unit->second.container->m_inGameTemplate.Get();
-}
-
 const UnitAIData* LocalUnitLoader::GetAIData(const std::string& unitId) const {
     const auto found = m_units.find(unitId);
     if (found == m_units.end()) return nullptr;
