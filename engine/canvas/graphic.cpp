@@ -145,6 +145,7 @@ void Graphic::Rebuild() {
 }
 
 void Graphic::UpdateMesh() {
+    ++m_meshVersion;  // first: a mesh that fails half-way is another one, too
     m_mesh.Clear();
     m_insets.clear();
     BuildMesh(m_mesh);
@@ -158,7 +159,6 @@ void Graphic::UpdateMesh() {
         m_meshBounds = {low.x, low.y, std::max(own.XMax(), all.XMax()) - low.x,
                         std::max(own.YMax(), all.YMax()) - low.y};
     }
-    ++m_meshVersion;
 }
 
 void Graphic::BuildMesh(VertexStream& stream) {

@@ -274,6 +274,14 @@ TEST_F(CanvasGraphicsTest, ARectMaskClipsAndCullsWhatIsBelowIt) {
     CanvasUpdate::UpdateNow();
     EXPECT_EQ(*graphic.ClipRect(), (Rect{-90, -10, 200, 20})) << "cut by both";
 
+    Canvas& tooltip = row.AddComponent<Canvas>();
+    tooltip.SetOverrideSorting(true);
+    CanvasUpdate::UpdateNow();
+    EXPECT_FALSE(graphic.ClipRect()) << "what has an order of its own lies over the mask";
+    tooltip.SetOverrideSorting(false);
+    CanvasUpdate::UpdateNow();
+    EXPECT_TRUE(graphic.ClipRect());
+
     inner.GetComponent<RectMask>()->SetEnabled(false);
     mask.SetEnabled(false);
     CanvasUpdate::UpdateNow();
