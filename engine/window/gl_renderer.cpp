@@ -71,6 +71,7 @@ void GlRenderer::DrawShadows(const DrawnView& view) {
     m_shadows.Begin();
     Look look;
     look.surface = &Surface::Of(nullptr, true);  // the simplest
+    TellView(ProgramFor(*look.surface));
     Change(look);
     for (const DrawnMesh& mesh : view.meshes) {
         if (mesh.castsShadow) m_models.Draw(mesh);
@@ -103,6 +104,8 @@ void GlRenderer::BeginView(const DrawnView& view) {
     m_sunColor = {sun.r * strength, sun.g * strength, sun.b * strength, 1};
     const Vec3 towardsSun = Normalized(view.sun ? -view.sun->transform().Forward() : c_towardsNoon);
     m_towardsSun = {towardsSun.x, towardsSun.y, towardsSun.z, 0};
+    for (const auto& [surface, program] : m_programs) TellView(program);
+    m_shadows.Bind();
     m_look = {};
     if (view.camera) {
         Clear(*view.camera);
@@ -158,10 +161,6 @@ void GlRenderer::Change(const Look& look) {
     m_graphics.Draw();  // what was gathered with the look before
     const GlProgram& program = ProgramFor(*look.surface);
     program.Use();
-    program.Set(GlValue::WorldToClip, m_worldToClip);
-    program.Set(GlValue::SunColor, m_sunColor);
-    program.Set(GlValue::TowardsSun, m_towardsSun);
-    program.Set(GlValue::WorldToSun, m_worldToSun);
     program.Set(GlValue::MainColor, look.color);
     program.Set(GlValue::TextureScaleOffset, look.textureScaleOffset);
     constexpr float c_far = std::numeric_limits<float>::max();
@@ -171,8 +170,6 @@ void GlRenderer::Change(const Look& look) {
     program.Set(GlValue::WorldToClipRect, look.clipPlacement.Inverse());
     m_textures.Bind(0, look.texture, look.textureRepeats);
     m_textures.Bind(1, look.alphaTexture, look.textureRepeats);
-    m_shadows.Bind();
-
     glDepthMask(!look.seeThrough);
     // The alpha of the picture itself adds up, so that a texture which was drawn on can be shown over something.
     glBlendFuncSeparate(GL_SRC_ALPHA, look.surface->adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
@@ -192,7 +189,17 @@ void GlRenderer::SetMask(const Look& look) const {
 }
 
 const GlProgram& GlRenderer::ProgramFor(const Surface& surface) {
-    return m_programs.try_emplace(&surface, surface).first->second;
+    const auto [found, isNew] = m_programs.try_emplace(&surface, surface);
+    if (isNew) TellView(found->second);
+    return found->second;
+}
+
+void GlRenderer::TellView(const GlProgram& program) const {
+    program.Use();
+    program.Set(GlValue::WorldToClip, m_worldToClip);
+    program.Set(GlValue::SunColor, m_sunColor);
+    program.Set(GlValue::TowardsSun, m_towardsSun);
+    program.Set(GlValue::WorldToSun, m_worldToSun);
 }
 
 Picture GlRenderer::Read() const {

@@ -42,6 +42,7 @@ private:
     static Look LookOf(const DrawnMesh& mesh);
     void Change(const Look& look);
     void SetMask(const Look& look) const;
+    void TellView(const GlProgram& program) const;
     const GlProgram& ProgramFor(const Surface& surface);
 
     std::map<const Surface*, GlProgram> m_programs;
