@@ -8,6 +8,7 @@
 #include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
+#include "game/core/module_log.h"
 #include "game/match/local_unit_loader.h"
 #include "game/match/match_types.h"
 #include "game/player/catalogue/catalogue_types.h"
@@ -29,6 +30,7 @@ protected:
         RegisterAbilitiesTypes();
         RegisterMatchTypes();
         RegisterAITypes();
+        QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }
     ~OfflineMatchTest() override { engine::ResetProcess(); }
 
