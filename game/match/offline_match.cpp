@@ -40,7 +40,7 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
-    config.m_localPlayerType = config.m_remotePlayerType = setup.players;
+    config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
     config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;

@@ -21,7 +21,6 @@ public:
     struct Setup {
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
-        MatchConfiguration::MatchPlayer players = MatchConfiguration::MatchPlayer::AI;  // both
     };
     explicit OfflineMatch(const Setup& setup);
     explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
