@@ -7,6 +7,7 @@
 
 #include "engine/canvas/vertex_stream.h"
 #include "engine/shown/camera.h"
+#include "engine/shown/light.h"
 #include "engine/shown/material.h"
 #include "engine/shown/mesh.h"
 
@@ -39,6 +40,7 @@ struct DrawnMesh {
 // What one camera sees, from back to front. No camera: laid over the screen itself, in its pixels.
 struct DrawnView {
     const Camera* camera = nullptr;
+    const Light* sun = nullptr;  // none: the light of a clear noon
     std::vector<DrawnMesh> meshes;
 };
 
