@@ -187,7 +187,7 @@ TEST_F(SpellPhasesTest, BatsPushEachOnceAsTheyPass) {
     match.Set<Spell>(original, "m_transitionInDuration", Fixed(1));
     match.Set<TargetZone_Box>(original, "m_width", Fixed(4));
     match.Set<TargetZone_Box>(original, "m_height", Fixed(20));
-    LockstepEntity& victim = match.PlaceEnemy({}, {});
+    LockstepEntity& victim = match.PlaceEnemy(Fixed(9), Fixed(15));
     auto& health = *LockstepAttackable::Of(victim);
     struct Witness : engine::Component {
         static void Describe(engine::TypeBuilder<Witness>& type) { type.Class<engine::Component>("Witness"); }
@@ -196,11 +196,11 @@ TEST_F(SpellPhasesTest, BatsPushEachOnceAsTheyPass) {
     };
     Witness& witness = engine::SceneObject::New().AddComponent<Witness>();
     health.SetOnAttacked({&witness, &Witness::Hear});
-    match.Cast(original);
+    match.Cast(original, Fixed(9), Fixed(15));
     match.RunFrames(14);
     EXPECT_TRUE(witness.pushedFrom.empty());
     match.RunFrames(30);
-    EXPECT_THAT(witness.pushedFrom, ElementsAre(-1));
+    EXPECT_THAT(witness.pushedFrom, ElementsAre(14));
     EXPECT_EQ(HealthOf(victim), 100);
 }
 
