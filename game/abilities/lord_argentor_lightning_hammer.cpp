@@ -7,6 +7,7 @@
 #include "game/abilities/general_ability_host.h"
 #include "game/sim/entity_manager.h"
 #include "game/sim/lockstep_manager.h"
+#include "game/units/entity_placement.h"
 #include "game/units/hero_unit.h"
 
 void LordArgentorLightningHammer::Describe(engine::TypeBuilder<LordArgentorLightningHammer>& type) {
@@ -129,7 +130,6 @@ FixedVec3 LordArgentorLightningHammer::DrawArcOrigin(FixedVec3 originPos, const 
 }
 
 void LordArgentorLightningHammer::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
     for (LightningArcAttack& arc : m_lightningArcAttacks) arc.Update();
 }

@@ -9,7 +9,7 @@ void SpellEffect_SlowDown::InitEffect(LockstepEntity& entity, const UnitDefiniti
     SpellEffect_StatusEffect::InitEffect(entity, unitDef);
     m_targetsInRange.clear();
     m_slowDuration = Fixed();
-    m_slowingStatusEffectData = FindData(StatusEffectType::Slow);
+    m_slowingStatusEffectData = StatusEffectCollection::DataForType(StatusEffectType::Slow);
     if (!m_slowingStatusEffectData) return;
     const StatusEffectStrength stats = StatusEffectStrength::Of(entity, *m_slowingStatusEffectData);
     m_slowDuration = stats.duration;

@@ -1,6 +1,7 @@
 #include "game/units/status_effects.h"
 
 #include "engine/base/process_state.h"
+#include "game/core/module_log.h"
 #include "game/sim/entity.h"
 #include "game/units/battle_host.h"
 
@@ -73,7 +74,12 @@ StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType 
 
 StatusEffectData* StatusEffectCollection::DataForType(StatusEffectType type) {
     StatusEffectCollection* const collection = BattleHost::Get().GetStatusEffectCollection();
-    return collection ? collection->GetEffectDataForType(type) : nullptr;
+    StatusEffectData* const data = collection ? collection->GetEffectDataForType(type) : nullptr;
+    if (!data) {
+        QM::ModuleLog::Get("Abilities")
+            .Warning("the match has no status effect \"" + std::string(engine::EnumName(type)) + "\"");
+    }
+    return data;
 }
 
 StatusEffectStrength StatusEffectStrength::Of(const LockstepEntity& applier, const StatusEffectData& data) {

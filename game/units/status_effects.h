@@ -84,7 +84,8 @@ public:
     static void Describe(engine::TypeBuilder<StatusEffectCollection>& type);
 
     StatusEffectData* GetEffectDataForType(StatusEffectType type);  // the first of that type, or none
-    static StatusEffectData* DataForType(StatusEffectType type);    // in the collection of the present match
+    // In the collection of the present match. None, with a line in the log, when it lacks the effect.
+    static StatusEffectData* DataForType(StatusEffectType type);
 
     std::vector<StatusEffectData> m_statusEffectData;
 };

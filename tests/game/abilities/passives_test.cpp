@@ -7,7 +7,7 @@
 #include "game/abilities/driven_interpolating_movement_poolable_object.h"
 #include "game/abilities/heal_passive_component.h"
 #include "game/abilities/resource_generation_passive_component.h"
-#include "game/abilities/scaled_unit_stats.h"
+#include "game/abilities/summoning.h"
 #include "game/abilities/spawn_passive_component.h"
 #include "game/abilities/status_effect_apply_aoe.h"
 #include "game/abilities/target_zone_circle.h"
