@@ -133,19 +133,25 @@ private:
     std::string m_full = "[1";
 };
 
+// Every status effect, as strong and as long as the ability of whoever applies it lasts.
+inline StatusEffectCollection& NewStatusEffects() {
+    auto& effects = engine::NewAsset<StatusEffectCollection>();
+    for (int type = 0; type <= static_cast<int>(StatusEffectType::BrugnarrBuff); ++type) {
+        StatusEffectData& data = effects.m_statusEffectData.emplace_back();
+        data.m_statusEffectType = static_cast<StatusEffectType>(type);
+        data.m_valueData = {.DamageStatType = UnitStatType::AbilityDuration,
+                            .DurationStatType = UnitStatType::AbilityDuration,
+                            .TickRateStatType = UnitStatType::AbilityDuration,
+                            .RangeStatType = UnitStatType::AbilityRange,
+                            .ValueCalcType = StatusEffectCalcType::Total};
+    }
+    return effects;
+}
+
 class HeroBattle : public TestBattle {
 public:
     explicit HeroBattle(const std::filesystem::path& content, int halfArena = 20) : TestBattle(halfArena, content) {
         RegisterAbilitiesTypes();
-        for (int type = 0; type <= static_cast<int>(StatusEffectType::BrugnarrBuff); ++type) {
-            StatusEffectData& data = m_effects.m_statusEffectData.emplace_back();
-            data.m_statusEffectType = static_cast<StatusEffectType>(type);
-            data.m_valueData = {.DamageStatType = UnitStatType::AbilityDuration,
-                                .DurationStatType = UnitStatType::AbilityDuration,
-                                .TickRateStatType = UnitStatType::AbilityDuration,
-                                .RangeStatType = UnitStatType::AbilityRange,
-                                .ValueCalcType = StatusEffectCalcType::Total};
-        }
     }
     StatusEffectCollection* GetStatusEffectCollection() const override { return &m_effects; }
 
@@ -165,5 +171,5 @@ public:
     }
 
 private:
-    StatusEffectCollection& m_effects = engine::NewAsset<StatusEffectCollection>();
+    StatusEffectCollection& m_effects = NewStatusEffects();
 };
