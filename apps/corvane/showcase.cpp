@@ -6,6 +6,7 @@
 #include "engine/shown/particle_system.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "engine/window/window.h"
 #include "game/core/core.h"
 #include "game/core/text.h"
 
@@ -49,7 +50,7 @@ private:
             }
             std::printf("\n");
         }
-        engine::Loop::Quit();
+        if (!engine::Window::IsOpen()) engine::Loop::Quit();  // else whoever looks at it does
     }
 
     std::vector<engine::Ref<engine::Transform>> m_watched;
@@ -67,6 +68,11 @@ void RegisterShowcaseTypes() {
 void RunShowcase() {
     QM::Core::Init();
     std::printf("%s: %s\n", QM::Languages::GetCurrentLanguageID().c_str(), QM::Text::Get("STR_ALLIANCE_DAWN").c_str());
+    if (engine::Window::HasDisplay()) {
+        engine::Window::Open();
+    } else {
+        std::printf("No display: running without a window.\n");
+    }
     engine::Scenes::Load("Showcase");
     engine::Loop::Run();
 }

@@ -16,6 +16,10 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
 
+protected:
+    // A finger's event or one of the left mouse button, while the player may use the control.
+    bool Takes(const PointerEvent& event) const { return event.button == MouseButton::Left && IsInteractable(); }
+
 private:
     bool m_interactable = true;
 };
@@ -30,8 +34,6 @@ public:
     void OnSubmit(UiEvent& event) override;
 
 private:
-    void Press();
-
     Event<> m_onClick;
 };
 

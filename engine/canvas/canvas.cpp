@@ -200,6 +200,7 @@ void Canvas::SetOverrideSorting(bool overrides) {
     if (overrides == m_overrideSorting) return;
     m_overrideSorting = overrides;
     MarkOrder();
+    Changed();  // other masks reach what is below
 }
 
 int Canvas::SortingOrder() const {

@@ -9,7 +9,7 @@ namespace engine {
 // another base class derives from this one beside it. Only active, enabled components hear of anything.
 class CanvasNotices {
 public:
-    virtual void OnRectSizeChanged() {}      // by whatever cause
+    virtual void OnRectSizeChanged() {}      // by whatever cause; also for a new pivot
     virtual void OnCanvasGroupsChanged() {}  // a canvas group on this object or above it
     virtual void OnCanvasChanged() {}        // another canvas draws it now, or that one changed
 

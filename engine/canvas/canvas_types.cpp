@@ -27,6 +27,7 @@ void RegisterCanvasTypes() {
     TypeRegistry::Add<ContentFitter>();
 
     TypeRegistry::Add<Sprite>();
+    TypeRegistry::Add<SpriteAtlas>();
     TypeRegistry::Add<FontAsset>();
     TypeRegistry::Add<Graphic>();
     TypeRegistry::Add<Image>();

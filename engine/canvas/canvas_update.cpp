@@ -21,7 +21,6 @@ struct Marked {
     std::unordered_set<std::uint64_t> queued;  // their ids, so that each is there once
     std::vector<Ref<LayoutFollower>> followers;
     std::vector<Ref<Graphic>> graphics;
-    bool clipping = false;
 
     const RectTransform* rebuilding = nullptr;
     bool updating = false;
@@ -176,11 +175,6 @@ void CanvasUpdate::MarkGraphic(Graphic& graphic) {
     TheMarked().graphics.emplace_back(graphic);
 }
 
-void CanvasUpdate::MarkClipping() {
-    JoinFrames();
-    TheMarked().clipping = true;
-}
-
 void CanvasUpdate::JoinLayout(Ref<LayoutFollower> follower) {
     JoinFrames();
     TheMarked().followers.push_back(follower);
@@ -194,7 +188,7 @@ void CanvasUpdate::UpdateNow() {
     if (std::exchange(TheMarked().updating, true)) return;
     Canvas::FitAll();
     UpdateLayout();
-    if (std::exchange(TheMarked().clipping, false)) UpdateClipping();
+    UpdateClipping();
     UpdateGraphics();
     TheMarked().updating = false;
 }

@@ -23,7 +23,6 @@ public:
     // Queues the topmost element whose layout the object can change. Nothing happens without a controller above.
     static void MarkLayout(const SceneObject& element);
     static void MarkGraphic(Graphic& graphic);             // Graphic::Rebuild is called once
-    static void MarkClipping();                            // the masks look again at what they clip
     static void JoinLayout(Ref<LayoutFollower> follower);  // for the next rebuild only
 
     static void RebuildNow(const RectTransform& element);  // its layout alone, and that of all below

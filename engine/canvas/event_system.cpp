@@ -1,6 +1,51 @@
 #include "engine/canvas/event_system.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/base/process_state.h"
+#include "engine/device/device.h"
+#include "engine/time/clock.h"
+
 namespace engine {
+namespace {
+
+constexpr double c_doubleClickSeconds = 0.3;
+constexpr float c_leastMove = 0.6f;  // of a navigation axis
+
+struct MousePointer {
+    int id;
+    MouseButton button;
+};
+constexpr MousePointer c_mousePointers[] = {{PointerEvent::LeftMouse, MouseButton::Left},
+                                            {PointerEvent::RightMouse, MouseButton::Right},
+                                            {PointerEvent::MiddleMouse, MouseButton::Middle}};
+
+struct EnabledEventSystems {
+    std::vector<Ref<EventSystem>> list;
+};
+
+std::vector<Ref<EventSystem>>& EnabledSystems() {
+    return ProcessState<EnabledEventSystems>().list;
+}
+
+bool HasLeft(const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+}
+
+RaycastHit FirstHitAt(Vec2 position) {
+    const std::vector<RaycastHit> hits = RaycastAll(position);
+    return hits.empty() ? RaycastHit{} : hits.front();
+}
+
+MoveDirection DirectionOf(Vec2 move) {
+    if (Length(move) < c_leastMove) return MoveDirection::None;
+    if (std::abs(move.x) > std::abs(move.y)) return move.x > 0 ? MoveDirection::Right : MoveDirection::Left;
+    return move.y > 0 ? MoveDirection::Up : MoveDirection::Down;
+}
+
+}  // namespace
 
 void EventSystem::Describe(TypeBuilder<EventSystem>& type) {
     type.Class<Component>("EventSystem");
@@ -11,19 +56,68 @@ void EventSystem::Describe(TypeBuilder<EventSystem>& type) {
 }
 
 EventSystem* EventSystem::Current() {
-    return nullptr;
+    return EnabledSystems().empty() ? nullptr : EnabledSystems().back().Get();
 }
 
-void EventSystem::SetSelected(SceneObject* /*object*/, UiEvent& /*event*/) {}
-void EventSystem::SetSelected(SceneObject* /*object*/) {}
-
-bool EventSystem::IsPointerOverCanvas(int /*pointerId*/) const {
-    return false;
+// A handler of either notice may select something else: the last wish holds, and each object told of its selection
+// hears of its end.
+void EventSystem::SetSelected(SceneObject* object, UiEvent& event) {
+    m_toSelect = object;
+    if (std::exchange(m_selecting, true)) return;
+    while (m_selected != m_toSelect) {
+        if (m_selected) Execute<DeselectHandler>(*m_selected, event);
+        m_selected = m_toSelect;
+        if (m_selected) Execute<SelectHandler>(*m_selected, event);
+    }
+    m_selecting = false;
 }
 
-void EventSystem::OnEnabled() {}
-void EventSystem::OnDisabled() {}
-void EventSystem::OnUpdate() {}
+void EventSystem::SetSelected(SceneObject* object) {
+    UiEvent event;
+    SetSelected(object, event);
+}
+
+bool EventSystem::IsPointerOverCanvas(int pointerId) const {
+    const PointerEvent* const pointer = m_module ? m_module->Pointer(pointerId) : nullptr;
+    return pointer && pointer->entered;
+}
+
+void EventSystem::OnEnabled() {
+    EnabledSystems().emplace_back(this);
+}
+
+void EventSystem::OnDisabled() {
+    std::erase(EnabledSystems(), this);
+    Use(nullptr);
+}
+
+void EventSystem::OnUpdate() {
+    Use(Current() == this ? ChooseModule() : nullptr);
+    if (m_module) m_module->Process();
+}
+
+// The first that asks for it, else the one in use.
+InputModule* EventSystem::ChooseModule() const {
+    InputModule* chosen = nullptr;
+    for (InputModule* module : sceneObject().GetComponents<InputModule>()) {
+        if (!module->IsActiveAndEnabled() || !module->IsSupported()) continue;
+        if (module->ShouldActivate()) return module;
+        if (!chosen || m_module == module) chosen = module;
+    }
+    return chosen;
+}
+
+void EventSystem::Use(InputModule* module) {
+    if (m_module == module) return;
+    const Ref<InputModule> before = std::exchange(m_module, module);
+    if (before) {
+        before->Deactivate();
+        SetSelected(nullptr);
+    }
+    if (m_module) m_module->Activate();
+}
+
+// --- The module as a whole
 
 void InputModule::Describe(TypeBuilder<InputModule>& type) {
     type.Class<Component>("InputModule");
@@ -37,53 +131,250 @@ void InputModule::Describe(TypeBuilder<InputModule>& type) {
 }
 
 bool InputModule::IsSupported() const {
-    return false;
+    return forceActive || Input::MousePresent() || Input::TouchSupported();
 }
 
 bool InputModule::ShouldActivate() const {
-    return false;
+    return forceActive || Input::WasButtonPressed(submitButton) || Input::WasButtonPressed(cancelButton) ||
+           Input::Axis(horizontalAxis) != 0 || Input::Axis(verticalAxis) != 0 || Input::MouseDelta() != Vec2{} ||
+           Input::WasPressed(MouseButton::Left) || !Input::Touches().empty();
 }
 
-void InputModule::Activate() {}
-void InputModule::Deactivate() {}
-void InputModule::Process() {}
+void InputModule::Activate() {
+    EventSystem& system = GetEventSystem();
+    if (!system.Selected()) system.SetSelected(system.FirstSelected());
+}
 
-const PointerEvent* InputModule::Pointer(int pointerId) const {
-    const auto found = m_pointers.find(pointerId);
-    return found == m_pointers.end() ? nullptr : &found->second;
+void InputModule::Deactivate() {
+    CancelPointers();
+}
+
+void InputModule::Process() {
+    m_removedPointers.clear();
+    const EventSystem& system = GetEventSystem();
+    // The window of another program is in front. What is let go there is never heard of here.
+    if (!system.HasFocus() && Device::Current().type == "Desktop") return CancelPointers();
+
+    const bool used = SendUpdateToSelected();
+    if (system.SendsNavigation() && !used && !SendMoveToSelected()) SendSubmitToSelected();
+    if (!ProcessTouches() && Input::MousePresent()) ProcessMouse();
 }
 
 EventSystem& InputModule::GetEventSystem() const {
     return *GetComponent<EventSystem>();
 }
 
-bool InputModule::ProcessTouches() {
-    return false;
+// --- Pointers
+
+const PointerEvent* InputModule::Pointer(int pointerId) const {
+    const auto found = m_pointers.find(pointerId);
+    return found == m_pointers.end() ? nullptr : &found->second;
 }
 
-void InputModule::ProcessMouse() {}
+PointerEvent& InputModule::GetPointer(int pointerId) {
+    PointerEvent& pointer = m_pointers[pointerId];
+    pointer.pointerId = pointerId;
+    return pointer;
+}
+
+void InputModule::RemovePointer(int pointerId) {
+    m_removedPointers.push_back(m_pointers.extract(pointerId));
+}
+
+PointerEvent& InputModule::ReadPointer(int pointerId, Vec2 position) {
+    const bool isNew = !Pointer(pointerId);
+    PointerEvent& pointer = GetPointer(pointerId);
+    pointer.used = false;
+    pointer.delta = isNew ? Vec2{} : position - pointer.position;
+    pointer.position = position;
+    return pointer;
+}
+
+// Whoever was told of a press, a drag or an entry hears of its end. Nothing is clicked.
+void InputModule::CancelPointers() {
+    while (!m_pointers.empty()) {
+        PointerEvent& pointer = m_pointers.begin()->second;
+        RemovePointer(pointer.pointerId);
+        pointer.current = {};
+        Release(pointer, true);
+    }
+    m_focused = nullptr;
+}
+
+bool InputModule::ProcessTouches() {
+    const std::vector<Touch> touches = Input::Touches();
+    for (const Touch& touch : touches) {
+        if (!Reads(touch)) continue;
+        PointerEvent& pointer = ReadPointer(touch.fingerId, touch.position);
+        // A touch that the device took back points at nothing, so it clicks and drops nothing.
+        pointer.current = touch.phase == TouchPhase::Canceled ? RaycastHit{} : FirstHitAt(touch.position);
+        ProcessPress(pointer, touch.phase == TouchPhase::Began, HasLeft(touch), true);
+        if (HasLeft(touch)) {
+            RemovePointer(touch.fingerId);
+        } else if (Pointer(touch.fingerId)) {
+            ProcessMove(pointer);
+            ProcessDrag(pointer);
+        }
+    }
+    return !touches.empty();
+}
+
+void InputModule::ProcessMouse() {
+    const Vec2 position = Input::MousePosition();
+    const RaycastHit hit = FirstHitAt(position);
+    m_focused = hit.object;
+    for (const auto& [id, button] : c_mousePointers) {
+        PointerEvent& pointer = ReadPointer(id, position);
+        pointer.button = button;
+        pointer.scrollDelta = Input::Scroll();
+        pointer.current = hit;
+
+        // Let go and pressed again since the frame before.
+        const bool pressedAgain = Input::WasReleased(button) && Input::IsHeld(button);
+        if (pressedAgain) ProcessPress(pointer, false, true, false);
+        ProcessPress(pointer, Input::WasPressed(button), Input::WasReleased(button) && !pressedAgain, false);
+        if (!Pointer(id)) return;  // a handler switched the module off
+        if (button == MouseButton::Left) ProcessMove(pointer);
+        ProcessDrag(pointer);
+    }
+    if (Input::Scroll() != Vec2{}) ExecuteUp<ScrollHandler>(hit.object.Get(), GetPointer(PointerEvent::LeftMouse));
+}
+
+// --- The steps for one pointer
+
+void InputModule::ProcessPress(PointerEvent& pointer, bool pressed, bool released, bool isTouch) {
+    if (pressed) Press(pointer, isTouch);
+    if (released) Release(pointer, isTouch);
+}
+
+void InputModule::Press(PointerEvent& pointer, bool isTouch) {
+    const Ref<SceneObject> pointed = pointer.current.object;
+    pointer.eligibleForClick = true;
+    pointer.delta = {};
+    pointer.dragging = false;
+    pointer.useDragThreshold = true;
+    pointer.pressPosition = pointer.position;
+    pointer.press = pointer.current;
+    DeselectIfChanged(pointed.Get(), pointer);
+    if (isTouch) EnterObject(pointer, pointed.Get());
+
+    const bool reaches = MayPress(pointed.Get());
+    Ref<SceneObject> pressed = reaches ? FindHandler<PointerDownHandler>(pointed.Get()) : nullptr;
+    if (pressed) {
+        Execute<PointerDownHandler>(*pressed, pointer);
+    } else if (reaches && MayClick()) {
+        pressed = FindHandler<PointerClickHandler>(pointed.Get());
+    }
+
+    const double now = Clock::SinceStartUnscaled();
+    const bool again = pressed && pressed == pointer.lastPressed && now - pointer.clickTime < c_doubleClickSeconds;
+    pointer.clickCount = again ? pointer.clickCount + 1 : 1;
+    pointer.clickTime = now;
+    pointer.pressed = pressed;
+    pointer.rawPressed = pointed;
+    pointer.dragged = FindHandler<DragHandler>(pointed.Get());
+    if (reaches && pointer.dragged) Execute<InitializePotentialDragHandler>(*pointer.dragged, pointer);
+}
+
+void InputModule::Release(PointerEvent& pointer, bool isTouch) {
+    if (pointer.pressed) Execute<PointerUpHandler>(*pointer.pressed, pointer);
+    const Ref<SceneObject> pointed = pointer.current.object;
+    const Ref<SceneObject> clicked = FindHandler<PointerClickHandler>(pointed.Get());
+    if (clicked && clicked == pointer.pressed && pointer.eligibleForClick && MayClick()) {
+        Execute<PointerClickHandler>(*clicked, pointer);
+    } else if (pointer.dragged && pointer.dragging) {
+        ExecuteUp<DropHandler>(pointed.Get(), pointer);
+    }
+
+    pointer.eligibleForClick = false;
+    pointer.lastPressed = std::exchange(pointer.pressed, nullptr);
+    pointer.rawPressed = nullptr;
+    if (pointer.dragged && pointer.dragging) Execute<EndDragHandler>(*pointer.dragged, pointer);
+    pointer.dragging = false;
+    pointer.dragged = nullptr;
+    EnterObject(pointer, isTouch ? nullptr : pointed.Get());
+}
+
+void InputModule::ProcessMove(PointerEvent& pointer) {
+    EnterObject(pointer, pointer.current.object.Get());
+}
+
+void InputModule::ProcessDrag(PointerEvent& pointer) {
+    if (!pointer.dragged || pointer.delta == Vec2{}) return;
+    const float threshold = pointer.useDragThreshold ? static_cast<float>(GetEventSystem().PixelDragThreshold()) : 0;
+    if (!pointer.dragging && Length(pointer.position - pointer.pressPosition) >= threshold) {
+        Execute<BeginDragHandler>(*pointer.dragged, pointer);
+        pointer.dragging = true;
+    }
+    if (!pointer.dragging || !pointer.dragged) return;
+    if (pointer.pressed != pointer.dragged) {
+        if (pointer.pressed) Execute<PointerUpHandler>(*pointer.pressed, pointer);
+        pointer.eligibleForClick = false;
+        pointer.pressed = nullptr;
+        pointer.rawPressed = nullptr;
+    }
+    if (pointer.dragged) Execute<DragHandler>(*pointer.dragged, pointer);
+}
+
+void InputModule::EnterObject(PointerEvent& pointer, SceneObject* object) {
+    if (pointer.entered == object && (object || pointer.enteredChain.empty())) return;
+    std::vector<Ref<SceneObject>> chain;
+    for (SceneObject* at = object; at; at = at->Parent()) chain.emplace_back(at);
+    const std::vector<Ref<SceneObject>> before = std::exchange(pointer.enteredChain, chain);
+    const auto isIn = [](const auto& objects, const Ref<SceneObject>& one) {
+        return std::ranges::find(objects, one) != objects.end();
+    };
+    for (const Ref<SceneObject>& left : before) {
+        if (left && !isIn(chain, left)) Execute<PointerExitHandler>(*left, pointer);
+    }
+    pointer.entered = object;
+    for (const Ref<SceneObject>& reached : chain) {
+        if (reached && !isIn(before, reached)) Execute<PointerEnterHandler>(*reached, pointer);
+    }
+}
+
+void InputModule::DeselectIfChanged(SceneObject* pointed, UiEvent& event) {
+    EventSystem& system = GetEventSystem();
+    if (system.Selected() != FindHandler<SelectHandler>(pointed)) system.SetSelected(nullptr, event);
+}
+
+// --- Keys
 
 bool InputModule::SendUpdateToSelected() {
-    return false;
+    SceneObject* const selected = GetEventSystem().Selected();
+    UiEvent event;
+    if (selected) Execute<UpdateSelectedHandler>(*selected, event);
+    return event.used;
 }
 
+// A held direction moves at once, then after a delay, then at a steady rate.
 bool InputModule::SendMoveToSelected() {
-    return false;
+    MoveEvent event;
+    event.moveVector = {Input::Axis(horizontalAxis), Input::Axis(verticalAxis)};
+    event.direction = DirectionOf(event.moveVector);
+    if (event.direction == MoveDirection::None) {
+        m_moveCount = 0;
+        return false;
+    }
+    if (Dot(event.moveVector, m_lastMove) <= 0) m_moveCount = 0;
+    const double now = Clock::SinceStartUnscaled();
+    const double wait = m_moveCount == 1 ? repeatDelay : 1 / inputActionsPerSecond;
+    if (m_moveCount > 0 && now - m_lastMoveTime < wait) return false;
+
+    ++m_moveCount;
+    m_lastMove = event.moveVector;
+    m_lastMoveTime = now;
+    if (SceneObject* const selected = GetEventSystem().Selected()) Execute<MoveHandler>(*selected, event);
+    return event.used;
 }
 
 bool InputModule::SendSubmitToSelected() {
-    return false;
+    SceneObject* const selected = GetEventSystem().Selected();
+    if (!selected) return false;
+    UiEvent event;
+    if (Input::WasButtonPressed(submitButton)) Execute<SubmitHandler>(*selected, event);
+    if (Input::WasButtonPressed(cancelButton)) Execute<CancelHandler>(*selected, event);
+    return event.used;
 }
-
-void InputModule::ProcessPress(PointerEvent& /*pointer*/, bool /*pressed*/, bool /*released*/, bool /*isTouch*/) {}
-void InputModule::ProcessMove(PointerEvent& /*pointer*/) {}
-void InputModule::ProcessDrag(PointerEvent& /*pointer*/) {}
-
-PointerEvent& InputModule::GetPointer(int pointerId) {
-    return m_pointers[pointerId];
-}
-
-void InputModule::EnterObject(PointerEvent& /*pointer*/, SceneObject* /*object*/) {}
-void InputModule::DeselectIfChanged(SceneObject* /*pointed*/, UiEvent& /*event*/) {}
 
 }  // namespace engine

@@ -36,8 +36,12 @@ public:
     void OnApplicationFocused(bool focused) override { m_hasFocus = focused; }
 
 private:
+    InputModule* ChooseModule() const;
+    void Use(InputModule* module);
+
     Ref<SceneObject> m_firstSelected;
     Ref<SceneObject> m_selected;
+    Ref<SceneObject> m_toSelect;
     Ref<InputModule> m_module;
     int m_pixelDragThreshold = 10;
     bool m_sendNavigation = true;
@@ -77,21 +81,32 @@ protected:
     bool SendMoveToSelected();
     bool SendSubmitToSelected();
 
+    // What a module that restricts input answers otherwise.
+    virtual bool Reads(const Touch& touch) const { return !touch.indirect; }
+    virtual bool MayPress(const SceneObject* /*pointed*/) const { return true; }
+    virtual bool MayClick() const { return true; }
+
     // The steps for one pointer.
     virtual void ProcessPress(PointerEvent& pointer, bool pressed, bool released, bool isTouch);
     virtual void ProcessMove(PointerEvent& pointer);
     virtual void ProcessDrag(PointerEvent& pointer);
 
     PointerEvent& GetPointer(int pointerId);
-    void RemovePointer(int pointerId) { m_pointers.erase(pointerId); }
+    void RemovePointer(int pointerId);                             // its record stays valid until the next frame
     void EnterObject(PointerEvent& pointer, SceneObject* object);  // exit notices up to the common ancestor, then enter
     void DeselectIfChanged(SceneObject* pointed, UiEvent& event);
 
 private:
-    std::map<int, PointerEvent> m_pointers;
+    PointerEvent& ReadPointer(int pointerId, Vec2 position);
+    void Press(PointerEvent& pointer, bool isTouch);
+    void Release(PointerEvent& pointer, bool isTouch);
+    void CancelPointers();
+
+    using Pointers = std::map<int, PointerEvent>;
+    Pointers m_pointers;
+    std::vector<Pointers::node_type> m_removedPointers;
     Ref<SceneObject> m_focused;
-    Vec2 m_lastMousePosition;
-    float m_lastMoveTime = 0;
+    double m_lastMoveTime = 0;
     Vec2 m_lastMove;
     int m_moveCount = 0;
 };

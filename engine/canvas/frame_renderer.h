@@ -7,6 +7,7 @@
 
 #include "engine/canvas/vertex_stream.h"
 #include "engine/shown/camera.h"
+#include "engine/shown/light.h"
 #include "engine/shown/material.h"
 #include "engine/shown/mesh.h"
 
@@ -16,8 +17,8 @@ namespace engine {
 // returns.
 struct DrawnMesh {
     const Mesh* model = nullptr;
-    int part = 0;
     const VertexStream* graphic = nullptr;
+    int part = 0;               // of the model; of a graphic: 0, and 1 upwards for what it shows from other textures
     std::uint64_t owner = 0;    // the instance id of the component that it belongs to,
     std::uint64_t version = 0;  // and a number that changes with the mesh: what is the same need not be sent again
 
@@ -30,13 +31,16 @@ struct DrawnMesh {
 
     std::optional<Rect> clip;  // in units of the root canvas, whose matrix is
     Matrix4 clipPlacement;     // this one
-    int maskDepth = 0;         // drawn only where that many shape masks around it have drawn
-    enum class MaskStep { None, Begin, End } maskStep = MaskStep::None;  // draws into the masks, or takes it back
+    // Drawn only where that many shape masks around it have drawn. Those come as meshes of their own, which are not
+    // seen: Begin marks one mask more wherever its texture is not transparent, End takes the marks back.
+    int maskDepth = 0;
+    enum class MaskStep { None, Begin, End } maskStep = MaskStep::None;
 };
 
 // What one camera sees, from back to front. No camera: laid over the screen itself, in its pixels.
 struct DrawnView {
     const Camera* camera = nullptr;
+    const Light* sun = nullptr;  // none: the light of a clear noon
     std::vector<DrawnMesh> meshes;
 };
 
@@ -50,7 +54,8 @@ public:
     static void SetCurrent(std::unique_ptr<FrameRenderer> renderer);
 };
 
-// Adds the meshes of all canvases that this camera draws; no camera: of those over the screen itself.
+// Adds the meshes of all canvases that this camera draws; no camera: of those over the screen itself. The shaders of
+// their standard materials are "Canvas", and "CanvasText" for glyphs: see FontAsset::PictureOf.
 void AddCanvases(const Camera* camera, std::vector<DrawnMesh>& meshes);
 
 }  // namespace engine

@@ -1,12 +1,15 @@
 #pragma once
 
-#include <memory>
+#include <optional>
+#include <vector>
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/vertex_stream.h"
 #include "engine/shown/material.h"
 
 namespace engine {
+
+class ShapeMask;
 
 // Something drawn on the canvas. What changed since it was last built is marked, so that only that is built again, once
 // a frame. Writes that change nothing mark nothing.
@@ -24,10 +27,10 @@ public:
     Canvas* GetCanvas() const;  // the nearest above, or none
     Rect DrawnRect() const;     // its rectangle, snapped to whole pixels where the canvas asks for that
 
-    virtual Material* GetMaterial() const;  // the one that was set, or the default
+    virtual Material* GetMaterial() const;  // the one that was set, or the standard one
     virtual void SetMaterial(Ref<Material> material);
-    Material* RenderedMaterial() const;    // what it is drawn with, once the masks above had their say
-    virtual Texture* MainTexture() const;  // plain white here
+    Material* RenderedMaterial() const { return GetMaterial(); }  // masks leave it as it is
+    virtual Texture* MainTexture() const;                         // plain white here
     static Material& DefaultMaterial();
     static Texture& WhiteTexture();
 
@@ -43,13 +46,25 @@ public:
     void Rebuild();  // builds what is marked; CanvasUpdate calls it
     // As built last, after the mesh modifiers. The version changes with it.
     const VertexStream& Mesh() const { return m_mesh; }
+    // What it shows from other textures, over the mesh: pictures within a text.
+    struct Inset {
+        Ref<Texture> texture;
+        Ref<Material> material;  // none: the graphic's
+        VertexStream mesh;
+    };
+    const std::vector<Inset>& Insets() const { return m_insets; }
     std::uint64_t MeshVersion() const { return m_meshVersion; }
 
     // The clip call: the mask above changed, in units of the root canvas. Not valid: nothing clips it.
     virtual void SetClipRect(const Rect& rect, bool valid);
     const Rect* ClipRect() const { return m_clipped ? &m_clipRect : nullptr; }
-    bool IsCulled() const { return m_culled; }  // wholly outside its masks, so not drawn
-    void SetCulled(bool culled) { m_culled = culled; }
+    bool IsCulled() const;  // wholly outside its masks, so not drawn
+    // The same for who asks many of one root canvas, and has the way from the world into it.
+    bool IsCulled(const Matrix4& worldToCanvas) const;
+    ShapeMask* MaskAround() const { return m_shapeMask.Get(); }  // the nearest that cuts it, or none
+    ShapeMask* OwnMask() const { return m_ownMask.Get(); }       // that it is the shape of, or none
+    void MarkMasks();                                            // others are around it now
+    float GroupAlpha() const;                                    // of the canvas groups above
     Texture* AlphaTexture() const { return m_alphaTexture.Get(); }
     void SetAlphaTexture(Ref<Texture> texture) { m_alphaTexture = texture; }
 
@@ -60,24 +75,35 @@ public:
     void OnParentChanged() override;
     void OnRectSizeChanged() override;
     void OnCanvasChanged() override;
+    void OnCanvasGroupsChanged() override;
 
 protected:
-    virtual void BuildMesh(VertexStream& stream);  // here: the rectangle in the colour
-    virtual void UpdateMaterial();                 // hands the material to the renderer
+    virtual void BuildMesh(VertexStream& stream);                           // here: the rectangle in the colour
+    VertexStream& InsetFor(Texture& texture, Ref<Material> material = {});  // for BuildMesh
+    virtual void UpdateMaterial();                                          // hands the material to the renderer
+    virtual Material& StandardMaterial() const { return DefaultMaterial(); }
 
 private:
+    void Mark(bool& mark);
+    void UpdateMasks();
+    void UpdateMesh();
+
     Color m_color;
     Ref<Material> m_material;
     bool m_raycastTarget = true;
     bool m_maskable = true;
 
     VertexStream m_mesh;
+    std::vector<Inset> m_insets;
+    Rect m_meshBounds;
     std::uint64_t m_meshVersion = 0;
-    Ref<Material> m_renderedMaterial;
     Ref<Texture> m_alphaTexture;
+    Ref<ShapeMask> m_shapeMask;
+    Ref<ShapeMask> m_ownMask;
     Rect m_clipRect;
     bool m_clipped = false;
-    bool m_culled = false;
+    mutable std::optional<float> m_groupAlpha;
+    bool m_masksMarked = false;
     bool m_layoutMarked = false;
     bool m_verticesMarked = false;
     bool m_materialMarked = false;

@@ -4,19 +4,6 @@
 
 namespace engine {
 
-const EnumTable& EnumTableOf(ImageType) {
-    static constexpr EnumMember members[] = {{"Simple", 0}, {"Sliced", 1}, {"Tiled", 2}, {"Filled", 3}};
-    static constexpr EnumTable table{"ImageType", members};
-    return table;
-}
-
-const EnumTable& EnumTableOf(FillMethod) {
-    static constexpr EnumMember members[] = {
-        {"Horizontal", 0}, {"Vertical", 1}, {"Radial90", 2}, {"Radial180", 3}, {"Radial360", 4}};
-    static constexpr EnumTable table{"FillMethod", members};
-    return table;
-}
-
 void Image::Describe(TypeBuilder<Image>& type) {
     type.Class<Graphic>("Image");
     type.Field("sprite", &Image::m_sprite);
@@ -28,42 +15,39 @@ void Image::Describe(TypeBuilder<Image>& type) {
     type.Field("fillClockwise", &Image::m_fillClockwise);
     type.Field("fillOrigin", &Image::m_fillOrigin);
     type.Field("alphaHitThreshold", &Image::m_alphaHitThreshold);
+    type.Member("sprite", &Image::GetSprite, &Image::SetSprite);
+    type.Member("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
+    type.AfterLoad(&Image::CheckStoredFields);
+}
+
+void Image::CheckStoredFields() {
+    const bool hasTwoOrigins = m_fillMethod == FillMethod::Horizontal || m_fillMethod == FillMethod::Vertical;
+    if (m_fillOrigin < 0 || m_fillOrigin > (hasTwoOrigins ? 1 : 3)) m_fillOrigin = 0;
+    m_fillAmount = std::clamp(m_fillAmount, 0.0f, 1.0f);
+}
+
+void Image::SetSpriteField(Ref<Sprite>& field, const Ref<Sprite>& sprite) {
+    if (field == sprite) return;
+    field = sprite;
+    MarkAll();
 }
 
 void Image::SetSprite(Ref<Sprite> sprite) {
-    m_sprite = sprite;
+    SetSpriteField(m_sprite, sprite);
 }
 
 void Image::SetOverrideSprite(Ref<Sprite> sprite) {
-    m_overrideSprite = sprite;
-}
-
-void Image::SetType(ImageType type) {
-    m_type = type;
-}
-
-void Image::SetPreserveAspect(bool preserves) {
-    m_preserveAspect = preserves;
-}
-
-void Image::SetFillCenter(bool fills) {
-    m_fillCenter = fills;
+    SetSpriteField(m_overrideSprite, sprite);
 }
 
 void Image::SetFillMethod(FillMethod method) {
-    m_fillMethod = method;
+    if (method == m_fillMethod) return;
+    Set(m_fillMethod, method);
+    m_fillOrigin = 0;
 }
 
 void Image::SetFillAmount(float amount) {
-    m_fillAmount = std::clamp(amount, 0.0f, 1.0f);
-}
-
-void Image::SetFillClockwise(bool clockwise) {
-    m_fillClockwise = clockwise;
-}
-
-void Image::SetFillOrigin(int origin) {
-    m_fillOrigin = origin;
+    Set(m_fillAmount, std::clamp(amount, 0.0f, 1.0f));
 }
 
 bool Image::HasBorder() const {
@@ -71,34 +55,83 @@ bool Image::HasBorder() const {
 }
 
 float Image::PixelsPerUnit() const {
-    return 1;
+    const Canvas* const canvas = GetCanvas();
+    const float reference = canvas ? canvas->ReferencePixelsPerUnit() : 100;
+    return (ActiveSprite() ? ActiveSprite()->PixelsPerUnit() : 100) / reference;
 }
 
 Texture* Image::MainTexture() const {
-    return Graphic::MainTexture();
+    if (ActiveSprite() && ActiveSprite()->GetTexture()) return ActiveSprite()->GetTexture();
+    Texture* const ofMaterial = GetMaterial()->MainTexture();
+    return ofMaterial ? ofMaterial : Graphic::MainTexture();
 }
 
-void Image::SetNativeSize() {}
+// --- Size
+
+void Image::SetNativeSize() {
+    if (!ActiveSprite()) return;
+    const Rect pixels = ActiveSprite()->Rect();
+    rectTransform().SetAnchorMax(rectTransform().AnchorMin());
+    rectTransform().SetSizeDelta(Vec2{pixels.width, pixels.height} / PixelsPerUnit());
+    MarkAll();
+}
+
+float Image::PreferredSize(Axis axis) const {
+    if (!ActiveSprite()) return 0;
+    const bool stretches = m_type == ImageType::Simple || m_type == ImageType::Filled;
+    const Rect pixels = ActiveSprite()->Rect();
+    return Along(axis, stretches ? Vec2{pixels.width, pixels.height} : ActiveSprite()->MinSize()) / PixelsPerUnit();
+}
 
 float Image::PreferredWidth() const {
-    return 0;
+    return PreferredSize(Axis::Horizontal);
 }
 
 float Image::PreferredHeight() const {
-    return 0;
+    return PreferredSize(Axis::Vertical);
 }
 
-bool Image::IsRaycastLocationValid(Vec2 /*screenPoint*/, const Camera* /*camera*/) const {
-    return true;
+// --- Drawing and hits
+
+ImageShape Image::Shape() const {
+    const Rect own = rectTransform().GetRect();
+    return {.sprite = ActiveSprite(),
+            .rect = DrawnRect(),
+            .size = {own.width, own.height},
+            .pivot = rectTransform().Pivot(),
+            .pixelsPerUnit = PixelsPerUnit(),
+            .color = ToColor32(GetColor()),
+            .type = m_type,
+            .preserveAspect = m_preserveAspect,
+            .fillCenter = m_fillCenter,
+            .fillMethod = m_fillMethod,
+            .fillAmount = m_fillAmount,
+            .fillClockwise = m_fillClockwise,
+            .fillOrigin = m_fillOrigin,
+            .owner = Name()};
+}
+
+bool Image::IsRaycastLocationValid(Vec2 screenPoint, const Camera* camera) const {
+    if (m_alphaHitThreshold <= 0) return true;
+    if (m_alphaHitThreshold > 1) return false;
+    if (!ActiveSprite()) return true;
+    const std::optional<Vec2> local = rectTransform().ScreenToLocal(screenPoint, camera);
+    if (!local) return false;
+    const ImageShape shape = Shape();
+    return shape.IsHit(*local - Vec2{shape.rect.x, shape.rect.y}, m_alphaHitThreshold);
 }
 
 void Image::BuildMesh(VertexStream& stream) {
-    Graphic::BuildMesh(stream);
+    if (!ActiveSprite()) return Graphic::BuildMesh(stream);
+    BuildImageMesh(stream, Shape());
 }
 
 void Image::UpdateMaterial() {
     Graphic::UpdateMaterial();
+    SetAlphaTexture(ActiveSprite() ? ActiveSprite()->AlphaTexture() : nullptr);
 }
+
+// --- Raw image
 
 void RawImage::Describe(TypeBuilder<RawImage>& type) {
     type.Class<Graphic>("RawImage");
@@ -107,21 +140,33 @@ void RawImage::Describe(TypeBuilder<RawImage>& type) {
 }
 
 void RawImage::SetTexture(Ref<Texture> texture) {
+    if (texture == m_texture) return;
     m_texture = texture;
+    MarkVertices();
+    MarkMaterial();
 }
 
 void RawImage::SetUvRect(const Rect& rect) {
+    if (rect == m_uvRect) return;
     m_uvRect = rect;
+    MarkVertices();
 }
 
 Texture* RawImage::MainTexture() const {
     return m_texture ? m_texture.Get() : Graphic::MainTexture();
 }
 
-void RawImage::SetNativeSize() {}
+void RawImage::SetNativeSize() {
+    if (!m_texture) return;
+    rectTransform().SetAnchorMax(rectTransform().AnchorMin());
+    rectTransform().SetSizeDelta({static_cast<float>(m_texture->Width()) * m_uvRect.width,
+                                  static_cast<float>(m_texture->Height()) * m_uvRect.height});
+}
 
 void RawImage::BuildMesh(VertexStream& stream) {
-    Graphic::BuildMesh(stream);
+    const Rect rect = DrawnRect();
+    stream.AddQuad({rect.x, rect.y}, {rect.XMax(), rect.YMax()}, ToColor32(GetColor()), {m_uvRect.x, m_uvRect.y},
+                   {m_uvRect.XMax(), m_uvRect.YMax()});
 }
 
 }  // namespace engine

@@ -1,16 +1,11 @@
 #pragma once
 
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/image_mesh.h"
 #include "engine/canvas/layout_element.h"
 #include "engine/canvas/raycast_filter.h"
-#include "engine/canvas/sprite.h"
 
 namespace engine {
-
-enum class ImageType { Simple, Sliced, Tiled, Filled };
-const EnumTable& EnumTableOf(ImageType);
-enum class FillMethod { Horizontal, Vertical, Radial90, Radial180, Radial360 };
-const EnumTable& EnumTableOf(FillMethod);
 
 // A sprite drawn into the rectangle: stretched, with borders of their own size, repeated, or only a part of it.
 class Image : public Graphic, public LayoutSource, public RaycastFilter {
@@ -23,19 +18,19 @@ public:
     Sprite* ActiveSprite() const { return m_overrideSprite ? m_overrideSprite.Get() : m_sprite.Get(); }
 
     ImageType GetType() const { return m_type; }
-    void SetType(ImageType type);
+    void SetType(ImageType type) { Set(m_type, type); }
     bool PreservesAspect() const { return m_preserveAspect; }
-    void SetPreserveAspect(bool preserves);
+    void SetPreserveAspect(bool preserves) { Set(m_preserveAspect, preserves); }
     bool FillsCenter() const { return m_fillCenter; }
-    void SetFillCenter(bool fills);
+    void SetFillCenter(bool fills) { Set(m_fillCenter, fills); }
     FillMethod GetFillMethod() const { return m_fillMethod; }
     void SetFillMethod(FillMethod method);  // a new one starts at origin 0
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);
     bool FillsClockwise() const { return m_fillClockwise; }
-    void SetFillClockwise(bool clockwise);
+    void SetFillClockwise(bool clockwise) { Set(m_fillClockwise, clockwise); }
     int FillOrigin() const { return m_fillOrigin; }  // edge or corner, counted as the method does
-    void SetFillOrigin(int origin);
+    void SetFillOrigin(int origin) { Set(m_fillOrigin, origin); }
     float AlphaHitThreshold() const { return m_alphaHitThreshold; }
     void SetAlphaHitThreshold(float threshold) { m_alphaHitThreshold = threshold; }
 
@@ -53,8 +48,19 @@ public:
 protected:
     void BuildMesh(VertexStream& stream) override;
     void UpdateMaterial() override;
+    ImageShape Shape() const;  // for whoever draws it otherwise; only with a sprite
 
 private:
+    template <class T>
+    void Set(T& field, const T& value) {
+        if (field == value) return;
+        field = value;
+        MarkVertices();
+    }
+    void SetSpriteField(Ref<Sprite>& field, const Ref<Sprite>& sprite);
+    void CheckStoredFields();
+    float PreferredSize(Axis axis) const;
+
     Ref<Sprite> m_sprite;
     Ref<Sprite> m_overrideSprite;
     ImageType m_type = ImageType::Simple;

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/canvas/dispatch.h"
 #include "engine/types/event.h"
 
 namespace engine {
 
-// Shows one child of its content at a time, side by side; a drag takes the player to the next. Its drag handlers also
-// take events that other objects forward.
+// Shows one active child of its content at a time; they lie side by side, and a drag takes the player to the next. Its
+// drag handlers also take events that other objects forward.
 class PagedView : public CanvasComponent,
                   public PointerDownHandler,
                   public PointerUpHandler,
@@ -38,6 +40,13 @@ public:
     void OnDisabled() override;
 
 private:
+    std::vector<RectTransform*> Pages() const;
+    float DistanceTo(const RectTransform& page) const;
+    void Approach(float share);
+    void MoveContent(float distance);
+    void Settle();
+    float WayLeft() const;
+
     Ref<RectTransform> m_content;
     bool m_allowDragging = true;
     float m_settleSeconds = 0.3f;
@@ -46,8 +55,11 @@ private:
     int m_currentPage = 0;
     bool m_pointerDown = false;
     bool m_moving = false;
-    Vec2 m_dragStart;
-    Vec2 m_contentStart;
+    bool m_dragging = false;
+    float m_dragStart = 0;  // page position
+    Vec2 m_lastPointer;
+    float m_draggedSeconds = 0;
+    float m_settledSeconds = 0;  // since it began to move to the current page
 };
 
 }  // namespace engine

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/canvas/canvas_component.h"
 #include "engine/device/input.h"
+#include "engine/shown/camera.h"
 
 namespace engine {
 
@@ -18,7 +21,7 @@ struct UiEvent {
 struct RaycastHit {
     Ref<SceneObject> object;
     Ref<CanvasRaycaster> raycaster;
-    const Camera* camera = nullptr;  // that draws it; none for a canvas over the screen itself
+    Ref<const Camera> camera;  // that draws it; none for a canvas over the screen itself
     Vec2 screenPosition;
 };
 
@@ -37,8 +40,9 @@ struct PointerEvent : UiEvent {
     RaycastHit press;    // and what lay there when it went down
 
     Ref<SceneObject> entered;
-    Ref<SceneObject> pressed;     // handled the press, or would handle the click
-    Ref<SceneObject> rawPressed;  // lay under it
+    std::vector<Ref<SceneObject>> enteredChain;  // that object and all above it: each was told
+    Ref<SceneObject> pressed;                    // handled the press, or would handle the click
+    Ref<SceneObject> rawPressed;                 // lay under it
     Ref<SceneObject> lastPressed;
     Ref<SceneObject> dragged;
 
@@ -46,10 +50,10 @@ struct PointerEvent : UiEvent {
     bool dragging = false;
     bool useDragThreshold = true;
     int clickCount = 0;
-    float clickTime = 0;  // real time
+    double clickTime = 0;  // real time
 
-    const Camera* EnterCamera() const { return current.camera; }
-    const Camera* PressCamera() const { return press.camera; }
+    const Camera* EnterCamera() const { return current.camera.Get(); }
+    const Camera* PressCamera() const { return press.camera.Get(); }
 };
 
 enum class MoveDirection { None, Left, Up, Right, Down };

@@ -112,6 +112,14 @@ void RectTransform::Set(Vec2& field, Vec2 value) {
     Changed();
 }
 
+// What is drawn lies around the pivot: it has to be built anew as if the size had changed.
+void RectTransform::SetPivot(Vec2 pivot) {
+    if (pivot == m_pivot) return;
+    m_pivot = pivot;
+    Changed();
+    if (sceneObject().IsActiveInHierarchy()) TellCanvasNotice(sceneObject(), &CanvasNotices::OnRectSizeChanged);
+}
+
 void RectTransform::PutAt(Vec3 localPosition) {
     m_anchoredPosition = Vec2{localPosition.x, localPosition.y} - AnchorPoint();
     Transform::PutAt({0, 0, localPosition.z});

@@ -33,7 +33,7 @@ public:
     Vec2 SizeDelta() const { return m_sizeDelta; }  // the size, less that between the anchors
     void SetAnchorMin(Vec2 anchor) { Set(m_anchorMin, anchor); }
     void SetAnchorMax(Vec2 anchor) { Set(m_anchorMax, anchor); }
-    void SetPivot(Vec2 pivot) { Set(m_pivot, pivot); }
+    void SetPivot(Vec2 pivot);
     void SetAnchoredPosition(Vec2 position) { Set(m_anchoredPosition, position); }
     void SetSizeDelta(Vec2 size) { Set(m_sizeDelta, size); }
 

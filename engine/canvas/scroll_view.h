@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/canvas/dispatch.h"
 #include "engine/types/event.h"
 
@@ -33,12 +35,14 @@ public:
     void SetInertia(bool inertia) { m_inertia = inertia; }
 
     Vec2 NormalizedPosition() const;
+    float NormalizedPosition(Axis axis) const;  // content that fits stands at the left and the top
     void SetNormalizedPosition(Vec2 position);
     void SetNormalizedPosition(Axis axis, float position);
 
     Vec2 Velocity() const { return m_velocity; }  // units a second
     void SetVelocity(Vec2 velocity);
-    // Holds at once: the view moves the content no more, not even back inside its limits, until the next drag.
+    // Holds at once: the view moves the content no more, not even back inside its limits, until the player moves it or
+    // the content or the view gets another size. A velocity of 0 means the same.
     void StopMovement();
 
     Event<Vec2>& OnValueChanged() { return m_onValueChanged; }  // the normalised position, whenever the content moved
@@ -48,10 +52,20 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
+    void OnEnabled() override;
     void OnLateUpdate() override;
     void OnDisabled() override;
 
 private:
+    struct Extent;
+    Extent ViewExtent(Axis axis) const;
+    Extent ContentExtent(Axis axis) const;
+    float BackInside(Axis axis, float movement) const;  // what brings it inside its limits after that movement
+    bool Scrolls(Axis axis) const { return axis == Axis::Horizontal ? m_horizontal : m_vertical; }
+    Vec4 SizesSeen() const;
+    void MeasureVelocity(float seconds);
+    float Glide(Axis axis, float seconds);
+
     Ref<RectTransform> m_content;
     Ref<RectTransform> m_viewport;
     bool m_horizontal = true;
@@ -60,7 +74,7 @@ private:
     float m_elasticity = 0.1f;  // seconds that it takes to spring back
     bool m_inertia = true;
     float m_decelerationRate = 0.135f;  // of the velocity left after a second
-    float m_scrollSensitivity = 1;
+    float m_scrollSensitivity = 60;     // units for one notch of a mouse wheel
     Event<Vec2> m_onValueChanged;
 
     Vec2 m_velocity;
@@ -68,7 +82,7 @@ private:
     Vec2 m_contentStart;
     Vec2 m_lastContentPosition;
     bool m_dragging = false;
-    bool m_stopped = false;
+    std::optional<Vec4> m_stoppedAtSize;  // of content and view
 };
 
 }  // namespace engine

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string_view>
+#include <vector>
+
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/content.h"
 #include "engine/shown/texture.h"
@@ -18,11 +21,11 @@ public:
     static void Describe(TypeBuilder<Sprite>& type);
     static Sprite& New(Ref<Texture> texture, const engine::Rect& rect, const Edges& border = {});
 
-    const engine::Rect& Rect() const { return m_rect; }
-    const engine::Rect& TextureRect() const;  // where it ended up in the texture after packing
-    Edges Border() const;                     // the margins that are not stretched
-    Edges Padding() const;                    // the transparent margin that packing cut off
-    Edges OuterUv() const;                    // texture coordinates of the whole, and of what lies inside the border
+    engine::Rect Rect() const;
+    engine::Rect TextureRect() const;  // where it ended up in the texture after packing
+    Edges Border() const;              // the margins that are not stretched
+    Edges Padding() const;             // the transparent margin that packing cut off
+    Edges OuterUv() const;             // texture coordinates of the whole, and of what lies inside the border
     Edges InnerUv() const;
     Vec2 MinSize() const;  // both borders together
     float PixelsPerUnit() const { return m_pixelsPerUnit; }
@@ -39,12 +42,22 @@ private:
     Ref<Texture> m_texture;
     Ref<Texture> m_alphaTexture;
     engine::Rect m_rect;         // empty: the whole texture
-    engine::Rect m_textureRect;  // empty: the same
+    engine::Rect m_textureRect;  // empty: the same, without the padding
     Vec4 m_border;               // left, bottom, right, top
     Vec4 m_padding;
     float m_pixelsPerUnit = 100;
     bool m_packed = false;
     bool m_textureRepeats = false;
+};
+
+// Sprites that texts show by name: <sprite="atlas" name="sprite">. A resource named as in the tag.
+class SpriteAtlas : public Asset {
+public:
+    static void Describe(TypeBuilder<SpriteAtlas>& type);
+    Sprite* Find(std::string_view name) const;  // or none
+
+private:
+    std::vector<Ref<Sprite>> m_sprites;
 };
 
 // Code asked for pixels of a texture that has none to read.

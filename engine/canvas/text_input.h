@@ -31,13 +31,14 @@ public:
     void SetText(std::string text);                          // cut to the limit, without what the validation refuses
     int CharacterLimit() const { return m_characterLimit; }  // 0: none
     void SetCharacterLimit(int limit);
-    using Validation = std::function<char32_t(const std::string& before, int position, char32_t character)>;
-    void SetValidation(Validation validation) { m_validation = std::move(validation); }  // answers 0 to refuse
+    // The character as it may stand at that place of the text, or 0 to refuse it. Wins over the content type.
+    using Validation = std::function<char32_t(const std::string& text, int position, char32_t character)>;
+    void SetValidation(Validation validation) { m_validation = std::move(validation); }
 
     ContentType GetContentType() const { return m_contentType; }
     void SetContentType(ContentType type);  // sets the next three
     InputType GetInputType() const { return m_inputType; }
-    void SetInputType(InputType type) { m_inputType = type; }
+    void SetInputType(InputType type);
     KeyboardType GetKeyboardType() const { return m_keyboardType; }
     void SetKeyboardType(KeyboardType type) { m_keyboardType = type; }
     LineType GetLineType() const { return m_lineType; }
@@ -47,7 +48,9 @@ public:
     void SetHideMobileInput(bool hides) { m_hideMobileInput = hides; }
 
     TextLabel* Label() const { return m_label.Get(); }
+    void SetLabel(Ref<TextLabel> label);
     Graphic* Placeholder() const { return m_placeholder.Get(); }  // shown while there is no text
+    void SetPlaceholder(Ref<Graphic> placeholder);
 
     void Activate();  // the player edits it from now on
     void Deactivate();
@@ -61,10 +64,24 @@ public:
     void OnDeselect(UiEvent& event) override;
     void OnUpdateSelected(UiEvent& event) override;
     void OnSubmit(UiEvent& event) override;
+    void OnEnabled() override;
     void OnLateUpdate() override;
     void OnDisabled() override;
 
 private:
+    void TakeContentType();
+    char32_t Validated(const std::u32string& text, int position, char32_t character) const;
+    void Insert(std::u32string text, int position, std::string_view added);
+    void Remove(int position);
+    void Change(std::string text);
+    void Show();
+    int FirstShown() const;
+    void MoveCaret(int characters);
+    void PlaceCaret();
+    bool IsDue(Key key);
+    void FollowKeyboard();
+    void Cancel();
+
     std::string m_text;
     int m_characterLimit = 0;
     Validation m_validation;
@@ -79,6 +96,12 @@ private:
     Event<std::string> m_onEndEdit;
     std::shared_ptr<OnScreenKeyboard> m_keyboard;
     bool m_editing = false;
+    std::string m_textBefore;  // it was edited
+    int m_caret = 0;           // characters before it
+    int m_firstShown = 0;      // the first character that is drawn
+    double m_nextRepeat = 0;   // of a held key
+    Ref<Graphic> m_caretMark;
+    double m_caretMoved = 0;  // when
 };
 
 }  // namespace engine

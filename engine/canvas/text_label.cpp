@@ -1,6 +1,31 @@
 #include "engine/canvas/text_label.h"
 
+#include <locale.h>
+#include <wctype.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/process_state.h"
+#include "engine/canvas/sprite.h"
+
 namespace engine {
+namespace {
+
+constexpr float c_smallCapitals = 0.8f;   // the size of capitals that stand for small letters
+constexpr float c_slant = 0.2f;           // of italics: to the right for each unit up
+constexpr float c_ruleThickness = 0.06f;  // in parts of the font size
+
+bool Has(FontStyle styles, FontStyle style) {
+    return (static_cast<int>(styles) & static_cast<int>(style)) != 0;
+}
+
+const Sprite* SpriteOf(const TextPicture& picture) {
+    const SpriteAtlas* const atlas = Resources::Load<SpriteAtlas>(picture.atlas);
+    return atlas ? atlas->Find(picture.name) : nullptr;
+}
+
+}  // namespace
 
 const EnumTable& EnumTableOf(FontStyle) {
     static constexpr EnumMember members[] = {{"Normal", 0},     {"Bold", 1},          {"Italic", 2},
@@ -25,6 +50,7 @@ void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
     type.Field("paragraphSpacing", &TextLabel::m_paragraphSpacing);
     type.Field("alignment", &TextLabel::m_alignment);
     type.Field("wrap", &TextLabel::m_wrap);
+    type.Member("text", &TextLabel::Text, &TextLabel::SetText);
 }
 
 void TextLabel::SetText(std::string text) {
@@ -33,33 +59,205 @@ void TextLabel::SetText(std::string text) {
     MarkPropertiesChanged();
 }
 
-std::string TextLabel::EscapeMarkup(std::string_view text) {
-    return std::string(text);
-}
-
 void TextLabel::MarkPropertiesChanged() {
     m_pendingChanges = true;
+    m_measured = false;
+    m_measuredWidth.reset();
     MarkLayout();
     MarkVertices();
 }
 
-void TextLabel::LayOutNow() {}
-
-int TextLabel::CharacterCount() const {
-    return 0;
+void TextLabel::OnRectSizeChanged() {
+    m_pendingChanges = true;
+    Graphic::OnRectSizeChanged();
 }
 
 void TextLabel::SetMaxVisibleCharacters(int count) {
+    if (count == m_maxVisibleCharacters) return;
     m_maxVisibleCharacters = count;
+    MarkVertices();
 }
 
-Vec2 TextLabel::PreferredSize(float /*width*/) const {
-    return {};
+// --- Reading
+
+MarkedText TextLabel::Read(float fontSize) const {
+    MarkedText marked = m_markup ? ReadMarkup(m_text, fontSize) : WithoutMarkup(m_text);
+    for (TextPicture& picture : marked.pictures) {
+        const Sprite* const sprite = SpriteOf(picture);
+        const Rect rect = sprite ? sprite->Rect() : Rect{};
+        if (rect.height > 0) picture.aspect = rect.width / rect.height;
+    }
+    if (Has(m_style, FontStyle::Bold)) {
+        for (TextCharacter& character : marked.characters) character.bold = true;
+    }
+    ApplyCapitals(marked.characters);
+    return marked;
 }
 
-void TextLabel::CalculateHorizontalInputs() {}
-void TextLabel::CalculateVerticalInputs() {}
+void TextLabel::ApplyCapitals(std::vector<TextCharacter>& characters) const {
+    const bool small = Has(m_style, FontStyle::SmallCaps);
+    const bool upper = small || Has(m_style, FontStyle::UpperCase);
+    if (!upper && !Has(m_style, FontStyle::LowerCase)) return;
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    for (TextCharacter& character : characters) {
+        const auto before = static_cast<wint_t>(character.character);
+        const wint_t after = upper ? towupper_l(before, unicode) : towlower_l(before, unicode);
+        if (after == before) continue;
+        character.character = static_cast<char32_t>(after);
+        if (small) character.scale *= c_smallCapitals;
+    }
+}
 
-void TextLabel::BuildMesh(VertexStream& /*stream*/) {}
+// --- Layout
+
+TextFormat TextLabel::Format(float fontSize, float width) const {
+    TextFormat format{&DrawnFont(), fontSize, m_characterSpacing, m_lineSpacing, m_paragraphSpacing};
+    if (m_wrap) format.width = width;
+    return format;
+}
+
+void TextLabel::LayOutNow() {
+    const Rect rect = rectTransform().GetRect();
+    if (m_autoSize) m_fontSize = FindFontSize({rect.width, rect.height});
+    m_marked = Read(m_fontSize);
+    m_layout = LayOutText(m_marked, Format(m_fontSize, rect.width));
+    m_pendingChanges = false;
+}
+
+// The largest that fits, to about a hundredth of the range.
+float TextLabel::FindFontSize(Vec2 room) const {
+    const auto fits = [&](float size) {
+        const TextLayout layout = LayOutText(Read(size), Format(size, room.x));
+        return layout.size.x <= room.x && layout.size.y <= room.y && !layout.splitsWords;
+    };
+    float low = m_minFontSize, high = m_maxFontSize;
+    if (high <= low || fits(high)) return std::max(low, high);
+    for (int halvings = 0; halvings < 7; ++halvings) {
+        const float middle = (low + high) / 2;
+        (fits(middle) ? low : high) = middle;
+    }
+    return low;
+}
+
+Vec2 TextLabel::PreferredSize(float width) const {
+    const float size = m_autoSize ? m_maxFontSize : m_fontSize;
+    return LayOutText(Read(size), Format(size, width)).size;
+}
+
+void TextLabel::CalculateHorizontalInputs() {
+    if (std::exchange(m_measured, true)) return;
+    m_preferredWidth = PreferredSize(std::numeric_limits<float>::infinity()).x;
+}
+
+void TextLabel::CalculateVerticalInputs() {
+    const float width = rectTransform().GetRect().width;
+    if (width == m_measuredWidth) return;
+    m_measuredWidth = width;
+    m_preferredHeight = PreferredSize(width).y;
+}
+
+// --- Drawing
+
+Texture* TextLabel::MainTexture() const {
+    return &DrawnFont().FirstPage();
+}
+
+Material& TextLabel::StandardMaterial() const {
+    struct Made {
+        Ref<Material> material;
+    };
+    Ref<Material>& material = ProcessState<Made>().material;
+    if (!material) material = &Material::New("CanvasText");
+    return *material;
+}
+
+Vec2 TextLabel::StartOf(const TextLine& line) const {
+    const Rect rect = rectTransform().GetRect();
+    const int alignment = static_cast<int>(m_alignment);
+    const float right = static_cast<float>(alignment % 3) / 2, down = static_cast<float>(alignment / 3) / 2;
+    const float height = m_layout.lines.empty() ? DrawnFont().LineHeight() * m_fontSize : m_layout.size.y;
+    return {rect.x + (rect.width - line.width) * right, rect.YMax() - (rect.height - height) * down - line.baseline};
+}
+
+Vec2 TextLabel::PenAt(int character) const {
+    TextLine line{.baseline = DrawnFont().Ascender() * m_fontSize};  // of a text without characters
+    for (const TextLine& candidate : m_layout.lines) {
+        if (candidate.begin <= character) line = candidate;
+    }
+    return StartOf(line) + Vec2{m_layout.lines.empty() ? 0 : m_layout.pens.at(character), 0};
+}
+
+void TextLabel::BuildMesh(VertexStream& stream) {
+    if (m_pendingChanges) LayOutNow();
+    for (const TextLine& line : m_layout.lines) {
+        const Vec2 start = StartOf(line);
+        for (int i = line.begin; i < std::min(line.end, m_maxVisibleCharacters); ++i) {
+            AddCharacter(stream, i, {start.x + m_layout.pens[i], start.y});
+        }
+        AddRules(stream, line, start);
+    }
+}
+
+void TextLabel::AddCharacter(VertexStream& stream, int index, Vec2 pen) {
+    const TextCharacter& character = m_marked.characters[index];
+    pen.y += character.raise * m_fontSize;
+    if (character.picture >= 0) return AddPicture(character, pen);
+    const FontAsset::Picture& picture = DrawnFont().PictureOf(character.character, character.bold);
+    if (!picture.texture) return;
+    const float size = m_fontSize * character.scale;
+    const Rect box{pen.x + picture.box.x * size, pen.y + picture.box.y * size, picture.box.width * size,
+                   picture.box.height * size};
+    const bool isOnFirstPage = picture.texture == &DrawnFont().FirstPage();
+    AddBox(isOnFirstPage ? stream : InsetFor(*picture.texture), box, picture.uv, character, pen.y);
+}
+
+void TextLabel::AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character,
+                       float base) {
+    const float slant = Has(m_style, FontStyle::Italic) ? c_slant : 0;
+    const auto corner = [&](float x, float y, float u, float v, const Color& gradient) {
+        CanvasVertex vertex;
+        vertex.position = {x + (y - base) * slant, y, 0};
+        vertex.color = ColorOf(character, gradient);
+        vertex.uv0 = {u, v};
+        return vertex;
+    };
+    stream.AddQuad({corner(box.x, box.y, uv.x, uv.y, m_gradient.bottomLeft),
+                    corner(box.x, box.YMax(), uv.x, uv.YMax(), m_gradient.topLeft),
+                    corner(box.XMax(), box.YMax(), uv.XMax(), uv.YMax(), m_gradient.topRight),
+                    corner(box.XMax(), box.y, uv.XMax(), uv.y, m_gradient.bottomRight)});
+}
+
+Color32 TextLabel::ColorOf(const TextCharacter& character, const Color& corner) const {
+    Color color = GetColor();
+    if (character.color)
+        color = {character.color->r, character.color->g, character.color->b, character.color->a * color.a};
+    if (!m_hasGradient) return ToColor32(color);
+    return ToColor32({color.r * corner.r, color.g * corner.g, color.b * corner.b, color.a * corner.a});
+}
+
+// In its own colours, but as transparent as the text.
+void TextLabel::AddPicture(const TextCharacter& character, Vec2 pen) {
+    const TextPicture& picture = m_marked.pictures[character.picture];
+    const Sprite* const sprite = SpriteOf(picture);
+    if (!sprite || !sprite->GetTexture()) return;
+    const float size = m_fontSize * character.scale;
+    const Vec2 low{pen.x, pen.y - TextPictureDepth * size};
+    const Edges uv = sprite->OuterUv();
+    InsetFor(*sprite->GetTexture(), DefaultMaterial())
+        .AddQuad(low, low + Vec2{picture.aspect, 1} * (TextPictureHeight * size), ToColor32({1, 1, 1, GetColor().a}),
+                 {uv.left, uv.bottom}, {uv.right, uv.top});
+}
+
+// Lines under and through the text.
+void TextLabel::AddRules(VertexStream& stream, const TextLine& line, Vec2 start) {
+    const int end = std::min(line.end, m_maxVisibleCharacters);
+    if (end <= line.begin) return;
+    const float width = end < line.end ? std::min(line.width, m_layout.pens[end]) : line.width;
+    for (const auto& [style, height] : {std::pair{FontStyle::Underline, -0.12f}, {FontStyle::Strikethrough, 0.28f}}) {
+        if (!Has(m_style, style)) continue;
+        const Rect box{start.x, start.y + height * m_fontSize, width, c_ruleThickness * m_fontSize};
+        AddBox(stream, box, DrawnFont().SolidPicture().uv, {}, box.y);
+    }
+}
 
 }  // namespace engine

@@ -1,13 +1,13 @@
 #pragma once
 
-#include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/layout_element.h"
 #include "engine/canvas/layout_group.h"
-#include "engine/text/font_asset.h"
+#include "engine/text/text_layout.h"
 
 namespace engine {
 
@@ -31,7 +31,7 @@ struct CornerColors {
 
 // A text on the canvas. With markup, tags change how it looks:
 //     <sprite="atlas" name="x"> <color=#RRGGBBAA> <#RRGGBB> <size=80%> <voffset=0.2em> <cspace=0.4em> <b>
-// Texts that players wrote go through EscapeMarkup first.
+// Texts that players wrote go through EscapeMarkup first, or are shown without markup.
 class TextLabel : public Graphic, public LayoutSource {
 public:
     static void Describe(TypeBuilder<TextLabel>& type);
@@ -40,9 +40,9 @@ public:
     void SetText(std::string text);
     bool HasMarkup() const { return m_markup; }
     void SetMarkup(bool markup) { Set(m_markup, markup); }
-    static std::string EscapeMarkup(std::string_view text);
+    static std::string EscapeMarkup(std::string_view text) { return engine::EscapeMarkup(text); }
 
-    FontAsset* Font() const { return m_font.Get(); }
+    FontAsset* Font() const { return m_font.Get(); }  // without one it is written in the default font
     void SetFont(Ref<FontAsset> font) { Set(m_font, font); }
     float FontSize() const { return m_fontSize; }  // with automatic size: the one that was found
     void SetFontSize(float size) { Set(m_fontSize, size); }
@@ -75,11 +75,16 @@ public:
     void MarkPropertiesChanged();  // it is laid out and drawn anew
     bool HasPendingChanges() const { return m_pendingChanges; }
     void LayOutNow();
-    int CharacterCount() const;  // laid out, without markup
+    // As laid out last: characters without markup, and where their lines begin and end.
+    int CharacterCount() const { return static_cast<int>(m_marked.characters.size()); }
+    const TextLayout& Layout() const { return m_layout; }
+    Vec2 PenAt(int character) const;  // where it stands on its base line, or would: seen from the pivot
     int MaxVisibleCharacters() const { return m_maxVisibleCharacters; }
     void SetMaxVisibleCharacters(int count);
     Vec2 PreferredSize(float width) const;  // wrapped at that width
 
+    Texture* MainTexture() const override;
+    void OnRectSizeChanged() override;
     void CalculateHorizontalInputs() override;
     void CalculateVerticalInputs() override;
     float MinWidth() const override { return 0; }
@@ -89,8 +94,21 @@ public:
 
 protected:
     void BuildMesh(VertexStream& stream) override;
+    Material& StandardMaterial() const override;
 
 private:
+    FontAsset& DrawnFont() const { return m_font ? *m_font : FontAsset::Default(); }
+    MarkedText Read(float fontSize) const;
+    void ApplyCapitals(std::vector<TextCharacter>& characters) const;
+    TextFormat Format(float fontSize, float width) const;
+    float FindFontSize(Vec2 room) const;
+    Vec2 StartOf(const TextLine& line) const;
+    Color32 ColorOf(const TextCharacter& character, const Color& corner) const;
+    void AddCharacter(VertexStream& stream, int index, Vec2 pen);
+    void AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character, float base);
+    void AddPicture(const TextCharacter& character, Vec2 pen);
+    void AddRules(VertexStream& stream, const TextLine& line, Vec2 start);
+
     template <class T>
     void Set(T& field, const T& value) {
         if (field == value) return;
@@ -116,6 +134,10 @@ private:
     int m_maxVisibleCharacters = 99999;
 
     bool m_pendingChanges = true;
+    MarkedText m_marked;
+    TextLayout m_layout;
+    bool m_measured = false;
+    std::optional<float> m_measuredWidth;  // for which the preferred height holds
     float m_preferredWidth = 0;
     float m_preferredHeight = 0;
 };

@@ -44,6 +44,10 @@ public:
     void OnDisabled() override;
 
 private:
+    void JoinGroup();
+    void LeaveGroup();
+    void ShowCheckmark();
+
     bool m_isOn = false;
     Ref<ToggleGroup> m_group;
     Ref<Graphic> m_checkmark;  // shown while it is on

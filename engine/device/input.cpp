@@ -43,6 +43,7 @@ struct Frame {
     Switches<MouseButton, 3> buttons;
     Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
     std::vector<Vec2> drags;
+    std::string typed;
 };
 
 struct State {
@@ -143,6 +144,9 @@ bool Input::IsHeld(Key key) {
 bool Input::WasReleased(Key key) {
     return Current().now.keys.released[static_cast<std::size_t>(key)];
 }
+const std::string& Input::TypedText() {
+    return Current().now.typed;
+}
 bool Input::WasPressed(MouseButton button) {
     return Current().now.buttons.pressed[static_cast<std::size_t>(button)];
 }
@@ -217,6 +221,10 @@ void InputSource::Release(Key key) {
     Current().next.keys.Release(key);
 }
 
+void InputSource::Type(std::string_view text) {
+    Current().next.typed += text;
+}
+
 void InputSource::ReadFrame() {
     State& state = Current();
     ReadFingers(state);
@@ -228,6 +236,7 @@ void InputSource::ReadFrame() {
     state.next.keys.NextFrame();
     state.next.scroll = {};
     state.next.drags.clear();
+    state.next.typed.clear();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -47,6 +48,7 @@ public:
     static bool WasPressed(Key key);
     static bool IsHeld(Key key);
     static bool WasReleased(Key key);
+    static const std::string& TypedText();  // what the keys came to in the player's own layout; UTF-8
     static bool WasPressed(MouseButton button);
     static bool IsHeld(MouseButton button);
     static bool WasReleased(MouseButton button);
@@ -78,6 +80,7 @@ public:
     static void Release(MouseButton button);
     static void Press(Key key);
     static void Release(Key key);
+    static void Type(std::string_view text);
 
     // The start of a frame. The frame loop does it; tests without one do it by hand.
     static void ReadFrame();

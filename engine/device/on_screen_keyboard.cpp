@@ -34,7 +34,7 @@ void OnScreenKeyboard::SetHidesInput(bool hides) {
 
 std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Open(std::string text, const KeyboardOptions& options) {
     if (!IsSupported()) throw Error("this device has no on-screen keyboard");
-    if (IsAnyVisible()) Current().open.lock()->Close(Status::LostFocus);
+    if (const auto before = Shown()) before->Close(Status::LostFocus);
     auto keyboard = std::make_shared<OnScreenKeyboard>();
     keyboard->m_text = std::move(text);
     keyboard->m_options = options;
@@ -42,9 +42,9 @@ std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Open(std::string text, const
     return keyboard;
 }
 
-bool OnScreenKeyboard::IsAnyVisible() {
-    const auto open = Current().open.lock();
-    return open && open->m_status == Status::Visible;
+std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Shown() {
+    auto open = Current().open.lock();
+    return open && open->m_status == Status::Visible ? open : nullptr;
 }
 
 }  // namespace engine

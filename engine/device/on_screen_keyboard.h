@@ -26,7 +26,8 @@ public:
 
     // Visible from this call on; a keyboard that is open already loses the focus. An error where there is none.
     static std::shared_ptr<OnScreenKeyboard> Open(std::string text, const KeyboardOptions& options = {});
-    static bool IsAnyVisible();
+    static std::shared_ptr<OnScreenKeyboard> Shown();  // the visible one, or none
+    static bool IsAnyVisible() { return Shown() != nullptr; }
 
     const std::string& Text() const { return m_text; }
     void SetText(std::string text) { m_text = std::move(text); }  // by the player, or by the field that limits it

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/shown/new_asset.h"
+
 namespace engine {
 
 void Material::Describe(TypeBuilder<Material>& type) {
@@ -13,6 +15,13 @@ void Material::Describe(TypeBuilder<Material>& type) {
     type.Field("textureScale", &Material::m_textureScale);
     type.Field("renderQueue", &Material::m_renderQueue);
     type.AfterLoad(&Material::StartWhite);
+}
+
+Material& Material::New(std::string shader) {
+    Material& material = NewAsset<Material>(shader);
+    material.m_shader = std::move(shader);
+    material.StartWhite();
+    return material;
 }
 
 void Material::StartWhite() {

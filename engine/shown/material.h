@@ -13,6 +13,7 @@ namespace engine {
 class Material : public Asset, public ShaderValues {
 public:
     static void Describe(TypeBuilder<Material>& type);
+    static Material& New(std::string shader);  // white
 
     const std::string& Shader() const { return m_shader; }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/content/content.h"
@@ -15,10 +17,13 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     bool IsReadable() const { return m_readable; }
+    const Color32* DrawnPixels() const { return m_pixels.data(); }  // for who draws it, readable or not
 
     // Rows from the bottom up. Raise an error for a texture that can't be read.
     const std::vector<Color32>& Pixels() const;
     void SetPixels(std::vector<Color32> pixels);  // as many as there are
+    void SetPart(int x, int y, int width, std::span<const Color32> pixels);  // whole rows of that width
+    std::uint64_t Version() const { return m_version; }                      // changes with the pixels
 
     // A new readable texture with the same pixels, whether or not this one can be read.
     Texture& CopyReadable() const;
@@ -31,6 +36,7 @@ private:
     int m_height = 1;
     bool m_readable = false;
     std::vector<Color32> m_pixels;
+    std::uint64_t m_version = 0;
 };
 
 }  // namespace engine

@@ -1,28 +1,152 @@
 #include "engine/text/font_asset.h"
 
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/process_state.h"
+#include "engine/shown/new_asset.h"
+#include "engine/text/utf8.h"
 #include "engine/types/type_info.h"
 
 namespace engine {
+namespace {
+
+constexpr int c_pageSize = 1024;
+constexpr char32_t c_solid = 0x110000;  // beyond the last character
+
+std::uint64_t KeyOf(char32_t character, bool bold) {
+    return static_cast<std::uint64_t>(character) << 1 | (bold ? 1 : 0);
+}
+
+// Blanks, joiners and the like: a font needs no picture for them.
+bool ShowsNothing(char32_t character) {
+    return character <= U' ' || character == 0xA0 || (character >= 0x2000 && character <= 0x200F) ||
+           (character >= 0x2060 && character <= 0x2064) || character == 0x3000 || character == 0xFEFF;
+}
+
+bool TakesNoRoom(char32_t character) {
+    return character < U' ' || (character >= 0x200B && character <= 0x200F) ||
+           (character >= 0x2060 && character <= 0x2064) || character == 0xFEFF;
+}
+
+}  // namespace
 
 void FontAsset::Describe(TypeBuilder<FontAsset>& type) {
     type.Class<Asset>("FontAsset");
     type.Field("file", &FontAsset::m_file);
+    type.Field("face", &FontAsset::m_face);
 }
 
-bool FontAsset::HasCharacter(char32_t /*character*/) const {
-    return true;
+FontAsset& FontAsset::Default() {
+    struct Made {
+        Ref<FontAsset> font;
+    };
+    Ref<FontAsset>& font = ProcessState<Made>().font;
+    if (!font) {
+        font = &NewAsset<FontAsset>("default");
+        font->m_file = "NotoSans-Regular.ttf";
+    }
+    return *font;
 }
 
-bool FontAsset::HasCharacters(std::string_view /*text*/) const {
-    return true;
+const FontFile* FontAsset::Opened() const {
+    if (m_opened || m_missing) return m_opened.get();
+    try {
+        m_opened = std::make_unique<FontFile>(m_file, m_face);
+    } catch (const Error& error) {
+        m_missing = true;  // texts still get a size
+        Log(LogLevel::Error, "font \"" + Name() + "\": " + error.what());
+    }
+    return m_opened.get();
 }
 
-Glyph FontAsset::GlyphOf(char32_t /*character*/) const {
-    return {};
+// --- Sizes
+
+bool FontAsset::HasCharacter(char32_t character) const {
+    return ShowsNothing(character) || (Opened() && Opened()->Has(character));
 }
 
-float FontAsset::Kerning(char32_t /*left*/, char32_t /*right*/) const {
-    return 0;
+bool FontAsset::HasCharacters(std::string_view text) const {
+    return std::ranges::all_of(CharactersOf(text), [this](char32_t character) { return HasCharacter(character); });
+}
+
+Glyph FontAsset::GlyphOf(char32_t character, bool bold) const {
+    if (TakesNoRoom(character)) return {0, {}};
+    const auto [known, isNew] = m_glyphs.try_emplace(KeyOf(character, bold));
+    if (isNew && Opened()) known->second = Opened()->GlyphOf(character, bold);
+    return known->second;
+}
+
+float FontAsset::Kerning(char32_t left, char32_t right) const {
+    return Opened() ? Opened()->Kerning(left, right) : 0;
+}
+
+float FontAsset::LineHeight() const {
+    return Opened() ? Opened()->LineHeight() : 1.2f;
+}
+
+float FontAsset::Ascender() const {
+    return Opened() ? Opened()->Ascender() : 0.9f;
+}
+
+// --- Pictures
+
+const FontAsset::Picture& FontAsset::PictureOf(char32_t character, bool bold) {
+    const auto [known, isNew] = m_pictures.try_emplace(KeyOf(character, bold));
+    if (isNew && Opened() && !ShowsNothing(character)) known->second = Place(Opened()->Draw(character, bold));
+    return known->second;
+}
+
+const FontAsset::Picture& FontAsset::SolidPicture() {
+    const auto [known, isNew] = m_pictures.try_emplace(KeyOf(c_solid, false));
+    if (!isNew) return known->second;
+    constexpr int size = 4;
+    Picture& picture = known->second = Place({size, size, std::vector<std::uint8_t>(size * size, 255), {}});
+    constexpr float pixel = 1.0f / c_pageSize;  // away from the edge, where it would blend with its surroundings
+    picture.uv = {picture.uv.x + pixel, picture.uv.y + pixel, 2 * pixel, 2 * pixel};
+    return picture;
+}
+
+// Lines are part of every text, so what they are drawn with is on this page.
+Texture& FontAsset::FirstPage() {
+    if (m_pages.empty()) {
+        AddPage();
+        SolidPicture();
+    }
+    return *m_pages.front();
+}
+
+void FontAsset::AddPage() {
+    Texture& page = Texture::New(c_pageSize, c_pageSize);
+    page.SetName(Name());
+    page.SetPixels(std::vector<Color32>(static_cast<std::size_t>(c_pageSize) * c_pageSize, Color32{255, 255, 255, 0}));
+    m_pages.emplace_back(page);
+    m_penX = m_penY = m_rowHeight = 0;
+}
+
+// Row by row, as they come.
+FontAsset::Picture FontAsset::Place(const FontFile::Picture& picture) {
+    constexpr int gap = 1;
+    if (picture.width == 0 || picture.width > c_pageSize || picture.height > c_pageSize) return {};
+    FirstPage();
+    if (m_penX + picture.width > c_pageSize) {
+        m_penX = 0;
+        m_penY += m_rowHeight + gap;
+        m_rowHeight = 0;
+    }
+    if (m_penY + picture.height > c_pageSize) AddPage();
+
+    std::vector<Color32> pixels(picture.distances.size());
+    std::ranges::transform(picture.distances, pixels.begin(), [](std::uint8_t distance) {
+        return Color32{255, 255, 255, distance};
+    });
+    m_pages.back()->SetPart(m_penX, m_penY, picture.width, pixels);
+    constexpr float page = c_pageSize;
+    const Rect uv{static_cast<float>(m_penX) / page, static_cast<float>(m_penY) / page,
+                  static_cast<float>(picture.width) / page, static_cast<float>(picture.height) / page};
+    m_penX += picture.width + gap;
+    m_rowHeight = std::max(m_rowHeight, picture.height);
+    return {m_pages.back(), uv, picture.box};
 }
 
 }  // namespace engine

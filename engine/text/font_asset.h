@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -8,33 +8,50 @@
 
 #include "engine/content/content.h"
 #include "engine/shown/texture.h"
+#include "engine/text/font_file.h"
 
 namespace engine {
 
-// Sizes of one character, in parts of the font size.
-struct Glyph {
-    float advance = 0.5f;
-    Rect box;  // what is drawn, seen from the pen on the base line
-};
-
-// A font: which characters it has and how large they are. Measuring a text needs no window; whoever draws turns the
-// font file into pictures of the glyphs.
+// A font: which characters it has, how large they are, and their pictures. None of it needs a window.
 class FontAsset : public Asset {
 public:
     static void Describe(TypeBuilder<FontAsset>& type);
+    static FontAsset& Default();  // of texts without a font
 
     const std::string& File() const { return m_file; }  // of the font, as the machine finds it
     bool HasCharacter(char32_t character) const;
     bool HasCharacters(std::string_view text) const;
-    Glyph GlyphOf(char32_t character) const;  // of a character that it has not: a box
+    Glyph GlyphOf(char32_t character, bool bold = false) const;  // of a character that it has not: a box
     float Kerning(char32_t left, char32_t right) const;
-    float LineHeight() const { return m_lineHeight; }
-    float Ascender() const { return m_ascender; }
+    float LineHeight() const;  // these in parts of the font size, too
+    float Ascender() const;
+
+    // Where the picture of a character lies. The alpha of the texture says how far a point is from the outline: 0.5 is
+    // on it, more inside. What is drawn with the shader "CanvasText" is read like that.
+    struct Picture {
+        Ref<Texture> texture;  // none for a character that shows nothing
+        Rect uv;
+        Rect box;  // in parts of the font size, seen from the pen on the base line
+    };
+    const Picture& PictureOf(char32_t character, bool bold = false);
+    const Picture& SolidPicture();  // inside everywhere: for lines
+    Texture& FirstPage();           // the texture that has most pictures
 
 private:
+    const FontFile* Opened() const;
+    Picture Place(const FontFile::Picture& picture);
+    void AddPage();
+
     std::string m_file;
-    float m_lineHeight = 1.2f;
-    float m_ascender = 0.9f;
+    int m_face = 0;  // in a file with several
+
+    mutable std::unique_ptr<FontFile> m_opened;
+    mutable bool m_missing = false;
+    mutable std::unordered_map<std::uint64_t, Glyph> m_glyphs;
+
+    std::unordered_map<std::uint64_t, Picture> m_pictures;
+    std::vector<Ref<Texture>> m_pages;
+    int m_penX = 0, m_penY = 0, m_rowHeight = 0;  // where the next picture goes on the last page
 };
 
 }  // namespace engine

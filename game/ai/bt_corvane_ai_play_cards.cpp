@@ -74,8 +74,9 @@ bool BT_Corvane_AI_PlayCards::RequestCard(std::size_t index) {
     HandSlot& card = *m_cards[index].card;
     const std::optional<FixedVec3> position = PositionFor(card, DesiredPosition(m_cards[index].positionOffset));
     if (position && Bot().Deck()->RequestPlayCard(card, *position)) {
-        m_ai->WriteModuleLogMessage("plays " + card.CurrentAction()->ActionId() + " at " + position->x.ToString() +
-                                    ", " + position->z.ToString());
+        m_ai->WriteModuleLogMessage((card.IsHeroAbility() ? "uses the ability of " : "plays ") +
+                                    card.SpawnAction()->UnitId() + " at " + position->x.ToString() + ", " +
+                                    position->z.ToString());
     }
     return index + 1 >= m_cards.size();
 }

@@ -108,8 +108,13 @@ void BT_Corvane_Bot_TriggerGeneralAbility::Describe(engine::TypeBuilder<BT_Corva
     type.Class<BT_Corvane_Bot_BaseState>("BT_Corvane_Bot_TriggerGeneralAbility");
 }
 
+void BT_Corvane_Bot_TriggerGeneralAbility::OnStarted() {
+    BT_Corvane_Bot_BaseState::OnStarted();
+    m_triggerGeneralAbility = CurrentStage().triggerGeneralAbility;
+}
+
 BehaviourStatus BT_Corvane_Bot_TriggerGeneralAbility::OnUpdated() {
-    if (!CurrentStage().triggerGeneralAbility) return BehaviourStatus::Failure;
+    if (!m_triggerGeneralAbility) return BehaviourStatus::Failure;
     if (m_abilityTriggerAttempted) return BehaviourStatus::Success;
     GeneralUnit* general = BotPlayer().GetGeneralUnit();
     m_abilityTriggerAttempted = general && general->OnAbilityTriggerAttempted();

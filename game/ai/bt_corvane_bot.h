@@ -53,9 +53,11 @@ private:
 class BT_Corvane_Bot_TriggerGeneralAbility : public BT_Corvane_Bot_BaseState {
 public:
     static void Describe(engine::TypeBuilder<BT_Corvane_Bot_TriggerGeneralAbility>& type);
+    void OnStarted() override;
     engine::BehaviourStatus OnUpdated() override;
 
 private:
+    bool m_triggerGeneralAbility = false;
     bool m_abilityTriggerAttempted = false;  // once a match is enough
 };
 

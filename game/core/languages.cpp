@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/text_layout.h"
 #include "engine/base/reset.h"
 #include "engine/device/device.h"
 #include "game/core/culture.h"
@@ -57,7 +58,7 @@ void OnLanguageSetOrChange() {
     Languages::SetCulture();
     if (info) {
         if (const CharSetInfo* charSet = LocalisationSettings::Instance().GetCharsetInfoFromCharset(info->CharSet)) {
-            LanguageHooks::Get().SetLineBreakRules(charSet->LineBreakLeadingChars, charSet->LineBreakFollowingChars);
+            engine::SetLineBreakRules(charSet->LineBreakLeadingChars, charSet->LineBreakFollowingChars);
         }
         TextStylesAndFontsManager::SelectCharSet(info->CharSet);
     }

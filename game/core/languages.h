@@ -95,7 +95,7 @@ public:
     static engine::Event<>& Event_OnLanguageChange();
 };
 
-// What the languages need of higher folders: facts that the platform services find out, and the text renderer.
+// What the platform services find out for the languages.
 class LanguageHooks {
 public:
     virtual ~LanguageHooks() = default;
@@ -103,7 +103,6 @@ public:
     static void Set(LanguageHooks* hooks);
 
     virtual std::string CountryCode() const;  // of the device; "US"
-    virtual void SetLineBreakRules(const std::string& /*leadingChars*/, const std::string& /*followingChars*/) {}
 };
 
 }  // namespace QM

@@ -13,6 +13,7 @@
 #include "game/match/match_controller.h"
 #include "game/match/match_messages.h"
 #include "game/match/match_surroundings.h"
+#include "game/match/player_input_handler.h"
 #include "game/sim/replay.h"
 #include "game/units/bullet_manager.h"
 #include "game/units/status_effects.h"
@@ -24,6 +25,7 @@
 
 void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
     type.Class<QM::Singleton<GameManager>>("GameManager");
+    type.Field("m_playerInputHandler", &GameManager::m_playerInputHandler);
     type.Field("m_teamColorsAlly", &GameManager::m_teamColorsAlly);
     type.Field("m_teamColorsEnemy", &GameManager::m_teamColorsEnemy);
     type.Field("m_teamColorsNeutral", &GameManager::m_teamColorsNeutral);
@@ -87,6 +89,7 @@ void GameManager::ReInit() {
     m_forcedSpMatchIdx = -1;
     m_forcedBotScriptName.clear();
     m_timeSinceLastResume = c_durationAfterResumeToTreatDisconnectAsResumeRelated;
+    if (m_playerInputHandler) m_playerInputHandler->Shutdown();
     if (m_globalUnitEffectsManager) m_globalUnitEffectsManager->Init();
 }
 

@@ -9,6 +9,7 @@
 #include "game/match/match_messages.h"
 #include "game/match/match_requests.h"
 #include "game/match/match_surroundings.h"
+#include "game/match/player_input_handler.h"
 #include "game/sim/replay.h"
 #include "game/sim/sim_messages.h"
 #include "game/sim/sync_check.h"
@@ -265,6 +266,7 @@ void GameManager::HideHUDAfterFirstFTUEBattle(std::string eventId) {
 // Ends with ReInit: once the arena's scenes are gone, at once without an arena.
 void GameManager::UnloadGame() {
     MatchView::Get().Hide();
+    if (m_playerInputHandler) m_playerInputHandler->Shutdown();
     m_matchController = nullptr;
     m_bulletManager = nullptr;
     DestroyPlayers();

@@ -11,6 +11,7 @@
 #include "game/match/match_messages.h"
 #include "game/match/match_requests.h"
 #include "game/match/match_surroundings.h"
+#include "game/match/player_input_handler.h"
 #include "game/sim/replay.h"
 #include "game/sim/sim_messages.h"
 
@@ -286,6 +287,7 @@ void GameManager::LateInitGame() {
     m_unitLoader->SpawnStartingUnits(m_arena->GetInitSpawnPoints());
     if (!m_matchController) throw engine::Error("the arena has no spawn point for the match's clock");
     for (Player* player : m_players) player->LateInit();
+    if (m_playerInputHandler) m_playerInputHandler->Init(*m_localPlayer);
     m_matchController->SetIntroCamerasDuration(IntroDuration(m_introEnvironmentId));
 
     QM::Messaging::AddListener(Messages::OnMatchEnded, this, &GameManager::OnMatchEnded);

@@ -36,7 +36,6 @@ public:
     virtual void ShowEmote(const std::string& /*emoteId*/, EmoteType /*type*/, Player& /*player*/) {}
     virtual void PlayBonusCardSequence(PlayerDeck& /*deck*/, const std::string& /*unitId*/) {}
     virtual void OnCardSelected(bool /*selected*/) {}
-    virtual void ShowTerritoryGrowth() {}
     virtual void OnRiftdoorClaimed(Player& /*owner*/) {}
     virtual engine::Vec3 CrownPositionOf(UnitBase& /*unit*/) const {
         return {};

@@ -7,12 +7,17 @@
 
 namespace {
 
-// The looks and the ground of the match's arena. Either may be absent from the content.
+// What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
+// content.
 std::vector<std::string> ScenesOfMatch() {
     const GameManager& match = *GameManager::Instance();
     const std::string layout = "arena_" + match.GetArenaLayoutId() + "_";
-    return {layout + match.GetArenaEnvironmentId(),
-            layout + (match.MatchConfig().m_useFtueArena ? "gameplay_ftue" : "gameplay")};
+    std::vector<std::string> scenes{layout + match.GetArenaEnvironmentId(),
+                                    layout + (match.MatchConfig().m_useFtueArena ? "gameplay_ftue" : "gameplay")};
+    if (match.MatchConfig().m_localPlayerType == MatchConfiguration::MatchPlayer::Human) {
+        scenes.insert(scenes.begin(), "PlacementHUD");
+    }
+    return scenes;
 }
 
 }  // namespace

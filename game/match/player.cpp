@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/match/game_manager.h"
+#include "game/match/placement_hud.h"
 #include "game/match/player_deck.h"
 #include "game/match/player_territory.h"
 #include "game/match/territory_manager.h"
@@ -148,7 +149,9 @@ int Player::GetNumCapturePointsControlled() const {
 void Player::AdvanceTerritory() {
     if (!m_territory || !m_territory->AdvanceToNextTerritoryRegion()) return;
     if (m_isLocalPlayer && !GameManager::Instance()->IsReplayMode()) {
-        TellView([](MatchView& view) { view.ShowTerritoryGrowth(); });
+        engine::Guarded(this, "territory growth", [] {
+            if (const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance()) hud->ShowTerritoryGrowth();
+        });
     }
 }
 

@@ -8,6 +8,7 @@
 #include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
+#include "game/core/module_log.h"
 #include "game/match/local_unit_loader.h"
 #include "game/match/match_types.h"
 #include "game/player/catalogue/catalogue_types.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-// With the project's own content. Nobody plays a card: computer opponents are known in a higher folder.
+// With the project's own content.
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
@@ -29,14 +30,13 @@ protected:
         RegisterAbilitiesTypes();
         RegisterMatchTypes();
         RegisterAITypes();
+        QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }
     ~OfflineMatchTest() override { engine::ResetProcess(); }
 
     static OfflineMatch::Result Play(int seed) {
         engine::Content::Open();
-        OfflineMatch::Setup setup{seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
-        setup.players = MatchConfiguration::MatchPlayer::Human;
-        return OfflineMatch(setup).Run();
+        return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}}).Run();
     }
     static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
         engine::Content::Open();

@@ -1,0 +1,135 @@
+#include "engine/text/font_file.h"
+
+#include <ft2build.h>
+
+#include <map>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+#include FT_OUTLINE_H
+
+#include "engine/base/error.h"
+#include "engine/content/content.h"
+
+namespace engine {
+namespace {
+
+constexpr int c_pixelsPerEm = 40;  // of the drawn glyphs; distances let them grow well beyond
+constexpr int c_spread = 5;        // pixels from the outline to a distance of 0 or 255
+constexpr float c_boldening = 1 / 24.0f;
+
+FT_Library Library() {
+    static const FT_Library library = [] {
+        FT_Library made = nullptr;
+        if (FT_Init_FreeType(&made) != 0) throw Error("no fonts: FreeType doesn't start");
+        int spread = c_spread;
+        FT_Property_Set(made, "sdf", "spread", &spread);
+        FT_Property_Set(made, "bsdf", "spread", &spread);
+        return made;
+    }();
+    return library;
+}
+
+// Facts about the machine, looked up once.
+const std::map<std::string, std::filesystem::path>& SystemFonts() {
+    static const std::map<std::string, std::filesystem::path> fonts = [] {
+        namespace fs = std::filesystem;
+        std::map<std::string, fs::path> found;
+        for (const char* folder : {"/usr/local/share/fonts", "/usr/share/fonts"}) {
+            std::error_code unreadable;
+            fs::recursive_directory_iterator files(folder, fs::directory_options::skip_permission_denied, unreadable);
+            for (; !unreadable && files != fs::recursive_directory_iterator(); files.increment(unreadable)) {
+                found.emplace(files->path().filename().string(), files->path());
+            }
+        }
+        return found;
+    }();
+    return fonts;
+}
+
+std::filesystem::path Find(const std::string& file) {
+    if (std::filesystem::path(file).is_absolute()) return file;
+    const std::filesystem::path own = Content::Folder() / "fonts" / file;
+    std::error_code missing;
+    if (std::filesystem::is_regular_file(own, missing)) return own;
+    const auto found = SystemFonts().find(file);
+    if (found == SystemFonts().end()) throw Error("this machine has no font \"" + file + "\"");
+    return found->second;
+}
+
+}  // namespace
+
+struct FontFile::Face {
+    FT_Face face = nullptr;
+    ~Face() { FT_Done_Face(face); }
+
+    float InEms(FT_Pos units) const { return static_cast<float>(units) / static_cast<float>(face->units_per_EM); }
+};
+
+FontFile::FontFile(const std::string& file, int face) : m_face(std::make_unique<Face>()) {
+    const std::filesystem::path path = Find(file);
+    if (FT_New_Face(Library(), path.c_str(), face, &m_face->face) != 0 || !FT_IS_SCALABLE(m_face->face)) {
+        throw Error("\"" + path.string() + "\" is no font that can be drawn at any size");
+    }
+    FT_Set_Pixel_Sizes(m_face->face, 0, c_pixelsPerEm);
+}
+
+FontFile::~FontFile() = default;
+
+bool FontFile::Has(char32_t character) const {
+    return FT_Get_Char_Index(m_face->face, character) != 0;
+}
+
+// In the font's own units, so that sizes are the same whatever is drawn.
+Glyph FontFile::GlyphOf(char32_t character, bool bold) const {
+    const FT_Face face = m_face->face;
+    if (FT_Load_Char(face, character, FT_LOAD_NO_SCALE) != 0) return {};
+    const FT_Glyph_Metrics& metrics = face->glyph->metrics;
+    const float wider = bold ? c_boldening : 0;
+    return {m_face->InEms(metrics.horiAdvance) + wider,
+            {m_face->InEms(metrics.horiBearingX), m_face->InEms(metrics.horiBearingY - metrics.height),
+             m_face->InEms(metrics.width) + wider, m_face->InEms(metrics.height) + wider}};
+}
+
+float FontFile::Kerning(char32_t left, char32_t right) const {
+    const FT_Face face = m_face->face;
+    if (!FT_HAS_KERNING(face)) return 0;
+    FT_Vector kerning{};
+    FT_Get_Kerning(face, FT_Get_Char_Index(face, left), FT_Get_Char_Index(face, right), FT_KERNING_UNSCALED, &kerning);
+    return m_face->InEms(kerning.x);
+}
+
+float FontFile::LineHeight() const {
+    return m_face->InEms(m_face->face->height);
+}
+
+float FontFile::Ascender() const {
+    return m_face->InEms(m_face->face->ascender);
+}
+
+FontFile::Picture FontFile::Draw(char32_t character, bool bold) const {
+    const FT_Face face = m_face->face;
+    if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
+    const FT_GlyphSlot slot = face->glyph;
+    if (bold) FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(c_pixelsPerEm * 64 * c_boldening));
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0 || slot->bitmap.rows == 0) {
+        return {};  // a space
+    }
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return {};
+
+    const FT_Bitmap& bitmap = slot->bitmap;
+    Picture picture;
+    picture.width = static_cast<int>(bitmap.width);
+    picture.height = static_cast<int>(bitmap.rows);
+    picture.distances.reserve(static_cast<std::size_t>(bitmap.width) * bitmap.rows);
+    for (int row = picture.height - 1; row >= 0; --row) {
+        const std::uint8_t* const start = bitmap.buffer + row * bitmap.pitch;
+        picture.distances.insert(picture.distances.end(), start, start + bitmap.width);
+    }
+    constexpr float em = c_pixelsPerEm;
+    picture.box = {static_cast<float>(slot->bitmap_left) / em,
+                   static_cast<float>(slot->bitmap_top - picture.height) / em, static_cast<float>(picture.width) / em,
+                   static_cast<float>(picture.height) / em};
+    return picture;
+}
+
+}  // namespace engine
