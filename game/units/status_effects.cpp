@@ -69,17 +69,16 @@ StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType 
     for (StatusEffectData& data : m_statusEffectData) {
         if (data.m_statusEffectType == type) return &data;
     }
+    if (m_missing.insert(type).second) {
+        QM::ModuleLog::Get("Abilities")
+            .Warning("the match has no status effect \"" + std::string(engine::EnumName(type)) + "\"");
+    }
     return nullptr;
 }
 
 StatusEffectData* StatusEffectCollection::DataForType(StatusEffectType type) {
     StatusEffectCollection* const collection = BattleHost::Get().GetStatusEffectCollection();
-    StatusEffectData* const data = collection ? collection->GetEffectDataForType(type) : nullptr;
-    if (!data) {
-        QM::ModuleLog::Get("Abilities")
-            .Warning("the match has no status effect \"" + std::string(engine::EnumName(type)) + "\"");
-    }
-    return data;
+    return collection ? collection->GetEffectDataForType(type) : nullptr;
 }
 
 StatusEffectStrength StatusEffectStrength::Of(const LockstepEntity& applier, const StatusEffectData& data) {
