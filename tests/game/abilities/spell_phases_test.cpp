@@ -6,6 +6,7 @@
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
+#include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
 #include "game/abilities/spell_aoe.h"
 #include "game/abilities/spell_aoe_with_repeatable_transitions.h"
 #include "game/abilities/spell_aoe_with_transitions_with_thrown_entity.h"
@@ -87,6 +88,12 @@ TEST_F(SpellPhasesTest, PhasesWithoutLengthLastOneFrame) {
         match.RunFrames(1);
     }
     EXPECT_FALSE(alive);
+}
+
+TEST_F(SpellPhasesTest, TrailLastsByThePassiveAbility) {
+    match.stats[UnitStatType::PassiveAbilityDuration] = Fixed(3);
+    const auto& trail = match.Cast<SpellWithTransitions>(Template<OozrikTrail_SpellAOEWithTransitions>());
+    EXPECT_EQ(trail.ActiveDuration(), Fixed(3) - Hundredths(10));
 }
 
 TEST_F(SpellPhasesTest, EffectsMayActFromIntroToOutro) {
