@@ -6,17 +6,11 @@
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
 #include "apps/corvane/match_commands.h"
-#include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
-#include "engine/device/data_folder.h"
-#include "engine/device/stored_settings.h"
 #include "engine/engine.h"
-#include "engine/objects/scene.h"
 #include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
 #include "game/core/core_types.h"
-#include "game/core/module_log.h"
-#include "game/core/provider.h"
 #include "game/match/match_types.h"
 #include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/sim_types.h"
@@ -35,7 +29,6 @@ void RegisterTypes() {
     RegisterMatchTypes();
     RegisterAITypes();
     engine::TypeRegistry::Add<ArenaPlan>();
-    RegisterShowcaseTypes();
 }
 
 int CheckContent() {
@@ -58,16 +51,9 @@ int Run(int argc, char** argv) {
     const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
     if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
     if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
-    if (*command != '\0') {
-        std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
-        return 2;
-    }
-    engine::DataFolder::Open();
-    QM::ModuleLogConfigApplier::Init();
-    engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
-    RunShowcase();
-    engine::StoredSettings::SaveChanges();
-    return 0;
+    if (*command == '\0') return WatchAnyMatch();
+    std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
+    return 2;
 }
 
 }  // namespace

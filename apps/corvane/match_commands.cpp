@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstring>
 #include <memory>
+#include <random>
 #include <string>
 
 #include "apps/corvane/match_narrator.h"
@@ -93,16 +94,7 @@ void HushLog() {
     });
 }
 
-}  // namespace
-
-int PlayMatch(std::span<char*> arguments) {
-    MatchArguments wanted;
-    if (!Read(arguments, wanted)) {
-        std::fprintf(stderr,
-                     "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet] [--window]\n"
-                     "                     [--screenshot FILE --at SECONDS]\n");
-        return 2;
-    }
+int Play(const MatchArguments& wanted) {
     HushLog();
     OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
@@ -117,6 +109,24 @@ int PlayMatch(std::span<char*> arguments) {
         engine::WriteFileSafely(wanted.recordFile, QM::Json::Serialize(*result.recording));
     }
     return 0;
+}
+
+}  // namespace
+
+int PlayMatch(std::span<char*> arguments) {
+    MatchArguments wanted;
+    if (Read(arguments, wanted)) return Play(wanted);
+    std::fprintf(stderr,
+                 "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet] [--window]\n"
+                 "                     [--screenshot FILE --at SECONDS]\n");
+    return 2;
+}
+
+int WatchAnyMatch() {
+    MatchArguments wanted;
+    wanted.seed = static_cast<int>(std::random_device()() >> 1);
+    wanted.window = true;
+    return Play(wanted);
 }
 
 int PlayReplay(std::span<char*> arguments) {

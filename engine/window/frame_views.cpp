@@ -222,7 +222,7 @@ public:
     // Through the others one sees what is behind them, so that has to be there first.
     std::vector<DrawnMesh> TakeMeshes() {
         std::ranges::sort(m_solid, {}, [](const Placed& p) {
-            return std::tuple(p.queue, p.mesh.material, p.mesh.model, p.mesh.part, p.mesh.values);
+            return std::tuple(p.queue, p.mesh.material, p.mesh.model, p.mesh.part, p.mesh.values, p.mesh.castsShadow);
         });
         std::ranges::stable_sort(m_seeThrough, {},
                                  [](const Placed& p) { return std::tuple(p.queue, p.sortingOrder, -p.distance); });
@@ -231,7 +231,7 @@ public:
             const DrawnMesh& mesh = solid.mesh;
             const bool equal = !meshes.empty() && mesh.model && mesh.model == meshes.back().model &&
                                mesh.part == meshes.back().part && mesh.material == meshes.back().material &&
-                               mesh.values == meshes.back().values;
+                               mesh.values == meshes.back().values && mesh.castsShadow == meshes.back().castsShadow;
             if (!equal) meshes.push_back(std::move(solid.mesh));
             meshes.back().placements.push_back(solid.placement);
         }
@@ -271,6 +271,7 @@ private:
                 last < 0 ? nullptr : materials[static_cast<std::size_t>(std::min(part, last))].Get();
             DrawnMesh drawn = ModelPart(*mesh, part, material);
             if (!renderer.Values().IsEmpty()) drawn.values = &renderer.Values();
+            drawn.castsShadow = renderer.CastsShadows();
             Place(std::move(drawn), renderer.transform().LocalToWorld(), renderer.SortingOrder());
         }
     }
@@ -299,6 +300,7 @@ private:
         mesh.version = version->second;
         const bool seeThrough = IsSeeThrough(Surface::Of(mesh.material, false), mesh.material, mesh.values);
         const int queue = QueueOf(mesh.material, seeThrough);
+        mesh.castsShadow &= !seeThrough;
         std::vector<Placed>& list = seeThrough ? m_seeThrough : m_solid;
         list.push_back({std::move(mesh), placement, queue, sortingOrder, DistanceTo(placement.Point({}))});
     }

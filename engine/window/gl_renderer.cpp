@@ -1,5 +1,6 @@
 #include "engine/window/gl_renderer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -62,7 +63,25 @@ void GlRenderer::Draw(std::span<const DrawnView> views) {
     m_graphics.EndFrame();
 }
 
+void GlRenderer::DrawShadows(const DrawnView& view) {
+    m_worldToSun = {{{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, -1}, {0, 0, 0, 1}}}};  // before everything: no shadow
+    const auto casts = [](const DrawnMesh& mesh) { return mesh.castsShadow; };
+    if (!view.sun || !view.sun->castsShadows || std::ranges::none_of(view.meshes, casts)) return;
+    m_worldToClip = GlShadows::WorldToSun(*view.sun, view.meshes);
+    m_shadows.Begin();
+    Look look;
+    look.surface = &Surface::Of(nullptr, true);  // the simplest
+    TellView(ProgramFor(*look.surface));
+    Change(look);
+    for (const DrawnMesh& mesh : view.meshes) {
+        if (mesh.castsShadow) m_models.Draw(mesh);
+    }
+    m_shadows.End();
+    m_worldToSun = m_worldToClip;
+}
+
 void GlRenderer::BeginView(const DrawnView& view) {
+    DrawShadows(view);
     const Device& device = Device::Current();
     const auto width = static_cast<float>(device.screenWidth), height = static_cast<float>(device.screenHeight);
     const Rect pixels = view.camera ? view.camera->PixelRect() : Rect{0, 0, width, height};
@@ -85,6 +104,8 @@ void GlRenderer::BeginView(const DrawnView& view) {
     m_sunColor = {sun.r * strength, sun.g * strength, sun.b * strength, 1};
     const Vec3 towardsSun = Normalized(view.sun ? -view.sun->transform().Forward() : c_towardsNoon);
     m_towardsSun = {towardsSun.x, towardsSun.y, towardsSun.z, 0};
+    for (const auto& [surface, program] : m_programs) TellView(program);
+    m_shadows.Bind();
     m_look = {};
     if (view.camera) {
         Clear(*view.camera);
@@ -140,9 +161,6 @@ void GlRenderer::Change(const Look& look) {
     m_graphics.Draw();  // what was gathered with the look before
     const GlProgram& program = ProgramFor(*look.surface);
     program.Use();
-    program.Set(GlValue::WorldToClip, m_worldToClip);
-    program.Set(GlValue::SunColor, m_sunColor);
-    program.Set(GlValue::TowardsSun, m_towardsSun);
     program.Set(GlValue::MainColor, look.color);
     program.Set(GlValue::TextureScaleOffset, look.textureScaleOffset);
     constexpr float c_far = std::numeric_limits<float>::max();
@@ -152,7 +170,6 @@ void GlRenderer::Change(const Look& look) {
     program.Set(GlValue::WorldToClipRect, look.clipPlacement.Inverse());
     m_textures.Bind(0, look.texture, look.textureRepeats);
     m_textures.Bind(1, look.alphaTexture, look.textureRepeats);
-
     glDepthMask(!look.seeThrough);
     // The alpha of the picture itself adds up, so that a texture which was drawn on can be shown over something.
     glBlendFuncSeparate(GL_SRC_ALPHA, look.surface->adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
@@ -172,7 +189,17 @@ void GlRenderer::SetMask(const Look& look) const {
 }
 
 const GlProgram& GlRenderer::ProgramFor(const Surface& surface) {
-    return m_programs.try_emplace(&surface, surface).first->second;
+    const auto [found, isNew] = m_programs.try_emplace(&surface, surface);
+    if (isNew) TellView(found->second);
+    return found->second;
+}
+
+void GlRenderer::TellView(const GlProgram& program) const {
+    program.Use();
+    program.Set(GlValue::WorldToClip, m_worldToClip);
+    program.Set(GlValue::SunColor, m_sunColor);
+    program.Set(GlValue::TowardsSun, m_towardsSun);
+    program.Set(GlValue::WorldToSun, m_worldToSun);
 }
 
 Picture GlRenderer::Read() const {

@@ -5,6 +5,7 @@
 #include "engine/window/gl_graphics.h"
 #include "engine/window/gl_models.h"
 #include "engine/window/gl_shaders.h"
+#include "engine/window/gl_shadows.h"
 #include "engine/window/gl_textures.h"
 #include "engine/window/picture.h"
 
@@ -34,23 +35,27 @@ private:
         bool operator==(const Look&) const = default;
     };
 
+    void DrawShadows(const DrawnView& view);
     void BeginView(const DrawnView& view);
     void EndView(const DrawnView& view);
     void Draw(const DrawnMesh& mesh);
     static Look LookOf(const DrawnMesh& mesh);
     void Change(const Look& look);
     void SetMask(const Look& look) const;
+    void TellView(const GlProgram& program) const;
     const GlProgram& ProgramFor(const Surface& surface);
 
     std::map<const Surface*, GlProgram> m_programs;
     GlTextures m_textures;
     GlModels m_models;
     GlGraphics m_graphics;
+    GlShadows m_shadows;
 
     // Of the view that is being drawn.
     Matrix4 m_worldToClip;
     Color m_sunColor;
     Vec4 m_towardsSun;
+    Matrix4 m_worldToSun;
     Look m_look;
 };
 

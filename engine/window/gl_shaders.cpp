@@ -50,7 +50,23 @@ uniform vec4 clipRect;
 uniform vec4 sunColor;
 uniform vec4 towardsSun;
 
+uniform mat4 worldToSun;
+uniform sampler2DShadow sunDepth;
+
 out vec4 drawn;
+
+float Sunlight(vec3 normal) {
+    float facing = dot(normal, towardsSun.xyz);
+    if (facing <= 0) return 0.0;
+    vec3 place = (worldToSun * vec4(worldPosition + normal * 0.03, 1)).xyz * 0.5 + 0.5;
+    vec2 texel = 0.75 / vec2(textureSize(sunDepth, 0));
+    float reached = 0.0;
+    for (int i = 0; i < 4; ++i) {
+        vec2 corner = vec2(i % 2, i / 2) * 2 - 1;
+        reached += texture(sunDepth, vec3(place.xy + corner * texel, place.z)) / 4;
+    }
+    return facing * reached;
+}
 
 void main() {
     vec2 inClipRect = (worldToClipRect * vec4(worldPosition, 1)).xy;
@@ -66,50 +82,54 @@ void main() {
 #ifdef LIT
     vec3 normal = normalize(worldNormal);
     vec3 fromSky = mix(vec3(0.36, 0.34, 0.36), vec3(0.55, 0.60, 0.70), normal.y * 0.5 + 0.5);
-    drawn.rgb *= fromSky + sunColor.rgb * max(dot(normal, towardsSun.xyz), 0);
+    drawn.rgb *= fromSky + sunColor.rgb * Sunlight(normal);
 #endif
     if (drawn.a <= 0.002) discard;  // where nothing is drawn no mask is open
 }
 )";
 
-GLuint Compile(GLenum kind, const std::string& definitions, const char* source) {
+using WriteWords = void (*)(GLuint, GLsizei, GLsizei*, GLchar*);
+
+[[noreturn]] void Fail(const Surface& surface, GLuint object, WriteWords write) {
+    char words[1024] = "";
+    write(object, sizeof words, nullptr, words);
+    throw Error("the shader \"" + std::string(surface.name) + "\" can't be built: " + words);
+}
+
+void Attach(GLuint program, const Surface& surface, GLenum kind, const char* source) {
+    std::string text = "#version 330 core\n";
+    if (surface.lit) text += "#define LIT\n";
+    if (surface.outlines) text += "#define OUTLINES\n";
+    text += source;
     const GLuint shader = glCreateShader(kind);
-    const std::string text = "#version 330 core\n" + definitions + source;
     const char* const start = text.c_str();
     glShaderSource(shader, 1, &start, nullptr);
     glCompileShader(shader);
-    return shader;
+    GLint compiled = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+    if (compiled == 0) Fail(surface, shader, glGetShaderInfoLog);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);  // goes with the program
 }
 
 }  // namespace
 
 GlProgram::GlProgram(const Surface& surface) : m_program(glCreateProgram()) {
-    std::string definitions;
-    if (surface.lit) definitions += "#define LIT\n";
-    if (surface.outlines) definitions += "#define OUTLINES\n";
-    for (const auto& [kind, source] :
-         {std::pair{GL_VERTEX_SHADER, c_vertexShader}, {GL_FRAGMENT_SHADER, c_fragmentShader}}) {
-        const GLuint shader = Compile(kind, definitions, source);
-        glAttachShader(m_program, shader);
-        glDeleteShader(shader);  // goes with the program
-    }
+    Attach(m_program, surface, GL_VERTEX_SHADER, c_vertexShader);
+    Attach(m_program, surface, GL_FRAGMENT_SHADER, c_fragmentShader);
     glLinkProgram(m_program);
     GLint linked = 0;
     glGetProgramiv(m_program, GL_LINK_STATUS, &linked);
-    if (linked == 0) {
-        char words[1024] = "";
-        glGetProgramInfoLog(m_program, sizeof words, nullptr, words);
-        glDeleteProgram(m_program);
-        throw Error("the shader \"" + std::string(surface.name) + "\" can't be built: " + words);
-    }
-    constexpr std::array c_names = {"worldToClip", "textureScaleOffset", "mainColor", "worldToClipRect",
-                                    "clipRect",    "sunColor",           "towardsSun"};
+    if (linked == 0) Fail(surface, m_program, glGetProgramInfoLog);
+
+    constexpr std::array c_names = {"worldToClip", "textureScaleOffset", "mainColor",  "worldToClipRect",
+                                    "clipRect",    "sunColor",           "towardsSun", "worldToSun"};
     static_assert(c_names.size() == static_cast<std::size_t>(GlValue::Count));
     std::ranges::transform(c_names, m_locations.begin(),
                            [this](const char* name) { return glGetUniformLocation(m_program, name); });
     Use();
-    glUniform1i(glGetUniformLocation(m_program, "mainTexture"), 0);
-    glUniform1i(glGetUniformLocation(m_program, "alphaTexture"), 1);
+    constexpr const char* c_textures[] = {"mainTexture", "alphaTexture", "sunDepth"};
+    for (GLint unit = 0; unit < 3; ++unit) glUniform1i(glGetUniformLocation(m_program, c_textures[unit]), unit);
 }
 
 GlProgram::~GlProgram() {

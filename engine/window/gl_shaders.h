@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What a program can be told. Textures lie in the units 0 (the main one) and 1 (its alpha).
+// What a program can be told. Textures lie in the units 0 (the main one), 1 (its alpha) and 2 (what stands in the sun).
 enum class GlValue {
     WorldToClip,
     TextureScaleOffset,
@@ -17,6 +17,7 @@ enum class GlValue {
     ClipRect,
     SunColor,
     TowardsSun,
+    WorldToSun,
     Count
 };
 

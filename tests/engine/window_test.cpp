@@ -9,6 +9,7 @@
 #include "engine/device/input.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
+#include "engine/shown/renderer.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
@@ -138,6 +139,22 @@ TEST_F(WindowTest, CamerasShareTheScreenAndDrawOnTextures) {
     const Picture picture = Window::TakePicture();
     EXPECT_EQ(picture.At(10, 20), ToColor32(c_green));
     EXPECT_EQ(picture.At(30, 20), ToColor32(c_red));
+}
+
+TEST_F(WindowTest, WhatStandsInTheSunShadesWhatIsBehind) {
+    NewCamera();
+    Light& sun = SceneObject::New("sun").AddComponent<Light>();  // shines where the camera looks
+    sun.castsShadows = true;
+    Mesh &wall = Square(4), &sign = Square(2);
+    wall.normals.assign(4, {0, 0, -1});
+    sign.normals = wall.normals;
+    Shown("wall", wall, Painted({}, "Lit"), {0, 0, 5});
+    Shown("sign", sign, Painted({}, "Lit"), {0, 0, 3});
+    const Picture before = Window::TakePicture();
+    sun.transform().SetRotation(Quat::Euler({0, 35, 0}));
+    const Picture after = Window::TakePicture();
+    EXPECT_EQ(before.At(5, 20), before.At(35, 20)) << "the shadow lies behind the sign";
+    EXPECT_GT(after.At(5, 20).g, after.At(35, 20).g + 40) << "it has moved to the right";
 }
 
 DrawnMesh GraphicOf(const VertexStream& stream, std::uint64_t owner) {
