@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/guard.h"
 #include "engine/base/process_state.h"
 #include "engine/canvas/graphic.h"
 
@@ -101,7 +102,7 @@ void RectMask::ClipIfMoved() {
 
 void UpdateClipping() {
     for (const Ref<RectMask>& mask : std::vector(ProcessState<EnabledMasks>().list)) {
-        if (mask) mask->ClipIfMoved();
+        if (mask) Guarded(mask.Get(), "clipping", [&] { mask->ClipIfMoved(); });
     }
 }
 

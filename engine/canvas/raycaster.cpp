@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/base/guard.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/interface_of.h"
@@ -37,6 +38,17 @@ CanvasRaycaster* RaycasterOf(const Graphic& graphic) {
     return raycaster && raycaster->IsActiveAndEnabled() ? raycaster : nullptr;
 }
 
+// A faulty element or filter takes no input, but leaves the rest of the canvas its own.
+void AddIfHit(const Graphic& graphic, Vec2 screenPoint, const Camera* camera, std::vector<RaycastHit>& hits) {
+    if (!graphic.IsActiveAndEnabled() || !graphic.IsRaycastTarget()) return;
+    Guarded(&graphic, "a ray cast", [&] {
+        if (!graphic.rectTransform().ContainsScreenPoint(screenPoint, camera)) return;
+        CanvasRaycaster* const raycaster = RaycasterOf(graphic);
+        if (!raycaster || !PassesFilters(graphic.sceneObject(), screenPoint, camera)) return;
+        hits.push_back({graphic.sceneObject(), raycaster, camera, screenPoint});
+    });
+}
+
 }  // namespace
 
 void CanvasRaycaster::Describe(TypeBuilder<CanvasRaycaster>& type) {
@@ -50,11 +62,7 @@ std::vector<RaycastHit> RaycastAll(Vec2 screenPoint) {
         const Camera* const camera = canvas->EventCamera();
         if (!Shows(camera, screenPoint)) continue;
         for (const Ref<Graphic>& graphic : std::views::reverse(canvas->Graphics())) {
-            if (!graphic || !graphic->IsActiveAndEnabled() || !graphic->IsRaycastTarget()) continue;
-            if (!graphic->rectTransform().ContainsScreenPoint(screenPoint, camera)) continue;
-            CanvasRaycaster* const raycaster = RaycasterOf(*graphic);
-            if (!raycaster || !PassesFilters(graphic->sceneObject(), screenPoint, camera)) continue;
-            hits.push_back({graphic->sceneObject(), raycaster, camera, screenPoint});
+            if (graphic) AddIfHit(*graphic, screenPoint, camera, hits);
         }
     }
     return hits;

@@ -175,6 +175,18 @@ TEST_F(CanvasEventsTest, ACameraTakesTouchesOnItsPartOfTheScreenOnly) {
     EXPECT_EQ(HitsAt({510, 250}), "");
 }
 
+TEST_F(CanvasEventsTest, AFaultyElementLeavesTheOthersAlone) {
+    NewRect("button", *m_canvas, {0, 0, 100, 100});
+    SceneObject& misfit = SceneObject::New("without a rectangle", &m_canvas->sceneObject());
+    misfit.AddComponent<Image>();
+    misfit.AddComponent<RectMask>();
+    RunFrame();
+    RectTransform& late = NewRect("late", *m_canvas, {100, 0, 100, 100});
+    RunFrame();
+    EXPECT_EQ(late.GetComponent<Image>()->Mesh().VertexCount(), 4);
+    EXPECT_EQ(HitsAt({50, 50}), "button ");
+}
+
 // --- Pointers
 
 TEST_F(CanvasEventsTest, ATapIsDownUpClick) {
