@@ -83,6 +83,7 @@ void TimelinePlayer::Describe(TypeBuilder<TimelinePlayer>& type) {
     type.Field("timeline", &TimelinePlayer::m_timeline);
     type.Field("bindings", &TimelinePlayer::m_bindings);
     type.Field("playsWhenEnabled", &TimelinePlayer::m_playsWhenEnabled);
+    type.Field("ignoresTimeScale", &TimelinePlayer::m_ignoresTimeScale);
     type.Operation("Play", &TimelinePlayer::Play);
     type.Operation("Stop", &TimelinePlayer::Stop);
 }
@@ -242,7 +243,7 @@ void TimelinePlayer::OnEnabled() {
 }
 
 void TimelinePlayer::OnAnimate() {
-    Advance(Clock::DeltaTime());
+    Advance(m_ignoresTimeScale ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
 }
 
 void TimelinePlayer::Advance(float seconds) {

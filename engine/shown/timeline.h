@@ -132,8 +132,8 @@ public:
 
     void Play();  // from where it is; from the start once it reached the end
     void Pause() { m_playing = false; }
-    void Stop();                                  // and back to the start
-    bool IsPlaying() const { return m_playing; }  // also while it holds the end
+    void Stop();                                                         // and back to the start
+    bool IsPlaying() const { return m_playing && m_time < Duration(); }  // not while it holds the end
 
     double Time() const { return m_time; }
     void SetTime(double seconds);
@@ -143,6 +143,9 @@ public:
     // Which object a track drives, by the output's source.
     Object* Binding(const TimelineTrack& source) const;
     void SetBinding(TimelineTrack& source, Ref<Object> target);
+
+    bool IgnoresTimeScale() const { return m_ignoresTimeScale; }  // then it runs on while the game is paused
+    void SetIgnoreTimeScale(bool ignores) { m_ignoresTimeScale = ignores; }
 
     ClipPose& Pose() { return m_pose; }  // for the tracks that play clips
 
@@ -163,6 +166,7 @@ private:
     Ref<Timeline> m_timeline;
     std::vector<Bound> m_bindings;
     bool m_playsWhenEnabled = true;
+    bool m_ignoresTimeScale = false;
     bool m_playing = false;
     double m_time = 0;
     double m_shown = -1;  // the time that the tracks saw last

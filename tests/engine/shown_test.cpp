@@ -17,6 +17,7 @@
 #include "engine/shown/renderer.h"
 #include "engine/shown/shown_types.h"
 #include "engine/shown/timeline.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 
 using namespace engine;
@@ -201,10 +202,18 @@ TEST_F(AnimatorTest, TimelineReachesItsEndAndStaysThere) {
     EXPECT_FLOAT_EQ(listener->glow, 5);
     player.Advance(5);
     EXPECT_DOUBLE_EQ(player.Time(), player.Duration());
-    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_FALSE(player.IsPlaying());
     EXPECT_TRUE(banner.IsActive()) << "what was shown last stays";
     player.Advance(1);
     EXPECT_THAT(listener->Take(), ElementsAre("start", "end"));
+
+    Clock::SetTimeScale(0);
+    player.Play();
+    Loop::RunFrame(0.5);
+    EXPECT_EQ(player.Time(), 0);
+    player.SetIgnoreTimeScale(true);
+    Loop::RunFrame(0.5);
+    EXPECT_EQ(player.Time(), 0.5) << "the game is paused, the timeline isn't";
 }
 
 // --- Particles
