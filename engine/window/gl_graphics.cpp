@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <limits>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -31,7 +33,7 @@ void Write(GLenum target, int first, const std::vector<Item>& items) {
 
 }  // namespace
 
-GlGraphics::GlGraphics() {
+GlGraphics::GlGraphics(std::function<void()> drawGathered) : m_drawGathered(std::move(drawGathered)) {
     StartOver(1 << 14, 1 << 15);
     const auto set = [](GLuint attribute, GLint parts, GLenum kind, std::size_t offset) {
         glEnableVertexAttribArray(attribute);
@@ -43,9 +45,8 @@ GlGraphics::GlGraphics() {
     set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
 }
 
-// Everything is sent again as it comes. What was to be drawn from the old room is drawn before.
+// Everything is sent again as it comes.
 void GlGraphics::StartOver(int vertices, int indices) {
-    Draw();
     m_entries.clear();
     m_vertexRoom = {vertices, 0};
     m_indexRoom = {indices, 0};
@@ -63,6 +64,7 @@ void GlGraphics::StartOverFor(int vertices, int indices) {
         vertices += entry.vertexRoom;
         indices += entry.indexRoom;
     }
+    m_drawGathered();
     StartOver(std::max(m_vertexRoom.size, vertices * 2), std::max(m_indexRoom.size, indices * 2));
 }
 
@@ -109,13 +111,19 @@ GlGraphics::Place GlGraphics::Send(const DrawnMesh& mesh) {
     entry.place.repeats = false;
     std::vector<Vertex> vertices;
     vertices.reserve(from.size());
+    constexpr float c_far = std::numeric_limits<float>::max();
+    Vec3 low{c_far, c_far, c_far}, high = -low;
     for (const CanvasVertex& vertex : from) {
         Color32 color = vertex.color;
         color.a = static_cast<std::uint8_t>(std::clamp(static_cast<float>(color.a) * mesh.alpha + 0.5f, 0.0f, 255.0f));
-        vertices.push_back({placement.Point(vertex.position), vertex.uv0, color});
+        const Vec3 at = placement.Point(vertex.position);
+        low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
+        vertices.push_back({at, vertex.uv0, color});
         const auto [u, v] = vertex.uv0;
         entry.place.repeats |= std::min(u, v) < -0.001f || std::max(u, v) > 1.001f;
     }
+    entry.place.bounds = {(low + high) / 2, (high - low) / 2};
     glBindVertexArray(m_layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     Write(GL_ARRAY_BUFFER, entry.place.firstVertex, vertices);
@@ -123,14 +131,15 @@ GlGraphics::Place GlGraphics::Send(const DrawnMesh& mesh) {
     return entry.place;
 }
 
-void GlGraphics::Add(const Place& place) {
-    m_counts.push_back(place.indexCount);
-    m_firstIndices.push_back(reinterpret_cast<const void*>(place.firstIndex * sizeof(std::uint16_t)));
-    m_firstVertices.push_back(place.firstVertex);
-}
-
-void GlGraphics::Draw() {
-    if (m_counts.empty()) return;
+void GlGraphics::Draw(std::span<const Place> places) {
+    m_counts.clear();
+    m_firstIndices.clear();
+    m_firstVertices.clear();
+    for (const Place& place : places) {
+        m_counts.push_back(place.indexCount);
+        m_firstIndices.push_back(reinterpret_cast<const void*>(place.firstIndex * sizeof(std::uint16_t)));
+        m_firstVertices.push_back(place.firstVertex);
+    }
     glBindVertexArray(m_layout);
     // No placement for each mesh: the world's own.
     glVertexAttrib4f(GlAttribute::Placement, 1, 0, 0, 0);
@@ -138,9 +147,6 @@ void GlGraphics::Draw() {
     glVertexAttrib4f(GlAttribute::Placement + 2, 0, 0, 1, 0);
     glMultiDrawElementsBaseVertex(GL_TRIANGLES, m_counts.data(), GL_UNSIGNED_SHORT, m_firstIndices.data(),
                                   static_cast<GLsizei>(m_counts.size()), m_firstVertices.data());
-    m_counts.clear();
-    m_firstIndices.clear();
-    m_firstVertices.clear();
 }
 
 }  // namespace engine

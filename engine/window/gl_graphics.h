@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -9,21 +11,22 @@
 
 namespace engine {
 
-// The meshes of graphics on the graphics device, all in one buffer: only what changed is sent again, and neighbours
-// that look alike are drawn at once.
+// The meshes of graphics on the graphics device, all in one buffer: only what changed is sent again, and many are drawn
+// at once.
 class GlGraphics {
 public:
-    GlGraphics();
+    // Calls back before it overwrites what was sent: what is still to be drawn has to be drawn then.
+    explicit GlGraphics(std::function<void()> drawGathered);
 
     struct Place {
         GLsizei indexCount;
         std::size_t firstIndex;
         GLint firstVertex;
-        bool repeats;  // texture coordinates go beyond the texture's edges
+        bool repeats;   // texture coordinates go beyond the texture's edges
+        Bounds bounds;  // in the world
     };
     Place Send(const DrawnMesh& mesh);  // if need be
-    void Add(const Place& place);       // to what the next Draw draws
-    void Draw();
+    void Draw(std::span<const Place> places);
     void EndFrame() { ++m_frame; }
 
 private:
@@ -44,6 +47,7 @@ private:
     void StartOver(int vertices, int indices);
     void StartOverFor(int vertices, int indices);
 
+    std::function<void()> m_drawGathered;
     std::unordered_map<std::uint64_t, Entry> m_entries;  // by owner and part
     GlVertexArray m_layout;
     GlBuffer m_vertices;

@@ -116,7 +116,7 @@ void GlRenderer::BeginView(const DrawnView& view) {
 }
 
 void GlRenderer::EndView(const DrawnView& view) {
-    m_graphics.Draw();
+    DrawGathered();
     if (!view.camera || !view.camera->target) return;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     m_textures.FinishTarget(*view.camera->target);
@@ -126,14 +126,68 @@ void GlRenderer::Draw(const DrawnMesh& mesh) {
     if (mesh.placements.empty()) return;
     Look look = LookOf(mesh);
     if (!mesh.graphic) {
+        DrawGathered();
         if (look != m_look) Change(look);
-        m_graphics.Draw();
         return m_models.Draw(mesh);
     }
     const GlGraphics::Place place = m_graphics.Send(mesh);
     look.textureRepeats = place.repeats;
-    if (look != m_look) Change(look);
-    m_graphics.Add(place);
+    const bool isMask = look.maskStep != DrawnMesh::MaskStep::None;
+    if (isMask) DrawGathered();  // it holds for what comes after it alone
+    Gather(look, place);
+    if (isMask) DrawGathered();
+}
+
+// Panels and their texts take turns in the order of drawing. What touches nothing that was gathered since may join
+// those before that look like it, so a screen of many panels is drawn in a few calls.
+void GlRenderer::Gather(const Look& look, const GlGraphics::Place& place) {
+    constexpr int c_mostSearched = 16;
+    const Cells cells = CellsOf(place.bounds);
+    int searched = 0;
+    for (auto batch = m_batches.rbegin(); batch != m_batches.rend() && searched < c_mostSearched; ++batch, ++searched) {
+        if (batch->look == look) return batch->Add(place, cells);
+        if (batch->Touches(cells)) break;
+    }
+    m_batches.emplace_back().look = look;
+    m_batches.back().Add(place, cells);
+}
+
+bool GlRenderer::Batch::Touches(const Cells& cells) const {
+    for (int row = cells.bottom; row <= cells.top; ++row) {
+        if (covered[row] & cells.columns) return true;
+    }
+    return false;
+}
+
+void GlRenderer::Batch::Add(const GlGraphics::Place& place, const Cells& cells) {
+    places.push_back(place);
+    for (int row = cells.bottom; row <= cells.top; ++row) covered[row] |= cells.columns;
+}
+
+void GlRenderer::DrawGathered() {
+    for (const Batch& batch : m_batches) {
+        if (batch.look != m_look) Change(batch.look);
+        m_graphics.Draw(batch.places);
+    }
+    m_batches.clear();
+}
+
+GlRenderer::Cells GlRenderer::CellsOf(const Bounds& bounds) const {
+    const auto& m = m_worldToClip.m;
+    if (m[3] != std::array<float, 4>{0, 0, 0, 1}) return {};  // in perspective: it could be anywhere
+    const Vec3 center = m_worldToClip.Point(bounds.center), half = bounds.extents;
+    const auto cellsAlong = [&](int axis, float middle) {
+        const float reach =
+            std::abs(m[axis][0]) * half.x + std::abs(m[axis][1]) * half.y + std::abs(m[axis][2]) * half.z;
+        const auto cellAt = [](float place) {
+            return static_cast<int>(std::floor(std::clamp((place + 1) * 32, -1.0f, 64.0f)));
+        };
+        return std::pair(cellAt(middle - reach), cellAt(middle + reach));
+    };
+    const auto [left, right] = cellsAlong(0, center.x);
+    const auto [bottom, top] = cellsAlong(1, center.y);
+    if (right < 0 || left > 63) return {0, -1, 0};  // out of view
+    return {std::max(bottom, 0), std::min(top, 63), ~0ull << std::max(left, 0) & ~0ull >> (63 - std::min(right, 63))};
 }
 
 GlRenderer::Look GlRenderer::LookOf(const DrawnMesh& mesh) {
@@ -158,7 +212,6 @@ GlRenderer::Look GlRenderer::LookOf(const DrawnMesh& mesh) {
 }
 
 void GlRenderer::Change(const Look& look) {
-    m_graphics.Draw();  // what was gathered with the look before
     const GlProgram& program = ProgramFor(*look.surface);
     program.Use();
     program.Set(GlValue::MainColor, look.color);

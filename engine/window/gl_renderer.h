@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <map>
 
 #include "engine/window/gl_graphics.h"
@@ -35,10 +37,28 @@ private:
         bool operator==(const Look&) const = default;
     };
 
+    // A part of the view, on a grid of 64 by 64.
+    struct Cells {
+        int bottom = 0, top = 63;       // rows, both included
+        std::uint64_t columns = ~0ull;  // one bit each
+    };
+    // Graphics that look alike and are drawn at once.
+    struct Batch {
+        Look look;
+        std::array<std::uint64_t, 64> covered{};  // the columns in each row
+        std::vector<GlGraphics::Place> places;
+
+        bool Touches(const Cells& cells) const;
+        void Add(const GlGraphics::Place& place, const Cells& cells);
+    };
+
     void DrawShadows(const DrawnView& view);
     void BeginView(const DrawnView& view);
     void EndView(const DrawnView& view);
     void Draw(const DrawnMesh& mesh);
+    void Gather(const Look& look, const GlGraphics::Place& place);
+    void DrawGathered();
+    Cells CellsOf(const Bounds& bounds) const;
     static Look LookOf(const DrawnMesh& mesh);
     void Change(const Look& look);
     void SetMask(const Look& look) const;
@@ -48,7 +68,7 @@ private:
     std::map<const Surface*, GlProgram> m_programs;
     GlTextures m_textures;
     GlModels m_models;
-    GlGraphics m_graphics;
+    GlGraphics m_graphics{[this] { DrawGathered(); }};
     GlShadows m_shadows;
 
     // Of the view that is being drawn.
@@ -57,6 +77,7 @@ private:
     Vec4 m_towardsSun;
     Matrix4 m_worldToSun;
     Look m_look;
+    std::vector<Batch> m_batches;  // gathered, in the order of drawing
 };
 
 }  // namespace engine

@@ -43,7 +43,9 @@ std::vector<Element> FillScreen(SceneObject& canvas, int elements) {
         const int index = static_cast<int>(filled.size());
         if (index % c_perRow == 0) {
             row = &SceneObject::New("row", &canvas);
-            row->AddComponent<RectTransform>().SetAnchoredPosition({0, static_cast<float>(index / c_perRow * 100)});
+            auto& place = row->AddComponent<RectTransform>();
+            place.SetAnchoredPosition({0, static_cast<float>(index / c_perRow * 100)});
+            place.SetSizeDelta({c_perRow * 100, 100});
             row->AddComponent<HorizontalLayoutGroup>();
         }
         SceneObject& panel = SceneObject::New("panel", row);
@@ -56,6 +58,7 @@ std::vector<Element> FillScreen(SceneObject& canvas, int elements) {
         text.AddComponent<RectTransform>();
         auto& label = text.AddComponent<TextLabel>();
         label.SetFontSize(14);
+        label.SetTextAlignment(Alignment::MiddleCenter);
         label.SetText("Level 12");
     }
     return filled;

@@ -191,6 +191,24 @@ TEST_F(WindowTest, MasksAndClipsCutGraphics) {
     EXPECT_EQ(picture.At(30, 38), black) << "above the clip";
 }
 
+// The first and the last look alike and could be drawn at once, if nothing lay between them.
+TEST_F(WindowTest, GraphicsThatOverlapKeepTheirOrder) {
+    VertexStream below, between, above;
+    below.AddQuad({0, 0}, {20, 40}, {255, 0, 0, 255}, {}, {1, 1});
+    between.AddQuad({5, 5}, {30, 30}, {0, 255, 0, 255}, {}, {1, 1});
+    above.AddQuad({25, 0}, {40, 40}, {0, 0, 255, 255}, {}, {1, 1});
+    DrawnView screen;
+    screen.meshes = {GraphicOf(below, 1), GraphicOf(between, 2), GraphicOf(above, 3)};
+    screen.meshes[1].texture = &Texture::New(1, 1);
+
+    GlRenderer renderer;
+    renderer.Draw({&screen, 1});
+    const Picture picture = renderer.Read();
+    EXPECT_EQ(picture.At(2, 20), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(picture.At(10, 20), (Color32{0, 255, 0, 255}));
+    EXPECT_EQ(picture.At(27, 20), (Color32{0, 0, 255, 255}));
+}
+
 TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     SDL_Event press{};
     press.type = SDL_MOUSEBUTTONDOWN;
