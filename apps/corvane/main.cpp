@@ -55,6 +55,8 @@ int Run(int argc, char** argv) {
         BuildArenas();
         return 0;
     }
+    QM::ModuleLogConfigApplier::Init();
+    engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
     const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
     if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
     if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
@@ -63,8 +65,6 @@ int Run(int argc, char** argv) {
         return 2;
     }
     engine::DataFolder::Open();
-    QM::ModuleLogConfigApplier::Init();
-    engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
     RunShowcase();
     engine::StoredSettings::SaveChanges();
     return 0;

@@ -135,11 +135,7 @@ void ModuleLog::SetFilter(std::string_view filter) {
 }
 
 void ModuleLog::Write(std::string_view message, LogLevel level, std::source_location from) {
-    if (!m_bInited) {
-        m_eLogLevel = Settings::Instance().GetModuleLogLevel(m_strModuleName);
-        m_bInited = true;
-    }
-    if (!m_bIsEnabled || level < m_eLogLevel) return;
+    if (!m_bIsEnabled || level < Settings::Instance().GetModuleLogLevel(m_strModuleName)) return;
     engine::Log(PlatformLevel(level), FileName(from.file_name()) + " (" + std::to_string(from.line()) + ") " +
                                           m_strModuleName + ": " + std::string(message));
 }

@@ -58,9 +58,7 @@ private:
 
     std::string m_strModuleName;
     bool m_bIsEnabled = true;
-    bool m_bInited = false;
     bool m_bLogFileWrittenThisSession = false;
-    LogLevel m_eLogLevel = LogLevel::Info;
 };
 
 // The settings asset "ModuleLogList": which modules log.
