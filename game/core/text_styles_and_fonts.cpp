@@ -45,12 +45,20 @@ void TextStylesAndFontsManager::ReapplyStyleOnChildren(const engine::SceneObject
     if (root) ReapplyStyleOnObjects(root->GetComponentsBelow<StyledLabel>(engine::Inactive::Include));
 }
 
+void TextStylesAndFontsManager::ReapplyStyleOnChildren(const std::vector<engine::SceneObject*>& roots) {
+    for (const engine::SceneObject* root : roots) ReapplyStyleOnChildren(root);
+}
+
 void TextStylesAndFontsManager::RefreshTextOnObjects(const std::vector<StringIdLabel*>& labels) {
     for (StringIdLabel* label : labels) label->RefreshText(true);
 }
 
 void TextStylesAndFontsManager::RefreshTextOnChildren(const engine::SceneObject* root) {
     if (root) RefreshTextOnObjects(root->GetComponentsBelow<StringIdLabel>(engine::Inactive::Include));
+}
+
+void TextStylesAndFontsManager::RefreshTextOnChildren(const std::vector<engine::SceneObject*>& roots) {
+    for (const engine::SceneObject* root : roots) RefreshTextOnChildren(root);
 }
 
 void TextStylesAndFontsManager::Debug_ReapplyStylesInScene() {

@@ -42,6 +42,12 @@ std::string VersionNumber::ToString() const {
            std::to_string(other);
 }
 
+int VersionNumber::ToInt() const {
+    // In 64 bits: a version that a server made up may be of any size.
+    return static_cast<int>(std::int64_t{major} * 1000000 + std::int64_t{minor} * 10000 + std::int64_t{bugfix} * 100 +
+                            other);
+}
+
 std::strong_ordering VersionNumber::operator<=>(const VersionNumber& b) const {
     return std::tie(major, minor, bugfix, other) <=> std::tie(b.major, b.minor, b.bugfix, b.other);
 }
