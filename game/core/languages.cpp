@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/text/text_layout.h"
 #include "game/core/culture.h"
@@ -26,9 +26,7 @@ struct LanguagesState {
 };
 
 LanguagesState& State() {
-    static LanguagesState state;
-    [[maybe_unused]] static const bool forgottenOnReset = (engine::OnReset([] { state = LanguagesState(); }), true);
-    return state;
+    return engine::ProcessState<LanguagesState>();
 }
 
 struct DeviceToLanguage {

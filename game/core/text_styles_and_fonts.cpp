@@ -1,6 +1,6 @@
 #include "game/core/text_styles_and_fonts.h"
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/objects/object_life.h"
 #include "engine/objects/scene.h"
 #include "game/core/module_log.h"
@@ -9,7 +9,9 @@ namespace QM {
 
 namespace {
 
-CharSet s_lastUsedCharSet = CharSet::Latin;
+struct LastUsed {
+    CharSet charSet = CharSet::Latin;
+};
 
 }  // namespace
 
@@ -21,10 +23,8 @@ void TextStyle::Describe(engine::TypeBuilder<TextStyle>& type) {
 }
 
 void TextStylesAndFontsManager::SelectCharSet(CharSet charSet) {
-    [[maybe_unused]] static const bool latinOnReset =
-        (engine::OnReset([] { s_lastUsedCharSet = CharSet::Latin; }), true);
-    if (charSet == s_lastUsedCharSet) return;
-    s_lastUsedCharSet = charSet;
+    CharSet& lastUsed = engine::ProcessState<LastUsed>().charSet;
+    if (charSet == std::exchange(lastUsed, charSet)) return;
     for (TextStyle* style : engine::Resources::LoadAll<TextStyle>("TextStyles")) style->SelectCharSet(charSet);
 }
 

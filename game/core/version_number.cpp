@@ -7,6 +7,7 @@
 
 #include "game/core/settings.h"
 #include "game/core/text_format.h"
+#include "game/core/unicode.h"
 
 namespace QM {
 
@@ -18,13 +19,10 @@ int VersionNumber::strToInt(std::string_view text) {
 
 VersionNumber VersionNumber::ConvertFromString(std::string_view text) {
     VersionNumber version;
-    std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; });
-    version.dev = lower.find("dev") != std::string::npos;
+    version.dev = FoldCase(text).find("dev") != std::string::npos;
 
     std::vector<std::string> parts(1);
-    for (const char c : lower) {
+    for (const char c : text) {
         if (c == '.') parts.emplace_back();
         if (c >= '0' && c <= '9') parts.back() += c;
     }
