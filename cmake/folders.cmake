@@ -38,9 +38,10 @@ function(corvane_library name folder)
   endif()
   corvane_side_programs(${name} ${folder} benchmark benchmark::benchmark_main)
   corvane_side_programs(${name} ${folder} fuzz "")
+  corvane_side_programs(${name} ${folder} soak "")
 endfunction()
 
-# tests/folder/NAME_benchmark.cpp and NAME_fuzz.cpp: a program each, run by hand.
+# tests/folder/NAME_benchmark.cpp, NAME_fuzz.cpp and NAME_soak.cpp: a program each, run by hand.
 function(corvane_side_programs library folder kind runner)
   file(GLOB sources CONFIGURE_DEPENDS tests/${folder}/*_${kind}.cpp)
   foreach(source ${sources})

@@ -6,7 +6,6 @@
 #include "apps/corvane/arena_builder.h"
 #include "apps/corvane/arena_plan.h"
 #include "apps/corvane/match_commands.h"
-#include "apps/corvane/showcase.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
@@ -35,7 +34,6 @@ void RegisterTypes() {
     RegisterMatchTypes();
     RegisterAITypes();
     engine::TypeRegistry::Add<ArenaPlan>();
-    RegisterShowcaseTypes();
 }
 
 int CheckContent() {
@@ -65,9 +63,9 @@ int Run(int argc, char** argv) {
         return 2;
     }
     engine::DataFolder::Open();
-    RunShowcase();
+    const int result = WatchAnyMatch();
     engine::StoredSettings::SaveChanges();
-    return 0;
+    return result;
 }
 
 }  // namespace

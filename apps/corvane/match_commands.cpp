@@ -4,9 +4,11 @@
 #include <cstdio>
 #include <cstring>
 #include <memory>
+#include <random>
 #include <string>
 
 #include "apps/corvane/match_narrator.h"
+#include "apps/corvane/match_view.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
 #include "game/core/json.h"
@@ -21,21 +23,32 @@ struct MatchArguments {
     std::array<std::string, 2> decks{"A", "B"};
     std::string recordFile;
     bool quiet = false;
+    bool window = false;
+    std::string screenshotFile;
+    int screenshotSeconds = 0;
 };
+
+bool ReadNumber(const std::string& text, int& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
 
 // False for anything that isn't one of the options, or lacks its value.
 bool Read(std::span<char*> arguments, MatchArguments& read) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view option = arguments[i];
-        if (option == "--quiet") {
-            read.quiet = true;
+        if (option == "--quiet" || option == "--window") {
+            (option == "--quiet" ? read.quiet : read.window) = true;
             continue;
         }
         if (++i == arguments.size()) return false;
         const std::string value = arguments[i];
         if (option == "--seed") {
-            const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), read.seed);
-            if (error != std::errc() || end != value.data() + value.size()) return false;
+            if (!ReadNumber(value, read.seed)) return false;
+        } else if (option == "--at") {
+            if (!ReadNumber(value, read.screenshotSeconds)) return false;
+        } else if (option == "--screenshot") {
+            read.screenshotFile = value;
         } else if (option == "--decks") {
             const std::size_t comma = value.find(',');
             if (comma == std::string::npos) return false;
@@ -81,23 +94,39 @@ void HushLog() {
     });
 }
 
-}  // namespace
-
-int PlayMatch(std::span<char*> arguments) {
-    MatchArguments wanted;
-    if (!Read(arguments, wanted)) {
-        std::fprintf(stderr, "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet]\n");
-        return 2;
-    }
+int Play(const MatchArguments& wanted) {
     HushLog();
     OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
+    if (!wanted.screenshotFile.empty()) {
+        SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile);
+        return 0;
+    }
+    if (wanted.window && !WatchMatch(match)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
     if (!wanted.recordFile.empty()) {
         engine::WriteFileSafely(wanted.recordFile, QM::Json::Serialize(*result.recording));
     }
     return 0;
+}
+
+}  // namespace
+
+int PlayMatch(std::span<char*> arguments) {
+    MatchArguments wanted;
+    if (Read(arguments, wanted)) return Play(wanted);
+    std::fprintf(stderr,
+                 "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet] [--window]\n"
+                 "                     [--screenshot FILE --at SECONDS]\n");
+    return 2;
+}
+
+int WatchAnyMatch() {
+    MatchArguments wanted;
+    wanted.seed = static_cast<int>(std::random_device()() >> 1);
+    wanted.window = true;
+    return Play(wanted);
 }
 
 int PlayReplay(std::span<char*> arguments) {

@@ -26,7 +26,7 @@ std::string SideName(int playerIdx) {
 MatchNarrator::MatchNarrator() {
     QM::Messaging::AddListener(Messages::OnPlayCard, this, &MatchNarrator::OnPlayCard);
     QM::Messaging::AddListener(Messages::OnHeroAbilityLost, this, &MatchNarrator::OnHeroAbilityLost);
-    QM::Messaging::AddListener(Messages::OnRiftdoorPointCapturedEvent, this, &MatchNarrator::OnRiftdoorPointCaptured);
+    QM::Messaging::AddListener(Messages::OnPointOwnershipChange, this, &MatchNarrator::OnPointOwnershipChange);
     QM::Messaging::AddListener(Messages::OnGeneralWounded, this, &MatchNarrator::OnGeneralWounded);
     QM::Messaging::AddListener(Messages::OnTowerDestroyed, this, &MatchNarrator::OnTowerDestroyed);
     QM::Messaging::AddListener(Messages::OnExtraPowerGranted, this, &MatchNarrator::OnExtraPowerGranted);
@@ -45,7 +45,7 @@ void MatchNarrator::OnHeroAbilityLost(PlayerDeck::CardSlot* slot) {
     if (hero) Tell(SideName(slot->Deck().Player()->PlayerIdx()) + " loses its hero " + NameOf(hero->UnitId()));
 }
 
-void MatchNarrator::OnRiftdoorPointCaptured(Player* player) {
+void MatchNarrator::OnPointOwnershipChange(Player* player) {
     if (player) Tell(SideName(player->PlayerIdx()) + " captures the gate");
 }
 

@@ -13,7 +13,7 @@ public:
 private:
     void OnPlayCard(PlayerDeck::CardSlot* slot);
     void OnHeroAbilityLost(PlayerDeck::CardSlot* slot);
-    void OnRiftdoorPointCaptured(Player* player);
+    void OnPointOwnershipChange(Player* player);
     void OnGeneralWounded(int playerIdx, int woundCount);
     void OnTowerDestroyed(int playerIdx, LockstepEntityReference* tower);
     void OnExtraPowerGranted();

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/vertex_stream.h"
 #include "engine/shown/camera.h"
+#include "engine/shown/light.h"
 #include "engine/shown/material.h"
 #include "engine/shown/mesh.h"
 
@@ -26,6 +27,7 @@ struct DrawnMesh {
     const Texture* texture = nullptr;      // of a graphic, in place of the material's main texture
     const Texture* alphaTexture = nullptr;
     float alpha = 1;                  // of the canvas groups above
+    bool castsShadow = false;
     std::vector<Matrix4> placements;  // to the world: equal models are drawn at once
 
     std::optional<Rect> clip;  // in units of the root canvas, whose matrix is
@@ -39,6 +41,7 @@ struct DrawnMesh {
 // What one camera sees, from back to front. No camera: laid over the screen itself, in its pixels.
 struct DrawnView {
     const Camera* camera = nullptr;
+    const Light* sun = nullptr;  // none: the light of a clear noon
     std::vector<DrawnMesh> meshes;
 };
 

@@ -25,11 +25,15 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
     type.Field("background", &Camera::background);
     type.Field("viewport", &Camera::viewport);
     type.Field("layers", &Camera::layers);
+    type.Field("zoom", &Camera::zoom);
+    type.Field("shift", &Camera::shift);
+    type.Field("target", &Camera::target);
 }
 
 Rect Camera::PixelRect() const {
     const Device& device = Device::Current();
-    const auto width = static_cast<float>(device.screenWidth), height = static_cast<float>(device.screenHeight);
+    const auto width = static_cast<float>(target ? target->Width() : device.screenWidth);
+    const auto height = static_cast<float>(target ? target->Height() : device.screenHeight);
     return {viewport.x * width, viewport.y * height, viewport.width * width, viewport.height * height};
 }
 
@@ -40,7 +44,7 @@ float Camera::Aspect() const {
 
 Vec2 Camera::HalfSizeAt(float distance) const {
     const float radians = fieldOfView * std::numbers::pi_v<float> / 180;
-    const float halfHeight = orthographic ? orthographicSize : distance * std::tan(radians / 2);
+    const float halfHeight = (orthographic ? orthographicSize : distance * std::tan(radians / 2)) / zoom;
     return {halfHeight * Aspect(), halfHeight};
 }
 
@@ -48,12 +52,12 @@ Vec3 Camera::WorldToViewport(Vec3 world) const {
     const Vec3 seen = transform().Rotation().Inverse() * (world - transform().Position());
     const Vec2 half = HalfSizeAt(seen.z);
     if (half.x == 0 || half.y == 0) return {0.5f, 0.5f, seen.z};  // in the plane of the camera itself
-    return {(seen.x / half.x + 1) / 2, (seen.y / half.y + 1) / 2, seen.z};
+    return {(seen.x / half.x + 1) / 2 - shift.x, (seen.y / half.y + 1) / 2 - shift.y, seen.z};
 }
 
 Vec3 Camera::ViewportToWorld(Vec3 point) const {
     const Vec2 half = HalfSizeAt(point.z);
-    const Vec3 seen{(point.x * 2 - 1) * half.x, (point.y * 2 - 1) * half.y, point.z};
+    const Vec3 seen{((point.x + shift.x) * 2 - 1) * half.x, ((point.y + shift.y) * 2 - 1) * half.y, point.z};
     return transform().Position() + transform().Rotation() * seen;
 }
 
@@ -72,6 +76,26 @@ Vec3 Camera::ScreenToWorld(Vec3 point) const {
 Ray Camera::ScreenRay(Vec2 point) const {
     const Vec3 start = ScreenToWorld({point.x, point.y, nearPlane});
     return {start, Normalized(ScreenToWorld({point.x, point.y, nearPlane + 1}) - start)};
+}
+
+Matrix4 Camera::WorldToClip() const {
+    const Vec2 half = HalfSizeAt(1);
+    const float range = farPlane - nearPlane, sum = farPlane + nearPlane;
+    Matrix4 seenToClip;
+    auto& m = seenToClip.m;
+    m[0] = {1 / half.x, 0, 0, 0};
+    m[1] = {0, 1 / half.y, 0, 0};
+    const int middle = orthographic ? 3 : 2;  // what the shift grows with: nothing, or the depth
+    m[0][middle] = -2 * shift.x;
+    m[1][middle] = -2 * shift.y;
+    if (orthographic) {
+        m[2] = {0, 0, 2 / range, -sum / range};
+    } else {
+        m[2] = {0, 0, sum / range, -2 * farPlane * nearPlane / range};
+        m[3] = {0, 0, 1, 0};
+    }
+    const Quat turnedBack = transform().Rotation().Inverse();
+    return seenToClip * Matrix4::TRS(turnedBack * -transform().Position(), turnedBack, {1, 1, 1});
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "engine/shown/texture.h"
 
 namespace engine {
 
@@ -23,6 +24,9 @@ public:
     ClearMode clearMode = ClearMode::Skybox;
     Color background{0, 0, 0, 1};
     Rect viewport{0, 0, 1, 1};  // the part of the screen, in fractions of it
+    float zoom = 1;             // 2 shows half the width and height,
+    Vec2 shift;                 // with the middle moved by this part of them
+    Ref<Texture> target;        // drawn on, in place of the screen
     int layers = -1;            // the layers that it sees, one bit each
 
     Rect PixelRect() const;
@@ -33,6 +37,7 @@ public:
     Vec3 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;  // from the near plane into the scene
+    Matrix4 WorldToClip() const;      // -1 to 1 over what it sees, the depth too, once divided by w
 
 private:
     Vec2 HalfSizeAt(float distance) const;

@@ -70,6 +70,7 @@ void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
     type.Field("speed", &ParticleSystem::speed);
     type.Field("maximumParticles", &ParticleSystem::maximumParticles);
     type.Field("inWorldSpace", &ParticleSystem::inWorldSpace);
+    type.Field("material", &ParticleSystem::material);
     type.Field("emissionEnabled", &ParticleSystem::emissionEnabled);
     type.Field("rateOverTime", &ParticleSystem::rateOverTime);
     type.Field("bursts", &ParticleSystem::bursts);

@@ -89,6 +89,7 @@ public:
     float speed = 1;    // of everything
     int maximumParticles = 1000;
     bool inWorldSpace = false;
+    Ref<Material> material;  // none: soft dots
 
     bool emissionEnabled = true;
     float rateOverTime = 10;  // particles a second

@@ -32,6 +32,7 @@ public:
 
     // Values for this renderer alone, which win over those of its materials.
     ShaderValues& Values() { return m_values; }
+    const ShaderValues& Values() const { return m_values; }
 
     bool CastsShadows() const { return m_castsShadows; }
     void SetCastsShadows(bool casts) { m_castsShadows = casts; }

@@ -25,6 +25,7 @@ struct FieldKind<std::vector<ShaderValue>> : PlainField<std::vector<ShaderValue>
 // Values for shaders, by name. What was never set reads as 0, or as no texture.
 class ShaderValues {
 public:
+    bool IsEmpty() const { return m_values.empty(); }
     bool Has(NameHash name) const { return Find(name) != nullptr; }
     float GetFloat(NameHash name) const { return GetVector(name).x; }
     Vec4 GetVector(NameHash name) const;

@@ -7,6 +7,7 @@
 #include "engine/shown/light.h"
 #include "engine/shown/particle_system.h"
 #include "engine/shown/renderer.h"
+#include "engine/shown/shape_mesh.h"
 #include "engine/shown/timeline.h"
 
 namespace engine {
@@ -15,6 +16,7 @@ void RegisterShownTypes() {
     TypeRegistry::Add<Texture>();
     TypeRegistry::Add<Material>();
     TypeRegistry::Add<Mesh>();
+    TypeRegistry::Add<ShapeMesh>();
     TypeRegistry::Add<MeshFilter>();
     TypeRegistry::Add<MeshRenderer>();
     TypeRegistry::Add<SkinnedMeshRenderer>();

@@ -17,6 +17,7 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
     bool IsReadable() const { return m_readable; }
+    const Color32* DrawnPixels() const { return m_pixels.data(); }  // for who draws it, readable or not
 
     // Rows from the bottom up. Raise an error for a texture that can't be read.
     const std::vector<Color32>& Pixels() const;

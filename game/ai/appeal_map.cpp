@@ -154,25 +154,25 @@ FixedVec3 AppealMap::TileCentre(int tx, int ty) const {
     return FixedVec3::CreateFromFloat(engine::Vec3{x, 0, z});
 }
 
+bool AppealMap::IsWalkable(FixedVec3 place) {
+    const EnvGrid& ground = *MatchHost::Get().GetEnvGrid();
+    int tx, ty;
+    ground.WorldToTileCoords(place.x.FloatValue(), place.z.FloatValue(), tx, ty);
+    const EnvGridTile* tile = ground.GetTileAt(tx, ty);
+    return tile && !tile->Impassible();
+}
+
 std::optional<AppealMap::BestTile> AppealMap::FindBestTileForCategories(std::span<const AICategory> categories) const {
     if (m_internalGrid.empty()) return std::nullopt;
-    const EnvGrid& ground = *MatchHost::Get().GetEnvGrid();
-    const auto isWalkable = [&](FixedVec3 place) {
-        int tx, ty;
-        ground.WorldToTileCoords(place.x.FloatValue(), place.z.FloatValue(), tx, ty);
-        const EnvGridTile* tile = ground.GetTileAt(tx, ty);
-        return tile && !tile->Impassible();
-    };
-
     std::vector<FixedVec3> best;
     float bestAppeal = 0;
     for (int tx = 0; tx < m_width; ++tx) {
         for (int ty = 0; ty < m_height; ++ty) {
-            const FixedVec3 centre = TileCentre(tx, ty);
-            if (!isWalkable(centre)) continue;
             float appeal = 0;
             for (const AICategory category : categories) appeal += GetTileAt(tx, ty)->GetAppealForCategory(category);
-            if (!best.empty() && appeal < bestAppeal) continue;
+            if (!best.empty() && appeal < bestAppeal) continue;  // first: most tiles end here
+            const FixedVec3 centre = TileCentre(tx, ty);
+            if (!IsWalkable(centre)) continue;
             if (appeal > bestAppeal) best.clear();
             best.push_back(centre);
             bestAppeal = appeal;

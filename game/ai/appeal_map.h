@@ -71,6 +71,7 @@ private:
     void SpreadFromCapturePoints(const AIDefinition& aiDef, const Player& bot);
     void SpreadFrom(FixedVec3 origin, std::span<const UnitAIData::AppealSetting> settings, float scaleFactor);
     FixedVec3 TileCentre(int tx, int ty) const;
+    static bool IsWalkable(FixedVec3 place);
 
     engine::Ref<AICategoryConfig> m_categoryConfig;  // else the first that is loaded
 };

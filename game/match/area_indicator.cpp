@@ -55,10 +55,6 @@ void AreaIndicator::Init() {
 }
 
 void AreaIndicator::Show(const PlayerDeck::CardSlot& card) {
-    // Its places are those of the gameplay view.
-    engine::SceneObject* view = GameManager::Instance()->GameplayView();
-    if (view && sceneObject().Parent() != view) sceneObject().SetParent(view, engine::Keep::LocalValues);
-
     const ActionTargeting& targeting = card.CurrentAction()->Targeting();
     m_area = targeting.m_targetArea;
     m_range = targeting.m_targetAreaRadius.FloatValue();
@@ -77,6 +73,9 @@ void AreaIndicator::ShowTerritoryGrowth() {
 }
 
 void AreaIndicator::Appear() {
+    // Its places are those of the gameplay view.
+    engine::SceneObject* view = GameManager::Instance()->GameplayView();
+    if (view && sceneObject().Parent() != view) sceneObject().SetParent(view, engine::Keep::LocalValues);
     m_visible = true;
     Refresh();
     sceneObject().SetActive(true);

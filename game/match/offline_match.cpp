@@ -40,7 +40,7 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
-    config.m_localPlayerType = config.m_remotePlayerType = setup.players;
+    config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
     config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;
@@ -70,6 +70,7 @@ void OfflineMatch::BeginProcess(int seed) {
 }
 
 void OfflineMatch::Start(LockstepManager::Mode mode, const MatchConfiguration& config, int seed) {
+    m_begin = std::chrono::steady_clock::now();
     GameManager::Instance()->PrepareGame(mode, config, {}, seed);
     LockstepManager::Instance()->SetNonSyncedRNGSeed(seed);
     LockstepManager::Instance()->OnFrameSimulated.Add([this] { OnFrameSimulated(); });
@@ -93,19 +94,25 @@ void OfflineMatch::OnFrameSimulated() {
     }
 }
 
+bool OfflineMatch::RunFrame(double seconds) {
+    m_application->Poll();
+    engine::Loop::RunFrame(seconds);
+    // After a divergence it is another match.
+    return m_result.divergence.empty() && m_application->CurrentState() != GameStates::FrontEnd;
+}
+
 const OfflineMatch::Result& OfflineMatch::Run() {
-    // A little more than one simulated frame in each rendered one: the computer opponents think in the latter.
-    constexpr double c_step = LockstepManager::c_frameTime + 1e-6;
-    const auto begin = std::chrono::steady_clock::now();
-    GameManager& match = *GameManager::Instance();
-    for (int frame = 0; m_application->CurrentState() != GameStates::FrontEnd; ++frame) {
+    for (int frame = 0; RunFrame(c_frameSeconds); ++frame) {
         if (frame > c_mostFrames) throw engine::Error("the match doesn't end");
-        m_application->Poll();
-        engine::Loop::RunFrame(c_step);
-        if (!m_result.divergence.empty()) break;  // from here on it is another match
     }
-    m_result.realSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
     if (!m_ended && m_result.divergence.empty()) throw engine::Error("the match could not be played");
-    if (const GameReplayRecorder* recorder = match.GetReplayRecorder()) m_result.recording = recorder->Document();
+    return GetResult();
+}
+
+const OfflineMatch::Result& OfflineMatch::GetResult() {
+    m_result.realSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - m_begin).count();
+    if (const GameReplayRecorder* recorder = GameManager::Instance()->GetReplayRecorder()) {
+        m_result.recording = recorder->Document();
+    }
     return m_result;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -12,15 +13,14 @@
 
 class GameReplay;
 
-// One whole match without a window, as fast as the machine allows: two computer opponents, or a recorded match played
-// again. The process begins anew with it, so that nothing of an earlier match can show; only what content and code call
-// classes by name stays. The match is prepared once the object is made, so that others can begin to listen.
+// One whole match, as fast as the machine allows: two computer opponents, or a recorded match played again. The process
+// begins anew with it, so that nothing of an earlier match can show; only what content and code call classes by name
+// stays. The match is prepared once the object is made, so that others can begin to listen.
 class OfflineMatch {
 public:
     struct Setup {
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
-        MatchConfiguration::MatchPlayer players = MatchConfiguration::MatchPlayer::AI;  // both
     };
     explicit OfflineMatch(const Setup& setup);
     explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
@@ -39,6 +39,12 @@ public:
     // To its end and out of it again. Raises an error when it never ends.
     const Result& Run();
 
+    // The same by single frames, for who watches. False once there is none left.
+    bool RunFrame(double seconds);
+    const Result& GetResult();
+    // A little more than one simulated frame in each rendered one: the computer opponents think in the latter.
+    static constexpr double c_frameSeconds = LockstepManager::c_frameTime + 1e-6;
+
 private:
     class Profile : public LocalProfile {
     public:
@@ -52,6 +58,7 @@ private:
 
     Profile m_profile;
     std::optional<OfflineApplication> m_application;
+    std::chrono::steady_clock::time_point m_begin;
     Result m_result;
     bool m_ended = false;
 };

@@ -1,5 +1,5 @@
-// What it costs to build the meshes of a screen and to hand them to a renderer when some of its 2,000 elements change
-// in a frame. Half of them are texts. Build with the release preset.
+// What it costs to build the meshes of a screen and to draw them when some of its 2,000 elements change in a frame.
+// Half of them are texts. Build with the release preset.
 
 #include <algorithm>
 #include <chrono>
@@ -10,7 +10,8 @@
 #include "engine/canvas/frame_renderer.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text_label.h"
-#include "engine/device/device.h"
+#include "engine/engine.h"
+#include "engine/window/window.h"
 
 using namespace engine;
 
@@ -54,8 +55,9 @@ double Microseconds(const Run& run) {
 }  // namespace
 
 int main() {
-    Device::Current().screenWidth = 1920;
-    Device::Current().screenHeight = 1080;
+    RegisterEngineTypes();
+    // Tiny, as this is not about how fast the machine fills pixels.
+    Window::Open({.width = 32, .height = 32, .offscreen = true});
     SceneObject& canvas = SceneObject::New("canvas");
     canvas.AddComponent<RectTransform>();
     canvas.AddComponent<Canvas>();
@@ -63,13 +65,19 @@ int main() {
     CanvasUpdate::UpdateNow();
 
     for (const int changes : {0, c_elements / 100, c_elements}) {
-        const double building = Microseconds([&](int frame) {
+        const auto build = [&](int frame) {
             for (int i = 0; i < changes; ++i) {
                 graphics[i * graphics.size() / changes]->SetColor({1, 1, 1, frame % 2 == 0 ? 0.5f : 1.0f});
             }
             CanvasUpdate::UpdateNow();
+        };
+        const double building = Microseconds(build);
+        const double both = Microseconds([&](int frame) {
+            build(frame);
+            Window::TakePicture();
         });
-        std::printf("%4d of %d changed: built in %8.1f us\n", changes, c_elements, building);
+        std::printf("%4d of %d changed: built in %8.1f us, built and drawn in %8.1f us\n", changes, c_elements,
+                    building, both);
     }
     std::vector<DrawnMesh> meshes;
     const double handingOver = Microseconds([&](int) {

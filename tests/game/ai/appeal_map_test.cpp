@@ -93,6 +93,17 @@ TEST(AppealMap, EnemiesSpreadByHealthAndOwnUnitsNever) {
     EXPECT_EQ(AppealAt(match.At(11, 8), Ranged), 0);
 }
 
+TEST(AppealMap, WhoeverWalksSpreadsFromWhereItWillBe) {
+    Skirmish match({Knows("uFootman", R"("m_appealSettings": [{ "m_category": "Ranged", "m_appealScore": 1 }])")});
+    match.Start();
+    const UnitBase& walker = match.Place(match.Human(), "uFootman", 11, -12);
+    match.RunFrames(30);
+    AppealMap::OfCurrentArena().Rebuild(AIDefinition::Named("standard"), match.Bot());
+    const FixedVec3 ahead = walker.Position.Current() + match.At(0, 3 * 3);  // 3 s at its speed
+    EXPECT_FLOAT_EQ(AppealAt(ahead, Ranged), 1);
+    EXPECT_EQ(AppealAt(walker.Position.Current(), Ranged), 0);
+}
+
 TEST(AppealMap, TheGateDrawsEachSideToItsOwnEndOfTheLane) {
     Skirmish match(
         {Definition(1, 0, R"(, "m_capturePointAppeal": [{ "m_category": "GateLane", "m_appealScore": 2 }])")});

@@ -134,3 +134,26 @@ TEST(ChoosingACombo, AHeroAlsoStandsForItsAbilityAndIsPaidForOnce) {
     EXPECT_LT(before, Fixed(7));  // the hero costs 5, its ability 2
     EXPECT_TRUE(match.Do(R"("BT_Corvane_AI_WaitForResources")", 0)) << before.ToString();
 }
+
+TEST(Combos, AreOrderedByAppealAndNeverEqual) {
+    AICombo good, better, other;
+    good.m_latestAppeal = 1;
+    better.m_latestAppeal = 3.5f;
+    EXPECT_EQ(good.CompareTo(better), 2);
+    EXPECT_EQ(better.CompareTo(good), -2);
+    EXPECT_EQ(good.CompareTo(good), 1);
+    other.m_comboMembers = {{AICategory::Melee, Fixed(1), Fixed(2)}};
+    EXPECT_EQ(good, better);
+    EXPECT_NE(good, other);
+}
+
+TEST(PickingACard, TakesTheNamedSlotOrAnyOne) {
+    Skirmish match({});
+    match.Start();
+    for (const int index : {2, 9}) {
+        const engine::BehaviourTree& tree =
+            match.Begin(R"({ "task": "BT_Corvane_AI_PickACard", "m_index": )" + std::to_string(index) + " }");
+        const int picked = *tree.FindVariable<int>("NextCardToPlay");
+        EXPECT_TRUE(index == 2 ? picked == 2 : picked >= 0 && picked < PlayerDeck::c_numCardSlots) << picked;
+    }
+}

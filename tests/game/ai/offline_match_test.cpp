@@ -18,7 +18,7 @@
 
 namespace {
 
-// With the project's own content. Nobody plays a card: computer opponents are known in a higher folder.
+// With the project's own content.
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
@@ -36,9 +36,7 @@ protected:
 
     static OfflineMatch::Result Play(int seed) {
         engine::Content::Open();
-        OfflineMatch::Setup setup{seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
-        setup.players = MatchConfiguration::MatchPlayer::Human;
-        return OfflineMatch(setup).Run();
+        return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}}).Run();
     }
     static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
         engine::Content::Open();

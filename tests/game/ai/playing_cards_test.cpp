@@ -11,7 +11,8 @@ constexpr const char* c_play = R"("BT_Corvane_AI_PlayCards")";
 // An opponent with a deck of its own and as much as it needs to play it.
 class RichSkirmish : public Skirmish {
 public:
-    explicit RichSkirmish(const std::vector<std::string>& deck) : Skirmish({Definition(1)}) {
+    explicit RichSkirmish(const std::vector<std::string>& deck, const std::vector<File>& files = {Definition(1)})
+        : Skirmish(files) {
         config.m_botInitData.botDeck = DeckData("generalBrugnarr", deck);
         Start();
         Bot().Deck()->ResourceBar()->AddResources(Fixed(10));
@@ -101,6 +102,42 @@ TEST(PlayingCards, AnAbilityOutOfReachIsPassedOver) {
     match.Choose(hero, {{&match.Slot(0), {}}});
     EXPECT_TRUE(match.Do(c_play));
     EXPECT_EQ(match.played.size(), 2u);
+}
+
+TEST(PlayingCards, AnAbilityForItsOwnHeroFindsIt) {
+    RichSkirmish match({"hCaller", "uArcher"});
+    match.Choose(match.At(11, 14), {{&match.Slot(0), {}}});
+    ASSERT_TRUE(match.Do(c_play));
+    const HeroUnit& hero = *match.Slot(0).Hero();
+    match.Choose(match.At(11, 18), {{&match.Slot(0), {}}});
+    engine::BehaviourTree& tree = match.Begin(c_play);
+    const FixedVec3 asked = hero.Position.Current();
+    while (!hero.IsHeroAbilityTriggered() && tree.IsRunning()) match.RunFrames(1);
+    EXPECT_LT(Distance(hero.GetAbilityParams().m_targetPos, asked), 0.01f);
+}
+
+TEST(PlayingCards, AnAbilityAlongAFriendNeedsItsHeroOnTheLine) {
+    // The friend is the opponent's tower at 11, 17; the hero stands on the way to it, 10 off.
+    const std::pair<FixedVec3, std::optional<FixedVec3>> rows[] = {
+        {Skirmish::At(11, 12), Skirmish::At(11, 14)},  // pulled to the ability's size, 3
+        {Skirmish::At(11, 15), Skirmish::At(11, 15)},
+        {Skirmish::At(16, 17), std::nullopt}};
+    std::stringstream definitions;
+    definitions << std::ifstream(engine::Content::DefaultFolder() / "resources/units/definitions.json").rdbuf();
+    const std::string usual = R"("targetSize": 4, "targetArea": "AroundHero")";
+    std::string changed = definitions.str();
+    changed.replace(changed.find(usual), usual.size(), R"("targetSize": 3, "targetArea": "NearFriendlyUnit")");
+    for (const auto& [desired, expected] : rows) {
+        RichSkirmish match({"hCrusher", "uArcher"}, {Definition(1), {"resources/units/definitions", changed}});
+        match.Choose(match.At(11, 7), {{&match.Slot(0), {}}});
+        ASSERT_TRUE(match.Do(c_play));
+        const HeroUnit& hero = *match.Slot(0).Hero();
+        match.Choose(desired, {{&match.Slot(0), {}}});
+        ASSERT_TRUE(match.Do(c_play));
+        EXPECT_EQ(match.played.size(), expected ? 2u : 1u) << desired;
+        if (!expected) continue;
+        EXPECT_LT(Distance(hero.GetAbilityParams().m_targetPos, *expected), 0.1f) << desired;
+    }
 }
 
 TEST(PlayingCards, TheWaitForAnAbilityEndsWithItsHero) {

@@ -350,4 +350,24 @@ TEST_P(CardsTest, DoesWhatItIsPlayedForAndTheSameWayTwice) {
 INSTANTIATE_TEST_SUITE_P(OfTheFirstMatch, CardsTest, testing::ValuesIn(c_deeds),
                          [](const auto& deed) { return std::string(deed.param.card); });
 
+TEST(UnitLoaderTest, PreparesPlayableDecksAndKnowsTheirLevels) {
+    {
+        CardField field("A");
+        const auto prepares = [&](const std::string& deck) {
+            QM::QMDataObject players(R"({"players": [{"peerId": 1, "deck": )" + deck + "}]}");
+            return field.loader->InitOnlineGame(players);
+        };
+        EXPECT_FALSE(prepares(R"({"units": [{"unitId": "uFootman"}]})")) << "no general";
+        EXPECT_FALSE(prepares(R"({"general": {"unitId": "generalBrugnarr"}, "units": [{"unitId": "uNobody"}]})"));
+        EXPECT_TRUE(prepares(R"({"general": {"unitId": "generalBrugnarr"},
+                                 "units": [{"unitId": "uArcher", "unitLevel": 3}]})"));
+        EXPECT_TRUE(field.loader->GetUnitContainer("pArrow")) << "its archers shoot them";
+        EXPECT_FALSE(field.loader->GetUnitContainer("uGunner"));
+        EXPECT_EQ(field.loader->GetStatsForUnit(1, "uArcher", -1)->unitLevel, 3);
+        EXPECT_EQ(field.loader->GetStatsForUnit(1, "uGunner", -1)->unitLevel, 1);
+        EXPECT_EQ(field.loader->GetStatsForUnit(1, "uGunner", 5)->unitLevel, 5);
+    }
+    engine::ResetProcess();
+}
+
 }  // namespace

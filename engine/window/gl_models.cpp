@@ -1,0 +1,91 @@
+#include "engine/window/gl_models.h"
+
+#include <array>
+#include <cstddef>
+#include <vector>
+
+namespace engine {
+namespace {
+
+constexpr int c_framesKept = 600;
+
+struct Vertex {
+    Vec3 position;
+    Vec3 normal;
+    Vec2 uv;
+    Color32 color;
+};
+
+using PlacementRows = std::array<std::array<float, 4>, 3>;  // the fourth row is always the same
+
+template <class Item>
+Item At(const std::vector<Item>& items, std::size_t index, Item otherwise) {
+    return index < items.size() ? items[index] : otherwise;
+}
+
+std::vector<Vertex> VerticesOf(const Mesh& mesh) {
+    std::vector<Vertex> vertices;
+    vertices.reserve(mesh.vertices.size());
+    for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
+        vertices.push_back(
+            {mesh.vertices[i], At(mesh.normals, i, {0, 1, 0}), At(mesh.uv, i, {}), At(mesh.colors, i, {})});
+    }
+    return vertices;
+}
+
+template <class Item>
+void Send(GLenum target, const std::vector<Item>& items, GLenum use) {
+    glBufferData(target, static_cast<GLsizeiptr>(items.size() * sizeof(Item)), items.data(), use);
+}
+
+}  // namespace
+
+void GlModels::SetLayout(const Entry& entry) {
+    const auto set = [](GLuint attribute, GLint parts, GLenum kind, std::size_t size, std::size_t offset) {
+        glEnableVertexAttribArray(attribute);
+        glVertexAttribPointer(attribute, parts, kind, kind == GL_UNSIGNED_BYTE, static_cast<GLsizei>(size),
+                              reinterpret_cast<const void*>(offset));
+    };
+    glBindBuffer(GL_ARRAY_BUFFER, entry.vertices);
+    set(GlAttribute::Position, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
+    set(GlAttribute::Normal, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, normal));
+    set(GlAttribute::Uv, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
+    set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, color));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.indices);
+    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+    for (GLuint row = 0; row < 3; ++row) {
+        set(GlAttribute::Placement + row, 4, GL_FLOAT, sizeof(PlacementRows), row * sizeof(PlacementRows::value_type));
+        glVertexAttribDivisor(GlAttribute::Placement + row, 1);
+    }
+}
+
+void GlModels::Draw(const DrawnMesh& mesh) {
+    const auto [found, isNew] = m_entries.try_emplace({mesh.model->InstanceId(), mesh.part});
+    Entry& entry = found->second;
+    entry.lastFrame = m_frame;
+    glBindVertexArray(entry.layout);
+    if (isNew) SetLayout(entry);
+    if (isNew || entry.version != mesh.version) {
+        const std::vector<int>& triangles = mesh.model->Triangles(mesh.part);
+        glBindBuffer(GL_ARRAY_BUFFER, entry.vertices);
+        Send(GL_ARRAY_BUFFER, VerticesOf(*mesh.model), GL_STATIC_DRAW);
+        Send(GL_ELEMENT_ARRAY_BUFFER, triangles, GL_STATIC_DRAW);
+        entry.indexCount = static_cast<GLsizei>(triangles.size());
+        entry.version = mesh.version;
+    }
+
+    std::vector<PlacementRows> rows;
+    rows.reserve(mesh.placements.size());
+    for (const Matrix4& placement : mesh.placements) rows.push_back({placement.m[0], placement.m[1], placement.m[2]});
+    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+    Send(GL_ARRAY_BUFFER, rows, GL_STREAM_DRAW);
+    glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
+                            static_cast<GLsizei>(rows.size()));
+}
+
+void GlModels::EndFrame() {
+    ++m_frame;
+    std::erase_if(m_entries, [this](const auto& entry) { return entry.second.lastFrame + c_framesKept < m_frame; });
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <utility>
+
+#include "engine/canvas/frame_renderer.h"
+#include "engine/window/gl.h"
+
+namespace engine {
+
+// The meshes of models on the graphics device. Each is sent when it is first drawn and when it has changed.
+class GlModels {
+public:
+    void Draw(const DrawnMesh& mesh);  // once for each of its placements
+    void EndFrame();                   // forgets what hasn't been drawn for long
+
+private:
+    struct Entry {
+        GlVertexArray layout;
+        GlBuffer vertices;
+        GlBuffer indices;
+        std::uint64_t version = 0;
+        GLsizei indexCount = 0;
+        int lastFrame = 0;
+    };
+    void SetLayout(const Entry& entry);
+
+    std::map<std::pair<std::uint64_t, int>, Entry> m_entries;  // by the mesh's id and the part
+    GlBuffer m_placements;
+    int m_frame = 0;
+};
+
+}  // namespace engine

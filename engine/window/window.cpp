@@ -1,0 +1,175 @@
+#include "engine/window/window.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include <cstdlib>
+#include <memory>
+#include <string_view>
+#include <utility>
+
+#include "engine/base/error.h"
+#include "engine/base/process_state.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/time/loop.h"
+#include "engine/window/frame_views.h"
+#include "engine/window/gl_renderer.h"
+#include "engine/window/window_events.h"
+
+namespace engine {
+namespace {
+
+[[noreturn]] void Fail(const char* what) {
+    throw Error(std::string(what) + ": " + SDL_GetError());
+}
+
+// SDL's part in the video of this process.
+class Video {
+public:
+    explicit Video(bool offscreen) {
+        SDL_SetMainReady();
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and no mouse as well
+        if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("there is no way to draw");
+    }
+    ~Video() {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    }
+    Video(const Video&) = delete;
+    Video& operator=(const Video&) = delete;
+};
+
+class GlWindow final : public FrameRenderer {
+public:
+    explicit GlWindow(const WindowOptions& options)
+        : m_video(options.offscreen),
+          m_window(MakeWindow(options)),
+          m_context(MakeContext()),
+          m_offscreen(options.offscreen) {
+        SDL_GL_SetSwapInterval(1);
+        TellDevice();
+        m_renderer = std::make_unique<GlRenderer>();
+    }
+
+    void Draw(std::span<const DrawnView> views) override {
+        m_renderer->Draw(views);
+        if (!m_offscreen) SDL_GL_SwapWindow(m_window.get());
+        ReadEvents();
+    }
+
+    Picture TakePicture() {
+        const FrameViews frame;
+        m_renderer->Draw(frame.Views());
+        return m_renderer->Read();
+    }
+
+private:
+    using SdlWindow = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
+    using SdlContext = std::unique_ptr<void, decltype(&SDL_GL_DeleteContext)>;
+
+    static SdlWindow MakeWindow(const WindowOptions& options) {
+        constexpr std::pair<SDL_GLattr, int> c_wishes[] = {
+            {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+            {SDL_GL_CONTEXT_MINOR_VERSION, 3},
+            {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE},
+            {SDL_GL_DEPTH_SIZE, 24},
+            {SDL_GL_STENCIL_SIZE, 8},
+            {SDL_GL_MULTISAMPLEBUFFERS, 1},
+            {SDL_GL_MULTISAMPLESAMPLES, 4},
+        };
+        for (const auto& [name, value] : c_wishes) SDL_GL_SetAttribute(name, value);
+        const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        SDL_Window* const window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
+                                                    SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        if (!window) Fail("the window can't be opened");
+        return {window, SDL_DestroyWindow};
+    }
+
+    SdlContext MakeContext() const {
+        const SDL_GLContext context = SDL_GL_CreateContext(m_window.get());
+        if (!context) Fail("there is no OpenGL 3.3");
+        return {context, SDL_GL_DeleteContext};
+    }
+
+    void TellDevice() const {
+        const auto text = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+        Device& device = Device::Current();
+        device.graphicsApi = "OpenGL";
+        device.graphicsName = text(GL_RENDERER);
+        device.graphicsVendor = text(GL_VENDOR);
+        device.graphicsVersion = text(GL_VERSION);
+        device.supports3DTextures = device.supports2DArrayTextures = true;
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &device.maxTextureSize);
+        const int display = SDL_GetWindowDisplayIndex(m_window.get());
+        SDL_DisplayMode mode{};
+        if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0)
+            device.refreshRate = mode.refresh_rate;
+        if (float dpi = 0; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) device.dpi = dpi;
+        TellSize(*m_window);
+        InputSource::SetTouchSupported(SDL_GetNumTouchDevices() > 0);
+    }
+
+    void ReadEvents() {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) TellEvent(event, *m_window);
+    }
+
+    Video m_video;
+    SdlWindow m_window;
+    SdlContext m_context;
+    bool m_offscreen;
+    std::unique_ptr<GlRenderer> m_renderer;
+};
+
+GlWindow* OpenWindow() {
+    return dynamic_cast<GlWindow*>(&FrameRenderer::Current());
+}
+
+void DrawInWindow() {
+    if (OpenWindow()) DrawFrame();
+}
+
+void JoinFrames() {
+    struct Joined {
+        bool done = false;
+    };
+    if (!std::exchange(ProcessState<Joined>().done, true)) Loop::Join(FrameStep::Draw, DrawInWindow);
+}
+
+}  // namespace
+
+bool Window::HasDisplay() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    try {
+        const Video video(false);
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        return driver != "offscreen" && driver != "dummy";  // what SDL takes when a display doesn't answer
+    } catch (const Error&) {
+        return false;
+    }
+}
+
+void Window::Open(const WindowOptions& options) {
+    Close();
+    FrameRenderer::SetCurrent(std::make_unique<GlWindow>(options));
+    JoinFrames();
+}
+
+bool Window::IsOpen() {
+    return OpenWindow() != nullptr;
+}
+
+void Window::Close() {
+    if (IsOpen()) FrameRenderer::SetCurrent(nullptr);
+}
+
+Picture Window::TakePicture() {
+    GlWindow* const window = OpenWindow();
+    if (!window) throw Error("there is no window to take a picture of");
+    return window->TakePicture();
+}
+
+}  // namespace engine

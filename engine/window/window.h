@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/window/picture.h"
+
+namespace engine {
+
+struct WindowOptions {
+    std::string title = "Corvane";
+    int width = 1280;
+    int height = 720;
+    bool offscreen = false;  // drawn, but nowhere to be seen: works without a display
+};
+
+// The window in which the player sees the game, and where input comes from.
+class Window {
+public:
+    static bool HasDisplay();
+
+    // From here on every frame is drawn in it, and what the player does there arrives as input; closing it quits the
+    // game. Raises an error that says what the machine lacks.
+    static void Open(const WindowOptions& options = {});
+    static bool IsOpen();
+    static void Close();
+
+    static Picture TakePicture();  // of what the cameras see now
+};
+
+}  // namespace engine

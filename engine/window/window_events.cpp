@@ -1,0 +1,147 @@
+#include "engine/window/window_events.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/time/loop.h"
+
+namespace engine {
+namespace {
+
+struct KeyRow {
+    SDL_Scancode from, to;
+    Key first;  // the others follow in the same order
+};
+
+constexpr KeyRow c_keys[] = {
+    {SDL_SCANCODE_A, SDL_SCANCODE_Z, Key::A},
+    {SDL_SCANCODE_0, SDL_SCANCODE_0, Key::Digit0},
+    {SDL_SCANCODE_1, SDL_SCANCODE_9, Key::Digit1},
+    {SDL_SCANCODE_F1, SDL_SCANCODE_F12, Key::F1},
+    {SDL_SCANCODE_UP, SDL_SCANCODE_UP, Key::Up},
+    {SDL_SCANCODE_DOWN, SDL_SCANCODE_DOWN, Key::Down},
+    {SDL_SCANCODE_LEFT, SDL_SCANCODE_LEFT, Key::Left},
+    {SDL_SCANCODE_RIGHT, SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_SPACE, SDL_SCANCODE_SPACE, Key::Space},
+    {SDL_SCANCODE_RETURN, SDL_SCANCODE_RETURN, Key::Enter},
+    {SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_KP_ENTER, Key::Enter},
+    {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_ESCAPE, Key::Escape},
+    {SDL_SCANCODE_AC_BACK, SDL_SCANCODE_AC_BACK, Key::Escape},
+    {SDL_SCANCODE_TAB, SDL_SCANCODE_TAB, Key::Tab},
+    {SDL_SCANCODE_BACKSPACE, SDL_SCANCODE_BACKSPACE, Key::Backspace},
+    {SDL_SCANCODE_DELETE, SDL_SCANCODE_DELETE, Key::Delete},
+    {SDL_SCANCODE_GRAVE, SDL_SCANCODE_GRAVE, Key::BackQuote},
+    {SDL_SCANCODE_LSHIFT, SDL_SCANCODE_LSHIFT, Key::LeftShift},
+    {SDL_SCANCODE_RSHIFT, SDL_SCANCODE_RSHIFT, Key::RightShift},
+    {SDL_SCANCODE_LCTRL, SDL_SCANCODE_LCTRL, Key::LeftControl},
+    {SDL_SCANCODE_RCTRL, SDL_SCANCODE_RCTRL, Key::RightControl},
+    {SDL_SCANCODE_LALT, SDL_SCANCODE_LALT, Key::LeftAlt},
+    {SDL_SCANCODE_RALT, SDL_SCANCODE_RALT, Key::RightAlt},
+};
+
+void TellKey(const SDL_KeyboardEvent& event) {
+    const SDL_Scancode code = event.keysym.scancode;
+    const auto row =
+        std::ranges::find_if(c_keys, [code](const KeyRow& keys) { return code >= keys.from && code <= keys.to; });
+    if (row == std::end(c_keys) || event.repeat) return;
+    const Key key = static_cast<Key>(static_cast<int>(row->first) + (code - row->from));
+    event.type == SDL_KEYDOWN ? InputSource::Press(key) : InputSource::Release(key);
+}
+
+std::optional<MouseButton> ButtonOf(const SDL_MouseButtonEvent& event) {
+    switch (event.button) {
+        case SDL_BUTTON_LEFT:
+            return MouseButton::Left;
+        case SDL_BUTTON_RIGHT:
+            return MouseButton::Right;
+        case SDL_BUTTON_MIDDLE:
+            return MouseButton::Middle;
+        default:
+            return {};
+    }
+}
+
+// The window counts in points from its top left, the game in pixels from the bottom left.
+Vec2 ToScreen(int x, int y, SDL_Window& window) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(&window, &width, &height);
+    const Device& device = Device::Current();
+    const float right = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
+    const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
+    return {right * static_cast<float>(device.screenWidth), (1 - down) * static_cast<float>(device.screenHeight)};
+}
+
+void TellFinger(const SDL_TouchFingerEvent& event) {
+    const Device& device = Device::Current();
+    Touch touch;
+    touch.fingerId = static_cast<int>(event.fingerId);
+    touch.phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                  : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                               : TouchPhase::Moved;
+    touch.position = {event.x * static_cast<float>(device.screenWidth),
+                      (1 - event.y) * static_cast<float>(device.screenHeight)};
+    touch.pressure = event.pressure;
+    InputSource::Finger(touch);
+}
+
+void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return TellSize(window);
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return Loop::ApplicationFocused(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return Loop::ApplicationFocused(false);
+        case SDL_WINDOWEVENT_MINIMIZED:
+            return Loop::ApplicationPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+            return Loop::ApplicationPaused(false);
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+void TellEvent(const SDL_Event& event, SDL_Window& window) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return Loop::Quit();
+        case SDL_WINDOWEVENT:
+            return TellWindow(event.window, window);
+        case SDL_APP_LOWMEMORY:
+            return Loop::LowMemory();
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return TellKey(event.key);
+        case SDL_MOUSEMOTION:
+            return InputSource::MoveMouse(ToScreen(event.motion.x, event.motion.y, window));
+        case SDL_MOUSEWHEEL:
+            return InputSource::Scroll({event.wheel.preciseX, event.wheel.preciseY});
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            InputSource::MoveMouse(ToScreen(event.button.x, event.button.y, window));
+            if (const std::optional<MouseButton> button = ButtonOf(event.button)) {
+                event.type == SDL_MOUSEBUTTONDOWN ? InputSource::Press(*button) : InputSource::Release(*button);
+            }
+            return;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return TellFinger(event.tfinger);
+        default:
+            return;
+    }
+}
+
+void TellSize(SDL_Window& window) {
+    Device& device = Device::Current();
+    SDL_GL_GetDrawableSize(&window, &device.screenWidth, &device.screenHeight);
+}
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/shown/shape_mesh.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
+#include "engine/shown/shown_types.h"
+
+using namespace engine;
+
+namespace {
+
+class ShapeMeshTest : public testing::Test {
+protected:
+    ShapeMeshTest() { RegisterShownTypes(); }
+    ~ShapeMeshTest() override { ResetProcess(); }
+
+    static const Mesh& Load(const std::string& parts) {
+        std::ofstream(DataFolder::Path() / "body.json") << R"({ "asset": "ShapeMesh", "parts": [)" << parts << "] }";
+        Content::Open(DataFolder::Path());
+        return dynamic_cast<const Mesh&>(*Content::Load("body"));
+    }
+};
+
+TEST_F(ShapeMeshTest, EverySurfaceLooksOutwards) {
+    const struct {
+        const char* part;
+        Vec3 inside;  // every face looks away from it
+        Vec3 size;
+    } cases[] = {
+        {R"({ "shape": "Box" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Roof" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Sphere" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Capsule" })", {0, 0.5f, 0}, {1, 2, 1}},
+        {R"({ "shape": "Drum" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Drum", "top": 0.5, "sides": 4 })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Cone" })", {0, 0.5f, 0}, {1, 1, 1}},
+        {R"({ "shape": "Quad" })", {0, 0.5f, 1}, {1, 1, 0}},
+        {R"({ "shape": "Disc" })", {0, -1, 0}, {1, 0, 1}},
+        {R"({ "shape": "Box", "position": [0, 5, 0], "rotation": [0, 90, 0], "scale": [2, 1, 3] })",
+         {0, 5.5f, 0},
+         {3, 1, 2}},
+    };
+    for (const auto& [part, inside, size] : cases) {
+        SCOPED_TRACE(part);
+        const Mesh& mesh = Load(part);
+        EXPECT_LT(Length(mesh.GetBounds().extents * 2 - size), 1e-4f);
+        const std::vector<int>& corners = mesh.Triangles();
+        ASSERT_FALSE(corners.empty());
+        for (std::size_t i = 0; i < corners.size(); i += 3) {
+            const Vec3 a = mesh.vertices[corners[i]], b = mesh.vertices[corners[i + 1]],
+                       c = mesh.vertices[corners[i + 2]];
+            const Vec3 front = Normalized(Cross(b - a, c - a));
+            ASSERT_GT(Dot(front, (a + b + c) / 3 - inside), 0);
+            ASSERT_GT(Dot(front, mesh.normals[corners[i]]), 0.9f);
+        }
+    }
+}
+
+TEST_F(ShapeMeshTest, PartsKeepTheirColoursAndMaterials) {
+    const Mesh& mesh = Load(R"({ "shape": "Quad", "color": "#ff0000" }, { "shape": "Quad", "material": 1 })");
+    EXPECT_EQ(mesh.PartCount(), 2);
+    EXPECT_EQ(mesh.colors[mesh.Triangles(0)[0]], (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(mesh.colors[mesh.Triangles(1)[0]], Color32{});
+}
+
+}  // namespace

@@ -1,0 +1,212 @@
+#include "engine/window/window.h"
+
+#include <SDL2/SDL_events.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/reset.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/engine.h"
+#include "engine/objects/scene.h"
+#include "engine/shown/renderer.h"
+#include "engine/time/loop.h"
+#include "engine/window/frame_views.h"
+#include "engine/window/gl_renderer.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr Color c_red{1, 0, 0, 1}, c_green{0, 1, 0, 1}, c_blue{0, 0, 1, 1};
+
+Material& Painted(Color color, std::string shader = "Unlit") {
+    Material& material = Material::New(std::move(shader));
+    material.SetMainColor(color);
+    return material;
+}
+
+Mesh& Square(float size) {
+    Mesh& mesh = Mesh::New();
+    const float half = size / 2;
+    mesh.vertices = {{-half, -half, 0}, {-half, half, 0}, {half, half, 0}, {half, -half, 0}};
+    mesh.SetTriangles({0, 1, 2, 0, 2, 3});
+    return mesh;
+}
+
+SceneObject& Shown(const std::string& name, Mesh& mesh, Material& material, Vec3 position) {
+    SceneObject& object = SceneObject::New(name);
+    object.AddComponent<MeshFilter>().SetSharedMesh(mesh);
+    object.AddComponent<MeshRenderer>().SetSharedMaterial(material);
+    object.transform().SetPosition(position);
+    return object;
+}
+
+Camera& NewCamera() {
+    Camera& camera = SceneObject::New("camera").AddComponent<Camera>();
+    camera.orthographic = true;
+    camera.orthographicSize = 2;  // a square screen shows 4 by 4
+    camera.clearMode = ClearMode::Color;
+    return camera;
+}
+
+class FrameTest : public testing::Test {
+protected:
+    FrameTest() { RegisterEngineTypes(); }
+    ~FrameTest() override { ResetProcess(); }
+};
+
+TEST_F(FrameTest, SolidModelsComeFirstEqualOnesAtOnceThenSeeThroughOnesFromTheBack) {
+    Camera& camera = NewCamera();
+    camera.layers = 1;
+    Mesh& mesh = Square(1);
+    Material &solid = Painted(c_red), &glass = Painted({1, 1, 1, 0.5f});
+    Shown("near glass", mesh, glass, {0, 0, 2});
+    Shown("a", mesh, solid, {0, 0, 1});
+    Shown("far glass", mesh, glass, {0, 0, 9});
+    Shown("b", mesh, solid, {0, 0, 5});
+    Shown("on a layer that it doesn't see", mesh, solid, {}).SetLayer(1);
+    Shown("inactive", mesh, solid, {}).SetActive(false);
+
+    const FrameViews frame;
+    ASSERT_EQ(frame.Views().size(), 1u);
+    std::vector<std::vector<float>> depths;
+    for (const DrawnMesh& drawn : frame.Views()[0].meshes) {
+        std::vector<float>& of = depths.emplace_back();
+        for (const Matrix4& placement : drawn.placements) of.push_back(placement.m[2][3]);
+    }
+    EXPECT_THAT(depths, ElementsAre(testing::UnorderedElementsAre(1, 5), ElementsAre(9), ElementsAre(2)));
+}
+
+TEST_F(FrameTest, TheClipSpaceOfACameraIsWhereItSeesThings) {
+    Device::Current().screenWidth = 200;
+    Device::Current().screenHeight = 100;
+    Camera& camera = SceneObject::New("camera").AddComponent<Camera>();
+    camera.transform().SetPosition({3, 2, 1});
+    camera.transform().SetRotation(Quat::Euler({20, 50, 5}));
+    camera.zoom = 1.5f;
+    camera.shift = {0.1f, -0.2f};
+    for (const bool orthographic : {false, true}) {
+        camera.orthographic = orthographic;
+        const Vec3 world = camera.ViewportToWorld({0.25f, 0.75f, 10});
+        const Vec4 clip = camera.WorldToClip().Project({world.x, world.y, world.z, 1});
+        EXPECT_NEAR(clip.x / clip.w, -0.5f, 1e-4f);
+        EXPECT_NEAR(clip.y / clip.w, 0.5f, 1e-4f);
+        const Vec3 far = camera.ViewportToWorld({0.5f, 0.5f, camera.farPlane});
+        const Vec4 farClip = camera.WorldToClip().Project({far.x, far.y, far.z, 1});
+        EXPECT_NEAR(farClip.z / farClip.w, 1, 1e-3f);
+    }
+}
+
+// Drawn by the machine itself, without a display.
+class WindowTest : public FrameTest {
+protected:
+    WindowTest() { Window::Open({.width = 40, .height = 40, .offscreen = true}); }
+    ~WindowTest() override { Window::Close(); }
+};
+
+TEST_F(WindowTest, APictureShowsWhatIsNearestAndWhatShinesThrough) {
+    NewCamera().background = c_blue;
+    Shown("behind", Square(4), Painted(c_red), {0, 0, 5});
+    Shown("before", Square(2), Painted(c_green), {0, 0, 3});
+    Shown("glass", Square(1), Painted({0, 0, 1, 0.5f}), {0, 0, 2});
+    Shown("hidden", Square(1), Painted(c_blue), {1.5f, 1.5f, 6});
+    const Picture picture = Window::TakePicture();
+    EXPECT_EQ(picture.At(2, 2), ToColor32(c_red));
+    EXPECT_EQ(picture.At(35, 35), ToColor32(c_red));
+    EXPECT_EQ(picture.At(12, 12), ToColor32(c_green));
+    const Color32 through = picture.At(20, 20);
+    EXPECT_NEAR(through.g, 128, 2);
+    EXPECT_NEAR(through.b, 128, 2);
+}
+
+TEST_F(WindowTest, CamerasShareTheScreenAndDrawOnTextures) {
+    Texture& monitor = Texture::New(8, 8);
+    Camera& filming = NewCamera();
+    filming.target = monitor;
+    filming.background = c_green;
+    filming.layers = 0;
+    Camera& left = NewCamera();
+    left.viewport = {0, 0, 0.5f, 1};
+    Material& screen = Painted({});
+    screen.SetMainTexture(monitor);
+    Shown("screen", Square(8), screen, {0, 0, 3});
+    Camera& right = NewCamera();
+    right.viewport = {0.5f, 0, 0.5f, 1};
+    right.background = c_red;
+    right.layers = 0;
+    const Picture picture = Window::TakePicture();
+    EXPECT_EQ(picture.At(10, 20), ToColor32(c_green));
+    EXPECT_EQ(picture.At(30, 20), ToColor32(c_red));
+}
+
+TEST_F(WindowTest, WhatStandsInTheSunShadesWhatIsBehind) {
+    NewCamera();
+    Light& sun = SceneObject::New("sun").AddComponent<Light>();  // shines where the camera looks
+    sun.castsShadows = true;
+    Mesh &wall = Square(4), &sign = Square(2);
+    wall.normals.assign(4, {0, 0, -1});
+    sign.normals = wall.normals;
+    Shown("wall", wall, Painted({}, "Lit"), {0, 0, 5});
+    Shown("sign", sign, Painted({}, "Lit"), {0, 0, 3});
+    const Picture before = Window::TakePicture();
+    sun.transform().SetRotation(Quat::Euler({0, 35, 0}));
+    const Picture after = Window::TakePicture();
+    EXPECT_EQ(before.At(5, 20), before.At(35, 20)) << "the shadow lies behind the sign";
+    EXPECT_GT(after.At(5, 20).g, after.At(35, 20).g + 40) << "it has moved to the right";
+}
+
+DrawnMesh GraphicOf(const VertexStream& stream, std::uint64_t owner) {
+    DrawnMesh mesh;
+    mesh.graphic = &stream;
+    mesh.owner = owner;
+    mesh.placements.emplace_back();
+    return mesh;
+}
+
+TEST_F(WindowTest, MasksAndClipsCutGraphics) {
+    VertexStream left, all;
+    left.AddQuad({0, 0}, {20, 40}, {}, {}, {1, 1});
+    all.AddQuad({0, 0}, {40, 40}, {255, 0, 0, 255}, {}, {1, 1});
+    using enum DrawnMesh::MaskStep;
+    DrawnMesh begin = GraphicOf(left, 1), cut = GraphicOf(all, 2), end = begin, after = GraphicOf(all, 3);
+    begin.maskStep = Begin;
+    end.maskStep = End;
+    cut.maskDepth = 1;
+    after.clip = Rect{0, 0, 40, 5};
+    after.clipPlacement = Matrix4::TRS({0, 30, 0}, {}, {1, 1, 1});
+
+    GlRenderer renderer;
+    DrawnView screen;
+    screen.meshes = {begin, cut, end, after};
+    renderer.Draw({&screen, 1});
+    const Picture picture = renderer.Read();
+    constexpr Color32 red{255, 0, 0, 255}, black{0, 0, 0, 255};
+    EXPECT_EQ(picture.At(10, 10), red) << "inside the mask";
+    EXPECT_EQ(picture.At(30, 10), black) << "outside the mask";
+    EXPECT_EQ(picture.At(30, 32), red) << "inside the clip, where the mask no longer holds";
+    EXPECT_EQ(picture.At(30, 38), black) << "above the clip";
+}
+
+TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
+    SDL_Event press{};
+    press.type = SDL_MOUSEBUTTONDOWN;
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.x = 10;
+    press.button.y = 4;
+    SDL_Event key{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym.scancode = SDL_SCANCODE_Q;
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    for (SDL_Event* event : {&press, &key, &quit}) SDL_PushEvent(event);
+    Loop::RunFrame(0.1);  // reads them after drawing
+    InputSource::ReadFrame();
+    EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
+    EXPECT_EQ(Input::MousePosition(), (Vec2{10.5f, 35.5f}));
+    EXPECT_TRUE(Input::WasPressed(Key::Q));
+    EXPECT_TRUE(Loop::QuitRequested());
+}
+
+}  // namespace
