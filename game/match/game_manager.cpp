@@ -36,6 +36,7 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
     type.Field("m_playerObjTemplateAi", &GameManager::m_playerObjTemplateAi);
     type.Field("m_playerObjTemplateScripted", &GameManager::m_playerObjTemplateScripted);
     type.Field("m_arenaSelector", &GameManager::m_arenaSelector);
+    type.Field("m_startWithFullResources", &GameManager::m_startWithFullResources);
 }
 
 const engine::EnumTable& EnumTableOf(GameManager::State) {

@@ -148,6 +148,7 @@ public:
     virtual void BattleCountCompleted(int /*matchesPlayed*/) {}
     virtual void SetPresence(const std::string& /*code*/) {}
     virtual void StopRecordingAndPreview() {}
+    virtual void LogMemory() {}  // the battle has begun
     virtual void PauseAudioOnFreezeGame(bool /*paused*/) {}
     virtual void ShowDebugText(const std::string& /*text*/) {}
 };

@@ -104,6 +104,7 @@ void PlayerDeck::InitHand() {
     }
     m_bonusCardIdCount = 0;
     Owner().SetDeck(this);
+    if (GameManager::Instance()->StartWithFullResources()) ResourceBar()->AddResources(ResourceBar()->MaxValue);
     if (Owner().IsScripted()) ResourceBar()->SetNoResourceCost(true);
     TellView([this](MatchView& view) { view.InitDeck(*this); });
 }
