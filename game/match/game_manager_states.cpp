@@ -39,6 +39,7 @@ void GameManager::State_WaitForPlayers::Enter() {
     m_playerDisconnected = false;
     match.LateInitGame();
     if (!match.IsInIdleState()) return match.ReadyToStart();
+    match.ExitGame(QuitType::Quit);  // whoever was told that a match begins hears that it is over
     ApplicationFlow& application = ApplicationFlow::Get();
     application.UpdateState(GameStates::ExitingGame);
     RealTimeSession::Get().Disconnect("");

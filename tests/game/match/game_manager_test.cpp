@@ -130,6 +130,30 @@ TEST_F(MatchTest, EveryWayOutLeavesOnce) {
     }
 }
 
+TEST_F(MatchTest, WhoQuitsWhileItLoadsSeesNoBattle) {
+    class Quests : public BattleQuests {
+    public:
+        Quests() { BattleQuests::Set(this); }
+        ~Quests() override { BattleQuests::Set(nullptr); }
+        void StartRunning(Player&, Player&) override { running = true; }
+        void StopRunning(bool) override { running = false; }
+        bool IsRunning() const override { return running; }
+        bool running = false;
+    } quests;
+    config.m_trackDailyQuests = true;
+    StartAndReach(State::LoadGame);
+    EXPECT_TRUE(quests.running);
+    Match().QuitGame();
+    bool battle = false;
+    RunUntil([&] {
+        battle = battle || Match().IsInGame();
+        return application->CurrentState() == GameStates::FrontEnd;
+    });
+    EXPECT_FALSE(battle);
+    EXPECT_FALSE(quests.running);
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit));
+}
+
 TEST_F(MatchTest, ABotMatchCatchesUpAfterThirtySeconds) {
     config.m_type = MatchType::Ranked;
     StartAndReach(State::Gameplay);
