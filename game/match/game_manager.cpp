@@ -253,8 +253,8 @@ const ArenaDefinition* GameManager::GetArenaDefinitionForCurrentMatch() const {
     const LockstepManager& session = *LockstepManager::Instance();
     if (session.IsMultiplayer() && !m_arenaEnvOverride.empty()) return arenas.GetArenaDefByName(m_arenaEnvOverride);
     if (m_devMatchArenaOverride && !session.IsReplay()) return m_devMatchArenaOverride;
-    if (m_arenaEnvOverride.empty()) return &arenas.GetTieredArena(m_matchTier);
-    return arenas.GetSpecialArena(m_arenaEnvOverride);
+    if (!m_arenaEnvOverride.empty()) return arenas.GetSpecialArena(m_arenaEnvOverride);
+    return m_matchTier == ArenaSelector::c_trainingTier ? nullptr : &arenas.GetTieredArena(m_matchTier);
 }
 
 bool GameManager::IsArHost() const {

@@ -188,7 +188,8 @@ public:
     const std::string& GetArenaEnvironmentId() const { return m_arenaEnvironmentId; }
     const std::string& GetArenaEnvironmentGroupId() const { return m_arenaEnvironmentGroupId; }
     const ArenaSelector* CurrentArenaSelector() const { return m_arenaSelector.Get(); }
-    // None for a special arena that doesn't exist; raises an error for a tier without an arena.
+    // None for the training tier and for a special arena that doesn't exist; raises an error for a tier without an
+    // arena.
     const ArenaDefinition* GetArenaDefinitionForCurrentMatch() const;
 
     // --- Gameplay space: the simulation's coordinates, which the arena may turn or mirror

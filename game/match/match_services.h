@@ -45,7 +45,6 @@ public:
     virtual void OnGameFinished() {}
     virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
     virtual void InitDecals(engine::Component* /*decalPlane*/) {}
-    virtual void OnUnloadArena() {}
 };
 
 // Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.
