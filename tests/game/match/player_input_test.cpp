@@ -260,6 +260,19 @@ TEST_F(PlayerInputTest, AHoldOnTheFieldLooksCloser) {
     EXPECT_THAT(results, IsEmpty());
 }
 
+TEST_F(PlayerInputTest, ATapOnTheOwnGeneralAsksForItsAbility) {
+    PlayWith("uFootman");
+    const auto tap = [&](Player& player) {
+        GeneralUnit& general = *player.GetGeneralUnit();
+        for (int frame = 0; frame < 1000 && !general.AbilityIsCharged(); ++frame) RunFrame();
+        const Vec3 place = general.Position.Interpolated();
+        Drag({{500 + 10 * place.x, 500 + 10 * place.z}});
+        return general.AbilityTriggered();
+    };
+    EXPECT_FALSE(tap(*Match().GetRemotePlayer()));
+    EXPECT_TRUE(tap(*Match().GetLocalPlayer()));
+}
+
 TEST_F(PlayerInputTest, NoTouchCountsDuringTheGeneralsCinematic) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);
