@@ -59,32 +59,30 @@ float Sunlight(vec3 normal) {
     float facing = dot(normal, towardsSun.xyz);
     if (facing <= 0) return 0.0;
     vec3 place = (worldToSun * vec4(worldPosition + normal * 0.03, 1)).xyz * 0.5 + 0.5;
-    vec2 texel = 0.75 / vec2(textureSize(sunDepth, 0));
-    float reached = 0.0;
-    for (int i = 0; i < 4; ++i) {
-        vec2 corner = vec2(i % 2, i / 2) * 2 - 1;
-        reached += texture(sunDepth, vec3(place.xy + corner * texel, place.z)) / 4;
-    }
-    return facing * reached;
+    return facing * texture(sunDepth, place);
 }
 
 void main() {
+#ifdef CUT
     vec2 inClipRect = (worldToClipRect * vec4(worldPosition, 1)).xy;
     if (any(lessThan(inClipRect, clipRect.xy)) || any(greaterThan(inClipRect, clipRect.zw))) discard;
+#endif
     drawn = vertexColor * mainColor;
 #ifdef OUTLINES
     float inside = texture(mainTexture, textureUv).a - 0.5;
     drawn.a *= clamp(inside / max(fwidth(inside), 0.0001) + 0.5, 0, 1);
 #else
     drawn *= texture(mainTexture, textureUv);
-    drawn.a *= texture(alphaTexture, textureUv).r;
 #endif
 #ifdef LIT
     vec3 normal = normalize(worldNormal);
     vec3 fromSky = mix(vec3(0.36, 0.34, 0.36), vec3(0.55, 0.60, 0.70), normal.y * 0.5 + 0.5);
     drawn.rgb *= fromSky + sunColor.rgb * Sunlight(normal);
 #endif
+#ifdef CUT
+    drawn.a *= texture(alphaTexture, textureUv).r;
     if (drawn.a <= 0.002) discard;  // where nothing is drawn no mask is open
+#endif
 }
 )";
 
@@ -99,6 +97,7 @@ using WriteWords = void (*)(GLuint, GLsizei, GLsizei*, GLchar*);
 void Attach(GLuint program, const Surface& surface, GLenum kind, const char* source) {
     std::string text = "#version 330 core\n";
     if (surface.lit) text += "#define LIT\n";
+    if (surface.ofCanvas) text += "#define CUT\n";
     if (surface.outlines) text += "#define OUTLINES\n";
     text += source;
     const GLuint shader = glCreateShader(kind);

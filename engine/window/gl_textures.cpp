@@ -25,6 +25,8 @@ GlTextures::GlTextures() {
     Send(1, 1, &white);
     SetUp(m_repeating, GL_REPEAT);
     SetUp(m_clamping, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(m_unfiltered, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glSamplerParameteri(m_unfiltered, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
 GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
@@ -39,7 +41,8 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
 
 void GlTextures::Bind(int unit, const Texture* texture, bool repeats) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-    glBindSampler(static_cast<GLuint>(unit), repeats ? m_repeating : m_clamping);
+    const GLuint sampler = repeats ? m_repeating : m_clamping;
+    glBindSampler(static_cast<GLuint>(unit), texture ? sampler : m_unfiltered);
     if (texture) {
         Sent(*texture);
     } else {

@@ -37,6 +37,7 @@ private:
     GlTexture m_white;
     GlSampler m_repeating;
     GlSampler m_clamping;
+    GlSampler m_unfiltered;  // white is white: where the processor draws, every look at it counts
     int m_frame = 0;
 };
 

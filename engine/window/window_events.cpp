@@ -119,6 +119,8 @@ void TellEvent(const SDL_Event& event, SDL_Window& window) {
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             return TellKey(event.key);
+        case SDL_TEXTINPUT:
+            return InputSource::Type(event.text.text);
         case SDL_MOUSEMOTION:
             return InputSource::MoveMouse(ToScreen(event.motion.x, event.motion.y, window));
         case SDL_MOUSEWHEEL:

@@ -4,8 +4,8 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
-#include "game/abilities/general_ability_host.h"
 #include "game/sim/lockstep_manager.h"
+#include "game/sim/match_host.h"
 #include "game/sim/match_player.h"
 #include "game/sim/resource_bar.h"
 #include "game/units/general_unit.h"
@@ -59,7 +59,7 @@ void GeneralAbilityComp_Base::OnUpdate() {
 bool GeneralAbilityComp_Base::ShowsPrevis() const {
     return m_general && m_general->Player() && m_general->Player()->IsLocalPlayer() &&
            !m_abilityPreVisRenderer.empty() && !LockstepManager::Instance()->IsReplay() &&
-           GeneralAbilityHost::Get().GeneralAbilityEnabled();
+           MatchHost::Get().GeneralAbilityEnabled();
 }
 
 // At exactly the cost the ability can be used, and the preview stays hidden.

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/fixed_curve_kind.h"
-#include "game/abilities/general_ability_host.h"
-#include "game/core/module_log.h"
+#include "game/sim/battle_presentation.h"
 #include "game/units/general_unit.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/status_effects.h"
@@ -106,7 +105,6 @@ void GeneralAbilityComp_Brugnar::DealDamageToNonDamagedUnits(const std::vector<L
 void GeneralAbilityComp_Brugnar::BuffFriendlyUnits(const std::vector<LockstepEntity*>& friends) {
     if (friends.empty()) return;
     StatusEffectData* const buff = StatusEffectCollection::DataForType(StatusEffectType::BrugnarrBuff);
-    if (!buff) QM::ModuleLog::Get("Abilities").Warning("BrugnarrBuff: the match has no such status effect");
     for (LockstepEntity* entity : friends) {
         UnitBase* const unit = entity->AsUnit();
         if (unit && LockstepEntityManager::SubtypeContainsMask(unit->UnitSubtypes, UnitSubTypes::Objective)) continue;
@@ -121,6 +119,8 @@ void GeneralAbilityComp_Brugnar::UpdateAbilityReadyPrevis() {
     GeneralAbilityComp_Base::UpdateAbilityReadyPrevis();
     constexpr float c_smallestButton = 0.88f;
     constexpr float c_buttonGrowth = 0.165f;
-    const std::optional<float> height = GeneralAbilityHost::Get().AbilityButtonHeight(*m_general);
-    if (height) m_buttonPulsePrevizAlphaMultiplier = (*height - c_smallestButton) / c_buttonGrowth;
+    Present([&](BattlePresentation& view) {
+        const std::optional<float> height = view.AbilityButtonHeight(*m_general);
+        if (height) m_buttonPulsePrevizAlphaMultiplier = (*height - c_smallestButton) / c_buttonGrowth;
+    });
 }

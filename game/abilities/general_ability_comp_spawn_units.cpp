@@ -1,6 +1,5 @@
 #include "game/abilities/general_ability_comp_spawn_units.h"
 
-#include "game/abilities/general_ability_host.h"
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity_manager.h"
 #include "game/units/general_unit.h"
@@ -27,7 +26,7 @@ void GeneralAbilityComp_SpawnUnits::Init(HeroUnit& general) {
     if (m_spawns.empty()) m_amountOfSpawns = 0;
     if (m_amountOfSpawns > 0) m_spawnTimer = CurrentWave().Delay + m_initialDelay;
     if (m_fakeBarConfig) {
-        Present([&](BattlePresentation&) { GeneralAbilityHost::Get().ShowLevelBar(*m_general, *m_fakeBarConfig); });
+        Present([&](BattlePresentation& view) { view.ShowAbilityBar(*m_general, *m_fakeBarConfig); });
     }
 }
 

@@ -1,6 +1,5 @@
 #include "game/abilities/heal_passive_component.h"
 
-#include "game/core/module_log.h"
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity_manager.h"
 #include "game/sim/fixed/lock_step_entity_hash.h"
@@ -25,8 +24,6 @@ void HealPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference*
     if (const StatusEffectData* const data = StatusEffectCollection::DataForType(StatusEffectType::Heal)) {
         m_heal = StatusEffectStrength::Of(*entity, *data);
         m_healRange = entity->GetStatValueAsFixed(data->m_valueData.RangeStatType, Fixed());
-    } else {
-        QM::ModuleLog::Get("Abilities").Warning("the match has no heal effect for \"" + sceneObject().Name() + "\"");
     }
     if (m_auraVFX) Present([&](BattlePresentation&) { m_auraVFX->Play(); });
 }

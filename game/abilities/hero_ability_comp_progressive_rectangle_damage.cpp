@@ -5,7 +5,6 @@
 #include "game/abilities/hero_ability_steps.h"
 #include "game/abilities/status_effect_manager.h"
 #include "game/sim/battle_presentation.h"
-#include "game/units/gameplay_space.h"
 #include "game/units/hero_unit.h"
 #include "game/units/targeting_component.h"
 
@@ -54,18 +53,10 @@ bool HeroAbilityCompProgressiveRectangleDamage::LockstepSimulate(Fixed timeStep)
         m_transitionPercent = HeroAbilitySteps::Progress(m_progressTimer - m_timeAbilityStarted,
                                                          m_abilityTotalTime - m_timeAbilityStarted);
         m_sweep.MoveBand(m_progressCurve.EvaluateFixed(m_transitionPercent), m_damageZoneWidth);
-        ShowBand();
+        m_sweep.ShowBand(m_vfxParent);
         Strike();
     }
     return m_progressTimer >= m_abilityTotalTime;
-}
-
-void HeroAbilityCompProgressiveRectangleDamage::ShowBand() const {
-    Present([&](BattlePresentation&) {
-        if (!m_vfxParent) return;
-        const engine::Vec3 corners = (m_sweep.Band().m_extentsMin + m_sweep.Band().m_extentsMax).ToVector3();
-        m_vfxParent->transform().SetPosition(GameplaySpaceToWorldSpace(corners / 2));
-    });
 }
 
 void HeroAbilityCompProgressiveRectangleDamage::Strike() {
@@ -95,7 +86,7 @@ void HeroAbilityCompProgressiveRectangleDamage::Strike() {
 }
 
 void HeroAbilityCompProgressiveRectangleDamage::Slow(std::vector<LockstepEntity*> struck) {
-    StatusEffectData* data = HeroAbilitySteps::FindStatusEffect(StatusEffectType::Slow);
+    StatusEffectData* data = StatusEffectCollection::DataForType(StatusEffectType::Slow);
     if (!data) return;
     auto [slow, duration, tickRate] = StatusEffectStrength::Of(*m_hero, *data);
     if (m_usePowerFallOff) slow = Fixed::One - slow * m_powerFallOff.EvaluateFixed(m_transitionPercent);

@@ -20,7 +20,6 @@ public:
     void OnTriggerEvent(std::string_view id) override;
 
 private:
-    void ShowBand() const;
     void Strike();
     void Slow(std::vector<LockstepEntity*> struck);  // objectives can't be slowed
 

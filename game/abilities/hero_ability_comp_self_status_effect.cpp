@@ -8,7 +8,7 @@ void HeroAbilityCompSelfStatusEffect::Describe(engine::TypeBuilder<HeroAbilityCo
 }
 
 void HeroAbilityCompSelfStatusEffect::OnImpactEvent() {
-    StatusEffectData* data = HeroAbilitySteps::FindStatusEffect(m_statusEffectType);
+    StatusEffectData* data = StatusEffectCollection::DataForType(m_statusEffectType);
     UnitStatusEffects* effects = m_hero->GetStatusEffectManager();
     if (data && effects) effects->AddStatusEffect(*data, StatusEffectStrength::Of(*m_hero, *data), m_hero);
 }

@@ -1,9 +1,7 @@
 #include "game/abilities/hero_ability_comp_spawn.h"
 
 #include "game/abilities/hero_ability_steps.h"
-#include "game/abilities/scaled_unit_stats.h"
-#include "game/sim/grid/env_grid.h"
-#include "game/sim/match_host.h"
+#include "game/abilities/summoning.h"
 #include "game/units/hero_unit.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/lockstep_collider.h"
@@ -86,7 +84,7 @@ std::vector<FixedVec3> HeroAbilityCompSpawn::FindPlaces() {
     if (m_spawnAt == SpawnAt::Unit) return {heroPlace};
     std::vector<FixedVec3> places;
     for (const FixedVec3 offset : m_relativeSpawnPositions) {
-        places.push_back(heroPlace + (IsSafe(offset) ? offset : NextBackupOffset()));
+        places.push_back(heroPlace + (HasRoomAt(heroPlace + offset) ? offset : NextBackupOffset()));
     }
     return places;
 }
@@ -96,16 +94,9 @@ FixedVec3 HeroAbilityCompSpawn::NextBackupOffset() {
     for (int tries = 0; tries < count; ++tries) {
         m_lastBackupIndex = (m_lastBackupIndex + 1) % count;
         const FixedVec3 offset = m_backupRelativeSpawnPositions[m_lastBackupIndex];
-        if (IsSafe(offset)) return offset;
+        if (HasRoomAt(m_hero->Position.Current() + offset)) return offset;
     }
     return {};
-}
-
-bool HeroAbilityCompSpawn::IsSafe(FixedVec3 offset) const {
-    // A new one each time: a sampler calls a point that it is asked for twice in a row invalid.
-    EnvGrid::Sampler sampler(MatchHost::Get().GetEnvGrid());
-    sampler.Update(m_hero->Position.Current() + offset);
-    return sampler.IsValid() && sampler.m_sdfDistance > 0;
 }
 
 void HeroAbilityCompSpawn::SpawnAtPlace(FixedVec3 place) {

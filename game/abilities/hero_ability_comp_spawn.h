@@ -36,7 +36,6 @@ private:
 
     std::vector<FixedVec3> FindPlaces();
     FixedVec3 NextBackupOffset();
-    bool IsSafe(FixedVec3 offset) const;
     void SpawnAtPlace(FixedVec3 place);
     UnitStatsInfoPtr StatsOfSpawned() const;
 

@@ -1,14 +1,12 @@
 #include "game/abilities/hero_ability_steps.h"
 
 #include "game/abilities/ability_hits.h"
-#include "game/core/module_log.h"
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity_manager.h"
 #include "game/units/hero_unit.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/lockstep_collider.h"
 #include "game/units/move_component_air.h"
-#include "game/units/status_effects.h"
 #include "game/units/targeting_component.h"
 #include "game/units/unit_effects_manager.h"
 #include "game/units/unit_stats.h"
@@ -70,15 +68,6 @@ std::vector<LockstepEntity*> FindAround(const HeroUnit& hero, FixedVec3 centre, 
 
 void HealHero(HeroUnit& hero, Fixed amount) {
     if (LockstepAttackable* health = LockstepAttackable::Of(hero)) health->ApplyHeal(&hero, amount);
-}
-
-StatusEffectData* FindStatusEffect(StatusEffectType type) {
-    StatusEffectData* data = StatusEffectCollection::DataForType(type);
-    if (!data) {
-        QM::ModuleLog::Get("Abilities")
-            .Warning("the match has no status effect \"" + std::string(engine::EnumName(type)) + "\"");
-    }
-    return data;
 }
 
 std::string UnitIdToSpawn(const HeroUnit& hero) {

@@ -13,8 +13,6 @@ class LockstepEntity;
 class TargetingComponent;
 enum class EntitySpawnType;
 enum class KnockbackStrength;
-enum class StatusEffectType;
-struct StatusEffectData;
 
 // Steps that several hero abilities share.
 namespace HeroAbilitySteps {
@@ -40,9 +38,7 @@ std::vector<LockstepEntity*> StrikeArea(HeroUnit& hero, FixedVec3 centre, Fixed 
 std::vector<LockstepEntity*> FindAround(const HeroUnit& hero, FixedVec3 centre, Fixed radius,
                                         const TargetingComponent& targets);
 
-// --- Healing and status effects
 void HealHero(HeroUnit& hero, Fixed amount);
-StatusEffectData* FindStatusEffect(StatusEffectType type);  // none, and a line in the log, when the match lacks it
 
 // --- What the ability's definition says, and the units that it names
 std::string UnitIdToSpawn(const HeroUnit& hero);  // empty without one

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/abilities/target_zone.h"
-#include "game/core/module_log.h"
 #include "game/sim/battle_presentation.h"
 #include "game/units/hero_ability_component_base.h"
 #include "game/units/hero_unit.h"
@@ -61,7 +60,7 @@ UnitBase* HoldingSpell::FindNearestTarget() {
 void HoldingSpell::AssignTarget(UnitBase* target) {
     m_targetUnit = target;
     if (!target) return;
-    if (StatusEffectData* const data = FindEffect(m_statusEffectToApply)) {
+    if (StatusEffectData* const data = StatusEffectCollection::DataForType(m_statusEffectToApply)) {
         target->GetStatusEffectManager()->AddStatusEffect(*data, Fixed::Zero, ActiveDuration() + TransitionInDuration(),
                                                           GetStatValueAsFixed(data->m_valueData.TickRateStatType), true,
                                                           this);
@@ -70,17 +69,8 @@ void HoldingSpell::AssignTarget(UnitBase* target) {
     if (m_scaleWithTarget) Present([&](BattlePresentation&) { ScaleWithTarget(*target); });
 }
 
-StatusEffectData* HoldingSpell::FindEffect(StatusEffectType type) const {
-    StatusEffectData* const data = StatusEffectCollection::DataForType(type);
-    if (!data) {
-        QM::ModuleLog::Get("Abilities")
-            .Warning("The spell " + Name() + " lacks the status effect " + std::string(engine::EnumName(type)));
-    }
-    return data;
-}
-
 void HoldingSpell::StartMultiApply() {
-    StatusEffectData* const data = FindEffect(m_statusEffectToMultiApply);
+    StatusEffectData* const data = StatusEffectCollection::DataForType(m_statusEffectToMultiApply);
     if (!data) return;
     const StatusEffectStrength strength = StatusEffectStrength::Of(*this, *data);
     m_tickInstance.emplace(strength.tickRate, [this, data, strength] {

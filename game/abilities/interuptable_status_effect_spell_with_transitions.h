@@ -37,7 +37,6 @@ protected:
 
 private:
     UnitBase* FindNearestTarget();
-    StatusEffectData* FindEffect(StatusEffectType type) const;  // none, and a line in the log, without its data
     void StartMultiApply();
     void ScaleWithTarget(const UnitBase& target);
     void CheckForInterruption();

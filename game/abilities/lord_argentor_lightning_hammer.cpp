@@ -4,9 +4,10 @@
 
 #include "game/abilities/ability_hits.h"
 #include "game/abilities/general_ability_comp_lord_argentor_lightning_hammer.h"
-#include "game/abilities/general_ability_host.h"
 #include "game/sim/entity_manager.h"
 #include "game/sim/lockstep_manager.h"
+#include "game/sim/match_host.h"
+#include "game/units/entity_placement.h"
 #include "game/units/hero_unit.h"
 
 void LordArgentorLightningHammer::Describe(engine::TypeBuilder<LordArgentorLightningHammer>& type) {
@@ -78,7 +79,7 @@ void LordArgentorLightningHammer::Strike() {
     const FixedVec3 place = Position.Current();
     const Fixed radius = m_general->GetStatValueAsFixed(UnitStatType::AbilityEffectRadius);
     const std::vector<LockstepEntity*> victims = FindUnitsInRange(place, radius, 0, true);
-    const Fixed damageOverride = GeneralAbilityHost::Get().LocalGeneralAbilityDamage();
+    const Fixed damageOverride = MatchHost::Get().LocalGeneralAbilityDamageOverride();
     const Fixed damage =
         damageOverride > 0 ? damageOverride : m_general->GetStatValueAsFixed(UnitStatType::AbilityDamage);
     HitFor(m_general, *this, victims, damage, {.knockback = m_knockbackStrength, .damageOriginPos = place});
@@ -129,7 +130,6 @@ FixedVec3 LordArgentorLightningHammer::DrawArcOrigin(FixedVec3 originPos, const 
 }
 
 void LordArgentorLightningHammer::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
     for (LightningArcAttack& arc : m_lightningArcAttacks) arc.Update();
 }

@@ -1,5 +1,8 @@
 #include "game/abilities/rectangle_sweep.h"
 
+#include "game/sim/battle_presentation.h"
+#include "game/units/gameplay_space.h"
+
 void RectangleSweep::LayOut(FixedVec3 origin, FixedVec3 forwards, Fixed nearWidth, Fixed farWidth, Fixed length) {
     const FixedVec3 halfRight = FixedVec3(forwards.z, Fixed::Zero, -forwards.x) * Fixed::Half;
     m_shape = {origin - halfRight * nearWidth, origin - halfRight * farWidth + forwards * length,
@@ -14,4 +17,12 @@ void RectangleSweep::MoveBand(Fixed progress, Fixed depth) {
     m_band.m_verts = {nearLeft + left * progress, nearLeft + left.Normalized() * front,
                       nearRight + right.Normalized() * front, nearRight + right * progress};
     m_band.Measure();
+}
+
+void RectangleSweep::ShowBand(const engine::Ref<engine::SceneObject>& effect) const {
+    if (!effect) return;
+    Present([&](BattlePresentation&) {
+        const engine::Vec3 corners = (m_band.m_extentsMin + m_band.m_extentsMax).ToVector3();
+        effect->transform().SetPosition(GameplaySpaceToWorldSpace(corners / 2));
+    });
 }

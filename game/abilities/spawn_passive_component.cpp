@@ -4,7 +4,7 @@
 
 #include "engine/objects/transform.h"
 #include "game/abilities/driven_interpolating_movement_poolable_object.h"
-#include "game/abilities/scaled_unit_stats.h"
+#include "game/abilities/summoning.h"
 #include "game/core/pool_manager.h"
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity_manager.h"
@@ -15,16 +15,6 @@
 #include "game/units/lockstep_attackable.h"
 #include "game/units/unit_effects_manager.h"
 #include "game/units/unit_group_spawner.h"
-
-namespace {
-
-bool IsSafe(FixedVec3 place) {
-    EnvGrid::Sampler sampler(MatchHost::Get().GetEnvGrid());  // a new one: it answers only once for a place
-    sampler.Update(place);
-    return sampler.IsValid() && sampler.m_sdfDistance > Fixed::Zero;
-}
-
-}  // namespace
 
 const engine::EnumTable& EnumTableOf(SpawnPassiveComponent::SpawnTriggerType) {
     static constexpr engine::EnumMember members[] = {{"Timer", 0}, {"ImpactEvent", 1}, {"Manual", 2}};
@@ -166,7 +156,7 @@ FixedVec3 SpawnPassiveComponent::FindSpawnPosition() {
         m_spawnPositionListIndex = (m_spawnPositionListIndex + 1) % count;
         const FixedVec3& offset = m_spawnPosPositions[static_cast<std::size_t>(m_spawnPositionListIndex)];
         const FixedVec3 place = hero + FixedVec3::RotateAroundY(offset, m_hero->Orientation.Current());
-        if (IsSafe(place)) return place;
+        if (HasRoomAt(place)) return place;
     }
     return hero;
 }

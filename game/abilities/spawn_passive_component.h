@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/player/catalogue/unit_stats_info.h"
-#include "game/sim/grid/env_grid.h"
 #include "game/sim/interpolation.h"
 #include "game/units/hero_ability_component_base.h"
 #include "game/units/tick_manager.h"

@@ -1,6 +1,6 @@
 #include "game/abilities/spell_base.h"
 
-#include "game/abilities/entity_placement.h"
+#include "game/units/entity_placement.h"
 #include "game/units/unit_base.h"
 
 void SpellBase::Describe(engine::TypeBuilder<SpellBase>& type) {

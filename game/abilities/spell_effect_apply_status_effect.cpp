@@ -10,7 +10,7 @@ void SpellEffect_ApplyStatusEffect::Describe(engine::TypeBuilder<SpellEffect_App
 
 void SpellEffect_ApplyStatusEffect::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {
     SpellEffect_StatusEffect::InitEffect(entity, unitDef);
-    m_statusEffectData = FindData(m_statusEffectType);
+    m_statusEffectData = StatusEffectCollection::DataForType(m_statusEffectType);
     if (m_statusEffectData) m_strength = StatusEffectStrength::Of(entity, *m_statusEffectData);
     m_tick.reset();
     if (!m_useTickRate) return;

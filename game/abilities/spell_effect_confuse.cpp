@@ -11,7 +11,7 @@ void SpellEffect_Confuse::Describe(engine::TypeBuilder<SpellEffect_Confuse>& typ
 
 void SpellEffect_Confuse::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {
     SpellEffect_StatusEffect::InitEffect(entity, unitDef);
-    m_confuseStatusEffectData = FindData(StatusEffectType::Confuse);
+    m_confuseStatusEffectData = StatusEffectCollection::DataForType(StatusEffectType::Confuse);
     m_activeDuration = entity.GetStatValueAsFixed(UnitStatType::AbilityDuration, Fixed());
     m_targetsInRange.clear();
 }

@@ -18,7 +18,7 @@ void SpellEffect_Freeze_Effect::InitEffect(LockstepEntity& entity, const UnitDef
     SpellEffect_StatusEffect::InitEffect(entity, unitDef);
     m_frozenTargets.clear();
     m_spell = GetComponent<SpellAOEWithTransitions>();
-    m_freezeData = FindData(StatusEffectType::Freeze);
+    m_freezeData = StatusEffectCollection::DataForType(StatusEffectType::Freeze);
 }
 
 void SpellEffect_Freeze_Effect::LockstepSimulate(Fixed /*timeStep*/) {

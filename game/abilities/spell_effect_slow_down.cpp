@@ -9,7 +9,7 @@ void SpellEffect_SlowDown::InitEffect(LockstepEntity& entity, const UnitDefiniti
     SpellEffect_StatusEffect::InitEffect(entity, unitDef);
     m_targetsInRange.clear();
     m_slowDuration = Fixed();
-    m_slowingStatusEffectData = FindData(StatusEffectType::Slow);
+    m_slowingStatusEffectData = StatusEffectCollection::DataForType(StatusEffectType::Slow);
     if (!m_slowingStatusEffectData) return;
     const StatusEffectStrength stats = StatusEffectStrength::Of(entity, *m_slowingStatusEffectData);
     m_slowDuration = stats.duration;
@@ -30,14 +30,18 @@ void SpellEffect_SlowDown::LockstepSimulate(Fixed timeStep) {
 
 void SpellEffect_SlowDown::CheckForTargets() {
     std::vector<LockstepEntity*> entered = TargetsInZone();
+    std::vector<const LockstepEntity*> stayed;
     std::erase_if(m_targetsInRange, [&](const EntityHandle& target) {
-        if (std::find(entered.begin(), entered.end(), target.Get()) != entered.end()) return false;
-        Remove(target, StatusEffectType::Slow);
-        return true;
+        if (std::find(entered.begin(), entered.end(), target.Get()) == entered.end()) {
+            Remove(target, StatusEffectType::Slow);
+            return true;
+        }
+        stayed.push_back(target.Get());
+        return false;
     });
     std::erase_if(entered, [&](const LockstepEntity* entity) {
         return LockstepEntityManager::SubtypeContainsMask(entity->UnitSubtypes, UnitSubTypes::Objective) ||
-               std::find(m_targetsInRange.begin(), m_targetsInRange.end(), entity) != m_targetsInRange.end();
+               std::find(stayed.begin(), stayed.end(), entity) != stayed.end();
     });
 
     const StatusEffectStrength strength{.damage = m_slowSpeedMult, .duration = m_slowDuration, .tickRate = Fixed::One};

@@ -1,19 +1,10 @@
 #include "game/abilities/spell_effect_status_effect.h"
 
-#include "game/core/module_log.h"
 #include "game/units/unit_base.h"
 
 void SpellEffect_StatusEffect::Describe(engine::TypeBuilder<SpellEffect_StatusEffect>& type) {
     type.Class<SpellEffect>("SpellEffect_StatusEffect");
     type.Field("m_showVFX", &SpellEffect_StatusEffect::m_showVFX);
-}
-
-StatusEffectData* SpellEffect_StatusEffect::FindData(StatusEffectType type) const {
-    StatusEffectData* const data = StatusEffectCollection::DataForType(type);
-    if (!data) {
-        QM::ModuleLog::Get("Abilities").Warning("the match has no status effect for \"" + sceneObject().Name() + "\"");
-    }
-    return data;
 }
 
 void SpellEffect_StatusEffect::Apply(LockstepEntity& target, StatusEffectData& data,

@@ -9,8 +9,6 @@ public:
     static void Describe(engine::TypeBuilder<SpellEffect_StatusEffect>& type);
 
 protected:
-    // None, with a line in the log, when the match doesn't know the effect: nothing can be applied then.
-    StatusEffectData* FindData(StatusEffectType type) const;
     void Apply(LockstepEntity& target, StatusEffectData& data, const StatusEffectStrength& strength,
                LockstepEntity* source) const;
     void Remove(const EntityHandle& target, StatusEffectType type) const;  // what this spell applied

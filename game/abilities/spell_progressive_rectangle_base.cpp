@@ -4,7 +4,6 @@
 
 #include "engine/types/fixed_curve_kind.h"
 #include "game/sim/battle_presentation.h"
-#include "game/units/gameplay_space.h"
 #include "game/units/targeting_component.h"
 
 void SpellProgressiveRectangleBase::Describe(engine::TypeBuilder<SpellProgressiveRectangleBase>& type) {
@@ -43,7 +42,7 @@ void SpellProgressiveRectangleBase::LockstepSimulate(Fixed timeStep) {
     m_transitionPercent = m_abilityTotalTime > 0 ? m_progressTimer / m_abilityTotalTime : Fixed::One;
     if (m_transitionPercent < Fixed::One) {
         m_sweep.MoveBand(m_progressCurve.EvaluateFixed(m_transitionPercent), m_activeZoneWidth);
-        ShowStrip();
+        m_sweep.ShowBand(m_vfxParent);
         ReachNewEntities();
     }
     if (m_progressTimer >= m_lifetime) Destroy();
@@ -67,12 +66,4 @@ bool SpellProgressiveRectangleBase::EntityFilterFunction(const LockstepEntity& e
     const bool wasReached = std::any_of(m_entitiesEffected.begin(), m_entitiesEffected.end(),
                                         [&](const EntityHandle& reached) { return reached == &ent; });
     return !wasReached && m_sweep.Band().Contains(ent, m_radiusCheckType);
-}
-
-void SpellProgressiveRectangleBase::ShowStrip() {
-    Present([&](BattlePresentation&) {
-        if (!m_vfxParent) return;
-        const engine::Vec3 sum = (m_sweep.Band().m_extentsMin + m_sweep.Band().m_extentsMax).ToVector3();
-        m_vfxParent->transform().SetPosition(GameplaySpaceToWorldSpace(sum / 2));
-    });
 }

@@ -28,7 +28,6 @@ protected:
 
 private:
     void ReachNewEntities();
-    void ShowStrip();
 
     // --- Content
     engine::Ref<TargetingComponent> m_targetingComponent;

@@ -1,7 +1,7 @@
 #include "game/abilities/spell_with_transitions.h"
 
-#include "game/abilities/entity_placement.h"
 #include "game/sim/battle_presentation.h"
+#include "game/units/entity_placement.h"
 #include "game/units/unit_base.h"
 
 const engine::EnumTable& EnumTableOf(SpellWithTransitions::SpellState) {

@@ -17,7 +17,7 @@ void StatusEffectManager::AddStatusEffect(StatusEffectData& data, Fixed damage, 
     const std::shared_ptr<StatusEffectBase> effect = CreateStatusEffect(data, m_victim);
     if (!effect) {
         QM::ModuleLog::Get("Abilities")
-            .Warning("no status effect implements the type of \"" + data.m_effectName + "\"");
+            .Warning("no unit can have the status effect " + std::string(engine::EnumName(data.m_statusEffectType)));
         return;
     }
     if (!effect->IsEntityValid()) return;

@@ -41,6 +41,7 @@ void TargetZone_Box::Init(const UnitDefinition* unitDef, LockstepEntityReference
         const MatchPlayer* const player = m_entity->Player();
         m_transitionType = player && player->PlayerIdx() == 0 ? Transition::AlongZFwd : Transition::AlongZReverse;
     }
+    FollowEntity();  // the edge may be asked for before the first query
     UpdateExtents();
 }
 

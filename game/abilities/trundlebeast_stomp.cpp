@@ -1,7 +1,7 @@
 #include "game/abilities/trundlebeast_stomp.h"
 
-#include "game/abilities/entity_placement.h"
 #include "game/sim/battle_presentation.h"
+#include "game/units/entity_placement.h"
 #include "game/units/hero_unit.h"
 
 void TrundlebeastStomp::Init(LockstepEntity* parent, FixedVec3 target) {

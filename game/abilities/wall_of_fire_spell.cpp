@@ -1,7 +1,7 @@
 #include "game/abilities/wall_of_fire_spell.h"
 
-#include "game/abilities/entity_placement.h"
 #include "game/sim/entity_manager.h"
+#include "game/units/entity_placement.h"
 
 void WallOfFireSpell::Describe(engine::TypeBuilder<WallOfFireSpell>& type) {
     type.Class<LockstepEntity>("WallOfFireSpell");

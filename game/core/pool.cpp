@@ -49,7 +49,7 @@ engine::SceneObject& Pool::GetInstance() {
 engine::SceneObject* Pool::TakeOldest() {
     while (!m_Instances.empty()) {
         const engine::Ref<engine::SceneObject> oldest = m_Instances.front();
-        m_Instances.pop_front();
+        m_Instances.erase(m_Instances.begin());
         if (oldest) return oldest.Get();  // others may have destroyed a free copy
     }
     return nullptr;

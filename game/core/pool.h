@@ -1,7 +1,7 @@
 #pragma once
 
-#include <deque>
 #include <memory>
+#include <vector>
 
 #include "engine/objects/scene_object.h"
 #include "game/core/cached_component.h"
@@ -53,7 +53,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_SourceTemplate;
     engine::Ref<engine::SceneObject> m_PoolRoot;
-    std::deque<engine::Ref<engine::SceneObject>> m_Instances;
+    std::vector<engine::Ref<engine::SceneObject>> m_Instances;  // oldest first; unlike a queue it keeps its memory
     int m_iTotalInstantiated = 0;
 };
 

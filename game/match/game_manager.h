@@ -241,6 +241,8 @@ public:
     bool IsFrozen() const override { return m_isFrozen; }
     bool HasIntroFinished() const override;  // in the simulation
     bool ResourceGainEnabled() const override { return m_matchConfig.ResourceGainEnabled(); }
+    Fixed LocalGeneralAbilityDamageOverride() const override { return m_matchConfig.m_localGeneralAbilityDamage; }
+    bool GeneralAbilityEnabled() const override { return m_matchConfig.m_generalAbilityEnabled; }
     std::string FinalGameplayStateCode() const override;
     const std::vector<ArenaSpawnZone*>& SpawnZones() const override { return m_spawnZones; }
     int AllocateUnitGroupIdx() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,7 @@ class LockstepEntity;
 enum class FreezeStyle;
 enum class HitFXStyle;
 namespace engine {
+class Asset;
 class Component;
 class SceneObject;
 }  // namespace engine
@@ -80,6 +82,9 @@ public:
     virtual void EndGeneralAbilitySequence() {}
     virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
+    virtual void ShowAbilityBar(LockstepEntity& /*general*/, engine::Asset& /*config*/) {}
+    // How high the ability's button stands as it pulses; none without a button.
+    virtual std::optional<float> AbilityButtonHeight(LockstepEntity& /*general*/) { return {}; }
 
     // --- Health
     virtual void AddBlobShadow(LockstepEntity& /*entity*/, int /*id*/, float /*width*/, float /*length*/) {}

@@ -266,7 +266,9 @@ void LockstepEntityManager::GetAllAttackablesInsideRadius(const RadiusQuery& que
                                                           std::vector<LockstepEntity*>& results) const {
     SpatialHashGrid* grid = MatchHost::Get().GetSpatialGrid();
     if (!grid) return;
-    const auto& estimate = grid->EstimateEntitiesInRadius(FixedVec2(query.pos.x, query.pos.z), query.searchRangeOuter);
+    // The grid adds room for one body, the one that is found. The source's own reaches out as well.
+    const auto& estimate = grid->EstimateEntitiesInRadius(FixedVec2(query.pos.x, query.pos.z),
+                                                          query.searchRangeOuter + m_largestColliderRadius);
     // A filter may query again and overwrite the grid's list.
     std::vector<LockstepEntity*> copy;
     if (query.filter) copy = estimate;

@@ -64,7 +64,9 @@ void LockstepAnimation::Apply(const LockstepAnimInfo& effect, Fixed value, Fixed
 void LockstepAnimation::CalcHashForSyncCheck(LockStepEntityHash& hash) {
     hash.Add(Position.CalcHashForSyncCheck(), EntitySyncHashID::Position);
     hash.Add(Orientation.CalcHashForSyncCheck(), EntitySyncHashID::Orientation);
-    for (const LockstepAnimInfo& effect : m_animEffects) hash.Add(effect.Alpha().RawValue, EntitySyncHashID::None);
+    for (const LockstepAnimInfo& effect : m_animEffects) {
+        hash.Add(effect.Alpha().RawValue, EntitySyncHashID::ComponentLockstepAnimation);
+    }
 }
 
 void LockstepAnimation::OnUpdate() {

@@ -44,7 +44,9 @@ public:
     virtual Fixed GeneralHealthOverride(bool /*ofLocalPlayer*/) const { return Fixed(); }
     virtual Fixed GeneralDamagePerHitOverride(bool /*ofLocalPlayer*/) const { return Fixed(); }
     virtual Fixed LocalGeneralAbilityCooldownOverride() const { return Fixed(); }
+    virtual Fixed LocalGeneralAbilityDamageOverride() const { return Fixed(); }
     virtual bool GeneralAbilityTimersEnabled() const { return true; }
+    virtual bool GeneralAbilityEnabled() const { return true; }
 
     // --- How this device shows the arena
     virtual bool GameplaySpaceMirrored() const { return false; }

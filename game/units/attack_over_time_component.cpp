@@ -66,7 +66,11 @@ const engine::EnumTable& EnumTableOf(AttackOverTimeComponent::AttackDistanceType
     return table;
 }
 
-AttackOverTimeComponent::AttackOverTimeComponent() = default;
+AttackOverTimeComponent::AttackOverTimeComponent() {
+    m_animEventsTriggeredThisUpdate.reserve(4);
+    m_onAttackTimelineEnded.reserve(2);
+    m_spareCallbacks.reserve(2);
+}
 AttackOverTimeComponent::~AttackOverTimeComponent() = default;
 
 void AttackOverTimeComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

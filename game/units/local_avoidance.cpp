@@ -14,6 +14,7 @@ constexpr Fixed c_maxConsideredMassRatio = Fixed::CreateFromInt(3);  // who is l
 constexpr Fixed c_updateInterval = Fixed::CreateFromHundredths(20);
 // On the wall's push, when a neighbour leaves no way between itself and the wall.
 constexpr Fixed c_walkThroughGapWallAvoidAdjustment = Fixed::CreateFromHundredths(30);
+constexpr std::size_t c_usualNeighbours = 16;  // room for them is made when the unit is spawned, not while it walks
 
 }  // namespace
 
@@ -30,6 +31,7 @@ void LocalAvoidance::Init(LockstepEntity& owner, Fixed maximumTurnDeviation) {
         }
     }
     m_nearbyAgents.clear();
+    m_nearbyAgents.reserve(c_usualNeighbours);
     m_latestRepulsion = FixedVec2::Zero;
     m_updateCounter = Fixed::Zero;
 }

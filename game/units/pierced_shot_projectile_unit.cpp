@@ -40,7 +40,9 @@ void PiercedShotProjectileUnit::ReadSizes() {
     m_targetZone->Init(m_unitDefinition, Ref());
 
     Fixed width = m_targetZone->Width();
-    const Fixed length = m_targetZone->Height();
+    // As its first life found it: each flight leaves the box as long as one frame of travel.
+    if (!m_boxLength) m_boxLength = m_targetZone->Height();
+    const Fixed length = *m_boxLength;
     if (m_unitDefinition && m_unitDefinition->TargetZoneDef()) {
         width = m_unitDefinition->TargetZoneDef()->GetFixed("width", width);
         const QM::QMDataObjectPtr& flight = m_unitDefinition->ProjectileDef();

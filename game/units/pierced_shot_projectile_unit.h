@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "game/units/projectile_unit.h"
@@ -37,6 +38,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_spawnedTrailVfx;
     BoxTargetZone* m_targetZone = nullptr;
+    std::optional<Fixed> m_boxLength;
     std::vector<ShotDecayInfo> m_decayInfo = {ShotDecayInfo()};
     bool m_stopDamageAtEndOfDecayArray = false;
     bool m_unlimitedRange = false;

@@ -2,6 +2,7 @@
 
 #include "game/sim/battle_presentation.h"
 #include "game/sim/entity_manager.h"
+#include "game/units/entity_placement.h"
 #include "game/units/gameplay_space.h"
 #include "game/units/lockstep_attackable.h"
 
@@ -195,8 +196,7 @@ void ProjectileUnit::OnUpdate() {
 }
 
 void ProjectileUnit::PlaceModel() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    ::PlaceModel(*this);
 
     const engine::Vec3 direction = GameplayToWorldMatrix().Direction(m_velocityDir.Interpolated());
     if (!m_alignToVelocity || direction == engine::Vec3()) return;

@@ -4,6 +4,7 @@
 #include "game/sim/entity_manager.h"
 #include "game/sim/match_player.h"
 #include "game/units/attack_component_base.h"
+#include "game/units/entity_placement.h"
 #include "game/units/move_component_thrown_object.h"
 #include "game/units/targeting_component.h"
 #include "game/units/unit_effects_manager.h"
@@ -137,6 +138,5 @@ void RangeAttackingEntity::OnEnabled() {
 }
 
 void RangeAttackingEntity::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
 }

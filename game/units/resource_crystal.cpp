@@ -1,6 +1,7 @@
 #include "game/units/resource_crystal.h"
 
 #include "game/sim/battle_presentation.h"
+#include "game/units/entity_placement.h"
 #include "game/units/lockstep_attackable.h"
 
 void ResourceCrystal::Describe(engine::TypeBuilder<ResourceCrystal>& type) {
@@ -14,8 +15,7 @@ void ResourceCrystal::Init(LockstepEntity* parent, FixedVec3 target) {
 }
 
 void ResourceCrystal::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
 }
 
 void ResourceCrystal::OnAttacked(const AttackInfo& /*attack*/, Fixed /*damageDone*/) {

@@ -1,11 +1,11 @@
 #include "game/units/status_effect_apply_base.h"
 
-#include "game/core/module_log.h"
 #include "game/units/unit_base.h"
 
 void StatusEffectApply_Base::Describe(engine::TypeBuilder<StatusEffectApply_Base>& type) {
     type.Class<ComponentBase>("StatusEffectApply_Base");
     type.Field("m_statusEffectType", &StatusEffectApply_Base::m_statusEffectType);
+    type.Operation("ApplyStatusEffect", &StatusEffectApply_Base::ApplyStatusEffect);
 }
 
 StatusEffectData* StatusEffectApply_Base::EffectData() const {
@@ -14,10 +14,7 @@ StatusEffectData* StatusEffectApply_Base::EffectData() const {
 
 void StatusEffectApply_Base::ApplyStatusEffectToUnit(LockstepEntity& sourceEntity, UnitBase& targetUnit) const {
     StatusEffectData* const data = EffectData();
-    if (!data) {
-        QM::ModuleLog::Get("Abilities").Warning("the match has no status effect for \"" + sceneObject().Name() + "\"");
-        return;
-    }
+    if (!data) return;
     targetUnit.GetStatusEffectManager()->AddStatusEffect(*data, StatusEffectStrength::Of(sourceEntity, *data),
                                                          &sourceEntity);
 }

@@ -1,5 +1,6 @@
 #include "game/units/status_effects.h"
 
+#include "game/core/module_log.h"
 #include "game/sim/entity.h"
 #include "game/units/battle_host.h"
 
@@ -65,6 +66,10 @@ void StatusEffectCollection::Describe(engine::TypeBuilder<StatusEffectCollection
 StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType type) {
     for (StatusEffectData& data : m_statusEffectData) {
         if (data.m_statusEffectType == type) return &data;
+    }
+    if (m_missing.insert(type).second) {
+        QM::ModuleLog::Get("Abilities")
+            .Warning("the match has no status effect \"" + std::string(engine::EnumName(type)) + "\"");
     }
     return nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -83,10 +84,14 @@ class StatusEffectCollection : public engine::Asset {
 public:
     static void Describe(engine::TypeBuilder<StatusEffectCollection>& type);
 
-    StatusEffectData* GetEffectDataForType(StatusEffectType type);  // the first of that type, or none
-    static StatusEffectData* DataForType(StatusEffectType type);    // in the collection of the present match
+    // The first of that type. None, with one line in the log, when it isn't there.
+    StatusEffectData* GetEffectDataForType(StatusEffectType type);
+    static StatusEffectData* DataForType(StatusEffectType type);  // in the collection of the present match
 
     std::vector<StatusEffectData> m_statusEffectData;
+
+private:
+    std::set<StatusEffectType> m_missing;  // and reported
 };
 
 // How strong one application is, by the stats of whoever applies it. A stat that is absent counts 0.

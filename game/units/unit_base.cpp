@@ -9,6 +9,7 @@
 #include "game/units/arena_spawn_zone.h"
 #include "game/units/attack_component_base.h"
 #include "game/units/bt_qm_base_state.h"
+#include "game/units/entity_placement.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/lockstep_collider.h"
 #include "game/units/move_component_base.h"
@@ -382,8 +383,7 @@ std::int32_t UnitBase::DistanceToMoveTarget() const {
 // --- Shown and heard
 
 void UnitBase::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
 }
 
 void UnitBase::SetFrozenAnimState(bool frozen) {

@@ -5,6 +5,7 @@
 #include "game/sim/entity_manager.h"
 #include "game/sim/lockstep_manager.h"
 #include "game/sim/match_host.h"
+#include "game/units/entity_placement.h"
 #include "game/units/move_component_base.h"
 #include "game/units/status_effect_apply_base.h"
 #include "game/units/unit_base.h"
@@ -67,8 +68,7 @@ void UnitGroupSpawner::DeInit() {
 }
 
 void UnitGroupSpawner::OnUpdate() {
-    transform().SetLocalPosition(Position.Interpolated());
-    transform().SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
+    PlaceModel(*this);
 }
 
 // --- Its states

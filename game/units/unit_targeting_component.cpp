@@ -31,13 +31,33 @@ bool IsCandidate(const LockstepEntity& entity, const Attacker& attacker) {
     if (!IsAlive(entity) || !attacker.targetFactions.Contains(entity.Faction()) || &entity == attacker.entity)
         return false;
     const UnitBase* unit = entity.AsUnit();
-    if (unit && unit->IsSpawning()) return false;
+    return !unit || !unit->IsSpawning();
+}
+
+bool MayGoTo(const LockstepEntity& entity, const Attacker& attacker) {
     return attacker.isAirUnit || attacker.targetsAcrossAllAggroRegions ||
            IsInReachOfRegion(attacker.position, entity.Position.Current());
 }
 
-// Every product is cut to its precision, so the order is part of the result.
-Fixed CalculateTargetScore(const LockstepEntity& target, const Attacker& attacker) {
+// What makes the score of a target.
+struct Appeal {
+    Fixed multiplier;  // 0: it can't be targeted
+    Fixed distanceSquared;
+    Fixed range;
+
+    // Every product is cut to its precision, so the order is part of the result.
+    Fixed Score(const UnitTargetingPriority& priority) const {
+        const Fixed proximity = range > Fixed::Zero ? Fixed::One - Fixed::Sqrt(distanceSquared) / range : Fixed::One;
+        const Fixed weight = Fixed::Lerp(Fixed::One, Fixed::CreateFromInt(4), proximity);
+        return multiplier * (weight * priority.Multiplier_RangeWeight);
+    }
+    // Its score is no higher then, which saves the root: it costs more than all the rest.
+    bool IsNoBetterThan(const Appeal& other) const {
+        return multiplier <= other.multiplier && distanceSquared >= other.distanceSquared && range <= other.range;
+    }
+};
+
+Appeal AppealOf(const LockstepEntity& target, const Attacker& attacker) {
     const UnitTargetingPriority& priority = *attacker.targetingPriority;
     if (!LockstepEntityManager::SubtypeMatchesMask(target.UnitSubtypes, priority.TargetUnitSubTypes)) return {};
     if (!target.IsTargetable()) return {};
@@ -46,16 +66,13 @@ Fixed CalculateTargetScore(const LockstepEntity& target, const Attacker& attacke
     if (distanceSquared > range * range) return {};
 
     const UnitBase* unit = target.AsUnit();
-    Fixed score = priority.GetTargetScoreMultiplierForSubTypes(target.UnitSubtypes);
+    Fixed multiplier = priority.GetTargetScoreMultiplierForSubTypes(target.UnitSubtypes);
     const bool attacksUs =
         unit && unit->HasAttackComponent() && unit->AttackComponent()->GetUnitUnderAttack() == attacker.entity;
-    if (attacksUs) score = score * priority.Multiplier_AttackingUs;
-    if (attacker.movementSpeed > MovementSpeedOf(unit)) score = score * priority.Multiplier_IsTargetSlower;
-    if (&target == attacker.currentTarget) score = score * priority.Multiplier_CurrentTarget;
-
-    const Fixed proximity = range > Fixed::Zero ? Fixed::One - Fixed::Sqrt(distanceSquared) / range : Fixed::One;
-    const Fixed weight = Fixed::Lerp(Fixed::One, Fixed::CreateFromInt(4), proximity);
-    return score * (weight * priority.Multiplier_RangeWeight);
+    if (attacksUs) multiplier = multiplier * priority.Multiplier_AttackingUs;
+    if (attacker.movementSpeed > MovementSpeedOf(unit)) multiplier = multiplier * priority.Multiplier_IsTargetSlower;
+    if (&target == attacker.currentTarget) multiplier = multiplier * priority.Multiplier_CurrentTarget;
+    return {multiplier, distanceSquared, range};
 }
 
 }  // namespace
@@ -159,12 +176,17 @@ LockstepEntity* UnitTargetingComponent::EvaluateTargets(const Attacker& attacker
     const LockstepEntityManager* entities = LockstepManager::CurrentEntityManager();
     if (!entities || !attacker.targetingPriority) return nullptr;
     LockstepEntity* best = nullptr;
+    Appeal bestAppeal;
     Fixed bestScore;
     for (LockstepEntity* candidate : entities->GetAttackables()) {
         if (!IsCandidate(*candidate, attacker)) continue;
-        const Fixed score = CalculateTargetScore(*candidate, attacker);
-        if (score <= bestScore) continue;
+        const Appeal appeal = AppealOf(*candidate, attacker);
+        if (appeal.multiplier == 0 || (best && appeal.IsNoBetterThan(bestAppeal))) continue;
+        const Fixed score = appeal.Score(*attacker.targetingPriority);
+        // Its region comes last: few candidates get that far.
+        if (score <= bestScore || !MayGoTo(*candidate, attacker)) continue;
         bestScore = score;
+        bestAppeal = appeal;
         best = candidate;
     }
     return best;

@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "engine/base/reset.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
@@ -198,14 +200,18 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     SDL_Event key{};
     key.type = SDL_KEYDOWN;
     key.key.keysym.scancode = SDL_SCANCODE_Q;
+    SDL_Event text{};
+    text.type = SDL_TEXTINPUT;
+    std::strcpy(text.text.text, "é");
     SDL_Event quit{};
     quit.type = SDL_QUIT;
-    for (SDL_Event* event : {&press, &key, &quit}) SDL_PushEvent(event);
+    for (SDL_Event* event : {&press, &key, &text, &quit}) SDL_PushEvent(event);
     Loop::RunFrame(0.1);  // reads them after drawing
     InputSource::ReadFrame();
     EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
     EXPECT_EQ(Input::MousePosition(), (Vec2{10.5f, 35.5f}));
     EXPECT_TRUE(Input::WasPressed(Key::Q));
+    EXPECT_EQ(Input::TypedText(), "é");
     EXPECT_TRUE(Loop::QuitRequested());
 }
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/error.h"
 #include "engine/base/math.h"
 #include "engine/objects/component.h"
 #include "game/sim/fixed/fixed.h"
@@ -91,6 +92,11 @@ protected:
         type.Field("m_origin", &AbstractGrid::m_origin);
         type.Field("m_originFloat", &AbstractGrid::m_originFloat);
         type.Field("m_editMode", &AbstractGrid::m_editMode);
+        type.AfterLoad(&AbstractGrid::CheckSizes);
+    }
+    void CheckSizes() {
+        if (m_width < 0 || m_height < 0) throw engine::Error("a grid has no fewer than 0 tiles");
+        if (m_cellSize <= Fixed::Zero) throw engine::Error("m_cellSize must be above 0");
     }
 
     std::size_t TileCount() const { return static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height); }

@@ -7,6 +7,8 @@ void SpatialHashGrid::Describe(engine::TypeBuilder<SpatialHashGrid>& type) {
 
 void SpatialHashGrid::InitMap() {
     AbstractGrid::InitMap();
+    constexpr std::size_t c_usualCrowd = 8;
+    for (SpatialHashTile& tile : m_internalGrid) tile.m_entsHere.reserve(c_usualCrowd);
     m_cachedEntsInRadiusList.clear();
     m_getTilesInRadiusResults.reserve(16);
     m_largestColliderRadius = Fixed();

@@ -1,166 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include "engine/shown/new_asset.h"
-#include "game/abilities/abilities_types.h"
 #include "game/abilities/hero_ability_comp_spawn.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/spawn_passive_component.h"
-#include "game/units/hero_unit.h"
 #include "game/units/lockstep_collider.h"
 #include "game/units/move_component_base.h"
-#include "game/units/status_effects.h"
-#include "tests/game/units/test_battle.h"
+#include "tests/game/abilities/ability_battle.h"
 
 namespace {
 
 using testing::ElementsAre;
-
-struct Part {
-    const char* unitId;
-    const char* parts;
-};
-
-// Each ability's hero. Its animation takes a second, with the impact in the middle. LINE is a curve from 0 to 1, FULL
-// one that is always 1.
-constexpr Part c_heroes[] = {
-    {"area striker", R"({"class": "HeroAbilityCompAttackAOE", "m_targetingComponent": "./", "m_damageTime": 0.25,
-        "m_statusEffectApply": "./"}, {"class": "StatusEffectApply_AOE", "m_statusEffectType": "Slow"})"},
-    {"burster", R"({"class": "HeroAbilityCompDamageAndHealAOE", "m_damageTargetingComponent": "./",
-        "m_healTargetingComponent": "./", "m_healSelf": true})"},
-    {"bomb", R"({"class": "HeroAbilityCompExplode"})"},
-    {"diver", R"({"class": "HeroAbilityCompCrimsonbruteSlam", "m_horizontalDistOverTime": LINE,
-        "m_verticalDistOverTime": LINE, "m_windUpDuration": 0.1, "m_leapDuration": 0.3, "m_descentDuration": 0.4,
-        "m_ofsBetweenUnitAndTarget": 2})"},
-    {"slammer", R"({"class": "HeroAbilityCompVorrashSlam", "m_targetingComponent": "./",
-        "m_horizontalDistanceOverTime": LINE, "m_windUpTimeInUnscaledAnim": 0.1, "m_airborneTimeInUnscaledAnim": 0.3})"},
-    {"charger", R"({"class": "HeroAbilityCompCharge", "m_targetZone": "./", "m_distanceOverTime": LINE,
-        "m_windUpTime": 0.1, "m_chargeTime": 0.7, "m_knockbackStrength": "None"},
-        {"class": "TargetZone_Circle", "m_targetingComponent": "./", "m_radius": 1, "m_radiusCheckType": "Touching"},
-        {"class": "LockstepAttackable", "CollisionRadius": 1})"},
-    {"leaper", R"({"class": "HeroAbilityCompLeap", "m_horizontalDistOverTime": LINE, "m_verticalDistOverTime": LINE,
-        "m_leapHeightFromDistance": FULL, "m_leapDurationFromDistance": FULL, "m_windUpTimeInUnscaledAnim": 0.25,
-        "m_airborneTimeInUnscaledAnim": 0.5})"},
-    {"teleporter", R"({"class": "HeroAbilityCompTeleport"})"},
-    {"freezer", R"({"class": "HeroAbilityCompTeleportAndApplyStatusEffect", "m_freezeTriggerString": "freeze"},
-        {"class": "StatusEffectApply_AOE", "m_statusEffectType": "Freeze", "m_targetingComponent": "./",
-         "m_aoeRange": 5})"},
-    {"walker", R"({"class": "HeroAbilityCompMoveAndSpawnUnit", "m_moveSpeed": 6, "m_timeAtWhichToSpawnUnit": 0.5})"},
-    {"archer hero", R"({"class": "HeroAbilityCompAimedProjectiles", "m_attackAnimLength": 0.5, "m_shootPos": [0, 1, 0],
-        "m_projectileUnitID": "arrow", "m_turnToFaceRate": 10,
-        "m_shots": [{"m_angleInDegrees": -10, "m_fireTime": 0.1}, {"m_angleInDegrees": 10, "m_fireTime": 0.1},
-                    {"m_fireTime": 0.2}]})"},
-    {"rooter", R"({"class": "HeroAbilityCompRootSingleUnit", "m_targetingComponent": "./", "m_targetTowers": false})"},
-    {"healer", R"({"class": "HeroAbilityCompSelfHeal", "m_healDuration": 0.25})"},
-    {"berserker", R"({"class": "HeroAbilityCompSelfStatusEffect", "m_statusEffectType": "DmgBuff"})"},
-    {"summoner", R"({"class": "HeroAbilityCompSpawn", "m_spawnAt": "PositionsList", "m_spawnEvent": "ImpactEvent",
-        "m_relativeSpawnPositions": [[-2, 0, 0], [5, 0, 0], [6, 0, 0], [7, 0, 0]],
-        "m_backupRelativeSpawnPositions": [[-4, 0, 0], [5, 0, 2], [-6, 0, 0]]})"},
-    {"healing summoner", R"({"class": "HeroAbilityCompSpawnAndSelfHeal", "m_healDuration": 1})"},
-    {"sacrifice", R"({"class": "HeroAbilityCompSpawnTargetSelf", "m_spawnAt": "Unit", "m_killAtEndOfAbility": true})"},
-    {"lady", R"({"class": "HeroAbilityCompSpawnLadyMirewen", "m_abilityDurationPadding": 1},
-        {"class": "SpawnPassiveComponent", "m_unitIdOverride": ["footman"], "m_spawnType": "Manual"})"},
-    {"sweeper", R"({"class": "HeroAbilityCompProgressiveRectangleDamage", "m_targetingComponent": "./",
-        "m_progressCurve": LINE, "m_nearWidth": 4, "m_farWidth": 4, "m_length": 10, "m_damageZoneWidth": 1,
-        "m_applySlowdownStatusEffect": true, "m_startOnTrigger": true})"},
-};
-
-constexpr const char* c_card = R"(, {"unitId": "ID", "category": "hero", "playerSpawnable": {},
-    "attackable": {"health": 300}, "behaviourMove": {"movementSpeed": 3}, "behaviourTargetter": {"aggroRange": 3},
-    "behaviourAttack": {"damagePerHit": 1}, "heroAbility": {"unitId": "UNIT", "chargeDistance": 14, "range": 5,
-    "damage": 70, "abilityDamage": 50, "splashDamage": 20, "effectRadius": 4, "healing": 60, "reach": 8, "duration": 1,
-    "selfHarm": 10}})";
-
-constexpr const char* c_animations = R"({"asset": "UnitAnimationMetaData", "AnimSets": [
-    {"Name": "HeroAbility", "Duration": 1, "ImpactTiming": 0.5, "AnimationClips": ["clip"], "AnimSpeedMultipliers": [1],
-     "Timelines": [{"TimeLineData": [{"Timing": 0.1, "EventType": "Trigger", "EventParamS": "Ability"},
-                                     {"Timing": 0.5, "EventType": "Trigger", "EventParamS": "heal"},
-                                     {"Timing": 0.7, "EventType": "Trigger", "EventParamS": "freeze"}]}]}]})";
-
-std::string Replaced(std::string text, std::string_view what, std::string_view with) {
-    for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) {
-        text.replace(at, what.size(), with);
-    }
-    return text;
-}
-
-std::string ReadText(const std::filesystem::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return text.str();
-}
-
-// The units of every battle, and the heroes above.
-class HeroContent {
-public:
-    HeroContent() {
-        std::filesystem::copy(TestBattle::Units(), folder, std::filesystem::copy_options::recursive);
-        std::string line = "[0";
-        std::string full = "[1";
-        for (int i = 1; i < 32; ++i) {
-            line += ", " + std::to_string(i / 31.0);
-            full += ", 1";
-        }
-        const std::string hero = Replaced(ReadText(folder / "hero.json"), R"("animations")", R"("hero animations")");
-        std::string cards = ReadText(folder / "cards.json");
-        cards.erase(cards.rfind(']'));
-        for (const auto& [unitId, parts] : c_heroes) {
-            const std::string ability = Replaced(Replaced(parts, "LINE", line + "]"), "FULL", full + "]");
-            Write(unitId, Replaced(hero, R"({ "class": "Shockwave", "m_faceTarget": true })", ability));
-            cards += Replaced(Replaced(c_card, "ID", unitId), "UNIT",
-                              std::string_view(unitId) == "rooter" ? "roots" : "footman");
-        }
-        Write("cards", cards + "]");
-        Write("hero animations", c_animations);
-        Write("roots", R"({"components": [{"class": "InteruptableStatusEffect_SpellWithTransitions"}]})");
-    }
-    ~HeroContent() { std::filesystem::remove_all(folder); }
-
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("hero_abilities_test_" + std::to_string(getpid()));
-
-private:
-    void Write(const std::string& name, const std::string& text) const {
-        std::ofstream(folder / (name + ".json")) << text;
-    }
-};
-
-class HeroBattle : public TestBattle {
-public:
-    HeroBattle(const std::filesystem::path& content) : TestBattle(20, content) {
-        RegisterAbilitiesTypes();
-        for (const StatusEffectType type : {StatusEffectType::Slow, StatusEffectType::Freeze, StatusEffectType::Rooted,
-                                            StatusEffectType::DmgBuff, StatusEffectType::Poison}) {
-            StatusEffectData& data = m_effects.m_statusEffectData.emplace_back();
-            data.m_statusEffectType = type;
-            data.m_valueData = {.DamageStatType = UnitStatType::AbilityDuration,
-                                .DurationStatType = UnitStatType::AbilityDuration,
-                                .TickRateStatType = UnitStatType::AbilityDuration,
-                                .RangeStatType = UnitStatType::AbilityRange,
-                                .ValueCalcType = StatusEffectCalcType::Total};
-        }
-    }
-    StatusEffectCollection* GetStatusEffectCollection() const override { return &m_effects; }
-
-    // Stands ready at once, and uses its ability in the next frame.
-    HeroUnit& PlaceAndUse(const std::string& unitId, int x, int z, FixedVec3 target) {
-        HeroUnit& hero = Place<HeroUnit>(unitId, near, x, z);
-        RunFrames(2);
-        hero.InitHeroAbility(hero.HeroAbilityDef());
-        hero.TriggerHeroAbility({target, unitId, ""});
-        return hero;
-    }
-    // One who doesn't move.
-    UnitBase& PlaceVictim(int x, int z, const char* unitId = "footman") {
-        UnitBase& victim = Place(unitId, far, x, z);
-        victim.Freeze(FreezeStyle::Ice);
-        return victim;
-    }
-
-private:
-    StatusEffectCollection& m_effects = engine::NewAsset<StatusEffectCollection>();
-};
 
 class HeroAbilitiesTest : public testing::Test {
 protected:
@@ -339,25 +189,6 @@ TEST_F(HeroAbilitiesTest, LinkedUnitsDieWhenTheirTimeIsOver) {
     battle.RunFrames(5);
     EXPECT_TRUE(!linked || linked->AsUnit()->IsDead());
     EXPECT_EQ(hero.GetComponent<SpawnPassiveComponent>()->SpawnedUnits().size(), 1u) << "the passive replaces it";
-}
-
-std::vector<std::int32_t> UseAllAbilities(const HeroContent& content) {
-    HeroBattle battle(content.folder);
-    int x = -18;
-    for (const auto& [unitId, parts] : c_heroes) {
-        battle.PlaceVictim(x, 3);
-        battle.PlaceAndUse(unitId, x, -3, battle.At(x, 3));
-        x += 2;
-    }
-    return battle.RecordFrames(150);
-}
-
-TEST(HeroAbilities, AllOfThemGoTheSameWayTwice) {
-    const HeroContent content;
-    const std::vector<std::int32_t> hashes = UseAllAbilities(content);
-    engine::ResetProcess();
-    EXPECT_EQ(UseAllAbilities(content), hashes);
-    engine::ResetProcess();
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/abilities/harvest_of_spirits_view.h"
 #include "game/abilities/interuptable_status_effect_spell_with_transitions.h"
 #include "game/abilities/oozrik_ability_spell_aoe_with_transitions.h"
+#include "game/abilities/oozrik_trail_spell_aoe_with_transitions.h"
 #include "game/abilities/spell_aoe.h"
 #include "game/abilities/spell_aoe_with_repeatable_transitions.h"
 #include "game/abilities/spell_aoe_with_transitions_with_thrown_entity.h"
@@ -87,6 +88,12 @@ TEST_F(SpellPhasesTest, PhasesWithoutLengthLastOneFrame) {
         match.RunFrames(1);
     }
     EXPECT_FALSE(alive);
+}
+
+TEST_F(SpellPhasesTest, TrailLastsByThePassiveAbility) {
+    match.stats[UnitStatType::PassiveAbilityDuration] = Fixed(3);
+    const auto& trail = match.Cast<SpellWithTransitions>(Template<OozrikTrail_SpellAOEWithTransitions>());
+    EXPECT_EQ(trail.ActiveDuration(), Fixed(3) - Hundredths(10));
 }
 
 TEST_F(SpellPhasesTest, EffectsMayActFromIntroToOutro) {
@@ -187,7 +194,7 @@ TEST_F(SpellPhasesTest, BatsPushEachOnceAsTheyPass) {
     match.Set<Spell>(original, "m_transitionInDuration", Fixed(1));
     match.Set<TargetZone_Box>(original, "m_width", Fixed(4));
     match.Set<TargetZone_Box>(original, "m_height", Fixed(20));
-    LockstepEntity& victim = match.PlaceEnemy({}, {});
+    LockstepEntity& victim = match.PlaceEnemy(Fixed(9), Fixed(15));
     auto& health = *LockstepAttackable::Of(victim);
     struct Witness : engine::Component {
         static void Describe(engine::TypeBuilder<Witness>& type) { type.Class<engine::Component>("Witness"); }
@@ -196,11 +203,11 @@ TEST_F(SpellPhasesTest, BatsPushEachOnceAsTheyPass) {
     };
     Witness& witness = engine::SceneObject::New().AddComponent<Witness>();
     health.SetOnAttacked({&witness, &Witness::Hear});
-    match.Cast(original);
+    match.Cast(original, Fixed(9), Fixed(15));
     match.RunFrames(14);
     EXPECT_TRUE(witness.pushedFrom.empty());
     match.RunFrames(30);
-    EXPECT_THAT(witness.pushedFrom, ElementsAre(-1));
+    EXPECT_THAT(witness.pushedFrom, ElementsAre(14));
     EXPECT_EQ(HealthOf(victim), 100);
 }
 

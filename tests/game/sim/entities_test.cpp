@@ -111,6 +111,28 @@ TEST_F(EntitiesTest, ARadiusIsTouchedCentredOrHoldsAllOfABody) {
     EXPECT_THAT(found(RadiusCheckType::Touching), ElementsAre(&near, &middle, &far));
 }
 
+class Body : public EntityCollider {
+public:
+    static void Describe(engine::TypeBuilder<Body>& type) { type.Class<EntityCollider>("Body"); }
+    Body() { CollisionRadius = Fixed::One; }
+};
+
+TEST_F(EntitiesTest, TwoBodiesReachEachOtherAcrossTiles) {
+    match.Start();
+    for (const engine::TypeInfo* part : {&engine::TypeInfo::Of<Target>(), &engine::TypeInfo::Of<Body>()}) {
+        engine::ObjectLife::AddTemplateComponent(*match.idlerTemplate, *part);
+    }
+    const TestEntity& source = match.Spawn(*match.idlerTemplate, 1, 0);
+    const TestEntity& neighbour = match.Spawn(*match.idlerTemplate, 4, 0);  // on the next tile
+    LockstepEntityManager::RadiusQuery query;
+    query.pos = source.Position.Current();
+    query.searchRangeOuter = Fixed::One;  // between the two bodies
+    query.sourceEntity = &source;
+    std::vector<LockstepEntity*> results;
+    match.Entities().GetAllAttackablesInsideRadius(query, results);
+    EXPECT_THAT(results, ElementsAre(&neighbour));
+}
+
 TEST_F(EntitiesTest, AFilterMayQueryAgain) {
     match.Start();
     engine::ObjectLife::AddTemplateComponent(*match.idlerTemplate, engine::TypeInfo::Of<Target>());

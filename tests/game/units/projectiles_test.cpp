@@ -35,8 +35,8 @@ public:
     static void Describe(engine::TypeBuilder<ArenaZone>& type) { type.Class<engine::Component>("ArenaZone"); }
     void Init(const UnitDefinition*, LockstepEntityReference*) override {}
     Fixed Width() const override { return Fixed::One; }
-    Fixed Height() const override { return Fixed::One; }
-    void SetBoxSize(Fixed, Fixed) override {}
+    Fixed Height() const override { return m_height; }
+    void SetBoxSize(Fixed, Fixed height) override { m_height = height; }
     void SetTransitionPercent(Fixed, bool) override {}
     std::vector<LockstepEntity*>& GetTargetEntities() override {
         m_inside = TestMatch::Entities().GetAllAttackables();
@@ -44,6 +44,7 @@ public:
     }
 
 private:
+    Fixed m_height = Fixed::One;
     std::vector<LockstepEntity*> m_inside;
 };
 
@@ -189,6 +190,21 @@ TEST_F(ProjectilesTest, APiercingShotWeakensWithEveryHitAndEndsAfterItsLast) {
     EXPECT_EQ(Damage(*inItsWay[2]), 0);
     EXPECT_EQ(Damage(*archer), 0);
     EXPECT_EQ(shot.CurrentState(), ProjectileUnit::State::Impact);
+}
+
+TEST_F(ProjectilesTest, AReusedPiercingShotFliesAsFarAsANewOne) {
+    const UnitDefinition spear(
+        std::make_shared<QM::QMDataObject>(R"({"unitId": "spear", "targetZone": {"width": 1}})"));
+    LockstepEntity& target = Place("point", match.remote, 20);
+    for (const char* life : {"new", "reused"}) {
+        LockstepEntity& shot = match.Entities().SpawnInternal(
+            Template("spear"), archer, archer->Position.Current(), EntitySpawnType::Default,
+            [&](LockstepEntity& entity) { entity.ApplyUnitDefinition(&spear); });
+        dynamic_cast<ProjectileUnit&>(shot).SetTarget(target);
+        match.RunFrames(25);
+        EXPECT_GT(shot.Position.Current().z, Fixed::Half) << life;
+        match.RunFrames(50);
+    }
 }
 
 TEST_F(ProjectilesTest, AnEndlessShotFliesATenthBeyondTheBorder) {

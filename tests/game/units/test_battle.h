@@ -195,6 +195,15 @@ private:
             {UnitStatType::AbilityHealingAmount, "heroAbility.healing"},
             {UnitStatType::AbilityRange, "heroAbility.reach"},
             {UnitStatType::AbilityDuration, "heroAbility.duration"},
+            {UnitStatType::AbilityTickRate, "heroAbility.tickRate"},
+            {UnitStatType::AbilityTickDamage, "heroAbility.tickDamage"},
+            {UnitStatType::AbilityUnitCount, "heroAbility.unitCount"},
+            {UnitStatType::AbilityLifedrain, "heroAbility.lifedrain"},
+            {UnitStatType::AbilityChargeTime, "heroAbility.chargeTime"},
+            {UnitStatType::PassiveAbilityDuration, "heroAbility.passiveDuration"},
+            {UnitStatType::DeathDamage, "heroAbility.deathDamage"},
+            {UnitStatType::DeathDamageRange, "heroAbility.deathDamageRange"},
+            {UnitStatType::HealAmount, "heroAbility.heal"},
             {UnitStatType::SelfHarm, "heroAbility.selfHarm"},
         };
         for (const auto& [type, path] : paths) {

@@ -134,6 +134,16 @@ public:
     }
 };
 
+class TilesWithoutSize : public TestTiles {
+public:
+    static void Describe(engine::TypeBuilder<TilesWithoutSize>& type) { type.Class<TestTiles>("TilesWithoutSize"); }
+    TilesWithoutSize() { m_cellSize = Fixed::Zero; }
+};
+
+TEST_F(GridsTest, TilesWithoutASizeAreRefused) {
+    EXPECT_THROW(engine::Instantiate(Make<TilesWithoutSize>().sceneObject()), engine::Error);
+}
+
 TEST_F(GridsTest, ASearchReachesEveryTileThatABodyInItMayStandOn) {
     TestTiles& tiles = Make<TestTiles>();
     const auto found = [&](double x, double z, double radius) {

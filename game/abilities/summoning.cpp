@@ -1,5 +1,6 @@
-#include "game/abilities/scaled_unit_stats.h"
+#include "game/abilities/summoning.h"
 
+#include "game/sim/grid/env_grid.h"
 #include "game/sim/match_host.h"
 #include "game/units/hero_unit.h"
 
@@ -15,4 +16,11 @@ UnitStatsInfoPtr StatsScaledToHero(const HeroUnit& hero, const std::string& unit
         level = Fixed::RoundToInt(Fixed::Clamp(highest * progress, Fixed::One, highest));
     }
     return std::make_shared<UnitStatsInfo>(UnitStatsInfo{unitId, level});
+}
+
+bool HasRoomAt(FixedVec3 place) {
+    // A new one each time: a sampler calls a point that it is asked for twice in a row invalid.
+    EnvGrid::Sampler sampler(MatchHost::Get().GetEnvGrid());
+    sampler.Update(place);
+    return sampler.IsValid() && sampler.m_sdfDistance > 0;
 }
