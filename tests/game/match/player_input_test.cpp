@@ -306,3 +306,16 @@ TEST_F(PlayerInputTest, WhatIsShownOnTheGroundFades) {
     Match().GetLocalPlayer()->AdvanceTerritory();
     EXPECT_NEAR(TimeSeen(*Match().GameplayView()->FindChild("Area")), fades + grows, 0.1f);
 }
+
+TEST_F(PlayerInputTest, TheTutorialsTerritoryIsSeenWhicheverCardComesFirst) {
+    struct : TutorialProgress {
+        bool IsLastSetComplete() const override { return false; }
+    } learning;
+    PlayWith("sMire");  // may go anywhere, so the player's own territory is not shown
+    TutorialProgress::Set(&learning);
+    Match().GetLocalPlayer()->SetFTUEPlacementTerritory(0);
+    Finger(TouchPhase::Began, c_card);
+    const auto& shown = Match().GameplayView()->FindChild("Area")->Children();
+    EXPECT_EQ(std::ranges::count_if(shown, [](const auto& child) { return child->IsActiveInHierarchy(); }), 1);
+    TutorialProgress::Set(nullptr);
+}
