@@ -8,28 +8,9 @@
 #include "apps/corvane/match_commands.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
-#include "game/core/core_types.h"
-#include "game/match/match_types.h"
-#include "game/player/catalogue/catalogue_types.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
 
 namespace {
-
-// Lowest folder first, as each may name classes of those before it.
-void RegisterTypes() {
-    engine::RegisterEngineTypes();
-    QM::RegisterCoreTypes();
-    RegisterCatalogueTypes();
-    RegisterSimTypes();
-    RegisterUnitsTypes();
-    RegisterAbilitiesTypes();
-    RegisterMatchTypes();
-    RegisterAITypes();
-    engine::TypeRegistry::Add<ArenaPlan>();
-}
 
 int CheckContent() {
     std::vector<std::string> faults = engine::Content::Check();
@@ -41,7 +22,8 @@ int CheckContent() {
 
 int Run(int argc, char** argv) {
     const char* command = argc > 1 ? argv[1] : "";
-    RegisterTypes();
+    RegisterAITypes();
+    engine::TypeRegistry::Add<ArenaPlan>();
     engine::Content::Open();
     if (std::strcmp(command, "check-content") == 0) return CheckContent();
     if (std::strcmp(command, "build-arenas") == 0) {

@@ -7,19 +7,13 @@
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
-#include "game/core/core_types.h"
 #include "game/core/module_log.h"
 #include "game/match/game_manager.h"
 #include "game/match/local_unit_loader.h"
-#include "game/match/match_types.h"
-#include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/replay.h"
-#include "game/sim/sim_types.h"
 #include "game/units/status_effects.h"
 #include "game/units/unit_base.h"
-#include "game/units/units_types.h"
 
 namespace {
 
@@ -27,13 +21,6 @@ namespace {
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
-        RegisterMatchTypes();
         RegisterAITypes();
         QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }

@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "game/abilities/abilities_types.h"
-#include "game/core/core_types.h"
 #include "game/core/data_file.h"
 #include "game/match/game_manager.h"
 #include "game/match/match_types.h"
 #include "game/match/player_deck.h"
 #include "game/match/spawn_point.h"
 #include "game/match/unit_loader.h"
-#include "game/player/catalogue/catalogue_types.h"
 #include "game/units/bullet_manager.h"
 #include "game/units/move_component_charge.h"
 #include "game/units/projectile_unit.h"
@@ -31,12 +28,6 @@ public:
 class CardField : public TestMatch, public BattleHost {
 public:
     explicit CardField(const std::string& ownDeck) : TestMatch(c_halfField) {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
         RegisterMatchTypes();
         engine::Content::Open();
         GameManager::Instance();

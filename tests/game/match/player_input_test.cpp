@@ -12,18 +12,13 @@
 #include "engine/device/input.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
-#include "game/abilities/abilities_types.h"
-#include "game/core/core_types.h"
 #include "game/match/area_indicator.h"
 #include "game/match/game_manager.h"
 #include "game/match/match_surroundings.h"
 #include "game/match/match_types.h"
 #include "game/match/offline_application.h"
 #include "game/match/placement_hud.h"
-#include "game/player/catalogue/catalogue_types.h"
-#include "game/sim/sim_types.h"
 #include "game/units/general_unit.h"
-#include "game/units/units_types.h"
 
 using engine::TouchPhase;
 using engine::Vec2;
@@ -59,12 +54,6 @@ protected:
 
     // Everybody has only this card, and it costs nothing.
     void PlayWith(const std::string& unitId) {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
         RegisterMatchTypes();
         engine::TypeRegistry::Add<FirstCard>();
         engine::Content::Open();
