@@ -56,6 +56,24 @@ TEST_F(OfflineMatchTest, AReplayRunsAsItsMatchDid) {
     EXPECT_EQ(replayed.winnerIdx, played.winnerIdx);
 }
 
+// What a device decides by who plays on it must not reach the simulation.
+TEST_F(OfflineMatchTest, ItIsTheSameMatchFromTheFarSide) {
+    const OfflineMatch::Result played = Play(3);
+    const QM::QMDataObjectPtr recorded = played.recording->GetQMDataObject("playerData");
+    const auto players = std::make_shared<QM::DataList>();
+    const auto asPlayed = recorded->GetQMDataObjectList("players");
+    for (const QM::QMDataObjectPtr& player : asPlayed.value()) {
+        const bool isFar = player->GetInt("peerId") == 2;
+        player->SetValue("playerId", isFar ? ClientIdentity::Get().BackendUserId() : "somebody else");
+        players->push_back(std::make_shared<QM::DataMap>(*player));
+    }
+    recorded->SetValue("players", players);
+    ASSERT_EQ(GameReplay(played.recording).GetLeftPlayerIdx(), 1);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.stateHash, played.stateHash);
+}
+
 TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     const OfflineMatch::Result played = Play(3);
     played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
