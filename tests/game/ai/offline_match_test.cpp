@@ -2,13 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/ai/ai_types.h"
 #include "game/core/module_log.h"
+#include "game/match/game_manager.h"
 #include "game/match/local_unit_loader.h"
 #include "game/sim/replay.h"
+#include "game/units/status_effects.h"
+#include "game/units/unit_base.h"
 
 namespace {
 
@@ -74,4 +79,23 @@ TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
     const OfflineMatch::Result replayed = Replay(played);
     EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
+}
+
+TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
+    engine::Content::Open();
+    OfflineMatch match({2, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+    std::set<StatusEffectType> seen;
+    while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+        if (!GameManager::Instance()->IsInGameplayState()) continue;
+        const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
+        for (LockstepEntity* entity : entities.GetAllAttackables(EntityFactionSet::Everything())) {
+            if (UnitBase* unit = entity->AsUnit()) {
+                for (const StatusEffectType type : unit->GetStatusEffectManager()->GetCurrentStatusEffects()) {
+                    seen.insert(type);
+                }
+            }
+        }
+    }
+    EXPECT_TRUE(seen.contains(StatusEffectType::Freeze));
+    EXPECT_TRUE(seen.contains(StatusEffectType::Poison));
 }
