@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Names every class of the layer, so that content and code can find them. The first thing a program does; then each
-// folder's own function, lowest folder first.
+// Names every class of the layer, so that content and code can find them. Each folder above has such a function, which
+// calls that of the folder below; a program calls the highest one before anything else.
 void RegisterEngineTypes();
 
 }  // namespace engine

@@ -113,7 +113,8 @@ private:
             if (cost > costs[tile]) continue;
             const int x = static_cast<int>(tile) % m_width;
             const int y = static_cast<int>(tile) / m_width;
-            for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}}) {
+            for (const auto& [dx, dy] :
+                 {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}}) {
                 if (!Contains(x + dx, y + dy) || WallNear(x + dx, y + dy).distance < 0) continue;
                 if (WallNear(x + dx, y).distance < 0 || WallNear(x, y + dy).distance < 0) continue;
                 const std::size_t neighbour = Index(x + dx, y + dy);
@@ -264,8 +265,9 @@ std::string BuildTerritory(const ArenaPlan& plan) {
     WriteTiles(out, plan, [&](int x, int y) { out << grid.GetTileAt(x, y)->m_territory; });
     out << ",\n\"m_territoryInfo\": [\n";
     WriteList(out, grid.TerritoryInfos(), ",\n", [&](const TerritoryGrid::TerritoryInfo& info) {
-        out << "{ \"m_bitMask\": " << info.m_bitMask << ", \"m_xMin\": " << info.m_xMin << ", \"m_yMin\": " << info.m_yMin
-            << ", \"m_xMax\": " << info.m_xMax << ", \"m_yMax\": " << info.m_yMax << ", \"m_nearestTileIdxMap\": [";
+        out << "{ \"m_bitMask\": " << info.m_bitMask << ", \"m_xMin\": " << info.m_xMin
+            << ", \"m_yMin\": " << info.m_yMin << ", \"m_xMax\": " << info.m_xMax << ", \"m_yMax\": " << info.m_yMax
+            << ", \"m_nearestTileIdxMap\": [";
         WriteList(out, info.m_nearestTileIdxMap, ",", [&](int tile) { out << tile; });
         out << "] }";
     });

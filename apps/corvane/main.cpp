@@ -7,29 +7,15 @@
 #include "apps/corvane/arena_plan.h"
 #include "apps/corvane/match_commands.h"
 #include "engine/content/content.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/stored_settings.h"
 #include "engine/engine.h"
-#include "game/abilities/abilities_types.h"
+#include "engine/objects/scene.h"
 #include "game/ai/ai_types.h"
-#include "game/core/core_types.h"
-#include "game/match/match_types.h"
-#include "game/player/catalogue/catalogue_types.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
+#include "game/core/module_log.h"
+#include "game/core/provider.h"
 
 namespace {
-
-// Lowest folder first, as each may name classes of those before it.
-void RegisterTypes() {
-    engine::RegisterEngineTypes();
-    QM::RegisterCoreTypes();
-    RegisterCatalogueTypes();
-    RegisterSimTypes();
-    RegisterUnitsTypes();
-    RegisterAbilitiesTypes();
-    RegisterMatchTypes();
-    RegisterAITypes();
-    engine::TypeRegistry::Add<ArenaPlan>();
-}
 
 int CheckContent() {
     std::vector<std::string> faults = engine::Content::Check();
@@ -41,19 +27,27 @@ int CheckContent() {
 
 int Run(int argc, char** argv) {
     const char* command = argc > 1 ? argv[1] : "";
-    RegisterTypes();
+    RegisterAITypes();
+    engine::TypeRegistry::Add<ArenaPlan>();
     engine::Content::Open();
     if (std::strcmp(command, "check-content") == 0) return CheckContent();
     if (std::strcmp(command, "build-arenas") == 0) {
         BuildArenas();
         return 0;
     }
+    QM::ModuleLogConfigApplier::Init();
+    engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
     const std::span<char*> arguments(argv + std::min(argc, 2), argv + argc);
     if (std::strcmp(command, "match") == 0) return PlayMatch(arguments);
     if (std::strcmp(command, "replay") == 0) return PlayReplay(arguments);
-    if (*command == '\0') return WatchAnyMatch();
-    std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
-    return 2;
+    if (*command != '\0') {
+        std::fprintf(stderr, "usage: corvane [match | replay | check-content | build-arenas]\n");
+        return 2;
+    }
+    engine::DataFolder::Open();
+    const int result = WatchAnyMatch();
+    engine::StoredSettings::SaveChanges();
+    return result;
 }
 
 }  // namespace

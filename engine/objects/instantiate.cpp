@@ -25,7 +25,12 @@ void Copies::CopyFields() const {
 std::vector<SceneObject*> Inner::CopyTrees(std::span<const SceneObject* const> originals, Copies& copies) {
     std::vector<SceneObject*> roots;
     for (const SceneObject* original : originals) roots.push_back(&CopyTree(*original, copies));
-    copies.CopyFields();
+    try {
+        copies.CopyFields();
+    } catch (...) {
+        for (SceneObject* root : roots) Bury(*root);
+        throw;
+    }
     return roots;
 }
 

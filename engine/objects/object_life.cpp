@@ -25,6 +25,7 @@ struct Life {
     std::vector<Ref<Object>> leaving;
     std::vector<std::unique_ptr<Object>> ended;
     std::unordered_map<const Object*, std::unique_ptr<Object>> ownAssets;
+    std::vector<Ref<SceneObject>> ownTemplates;
     std::uint32_t componentsMade = 0;
 };
 
@@ -79,6 +80,12 @@ Component& ObjectLife::Inner::MakeComponent(SceneObject& object, const TypeInfo&
 SceneObject& ObjectLife::NewTemplateObject(std::string name) {
     SceneObject& object = Inner::MakeObject(std::move(name));
     Inner::MakeComponent(object, TypeInfo::Of<Transform>());
+    return object;
+}
+
+SceneObject& ObjectLife::NewOwnTemplate(std::string name) {
+    SceneObject& object = NewTemplateObject(std::move(name));
+    TheLife().ownTemplates.emplace_back(object);
     return object;
 }
 
@@ -416,6 +423,9 @@ void ObjectLife::Inner::Reset() {
         if (!target) continue;
         if (auto* const object = dynamic_cast<SceneObject*>(target.Get())) Bury(*object);
         if (auto* const component = dynamic_cast<Component*>(target.Get())) Bury(*component);
+    }
+    for (const Ref<SceneObject>& object : life.ownTemplates) {
+        if (object && !object->Parent()) Bury(*object);
     }
     life = Life();
 }

@@ -31,6 +31,7 @@ public:
     // --- Templates: scene objects that lie in no scene and never get a notice. Whoever makes one ends its life with
     // DestroyNow(&root).
     static SceneObject& NewTemplateObject(std::string name);  // has a transform
+    static SceneObject& NewOwnTemplate(std::string name);     // that one is ended by the next process reset
     // In the order of the calls. A kind of transform takes the place of the one that is there.
     static Component& AddTemplateComponent(SceneObject& object, const TypeInfo& type);
     static void SetTemplateParent(SceneObject& child, SceneObject& parent);  // as its last child

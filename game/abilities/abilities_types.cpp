@@ -67,8 +67,10 @@
 #include "game/abilities/trundlebeast_stomp.h"
 #include "game/abilities/wall_of_fire_spell.h"
 #include "game/core/reflection_helper.h"
+#include "game/units/units_types.h"
 
 void RegisterAbilitiesTypes() {
+    RegisterUnitsTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AOEPassiveComponent_Base>();

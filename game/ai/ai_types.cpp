@@ -14,8 +14,10 @@
 #include "game/ai/player_scripted.h"
 #include "game/ai/waypoint_container.h"
 #include "game/core/reflection_helper.h"
+#include "game/match/match_types.h"
 
 void RegisterAITypes() {
+    RegisterMatchTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AICategoryConfig>();

@@ -1,4 +1,4 @@
 #pragma once
 
-// Names the classes of the computer opponent for content.
+// Names the classes of the computer opponent, and those of all lower folders, for content and code that looks for them.
 void RegisterAITypes();

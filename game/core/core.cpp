@@ -1,6 +1,6 @@
 #include "game/core/core.h"
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/time/clock.h"
 #include "game/core/languages.h"
 #include "game/core/time_manager.h"
@@ -15,9 +15,7 @@ struct CoreState {
 };
 
 CoreState& State() {
-    static CoreState state;
-    [[maybe_unused]] static const bool forgottenOnReset = (engine::OnReset([] { state = CoreState(); }), true);
-    return state;
+    return engine::ProcessState<CoreState>();
 }
 
 void Run(const std::function<void()>& init) {

@@ -1,5 +1,6 @@
 #include "game/core/core_types.h"
 
+#include "engine/engine.h"
 #include "game/core/build_config.h"
 #include "game/core/data_file.h"
 #include "game/core/disable_on_create.h"
@@ -22,6 +23,7 @@
 namespace QM {
 
 void RegisterCoreTypes() {
+    engine::RegisterEngineTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(ReflectionHelper::GetAssemblyName(ScriptAssemblyType::Assembly_Framework));
     TypeRegistry::Add<CachedComponent>();

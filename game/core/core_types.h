@@ -2,8 +2,7 @@
 
 namespace QM {
 
-// Names every class of the core framework, so that content and code can find them. Begins the framework's module; the
-// game's folders register theirs after BeginModule(ReflectionHelper::GetAssemblyName(Assembly_Game)).
+// Names the classes of the core framework and of the engine, for content and code that looks for them.
 void RegisterCoreTypes();
 
 }  // namespace QM

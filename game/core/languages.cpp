@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/text/text_layout.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/device/device.h"
+#include "engine/text/text_layout.h"
 #include "game/core/culture.h"
 #include "game/core/installed.h"
 #include "game/core/localisation_settings.h"
@@ -26,9 +26,7 @@ struct LanguagesState {
 };
 
 LanguagesState& State() {
-    static LanguagesState state;
-    [[maybe_unused]] static const bool forgottenOnReset = (engine::OnReset([] { state = LanguagesState(); }), true);
-    return state;
+    return engine::ProcessState<LanguagesState>();
 }
 
 struct DeviceToLanguage {
@@ -108,6 +106,12 @@ std::string LanguageHooks::CountryCode() const {
     return separator == std::string::npos ? std::string() : locale.substr(separator + 1, 2);
 }
 
+DeviceLanguage LanguageHooks::SelectPreferredChineseLanguage(DeviceLanguage language) const {
+    const engine::Device& device = engine::Device::Current();
+    if (language != DeviceLanguage::Chinese || device.platform != "Android" || device.locale.empty()) return language;
+    return device.locale == "zh_TW" ? DeviceLanguage::ChineseTraditional : DeviceLanguage::ChineseSimplified;
+}
+
 // --- Start
 
 void Languages::Initialise(bool force) {
@@ -125,7 +129,8 @@ void Languages::InitialiseFromSystemLanguage() {
 }
 
 Language Languages::GetSystemQMLanguage() {
-    const DeviceLanguage device = engine::Device::Current().language;
+    const DeviceLanguage device =
+        LanguageHooks::Get().SelectPreferredChineseLanguage(engine::Device::Current().language);
     const auto found = std::find_if(std::begin(c_languageDictionary), std::end(c_languageDictionary),
                                     [=](const DeviceToLanguage& entry) { return entry.device == device; });
     return found == std::end(c_languageDictionary) ? Language::en_GB : found->language;

@@ -9,6 +9,10 @@
 #include "engine/types/event.h"
 #include "engine/types/type_info.h"
 
+namespace engine {
+enum class DeviceLanguage;
+}
+
 namespace QM {
 
 // Named as files and cultures are.
@@ -103,6 +107,8 @@ public:
     static void Set(LanguageHooks* hooks);
 
     virtual std::string CountryCode() const;  // of the device; "US"
+    // Chinese alone doesn't name a script: an Android device tells it through its locale.
+    virtual engine::DeviceLanguage SelectPreferredChineseLanguage(engine::DeviceLanguage language) const;
 };
 
 }  // namespace QM

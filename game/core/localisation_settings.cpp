@@ -108,6 +108,8 @@ void LocalisationSettings::Describe(engine::TypeBuilder<LocalisationSettings>& t
     type.Field("FontAlignments", &LocalisationSettings::FontAlignments);
     type.Field("DEV_LanguageOverride", &LocalisationSettings::DEV_LanguageOverride);
     type.Field("LocSpreadsheetID", &LocalisationSettings::LocSpreadsheetID);
+    type.Field("GoogleServiceAccount", &LocalisationSettings::GoogleServiceAccount);
+    type.Field("P12KeyFilePath", &LocalisationSettings::P12KeyFilePath);
     type.Field("AtlasSetups", &LocalisationSettings::AtlasSetups);
 }
 

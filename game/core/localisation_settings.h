@@ -9,8 +9,8 @@
 
 namespace QM {
 
-// The languages and character sets of the game, the asset "QMLocSettings". What its content tools alone read (font
-// atlas set-ups, the translations' spreadsheet) is theirs; accounts and keys are in no asset.
+// The languages and character sets of the game, the asset "QMLocSettings". Font atlas set-ups and where the
+// translations lie are for the content tools alone.
 class LocalisationSettings : public engine::Asset {
 public:
     static void Describe(engine::TypeBuilder<LocalisationSettings>& type);
@@ -89,6 +89,8 @@ public:
     FontAlignmentData FontAlignments;
     Language DEV_LanguageOverride = Language::en_GB;
     std::string LocSpreadsheetID;
+    std::string GoogleServiceAccount;  // the spreadsheet's reader, and where the tools' machine keeps its key
+    std::string P12KeyFilePath;
     std::vector<AtlasCreationSetting> AtlasSetups;
 
     LocalisationSettings();

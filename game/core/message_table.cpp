@@ -22,13 +22,9 @@ void Note([[maybe_unused]] std::string_view messageId, [[maybe_unused]] std::str
 }  // namespace
 
 bool MessagingCallback::IsValid() const {
-    const engine::Object* const target = m_life.Get();
+    const engine::Object* const target = Life().Get();
     if (!target) return false;
     return !m_isSceneObject || static_cast<const engine::SceneObject*>(target)->IsActive();
-}
-
-bool MessagingCallback::operator==(const MessagingCallback& other) const {
-    return m_life.TargetId() == other.m_life.TargetId() && m_call == other.m_call && m_method == other.m_method;
 }
 
 void MessageTable::AddListener(std::string_view messageId, const MessagingCallback& callback, bool consumable) {

@@ -2,9 +2,6 @@
 
 // Part of messaging.h: how the bus remembers who hears what.
 
-#include <array>
-#include <cstddef>
-#include <cstring>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -13,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/objects/object.h"
+#include "game/core/bound_callback.h"
 
 namespace engine {
 class SceneObject;
@@ -46,8 +43,8 @@ struct MessageSignature {
 template <class Function>
 inline constexpr MessageSignature SignatureOf{MessageSignature::NameOf<Function>()};
 
-// A method bound to its target. Two are equal when they call the same method of the same target.
-class MessagingCallback {
+// What hears a message: a method that returns nothing (a listener) or a bool (a consumer).
+class MessagingCallback : public BoundMethod {
 public:
     // Result is void for a listener, bool for a consumer.
     template <class Result, class T, class U, class... Params>
@@ -61,30 +58,23 @@ public:
 
     // What it must be called with: void(Args...) or bool(Args...).
     const MessageSignature* Signature() const { return m_signature; }
-    bool IsAlive() const { return static_cast<bool>(m_life); }
     // Alive, and active by its own flag if the target is a scene object itself.
     bool IsValid() const;
-    bool IsBoundTo(const engine::Object& life) const { return m_life.TargetId() == life.InstanceId(); }
     // Only with the arguments that its signature names. A listener never consumes.
     bool operator()(const void* const* arguments) const { return m_call(*this, arguments); }
-    bool operator==(const MessagingCallback& other) const;
 
 private:
-    using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
+    using BoundMethod::BoundMethod;
 
     template <class Result, class U, class... Args, class T, class Method>
     static MessagingCallback Make(T* target, Method method) {
         static_assert(std::is_void_v<Result> || std::is_same_v<Result, bool>);
-        static_assert(sizeof(Method) <= sizeof(MethodBytes));
-        MessagingCallback callback;
-        if (!target || !method) return callback;
-        U* const bound = target;
-        callback.m_life = LifeOf(target);
+        if (!target || !method) return {};
+        U* const owner = target;
+        MessagingCallback callback(LifeOf(target), const_cast<std::remove_const_t<U>*>(owner), method);
         callback.m_isSceneObject = std::is_same_v<std::remove_const_t<T>, engine::SceneObject>;
-        callback.m_target = const_cast<std::remove_const_t<U>*>(bound);
-        std::memcpy(callback.m_method.data(), &method, sizeof(method));
         callback.m_signature = &SignatureOf<Result(Args...)>;
-        callback.m_call = &Call<Result, U, Method, Args...>;
+        callback.m_call = &Run<Result, U, Method, Args...>;
         return callback;
     }
 
@@ -99,24 +89,18 @@ private:
     }
 
     template <class Result, class U, class Method, class... Args>
-    static bool Call(const MessagingCallback& callback, const void* const* arguments) {
-        Method method;
-        std::memcpy(&method, callback.m_method.data(), sizeof(method));
-        U& target = *static_cast<U*>(callback.m_target);
+    static bool Run(const MessagingCallback& callback, const void* const* arguments) {
         return [&]<std::size_t... I>(std::index_sequence<I...>) {
             if constexpr (std::is_void_v<Result>) {
-                (target.*method)(*static_cast<const Args*>(arguments[I])...);
+                callback.Call<U, Method>(*static_cast<const Args*>(arguments[I])...);
                 return false;
             } else {
-                return (target.*method)(*static_cast<const Args*>(arguments[I])...);
+                return callback.Call<U, Method>(*static_cast<const Args*>(arguments[I])...);
             }
         }
         (std::index_sequence_for<Args...>());
     }
 
-    engine::Ref<engine::Object> m_life;
-    void* m_target = nullptr;
-    MethodBytes m_method{};
     const MessageSignature* m_signature = nullptr;
     bool (*m_call)(const MessagingCallback&, const void* const*) = nullptr;
     bool m_isSceneObject = false;

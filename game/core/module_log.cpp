@@ -8,7 +8,6 @@
 #include <fstream>
 #include <optional>
 
-#include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
@@ -23,8 +22,7 @@ namespace {
 struct LogState {
     std::map<std::string, std::unique_ptr<ModuleLog>> logs;
     std::optional<std::vector<ModuleLogConfig>> configs;
-    std::vector<std::pair<int, Debug::AssertCallback>> assertListeners;
-    int lastListener = 0;
+    Debug::AssertEvent assertMessageReceived;
     bool recursiveAssert = false;
     std::string playerId;
     std::string currentScreen;
@@ -135,11 +133,7 @@ void ModuleLog::SetFilter(std::string_view filter) {
 }
 
 void ModuleLog::Write(std::string_view message, LogLevel level, std::source_location from) {
-    if (!m_bInited) {
-        m_eLogLevel = Settings::Instance().GetModuleLogLevel(m_strModuleName);
-        m_bInited = true;
-    }
-    if (!m_bIsEnabled || level < m_eLogLevel) return;
+    if (!m_bIsEnabled || level < Settings::Instance().GetModuleLogLevel(m_strModuleName)) return;
     engine::Log(PlatformLevel(level), FileName(from.file_name()) + " (" + std::to_string(from.line()) + ") " +
                                           m_strModuleName + ": " + std::string(message));
 }
@@ -179,13 +173,8 @@ void ModuleLogConfigApplier::Init() {
 
 // --- Assertions
 
-int Debug::AddAssertListener(AssertCallback listener) {
-    State().assertListeners.emplace_back(++State().lastListener, std::move(listener));
-    return State().lastListener;
-}
-
-void Debug::RemoveAssertListener(int listener) {
-    std::erase_if(State().assertListeners, [listener](const auto& added) { return added.first == listener; });
+Debug::AssertEvent& Debug::assertMessageReceived() {
+    return State().assertMessageReceived;
 }
 
 void Debug::Assert(bool condition, const std::string& info, const std::string& assertType, std::source_location from) {
@@ -194,10 +183,7 @@ void Debug::Assert(bool condition, const std::string& info, const std::string& a
     const std::string function = from.function_name();
 
     State().recursiveAssert = true;
-    for (const auto& [id, listener] : std::vector(State().assertListeners)) {
-        engine::Guarded(nullptr, "telling a failed assertion",
-                        [&] { listener(info, function + "\n" + location, assertType); });
-    }
+    State().assertMessageReceived.Raise(info, function + "\n" + location, assertType);
     State().recursiveAssert = false;
     engine::Log(engine::LogLevel::Error, location + " " + function + " " + assertType + ": " + info);
 }

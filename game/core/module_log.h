@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <source_location>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
+#include "engine/types/event.h"
 
 namespace QM {
 
@@ -58,9 +58,7 @@ private:
 
     std::string m_strModuleName;
     bool m_bIsEnabled = true;
-    bool m_bInited = false;
     bool m_bLogFileWrittenThisSession = false;
-    LogLevel m_eLogLevel = LogLevel::Info;
 };
 
 // The settings asset "ModuleLogList": which modules log.
@@ -84,10 +82,9 @@ struct ModuleLogConfigApplier {
 // Failed assertions, told to whoever shows them (the on-screen overlay of development builds) and to the log.
 class Debug {
 public:
-    using AssertCallback =
-        std::function<void(const std::string& info, const std::string& location, const std::string& assertType)>;
-    static int AddAssertListener(AssertCallback listener);
-    static void RemoveAssertListener(int listener);
+    using AssertEvent =
+        engine::Event<const std::string& /*info*/, const std::string& /*location*/, const std::string& /*assertType*/>;
+    static AssertEvent& assertMessageReceived();
 
     // An assertion that fails while another is being told is not told.
     static void Assert(bool condition, const std::string& info, const std::string& assertType = "Assert",

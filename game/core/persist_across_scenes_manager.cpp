@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "engine/base/log.h"
 #include "engine/base/process_state.h"
 #include "engine/objects/scene.h"
+#include "game/core/module_log.h"
 
 namespace QM {
 
@@ -27,7 +27,7 @@ engine::SceneObject* SceneObjectOf(engine::Object& object) {
 }  // namespace
 
 void PersistAcrossScenesManager::PersistAcrossScenes(engine::Object& object) {
-    engine::Log(engine::LogLevel::Info, "Kept across scene loads: " + object.Name());
+    ModuleLog::Get("PersistAcrossScenesManager").Write("kept across scene loads: " + object.Name());
     PersistAcrossScenes(object, false);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "game/core/settings_asset.h"
@@ -102,16 +103,16 @@ LogLevel Settings::GetModuleLogLevel(std::string_view module) const {
 int Settings::ReleaseVersionAsInt(std::string_view version) const {
     constexpr std::array c_weights{1000000, 10000, 100, 1};
     std::string_view rest = version.empty() ? std::string_view(ReleaseVersion) : version;
-    int total = 0;
+    std::int64_t total = 0;
     for (const int weight : c_weights) {
         const std::size_t point = rest.find('.');
         const std::optional<std::int64_t> part = ParseInteger(rest.substr(0, point));
-        if (!part) return -1;
-        total += static_cast<int>(*part) * weight;
+        if (!part || !std::in_range<int>(*part)) return -1;
+        total += *part * weight;
         if (point == std::string_view::npos) break;
         rest.remove_prefix(point + 1);
     }
-    return total;
+    return static_cast<int>(total);
 }
 
 bool Settings::CheckIfReleaseVersionIsValid() {

@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "engine/base/error.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "game/core/module_log.h"
 #include "game/core/text_block.h"
+#include "game/core/unicode.h"
 
 namespace QM {
 
@@ -16,10 +17,10 @@ namespace {
 constexpr const char* c_platform = "Android";
 
 // The blocks themselves belong to the registry of resources.
-std::map<std::string, TextBlock*, std::less<>>& Blocks() {
-    static std::map<std::string, TextBlock*, std::less<>> blocks;
-    [[maybe_unused]] static const bool clearedOnReset = (engine::OnReset([] { blocks.clear(); }), true);
-    return blocks;
+using TextBlocks = std::map<std::string, TextBlock*, std::less<>>;
+
+TextBlocks& Blocks() {
+    return engine::ProcessState<TextBlocks>();
 }
 
 const TextBlock* Registered(std::string_view blockID) {
@@ -133,10 +134,8 @@ void Text::ReloadAllBlocks() {
 
 std::optional<Language> Text::ParseLanguageName(std::string_view verboseLanguage) {
     std::string key;
-    for (const char c : verboseLanguage) {
-        if (std::string_view("- _()").find(c) != std::string_view::npos) continue;
-        key += c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-    }
+    std::ranges::copy_if(FoldCase(verboseLanguage), std::back_inserter(key),
+                         [](char c) { return std::string_view("- _()").find(c) == std::string_view::npos; });
     const auto found = std::find_if(std::begin(c_languageNames), std::end(c_languageNames),
                                     [&](const LanguageName& entry) { return entry.name == key; });
     if (found == std::end(c_languageNames)) return std::nullopt;

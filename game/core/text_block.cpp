@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/error.h"
+#include "game/core/string_extension_methods.h"
 #include "game/core/unicode.h"
 
 namespace QM {
@@ -66,8 +67,9 @@ void TextBlock::Add(const std::string& strID, const std::string& text) {
 }
 
 std::vector<std::string> TextBlock::Search(std::string_view searchString, int maxResults) const {
-    const std::string wanted = FoldCase(searchString);
-    const auto contains = [&](const std::string& text) { return FoldCase(text).find(wanted) != std::string::npos; };
+    const auto contains = [&](const std::string& text) {
+        return StringExtensionMethods::Contains(text, searchString, StringComparison::OrdinalIgnoreCase);
+    };
     std::vector<std::string> found;
     for (const auto& [id, text] : m_textDict) {
         if (!contains(id) && !contains(text)) continue;

@@ -1,6 +1,6 @@
 #include "game/core/text_styles_and_fonts.h"
 
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/objects/object_life.h"
 #include "engine/objects/scene.h"
 #include "game/core/module_log.h"
@@ -9,7 +9,9 @@ namespace QM {
 
 namespace {
 
-CharSet s_lastUsedCharSet = CharSet::Latin;
+struct LastUsed {
+    CharSet charSet = CharSet::Latin;
+};
 
 }  // namespace
 
@@ -21,10 +23,8 @@ void TextStyle::Describe(engine::TypeBuilder<TextStyle>& type) {
 }
 
 void TextStylesAndFontsManager::SelectCharSet(CharSet charSet) {
-    [[maybe_unused]] static const bool latinOnReset =
-        (engine::OnReset([] { s_lastUsedCharSet = CharSet::Latin; }), true);
-    if (charSet == s_lastUsedCharSet) return;
-    s_lastUsedCharSet = charSet;
+    CharSet& lastUsed = engine::ProcessState<LastUsed>().charSet;
+    if (charSet == std::exchange(lastUsed, charSet)) return;
     for (TextStyle* style : engine::Resources::LoadAll<TextStyle>("TextStyles")) style->SelectCharSet(charSet);
 }
 
@@ -45,12 +45,20 @@ void TextStylesAndFontsManager::ReapplyStyleOnChildren(const engine::SceneObject
     if (root) ReapplyStyleOnObjects(root->GetComponentsBelow<StyledLabel>(engine::Inactive::Include));
 }
 
+void TextStylesAndFontsManager::ReapplyStyleOnChildren(const std::vector<engine::SceneObject*>& roots) {
+    for (const engine::SceneObject* root : roots) ReapplyStyleOnChildren(root);
+}
+
 void TextStylesAndFontsManager::RefreshTextOnObjects(const std::vector<StringIdLabel*>& labels) {
     for (StringIdLabel* label : labels) label->RefreshText(true);
 }
 
 void TextStylesAndFontsManager::RefreshTextOnChildren(const engine::SceneObject* root) {
     if (root) RefreshTextOnObjects(root->GetComponentsBelow<StringIdLabel>(engine::Inactive::Include));
+}
+
+void TextStylesAndFontsManager::RefreshTextOnChildren(const std::vector<engine::SceneObject*>& roots) {
+    for (const engine::SceneObject* root : roots) RefreshTextOnChildren(root);
 }
 
 void TextStylesAndFontsManager::Debug_ReapplyStylesInScene() {

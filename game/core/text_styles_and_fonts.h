@@ -41,9 +41,12 @@ public:
     static TextStyle& CreatePlaceholderTextStyle();
 
     static void ReapplyStyleOnObjects(const std::vector<StyledLabel*>& labels);
-    static void ReapplyStyleOnChildren(const engine::SceneObject* root);  // inactive ones, too
+    // Inactive ones, too; a root may be none.
+    static void ReapplyStyleOnChildren(const engine::SceneObject* root);
+    static void ReapplyStyleOnChildren(const std::vector<engine::SceneObject*>& roots);
     static void RefreshTextOnObjects(const std::vector<StringIdLabel*>& labels);
     static void RefreshTextOnChildren(const engine::SceneObject* root);
+    static void RefreshTextOnChildren(const std::vector<engine::SceneObject*>& roots);
     static void Debug_ReapplyStylesInScene();
     static void Debug_RefreshStringsInScene();
     static void Debug_LogNumberOfLoadedTextStyles(const std::string& prefix);

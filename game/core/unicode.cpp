@@ -4,8 +4,6 @@ namespace QM {
 
 namespace {
 
-constexpr char32_t kReplacement = 0xFFFD;
-
 char32_t Folded(char32_t c) {
     if (c < 0x80) return c >= 'A' && c <= 'Z' ? c + 32 : c;
     if (c >= 0xC0 && c <= 0xDE && c != 0xD7) return c + 32;
@@ -26,36 +24,14 @@ char32_t Folded(char32_t c) {
 }  // namespace
 
 char32_t NextCharacter(std::string_view text, std::size_t& position) {
-    const auto first = static_cast<unsigned char>(text[position++]);
-    if (first < 0x80) return first;
-    const std::size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-    if (first < 0xC2 || first > 0xF4 || text.size() - position < more) return kReplacement;
-    char32_t character = first & (0x3Fu >> more);
-    for (std::size_t i = 0; i < more; ++i) {
-        const auto next = static_cast<unsigned char>(text[position + i]);
-        if ((next & 0xC0) != 0x80) return kReplacement;
-        character = character << 6 | (next & 0x3F);
-    }
-    constexpr char32_t kSmallest[] = {0, 0x80, 0x800, 0x10000};
-    if (character < kSmallest[more] || character > 0x10FFFF) return kReplacement;
-    position += more;
-    return character;
-}
-
-void AppendCharacter(std::string& text, char32_t character) {
-    const auto tail = [&](int shift) { text += static_cast<char>(0x80 | (character >> shift & 0x3F)); };
-    if (character < 0x80) {
-        text += static_cast<char>(character);
-    } else if (character < 0x800) {
-        text += static_cast<char>(0xC0 | character >> 6);
-        tail(0);
-    } else if (character < 0x10000) {
-        text += static_cast<char>(0xE0 | character >> 12);
-        tail(6), tail(0);
-    } else {
-        text += static_cast<char>(0xF0 | character >> 18);
-        tail(12), tail(6), tail(0);
-    }
+    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[position + i]); };
+    // The only bytes that begin so stand for a half, from U+D800 on.
+    const bool isHalf =
+        text.size() - position >= 3 && byte(0) == 0xED && byte(1) >= 0xA0 && byte(1) < 0xC0 && (byte(2) & 0xC0) == 0x80;
+    if (!isHalf) return engine::NextCharacter(text, position);
+    const char32_t half = 0xD000 + ((byte(1) & 0x3Fu) << 6) + (byte(2) & 0x3Fu);
+    position += 3;
+    return half;
 }
 
 std::size_t Utf16Length(std::string_view text) {

@@ -4,12 +4,14 @@
 #include <string>
 #include <string_view>
 
+#include "engine/text/utf8.h"
+
 // Texts are UTF-8. A lone half of a surrogate pair, which JSON may hold, is kept as if it were a character.
 namespace QM {
 
 // The character at `position`, which moves behind it; U+FFFD for a byte that begins none.
 char32_t NextCharacter(std::string_view text, std::size_t& position);
-void AppendCharacter(std::string& text, char32_t character);
+using engine::AppendCharacter;
 
 // Lengths that players and the backend see count UTF-16 units: 2 for characters beyond U+FFFF.
 std::size_t Utf16Length(std::string_view text);

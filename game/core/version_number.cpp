@@ -7,6 +7,7 @@
 
 #include "game/core/settings.h"
 #include "game/core/text_format.h"
+#include "game/core/unicode.h"
 
 namespace QM {
 
@@ -18,13 +19,10 @@ int VersionNumber::strToInt(std::string_view text) {
 
 VersionNumber VersionNumber::ConvertFromString(std::string_view text) {
     VersionNumber version;
-    std::string lower(text);
-    std::transform(lower.begin(), lower.end(), lower.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; });
-    version.dev = lower.find("dev") != std::string::npos;
+    version.dev = FoldCase(text).find("dev") != std::string::npos;
 
     std::vector<std::string> parts(1);
-    for (const char c : lower) {
+    for (const char c : text) {
         if (c == '.') parts.emplace_back();
         if (c >= '0' && c <= '9') parts.back() += c;
     }
@@ -40,6 +38,12 @@ VersionNumber VersionNumber::ConvertFromString(std::string_view text) {
 std::string VersionNumber::ToString() const {
     return std::to_string(major) + "." + std::to_string(minor) + "." + std::to_string(bugfix) + "." +
            std::to_string(other);
+}
+
+int VersionNumber::ToInt() const {
+    // In 64 bits: a version that a server made up may be of any size.
+    return static_cast<int>(std::int64_t{major} * 1000000 + std::int64_t{minor} * 10000 + std::int64_t{bugfix} * 100 +
+                            other);
 }
 
 std::strong_ordering VersionNumber::operator<=>(const VersionNumber& b) const {

@@ -20,7 +20,7 @@ public:
     static int strToInt(std::string_view text);  // 0 when it is none
 
     std::string ToString() const;  // always four numbers
-    int ToInt() const { return major * 1000000 + minor * 10000 + bugfix * 100 + other; }
+    int ToInt() const;             // 1.2.3.4 as 1020304
     bool IsDevBuild() const { return dev; }
     bool NotSet() const { return *this == VersionNumber(); }
     bool IsValid() const { return major >= 0 && minor >= 0 && bugfix >= 0 && other >= 0 && !NotSet(); }

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "engine/base/error.h"
-#include "engine/base/reset.h"
+#include "engine/base/process_state.h"
 #include "engine/content/text_asset.h"
 #include "engine/device/data_folder.h"
 #include "game/core/text_block.h"
@@ -52,9 +52,7 @@ std::string WithoutNamespace(const std::string& typeName) {
 // --- The registry
 
 XmlResources& XmlResources::Instance() {
-    static XmlResources instance;
-    [[maybe_unused]] static const bool clearedOnReset = (engine::OnReset([] { instance.Clear(); }), true);
-    return instance;
+    return engine::ProcessState<XmlResources>();
 }
 
 XmlResource* XmlResources::Get(std::string_view key) const {

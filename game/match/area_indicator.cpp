@@ -153,6 +153,7 @@ void AreaIndicator::Refresh_FTUEPlacementTerritory() {
     }
     if (!m_placementTerritoryRenderer) {
         m_placementTerritoryRenderer = engine::Instantiate(*m_territoryRenderer, m_territoryRenderer->Parent());
+        m_placementTerritoryRenderer->SetActive(true);  // the original is hidden for some cards
     }
     SetMesh(*m_placementTerritoryRenderer, *territory);
     ForEachMaterial(*m_placementTerritoryRenderer, [&](engine::Material& material, const engine::Material& original) {

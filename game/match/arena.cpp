@@ -7,6 +7,7 @@
 #include "game/core/pool_manager.h"
 #include "game/match/capture_point.h"
 #include "game/match/game_manager.h"
+#include "game/match/match_surroundings.h"
 #include "game/match/spawn_point.h"
 #include "game/sim/entity_manager.h"
 
@@ -52,7 +53,7 @@ void Arena::OnStarted() {
 }
 
 void Arena::OnDestroyed() {
-    MatchView::Get().OnUnloadArena();
+    ApplicationFlow::Get().OnUnloadArena();
 }
 
 void Arena::Init() {

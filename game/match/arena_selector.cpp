@@ -18,11 +18,11 @@ void ArenaSelector::Describe(engine::TypeBuilder<ArenaSelector>& type) {
 }
 
 const ArenaDefinition* ArenaSelector::DefinitionForMatch() {
-    constexpr int c_trainingTier = -1;
     const GameManager& match = *GameManager::Instance();
-    if (match.MatchConfig().m_isFtueMatch || match.MatchTier() == c_trainingTier) return nullptr;
+    if (match.MatchConfig().m_isFtueMatch) return nullptr;
     const ArenaDefinition* chosen = match.GetArenaDefinitionForCurrentMatch();
-    return chosen ? chosen : &ArenaDefinitionData::Instance().GetTieredArena(match.MatchTier());
+    if (chosen || match.MatchTier() == c_trainingTier) return chosen;
+    return &ArenaDefinitionData::Instance().GetTieredArena(match.MatchTier());
 }
 
 std::string ArenaSelector::GetArenaEnvironmentId() const {

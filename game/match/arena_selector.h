@@ -17,7 +17,9 @@ public:
         std::string layoutId;
     };
 
-    // The tutorial's own, also for the training level, which no tier has.
+    static constexpr int c_trainingTier = -1;  // played in the tutorial's arena
+
+    // The tutorial's own, also for the training tier.
     std::string GetArenaEnvironmentId() const;
     std::string GetArenaEnvironmentGroupId() const;
     std::string GetArenaLayoutId(MatchConfiguration::MatchGameMode gameMode) const;  // "" for a mode without one

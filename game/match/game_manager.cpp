@@ -36,6 +36,7 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
     type.Field("m_playerObjTemplateAi", &GameManager::m_playerObjTemplateAi);
     type.Field("m_playerObjTemplateScripted", &GameManager::m_playerObjTemplateScripted);
     type.Field("m_arenaSelector", &GameManager::m_arenaSelector);
+    type.Field("m_startWithFullResources", &GameManager::m_startWithFullResources);
 }
 
 const engine::EnumTable& EnumTableOf(GameManager::State) {
@@ -252,8 +253,8 @@ const ArenaDefinition* GameManager::GetArenaDefinitionForCurrentMatch() const {
     const LockstepManager& session = *LockstepManager::Instance();
     if (session.IsMultiplayer() && !m_arenaEnvOverride.empty()) return arenas.GetArenaDefByName(m_arenaEnvOverride);
     if (m_devMatchArenaOverride && !session.IsReplay()) return m_devMatchArenaOverride;
-    if (m_arenaEnvOverride.empty()) return &arenas.GetTieredArena(m_matchTier);
-    return arenas.GetSpecialArena(m_arenaEnvOverride);
+    if (!m_arenaEnvOverride.empty()) return arenas.GetSpecialArena(m_arenaEnvOverride);
+    return m_matchTier == ArenaSelector::c_trainingTier ? nullptr : &arenas.GetTieredArena(m_matchTier);
 }
 
 bool GameManager::IsArHost() const {

@@ -188,7 +188,8 @@ public:
     const std::string& GetArenaEnvironmentId() const { return m_arenaEnvironmentId; }
     const std::string& GetArenaEnvironmentGroupId() const { return m_arenaEnvironmentGroupId; }
     const ArenaSelector* CurrentArenaSelector() const { return m_arenaSelector.Get(); }
-    // None for a special arena that doesn't exist; raises an error for a tier without an arena.
+    // None for the training tier and for a special arena that doesn't exist; raises an error for a tier without an
+    // arena.
     const ArenaDefinition* GetArenaDefinitionForCurrentMatch() const;
 
     // --- Gameplay space: the simulation's coordinates, which the arena may turn or mirror
@@ -211,6 +212,7 @@ public:
     bool IsPlayerInteractionBlocked() const;
     void SetAiEnabled(bool enableAi);
     bool EnableAI() const { return m_enableAI; }
+    bool StartWithFullResources() const { return m_startWithFullResources; }
     void SetForcedAiDefinition(const std::string& aiDefName, bool resetAfterUse);
     const std::string& ForcedAiDefinition() const { return m_forcedAiDefinition; }
     void SetForcedBotScript(const std::string& botScriptName) { m_forcedBotScriptName = botScriptName; }
@@ -328,6 +330,7 @@ private:
     engine::Ref<engine::SceneObject> m_playerObjTemplateAi;
     engine::Ref<engine::SceneObject> m_playerObjTemplateScripted;
     engine::Ref<ArenaSelector> m_arenaSelector;
+    bool m_startWithFullResources = false;  // for development: nobody waits for the first card
 
     // --- The match
     State m_state = State::Idle;
@@ -399,9 +402,8 @@ template <class Entity>
 int GameManager::GetNumEntitiesAlive(int playerIdx, std::string_view nameFilter) const {
     int count = 0;
     for (const LockstepEntity* entity : LockstepManager::CurrentEntityManager()->GetEntities()) {
-        if (!dynamic_cast<const Entity*>(entity) || !entity->Player() || entity->Player()->PlayerIdx() != playerIdx) {
-            continue;
-        }
+        if (!dynamic_cast<const Entity*>(entity) || entity->MarkedForDestroy()) continue;
+        if (!entity->Player() || entity->Player()->PlayerIdx() != playerIdx) continue;
         if (entity->Name().find(nameFilter) != std::string::npos) ++count;
     }
     return count;

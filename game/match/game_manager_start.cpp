@@ -150,9 +150,8 @@ void GameManager::AskServerForMatch() {
 }
 
 void GameManager::StartRecording() {
-    constexpr int c_trainingTier = -1;
     ReplaySettings settings;
-    settings.matchTier = m_matchConfig.m_isFtueMatch ? c_trainingTier : m_matchTier;
+    settings.matchTier = m_matchConfig.m_isFtueMatch ? ArenaSelector::c_trainingTier : m_matchTier;
     settings.matchType = static_cast<int>(m_matchConfig.m_type);
     settings.riftdoorUnits = m_riftdoorUnitData;
     settings.arenaEnvOverride = m_arenaEnvOverride;
@@ -216,9 +215,8 @@ void GameManager::ApplyGameSettingsFromServer(QM::QMDataObject& gameSettings, bo
 }
 
 void GameManager::ReadArenaSettings(const QM::QMDataObject& gameSettings) {
-    constexpr int c_trainingTier = -1;
     m_matchTier = gameSettings.GetInt("matchTier", 1);
-    if (m_matchTier != c_trainingTier) {
+    if (m_matchTier != ArenaSelector::c_trainingTier) {
         m_matchTier = std::clamp(m_matchTier, 1, std::max(ArenaSelector::NumTierArenas(), 1));
     }
     m_arenaEnvOverride = gameSettings.GetString("arenaEnvOverride");

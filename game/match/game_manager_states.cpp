@@ -15,6 +15,7 @@ void GameManager::State_PrepareGame::Execute() {
         ApplicationFlow::Get().UpdateState(GameStates::None);
     } else if (match.m_preparationFailed) {
         match.m_preparationFailed = false;
+        engine::Device::Current().screenNeverSleeps = false;
         ApplicationFlow::Get().UpdateState(GameStates::FrontEnd);
     } else if (!match.IsInIdleState() && LockstepManager::Instance()->IsMultiplayer()) {
         WaitForServer(match);
@@ -38,6 +39,7 @@ void GameManager::State_WaitForPlayers::Enter() {
     m_playerDisconnected = false;
     match.LateInitGame();
     if (!match.IsInIdleState()) return match.ReadyToStart();
+    match.ExitGame(QuitType::Quit);  // whoever was told that a match begins hears that it is over
     ApplicationFlow& application = ApplicationFlow::Get();
     application.UpdateState(GameStates::ExitingGame);
     RealTimeSession::Get().Disconnect("");
@@ -89,6 +91,7 @@ void GameManager::State_InGame::Execute() {
     match.m_arena->EnableIntroOutroObjects(false);
     match.m_introFinished = true;
     m_subState = SubState::ActiveGameplay;
+    MatchBystanders::Get().LogMemory();
 }
 
 void GameManager::State_InGame::Exit() {

@@ -22,6 +22,7 @@ using ParticipantOf = class Player;
 
 // Takes an entity's health down to a share of what it began with.
 void ReduceTo(LockstepEntity& entity, Fixed share) {
+    if (!entity.IsAttackable()) return;
     auto* attackable = static_cast<LockstepAttackable*>(entity.Attackable());
     const Fixed excess = attackable->m_currentHP - share * attackable->m_initialHP;
     if (excess > Fixed::Zero) attackable->ApplyAttack(AttackInfo({}, excess, HitFXStyle::None));
@@ -200,7 +201,10 @@ void MatchController::EndMatch(bool localPlayerWins, const std::string& winType)
 
 void MatchController::Debug_ForceGameEnd(ParticipantOf& loser, Fixed towerMaxHealth, Fixed generalMaxHealth) {
     if (GeneralUnit* general = loser.GetGeneralUnit()) ReduceTo(*general, generalMaxHealth);
-    if (UnitTower* tower = GetTowerEntityForPlayer(loser)) ReduceTo(*tower, towerMaxHealth);
+    const std::vector<LockstepEntity*> towers = EntityManager()->GetEntitiesOfType(engine::TypeInfo::Of<UnitTower>());
+    for (LockstepEntity* tower : towers) {
+        if (tower->Player() == &loser) ReduceTo(*tower, towerMaxHealth);
+    }
     if (m_state == MatchState::StandardPhase) m_state = MatchState::OvertimePhase;
     m_timeRemaining = Fixed::One;
 }

@@ -45,7 +45,6 @@ public:
     virtual void OnGameFinished() {}
     virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
     virtual void InitDecals(engine::Component* /*decalPlane*/) {}
-    virtual void OnUnloadArena() {}
 };
 
 // Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.
@@ -66,7 +65,8 @@ public:
     virtual std::string GuildEmblem() const { return {}; }
     virtual int Level() const { return 1; }
     virtual int RankPoints() const { return 0; }
-    virtual int Tier() const { return 1; }  // before a promotion that is still to be shown
+    virtual int Tier() const { return 1; }
+    virtual int PendingTierChange() const { return 0; }  // a part of the tier that is still to be shown
     virtual int MatchesPlayed() const { return 0; }
     virtual const DeckData* EquippedDeck() const { return nullptr; }
     virtual void MarkAllCardsInDeckAsSeen() {}

@@ -45,6 +45,7 @@ public:
     virtual void StartProgressCheck() {}     // after a match: the next tutorial battle, or the front end
     virtual void SetReturnScreen(const std::string& /*screen*/) {}
     virtual void UnloadArena(std::function<void()> unloaded) { unloaded(); }
+    virtual void OnUnloadArena() {}  // its scene is gone: what was downloaded for it may go, too
 
     virtual void DismissLoadingScreen(bool /*fadeOut*/) {}
     virtual void ShowLoadingScreen() {}
@@ -148,6 +149,7 @@ public:
     virtual void BattleCountCompleted(int /*matchesPlayed*/) {}
     virtual void SetPresence(const std::string& /*code*/) {}
     virtual void StopRecordingAndPreview() {}
+    virtual void LogMemory() {}  // the battle has begun
     virtual void PauseAudioOnFreezeGame(bool /*paused*/) {}
     virtual void ShowDebugText(const std::string& /*text*/) {}
 };

@@ -1,5 +1,6 @@
 #include "game/match/match_types.h"
 
+#include "game/abilities/abilities_types.h"
 #include "game/core/reflection_helper.h"
 #include "game/match/aiming_meshes.h"
 #include "game/match/area_indicator.h"
@@ -30,6 +31,7 @@
 #include "game/match/unit_ai_data.h"
 
 void RegisterMatchTypes() {
+    RegisterAbilitiesTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AimingArrowMesh>();

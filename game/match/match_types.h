@@ -1,4 +1,4 @@
 #pragma once
 
-// Names the classes of the match flow, for content and code that looks for them.
+// Names the classes of the match flow, and those of all lower folders, for content and code that looks for them.
 void RegisterMatchTypes();

@@ -45,7 +45,7 @@ void Player::Init(int playerIdx, std::optional<int> participantPeerId, EntityFac
     if (isLocalPlayer) {
         const LocalProfile& profile = LocalProfile::Get();
         InitMetaData(profile.DisplayName(), profile.GuildName(), profile.GuildEmblem(), profile.RankPoints(),
-                     profile.Level(), profile.Tier());
+                     profile.Level(), profile.Tier() - profile.PendingTierChange());
     }
     m_lockstepState = {};
     m_faction = faction;

@@ -104,6 +104,7 @@ void PlayerDeck::InitHand() {
     }
     m_bonusCardIdCount = 0;
     Owner().SetDeck(this);
+    if (GameManager::Instance()->StartWithFullResources()) ResourceBar()->AddResources(ResourceBar()->MaxValue);
     if (Owner().IsScripted()) ResourceBar()->SetNoResourceCost(true);
     TellView([this](MatchView& view) { view.InitDeck(*this); });
 }
@@ -142,7 +143,8 @@ void PlayerDeck::ReturnCard(CardSlot& slot) {
     slot.AssignAction(nullptr, true, nullptr);
     slot.IsLockedByStatusEffect = false;
     slot.Select(false);
-    if (shown) shown->SetCardSlot(nullptr);
+    // A hero that is gone may already serve another slot: its object is used again.
+    if (shown && shown->CurrentCardSlot() == &slot) shown->SetCardSlot(nullptr);
 }
 
 // --- What this client asks for
@@ -170,7 +172,6 @@ void PlayerDeck::RequestBurnCard(CardSlot& slot) {
         hero && hero->HasActions() ? hero->Actions()->FindAction(NetMessageLockstepCommand::BurnCardActionId) : nullptr;
     if (!burn) return;
     slot.MarkPending();
-    burn->SetCardSlot(&slot);
     const auto index = std::find_if(m_currentHand.begin(), m_currentHand.end(),
                                     [&](const auto& held) { return held.get() == &slot; }) -
                        m_currentHand.begin();
@@ -227,7 +228,6 @@ void PlayerDeck::OnApplicationPaused(bool) {
 
 void PlayerDeck::AfterCardPlayed(CardSlot& slot) {
     QM::Messaging::Dispatch(Messages::OnPlayCard, &slot);
-    if (slot.IsEmpty()) return;  // its ability was burnt
     const std::string& unitId = slot.SpawnAction()->UnitId();
     if (const auto request = m_activePlayRequests.find(unitId); request != m_activePlayRequests.end()) {
         m_totalPlacementLatency += engine::Clock::SinceStartUnscaled() - request->second;
@@ -250,8 +250,11 @@ void PlayerDeck::AfterCardPlayed(CardSlot& slot) {
 }
 
 void PlayerDeck::BurnCard(int slot) {
+    CardSlot& burnt = *m_currentHand.at(static_cast<std::size_t>(slot));
+    const bool wasAskedForHere = burnt.ActionPending();
     Present([&](BattlePresentation& view) { view.PlayBurnCard(*this, slot); });
-    m_currentHand.at(static_cast<std::size_t>(slot))->OnCardConsumed(true);
+    burnt.OnCardConsumed(true);
+    if (wasAskedForHere) QM::Messaging::Dispatch(Messages::OnPlayCard, &burnt);
 }
 
 void PlayerDeck::LockstepSimulate(Fixed timeStep) {
@@ -455,14 +458,11 @@ void PlayerDeck::CardSlot::ClearPending() {
     LocallyRefundResources();
 }
 
+// A card that left the slot meanwhile got its cost back then; what is pending now is another one's.
 bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action) {
-    const bool isBurn = action.ActionId() == NetMessageLockstepCommand::BurnCardActionId;
-    if (isBurn || &action == m_currentAction) {
-        m_reservedCost = Fixed::Zero;  // the bar takes the cost now
-        return true;
-    }
-    ClearPending();
-    return false;
+    if (&action != m_currentAction) return false;
+    m_reservedCost = Fixed::Zero;  // the bar takes the cost now
+    return true;
 }
 
 void PlayerDeck::CardSlot::OnCardConsumed(bool returnToPlayerDeck) {

@@ -9,7 +9,7 @@ void SpawnUnitComponent::Describe(engine::TypeBuilder<SpawnUnitComponent>& type)
     type.Field("m_amountToSpawn", &SpawnUnitComponent::m_amountToSpawn);
     type.Field("m_useParentsStats", &SpawnUnitComponent::m_useParentsStats);
     type.Field("m_relativeSpawnPos", &SpawnUnitComponent::m_relativeSpawnPos);
-    type.Operation("SpawnUnit", static_cast<void (SpawnUnitComponent::*)()>(&SpawnUnitComponent::SpawnUnit));
+    type.Operation("SpawnUnit", &SpawnUnitComponent::OnSpawnEvent);
 }
 
 template <class Spawn>
@@ -17,6 +17,11 @@ void SpawnUnitComponent::SpawnAtEachPosition(Spawn&& spawn) {
     const std::size_t count =
         std::min(m_relativeSpawnPos.size(), static_cast<std::size_t>(std::max(m_amountToSpawn, 0)));
     for (std::size_t i = 0; i < count; ++i) spawn(m_entity->Position.Current() + m_relativeSpawnPos[i]);
+}
+
+void SpawnUnitComponent::OnSpawnEvent(const engine::Value& unitId) {
+    const std::optional<std::string> named = engine::ValueAs<std::string>(unitId);
+    named && !named->empty() ? SpawnUnit(*named) : SpawnUnit();
 }
 
 void SpawnUnitComponent::SpawnUnit(const std::string& unitId) {

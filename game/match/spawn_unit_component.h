@@ -14,6 +14,8 @@ public:
     void SpawnUnit(const std::string& unitId);
 
 private:
+    void OnSpawnEvent(const engine::Value& unitId);  // an event may name another one
+
     template <class Spawn>
     void SpawnAtEachPosition(Spawn&& spawn);
 

@@ -27,7 +27,8 @@ void TerritoryGrid::Describe(engine::TypeBuilder<TerritoryGrid>& type) {
 const TerritoryGrid::TerritoryInfo& TerritoryGrid::GetTerritoryInfo(const Player& player) const {
     const bool learning = player.FTUEPlacementTerritory() && !TutorialProgress::Get().IsLastSetComplete();
     const PlayerTerritory* territory = learning ? player.FTUEPlacementTerritory() : player.Territory();
-    const int layer = std::clamp(territory ? territory->CurrentTerritoryGridLayerIndex() : 0, 0, LayerCount() - 1);
+    const int wanted = territory ? territory->CurrentTerritoryGridLayerIndex() : 0;
+    const int layer = std::clamp(wanted, 0, std::max(LayerCount() - 1, 0));
     return m_territoryInfo.at(static_cast<std::size_t>(layer + player.PlayerIdx() * LayerCount()));
 }
 

@@ -1,6 +1,7 @@
 #include "game/sim/sim_types.h"
 
 #include "game/core/reflection_helper.h"
+#include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/action.h"
 #include "game/sim/entity.h"
 #include "game/sim/grid/env_grid.h"
@@ -12,6 +13,7 @@
 #include "game/sim/resource_bar.h"
 
 void RegisterSimTypes() {
+    RegisterCatalogueTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<EnvGrid>();

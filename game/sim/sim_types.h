@@ -1,4 +1,4 @@
 #pragma once
 
-// Names the classes of the simulation's core and of the grids under it, for content and code that looks for them.
+// Names the classes of the lockstep simulation, and those of all lower folders, for content and code that looks for them.
 void RegisterSimTypes();

@@ -1,15 +1,13 @@
 #include "game/units/status_effects.h"
 
-#include "engine/base/process_state.h"
 #include "game/core/module_log.h"
 #include "game/sim/entity.h"
 #include "game/units/battle_host.h"
 
 namespace {
 
-struct ChosenCreator {
-    UnitStatusEffects::Creator create = nullptr;
-};
+// Set where the classes are named, and like their names it outlives a process reset.
+UnitStatusEffects::Creator s_create = nullptr;
 
 }  // namespace
 
@@ -91,11 +89,10 @@ StatusEffectStrength StatusEffectStrength::Of(const LockstepEntity& applier, con
 std::unique_ptr<UnitStatusEffects> UnitStatusEffects::Create(UnitBase& unit, LockstepAttackable* attackable,
                                                              AttackComponentBase* attackComponent,
                                                              MoveComponentBase* moveComponent) {
-    const Creator create = engine::ProcessState<ChosenCreator>().create;
-    if (!create) return std::make_unique<UnitStatusEffects>();
-    return create(unit, attackable, attackComponent, moveComponent);
+    if (!s_create) return std::make_unique<UnitStatusEffects>();
+    return s_create(unit, attackable, attackComponent, moveComponent);
 }
 
 void UnitStatusEffects::SetCreator(Creator creator) {
-    engine::ProcessState<ChosenCreator>().create = creator;
+    s_create = creator;
 }

@@ -1,6 +1,7 @@
 #include "game/units/units_types.h"
 
 #include "game/core/reflection_helper.h"
+#include "game/sim/sim_types.h"
 #include "game/units/ai_triggers.h"
 #include "game/units/animation_event_dispatcher.h"
 #include "game/units/arena_object_selector.h"
@@ -85,6 +86,7 @@
 #include "game/units/unit_without_attackable.h"
 
 void RegisterUnitsTypes() {
+    RegisterSimTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AITrigger>();

@@ -1,9 +1,11 @@
 #include "game/player/catalogue/catalogue_types.h"
 
+#include "game/core/core_types.h"
 #include "game/core/reflection_helper.h"
 #include "game/player/catalogue/stat_list.h"
 
 void RegisterCatalogueTypes() {
+    QM::RegisterCoreTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<StatRamp>();

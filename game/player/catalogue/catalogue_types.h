@@ -1,4 +1,4 @@
 #pragma once
 
-// Names the catalogue's asset classes, so that content can hold them.
+// Names the classes of the catalogue, and those of all lower folders, for content and code that looks for them.
 void RegisterCatalogueTypes();

@@ -41,7 +41,7 @@ public:
 
     template <class Unit, class... Parts>
     engine::SceneObject& Template(const std::string& name) {
-        engine::SceneObject& made = engine::ObjectLife::NewTemplateObject(name);
+        engine::SceneObject& made = engine::ObjectLife::NewOwnTemplate(name);
         engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<Unit>());
         engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<LockstepAttackable>());
         engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<LockstepCollider>());

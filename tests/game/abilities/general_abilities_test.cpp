@@ -13,13 +13,11 @@
 #include "game/abilities/general_ability_comp_vesperine_life_drain.h"
 #include "game/abilities/lord_argentor_lightning_hammer.h"
 #include "game/abilities/thaloq_skyweaver_black_hole.h"
-#include "game/sim/sim_types.h"
 #include "game/units/battle_host.h"
 #include "game/units/general_unit.h"
 #include "game/units/lockstep_attackable.h"
 #include "game/units/lockstep_collider.h"
 #include "game/units/status_effects.h"
-#include "game/units/units_types.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -88,9 +86,6 @@ private:
 class GeneralAbilitiesTest : public testing::Test, public TestMatch, public UnitSource, public BattleHost {
 protected:
     GeneralAbilitiesTest() {
-        engine::RegisterEngineTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
         RegisterAbilitiesTypes();
         engine::TypeRegistry::Add<TestEntity>();
         UnitSource::Set(this);

@@ -108,7 +108,7 @@ TEST_F(Passives, AHeroSummonsUpToItsLimit) {
 
 TEST_F(Passives, ASummonedGroupIsNoneOfTheNextHeros) {
     match.summoned["imp"] = &match.Template<UnitBase>("imp");
-    engine::SceneObject& group = engine::ObjectLife::NewTemplateObject("group");
+    engine::SceneObject& group = engine::ObjectLife::NewOwnTemplate("group");
     engine::ObjectLife::AddTemplateComponent(group, engine::TypeInfo::Of<UnitGroupSpawner>());
     match.Set<UnitGroupSpawner>(group, "m_amountToSpawn", 1);
     match.summoned["summon"] = &group;
@@ -143,7 +143,7 @@ TEST_F(Passives, SummonedUnitsAreAsFarOnTheirWayAsTheHero) {
 }
 
 TEST_F(Passives, WhatFliesToTheNextSpawnComesBackToItsPool) {
-    engine::SceneObject& soul = engine::ObjectLife::NewTemplateObject("soul");
+    engine::SceneObject& soul = engine::ObjectLife::NewOwnTemplate("soul");
     engine::ObjectLife::AddTemplateComponent(soul, engine::TypeInfo::Of<DrivenInterpolatingMovementPoolableObject>());
     engine::SceneObject& summoner = match.Template<HeroUnit, SpawnPassiveComponent>("summoner");
     match.Set<SpawnPassiveComponent>(

@@ -36,7 +36,7 @@ protected:
     template <class Spell, class Effect>
     engine::SceneObject& Template(Side side = Side::Enemy) {
         engine::SceneObject& spell =
-            engine::ObjectLife::NewTemplateObject("spell" + std::to_string(++templates));  // pools go by name
+            engine::ObjectLife::NewOwnTemplate("spell" + std::to_string(++templates));  // pools go by name
         for (const engine::TypeInfo* part :
              {&engine::TypeInfo::Of<Spell>(), &engine::TypeInfo::Of<TargetingComponent>(),
               &engine::TypeInfo::Of<TargetZone_Circle>(), &engine::TypeInfo::Of<AttackComponentBase>(),

@@ -27,7 +27,7 @@ public:
     template <class Entity, class... Parts>
     engine::SceneObject& Template(const std::string& name) {
         // Templates of the same name would share a pool.
-        engine::SceneObject& made = engine::ObjectLife::NewTemplateObject(name + std::to_string(++templates));
+        engine::SceneObject& made = engine::ObjectLife::NewOwnTemplate(name + std::to_string(++templates));
         engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<Entity>());
         (engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<Parts>()), ...);
         return made;

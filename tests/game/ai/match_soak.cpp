@@ -5,16 +5,10 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
-#include "game/core/core_types.h"
 #include "game/match/local_unit_loader.h"
-#include "game/match/match_types.h"
 #include "game/match/offline_match.h"
-#include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/replay.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
 
 namespace {
 
@@ -44,13 +38,6 @@ struct Endings {
 
 int main(int argc, char** argv) {
     const int matches = argc > 1 ? std::atoi(argv[1]) : 10;
-    engine::RegisterEngineTypes();
-    QM::RegisterCoreTypes();
-    RegisterCatalogueTypes();
-    RegisterSimTypes();
-    RegisterUnitsTypes();
-    RegisterAbilitiesTypes();
-    RegisterMatchTypes();
     RegisterAITypes();
     int faults = 0;
     engine::SetLogSink([&](engine::LogLevel level, std::string_view line) {

@@ -2,19 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
-#include "game/core/core_types.h"
 #include "game/core/module_log.h"
+#include "game/match/game_manager.h"
 #include "game/match/local_unit_loader.h"
-#include "game/match/match_types.h"
-#include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/replay.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
+#include "game/units/status_effects.h"
+#include "game/units/unit_base.h"
 
 namespace {
 
@@ -22,13 +21,6 @@ namespace {
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
-        RegisterMatchTypes();
         RegisterAITypes();
         QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }
@@ -64,9 +56,46 @@ TEST_F(OfflineMatchTest, AReplayRunsAsItsMatchDid) {
     EXPECT_EQ(replayed.winnerIdx, played.winnerIdx);
 }
 
+// What a device decides by who plays on it must not reach the simulation.
+TEST_F(OfflineMatchTest, ItIsTheSameMatchFromTheFarSide) {
+    const OfflineMatch::Result played = Play(3);
+    const QM::QMDataObjectPtr recorded = played.recording->GetQMDataObject("playerData");
+    const auto players = std::make_shared<QM::DataList>();
+    const auto asPlayed = recorded->GetQMDataObjectList("players");
+    for (const QM::QMDataObjectPtr& player : asPlayed.value()) {
+        const bool isFar = player->GetInt("peerId") == 2;
+        player->SetValue("playerId", isFar ? ClientIdentity::Get().BackendUserId() : "somebody else");
+        players->push_back(std::make_shared<QM::DataMap>(*player));
+    }
+    recorded->SetValue("players", players);
+    ASSERT_EQ(GameReplay(played.recording).GetLeftPlayerIdx(), 1);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.stateHash, played.stateHash);
+}
+
 TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     const OfflineMatch::Result played = Play(3);
     played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
     const OfflineMatch::Result replayed = Replay(played);
     EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
+}
+
+TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
+    engine::Content::Open();
+    OfflineMatch match({2, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+    std::set<StatusEffectType> seen;
+    while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+        if (!GameManager::Instance()->IsInGameplayState()) continue;
+        const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
+        for (LockstepEntity* entity : entities.GetAllAttackables(EntityFactionSet::Everything())) {
+            if (UnitBase* unit = entity->AsUnit()) {
+                for (const StatusEffectType type : unit->GetStatusEffectManager()->GetCurrentStatusEffects()) {
+                    seen.insert(type);
+                }
+            }
+        }
+    }
+    EXPECT_TRUE(seen.contains(StatusEffectType::Freeze));
+    EXPECT_TRUE(seen.contains(StatusEffectType::Poison));
 }

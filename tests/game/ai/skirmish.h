@@ -10,20 +10,14 @@
 #include "engine/behaviour/behaviour_tree.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
-#include "game/abilities/abilities_types.h"
 #include "game/ai/ai_types.h"
 #include "game/ai/artificial_intelligence_behaviour_tree.h"
-#include "game/core/core_types.h"
 #include "game/core/presentation_random.h"
 #include "game/match/game_manager.h"
 #include "game/match/match_messages.h"
-#include "game/match/match_types.h"
 #include "game/match/offline_application.h"
 #include "game/match/player_deck.h"
-#include "game/player/catalogue/catalogue_types.h"
 #include "game/sim/command_manager.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
 
 // Ends a test's tree that has got so far.
 class Noted : public engine::BehaviourTask {
@@ -58,13 +52,6 @@ public:
         // The content's list of files is made once, but each is read when it is asked for.
         for (int i = 1; i <= c_mostLaterFiles; ++i) Write({LaterFile(i), "{}"});
 
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
-        RegisterMatchTypes();
         RegisterAITypes();
         engine::TypeRegistry::Add<Noted>();
         engine::Content::Open(m_folder);

@@ -8,6 +8,7 @@
 #include "game/core/core_types.h"
 #include "game/core/culture.h"
 #include "game/core/localisation_settings.h"
+#include "game/core/settings.h"
 #include "game/core/text_block.h"
 #include "game/core/version_number.h"
 
@@ -47,6 +48,15 @@ TEST_F(TextTest, AnUnsupportedDeviceLanguageGetsTheFirstOne) {
     engine::Device::Current().language = engine::DeviceLanguage::Korean;
     Languages::Initialise(false);
     EXPECT_EQ(Languages::GetCurrentLanguage(), Language::en_GB);
+}
+
+TEST_F(TextTest, AnAndroidDeviceTellsTheChineseScriptThroughItsLocale) {
+    engine::Device::Current().platform = "Android";
+    engine::Device::Current().language = engine::DeviceLanguage::Chinese;
+    for (const auto& [locale, language] : {std::pair("zh_TW", Language::zh_TW), std::pair("zh_HK", Language::zh_CN)}) {
+        engine::Device::Current().locale = locale;
+        EXPECT_EQ(Languages::GetSystemQMLanguage(), language) << locale;
+    }
 }
 
 TEST_F(TextTest, CultureFollowsTheLanguageWithTwoExceptions) {
@@ -103,6 +113,12 @@ TEST(VersionNumberTest, IsReadFromAnyText) {
         EXPECT_EQ(VersionNumber::ConvertFromString(text).ToString(), version) << text;
     EXPECT_TRUE(VersionNumber::ConvertFromString("1.0.0 DEV").IsDevBuild());
     EXPECT_GT(VersionNumber::ConvertFromString("1.10.0"), VersionNumber::ConvertFromString("1.9.0"));
+}
+
+TEST(VersionNumberTest, ReadsAsOneNumber) {
+    const std::pair<const char*, int> cases[] = {
+        {"1.2.3", 1020300}, {"1.2.3.4.x", 1020304}, {"1.x", -1}, {"3000000000.0.0", -1}};
+    for (const auto& [text, number] : cases) EXPECT_EQ(Settings::Instance().ReleaseVersionAsInt(text), number) << text;
 }
 
 }  // namespace

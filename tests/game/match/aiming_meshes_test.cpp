@@ -12,7 +12,6 @@ namespace {
 class AimingMeshesTest : public testing::Test {
 protected:
     AimingMeshesTest() {
-        engine::RegisterEngineTypes();
         RegisterMatchTypes();
     }
     ~AimingMeshesTest() override { engine::ResetProcess(); }

@@ -130,6 +130,30 @@ TEST_F(MatchTest, EveryWayOutLeavesOnce) {
     }
 }
 
+TEST_F(MatchTest, WhoQuitsWhileItLoadsSeesNoBattle) {
+    class Quests : public BattleQuests {
+    public:
+        Quests() { BattleQuests::Set(this); }
+        ~Quests() override { BattleQuests::Set(nullptr); }
+        void StartRunning(Player&, Player&) override { running = true; }
+        void StopRunning(bool) override { running = false; }
+        bool IsRunning() const override { return running; }
+        bool running = false;
+    } quests;
+    config.m_trackDailyQuests = true;
+    StartAndReach(State::LoadGame);
+    EXPECT_TRUE(quests.running);
+    Match().QuitGame();
+    bool battle = false;
+    RunUntil([&] {
+        battle = battle || Match().IsInGame();
+        return application->CurrentState() == GameStates::FrontEnd;
+    });
+    EXPECT_FALSE(battle);
+    EXPECT_FALSE(quests.running);
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit));
+}
+
 TEST_F(MatchTest, ABotMatchCatchesUpAfterThirtySeconds) {
     config.m_type = MatchType::Ranked;
     StartAndReach(State::Gameplay);
@@ -247,10 +271,14 @@ TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
         const char* players;
         const char* settings;
         State expected;
+        const char* environment = "";
     };
     const Case cases[] = {
         {"two players", R"({"players": [{"peerId": 3, "displayName": "Ada"}, {"peerId": 5}]})", R"({"matchTier": 2})",
-         State::LoadGame},
+         State::LoadGame, "harbour"},
+        {"an event where the tiers' arenas are missing",
+         R"({"players": [{"peerId": 3, "displayName": "Ada"}, {"peerId": 5}]})",
+         R"({"matchTier": -1, "arenaEnvOverride": "festival"})", State::LoadGame, "festival"},
         {"one player", R"({"players": [{"peerId": 3}]})", "{}", State::Idle},
         {"three players", R"({"players": [{"peerId": 3}, {"peerId": 5}, {"peerId": 6}]})", "{}", State::Idle},
         {"broken players", R"({"players": [{"peerId": )", "{}", State::Idle},
@@ -271,7 +299,7 @@ TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
         EXPECT_EQ(Match().GetState(), c.expected);
         if (c.expected == State::LoadGame) {
             EXPECT_EQ(Match().GetRemotePlayer()->DisplayName(), "Ada");
-            EXPECT_EQ(Match().GetArenaEnvironmentId(), "harbour");
+            EXPECT_EQ(Match().GetArenaEnvironmentId(), c.environment);
             EXPECT_EQ(Match().GetAnalyticsMatchId(), "MP-m1");
             Match().UnloadGame();
             application->StartProgressCheck();

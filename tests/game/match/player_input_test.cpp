@@ -12,18 +12,13 @@
 #include "engine/device/input.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
-#include "game/abilities/abilities_types.h"
-#include "game/core/core_types.h"
 #include "game/match/area_indicator.h"
 #include "game/match/game_manager.h"
 #include "game/match/match_surroundings.h"
 #include "game/match/match_types.h"
 #include "game/match/offline_application.h"
 #include "game/match/placement_hud.h"
-#include "game/player/catalogue/catalogue_types.h"
-#include "game/sim/sim_types.h"
 #include "game/units/general_unit.h"
-#include "game/units/units_types.h"
 
 using engine::TouchPhase;
 using engine::Vec2;
@@ -59,12 +54,6 @@ protected:
 
     // Everybody has only this card, and it costs nothing.
     void PlayWith(const std::string& unitId) {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterCatalogueTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
-        RegisterAbilitiesTypes();
         RegisterMatchTypes();
         engine::TypeRegistry::Add<FirstCard>();
         engine::Content::Open();
@@ -260,6 +249,19 @@ TEST_F(PlayerInputTest, AHoldOnTheFieldLooksCloser) {
     EXPECT_THAT(results, IsEmpty());
 }
 
+TEST_F(PlayerInputTest, ATapOnTheOwnGeneralAsksForItsAbility) {
+    PlayWith("uFootman");
+    const auto tap = [&](Player& player) {
+        GeneralUnit& general = *player.GetGeneralUnit();
+        for (int frame = 0; frame < 1000 && !general.AbilityIsCharged(); ++frame) RunFrame();
+        const Vec3 place = general.Position.Interpolated();
+        Drag({{500 + 10 * place.x, 500 + 10 * place.z}});
+        return general.AbilityTriggered();
+    };
+    EXPECT_FALSE(tap(*Match().GetRemotePlayer()));
+    EXPECT_TRUE(tap(*Match().GetLocalPlayer()));
+}
+
 TEST_F(PlayerInputTest, NoTouchCountsDuringTheGeneralsCinematic) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);
@@ -292,4 +294,17 @@ TEST_F(PlayerInputTest, WhatIsShownOnTheGroundFades) {
     const float grows = 1 / AreaIndicator::c_territoryGrowthRate;
     Match().GetLocalPlayer()->AdvanceTerritory();
     EXPECT_NEAR(TimeSeen(*Match().GameplayView()->FindChild("Area")), fades + grows, 0.1f);
+}
+
+TEST_F(PlayerInputTest, TheTutorialsTerritoryIsSeenWhicheverCardComesFirst) {
+    struct : TutorialProgress {
+        bool IsLastSetComplete() const override { return false; }
+    } learning;
+    PlayWith("sMire");  // may go anywhere, so the player's own territory is not shown
+    TutorialProgress::Set(&learning);
+    Match().GetLocalPlayer()->SetFTUEPlacementTerritory(0);
+    Finger(TouchPhase::Began, c_card);
+    const auto& shown = Match().GameplayView()->FindChild("Area")->Children();
+    EXPECT_EQ(std::ranges::count_if(shown, [](const auto& child) { return child->IsActiveInHierarchy(); }), 1);
+    TutorialProgress::Set(nullptr);
 }

@@ -8,7 +8,6 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
-#include "game/core/core_types.h"
 #include "game/match/game_manager.h"
 #include "game/match/match_controller.h"
 #include "game/match/match_messages.h"
@@ -16,8 +15,6 @@
 #include "game/match/offline_application.h"
 #include "game/match/player_deck.h"
 #include "game/match/spawn_point.h"
-#include "game/sim/sim_types.h"
-#include "game/units/units_types.h"
 
 // A participant whose general lives until the test says otherwise.
 class SturdyPlayer : public Player {
@@ -64,10 +61,6 @@ private:
 class SmallMatch {
 public:
     SmallMatch() {
-        engine::RegisterEngineTypes();
-        QM::RegisterCoreTypes();
-        RegisterSimTypes();
-        RegisterUnitsTypes();
         RegisterMatchTypes();
         engine::TypeRegistry::Add<SturdyPlayer>();
         engine::Content::Open(engine::Content::DefaultFolder().parent_path() / "tests/game/match/small_match");

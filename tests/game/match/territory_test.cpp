@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/match/arena.h"
@@ -72,9 +73,12 @@ TEST(SpawnZoneTest, OnlyMovesAcrossTheLineItselfCross) {
         bool crosses;
     };
     const Case cases[] = {
-        {"straight across", 0, -1, 0, 1, true},      {"back again", 0, 1, 0, -1, true},
-        {"up to the line", 0, -1, 0, 0, true},       {"along the line", -1, 0, 1, 0, true},
-        {"on one side", 0, 1, 1, 2, false},          {"past its end", 3, -1, 3, 1, false},
+        {"straight across", 0, -1, 0, 1, true},
+        {"back again", 0, 1, 0, -1, true},
+        {"up to the line", 0, -1, 0, 0, true},
+        {"along the line", -1, 0, 1, 0, true},
+        {"on one side", 0, 1, 1, 2, false},
+        {"past its end", 3, -1, 3, 1, false},
         {"from inside to beyond", 1, -1, 3, 1, false},
     };
     for (const Case& c : cases) {
@@ -103,4 +107,24 @@ TEST(CapturePointTest, TheThirdCrossingClaimsTheGateForAWhile) {
     EXPECT_FALSE(gate.IsOwned());
     EXPECT_EQ(point.GetCurrentCaptureProgress(0), 0);
     EXPECT_EQ(point.GetCurrentCaptureProgress(1), 1);
+}
+
+TEST(CapturePointTest, AGateThatNobodyKeepsIsClaimedOnce) {
+    class Claims : public QM::MessageTarget {
+    public:
+        Claims() { QM::Messaging::AddListener(Messages::OnPointOwnershipChange, this, &Claims::Hear); }
+        std::vector<int> owners;  // -1: released
+
+    private:
+        void Hear(Player* owner) { owners.push_back(owner ? owner->PlayerIdx() : -1); }
+    };
+    SmallMatch match;
+    match.StartAndReach(GameManager::State::Gameplay);
+    auto& original = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("units/open_gate"));
+    engine::SceneObject& gate = engine::Instantiate(original);
+    CapturePoint& point = *gate.GetComponent<CapturePoint>();
+    LockstepManager::Instance()->EntityManager()->RegisterEntity(point, nullptr, FixedVec3::Zero);
+    Claims claims;
+    for (int frame = 0; frame < 3; ++frame) point.LockstepSimulate(Fixed::One / 30);
+    EXPECT_THAT(claims.owners, testing::ElementsAre(0, -1, 1, -1));
 }

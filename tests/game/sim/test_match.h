@@ -135,7 +135,7 @@ private:
     };
 
     static engine::SceneObject& MakeTemplate(const std::string& name) {
-        engine::SceneObject& original = engine::ObjectLife::NewTemplateObject(name);
+        engine::SceneObject& original = engine::ObjectLife::NewOwnTemplate(name);
         engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<TestEntity>());
         return original;
     }

@@ -57,7 +57,7 @@ protected:
     template <class Entity = TestEntity, class... Parts>
     engine::SceneObject& Template() {
         engine::SceneObject& original =
-            engine::ObjectLife::NewTemplateObject("fighter" + std::to_string(++templates));  // pools go by name
+            engine::ObjectLife::NewOwnTemplate("fighter" + std::to_string(++templates));  // pools go by name
         engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Entity>());
         (engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Parts>()), ...);
         if (auto* const health = original.GetComponent<LockstepAttackable>()) health->CollisionRadius = Fixed::One;

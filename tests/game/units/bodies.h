@@ -8,7 +8,7 @@
 // An arena for entities that only have a body: health 100, radius 1, height 2. Change the template before placing.
 class Bodies : public TestMatch {
 public:
-    Bodies() : body(engine::ObjectLife::NewTemplateObject("body")) {
+    Bodies() : body(engine::ObjectLife::NewOwnTemplate("body")) {
         entity = &Add<TestEntity>();
         health = &Add<LockstepAttackable>();
         collider = &Add<LockstepCollider>();

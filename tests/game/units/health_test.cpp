@@ -193,7 +193,7 @@ public:
 
     template <class Unit>
     Unit& Place(bool withHealth) {
-        engine::SceneObject& original = engine::ObjectLife::NewTemplateObject(engine::TypeInfo::Of<Unit>().FullName());
+        engine::SceneObject& original = engine::ObjectLife::NewOwnTemplate(engine::TypeInfo::Of<Unit>().FullName());
         engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<Unit>());
         if (withHealth) engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<LockstepAttackable>());
         return static_cast<Unit&>(
@@ -223,8 +223,8 @@ TEST_F(TowerTest, ItsEndIsReportedOnce) {
 
 TEST_F(TowerTest, RuinsAppearWhereItFell) {
     auto& models = engine::NewAsset<TowerContainer>();
-    models.m_towerStandardInfo.TowerTemplate = engine::ObjectLife::NewTemplateObject("keep");
-    models.m_towerStandardInfo.TowerDestructionTemplate = engine::ObjectLife::NewTemplateObject("rubble");
+    models.m_towerStandardInfo.TowerTemplate = engine::ObjectLife::NewOwnTemplate("keep");
+    models.m_towerStandardInfo.TowerDestructionTemplate = engine::ObjectLife::NewOwnTemplate("rubble");
     match.models = &models;
     UnitTower& tower = match.Place<UnitTower>(true);
     const engine::MemberInfo& place = *tower.Type().FindMember("m_standardTowerTransform");

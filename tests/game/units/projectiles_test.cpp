@@ -72,7 +72,6 @@ constexpr std::pair<const char*, const char*> c_content[] = {
 class ProjectilesTest : public testing::Test {
 protected:
     ProjectilesTest() {
-        engine::RegisterEngineTypes();
         RegisterUnitsTypes();
         engine::TypeRegistry::Add<TestEntity>();
         engine::TypeRegistry::Add<HundredDamage>();

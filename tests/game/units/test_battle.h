@@ -10,7 +10,6 @@
 #include "game/core/json.h"
 #include "game/sim/action.h"
 #include "game/sim/grid/env_grid.h"
-#include "game/sim/sim_types.h"
 #include "game/units/attack_component_base.h"
 #include "game/units/battle_host.h"
 #include "game/units/general_unit.h"
@@ -169,8 +168,6 @@ public:
 
 private:
     void OpenContent(const std::filesystem::path& folder) {
-        engine::RegisterEngineTypes();
-        RegisterSimTypes();
         RegisterUnitsTypes();
         engine::TypeRegistry::Add<Shockwave>();
         engine::Content::Open(folder);

@@ -46,7 +46,6 @@ public:
             if (!file.definition.empty())
                 m_definitions.emplace(file.name, UnitDefinition(std::make_shared<QM::QMDataObject>(definition)));
         }
-        engine::RegisterEngineTypes();
         RegisterUnitsTypes();
         engine::TypeRegistry::Add<PretendedAttack>();
         engine::Content::Open(m_folder);

@@ -91,7 +91,7 @@ public:
 
     template <class Unit, class... Parts>
     engine::SceneObject& Template(const std::string& name) {
-        engine::SceneObject& made = engine::ObjectLife::NewTemplateObject(name);
+        engine::SceneObject& made = engine::ObjectLife::NewOwnTemplate(name);
         engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<Unit>());
         (engine::ObjectLife::AddTemplateComponent(made, engine::TypeInfo::Of<Parts>()), ...);
         return made;
@@ -307,8 +307,8 @@ protected:
         match.owner.deck = deck;
         engine::SceneObject& commander =
             match.Template<GeneralUnit, LockstepAttackable, SomeAbility, LockstepActions>("general");
-        engine::SceneObject& actions = engine::ObjectLife::NewTemplateObject("actions");
-        engine::SceneObject& ability = engine::ObjectLife::NewTemplateObject("ability");
+        engine::SceneObject& actions = engine::ObjectLife::NewOwnTemplate("actions");
+        engine::SceneObject& ability = engine::ObjectLife::NewOwnTemplate("ability");
         engine::ObjectLife::AddTemplateComponent(ability, engine::TypeInfo::Of<LockstepAction_GeneralAbilityTrigger>());
         engine::ObjectLife::SetTemplateParent(ability, actions);
         engine::ObjectLife::SetTemplateParent(actions, commander);

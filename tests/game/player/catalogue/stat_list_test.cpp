@@ -172,7 +172,6 @@ TEST_F(StatListTest, RowsMoveOnlyInsideTheirList) {
 }
 
 TEST_F(StatListTest, RowsComeFromContent) {
-    engine::RegisterEngineTypes();
     RegisterCatalogueTypes();
     const auto folder = engine::DataFolder::Path() / "stats";
     engine::WriteFileSafely(folder / "ramps/rare.json", R"({"asset": "StatRamp", "m_upgradeAmounts": [0, 50]})");
