@@ -31,6 +31,7 @@ public:
           m_meshes(meshes) {}
 
     void AddAll() {
+        m_meshes.reserve(m_meshes.size() + m_canvas.Graphics().size());
         for (const Ref<Graphic>& graphic : m_canvas.Graphics()) {
             if (graphic) Add(*graphic);
         }

@@ -82,14 +82,15 @@ double Microseconds(const std::function<void(int frame)>& prepare, const std::fu
 int main() {
     RegisterEngineTypes();
     Window::Open({.offscreen = true});
-    std::printf("elements  changed   layout   meshes  drawing (us)  draw calls\n");
+    std::printf("elements  changed   layout   meshes  drawing (us)  of all  draw calls\n");
     for (const int elements : {2'000, 20'000}) {
         SceneObject& canvas = SceneObject::New("canvas");
         canvas.AddComponent<RectTransform>();
         canvas.AddComponent<Canvas>();
         const std::vector<Element> screen = FillScreen(canvas, elements);
         CanvasUpdate::UpdateNow();
-        for (const int changes : {0, 20, 200}) {
+        double all = 0;  // what a frame costs in which everything changes
+        for (const int changes : {elements / 2, elements / 100, 0}) {
             const auto each = [&](auto change) {
                 for (int i = 0; i < changes; ++i) change(screen[i * screen.size() / changes]);
             };
@@ -107,7 +108,10 @@ int main() {
                 s_drawCalls = 0;
             };
             const double drawing = Microseconds(build, DrawFrame);
-            std::printf("%8d %8d %8.1f %8.1f %8.1f %17d\n", elements, changes, layout, meshes, drawing, s_drawCalls);
+            const double frame = layout + drawing;  // a new layout has its meshes built, too
+            if (all == 0) all = frame;
+            std::printf("%8d %8d %8.1f %8.1f %13.1f %6.0f%% %11d\n", elements, changes, layout, meshes, drawing,
+                        100 * frame / all, s_drawCalls);
         }
         DestroyNow(&canvas);
     }
