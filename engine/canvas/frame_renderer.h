@@ -26,8 +26,9 @@ struct DrawnMesh {
     const ShaderValues* values = nullptr;  // win over the material's
     const Texture* texture = nullptr;      // of a graphic, in place of the material's main texture
     const Texture* alphaTexture = nullptr;
-    float alpha = 1;                  // of the canvas groups above
+    float alpha = 1;  // of the canvas groups above
     bool castsShadow = false;
+    bool receivesShadow = true;
     std::vector<Matrix4> placements;  // to the world: equal models are drawn at once
 
     std::optional<Rect> clip;  // in units of the root canvas, whose matrix is

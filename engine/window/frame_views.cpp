@@ -189,6 +189,11 @@ const Texture& SoftDot() {
 
 // --- What one camera sees
 
+// What equal models have in common.
+auto LookOf(const DrawnMesh& mesh) {
+    return std::tuple(mesh.material, mesh.model, mesh.part, mesh.values, mesh.castsShadow, mesh.receivesShadow);
+}
+
 class CameraDrawing {
 public:
     CameraDrawing(const Camera& camera, std::deque<VertexStream>& streams)
@@ -221,17 +226,13 @@ public:
     // Nearer models hide the farther ones, so their order is free: equal ones stand together and are drawn at once.
     // Through the others one sees what is behind them, so that has to be there first.
     std::vector<DrawnMesh> TakeMeshes() {
-        std::ranges::sort(m_solid, {}, [](const Placed& p) {
-            return std::tuple(p.queue, p.mesh.material, p.mesh.model, p.mesh.part, p.mesh.values, p.mesh.castsShadow);
-        });
+        std::ranges::sort(m_solid, {}, [](const Placed& p) { return std::tuple(p.queue, LookOf(p.mesh)); });
         std::ranges::stable_sort(m_seeThrough, {},
                                  [](const Placed& p) { return std::tuple(p.queue, p.sortingOrder, -p.distance); });
         std::vector<DrawnMesh> meshes;
         for (Placed& solid : m_solid) {
             const DrawnMesh& mesh = solid.mesh;
-            const bool equal = !meshes.empty() && mesh.model && mesh.model == meshes.back().model &&
-                               mesh.part == meshes.back().part && mesh.material == meshes.back().material &&
-                               mesh.values == meshes.back().values && mesh.castsShadow == meshes.back().castsShadow;
+            const bool equal = !meshes.empty() && mesh.model && LookOf(mesh) == LookOf(meshes.back());
             if (!equal) meshes.push_back(std::move(solid.mesh));
             meshes.back().placements.push_back(solid.placement);
         }
@@ -272,6 +273,7 @@ private:
             DrawnMesh drawn = ModelPart(*mesh, part, material);
             if (!renderer.Values().IsEmpty()) drawn.values = &renderer.Values();
             drawn.castsShadow = renderer.CastsShadows();
+            drawn.receivesShadow = renderer.ReceivesShadows();
             Place(std::move(drawn), renderer.transform().LocalToWorld(), renderer.SortingOrder());
         }
     }

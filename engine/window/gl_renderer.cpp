@@ -12,6 +12,7 @@ namespace {
 
 constexpr Color c_sky{0.56f, 0.76f, 0.92f, 1};
 constexpr Color c_noonColor{0.62f, 0.59f, 0.52f, 1};
+constexpr Matrix4 c_beforeEverything{{{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, -1}, {0, 0, 0, 1}}}};  // in no shadow
 constexpr Vec3 c_towardsNoon{-0.4f, 0.8f, -0.45f};
 
 void Enable(GLenum what, bool enable) {
@@ -64,7 +65,7 @@ void GlRenderer::Draw(std::span<const DrawnView> views) {
 }
 
 void GlRenderer::DrawShadows(const DrawnView& view) {
-    m_worldToSun = {{{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, -1}, {0, 0, 0, 1}}}};  // before everything: no shadow
+    m_worldToSun = c_beforeEverything;
     const auto casts = [](const DrawnMesh& mesh) { return mesh.castsShadow; };
     if (!view.sun || !view.sun->castsShadows || std::ranges::none_of(view.meshes, casts)) return;
     m_worldToClip = GlShadows::WorldToSun(*view.sun, view.meshes);
@@ -203,6 +204,7 @@ GlRenderer::Look GlRenderer::LookOf(const DrawnMesh& mesh) {
         if (!look.texture && mesh.values) look.texture = mesh.values->GetTexture("_MainTex");
         if (!look.texture) look.texture = mesh.material->MainTexture();
     }
+    look.receivesShadow = mesh.receivesShadow;
     look.alphaTexture = mesh.alphaTexture;
     look.clip = mesh.clip;
     if (mesh.clip) look.clipPlacement = mesh.clipPlacement;
@@ -221,6 +223,7 @@ void GlRenderer::Change(const Look& look) {
     program.Set(GlValue::ClipRect,
                 look.clip ? Vec4{clip.x, clip.y, clip.XMax(), clip.YMax()} : Vec4{-c_far, -c_far, c_far, c_far});
     program.Set(GlValue::WorldToClipRect, look.clipPlacement.Inverse());
+    program.Set(GlValue::WorldToSun, look.receivesShadow ? m_worldToSun : c_beforeEverything);
     m_textures.Bind(0, look.texture, look.textureRepeats);
     m_textures.Bind(1, look.alphaTexture, look.textureRepeats);
     glDepthMask(!look.seeThrough);

@@ -30,6 +30,7 @@ private:
         const Texture* texture = nullptr;
         const Texture* alphaTexture = nullptr;
         bool textureRepeats = true;
+        bool receivesShadow = true;
         std::optional<Rect> clip;
         Matrix4 clipPlacement;
         int maskDepth = 0;

@@ -162,13 +162,16 @@ TEST_F(WindowTest, WhatStandsInTheSunShadesWhatIsBehind) {
     Mesh &wall = Square(4), &sign = Square(2);
     wall.normals.assign(4, {0, 0, -1});
     sign.normals = wall.normals;
-    Shown("wall", wall, Painted({}, "Lit"), {0, 0, 5});
+    SceneObject& behind = Shown("wall", wall, Painted({}, "Lit"), {0, 0, 5});
     Shown("sign", sign, Painted({}, "Lit"), {0, 0, 3});
     const Picture before = Window::TakePicture();
     sun.transform().SetRotation(Quat::Euler({0, 35, 0}));
     const Picture after = Window::TakePicture();
     EXPECT_EQ(before.At(5, 20), before.At(35, 20)) << "the shadow lies behind the sign";
     EXPECT_GT(after.At(5, 20).g, after.At(35, 20).g + 40) << "it has moved to the right";
+    behind.GetComponent<MeshRenderer>()->SetReceivesShadows(false);
+    const Picture unshaded = Window::TakePicture();
+    EXPECT_EQ(unshaded.At(5, 20), unshaded.At(35, 20));
 }
 
 DrawnMesh GraphicOf(const VertexStream& stream, std::uint64_t owner) {
