@@ -7,6 +7,10 @@
 #include <cstring>
 
 #include "engine/base/reset.h"
+#include "engine/canvas/canvas_update.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/mask.h"
+#include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/engine.h"
@@ -204,6 +208,37 @@ TEST_F(WindowTest, MasksAndClipsCutGraphics) {
     EXPECT_EQ(picture.At(30, 10), black) << "outside the mask";
     EXPECT_EQ(picture.At(30, 32), red) << "inside the clip, where the mask no longer holds";
     EXPECT_EQ(picture.At(30, 38), black) << "above the clip";
+}
+
+// A canvas of 20 by 20 units, with a list that is scrolled by half a button.
+TEST_F(WindowTest, ATouchHitsWhatIsSeenThere) {
+    const auto add = [](const char* name, SceneObject* parent, Rect place) -> SceneObject& {
+        SceneObject& object = SceneObject::New(name, parent);
+        auto& rect = object.AddComponent<RectTransform>();
+        rect.SetAnchoredPosition({place.Center().x, place.Center().y});
+        rect.SetSizeDelta({place.width, place.height});
+        return object;
+    };
+    SceneObject& canvas = add("canvas", nullptr, {});
+    canvas.AddComponent<CanvasScaler>().SetReferenceResolution({20, 20});
+    canvas.AddComponent<Canvas>();
+    canvas.AddComponent<CanvasRaycaster>();
+    SceneObject& list = add("list", &canvas, {-8, -5, 12, 10});
+    list.AddComponent<RectMask>();
+    SceneObject& button = add("button", &list, {-4, 2, 30, 6});
+    button.AddComponent<Image>().SetColor(c_red);
+    CanvasUpdate::UpdateNow();
+
+    const Picture picture = Window::TakePicture();
+    int seen = 0;
+    for (int y = 0; y < 40; ++y) {
+        for (int x = 0; x < 40; ++x) {
+            const bool isRed = picture.At(x, y) == ToColor32(c_red);
+            EXPECT_EQ(isRed, !RaycastAll({x + 0.5f, y + 0.5f}).empty()) << x << ", " << y;
+            seen += isRed;
+        }
+    }
+    EXPECT_EQ(seen, 20 * 6) << "10 by 3 units of it show";
 }
 
 // The first and the last look alike and could be drawn at once, if nothing lay between them.
