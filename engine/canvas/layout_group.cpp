@@ -210,6 +210,11 @@ void GridLayoutGroup::Describe(TypeBuilder<GridLayoutGroup>& type) {
     type.Field("spacing", &GridLayoutGroup::m_spacing);
     type.Field("constraint", &GridLayoutGroup::m_constraint);
     type.Field("constraintCount", &GridLayoutGroup::m_constraintCount);
+    type.AfterLoad(&GridLayoutGroup::RefuseNoCells);
+}
+
+void GridLayoutGroup::RefuseNoCells() {
+    if (m_constraintCount < 1) throw Error("a grid has at least 1 column or row: \"constraintCount\"");
 }
 
 float GridLayoutGroup::Extent(Axis axis, int cells) const {

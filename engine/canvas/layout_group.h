@@ -155,6 +155,7 @@ public:
     void PlaceVertically() override;
 
 private:
+    void RefuseNoCells();
     int Columns(int children) const;           // at the present width
     float Extent(Axis axis, int cells) const;  // with the spacing between them
     void Place(Axis axis);
