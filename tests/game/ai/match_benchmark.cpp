@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/base/log.h"
 #include "engine/time/loop.h"
 #include "game/ai/ai_types.h"
 #include "game/match/local_unit_loader.h"
@@ -21,8 +22,9 @@ double Microseconds(Time::duration duration) {
 void WholeMatch(benchmark::State& state) {
     double frames = 0, matchSeconds = 0, total = 0, simulation = 0, updates = 0, animation = 0;
     RegisterAITypes();
-    engine::Content::Open();
+    engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (auto _ : state) {
+        engine::Content::Open();
         OfflineMatch match({7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
         Time::time_point last;
         const auto endsAt = [&](FrameStep step, double& part) {
