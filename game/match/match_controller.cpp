@@ -72,7 +72,7 @@ void MatchController::LockstepSimulate(Fixed timeStep) {
     AdvanceClock(timeStep);
     const bool expired = m_timeRemaining <= Fixed::Zero;
     const bool overtime = m_state == MatchState::OvertimePhase;
-    // In the frame in which the time runs out the lead decides, not the generals.
+    // In the frame in which the time runs out whoever leads wins, whatever befalls the generals.
     if (!expired && (EndByGeneralsDeath() || !overtime)) return;
 
     const int leader = GameManager::Instance()->GetCurrentLeaderIdx();
