@@ -95,6 +95,7 @@ public:
     virtual void FlashHit(LockstepEntity& /*unit*/, HitFXStyle /*style*/) {}
 
     // --- Towers: their models and ruins, of which either the normal or the augmented-reality ones are seen
+    virtual bool IsARActive() const { return false; }  // the arena is seen in augmented reality
     virtual void ShowOnlyInView(engine::SceneObject& /*object*/, bool /*augmentedReality*/) {}
 
 private:

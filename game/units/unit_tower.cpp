@@ -14,6 +14,7 @@ void UnitTower::Describe(engine::TypeBuilder<UnitTower>& type) {
 void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {
     UnitBase::Init(parent, target);
     BuildViews();
+    FollowARMode();
     OverrideTowerHealthFromMatchConfig(Player() && Player()->IsLocalPlayer());
     if (parent) Orientation.Init(parent->Orientation.Current());
     OnFinishSpawn();  // it stands from the start
@@ -21,6 +22,12 @@ void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {
     if (IsAttackable()) {
         LockstepAttackable::Of(*this)->AddOnAttacked({this, &UnitTower::OnApplyAttackDelegate});
     }
+}
+
+void UnitTower::FollowARMode() {
+    Present([&](BattlePresentation& view) { OnARModeChanged(view.IsARActive()); });
+    Messaging::RemoveListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
+    Messaging::AddListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
 }
 
 void UnitTower::OverrideTowerHealthFromMatchConfig(bool isLocalPlayer) {
@@ -43,6 +50,7 @@ int UnitTower::OnDeath() {
         remains->transform().SetPosition(transform().Position());
         remains->SetActive(true);
     }
+    Messaging::RemoveListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
     return animationVariant;
 }
 
@@ -55,13 +63,14 @@ void UnitTower::SetFrozenAnimState(bool frozen) {
 // --- Its looks
 
 void UnitTower::BuildViews() {
-    for (const auto& model : std::exchange(m_models, {})) engine::Destroy(model.Get());  // of an earlier life
+    for (auto& model : m_models) engine::Destroy(std::exchange(model, nullptr).Get());  // of an earlier life
     for (const auto& remains : std::exchange(m_deathRemains, {})) engine::Destroy(remains.Get());
 
     const TowerContainer* content = BattleHost::Get().TowerModels();
     if (!content) return;
-    BuildView({content->m_towerStandardInfo, m_standardTowerTransform.Get(), "__model", "__deathRemains", false});
-    BuildView({content->m_towerARInfo, m_ARTowerTransform.Get(), "__ARmodel", "__ARdeathRemains", true});
+    BuildView({content->m_towerStandardInfo, m_standardTowerTransform.Get(), "__model", "__deathRemains",
+               TowerVisualMode::Standard});
+    BuildView({content->m_towerARInfo, m_ARTowerTransform.Get(), "__ARmodel", "__ARdeathRemains", TowerVisualMode::AR});
     Present([&](BattlePresentation& view) { view.SetOwnerMaterials(*this, Player() && Player()->IsLocalPlayer()); });
 }
 
@@ -76,7 +85,7 @@ void UnitTower::BuildView(const View& view) {
     if (view.content.TowerTemplate) {
         engine::SceneObject* model = copyBelow(view.content.TowerTemplate, place);
         model->SetName(UnitId() + view.modelSuffix);
-        m_models.emplace_back(model);
+        m_models[static_cast<std::size_t>(view.mode)] = model;
     }
     engine::SceneObject& remains = engine::SceneObject::New(UnitId() + view.remainsSuffix, &place);
     if (view.content.TowerDestructionTemplate) copyBelow(view.content.TowerDestructionTemplate, remains);
@@ -86,7 +95,8 @@ void UnitTower::BuildView(const View& view) {
     m_deathRemains.emplace_back(remains);
 
     Present([&](BattlePresentation& presentation) {
-        presentation.ShowOnlyInView(place, view.augmentedReality);
-        presentation.ShowOnlyInView(remains, view.augmentedReality);
+        const bool augmentedReality = view.mode == TowerVisualMode::AR;
+        presentation.ShowOnlyInView(place, augmentedReality);
+        presentation.ShowOnlyInView(remains, augmentedReality);
     });
 }

@@ -249,6 +249,24 @@ TEST_F(TowerTest, RuinsAppearWhereItFell) {
     EXPECT_EQ(rubble()[0]->transform().Position(), (engine::Vec3{3, 0, 4}));
 }
 
+TEST_F(TowerTest, HitsFlashOnTheModelThatIsSeen) {
+    auto& models = engine::NewAsset<TowerContainer>();
+    models.m_towerStandardInfo.TowerTemplate = engine::ObjectLife::NewOwnTemplate("keep");
+    models.m_towerARInfo.TowerTemplate = engine::ObjectLife::NewOwnTemplate("small keep");
+    match.models = &models;
+    UnitTower& tower = match.Place<UnitTower>(true);
+    for (const char* place : {"m_standardTowerTransform", "m_ARTowerTransform"}) {
+        ASSERT_TRUE(tower.Type().FindMember(place)->write(tower, engine::Ref<engine::Object>(tower.transform())));
+    }
+    tower.Init(nullptr, {});
+    EXPECT_EQ(tower.ActiveModel()->Name(), "__model");
+    QM::Messaging::Dispatch(Messages::OnARModeChanged, true);
+    EXPECT_EQ(tower.ActiveModel()->Name(), "__ARmodel");
+    tower.OnDeath();
+    QM::Messaging::Dispatch(Messages::OnARModeChanged, false);
+    EXPECT_EQ(tower.ActiveModel()->Name(), "__ARmodel") << "a fallen tower no longer follows";
+}
+
 TEST_F(TowerTest, AUnitWithoutHealthLivesUntilItIsMarked) {
     UnitWithoutAttackable& unit = match.Place<UnitWithoutAttackable>(false);
     EXPECT_FALSE(unit.IsDead());
