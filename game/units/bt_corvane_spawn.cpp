@@ -31,7 +31,7 @@ BehaviourStatus BT_Corvane_Spawn::OnUpdated() {
         return BehaviourStatus::Success;
     }
     AdvanceTimeline();
-    m_unit->StayOnGround();
+    m_unit->SnapToGround();
     return BehaviourStatus::Running;
 }
 

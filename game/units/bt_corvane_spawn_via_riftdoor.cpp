@@ -42,7 +42,7 @@ BehaviourStatus BT_Corvane_SpawnViaRiftdoor::OnUpdated() {
         TakePart(true);
         return BehaviourStatus::Success;
     }
-    m_unit->StayOnGround();
+    m_unit->SnapToGround();
     return BehaviourStatus::Running;
 }
 

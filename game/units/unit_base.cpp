@@ -77,7 +77,7 @@ void UnitBase::Init(LockstepEntity* parent, FixedVec3 target) {
     }
     SetIsTargetable(false);
     SetState(State::Spawn);
-    StayOnGround();
+    SnapToGround();
 
     InitAnimations();
     m_visitedCapturePoints.clear();
@@ -129,7 +129,7 @@ void UnitBase::StartBehaviourTree() {
     for (BT_QMBaseState* state : m_treeStates) state->Init();
 }
 
-void UnitBase::StayOnGround() {
+void UnitBase::SnapToGround() {
     if (!HasCollider() || !LockstepEntityManager::SubtypeContainsMask(UnitSubtypes, UnitSubTypes::Ground)) return;
     const FixedVec3 place = Position.Current();
     Position.SetCurrent({place.x, Collider()->GroundHeight(), place.z});

@@ -97,6 +97,9 @@ public:
     void TriggerSpawnAnim();
     void TriggerIdle();
     void TriggerCelebration();
+    // What the animator plays outlasts a time in which the model was inactive.
+    void StoreAnimatorState();
+    void RestoreAnimatorState();
 
     // --- What happens to it
     virtual void OnAttacked(const AttackInfo& attack, Fixed damageDone);
@@ -133,7 +136,7 @@ public:
     bool MovementOverridden() const { return m_movementOverridden; }
     // While set, only whoever set it moves the unit. Clearing it leaves the unit standing until its tree lets it move.
     void SetMovementOverridden(bool overridden);
-    void StayOnGround();                        // units that walk
+    void SnapToGround();                        // units that walk
     std::int32_t DistanceToMoveTarget() const;  // raw and squared, on the ground
     // A unit without health dies by being marked.
     virtual bool IsMarkedForDeath() const { return false; }
@@ -234,6 +237,7 @@ private:
     UnitEffectsManager* m_unitEffects = nullptr;
     engine::Ref<engine::Animator> m_animator;
     engine::Ref<engine::ClipOverrides> m_animatorOverriderInst;
+    std::vector<engine::AnimatorStateInfo> m_animatorLayerInfo;  // as stored
     std::unique_ptr<UnitStatusEffects> m_statusEffectManager;
     std::vector<BT_QMBaseState*> m_treeStates;  // the tree's tasks that belong to the hash
 

@@ -284,3 +284,19 @@ void UnitBase::TriggerIdle() {
 void UnitBase::TriggerCelebration() {
     if (m_animator) m_animator->SetTrigger("WinCelebration");
 }
+
+void UnitBase::StoreAnimatorState() {
+    m_animatorLayerInfo.clear();
+    if (!m_animator) return;
+    for (int layer = 0; layer < m_animator->LayerCount(); ++layer) {
+        m_animatorLayerInfo.push_back(m_animator->CurrentState(layer));
+    }
+}
+
+void UnitBase::RestoreAnimatorState() {
+    if (!m_animator) return;
+    int layer = 0;
+    for (const engine::AnimatorStateInfo& state : m_animatorLayerInfo) {
+        m_animator->Play(state.fullHash, layer++, state.normalizedTime);
+    }
+}

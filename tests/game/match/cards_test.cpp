@@ -201,6 +201,23 @@ TEST_P(CardsTest, DoesWhatItIsPlayedForAndTheSameWayTwice) {
 INSTANTIATE_TEST_SUITE_P(OfTheFirstMatch, CardsTest, testing::ValuesIn(c_deeds),
                          [](const auto& deed) { return std::string(deed.param.card); });
 
+TEST(UnitAnimationTest, AModelThatWasHiddenGoesOnWhereItWas) {
+    {
+        CardField field("A");
+        UnitBase& footman = field.PlayUnit("uFootman", 0, 0);
+        engine::Animator& animator = *footman.GetAnimator();
+        animator.Play("Locomotion", 0, 0.25);
+        footman.StoreAnimatorState();
+        animator.sceneObject().SetActive(false);
+        animator.sceneObject().SetActive(true);
+        EXPECT_NE(animator.CurrentState().hash, engine::NameHash("Locomotion"));
+        footman.RestoreAnimatorState();
+        EXPECT_EQ(animator.CurrentState().hash, engine::NameHash("Locomotion"));
+        EXPECT_EQ(animator.CurrentState().normalizedTime, 0.25);
+    }
+    engine::ResetProcess();
+}
+
 TEST(UnitLoaderTest, PreparesPlayableDecksAndKnowsTheirLevels) {
     {
         CardField field("A");
