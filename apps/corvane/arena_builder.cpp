@@ -9,7 +9,7 @@
 #include <sstream>
 
 #include "apps/corvane/arena_plan.h"
-#include "game/match/territory_grid.h"
+#include "game/match/territory/territory_grid.h"
 
 namespace {
 

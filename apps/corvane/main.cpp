@@ -12,8 +12,8 @@
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "game/ai/ai_types.h"
-#include "game/core/module_log.h"
-#include "game/core/provider.h"
+#include "game/core/services/module_log.h"
+#include "game/core/services/provider.h"
 
 namespace {
 

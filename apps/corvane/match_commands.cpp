@@ -11,10 +11,10 @@
 #include "apps/corvane/match_view.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
-#include "game/core/json.h"
-#include "game/match/local_unit_loader.h"
-#include "game/match/offline_match.h"
-#include "game/sim/replay.h"
+#include "game/core/data/json.h"
+#include "game/match/offline/local_unit_loader.h"
+#include "game/match/offline/offline_match.h"
+#include "game/sim/replay/replay.h"
 
 namespace {
 

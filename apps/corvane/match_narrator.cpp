@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
-#include "game/match/capture_point.h"
-#include "game/units/unit_tower.h"
+#include "game/match/arena/capture_point.h"
+#include "game/units/kinds/unit_tower.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "game/core/messaging.h"
-#include "game/match/match_messages.h"
+#include "game/core/messages/messaging.h"
+#include "game/match/flow/match_messages.h"
 
 // Tells a match as a person would who watches it.
 class MatchNarrator : public QM::MessageTarget {

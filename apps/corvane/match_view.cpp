@@ -10,10 +10,10 @@
 #include "engine/shown/renderer.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
-#include "game/match/offline_match.h"
-#include "game/sim/entity_manager.h"
-#include "game/sim/lockstep_manager.h"
-#include "game/sim/match_player.h"
+#include "game/match/offline/offline_match.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "game/sim/entities/entity_manager.h"
+#include "game/sim/host/match_player.h"
 
 namespace {
 

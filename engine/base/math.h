@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdint>
 
-// Float geometry of what is shown. The simulation uses fixed-point numbers instead (game/sim/fixed).
+// Float geometry of what is shown. The simulation uses fixed-point numbers instead (engine/fixed).
 // Left-handed: x right, y up, z forward. Angles in degrees.
 namespace engine {
 

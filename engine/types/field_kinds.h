@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "engine/content/loading.h"
+#include "engine/fixed/fixed_vector.h"
 #include "engine/types/event.h"
 #include "engine/types/field_kind.h"
-#include "game/sim/fixed/fixed_vector.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/fixed/fixed_animation_curve.h"
 #include "engine/types/type_info.h"
-#include "game/sim/fixed/fixed_animation_curve.h"
 
 namespace engine {
 

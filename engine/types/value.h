@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/fixed/fixed.h"
 #include "engine/objects/object.h"
 #include "engine/types/enum_table.h"
-#include "game/sim/fixed/fixed.h"
 
 namespace engine {
 

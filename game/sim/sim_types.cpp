@@ -1,16 +1,16 @@
 #include "game/sim/sim_types.h"
 
-#include "game/core/reflection_helper.h"
+#include "game/core/utilities/reflection_helper.h"
 #include "game/player/catalogue/catalogue_types.h"
-#include "game/sim/action.h"
-#include "game/sim/entity.h"
+#include "game/sim/commands/action.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "game/sim/commands/lockstep_sim_perf_counter.h"
+#include "game/sim/entities/entity.h"
+#include "game/sim/entities/lockstep_animation.h"
+#include "game/sim/entities/resource_bar.h"
 #include "game/sim/grid/env_grid.h"
 #include "game/sim/grid/flowfield_modifier.h"
 #include "game/sim/grid/spatial_hash_grid.h"
-#include "game/sim/lockstep_animation.h"
-#include "game/sim/lockstep_manager.h"
-#include "game/sim/lockstep_sim_perf_counter.h"
-#include "game/sim/resource_bar.h"
 
 void RegisterSimTypes() {
     RegisterCatalogueTypes();

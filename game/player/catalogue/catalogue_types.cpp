@@ -1,7 +1,7 @@
 #include "game/player/catalogue/catalogue_types.h"
 
 #include "game/core/core_types.h"
-#include "game/core/reflection_helper.h"
+#include "game/core/utilities/reflection_helper.h"
 #include "game/player/catalogue/stat_list.h"
 
 void RegisterCatalogueTypes() {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/data_object.h"
+#include "game/core/data/data_object.h"
 #include "game/player/catalogue/unit_stats_info.h"
 
 // A deck: one general and the units to play, each with its level.

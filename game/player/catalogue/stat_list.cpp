@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/core/installed.h"
-#include "game/core/settings_asset.h"
-#include "game/core/text.h"
+#include "game/core/services/installed.h"
+#include "game/core/settings/settings_asset.h"
+#include "game/core/text/text.h"
 
 const CardLevelRules& CardLevelRules::Get() {
     return QM::Installed<CardLevelRules>::Get();

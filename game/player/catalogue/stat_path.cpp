@@ -1,7 +1,7 @@
 #include "game/player/catalogue/stat_path.h"
 
 #include "engine/types/type_info.h"
-#include "game/core/data_object.h"
+#include "game/core/data/data_object.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/types/field_kind.h"
-#include "game/core/data_value.h"
+#include "game/core/data/data_value.h"
 
 // Where a stat's base value lies: a dotted path ("behaviourAttack.damagePerHit"), or several with " * ", " / ", " + "
 // or " - " between them, worked out strictly from left to right. Taken apart once, because the simulation asks every

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "game/sim/fixed/fixed.h"
+#include "engine/fixed/fixed.h"
 
 // Compound growth of a stat: at each level the value so far grows by that level's per cent.
 class StatRamp : public engine::Asset {

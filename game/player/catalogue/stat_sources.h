@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/data_value.h"
+#include "game/core/data/data_value.h"
 
 class StatsContainer;
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/text.h"
-#include "game/core/text_format.h"
+#include "game/core/text/text.h"
+#include "game/core/text/text_format.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/types/enum_table.h"
-#include "game/core/data_object.h"
+#include "game/core/data/data_object.h"
 
 // One card of the game as the backend describes it: its texts and kind, and the settings that each simulated component
 // reads from its own part of the data.

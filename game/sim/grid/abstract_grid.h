@@ -6,9 +6,9 @@
 
 #include "engine/base/error.h"
 #include "engine/base/math.h"
+#include "engine/fixed/fixed.h"
+#include "engine/fixed/fixed_vector.h"
 #include "engine/objects/component.h"
-#include "game/sim/fixed/fixed.h"
-#include "game/sim/fixed/fixed_vector.h"
 
 // How far authoring tools let a grid be edited. The game never reads it.
 enum class GridEditMode { EditGrid, Locked, LockedAndHidden };

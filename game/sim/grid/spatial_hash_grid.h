@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/sim/fixed/lock_step_entity_hash.h"
+#include "engine/fixed/lock_step_entity_hash.h"
 #include "game/sim/grid/abstract_grid.h"
 
 class LockstepEntity;

@@ -6,8 +6,8 @@
 
 #include "engine/shown/new_asset.h"
 #include "game/abilities/abilities_types.h"
-#include "game/units/hero_unit.h"
-#include "game/units/status_effects.h"
+#include "game/units/health/status_effects.h"
+#include "game/units/kinds/hero_unit.h"
 #include "tests/game/units/test_battle.h"
 
 struct Part {

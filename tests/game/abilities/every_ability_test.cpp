@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/units/unit_targeting_component.h"
+#include "game/units/targeting/unit_targeting_component.h"
 #include "tests/game/abilities/ability_battle.h"
 
 namespace {

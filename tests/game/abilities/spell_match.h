@@ -6,9 +6,9 @@
 
 #include "engine/base/reset.h"
 #include "engine/shown/new_asset.h"
-#include "game/units/lockstep_attackable.h"
-#include "game/units/targeting_component.h"
-#include "game/units/unit_base.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/kinds/unit_base.h"
+#include "game/units/targeting/targeting_component.h"
 #include "tests/game/sim/test_match.h"
 
 constexpr Fixed Hundredths(int number) {

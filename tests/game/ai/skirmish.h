@@ -11,13 +11,13 @@
 #include "engine/engine.h"
 #include "engine/time/loop.h"
 #include "game/ai/ai_types.h"
-#include "game/ai/artificial_intelligence_behaviour_tree.h"
-#include "game/core/presentation_random.h"
-#include "game/match/game_manager.h"
-#include "game/match/match_messages.h"
-#include "game/match/offline_application.h"
-#include "game/match/player_deck.h"
-#include "game/sim/command_manager.h"
+#include "game/ai/opponent/artificial_intelligence_behaviour_tree.h"
+#include "game/core/utilities/presentation_random.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_messages.h"
+#include "game/match/offline/offline_application.h"
+#include "game/match/players/player_deck.h"
+#include "game/sim/commands/command_manager.h"
 
 // Ends a test's tree that has got so far.
 class Noted : public engine::BehaviourTask {

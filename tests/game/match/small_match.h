@@ -8,13 +8,13 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
-#include "game/match/game_manager.h"
-#include "game/match/match_controller.h"
-#include "game/match/match_messages.h"
+#include "game/match/arena/spawn_point.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_controller.h"
+#include "game/match/flow/match_messages.h"
 #include "game/match/match_types.h"
-#include "game/match/offline_application.h"
-#include "game/match/player_deck.h"
-#include "game/match/spawn_point.h"
+#include "game/match/offline/offline_application.h"
+#include "game/match/players/player_deck.h"
 
 // A participant whose general lives until the test says otherwise.
 class SturdyPlayer : public Player {

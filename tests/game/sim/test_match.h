@@ -5,13 +5,13 @@
 
 #include "engine/objects/object_life.h"
 #include "engine/time/loop.h"
-#include "game/sim/command_manager.h"
-#include "game/sim/entity_manager.h"
+#include "game/sim/commands/command_manager.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "game/sim/entities/entity_manager.h"
+#include "game/sim/entities/resource_bar.h"
 #include "game/sim/grid/spatial_hash_grid.h"
-#include "game/sim/lockstep_manager.h"
-#include "game/sim/match_host.h"
-#include "game/sim/resource_bar.h"
-#include "game/sim/sync_check.h"
+#include "game/sim/host/match_host.h"
+#include "game/sim/sync/sync_check.h"
 
 // A participant with nothing but a place in the match.
 class TestPlayer : public MatchPlayer {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/sim/lockstep_messages.h"
+#include "game/sim/sync/lockstep_messages.h"
 
 // A relay server in the hands of the test: keeps what the client sends, and says what the test tells it to say.
 class TestSession : public RealTimeSession {

@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <new>
 
-#include "game/units/lockstep_collider.h"
-#include "game/units/move_component_base.h"
-#include "game/units/unit_targeting_component.h"
+#include "game/units/movement/base.h"
+#include "game/units/movement/lockstep_collider.h"
+#include "game/units/targeting/unit_targeting_component.h"
 #include "tests/game/units/melee.h"
 
 // What a simulated frame costs with real units in close combat, which part of them takes how much of it, and whether

@@ -3,10 +3,10 @@
 
 #include <set>
 
-#include "game/units/box_target_zone.h"
-#include "game/units/bullet_manager.h"
-#include "game/units/move_component_charge.h"
-#include "game/units/status_effects.h"
+#include "game/units/health/status_effects.h"
+#include "game/units/movement/charge.h"
+#include "game/units/projectiles/bullet_manager.h"
+#include "game/units/targeting/box_target_zone.h"
 #include "tests/game/units/test_battle.h"
 
 namespace {

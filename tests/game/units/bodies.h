@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/reset.h"
-#include "game/units/lockstep_attackable.h"
-#include "game/units/lockstep_collider.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/movement/lockstep_collider.h"
 #include "tests/game/sim/test_match.h"
 
 // An arena for entities that only have a body: health 100, radius 1, height 2. Change the template before placing.

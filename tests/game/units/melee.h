@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/units/bullet_manager.h"
+#include "game/units/projectiles/bullet_manager.h"
 #include "tests/game/units/test_battle.h"
 
 // Two lines of units that have met and go on fighting for ever.

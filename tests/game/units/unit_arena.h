@@ -8,10 +8,10 @@
 
 #include "engine/base/reset.h"
 #include "engine/engine.h"
-#include "game/units/attack_component_base.h"
-#include "game/units/move_component_base.h"
-#include "game/units/unit_base.h"
-#include "game/units/unit_targeting_component.h"
+#include "game/units/attacks/attack_component_base.h"
+#include "game/units/kinds/unit_base.h"
+#include "game/units/movement/base.h"
+#include "game/units/targeting/unit_targeting_component.h"
 #include "game/units/units_types.h"
 #include "tests/game/sim/test_match.h"
 

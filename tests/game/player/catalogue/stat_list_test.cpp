@@ -5,8 +5,8 @@
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
 #include "engine/engine.h"
-#include "game/core/json.h"
-#include "game/core/text.h"
+#include "game/core/data/json.h"
+#include "game/core/text/text.h"
 #include "game/player/catalogue/catalogue_types.h"
 
 namespace {

@@ -1,0 +1,45 @@
+#include "game/abilities/hero/damage_and_heal_aoe.h"
+
+#include "game/abilities/hero/steps.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/kinds/hero_unit.h"
+#include "game/units/targeting/targeting_component.h"
+
+void HeroAbilityCompDamageAndHealAOE::Describe(engine::TypeBuilder<HeroAbilityCompDamageAndHealAOE>& type) {
+    type.Class<HeroAbilityComponentBase>("HeroAbilityCompDamageAndHealAOE");
+    type.Field("m_damageTargetingComponent", &HeroAbilityCompDamageAndHealAOE::m_damageTargetingComponent);
+    type.Field("m_healTargetingComponent", &HeroAbilityCompDamageAndHealAOE::m_healTargetingComponent);
+    type.Field("m_knockbackStrength", &HeroAbilityCompDamageAndHealAOE::m_knockbackStrength);
+    type.Field("m_healSelf", &HeroAbilityCompDamageAndHealAOE::m_healSelf);
+    type.Field("m_unitDamageVFX", &HeroAbilityCompDamageAndHealAOE::m_unitDamageVFX);
+    type.Field("m_unitHealVFX", &HeroAbilityCompDamageAndHealAOE::m_unitHealVFX);
+}
+
+void HeroAbilityCompDamageAndHealAOE::Init(HeroUnit& hero) {
+    HeroAbilityComponentBase::Init(hero);
+    FlagAbilityEffectStarted();
+}
+
+void HeroAbilityCompDamageAndHealAOE::OnImpactEvent() {
+    const FixedVec3 centre = m_hero->GetAbilityParams().m_targetPos;
+    const Fixed radius = m_hero->GetStatValueAsFixed(UnitStatType::AbilityEffectRadius, Fixed(5));
+    const Fixed damage = m_hero->GetStatValueAsFixed(UnitStatType::AbilityDamage, Fixed(20));
+    for (const LockstepEntity* victim : HeroAbilitySteps::StrikeArea(
+             *m_hero, centre, radius, damage, *m_damageTargetingComponent, m_knockbackStrength)) {
+        HeroAbilitySteps::ShowEffect(m_unitDamageVFX, victim->Position.Current());
+    }
+    Heal(centre, radius);
+}
+
+void HeroAbilityCompDamageAndHealAOE::Heal(FixedVec3 centre, Fixed radius) {
+    const Fixed amount = m_hero->GetStatValueAsFixed(UnitStatType::AbilityHealingAmount, Fixed(20));
+    std::vector<LockstepEntity*> healed =
+        HeroAbilitySteps::FindAround(*m_hero, centre, radius, *m_healTargetingComponent);
+    if (m_healSelf) healed.push_back(m_hero);
+    for (LockstepEntity* friendly : healed) {
+        LockstepAttackable* health = LockstepAttackable::Of(*friendly);
+        if (!health) continue;
+        health->ApplyHeal(m_hero, amount);
+        HeroAbilitySteps::ShowEffect(m_unitHealVFX, friendly->Position.Current());
+    }
+}

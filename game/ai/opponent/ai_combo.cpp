@@ -1,0 +1,34 @@
+#include "game/ai/opponent/ai_combo.h"
+
+#include <cmath>
+
+void AICombo::CategoryWithPlacement::Describe(engine::TypeBuilder<CategoryWithPlacement>& type) {
+    type.Record("CategoryWithPlacement");
+    type.Field("m_category", &CategoryWithPlacement::m_category);
+    type.Field("m_relativePositionX", &CategoryWithPlacement::m_relativePositionX);
+    type.Field("m_relativePositionZ", &CategoryWithPlacement::m_relativePositionZ);
+}
+
+void AICombo::Describe(engine::TypeBuilder<AICombo>& type) {
+    type.Record("AICombo");
+    type.Field("m_comboMembers", &AICombo::m_comboMembers);
+}
+
+void AIComboList::Describe(engine::TypeBuilder<AIComboList>& type) {
+    type.Class<engine::Asset>("AIComboList");
+    type.Field("m_comboList", &AIComboList::m_comboList);
+}
+
+int AICombo::CompareTo(const AICombo& other) const {
+    const int order = static_cast<int>(std::lrint(other.m_latestAppeal - m_latestAppeal));
+    return order == 0 ? 1 : order;
+}
+
+std::int32_t AICombo::Hash() const {
+    std::int32_t hash = 0;
+    for (const CategoryWithPlacement& member : m_comboMembers) {
+        hash ^= static_cast<std::int32_t>(member.m_category) ^ member.m_relativePositionX.RawValue ^
+                member.m_relativePositionZ.RawValue;
+    }
+    return hash;
+}

@@ -1,0 +1,28 @@
+#include "game/ai/opponent/artificial_intelligence_base.h"
+
+#include "game/ai/opponent/ai_definition.h"
+#include "game/ai/opponent/player_ai_controlled.h"
+#include "game/core/services/installed.h"
+
+AILogFilter& AILogFilter::Get() {
+    return QM::Installed<AILogFilter>::Get();
+}
+void AILogFilter::Set(AILogFilter* filter) {
+    QM::Installed<AILogFilter>::Set(filter);
+}
+
+void ArtificialIntelligenceBase::Describe(engine::TypeBuilder<ArtificialIntelligenceBase>& type) {
+    type.Class<engine::Component>("ArtificialIntelligenceBase");
+}
+
+void ArtificialIntelligenceBase::Init(Player_AIControlled& aiPlayer, AIDefinition& aiDef) {
+    m_player = &aiPlayer;
+    m_aiDef = aiDef;
+    m_initialised = true;
+}
+
+void ArtificialIntelligenceBase::WriteModuleLogMessage(std::string_view message, QM::LogLevel logLevel) const {
+    if (message.empty() || (logLevel != QM::LogLevel::Error && AILogFilter::Get().OnlyErrors())) return;
+    QM::ModuleLog::Get("ArtificialIntelligenceBase")
+        .Write(m_player->DisplayName() + " (" + Name() + "): " + std::string(message), logLevel);
+}

@@ -1,9 +1,0 @@
-#include "game/core/global_routine_host.h"
-
-namespace QM {
-
-void GlobalRoutineHost::Describe(engine::TypeBuilder<GlobalRoutineHost>& type) {
-    type.Class<Singleton<GlobalRoutineHost>>("QM.GlobalRoutineHost");
-}
-
-}  // namespace QM

@@ -1,0 +1,95 @@
+#include "game/core/services/asset_resource.h"
+
+#include <algorithm>
+
+#include "game/core/services/installed.h"
+
+namespace QM {
+
+AssetBundleSource& AssetBundleSource::Get() {
+    return Installed<AssetBundleSource>::Get();
+}
+void AssetBundleSource::Set(AssetBundleSource* source) {
+    Installed<AssetBundleSource>::Set(source);
+}
+
+const std::vector<AssetResource>& AssetBundleSource::BundledAudioControllers() const {
+    static const std::vector<AssetResource> none;
+    return none;
+}
+
+void AssetResource::Describe(engine::TypeBuilder<AssetResource>& type) {
+    type.Record("AssetResource");
+    type.Field("m_sourceGUID", &AssetResource::m_sourceGUID);
+    type.Field("m_resourcePath", &AssetResource::m_resourcePath);
+    type.Field("m_fullAssetPath", &AssetResource::m_fullAssetPath);
+    type.Field("m_inResourcePath", &AssetResource::m_inResourcePath);
+    type.Field("m_assetBundleName", &AssetResource::m_assetBundleName);
+}
+
+std::string AssetResource::AssetName() const {
+    const std::size_t folder = m_resourcePath.find_last_of("/\\");
+    const std::string file = folder == std::string::npos ? m_resourcePath : m_resourcePath.substr(folder + 1);
+    return file.substr(0, file.rfind('.'));
+}
+
+void AssetResource::Set(std::string guid, std::string path) {
+    m_sourceGUID = std::move(guid);
+    m_resourcePath = std::move(path);
+}
+
+engine::Object* AssetResource::Load() {
+    if (!m_object) {
+        m_object = m_inResourcePath ? engine::Resources::Load<engine::Object>(m_resourcePath)
+                                    : AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName());
+    }
+    return m_object.Get();
+}
+
+engine::Object* AssetResource::Instantiate() {
+    engine::Object* asset = Load();
+    const bool isCopied = dynamic_cast<engine::SceneObject*>(asset) || dynamic_cast<engine::Component*>(asset);
+    return isCopied ? &engine::Instantiate(*asset) : asset;
+}
+
+// From the bundle that the record names. One that moved is found again among the bundled audio controllers.
+std::shared_ptr<AssetBundleLoadAssetOperation> AssetResource::StartBundleLoad() {
+    AssetBundleSource& bundles = AssetBundleSource::Get();
+    const std::vector<std::string> names = bundles.AllBundleNamesInManifest();
+    if (std::find(names.begin(), names.end(), m_assetBundleName) == names.end()) {
+        const std::vector<AssetResource>& controllers = bundles.BundledAudioControllers();
+        const auto moved = std::find_if(controllers.begin(), controllers.end(), [&](const AssetResource& controller) {
+            return controller.m_sourceGUID == m_sourceGUID;
+        });
+        if (moved == controllers.end()) return nullptr;
+        m_assetBundleName = moved->m_assetBundleName;
+    }
+    return bundles.LoadAssetAsync(m_assetBundleName, AssetName(), true);
+}
+
+engine::Routine AssetResource::LoadASync() {
+    m_loadAsyncComplete = false;
+    if (!m_object && m_inResourcePath) {
+        const std::shared_ptr<engine::ResourceRequest> request = engine::Resources::LoadAsync(m_resourcePath);
+        co_await std::static_pointer_cast<engine::AsyncOperation>(request);
+        m_object = request->Asset();
+    } else if (!m_object) {
+        const std::shared_ptr<AssetBundleLoadAssetOperation> operation = StartBundleLoad();
+        if (operation) {
+            m_assetBundleRef = operation->GetAssetBundleReference();
+            co_await std::static_pointer_cast<engine::AsyncOperation>(operation);
+            m_object = operation->GetAsset();  // stays empty when the bundle lacks the asset
+        }
+        co_await engine::NextFrame{};
+    }
+    m_loadAsyncComplete = true;
+    co_yield m_object;
+    co_await engine::NextFrame{};
+}
+
+void AssetResource::UnLoad() {
+    if (m_assetBundleRef) AssetBundleSource::Get().ReleaseBundleReference(std::exchange(m_assetBundleRef, nullptr));
+    m_object = nullptr;
+}
+
+}  // namespace QM

@@ -1,0 +1,204 @@
+#include "game/core/text/localisation_settings.h"
+
+#include <algorithm>
+
+#include "game/core/services/module_log.h"
+#include "game/core/settings/settings_asset.h"
+#include "game/core/text/unicode.h"
+
+namespace QM {
+
+namespace {
+
+template <class Entry, class Matches>
+const Entry* FirstOf(const std::vector<Entry>& entries, Matches matches) {
+    const auto found = std::find_if(entries.begin(), entries.end(), matches);
+    return found == entries.end() ? nullptr : &*found;
+}
+
+SharedAsset<LocalisationSettings>& Shared() {
+    static SharedAsset<LocalisationSettings> shared("QMLocSettings");
+    return shared;
+}
+
+}  // namespace
+
+void LanguageInfo::Describe(engine::TypeBuilder<LanguageInfo>& type) {
+    type.Record("LanguageInfo");
+    type.Field("ID", &LanguageInfo::ID);
+    type.Field("Lang", &LanguageInfo::Lang);
+    type.Field("FileName", &LanguageInfo::FileName);
+    type.Field("CharSet", &LanguageInfo::CharSet);
+}
+
+void CharSetInfo::Describe(engine::TypeBuilder<CharSetInfo>& type) {
+    type.Record("CharSetInfo");
+    type.Field("Set", &CharSetInfo::Set);
+    type.Field("FontStylesShareAtlas", &CharSetInfo::FontStylesShareAtlas);
+    type.Field("LineBreakLeadingChars", &CharSetInfo::LineBreakLeadingChars);
+    type.Field("LineBreakFollowingChars", &CharSetInfo::LineBreakFollowingChars);
+}
+
+std::string CharSetInfo::AssetFolderPath() const {
+    return FontSettings::Instance().FontAssetsRoot + "/" + ToString();
+}
+
+std::string CharSetInfo::UsedCharsFilePath() const {
+    return AssetFolderPath() + "/" + ToString() + "_Used_Chars.txt";
+}
+
+void LocalisationSettings::FontMetaData::Describe(engine::TypeBuilder<FontMetaData>& type) {
+    type.Record("FontMetaData");
+    type.Field("Fonts", &FontMetaData::Fonts);
+    type.Field("RelativeScale", &FontMetaData::RelativeScale);
+}
+
+void LocalisationSettings::FontAlignmentValues::Describe(engine::TypeBuilder<FontAlignmentValues>& type) {
+    type.Record("FontAlignmentValues");
+    type.Field("BaseLine", &FontAlignmentValues::BaseLine);
+    type.Field("Ascender", &FontAlignmentValues::Ascender);
+    type.Field("Descender", &FontAlignmentValues::Descender);
+    type.Field("Underline", &FontAlignmentValues::Underline);
+}
+
+void LocalisationSettings::FontAlignmentAdjustment::Describe(engine::TypeBuilder<FontAlignmentAdjustment>& type) {
+    type.Record("FontAlignmentAdjustment");
+    type.Field("Fonts", &FontAlignmentAdjustment::Fonts);
+    type.Field("Values", &FontAlignmentAdjustment::Values);
+}
+
+void LocalisationSettings::FontAlignmentData::Describe(engine::TypeBuilder<FontAlignmentData>& type) {
+    type.Record("FontAlignmentData");
+    type.Field("Basic48ptValues", &FontAlignmentData::Basic48ptValues);
+    type.Field("Adjustments", &FontAlignmentData::Adjustments);
+}
+
+void LocalisationSettings::AtlasCreationSetting::Describe(engine::TypeBuilder<AtlasCreationSetting>& type) {
+    type.Record("AtlasCreationSetting");
+    type.Field("SelectedForRebuild", &AtlasCreationSetting::SelectedForRebuild);
+    type.Field("ValidForRebuild", &AtlasCreationSetting::ValidForRebuild);
+    type.Field("PendingPatchCharacters", &AtlasCreationSetting::PendingPatchCharacters);
+    type.Field("Reference", &AtlasCreationSetting::Reference);
+    type.Field("Charset", &AtlasCreationSetting::Charset);
+    type.Field("Shared", &AtlasCreationSetting::Shared);
+    type.Field("QMFont", &AtlasCreationSetting::QMFont);
+    type.Field("CharacterSetFile", &AtlasCreationSetting::CharacterSetFile);
+    type.Field("fontSourcePath", &AtlasCreationSetting::fontSourcePath);
+    type.Field("fontSizingMode", &AtlasCreationSetting::fontSizingMode);
+    type.Field("fontSize", &AtlasCreationSetting::fontSize);
+    type.Field("fontPadding", &AtlasCreationSetting::fontPadding);
+    type.Field("fontPackingMode", &AtlasCreationSetting::fontPackingMode);
+    type.Field("fontAtlasWidth", &AtlasCreationSetting::fontAtlasWidth);
+    type.Field("fontAtlasHeight", &AtlasCreationSetting::fontAtlasHeight);
+    type.Field("fontCharacterSet", &AtlasCreationSetting::fontCharacterSet);
+    type.Field("fontStyle", &AtlasCreationSetting::fontStyle);
+    type.Field("fontStlyeModifier", &AtlasCreationSetting::fontStlyeModifier);
+    type.Field("fontRenderMode", &AtlasCreationSetting::fontRenderMode);
+    type.Field("fontKerning", &AtlasCreationSetting::fontKerning);
+}
+
+void LocalisationSettings::Describe(engine::TypeBuilder<LocalisationSettings>& type) {
+    type.Class<engine::Asset>("LocalisationSettings");
+    type.Field("AllLanguages", &LocalisationSettings::AllLanguages);
+    type.Field("CharSets", &LocalisationSettings::CharSets);
+    type.Field("ForcedCharacters", &LocalisationSettings::ForcedCharacters);
+    type.Field("ForcedCharacters_Latin", &LocalisationSettings::ForcedCharacters_Latin);
+    type.Field("SupportedLanguages", &LocalisationSettings::SupportedLanguages);
+    type.Field("FontsMetaData", &LocalisationSettings::FontsMetaData);
+    type.Field("FontAlignments", &LocalisationSettings::FontAlignments);
+    type.Field("DEV_LanguageOverride", &LocalisationSettings::DEV_LanguageOverride);
+    type.Field("LocSpreadsheetID", &LocalisationSettings::LocSpreadsheetID);
+    type.Field("GoogleServiceAccount", &LocalisationSettings::GoogleServiceAccount);
+    type.Field("P12KeyFilePath", &LocalisationSettings::P12KeyFilePath);
+    type.Field("AtlasSetups", &LocalisationSettings::AtlasSetups);
+}
+
+LocalisationSettings::LocalisationSettings() {
+    for (char c = '!'; c <= '~'; ++c) {
+        if (c != '$') ForcedCharacters += c;
+    }
+    ForcedCharacters += "®©€¥$£àáâæçèéêìíîòóôùúû";
+    ForcedCharacters_Latin = "₫₺₹₽₩₲₴₱₪฿₼₾₦";
+}
+
+LocalisationSettings& LocalisationSettings::Instance() {
+    static LocalisationSettings defaults;
+    LocalisationSettings* asset = Shared().Get();
+    return asset ? *asset : defaults;
+}
+
+bool LocalisationSettings::HasInstance() {
+    return Shared().IsLoaded();
+}
+
+void LocalisationSettings::SetInstance(LocalisationSettings* settings) {
+    Shared().Set(settings);
+}
+
+const LanguageInfo* LocalisationSettings::GetLanguageInfo(Language lang) const {
+    return FirstOf(AllLanguages, [=](const LanguageInfo& info) { return info.Lang == lang; });
+}
+
+const LanguageInfo* LocalisationSettings::GetLanguageInfoFromID(std::string_view id) const {
+    return FirstOf(AllLanguages,
+                   [=](const LanguageInfo& info) { return FoldCase(engine::EnumName(info.Lang)) == FoldCase(id); });
+}
+
+const LanguageInfo* LocalisationSettings::GetLanguageInfoFromFilename(std::string_view name) const {
+    return FirstOf(AllLanguages, [=](const LanguageInfo& info) { return FoldCase(info.FileName) == FoldCase(name); });
+}
+
+const CharSetInfo* LocalisationSettings::GetCharsetInfoFromFilename(std::string_view name) const {
+    return FirstOf(CharSets, [=](const CharSetInfo& info) { return FoldCase(info.ToString()) == FoldCase(name); });
+}
+
+const CharSetInfo* LocalisationSettings::GetCharsetInfoFromCharset(CharSet set) const {
+    return FirstOf(CharSets, [=](const CharSetInfo& info) { return info.Set == set; });
+}
+
+LocalisationSettings::FontAlignmentValues LocalisationSettings::FontAlignmentValues::operator+(
+    const FontAlignmentValues& b) const {
+    return {BaseLine + b.BaseLine, Ascender + b.Ascender, Descender + b.Descender, Underline + b.Underline};
+}
+
+// --- Font atlases
+
+LocalisationSettings::AtlasCreationSetting::AtlasCreationSetting(std::string reference)
+    : Reference(std::move(reference)) {
+    DecryptReference(Reference, Charset, Shared, QMFont);
+}
+
+bool LocalisationSettings::AtlasCreationSetting::DecryptReference(const std::string& reference, QM::CharSet& charset,
+                                                                  bool& shared, std::string& font) {
+    charset = QM::CharSet::Latin;
+    shared = false;
+    font.clear();
+    const std::size_t space = reference.find(' ');
+    const bool twoParts = space != std::string::npos && reference.find(' ', space + 1) == std::string::npos;
+    const std::optional<QM::CharSet> named =
+        twoParts ? engine::EnumFromName<QM::CharSet>(reference.substr(0, space)) : std::nullopt;
+    if (!named) {
+        ModuleLog::Get("LocalisationSettings").Error("invalid atlas reference: " + reference);
+        return false;
+    }
+    charset = *named;
+    const std::string second = reference.substr(space + 1);
+    shared = second.find("shared") != std::string::npos;
+    if (shared) return true;
+    std::copy_if(second.begin(), second.end(), std::back_inserter(font), [](char c) { return c != '(' && c != ')'; });
+    return true;
+}
+
+void FontSettings::Describe(engine::TypeBuilder<FontSettings>& type) {
+    type.Class<engine::Asset>("FontSettings");
+    type.Field("FontAssetsRoot", &FontSettings::FontAssetsRoot);
+}
+
+FontSettings& FontSettings::Instance() {
+    static SharedAsset<FontSettings> shared("QMFontSettings");
+    static FontSettings defaults;
+    FontSettings* asset = shared.Get();
+    return asset ? *asset : defaults;
+}
+
+}  // namespace QM

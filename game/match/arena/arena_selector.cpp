@@ -1,0 +1,41 @@
+#include "game/match/arena/arena_selector.h"
+
+#include <algorithm>
+
+#include "game/match/flow/game_manager.h"
+
+void ArenaSelector::ArenaLayoutMapping::Describe(engine::TypeBuilder<ArenaLayoutMapping>& type) {
+    type.Record("ArenaSelector.ArenaLayoutMapping");
+    type.Field("gameMode", &ArenaLayoutMapping::gameMode);
+    type.Field("layoutId", &ArenaLayoutMapping::layoutId);
+}
+
+void ArenaSelector::Describe(engine::TypeBuilder<ArenaSelector>& type) {
+    type.Class<engine::Asset>("ArenaSelector");
+    type.Field("m_arenaLayouts", &ArenaSelector::m_arenaLayouts);
+    type.Field("m_arenaEnvironmentFtue", &ArenaSelector::m_arenaEnvironmentFtue);
+    type.Field("m_arenaEnvironmentGroupFtue", &ArenaSelector::m_arenaEnvironmentGroupFtue);
+}
+
+const ArenaDefinition* ArenaSelector::DefinitionForMatch() {
+    const GameManager& match = *GameManager::Instance();
+    if (match.MatchConfig().m_isFtueMatch) return nullptr;
+    const ArenaDefinition* chosen = match.GetArenaDefinitionForCurrentMatch();
+    if (chosen || match.MatchTier() == c_trainingTier) return chosen;
+    return &ArenaDefinitionData::Instance().GetTieredArena(match.MatchTier());
+}
+
+std::string ArenaSelector::GetArenaEnvironmentId() const {
+    const ArenaDefinition* definition = DefinitionForMatch();
+    return definition ? definition->ArenaEnvironment() : m_arenaEnvironmentFtue;
+}
+
+std::string ArenaSelector::GetArenaEnvironmentGroupId() const {
+    const ArenaDefinition* definition = DefinitionForMatch();
+    return definition ? definition->ArenaEnvironmentGroup() : m_arenaEnvironmentGroupFtue;
+}
+
+std::string ArenaSelector::GetArenaLayoutId(MatchConfiguration::MatchGameMode gameMode) const {
+    const auto found = std::ranges::find(m_arenaLayouts, gameMode, &ArenaLayoutMapping::gameMode);
+    return found == m_arenaLayouts.end() ? std::string() : found->layoutId;
+}

@@ -1,0 +1,51 @@
+#include "game/match/arena/spawn_point.h"
+
+#include <cctype>
+
+#include "game/match/flow/game_manager.h"
+#include "game/match/players/player_deck.h"
+#include "game/units/kinds/general_unit.h"
+
+const engine::EnumTable& EnumTableOf(SpawnPoint::Parent) {
+    static constexpr engine::EnumMember members[] = {{"None", 0}, {"PlayerDeck", 1}, {"General", 2}};
+    static constexpr engine::EnumTable table{"SpawnPoint.Parent", members};
+    return table;
+}
+
+void SpawnPoint::Describe(engine::TypeBuilder<SpawnPoint>& type) {
+    type.Class<engine::Component>("SpawnPoint");
+    type.Field("m_unitId", &SpawnPoint::m_unitId);
+    type.Field("m_playerIndex", &SpawnPoint::m_playerIndex);
+    type.Field("m_parentType", &SpawnPoint::m_parentType);
+}
+
+LockstepEntity* SpawnPoint::FindParentEntity() const {
+    const Player* player = GameManager::Instance()->GetPlayer(m_playerIndex);
+    if (!player || m_parentType == Parent::None) return nullptr;
+    if (m_parentType == Parent::PlayerDeck) return player->Deck();
+    return player->GetGeneralUnit();
+}
+
+void SpawnPointEnvUnit::Describe(engine::TypeBuilder<SpawnPointEnvUnit>& type) {
+    type.Class<SpawnPoint>("SpawnPointEnvUnit");
+}
+
+std::string SpawnPointEnvUnit::GetUnitIdToSpawn() const {
+    std::string group = GameManager::Instance()->GetArenaEnvironmentGroupId();
+    for (std::size_t i = 0; i < group.size(); ++i) {
+        const auto letter = static_cast<unsigned char>(group[i]);
+        group[i] = static_cast<char>(i == 0 ? std::toupper(letter) : std::tolower(letter));
+    }
+    return m_unitId + group;
+}
+
+void SpawnPointGeneral::Describe(engine::TypeBuilder<SpawnPointGeneral>& type) {
+    type.Class<SpawnPoint>("SpawnPointGeneral");
+}
+
+std::string SpawnPointGeneral::GetUnitIdToSpawn() const {
+    const GameManager& match = *GameManager::Instance();
+    const Player* player = match.GetPlayer(m_playerIndex);
+    const DeckData* deck = player ? match.GetUnitLoader()->GetDeckData(player->PeerId()) : nullptr;
+    return deck ? deck->GeneralUnitId() : std::string();
+}

@@ -1,0 +1,20 @@
+#include "game/match/flow/game_init_messages.h"
+
+#include "game/core/settings/settings.h"
+
+void NetMessageClientGameInit::Pack(NetData& data) const {
+    data.SetText(1, m_arenaOverride);
+    data.SetText(2, QM::Settings::Instance().ReleaseVersion);
+    data.SetInt(4, static_cast<int>(m_matchType));
+    data.SetText(5, m_eventInstanceId);
+}
+
+std::shared_ptr<NetMessage> NetMessageServerGameInit::Unpack(const NetData& data) {
+    return std::make_shared<NetMessageServerGameInit>(data.GetText(1), data.GetText(2));
+}
+
+std::string RiftdoorUnits::GetUnitIdForTier(int tier) const {
+    if (tier < 1 || tier > static_cast<int>(tiers.size())) return {};
+    const Tier& found = tiers[static_cast<std::size_t>(tier - 1)];
+    return found.units.empty() ? std::string() : found.units.front().unitId;
+}

@@ -1,0 +1,301 @@
+#include <algorithm>
+
+#include "engine/base/guard.h"
+#include "game/core/services/internet.h"
+#include "game/core/services/time_manager.h"
+#include "game/core/text/string_extension_methods.h"
+#include "game/match/arena/arena.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_messages.h"
+#include "game/match/players/player_input_handler.h"
+#include "game/match/surroundings/match_requests.h"
+#include "game/match/surroundings/match_surroundings.h"
+#include "game/sim/commands/sim_messages.h"
+#include "game/sim/replay/replay.h"
+#include "game/sim/sync/sync_check.h"
+#include "game/units/health/lockstep_attackable.h"
+
+// --- The clock has decided
+
+void GameManager::OnMatchEnded(Player* winner) {
+    m_winnerPeerId = winner ? winner->PeerId() : -1;
+    TellView([&](MatchView&) {
+        PlayOutro(winner);
+        m_arena->EnableIntroOutroObjects(true);
+    });
+
+    LockstepManager& session = *LockstepManager::Instance();
+    // Online the relay server answers with the winner, which may be another one.
+    if (session.IsMultiplayer()) return session.EndOnlineMatch(m_winnerPeerId);
+    session.EndOfflineMatch();
+    m_matchResults = MatchResult(OutcomeFor(m_winnerPeerId));
+    if (session.IsReplay()) {
+        SetReplaySpeed(1);
+    } else if (m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked) {
+        return AskBackendToConfirm(winner);
+    }
+    FinishGame(m_winnerPeerId);
+}
+
+void GameManager::PlayOutro(Player* winner) {
+    BattleCameras& cameras = BattleCameras::Get();
+    if (!winner) return cameras.PlayArenaOutro();
+    const TutorialProgress& tutorial = TutorialProgress::Get();
+    if (!tutorial.IsLastSetComplete() && tutorial.EarliestIncompleteSet() == "battle_FTUE_0") {
+        MatchView::Get().HideWorldSpaceBars();
+        QM::Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
+        return;
+    }
+    const Player& loser = winner == m_localPlayer ? *m_remotePlayer : *m_localPlayer;
+    GeneralUnit* const defeated = loser.GetGeneralUnit();
+    GeneralUnit* const victorious = winner->GetGeneralUnit();
+    if (defeated && !loser.IsGeneralAlive()) {
+        cameras.PlayGeneralDefeat(*defeated);
+    } else if (victorious) {
+        cameras.PlayGeneralVictory(*victorious);
+    }
+}
+
+void GameManager::AskBackendToConfirm(Player* winner) {
+    const Matchmaking_EndBotMatchRequest request(winner ? winner->PlayerIdx() : -1,
+                                                 GetVictoryPointsForPlayer(*m_localPlayer),
+                                                 GetVictoryPointsForPlayer(*m_remotePlayer));
+    const auto answered = [self = engine::Ref<GameManager>(this),
+                           match = m_matchNumber](const QM::QMDataObjectPtr& scriptData) {
+        // The player may have left meanwhile, and even begun another match.
+        if (!self || self->m_matchNumber != match || !self->IsInGameplayState()) return;
+        if (self->m_requestQuit != QuitType::Processing) self->OnEndBotMatchResponseReceived(scriptData);
+    };
+    RequestTracker::Get().Send(request, answered, false, 5);
+}
+
+void GameManager::OnEndBotMatchResponseReceived(const QM::QMDataObjectPtr& scriptData) {
+    if (!scriptData) return ExitGame(QuitType::Disconnected);
+    if (scriptData->GetBool("success")) return FinishGame(m_winnerPeerId);
+    m_state = State::Invalidated;
+    MatchDialogs::Get().EnqueueGeneralDialog("STR_ERROR", "STR_USER_ERROR_BOT_VALIDATION_FAILED_SUBTITLE",
+                                             "STR_USER_ERROR_BOT_VALIDATION_FAILED_BODY", "STR_OK",
+                                             [self = engine::Ref<GameManager>(this)](const std::string&) {
+                                                 if (self) self->ExitGame(QuitType::Quit);
+                                             });
+}
+
+MatchResult::Outcome GameManager::OutcomeFor(int winningPeerId) const {
+    if (winningPeerId < 0) return MatchResult::Outcome::Tie;
+    return winningPeerId == m_localPlayer->PeerId() ? MatchResult::Outcome::Win : MatchResult::Outcome::Loss;
+}
+
+int GameManager::MatchLengthInSeconds() const {
+    const ClientIdentity& clock = ClientIdentity::Get();
+    if (!clock.IsServerTimeValid() || !m_matchStartTime) return 0;
+    return static_cast<int>((clock.ServerUtcMilliseconds() - *m_matchStartTime) / 1000);
+}
+
+// --- The winner is settled
+
+void GameManager::FinishGame(int winningPeerId) {
+    const int matchSeconds = MatchLengthInSeconds();
+    const MatchResult::Outcome outcome = OutcomeFor(winningPeerId);
+    if (!IsReplayMode()) {
+        const Tideglass_Analytics_EventRequest request(
+            "MatchEnded", {GetAnalyticsMatchId(), m_arenaEnvironmentId, std::string(engine::EnumName(outcome)), ""},
+            static_cast<int>(outcome), matchSeconds);
+        RequestTracker::Get().Send(request, {}, false, 5);
+        MatchBystanders::Get().BattleCountCompleted(LocalProfile::Get().MatchesPlayed());
+    }
+
+    m_endGameTimer = 0;
+    m_state = State::Finishing;
+    LockstepManager::Instance()->SyncCheckManager()->Finalise();
+    if (m_replayRecorder) m_replayRecorder->Finalise(winningPeerId);
+    TellView([](MatchView& view) { view.Show(HUDState::OutroCamera); });
+    QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "OnFinishGame");
+
+    if (IsReplayMode()) {
+        m_requestQuit = QuitType::ReplayEnded;
+    } else if (outcome == MatchResult::Outcome::Tie) {
+        m_requestQuit = QuitType::Tied;
+    } else {
+        AnnounceWinOrLoss(outcome, matchSeconds);
+    }
+    if (BattleQuests::Get().IsRunning()) BattleQuests::Get().StopRunning(true);
+}
+
+void GameManager::AnnounceWinOrLoss(MatchResult::Outcome outcome, int matchSeconds) {
+    const bool won = outcome == MatchResult::Outcome::Win;
+    MatchBystanders::Get().CountOutcomeForStarterPack(outcome);
+    m_requestQuit = won ? QuitType::Won : QuitType::Lost;
+    QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, won ? "OnWonGame" : "OnLostGame");
+    const auto achievements = MatchBackend::Get().Achievements();
+    if (!won || !achievements) return;
+
+    const GeneralUnit* const general = m_localPlayer->GetGeneralUnit();
+    const auto* const health = static_cast<LockstepAttackable*>(general ? general->Attackable() : nullptr);
+    const float healthPercent = health ? health->GetHealthBarPercentage() * 100 : 0;  // from a fraction
+    constexpr int c_allVictoryPoints = 3;
+    if (healthPercent >= static_cast<float>(achievements->perfectMatchHPPercentLimit) &&
+        GetVictoryPointsForPlayer(*m_localPlayer) == c_allVictoryPoints) {
+        QM::Messaging::Dispatch(Messages::OnPerfectMatchWin, m_localPlayer);
+    }
+    if (matchSeconds <= achievements->takedownTimeLimit) {
+        QM::Messaging::Dispatch(Messages::OnTimeLimitMatchWin, m_localPlayer);
+    }
+}
+
+void GameManager::UpdateFinishing(float seconds) {
+    const float before = m_endGameTimer;
+    m_endGameTimer += seconds;
+    if (m_ftuePauseOnFinishingGame) return AbortIfDesyncedOrDisconnected();
+    if (before <= c_matchResultsMaxWaitTime && m_endGameTimer > c_matchResultsMaxWaitTime) {
+        MatchView::Get().Show(HUDState::Results);
+    }
+    if (m_endGameTimer < c_preResultsTimerDuration) return;
+    m_state = State::Results;
+    m_endGameTimer = 0;
+}
+
+void GameManager::UpdateResults(float seconds) {
+    m_endGameTimer += seconds;
+    LockstepManager& session = *LockstepManager::Instance();
+    if (m_endGameTimer >= c_fakeKickDuration && session.IsSingleplayer() && !session.PlayerKickedOut()) {
+        session.KickLocalOfflinePlayer();
+    }
+    ExitGame(m_requestQuit);
+}
+
+// --- Ways out
+
+void GameManager::QuitGame() {
+    if (m_requestQuit != QuitType::None) return;  // its result stands, or it is being left already
+    ResetReplaySpeed();
+    m_requestQuit = QuitType::Quit;
+}
+
+void GameManager::ExitGame(QuitType quitType) {
+    if (m_requestQuit == QuitType::Processing) return;
+    m_requestQuit = QuitType::Processing;
+    if (BattleQuests::Get().IsRunning()) BattleQuests::Get().StopRunning(false);
+    QM::Messaging::Dispatch(Messages::OnQuitMatch, quitType);
+    StopListening();
+    if (m_scoreTracker) m_scoreTracker->Deinit();
+}
+
+void GameManager::StopListening() {
+    QM::Messaging::RemoveListener(Messages::OnMatchEnded, this, &GameManager::OnMatchEnded);
+    QM::Messaging::RemoveListener(Messages::OnServerConfirmedWinner, this, &GameManager::OnServerConfirmedWinner);
+    QM::Messaging::RemoveListener(Messages::OnSetPauseOnFinishingGame, this,
+                                  &GameManager::FTUE_OnSetPauseOnFinishingGame);
+    QM::Messaging::RemoveListener(Messages::OnApplicationFocusChangedWithTime, this,
+                                  &GameManager::OnApplicationFocusChangedWithTime);
+    QM::Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
+}
+
+void GameManager::AbortIfDesyncedOrDisconnected() {
+    const LockstepManager& session = *LockstepManager::Instance();
+    const bool online = session.IsMultiplayer();
+    const bool preparing = m_state == State::PrepareGame;
+    if (!online && (!session.IsSingleplayer() || m_matchConfig.m_isFtueMatch)) return;
+    if (m_requestQuit == QuitType::Processing || (!m_canQuitGame && !preparing)) return;
+    if (session.HasDesyncOccurred()) {
+        MatchBackend::Get().LogDisconnect("Desynced");
+        return ExitGame(QuitType::Desynced);
+    }
+    if (!online) return;
+
+    const bool sessionConnected = RealTimeSession::Get().IsConnected();
+    const bool backendMayBeGone = IsInGameIntroState() || IsInGameplayState();
+    if (QM::Internet::IsConnected() && sessionConnected &&
+        (backendMayBeGone || MatchBackend::Get().IsAuthenticated())) {
+        return;
+    }
+    if (!session.PlayerKickedOut() && !preparing) {
+        const bool justResumed = m_timeSinceLastResume < c_durationAfterResumeToTreatDisconnectAsResumeRelated;
+        MatchBackend::Get().LogDisconnect(justResumed        ? "LostConnection (On Resume)"
+                                          : sessionConnected ? "LostConnection (GS Backend)"
+                                                             : "LostConnection (MP Session)");
+    }
+    ExitGame(QuitType::Disconnected);
+}
+
+void GameManager::OnApplicationFocusChangedWithTime(bool gotFocus, float secondsAway) {
+    m_timeSinceLastResume = 0;
+    LockstepManager& session = *LockstepManager::Instance();
+    const bool isBotMatch = session.IsSingleplayer() && !m_matchConfig.m_isFtueMatch &&
+                            m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked;
+    if (!isBotMatch || !gotFocus) return;
+    if (secondsAway > c_singlePlayerFocusLossTolerance) return ExitGame(QuitType::Disconnected);
+    session.SetFastForwardDuration(secondsAway);
+}
+
+// Ends all that moves; the objects stay until the match is unloaded.
+void GameManager::HaltLockstepSimulation() {
+    QM::TimeManager::timeScale(0);
+    LockstepManager::Instance()->StopSimulation();
+}
+
+// --- Messages from outside
+
+void GameManager::BackEndServerMessageListener(const std::string& extCode, const std::string& json) {
+    if (extCode != "matchResult" && extCode != "playerLoggedInOnDevice") return;
+    engine::Guarded(this, "reading a message of the backend", [&] {
+        const QM::QMDataObjectPtr data = QM::QMDataObject(json).GetQMDataObject("data");
+        if (!data) throw engine::Error("\"" + extCode + "\" has no data");
+        if (extCode == "matchResult") {
+            m_matchResults = MatchResult(*data);
+            LocalProfile::Get().SetPendingVisibleRankPointChange(m_matchResults->RankPointsChange());
+        } else if (data->GetString("currentUserDeviceId") != MatchBackend::Get().UserDeviceId()) {
+            MatchBackend::Get().LogOut();
+            QM::Messaging::Dispatch(Messages::OnRequestReloadGame, "player_logged_in_other_device");
+        }
+    });
+}
+
+void GameManager::FTUE_OnSetPauseOnFinishingGame(std::string payload) {
+    std::ranges::transform(payload, payload.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    m_ftuePauseOnFinishingGame = payload == "true";
+}
+
+void GameManager::HideHUDAfterFirstFTUEBattle(std::string eventId) {
+    if (eventId != "OnFirstFTUEBattleFinish") return;
+    MatchView::Get().Show(HUDState::GeneralAbilityCinematic);  // without what is for playing
+    QM::Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
+}
+
+// --- Teardown
+
+// Ends with ReInit: once the arena's scenes are gone, at once without an arena.
+void GameManager::UnloadGame() {
+    MatchView::Get().Hide();
+    if (m_playerInputHandler) m_playerInputHandler->Shutdown();
+    m_matchController = nullptr;
+    m_bulletManager = nullptr;
+    DestroyPlayers();
+    engine::DestroyNow(m_unitsRoot.Get());
+    MatchView::Get().ClearBlobShadows();
+    LockstepManager::Instance()->Shutdown();
+    m_replay = nullptr;
+    BattleCameras::Get().Disable();
+    m_unitLoader = nullptr;
+
+    const bool hasScenes = m_arena || TutorialProgress::Get().WasSkipped();
+    TutorialProgress::Get().ClearSkipped();
+    m_isUnloading = true;
+    const auto unloaded = [self = engine::Ref<GameManager>(this)] {
+        if (self) self->ReInit();
+    };
+    if (hasScenes) {
+        ApplicationFlow::Get().UnloadArena(unloaded);
+    } else {
+        unloaded();
+    }
+    QM::PoolManager::Reset();
+}
+
+void GameManager::DestroyPlayers() {
+    m_participants.clear();
+    m_localPlayer = m_remotePlayer = nullptr;
+    for (Player* player : std::exchange(m_players, {})) {
+        player->DeInit();
+        engine::DestroyNow(&player->sceneObject());
+    }
+}

@@ -1,0 +1,110 @@
+#include "game/match/offline/offline_application.h"
+
+#include <algorithm>
+
+#include "engine/objects/scene.h"
+#include "game/match/flow/game_manager_states.h"
+
+namespace {
+
+// What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
+// content.
+std::vector<std::string> ScenesOfMatch() {
+    const GameManager& match = *GameManager::Instance();
+    const std::string layout = "arena_" + match.GetArenaLayoutId() + "_";
+    std::vector<std::string> scenes{layout + match.GetArenaEnvironmentId(),
+                                    layout + (match.MatchConfig().m_useFtueArena ? "gameplay_ftue" : "gameplay")};
+    if (match.MatchConfig().m_localPlayerType == MatchConfiguration::MatchPlayer::Human) {
+        scenes.insert(scenes.begin(), "PlacementHUD");
+    }
+    return scenes;
+}
+
+}  // namespace
+
+// Brings the units, then the arena, whose start the match hears of.
+class OfflineApplication::ArenaLoader : public QM::SimpleStateClass<ApplicationFlow> {
+public:
+    void Enter() override {
+        m_scenesRequested = false;
+        GameManager::Instance()->BeginLoadingUnits();
+    }
+
+    void Execute() override {
+        GameManager& match = *GameManager::Instance();
+        if (match.GetState() == GameManager::State::InitGame) {
+            match.SetLoadingProgress(GameManager::LoadingProgress::UIDone);
+            return owner->UpdateState(GameStates::None);
+        }
+        if (m_scenesRequested || !match.AreUnitsLoaded()) return;
+        match.SetLoadingProgress(GameManager::LoadingProgress::UnitsDone);
+        for (const std::string& scene : ScenesOfMatch()) {
+            if (engine::Scenes::Exists(scene)) engine::Scenes::Load(scene, engine::LoadSceneMode::Additive);
+        }
+        m_scenesRequested = true;
+    }
+
+private:
+    bool m_scenesRequested = false;
+};
+
+OfflineApplication::OfflineApplication() : m_states(*this) {
+    ApplicationFlow::Set(this);
+    m_states.AddState<GameManager::State_PrepareGame>(GameStates::PrepareGame);
+    m_states.AddState<ArenaLoader>(GameStates::ArenaLoader);
+    m_states.AddState<GameManager::State_WaitForPlayers>(GameStates::WaitForPlayers);
+    m_states.AddState<GameManager::State_InGame>(GameStates::InGame);
+    m_states.AddState<GameManager::State_DisconnectedMessage>(GameStates::Disconnected);
+    m_states.AddState<GameManager::State_ExitingGame>(GameStates::ExitingGame);
+    m_states.ChangeState(GameStates::FrontEnd);
+}
+
+OfflineApplication::~OfflineApplication() {
+    ApplicationFlow::Set(nullptr);
+}
+
+void OfflineApplication::Poll() {
+    m_states.Poll();
+    if (!m_unloaded) return;
+    if (std::ranges::all_of(m_unloading, [](const auto& operation) { return operation->IsDone(); })) {
+        m_unloading.clear();
+        std::exchange(m_unloaded, {})();
+    }
+}
+
+void OfflineApplication::UpdateState(GameStates requested) {
+    const GameStates next = Next(requested);
+    if (next != GameStates::None) m_states.ChangeState(next);
+}
+
+// None: the present phase doesn't lead there.
+GameStates OfflineApplication::Next(GameStates requested) const {
+    const auto oneOf = [=](std::initializer_list<GameStates> allowed, GameStates otherwise) {
+        return std::ranges::find(allowed, requested) != allowed.end() ? requested : otherwise;
+    };
+    switch (CurrentState()) {
+        case GameStates::FrontEnd:
+            return GameStates::PrepareGame;
+        case GameStates::PrepareGame:
+            return oneOf({GameStates::FrontEnd}, GameStates::ArenaLoader);
+        case GameStates::ArenaLoader:
+            return GameStates::WaitForPlayers;
+        case GameStates::WaitForPlayers:
+            return oneOf({GameStates::Disconnected, GameStates::ExitingGame}, GameStates::InGame);
+        case GameStates::InGame:
+            return oneOf({GameStates::ExitingGame, GameStates::Disconnected, GameStates::GameResults},
+                         GameStates::None);
+        case GameStates::Disconnected:
+        case GameStates::GameResults:
+            return GameStates::ExitingGame;
+        default:
+            return GameStates::None;
+    }
+}
+
+void OfflineApplication::UnloadArena(std::function<void()> unloaded) {
+    for (const std::string& scene : ScenesOfMatch()) {
+        if (engine::Scenes::Find(scene)) m_unloading.push_back(engine::Scenes::UnloadAsync(scene));
+    }
+    m_unloaded = std::move(unloaded);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/time/async_operation.h"
+#include "game/core/messages/simple_fsm.h"
+#include "game/match/surroundings/match_surroundings.h"
+
+// Leads matches from the front end and back where no application is around: the phases of its state machine, and the
+// loading of the arena's scenes. Whoever makes one polls it once a frame.
+class OfflineApplication : public ApplicationFlow {
+public:
+    OfflineApplication();
+    ~OfflineApplication() override;
+
+    void StartMatch() { UpdateState(GameStates::PrepareGame); }  // after GameManager::PrepareGame
+    void Poll();
+    GameStates CurrentState() const { return m_states.CurrentState(); }
+
+    // --- ApplicationFlow
+    void UpdateState(GameStates requested) override;
+    void StartProgressCheck() override { m_states.ChangeState(GameStates::FrontEnd); }
+    void UnloadArena(std::function<void()> unloaded) override;
+
+private:
+    class ArenaLoader;
+
+    GameStates Next(GameStates requested) const;
+
+    QM::SimpleFSM<ApplicationFlow, GameStates> m_states;
+    std::vector<std::shared_ptr<engine::AsyncOperation>> m_unloading;
+    std::function<void()> m_unloaded;
+};

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/guard.h"
+#include "engine/base/math.h"
+#include "game/player/catalogue/deck_data.h"
+#include "game/sim/entities/entity_handle.h"
+
+namespace engine {
+class Component;
+class SceneObject;
+}  // namespace engine
+class Player;
+class PlayerDeck;
+class UnitBase;
+
+enum class EmoteType { Icon, Phrase };
+
+enum class HUDState { Hidden, IntroCamera, GeneralAbilityCinematic, EmotePick, InGame, OutroCamera, Results };
+
+// The HUD and the placement display, as the match tells them. They never answer; without them nothing is shown.
+class MatchView {
+public:
+    virtual ~MatchView() = default;
+    static MatchView& Get();
+    static void Set(MatchView* view);
+
+    virtual void Show(HUDState /*state*/) {}
+    virtual void Hide() {}
+    virtual void AnnounceBattleStart() {}
+    virtual void HideWorldSpaceBars() {}
+    virtual void ClearBlobShadows() {}
+
+    virtual void InitDeck(PlayerDeck& /*deck*/) {}
+    virtual void ShowEmote(const std::string& /*emoteId*/, EmoteType /*type*/, Player& /*player*/) {}
+    virtual void PlayBonusCardSequence(PlayerDeck& /*deck*/, const std::string& /*unitId*/) {}
+    virtual void OnCardSelected(bool /*selected*/) {}
+    virtual void OnRiftdoorClaimed(Player& /*owner*/) {}
+    virtual engine::Vec3 CrownPositionOf(UnitBase& /*unit*/) const {
+        return {};
+    }  // of its health bar; for the view only
+    virtual void OnTimeRemainingThresholdReached(int /*seconds*/) {}
+    virtual void OnExtraTimeReached() {}
+    virtual void OnGameFinished() {}
+    virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
+    virtual void InitDecals(engine::Component* /*decalPlane*/) {}
+};
+
+// Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.
+template <class Tell>
+void TellView(Tell&& tell) {
+    engine::Guarded(nullptr, "match view", [&] { tell(MatchView::Get()); });
+}
+
+// The signed-in player, as far as a match reads it.
+class LocalProfile {
+public:
+    virtual ~LocalProfile() = default;
+    static LocalProfile& Get();
+    static void Set(LocalProfile* profile);
+
+    virtual std::string DisplayName() const { return "Player"; }
+    virtual std::string GuildName() const { return {}; }
+    virtual std::string GuildEmblem() const { return {}; }
+    virtual int Level() const { return 1; }
+    virtual int RankPoints() const { return 0; }
+    virtual int Tier() const { return 1; }
+    virtual int PendingTierChange() const { return 0; }  // a part of the tier that is still to be shown
+    virtual int MatchesPlayed() const { return 0; }
+    virtual const DeckData* EquippedDeck() const { return nullptr; }
+    virtual void MarkAllCardsInDeckAsSeen() {}
+    virtual void ClearLastMatchRewards() {}
+    virtual int MaxEquippedDecks() const { return 1; }
+    virtual void SetPendingVisibleRankPointChange(int /*change*/) {}  // to be shown in the front end
+};
+
+// How far the tutorial is. Without it, everything is learnt.
+class TutorialProgress {
+public:
+    virtual ~TutorialProgress() = default;
+    static TutorialProgress& Get();
+    static void Set(TutorialProgress* progress);
+
+    virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
+    virtual bool IsLastSetComplete() const { return true; }
+    virtual std::string EarliestIncompleteSet() const { return {}; }
+    virtual bool WasSkipped() const { return false; }
+    virtual void ClearSkipped() {}
+};

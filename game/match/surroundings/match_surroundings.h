@@ -1,0 +1,155 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/base/math.h"
+#include "game/core/data/data_object.h"
+#include "game/match/flow/match_result.h"
+
+namespace engine {
+class Camera;
+}
+class GeneralUnit;
+class HeroUnit;
+class Player;
+
+// What a match needs of the application around it. Each class is handed in by the folder that implements it; until then
+// the one that does nothing answers, and a match without an application runs from its start to its end.
+
+// The phases through which a match leads the application. Messages and stored settings know the numbers.
+enum class GameStates {
+    None = -1,  // whatever follows from the present one
+    PrepareGame = 8,
+    ArenaLoader = 9,
+    WaitForPlayers = 10,
+    InGame = 11,
+    ExitingGame = 12,
+    Disconnected = 13,
+    GameResults = 14,
+    FrontEnd = 15,
+};
+const engine::EnumTable& EnumTableOf(GameStates);
+
+// The application's state machine, its scenes and its loading screens.
+class ApplicationFlow {
+public:
+    virtual ~ApplicationFlow() = default;
+    static ApplicationFlow& Get();
+    static void Set(ApplicationFlow* flow);
+
+    virtual void UpdateState(GameStates /*requested*/) {}  // done when the call returns
+    virtual void ReloadGame() {}
+    virtual void DelayReloadsUntilExit() {}  // a reload first leaves the match
+    virtual void StartProgressCheck() {}     // after a match: the next tutorial battle, or the front end
+    virtual void SetReturnScreen(const std::string& /*screen*/) {}
+    virtual void UnloadArena(std::function<void()> unloaded) { unloaded(); }
+    virtual void OnUnloadArena() {}  // its scene is gone: what was downloaded for it may go, too
+
+    virtual void DismissLoadingScreen(bool /*fadeOut*/) {}
+    virtual void ShowLoadingScreen() {}
+    virtual bool IsLoadingScreenFading() const { return false; }
+};
+
+// The cameras of a battle and their cinematic sequences.
+class BattleCameras {
+public:
+    virtual ~BattleCameras() = default;
+    static BattleCameras& Get();
+    static void Set(BattleCameras* cameras);
+
+    virtual void Init(Player& /*localPlayer*/) {}  // the intro begins
+    virtual bool IsCinematicCameraActive() const { return false; }
+    virtual bool HasIntroCameraFinished() const { return true; }
+    virtual void PlayGeneralDefeat(GeneralUnit& /*loser*/) {}
+    virtual void PlayGeneralVictory(GeneralUnit& /*winner*/) {}
+    virtual void PlayArenaOutro() {}
+    virtual void Disable() {}
+    virtual bool IsArHost() const { return false; }  // of two devices around one table
+    virtual bool IsArActive() const { return false; }
+
+    // --- For the player's input
+    virtual engine::Camera* GetMainCamera() const {
+        return nullptr;
+    }  // without it, nothing on the arena can be touched
+    virtual bool IsAbilityCameraActive() const { return false; }
+    virtual void SetZoomParams(bool /*zoomIn*/, bool /*constrainToTerritory*/, float /*cursorRaise*/) {}
+    virtual void SetZoomedCamera(bool /*enable*/, engine::Vec3 /*target*/) {}  // in parts of the screen
+    virtual void InitHeroTrackingCamera(HeroUnit* /*hero*/, float /*targetAreaRadius*/) {}
+    virtual void LeavePlacementCamera() {}
+    virtual void PlayGeneralAbility(GeneralUnit& /*general*/) {}
+    virtual void CycleGameplayCameras() {}
+};
+
+// Dialogs. Without any, each is dismissed at once.
+class MatchDialogs {
+public:
+    using Answered = std::function<void(const std::string& choice)>;
+
+    virtual ~MatchDialogs() = default;
+    static MatchDialogs& Get();
+    static void Set(MatchDialogs* dialogs);
+
+    // All four are text ids; the subtitle may be empty.
+    virtual void EnqueueGeneralDialog(const std::string& /*title*/, const std::string& /*subtitle*/,
+                                      const std::string& /*body*/, const std::string& /*button*/, Answered answered) {
+        if (answered) answered({});
+    }
+    virtual void Enqueue(const std::string& /*dialogDefinition*/, Answered answered) { answered({}); }
+    virtual bool IsDialogActive() const { return false; }
+};
+
+// The account and the online services, beyond requests and the real-time session.
+class MatchBackend {
+public:
+    struct AchievementSettings {
+        int takedownTimeLimit = 0;           // seconds
+        int perfectMatchHPPercentLimit = 0;  // percent
+    };
+
+    virtual ~MatchBackend() = default;
+    static MatchBackend& Get();
+    static void Set(MatchBackend* backend);
+
+    virtual bool IsAuthenticated() const { return true; }
+    virtual bool HasAuthenticatedOnceAndCompatible() const { return false; }
+    virtual bool ArePropertiesLoaded() const { return false; }
+    virtual std::optional<AchievementSettings> Achievements() const { return std::nullopt; }
+    virtual std::string UserDeviceId() const { return {}; }
+    virtual void LogOut() {}
+    virtual void LogDisconnect(const std::string& /*reason*/) {}
+    // Lowers the tier to one whose arena is on this device.
+    virtual QM::QMDataObjectPtr VerifyGameSettings(QM::QMDataObjectPtr settings) const { return settings; }
+    // For soak tests; nothing is sent outside one.
+    virtual void LogTestEvent(const std::string& /*event*/, const std::string& /*info*/,
+                              const std::string& /*details*/) {}
+};
+
+// What the player's quests make of a match.
+class BattleQuests {
+public:
+    virtual ~BattleQuests() = default;
+    static BattleQuests& Get();
+    static void Set(BattleQuests* quests);
+
+    virtual void StartRunning(Player& /*local*/, Player& /*remote*/) {}
+    virtual void StopRunning(bool /*reportProgress*/) {}
+    virtual bool IsRunning() const { return false; }
+};
+
+// Whoever else is told how a match goes.
+class MatchBystanders {
+public:
+    virtual ~MatchBystanders() = default;
+    static MatchBystanders& Get();
+    static void Set(MatchBystanders* bystanders);
+
+    virtual void CountOutcomeForStarterPack(MatchResult::Outcome /*outcome*/) {}
+    virtual void BattleCountCompleted(int /*matchesPlayed*/) {}
+    virtual void SetPresence(const std::string& /*code*/) {}
+    virtual void StopRecordingAndPreview() {}
+    virtual void LogMemory() {}  // the battle has begun
+    virtual void PauseAudioOnFreezeGame(bool /*paused*/) {}
+    virtual void ShowDebugText(const std::string& /*text*/) {}
+};

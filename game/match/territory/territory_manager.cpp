@@ -1,0 +1,46 @@
+#include "game/match/territory/territory_manager.h"
+
+#include "game/match/surroundings/match_services.h"
+
+void TerritoryManager::TerritoryMeshData::Describe(engine::TypeBuilder<TerritoryMeshData>& type) {
+    type.Record("TerritoryMeshData");
+    type.Field("m_territoryPoly", &TerritoryMeshData::m_territoryPoly);
+    type.Field("m_territoryMesh", &TerritoryMeshData::m_territoryMesh);
+}
+
+void TerritoryManager::Describe(engine::TypeBuilder<TerritoryManager>& type) {
+    type.Class<engine::Component>("TerritoryManager");
+    type.Field("m_TerritoryP0", &TerritoryManager::m_TerritoryP0);
+    type.Field("m_TerritoryP1", &TerritoryManager::m_TerritoryP1);
+    type.Field("m_territoryMeshDataArray", &TerritoryManager::m_territoryMeshDataArray);
+}
+
+void TerritoryManager::OnCreated() {
+    m_TerritoryP0->Init(*this);
+    m_TerritoryP1->Init(*this);
+}
+
+void PlayerTerritory::Describe(engine::TypeBuilder<PlayerTerritory>& type) {
+    type.Class<engine::Component>("PlayerTerritory");
+    type.Field("m_territoryGridLayerIdxOfsIfNoTower", &PlayerTerritory::m_territoryGridLayerIdxOfsIfNoTower);
+}
+
+void PlayerTerritory::Init(TerritoryManager& territoryManager) {
+    m_towerDestroyed = false;
+    m_territoryMgr = territoryManager;
+}
+
+bool PlayerTerritory::AdvanceToNextTerritoryRegion() {
+    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_1")) return false;
+    if (m_currentTerritoryIndex + 1 >= m_territoryMgr->TerritoryRegionCount()) return false;
+    ++m_currentTerritoryIndex;
+    return true;
+}
+
+void PlayerTerritory::TrySetToTerritoryRegion(int index) {
+    if (index >= 0 && index < m_territoryMgr->TerritoryRegionCount()) m_currentTerritoryIndex = index;
+}
+
+engine::Mesh* PlayerTerritory::GetMesh() const {
+    return m_territoryMgr->GetMesh(m_currentTerritoryIndex);
+}

@@ -1,5 +1,0 @@
-#include "game/sim/fixed/wrapping.h"
-
-void wrapping::RaiseDivisionByZero() {
-    throw ArithmeticError("Division by zero");
-}

@@ -1,0 +1,25 @@
+#include "game/units/animation/animation_event_timeline.h"
+
+#include "engine/types/type_info.h"
+
+const engine::EnumTable& EnumTableOf(AnimationEventTimeLine::AnimationEventType) {
+    static constexpr engine::EnumMember members[] = {{"VFX", 0},    {"SFX", 1},     {"Impact", 2}, {"Dissolve", 3},
+                                                     {"Reveal", 4}, {"Trigger", 5}, {"VO", 6}};
+    static constexpr engine::EnumTable table{"AnimationEventType", members};
+    return table;
+}
+
+void AnimationEventTimeLine::Describe(engine::TypeBuilder<AnimationEventTimeLine>& type) {
+    type.Record("AnimationEventTimeLine");
+    type.Field("TimeLineData", &AnimationEventTimeLine::TimeLineData);
+}
+
+void AnimationEventTimeLineData::Describe(engine::TypeBuilder<AnimationEventTimeLineData>& type) {
+    type.Record("AnimationEventTimeLineData");
+    type.Field("Timing", &AnimationEventTimeLineData::Timing);
+    type.Field("EventType", &AnimationEventTimeLineData::EventType);
+    type.Field("EventParamS", &AnimationEventTimeLineData::EventParamS);
+    type.Field("EventParamMinMax", &AnimationEventTimeLineData::EventParamMinMax);
+    type.Field("Local", &AnimationEventTimeLineData::Local);
+    type.Field("Force", &AnimationEventTimeLineData::Force);
+}

@@ -1,0 +1,85 @@
+#include "game/units/animation/unit_animation_meta_data.h"
+
+#include <algorithm>
+
+#include "game/sim/commands/lockstep_manager.h"
+
+void AnimationSet::Describe(engine::TypeBuilder<AnimationSet>& type) {
+    type.Record("AnimationSet");
+    type.Field("Name", &AnimationSet::Name);
+    type.Field("Duration", &AnimationSet::Duration);
+    type.Field("AnimationClips", &AnimationSet::AnimationClips);
+    type.Field("AnimationClipsSpecial", &AnimationSet::AnimationClipsSpecial);
+    type.Field("Timelines", &AnimationSet::Timelines);
+    type.Field("AnimSpeedMultipliers", &AnimationSet::AnimSpeedMultipliers);
+    type.Field("ImpactTiming", &AnimationSet::ImpactTiming);
+    type.Field("ImpactParamS", &AnimationSet::ImpactParamS);
+    type.Field("Local", &AnimationSet::Local);
+}
+
+AnimationSet::Variant AnimationSet::GetRandomAnim(bool returnSpecialCase) const {
+    if (!HasClips()) return {};
+    const int count = static_cast<int>(AnimationClips.size());
+    return GetAnimByTimelineIdx(LockstepManager::Instance()->GameRNG().Range(0, count), returnSpecialCase);
+}
+
+AnimationSet::Variant AnimationSet::GetAnimByTimelineIdx(int index, bool returnSpecialCase) const {
+    const auto& clips = returnSpecialCase ? AnimationClipsSpecial : AnimationClips;
+    const bool hasClip = index < static_cast<int>(clips.size());  // not every variant has a special one
+    return {index, hasClip ? clips[index] : nullptr, &Timelines.at(index), AnimSpeedMultipliers.at(index)};
+}
+
+void AnimationSet::AddNewEntry(int index) {
+    AnimationClips.emplace(AnimationClips.begin() + index);
+    AnimationClipsSpecial.resize(std::max<std::size_t>(AnimationClipsSpecial.size(), index));
+    AnimationClipsSpecial.emplace(AnimationClipsSpecial.begin() + index);
+    Timelines.emplace(Timelines.begin() + index);
+    AnimSpeedMultipliers.insert(AnimSpeedMultipliers.begin() + index, 1.0f);
+}
+
+void AnimationSet::RemoveEntry(int index) {
+    AnimationClips.erase(AnimationClips.begin() + index);
+    if (index < static_cast<int>(AnimationClipsSpecial.size())) {
+        AnimationClipsSpecial.erase(AnimationClipsSpecial.begin() + index);
+    }
+    Timelines.erase(Timelines.begin() + index);
+    AnimSpeedMultipliers.erase(AnimSpeedMultipliers.begin() + index);
+}
+
+void TurnOnSpotAnimationData::Describe(engine::TypeBuilder<TurnOnSpotAnimationData>& type) {
+    type.Record("TurnOnSpotAnimationData");
+    type.Field("m_minAngleToAnimate", &TurnOnSpotAnimationData::m_minAngleToAnimate);
+    type.Field("m_smallTurnDuration", &TurnOnSpotAnimationData::m_smallTurnDuration);
+    type.Field("m_smallTurnAnimLength", &TurnOnSpotAnimationData::m_smallTurnAnimLength);
+    type.Field("m_smallTurnAngle", &TurnOnSpotAnimationData::m_smallTurnAngle);
+    type.Field("m_smallTurnCW", &TurnOnSpotAnimationData::m_smallTurnCW);
+    type.Field("m_smallTurnCCW", &TurnOnSpotAnimationData::m_smallTurnCCW);
+    type.Field("m_largeTurnDuration", &TurnOnSpotAnimationData::m_largeTurnDuration);
+    type.Field("m_largeTurnAnimLength", &TurnOnSpotAnimationData::m_largeTurnAnimLength);
+    type.Field("m_largeTurnAngle", &TurnOnSpotAnimationData::m_largeTurnAngle);
+    type.Field("m_largeTurnCW", &TurnOnSpotAnimationData::m_largeTurnCW);
+    type.Field("m_largeTurnCCW", &TurnOnSpotAnimationData::m_largeTurnCCW);
+}
+
+void UnitAnimationMetaData::Describe(engine::TypeBuilder<UnitAnimationMetaData>& type) {
+    type.Class<engine::Asset>("UnitAnimationMetaData");
+    type.Field("AnimSets", &UnitAnimationMetaData::AnimSets);
+    type.Field("TurnOnSpotAnimationData", &UnitAnimationMetaData::TurnOnSpotAnimationData);
+}
+
+const AnimationSet* UnitAnimationMetaData::GetAnimationSet(std::string_view name) const {
+    const auto found =
+        std::find_if(AnimSets.begin(), AnimSets.end(), [&](const AnimationSet& set) { return set.Name == name; });
+    return found == AnimSets.end() ? nullptr : &*found;
+}
+
+QM::DataValue UnitAnimationMetaData::GetValue(std::string_view animationSet, std::string_view member) const {
+    const AnimationSet* set = GetAnimationSet(animationSet);
+    if (!set) return {};
+    if (member == "Duration") return set->Duration;
+    if (member == "ImpactTiming") return set->ImpactTiming;
+    if (member == "ImpactParamS") return set->ImpactParamS;
+    if (member == "Name") return set->Name;
+    if (member == "Local") return set->Local;
+    return {};
+}

@@ -1,0 +1,88 @@
+#include "game/units/attacks/attack_component_turret.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/time/clock.h"
+#include "game/sim/host/match_host.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/spawning/battle_host.h"
+
+namespace {
+
+using engine::Quat;
+using engine::Vec3;
+
+// In degrees, about `axis`.
+float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
+    const Vec3 cross = engine::Cross(from, to);
+    const float angle = std::atan2(std::sqrt(engine::Dot(cross, cross)), engine::Dot(from, to));
+    const float degrees = angle * 180 / std::numbers::pi_v<float>;
+    return engine::Dot(cross, axis) < 0 ? -degrees : degrees;
+}
+
+}  // namespace
+
+void AttackComponentTurret::Describe(engine::TypeBuilder<AttackComponentTurret>& type) {
+    type.Class<AttackOverTimeComponent>("AttackComponentTurret");
+    type.Field("m_localEntityTransform", &AttackComponentTurret::m_localEntityTransform);
+    type.Field("m_turretAxisTransform", &AttackComponentTurret::m_turretAxisTransform);
+    type.Field("m_maxPitchAngle", &AttackComponentTurret::m_maxPitchAngle);
+    type.Field("m_maxYawAngle", &AttackComponentTurret::m_maxYawAngle);
+    type.Field("m_turretRootPosition", &AttackComponentTurret::m_turretRootPosition);
+    type.Field("m_shootingPointOffset", &AttackComponentTurret::m_shootingPointOffset);
+    type.Field("m_pitchPositions", &AttackComponentTurret::m_pitchPositions);
+    type.Field("m_yawPositions", &AttackComponentTurret::m_yawPositions);
+}
+
+FixedVec3 AttackComponentTurret::CalculateMuzzlePosition(LockstepEntity& entityUnderAttack) {
+    const Fixed heading = m_entity->Orientation.Current();
+    const FixedVec3 direction = (entityUnderAttack.Position.Current() - m_entity->Position.Current()).Normalized();
+    const auto amountOf = [&](FixedVec3 forward, FixedVec3 axis) {
+        return (FixedVec3::SignedDotProduct(forward, direction, axis) + Fixed::One) / 2;
+    };
+    const Fixed yaw = amountOf(FixedVec3::Forward.RotateAroundY(heading), FixedVec3::Up);
+    const Fixed pitch = amountOf(FixedVec3::Forward, FixedVec3::Right);
+    return FindAttackPosOnCurve(m_yawPositions, yaw).RotateAroundY(heading) +
+           FindAttackPosOnCurve(m_pitchPositions, pitch).RotateAroundY(heading) +
+           (m_shootingPointOffset + m_turretRootPosition).RotateAroundY(heading);
+}
+
+// --- The barrel, as it is shown
+
+void AttackComponentTurret::OnCreated() {
+    if (m_turretAxisTransform) m_startRotation = m_turretAxisTransform->LocalRotation();
+}
+
+void AttackComponentTurret::OnLateUpdate() {
+    const LockstepEntity* const target = GetUnitUnderAttack();
+    if (!target || !m_turretAxisTransform || !m_localEntityTransform) return;
+    if (BattleHost::Get().IsInGameFinishedState()) return;
+    if (IsAttacking()) {
+        AimBarrelAt(*target);
+    } else {
+        const Quat current = m_turretAxisTransform->LocalRotation();
+        m_turretAxisTransform->SetLocalRotation(
+            engine::Slerp(current, m_startRotation, std::min(1.0f, engine::Clock::DeltaTime())));
+    }
+}
+
+void AttackComponentTurret::AimBarrelAt(const LockstepEntity& target) {
+    engine::Transform& barrel = *m_turretAxisTransform;
+    const engine::Transform& body = *m_localEntityTransform;
+    const Vec3 place = barrel.Position();
+    constexpr float farAhead = 20;
+    barrel.LookAt(place + body.Forward() * farAhead);
+    const Quat ahead = barrel.LocalRotation();
+
+    const Vec3 feet = target.transform().Position();
+    const LockstepAttackable* const health = LockstepAttackable::Of(target);
+    const Vec3 up{0, 1, 0};
+    const Vec3 aim = feet + up * (health ? health->RangedTargetHeight.FloatValue() : 0) - place;
+    const Vec3 flat = Vec3{feet.x, place.y, feet.z} - place;
+    const float mirrored = MatchHost::Get().GameplaySpaceMirrored() ? 180.0f : 0.0f;
+    const float yaw = SignedAngle(body.Forward(), flat, body.Up()) + mirrored;
+    const float pitch = SignedAngle(aim, flat, engine::Cross(aim, up));
+    barrel.SetLocalRotation(ahead * Quat::Euler({std::clamp(pitch, -m_maxPitchAngle, m_maxPitchAngle),
+                                                 std::clamp(yaw, -m_maxYawAngle, m_maxYawAngle), 0}));
+}

@@ -1,0 +1,20 @@
+#include "game/units/kinds/runt_gunner_unit.h"
+
+#include "engine/objects/transform.h"
+
+void RuntGunnerUnit::Describe(engine::TypeBuilder<RuntGunnerUnit>& type) {
+    type.Class<UnitBase>("RuntGunnerUnit");
+    type.Field("m_arrow", &RuntGunnerUnit::m_arrow);
+}
+
+void RuntGunnerUnit::Init(LockstepEntity* parent, FixedVec3 target) {
+    UnitBase::Init(parent, target);
+    if (m_arrow) m_arrowRegularScale = m_arrow->LocalScale();
+}
+
+void RuntGunnerUnit::OnTimelineTriggerEvent(const AnimationEventTimeLineData& event) {
+    UnitBase::OnTimelineTriggerEvent(event);
+    if (!m_arrow) return;
+    if (event.EventParamS == "arrowOff") m_arrow->SetLocalScale({});
+    if (event.EventParamS == "arrowOn") m_arrow->SetLocalScale(m_arrowRegularScale);
+}

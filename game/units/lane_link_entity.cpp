@@ -1,8 +1,0 @@
-#include "game/units/lane_link_entity.h"
-
-#include "game/sim/fixed/lock_step_entity_hash.h"
-
-void LaneLinkEntity::CalcHashForSyncCheck(LockStepEntityHash& hash) {
-    LockstepEntity::CalcHashForSyncCheck(hash);
-    hash.Add(EntityId() ^ m_activeOutSplineIdx, EntitySyncHashID::LaneLink);
-}

@@ -1,0 +1,24 @@
+#include "game/units/states/utility_set_bool_on_event.h"
+
+#include "game/core/messages/messaging.h"
+
+void BT_Corvane_Utility_SetBoolOnEvent::Describe(engine::TypeBuilder<BT_Corvane_Utility_SetBoolOnEvent>& type) {
+    type.Class<BT_QMBaseState>("BT_Corvane_Utility_SetBoolOnEvent");
+    type.Field("m_eventName", &BT_Corvane_Utility_SetBoolOnEvent::m_eventName);
+    type.Field("m_boolName", &BT_Corvane_Utility_SetBoolOnEvent::m_boolName);
+}
+
+void BT_Corvane_Utility_SetBoolOnEvent::OnStarted() {
+    m_heardEvent = m_eventName.In(Tree());
+    QM::Messaging::AddListener(m_heardEvent, this, &BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed);
+}
+
+void BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed() {
+    Tree().SetVariable(m_boolName.In(Tree()), true);
+}
+
+void BT_Corvane_Utility_SetBoolOnEvent::StopListening() {
+    if (m_heardEvent.empty()) return;
+    QM::Messaging::RemoveListener(m_heardEvent, this, &BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed);
+    m_heardEvent.clear();
+}

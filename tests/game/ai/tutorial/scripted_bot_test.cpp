@@ -1,0 +1,72 @@
+#include "game/match/arena/arena.h"
+#include "game/units/kinds/general_unit.h"
+#include "tests/game/ai/skirmish.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+// A tutorial's battle against a script.
+class Lesson : public Skirmish {
+public:
+    explicit Lesson(const std::string& stages)
+        : Skirmish({{"resources/botscripts/lesson", R"({ "asset": "BotScript", "m_generalUnitId": "generalBrugnarr",
+                                                         "m_stages": [)" +
+                                                        stages + "] }"}}) {
+        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Scripted;
+        config.m_useFtueArena = true;
+        config.m_generalAbilityTimersEnabled = false;  // abilities are charged once the intro is over
+        Match().SetForcedBotScript("lesson");
+        Start();
+    }
+    Names PlayedWithin(int seconds) {
+        RunFrames(seconds * LockstepManager::c_fps);
+        return std::exchange(played, {});
+    }
+};
+
+}  // namespace
+
+TEST(ScriptedBot, GoesThroughItsStages) {
+    Lesson match(R"(
+        { "waypointTag": "front", "deployAllUnits": true, "nextStageInterval": 2,
+          "spawnableUnitIds": ["uFootman", "uArcher", "uFootman"] },
+        { "waypointTag": "gate", "deployAllUnits": true, "advanceToNextStageTrigger": "OnLessonLearnt",
+          "spawnableUnitIds": ["uLancer"] },
+        { "waypointTag": "front", "loopStage": true, "nextStageInterval": 1, "spawnableUnitIds": ["uGunner"] })");
+    EXPECT_EQ(match.Bot().DisplayName(), "FTUE BOT");
+    EXPECT_EQ(match.PlayedWithin(1), Names{"uFootman"});
+    EXPECT_EQ(match.PlayedWithin(5), (Names{"uArcher", "uFootman"}));  // 2 s after each
+    EXPECT_EQ(match.PlayedWithin(5), Names{"uLancer"});
+    QM::Messaging::Dispatch("OnLessonLearnt", "");
+    EXPECT_GE(match.PlayedWithin(6).size(), 3u);
+    EXPECT_EQ(match.PlayedWithin(3).front(), "uGunner");
+}
+
+TEST(ScriptedBot, AMessageMayInterruptAStage) {
+    Lesson match(R"(
+        { "waypointTag": "front", "loopStage": true, "nextStageInterval": 1, "spawnableUnitIds": ["uFootman"],
+          "interruptAdvanceEnabled": true, "advanceToNextStageTrigger": "OnLessonLearnt" },
+        { "waypointTag": "front", "spawnableUnitIds": ["uArcher"] })");
+    EXPECT_GE(match.PlayedWithin(5).size(), 3u);
+    QM::Messaging::Dispatch("OnLessonLearnt", "");
+    EXPECT_EQ(match.PlayedWithin(5), Names{"uArcher"});
+}
+
+TEST(ScriptedBot, BurnsTheAbilitiesOfItsHeroesAndUsesItsGenerals) {
+    Lesson match(R"({ "waypointTag": "front", "spawnableUnitIds": ["hCrusher"], "triggerGeneralAbility": true })");
+    match.RunFrames(40);
+    EXPECT_EQ(match.played, Names{"hCrusher"});
+    EXPECT_FALSE(match.Slot(0).IsHeroAbility());
+    match.FinishIntro();
+    match.RunFrames(20);
+    EXPECT_TRUE(match.Bot().GetGeneralUnit()->IsHeroAbilityInProgress());
+}
+
+TEST(ScriptedBot, WhatItCantPlayIsPassedOver) {
+    Lesson match(R"(
+        { "waypointTag": "nowhere", "deployAllUnits": true, "spawnableUnitIds": ["uFootman"] },
+        { "waypointTag": "front", "deployAllUnits": true },
+        { "waypointTag": "front", "deployAllUnits": true, "spawnableUnitIds": ["uArcher"] })");
+    EXPECT_EQ(match.PlayedWithin(2), Names{"uArcher"});
+}

@@ -1,0 +1,101 @@
+#include "game/match/offline/offline_match.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "engine/engine.h"
+#include "game/ai/ai_types.h"
+#include "game/core/services/module_log.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/offline/local_unit_loader.h"
+#include "game/sim/replay/replay.h"
+#include "game/units/health/status_effects.h"
+#include "game/units/kinds/unit_base.h"
+
+namespace {
+
+// With the project's own content.
+class OfflineMatchTest : public testing::Test {
+protected:
+    OfflineMatchTest() {
+        RegisterAITypes();
+        QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
+    }
+    ~OfflineMatchTest() override { engine::ResetProcess(); }
+
+    static OfflineMatch::Result Play(int seed) {
+        engine::Content::Open();
+        return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}}).Run();
+    }
+    static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
+        engine::Content::Open();
+        return OfflineMatch(std::make_shared<GameReplay>(played.recording)).Run();
+    }
+};
+
+}  // namespace
+
+TEST_F(OfflineMatchTest, TheSameSeedGivesTheSameMatch) {
+    const OfflineMatch::Result first = Play(7);
+    const OfflineMatch::Result again = Play(7);
+    EXPECT_GT(first.frames, 60 * 30);
+    EXPECT_EQ(again.frames, first.frames);
+    EXPECT_EQ(again.stateHash, first.stateHash);
+    EXPECT_NE(Play(8).stateHash, first.stateHash);
+}
+
+TEST_F(OfflineMatchTest, AReplayRunsAsItsMatchDid) {
+    const OfflineMatch::Result played = Play(3);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.frames, played.frames);
+    EXPECT_EQ(replayed.stateHash, played.stateHash);
+    EXPECT_EQ(replayed.winnerIdx, played.winnerIdx);
+}
+
+// What a device decides by who plays on it must not reach the simulation.
+TEST_F(OfflineMatchTest, ItIsTheSameMatchFromTheFarSide) {
+    const OfflineMatch::Result played = Play(3);
+    const QM::QMDataObjectPtr recorded = played.recording->GetQMDataObject("playerData");
+    const auto players = std::make_shared<QM::DataList>();
+    const auto asPlayed = recorded->GetQMDataObjectList("players");
+    for (const QM::QMDataObjectPtr& player : asPlayed.value()) {
+        const bool isFar = player->GetInt("peerId") == 2;
+        player->SetValue("playerId", isFar ? ClientIdentity::Get().BackendUserId() : "somebody else");
+        players->push_back(std::make_shared<QM::DataMap>(*player));
+    }
+    recorded->SetValue("players", players);
+    ASSERT_EQ(GameReplay(played.recording).GetLeftPlayerIdx(), 1);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.stateHash, played.stateHash);
+}
+
+TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
+    const OfflineMatch::Result played = Play(3);
+    played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
+    const OfflineMatch::Result replayed = Replay(played);
+    EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
+}
+
+TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
+    engine::Content::Open();
+    OfflineMatch match({2, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+    std::set<StatusEffectType> seen;
+    while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+        if (!GameManager::Instance()->IsInGameplayState()) continue;
+        const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
+        for (LockstepEntity* entity : entities.GetAllAttackables(EntityFactionSet::Everything())) {
+            if (UnitBase* unit = entity->AsUnit()) {
+                for (const StatusEffectType type : unit->GetStatusEffectManager()->GetCurrentStatusEffects()) {
+                    seen.insert(type);
+                }
+            }
+        }
+    }
+    EXPECT_TRUE(seen.contains(StatusEffectType::Freeze));
+    EXPECT_TRUE(seen.contains(StatusEffectType::Poison));
+}

@@ -1,0 +1,399 @@
+#include "game/match/flow/game_manager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/match/arena/arena.h"
+#include "game/match/flow/game_init_messages.h"
+#include "game/sim/sync/lockstep_messages.h"
+#include "tests/game/match/small_match.h"
+#include "tests/game/sim/test_session.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = GameManager::State;
+using QuitType = GameManager::QuitType;
+using MatchType = MatchConfiguration::MatchType;
+using Mode = LockstepManager::Mode;
+
+namespace {
+
+// The backend in the hands of the test.
+class TestBackend : public RequestTracker, public MatchBackend {
+public:
+    TestBackend() {
+        RequestTracker::Set(this);
+        MatchBackend::Set(this);
+    }
+    ~TestBackend() override {
+        RequestTracker::Set(nullptr);
+        MatchBackend::Set(nullptr);
+    }
+    void Send(const BaseRequest& request, Callback callback, bool, int) override {
+        if (request.EventKey() == "Matchmaking_EndBotMatch") endOfBotMatch = std::move(callback);
+    }
+    std::optional<AchievementSettings> Achievements() const override { return AchievementSettings{0, 80}; }
+    void LogDisconnect(const std::string& reason) override { disconnects.push_back(reason); }
+
+    void Answer(const char* json) { endOfBotMatch(std::make_shared<QM::QMDataObject>(json)); }
+
+    Callback endOfBotMatch;
+    std::vector<std::string> disconnects;
+};
+
+class TestRelay : public TestSession {
+public:
+    bool IsConnected() const override { return disconnectReason.empty(); }
+    std::vector<Participant> Participants() const override { return {{3, false}, {5, true}}; }
+    std::string MatchId() const override { return "m1"; }
+};
+
+class TestDialogs : public MatchDialogs {
+public:
+    TestDialogs() { MatchDialogs::Set(this); }
+    ~TestDialogs() override { MatchDialogs::Set(nullptr); }
+    void EnqueueGeneralDialog(const std::string&, const std::string&, const std::string& body, const std::string&,
+                              Answered answered) override {
+        shown.push_back(body);
+        pending = std::move(answered);
+    }
+    void Enqueue(const std::string& name, Answered answered) override {
+        shown.push_back(name);
+        pending = std::move(answered);
+    }
+
+    std::vector<std::string> shown;
+    Answered pending;
+};
+
+class MatchTest : public testing::Test, public SmallMatch {
+protected:
+    QuitMatches left;
+};
+
+}  // namespace
+
+TEST_F(MatchTest, RunsFromIdleToResultsAndBackAgainAndAgain) {
+    for (int match = 0; match < 2; ++match) {
+        StartAndReach(State::Gameplay);
+        EXPECT_EQ(Match().GetPlayers().size(), 2u);
+        EXPECT_EQ(Match().GetArenaEnvironmentId(), "meadow");
+        PlayerAt(1).hasFallen = true;
+        RunUntil([] { return Match().GetState() == State::Finishing; });
+        EXPECT_EQ(Match().WinnerPeerId(), Match().GetLocalPlayer()->PeerId());
+        EXPECT_EQ(Match().MatchResults()->MatchOutcome(), MatchResult::Outcome::Win);
+        RunUntil([] { return Match().GetState() == State::Results; });
+        EXPECT_EQ(Match().GetState(), State::Results);
+        RunToFrontEnd();
+        EXPECT_TRUE(Match().IsInIdleState());
+        EXPECT_EQ(Match().GetArena(), nullptr);
+        EXPECT_THAT(Match().GetPlayers(), IsEmpty());
+    }
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Won, QuitType::Won));
+}
+
+TEST_F(MatchTest, EveryWayOutLeavesOnce) {
+    TestRelay relay;
+    struct Way {
+        const char* name;
+        MatchType type;
+        std::function<void()> leave;
+        QuitType told;
+    };
+    const Way ways[] = {
+        {"quit", MatchType::Unranked, [] { Match().QuitGame(); }, QuitType::Quit},
+        {"desync", MatchType::Unranked, [&] { relay.Receive(LockstepNetMessageOpCodes::LockstepDesync, {}); },
+         QuitType::Desynced},
+        {"30.5 s away", MatchType::Ranked,
+         [] { QM::Messaging::Dispatch(Messages::OnApplicationFocusChangedWithTime, true, 30.5f); },
+         QuitType::Disconnected},
+        {"lost", MatchType::Unranked, [] { PlayerAt(0).hasFallen = true; }, QuitType::Lost},
+        {"session ended", MatchType::Unranked,
+         [&] {
+             Match().ExitGame(QuitType::SessionKilled);
+             application->UpdateState(GameStates::ExitingGame);
+         },
+         QuitType::SessionKilled},
+    };
+    for (const Way& way : ways) {
+        SCOPED_TRACE(way.name);
+        left.heard.clear();
+        config.m_type = way.type;
+        StartAndReach(State::Gameplay);
+        RunFrame();
+        way.leave();
+        RunFrame();
+        Match().QuitGame();  // impatient
+        RunToFrontEnd();
+        EXPECT_THAT(left.heard, ElementsAre(way.told));
+        EXPECT_TRUE(Match().IsInIdleState());
+    }
+}
+
+TEST_F(MatchTest, WhoQuitsWhileItLoadsSeesNoBattle) {
+    class Quests : public BattleQuests {
+    public:
+        Quests() { BattleQuests::Set(this); }
+        ~Quests() override { BattleQuests::Set(nullptr); }
+        void StartRunning(Player&, Player&) override { running = true; }
+        void StopRunning(bool) override { running = false; }
+        bool IsRunning() const override { return running; }
+        bool running = false;
+    } quests;
+    config.m_trackDailyQuests = true;
+    StartAndReach(State::LoadGame);
+    EXPECT_TRUE(quests.running);
+    Match().QuitGame();
+    bool battle = false;
+    RunUntil([&] {
+        battle = battle || Match().IsInGame();
+        return application->CurrentState() == GameStates::FrontEnd;
+    });
+    EXPECT_FALSE(battle);
+    EXPECT_FALSE(quests.running);
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit));
+}
+
+TEST_F(MatchTest, ABotMatchCatchesUpAfterThirtySeconds) {
+    config.m_type = MatchType::Ranked;
+    StartAndReach(State::Gameplay);
+    const int before = LockstepManager::Instance()->CurrentFrame();
+    QM::Messaging::Dispatch(Messages::OnApplicationFocusChangedWithTime, true, 30.0f);
+    for (int i = 0; i < 80; ++i) RunFrame();
+    EXPECT_GE(LockstepManager::Instance()->CurrentFrame() - before, 900);
+    EXPECT_TRUE(Match().IsInGameplayState());
+}
+
+TEST_F(MatchTest, AFailedPreparationLeavesNothingForTheNextMatch) {
+    TestDialogs dialogs;
+    QM::QMDataObject settings(R"({"riftdoorUnits": {"units": [{"unitId": "footman", "level": 1}]}})");
+    Match().ApplyGameSettingsFromServer(settings, false);
+    SmallUnitLoader::s_playable = false;
+    Start();
+    RunFrame();
+    EXPECT_EQ(application->CurrentState(), GameStates::FrontEnd);
+    EXPECT_THAT(dialogs.shown, ElementsAre("STR_DIALOG_DISCONNECTED_BODY"));
+    EXPECT_TRUE(Match().IsInIdleState());
+    EXPECT_THAT(Match().RiftdoorBonusCards(), IsEmpty());
+
+    SmallUnitLoader::s_playable = true;
+    StartAndReach(State::Gameplay);
+    EXPECT_EQ(Match().GetPlayers().size(), 2u);
+}
+
+// --- Against a computer opponent, the backend judges the result
+
+TEST_F(MatchTest, TheBackendConfirmsOrRejectsTheEndOfARankedBotMatch) {
+    TestBackend backend;
+    TestDialogs dialogs;
+    config.m_type = MatchType::Ranked;
+
+    StartAndReach(State::Gameplay);
+    PlayerAt(1).hasFallen = true;
+    RunUntil([&] { return static_cast<bool>(backend.endOfBotMatch); });
+    EXPECT_TRUE(Match().IsInGameplayState());
+    backend.Answer(R"({"success": false})");
+    EXPECT_EQ(Match().GetState(), State::Invalidated);
+    dialogs.pending("");
+    RunToFrontEnd();
+
+    StartAndReach(State::Gameplay);
+    PlayerAt(1).hasFallen = true;
+    RunUntil([] { return LockstepManager::MatchHasEnded(); });
+    backend.Answer(R"({"success": true})");
+    EXPECT_EQ(Match().GetState(), State::Finishing);
+    RunToFrontEnd();
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit, QuitType::Won));
+}
+
+TEST_F(MatchTest, ALateAnswerDoesNotEndTheNextMatch) {
+    TestBackend backend;
+    config.m_type = MatchType::Ranked;
+    StartAndReach(State::Gameplay);
+    PlayerAt(1).hasFallen = true;
+    RunUntil([&] { return static_cast<bool>(backend.endOfBotMatch); });
+    Match().ExitGame(QuitType::Quit);
+    RunToFrontEnd();
+    StartAndReach(State::Gameplay);
+    backend.Answer(R"({"success": true})");
+    EXPECT_TRUE(Match().IsInGameplayState());
+}
+
+TEST_F(MatchTest, ADialogAnsweredAfterTheDisconnectionIsOverChangesNothing) {
+    TestRelay relay;
+    TestDialogs dialogs;
+    StartAndReach(State::Gameplay);
+    RunFrame();
+    relay.Receive(LockstepNetMessageOpCodes::LockstepDesync, {});
+    RunUntil([&] { return static_cast<bool>(dialogs.pending); });
+    EXPECT_THAT(dialogs.shown, ElementsAre("SimpleDialog_Desynced"));
+    const auto answer = dialogs.pending;
+    answer("");
+    EXPECT_EQ(application->CurrentState(), GameStates::ExitingGame);
+    RunToFrontEnd();
+    answer("");
+    EXPECT_EQ(application->CurrentState(), GameStates::FrontEnd);
+}
+
+// --- Settings
+
+TEST_F(MatchTest, GameSettingsAreClampedAndIncompleteCardsSkipped) {
+    struct Case {
+        const char* json;
+        int tier;
+        const char* environmentOverride;
+        std::size_t cards;
+    };
+    const Case cases[] = {
+        {"{}", 1, "", 0},
+        {R"({"matchTier": 0})", 1, "", 0},
+        {R"({"matchTier": 99})", 2, "", 0},
+        {R"({"matchTier": -1})", -1, "", 0},
+        {R"({"arenaEnvOverride": "festival"})", 1, "festival", 0},
+        {R"({"arenaEnvOverride": "nowhere"})", 1, "", 0},
+        {R"({"riftdoorUnits": {"units": [{"unitId": "a", "level": 0}, {"level": 3}, {"unitId": "b", "level": 2}]}})", 1,
+         "", 1},
+    };
+    for (const Case& c : cases) {
+        QM::QMDataObject settings(c.json);
+        Match().ApplyGameSettingsFromServer(settings, false);
+        EXPECT_EQ(Match().MatchTier(), c.tier) << c.json;
+        EXPECT_EQ(Match().ArenaEnvironmentOverrideId(), c.environmentOverride) << c.json;
+        EXPECT_EQ(Match().RiftdoorBonusCards().size(), c.cards) << c.json;
+    }
+}
+
+// --- Online
+
+TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
+    struct Case {
+        const char* name;
+        const char* players;
+        const char* settings;
+        State expected;
+        const char* environment = "";
+    };
+    const Case cases[] = {
+        {"two players", R"({"players": [{"peerId": 3, "displayName": "Ada"}, {"peerId": 5}]})", R"({"matchTier": 2})",
+         State::LoadGame, "harbour"},
+        {"an event where the tiers' arenas are missing",
+         R"({"players": [{"peerId": 3, "displayName": "Ada"}, {"peerId": 5}]})",
+         R"({"matchTier": -1, "arenaEnvOverride": "festival"})", State::LoadGame, "festival"},
+        {"one player", R"({"players": [{"peerId": 3}]})", "{}", State::Idle},
+        {"three players", R"({"players": [{"peerId": 3}, {"peerId": 5}, {"peerId": 6}]})", "{}", State::Idle},
+        {"broken players", R"({"players": [{"peerId": )", "{}", State::Idle},
+        {"broken settings", R"({"players": [{"peerId": 3}, {"peerId": 5}]})", R"({"matchTier)", State::Idle},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        TestRelay relay;
+        Start(Mode::Multiplayer);
+        EXPECT_EQ(relay.sent.back().opcode, 2000);
+        EXPECT_EQ(Match().GetLocalPlayer()->PlayerIdx(), 1);
+        RunFrame();
+        EXPECT_EQ(Match().GetState(), State::PrepareGame);
+        NetData data;
+        data.SetText(1, c.settings);
+        data.SetText(2, c.players);
+        relay.Receive(2100, data);
+        EXPECT_EQ(Match().GetState(), c.expected);
+        if (c.expected == State::LoadGame) {
+            EXPECT_EQ(Match().GetRemotePlayer()->DisplayName(), "Ada");
+            EXPECT_EQ(Match().GetArenaEnvironmentId(), c.environment);
+            EXPECT_EQ(Match().GetAnalyticsMatchId(), "MP-m1");
+            Match().UnloadGame();
+            application->StartProgressCheck();
+        } else {
+            RunToFrontEnd();
+        }
+    }
+}
+
+TEST_F(MatchTest, AServerThatStaysSilentEndsThePreparation) {
+    TestRelay relay;
+    TestDialogs dialogs;
+    Start(Mode::Multiplayer);
+    RunFrame(0.1);
+    RunFrame(9.8);
+    EXPECT_EQ(relay.disconnectReason, "");
+    RunFrame(0.3);
+    RunFrame(0.1);
+    EXPECT_EQ(relay.disconnectReason, "PrepareGameTimedOut");
+    RunToFrontEnd();
+    EXPECT_THAT(dialogs.shown, ElementsAre("STR_DIALOG_DISCONNECTED_BODY"));
+    EXPECT_EQ(left.heard.size(), 1u);
+}
+
+// A device that lacks the arena plays in another one, and its clock still starts with the opponent's.
+TEST_F(MatchTest, TheIntroLastsAsLongAsTheSettingsSay) {
+    class WithoutArenas : public TestBackend {
+        QM::QMDataObjectPtr VerifyGameSettings(QM::QMDataObjectPtr settings) const override {
+            settings->SetValue("matchTier", -1);
+            return settings;
+        }
+    } backend;
+    TestRelay relay;
+    Start(Mode::Multiplayer);
+    NetData data;
+    data.SetText(1, R"({"matchTier": 2})");
+    data.SetText(2, R"({"players": [{"peerId": 3}, {"peerId": 5}]})");
+    relay.Receive(2100, data);
+    EXPECT_EQ(Match().GetArenaEnvironmentId(), "traininglevel");
+    RunUntil([] { return Match().GetState() == State::WaitForReadyToStart; });
+    MatchController& clock = *Match().GetMatchController();
+    int frames = 0;
+    for (; !clock.HasIntroFinished() && frames < 500; ++frames) clock.LockstepSimulate(Fixed::One / 30);
+    EXPECT_NEAR(frames, 7 * 30, 2);
+}
+
+// --- Questions
+
+TEST_F(MatchTest, LoadingScreenOfTheFirstMatches) {
+    class Beginner : public LocalProfile {
+    public:
+        int MatchesPlayed() const override { return played; }
+        int Tier() const override { return tier; }
+        int played = 5;
+        int tier = 1;
+    } profile;
+    LocalProfile::Set(&profile);
+    EXPECT_EQ(Match().GetSpecialFTUELoadingScreenId(), "FTUELoadingScreen_04");
+    profile.tier = 2;
+    EXPECT_EQ(Match().GetSpecialFTUELoadingScreenId(), "");
+    Match().SetForcedSpMatchIdx(1);
+    EXPECT_EQ(Match().GetSpecialFTUELoadingScreenId(), "FTUELoadingScreen_03");
+    LocalProfile::Set(nullptr);
+}
+
+TEST(MatchConfigurationTest, OnlySomeCombinationsAreValid) {
+    using Config = MatchConfiguration;
+    struct Case {
+        const char* name;
+        Config::MatchType type;
+        Config::MatchGameMode mode;
+        Config::MatchPlayer remote;
+        bool isTutorial, tutorialArena, sturdyGeneral;
+        bool valid;
+    };
+    using enum Config::MatchGameMode;
+    using enum Config::MatchPlayer;
+    const Case cases[] = {
+        {"nothing set", MatchType::Unranked, Invalid, Scripted, false, false, false, false},
+        {"tutorial arena outside the tutorial", MatchType::Unranked, PvP, AI, false, true, false, false},
+        {"tutorial with its own health", MatchType::Unranked, PvP, Scripted, true, true, true, true},
+        {"own health outside the tutorial", MatchType::Unranked, PvP, AI, false, false, true, false},
+        {"ranked against a script", MatchType::Ranked, PvP, Scripted, false, false, false, false},
+        {"unranked against a script", MatchType::Unranked, PvP, Scripted, false, false, false, true},
+        {"adventure against a script", MatchType::Ranked, PvE, Scripted, false, false, false, true},
+    };
+    for (const Case& c : cases) {
+        Config config;
+        config.m_type = c.type;
+        config.m_mode = c.mode;
+        config.m_remotePlayerType = c.remote;
+        config.m_isFtueMatch = c.isTutorial;
+        config.m_useFtueArena = c.tutorialArena;
+        if (c.sturdyGeneral) config.m_localGeneralHealthOverride = Fixed::One;
+        EXPECT_EQ(config.IsValid(), c.valid) << c.name;
+    }
+}
