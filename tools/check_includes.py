@@ -1,40 +1,39 @@
 #!/usr/bin/env python3
-"""Fails on an include that goes against the order of the folders: a folder includes itself and those above it in ORDER."""
+"""Fails on an include of a library that CMakeLists.txt doesn't give the including one, directly or through another."""
 import pathlib
 import re
 import sys
 
-ORDER = [
-    "game/sim/fixed",
-    "engine",
-    "services",
-    "game/core",
-    "game/sim/grid",
-    "game/player/catalogue",
-    "game/sim",
-    "game/units",
-    "game/abilities",
-    "game/match",
-    "game/ai",
-    "apps",
-]
 
-
-def folder_of(path):
-    """The longest entry of ORDER that the path lies in, or None."""
-    inside = [folder for folder in ORDER if path.startswith(folder + "/")]
-    return max(inside, key=len, default=None)
+def read_libraries(root):
+    """For each folder that is a library or a program: the folders that it may include, its own among them."""
+    build = re.sub(r"#.*", "", (root / "CMakeLists.txt").read_text())
+    allowed, folders = {}, {}
+    for kind, arguments in re.findall(r"corvane_(library|program)\(([^)]*)\)", build):
+        name, *uses = arguments.split()
+        folder = uses.pop(0) if kind == "library" else f"apps/{name}"
+        for used in uses:
+            if used not in folders:
+                sys.exit(f"CMakeLists.txt: {name} uses {used}, which is no library declared before it")
+        folders[name] = folder
+        allowed[folder] = {folder}.union(*(allowed[folders[used]] for used in uses))
+    return allowed
 
 
 def faults(root):
-    for top in ("engine", "services", "game", "apps"):
+    allowed = read_libraries(root)
+
+    def folder_of(path):
+        return max((folder for folder in allowed if path.startswith(folder + "/")), key=len, default=None)
+
+    for top in ("engine", "services", "server", "game", "apps"):
         for file in sorted((root / top).rglob("*")):
             if file.suffix not in (".h", ".cpp"):
                 continue
             name = file.relative_to(root).as_posix()
             own = folder_of(name)
             if own is None:
-                yield f"{name}: its folder is missing from ORDER in tools/check_includes.py"
+                yield f"{name}: its folder is no library in CMakeLists.txt"
                 continue
             for number, line in enumerate(file.read_text().splitlines(), 1):
                 included = re.match(r'\s*#include "([^"]+)"', line)
@@ -43,8 +42,8 @@ def faults(root):
                 other = folder_of(included.group(1))
                 if not (root / included.group(1)).exists():
                     yield f"{name}:{number}: {included.group(1)} is not written from the project's root"
-                elif other and ORDER.index(other) > ORDER.index(own):
-                    yield f"{name}:{number}: {own} must not include {other}"
+                elif other not in allowed[own]:
+                    yield f"{name}:{number}: {own} must not include {other or included.group(1)}"
 
 
 found = list(faults(pathlib.Path(__file__).resolve().parent.parent))

@@ -1,8 +1,7 @@
 #include "apps/corvane/match_commands.h"
 
-#include <charconv>
 #include <cstdio>
-#include <cstring>
+#include <functional>
 #include <memory>
 #include <random>
 #include <string>
@@ -11,56 +10,14 @@
 #include "apps/corvane/match_view.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
+#include "engine/device/stored_settings.h"
+#include "game/client/start_up.h"
 #include "game/core/data/json.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
 #include "game/sim/replay/replay.h"
 
 namespace {
-
-struct MatchArguments {
-    int seed = 1;
-    std::array<std::string, 2> decks{"A", "B"};
-    std::string recordFile;
-    bool quiet = false;
-    bool window = false;
-    std::string screenshotFile;
-    int screenshotSeconds = 0;
-};
-
-bool ReadNumber(const std::string& text, int& number) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
-// False for anything that isn't one of the options, or lacks its value.
-bool Read(std::span<char*> arguments, MatchArguments& read) {
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string_view option = arguments[i];
-        if (option == "--quiet" || option == "--window") {
-            (option == "--quiet" ? read.quiet : read.window) = true;
-            continue;
-        }
-        if (++i == arguments.size()) return false;
-        const std::string value = arguments[i];
-        if (option == "--seed") {
-            if (!ReadNumber(value, read.seed)) return false;
-        } else if (option == "--at") {
-            if (!ReadNumber(value, read.screenshotSeconds)) return false;
-        } else if (option == "--screenshot") {
-            read.screenshotFile = value;
-        } else if (option == "--decks") {
-            const std::size_t comma = value.find(',');
-            if (comma == std::string::npos) return false;
-            read.decks = {value.substr(0, comma), value.substr(comma + 1)};
-        } else if (option == "--record") {
-            read.recordFile = value;
-        } else {
-            return false;
-        }
-    }
-    return true;
-}
 
 DeckData DeckNamed(const std::string& name) {
     const std::optional<DeckData> deck = LocalUnitLoader::LoadDeck(name);
@@ -94,9 +51,10 @@ void HushLog() {
     });
 }
 
-int Play(const MatchArguments& wanted) {
+int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
     HushLog();
-    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
+    OfflineMatch match(
+        {wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}, std::move(startProcess)});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile);
@@ -113,28 +71,23 @@ int Play(const MatchArguments& wanted) {
 
 }  // namespace
 
-int PlayMatch(std::span<char*> arguments) {
-    MatchArguments wanted;
-    if (Read(arguments, wanted)) return Play(wanted);
-    std::fprintf(stderr,
-                 "usage: corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet] [--window]\n"
-                 "                     [--screenshot FILE --at SECONDS]\n");
-    return 2;
+int PlayMatch(const MatchOptions& wanted) {
+    return Play(wanted, nullptr);
 }
 
 int WatchAnyMatch() {
-    MatchArguments wanted;
+    MatchOptions wanted;
     wanted.seed = static_cast<int>(std::random_device()() >> 1);
     wanted.window = true;
-    return Play(wanted);
+    const int result = Play(wanted, [] {
+        engine::DataFolder::Open();
+        StartClientProcess();
+    });
+    engine::StoredSettings::SaveChanges();
+    return result;
 }
 
-int PlayReplay(std::span<char*> arguments) {
-    if (arguments.size() != 1) {
-        std::fprintf(stderr, "usage: corvane replay FILE\n");
-        return 2;
-    }
-    const std::string file = arguments[0];
+int PlayReplay(const std::string& file) {
     const auto recording = std::make_shared<GameReplay>(ReadDocument(file));
     if (!recording->IsValid()) throw engine::Error(file + " is no recorded match");
     HushLog();

@@ -1,13 +1,24 @@
 #pragma once
 
-#include <span>
+#include <array>
+#include <string>
 
-// corvane match [--seed N] [--decks A,B] [--record FILE] [--quiet]: a whole match between two computer opponents.
-// --window shows it as it is played; --screenshot FILE --at SECONDS writes a picture of that moment, and ends there.
-int PlayMatch(std::span<char*> arguments);
+// What command_line.cpp explains.
+struct MatchOptions {
+    int seed = 1;
+    std::array<std::string, 2> decks{"A", "B"};
+    std::string recordFile;
+    bool quiet = false;
+    bool window = false;
+    std::string screenshotFile;
+    int screenshotSeconds = 0;
+};
 
-// corvane alone: a match that nobody has seen yet, in a window where there is a display.
+// A whole match between two computer opponents.
+int PlayMatch(const MatchOptions& wanted);
+
+// A match that nobody has seen yet, in a window where there is a display.
 int WatchAnyMatch();
 
-// corvane replay FILE: plays a recorded match and confirms that it runs as it did.
-int PlayReplay(std::span<char*> arguments);
+// Plays a recorded match and confirms that it runs as it did.
+int PlayReplay(const std::string& file);

@@ -8,6 +8,10 @@ class BehaviourTree;
 
 enum class BehaviourStatus { Running, Success, Failure };
 
+constexpr BehaviourStatus SuccessIf(bool condition) {
+    return condition ? BehaviourStatus::Success : BehaviourStatus::Failure;
+}
+
 // What a unit, bot or test does at one leaf of its behaviour tree. Each tree has tasks of its own, so a task may keep
 // what it looked up. Its fields outlive a restart of the tree: what belongs to one run is set in OnStarted.
 class BehaviourTask : public Object {

@@ -27,7 +27,7 @@ Rect BoundsOf(const std::vector<CanvasVertex>& vertices) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-bool Touch(const Rect& a, const Rect& b) {
+bool RectsTouch(const Rect& a, const Rect& b) {
     return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
 }
 
@@ -198,7 +198,7 @@ bool Graphic::IsCulled() const {
 
 bool Graphic::IsCulled(const Matrix4& worldToCanvas) const {
     if (!m_clipped) return false;
-    return !Touch(BoundsIn(worldToCanvas * transform().LocalToWorld(), m_meshBounds), m_clipRect);
+    return !RectsTouch(BoundsIn(worldToCanvas * transform().LocalToWorld(), m_meshBounds), m_clipRect);
 }
 
 // --- Notices

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float c_tolerance = 0.01f;  // canvas units that rounding may cost
+constexpr float c_pageTolerance = 0.01f;  // canvas units that rounding may cost
 constexpr float c_swipeSeconds = 0.3f;
 constexpr float c_leastSwipe = 0.03f;  // of a page
 
@@ -47,8 +47,8 @@ float PagedView::PagePosition() const {
     const std::vector<RectTransform*> pages = Pages();
     for (std::size_t i = 0; i < pages.size(); ++i) {
         const float distance = DistanceTo(*pages[i]);
-        if (distance < -c_tolerance) continue;
-        if (i == 0 || distance <= c_tolerance) return static_cast<float>(i);
+        if (distance < -c_pageTolerance) continue;
+        if (i == 0 || distance <= c_pageTolerance) return static_cast<float>(i);
         return static_cast<float>(i) - distance / (distance - DistanceTo(*pages[i - 1]));
     }
     return pages.empty() ? 0 : static_cast<float>(pages.size() - 1);
@@ -66,7 +66,7 @@ void PagedView::Approach(float share) {
     const std::vector<RectTransform*> pages = Pages();
     if (m_currentPage >= static_cast<int>(pages.size())) return;
     const float distance = DistanceTo(*pages[m_currentPage]);
-    if (std::abs(distance) > c_tolerance) MoveContent(-distance * share);
+    if (std::abs(distance) > c_pageTolerance) MoveContent(-distance * share);
 }
 
 void PagedView::MoveContent(float distance) {

@@ -46,11 +46,11 @@ bool WriteWhole(const fs::path& path, std::string_view content) {
     return file && file.Write(content) && file.Flush();
 }
 
-struct State {
+struct FolderState {
     fs::path folder;
     bool temporary = false;
 
-    ~State() { Forget(); }
+    ~FolderState() { Forget(); }
     void Forget() {
         std::error_code ignored;
         if (temporary) fs::remove_all(folder, ignored);
@@ -60,8 +60,8 @@ struct State {
 };
 
 // Unlike other process state destroyed at the end, for the temporary folder's sake.
-State& Current() {
-    static State state;
+FolderState& TheFolder() {
+    static FolderState state;
     static const bool resets = (OnReset([] { state.Forget(); }), true);
     static_cast<void>(resets);
     return state;
@@ -101,12 +101,12 @@ void DataFolder::Open(fs::path folder) {
     std::error_code error;
     fs::create_directories(folder, error);
     if (error) throw Error("cannot use " + folder.string() + " for the player's data: " + error.message());
-    Current().Forget();
-    Current().folder = std::move(folder);
+    TheFolder().Forget();
+    TheFolder().folder = std::move(folder);
 }
 
 const fs::path& DataFolder::Path() {
-    State& state = Current();
+    FolderState& state = TheFolder();
     if (!state.folder.empty()) return state.folder;
     std::string name = (fs::temp_directory_path() / "corvane-XXXXXX").string();
     if (!::mkdtemp(name.data())) throw Error("cannot make a temporary folder: " + std::string(std::strerror(errno)));

@@ -46,7 +46,7 @@ struct Frame {
     std::string typed;
 };
 
-struct State {
+struct InputState {
     Frame now;
     Frame next;  // gathers what happens until the next reading
     Vec2 mouseDelta;
@@ -57,8 +57,8 @@ struct State {
 };
 
 // Whoever asks first makes the frame loop read the input from its next frame on.
-State& Current() {
-    State& state = ProcessState<State>();
+InputState& Current() {
+    InputState& state = ProcessState<InputState>();
     if (!std::exchange(state.joinedLoop, true)) Loop::Join(FrameStep::Input, InputSource::ReadFrame);
     return state;
 }
@@ -86,7 +86,7 @@ bool ApplyFinger(const Touch& event, Frame& frame) {
     return true;
 }
 
-void ReadFingers(State& state) {
+void ReadFingers(InputState& state) {
     std::vector<Touch>& touches = state.next.touches;
     std::erase_if(touches, HasLeft);
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
@@ -226,7 +226,7 @@ void InputSource::Type(std::string_view text) {
 }
 
 void InputSource::ReadFrame() {
-    State& state = Current();
+    InputState& state = Current();
     ReadFingers(state);
     state.mouseDelta = state.next.mousePosition - state.now.mousePosition;
     state.now = state.next;

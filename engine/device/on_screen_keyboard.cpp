@@ -7,29 +7,29 @@ namespace engine {
 
 namespace {
 
-struct State {
+struct KeyboardState {
     bool supported = false;
     bool hidesInput = false;
     std::weak_ptr<OnScreenKeyboard> open;  // the last one opened
 };
 
-State& Current() {
-    return ProcessState<State>();
+KeyboardState& TheKeyboard() {
+    return ProcessState<KeyboardState>();
 }
 
 }  // namespace
 
 bool OnScreenKeyboard::IsSupported() {
-    return Current().supported;
+    return TheKeyboard().supported;
 }
 void OnScreenKeyboard::SetSupported(bool supported) {
-    Current().supported = supported;
+    TheKeyboard().supported = supported;
 }
 bool OnScreenKeyboard::HidesInput() {
-    return Current().hidesInput;
+    return TheKeyboard().hidesInput;
 }
 void OnScreenKeyboard::SetHidesInput(bool hides) {
-    Current().hidesInput = hides;
+    TheKeyboard().hidesInput = hides;
 }
 
 std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Open(std::string text, const KeyboardOptions& options) {
@@ -38,12 +38,12 @@ std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Open(std::string text, const
     auto keyboard = std::make_shared<OnScreenKeyboard>();
     keyboard->m_text = std::move(text);
     keyboard->m_options = options;
-    Current().open = keyboard;
+    TheKeyboard().open = keyboard;
     return keyboard;
 }
 
 std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Shown() {
-    auto open = Current().open.lock();
+    auto open = TheKeyboard().open.lock();
     return open && open->m_status == Status::Visible ? open : nullptr;
 }
 

@@ -19,7 +19,7 @@ namespace {
 using Setting = std::variant<std::int32_t, float, std::string>;
 constexpr std::string_view kindNames[] = {"int", "float", "text"};
 
-struct State {
+struct SettingsState {
     std::filesystem::path file;  // the one that the settings were read from
     std::map<std::string, Setting, std::less<>> settings;
     bool changed = false;
@@ -77,7 +77,7 @@ std::optional<Setting> ParseSetting(std::string_view kind, std::string_view valu
     return std::nullopt;
 }
 
-bool ReadLine(std::string_view line, State& state) {
+bool ReadLine(std::string_view line, SettingsState& state) {
     const std::size_t kind = line.find('\t');
     const std::size_t value = line.find('\t', kind + 1);
     if (kind == line.npos || value == line.npos) return false;
@@ -88,7 +88,7 @@ bool ReadLine(std::string_view line, State& state) {
 }
 
 // Takes what is whole. A last line without its end was cut off: part of a value is worse than none.
-void Read(State& state) {
+void Read(SettingsState& state) {
     const std::string text = ReadFile(state.file).value_or("");
     std::string_view rest = text;
     int lost = 0;
@@ -102,8 +102,8 @@ void Read(State& state) {
 
 void SaveNowAndThen();
 
-State& Stored() {
-    State& state = ProcessState<State>();
+SettingsState& Stored() {
+    SettingsState& state = ProcessState<SettingsState>();
     if (state.file.parent_path() != DataFolder::Path()) {
         state.settings.clear();
         state.changed = false;
@@ -116,7 +116,7 @@ State& Stored() {
 
 void SaveNowAndThen() {
     constexpr double c_secondsBetween = 1;
-    State& state = Stored();
+    SettingsState& state = Stored();
     if (!state.changed || Clock::SinceStartUnscaled() < state.lastSave + c_secondsBetween) return;
     state.lastSave = Clock::SinceStartUnscaled();
     StoredSettings::Save();
@@ -124,13 +124,13 @@ void SaveNowAndThen() {
 
 template <class Kind>
 const Kind* Find(std::string_view key) {
-    const State& state = Stored();
+    const SettingsState& state = Stored();
     const auto found = state.settings.find(key);
     return found == state.settings.end() ? nullptr : std::get_if<Kind>(&found->second);
 }
 
 void Set(std::string_view key, Setting value) {
-    State& state = Stored();
+    SettingsState& state = Stored();
     const auto [entry, isNew] = state.settings.try_emplace(std::string(key));
     if (!isNew && entry->second == value) return;
     entry->second = std::move(value);
@@ -167,7 +167,7 @@ bool StoredSettings::Has(std::string_view key) {
 }
 
 void StoredSettings::Delete(std::string_view key) {
-    State& state = Stored();
+    SettingsState& state = Stored();
     const auto found = state.settings.find(key);
     if (found == state.settings.end()) return;
     state.settings.erase(found);
@@ -180,7 +180,7 @@ void StoredSettings::DeleteAll() {
 }
 
 void StoredSettings::Save() {
-    State& state = Stored();
+    SettingsState& state = Stored();
     std::string text;
     for (const auto& [key, setting] : state.settings) {
         text += Escaped(key) + '\t' + std::string(kindNames[setting.index()]) + '\t';

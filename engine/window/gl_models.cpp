@@ -9,7 +9,7 @@ namespace {
 
 constexpr int c_framesKept = 600;
 
-struct Vertex {
+struct ModelVertex {
     Vec3 position;
     Vec3 normal;
     Vec2 uv;
@@ -23,8 +23,8 @@ Item At(const std::vector<Item>& items, std::size_t index, Item otherwise) {
     return index < items.size() ? items[index] : otherwise;
 }
 
-std::vector<Vertex> VerticesOf(const Mesh& mesh) {
-    std::vector<Vertex> vertices;
+std::vector<ModelVertex> VerticesOf(const Mesh& mesh) {
+    std::vector<ModelVertex> vertices;
     vertices.reserve(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
         vertices.push_back(
@@ -47,10 +47,10 @@ void GlModels::SetLayout(const Entry& entry) {
                               reinterpret_cast<const void*>(offset));
     };
     glBindBuffer(GL_ARRAY_BUFFER, entry.vertices);
-    set(GlAttribute::Position, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position));
-    set(GlAttribute::Normal, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, normal));
-    set(GlAttribute::Uv, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv));
-    set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, color));
+    set(GlAttribute::Position, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, position));
+    set(GlAttribute::Normal, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, normal));
+    set(GlAttribute::Uv, 2, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, uv));
+    set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(ModelVertex), offsetof(ModelVertex, color));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.indices);
     glBindBuffer(GL_ARRAY_BUFFER, m_placements);
     for (GLuint row = 0; row < 3; ++row) {

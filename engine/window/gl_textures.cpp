@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-constexpr int c_framesKept = 600;
+constexpr int c_framesTextureKept = 600;
 
 void Send(int width, int height, const Color32* pixels) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
@@ -70,7 +70,7 @@ void GlTextures::FinishTarget(const Texture& texture) {
 
 void GlTextures::EndFrame() {
     ++m_frame;
-    std::erase_if(m_entries, [this](const auto& entry) { return entry.second.lastFrame + c_framesKept < m_frame; });
+    std::erase_if(m_entries, [this](const auto& entry) { return entry.second.lastFrame + c_framesTextureKept < m_frame; });
 }
 
 }  // namespace engine

@@ -73,10 +73,10 @@ FixedVec3 SpellEffect_Blast::KnockbackVector() const {
 void SpellEffect_Blast::ShowImpactOn(const LockstepEntity& victim) const {
     const engine::SceneObject* const impact = m_impactTemplate.Get();
     if (!impact || !victim.IsAttackable()) return;
-    Present([&](BattlePresentation& view) {
+    Present([&](BattleLooks& looks) {
         const engine::Vec3 blast = GameplaySpaceToWorldSpace(m_targetZone->ActiveAreaPosition().ToVector3());
         const engine::Vec3 place = LockstepAttackable::Of(victim)->GetImpactWorldPositionClosestTo(blast);
-        view.ShowEffect(*impact, WorldSpaceToGameplaySpace(place));
+        looks.ShowEffect(*impact, WorldSpaceToGameplaySpace(place));
     });
 }
 

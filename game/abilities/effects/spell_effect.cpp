@@ -28,9 +28,9 @@ void SpellEffect::DeInit() {
 void SpellEffect::EnableEffect(bool enabled, std::optional<Fixed> /*duration*/) {
     m_effectEnabled = enabled;
     if (m_audioOnEnable.empty()) return;
-    Present([&](BattlePresentation& view) {
-        if (!enabled) return view.StopSound(*this, m_audioFadeOutLength);
-        view.SwitchSound(*this, m_audioOnEnable, *m_entity, m_audioFadeOutLength);
+    Present([&](BattleSound& sound) {
+        if (!enabled) return sound.StopSound(*this, m_audioFadeOutLength);
+        sound.SwitchSound(*this, m_audioOnEnable, *m_entity, m_audioFadeOutLength);
     });
 }
 

@@ -29,9 +29,9 @@ void SpellEffect_Wanderer::InitEffect(LockstepEntity& entity, const UnitDefiniti
     m_movementSpeed = entity.GetStatValueAsFixed(UnitStatType::MovementSpeed, Fixed::One);
 
     ToggleParticleSystems(true);
-    Present([&](BattlePresentation& view) {
-        view.PlaySound(m_spawnSFXID, GameplaySpaceToWorldSpace(m_targetPos.ToVector3()));
-        view.SwitchSound(*this, m_loopSFXID, *m_entity, m_loopSFXFadeOut);
+    Present([&](BattleSound& sound) {
+        sound.PlaySound(m_spawnSFXID, GameplaySpaceToWorldSpace(m_targetPos.ToVector3()));
+        sound.SwitchSound(*this, m_loopSFXID, *m_entity, m_loopSFXFadeOut);
     });
 }
 
@@ -93,11 +93,11 @@ void SpellEffect_Wanderer::VisitUnit(UnitBase& unit) {
         LockstepAttackable& health = *LockstepAttackable::Of(unit);
         ActOn(unit, health);
         ++m_actsCompleted;
-        Present([&](BattlePresentation& view) {
+        Present([&](BattleSound& sound) {
             const std::string& effectGroup = EffectGroupFor(health);
             auto* const effects = GetComponent<UnitEffectsManager>();
             if (effects && !effectGroup.empty()) ShowActOn(unit, *effects, effectGroup);
-            view.SwitchSound(*this, m_actSFXID, WhereActIsHeard(unit), m_loopSFXFadeOut);
+            sound.SwitchSound(*this, m_actSFXID, WhereActIsHeard(unit), m_loopSFXFadeOut);
         });
     }
     m_previousUnit = unit;
@@ -109,9 +109,9 @@ void SpellEffect_Wanderer::FindNextUnit() {
     UnitBase* const next = NearestUnit();
     m_currentUnit = next;
     Enter(next ? State::MovingToNewUnit : State::WaitingToFindNewUnit);
-    Present([&](BattlePresentation& view) {
-        if (next) return view.PlaySoundOn(m_moveToNewUnitSFXID, *m_entity);
-        view.SwitchSound(*this, m_loopSFXID, *m_entity, m_loopSFXFadeOut);
+    Present([&](BattleSound& sound) {
+        if (next) return sound.PlaySoundOn(m_moveToNewUnitSFXID, *m_entity);
+        sound.SwitchSound(*this, m_loopSFXID, *m_entity, m_loopSFXFadeOut);
     });
 }
 
@@ -144,7 +144,7 @@ void SpellEffect_Wanderer::MoveToTargetUnit(const LockstepEntity& unit, Fixed ti
 void SpellEffect_Wanderer::Kill() {
     Enter(State::Death);
     ToggleParticleSystems(false);
-    Present([&](BattlePresentation& view) { view.StopSound(*this, m_loopSFXFadeOut); });
+    Present([&](BattleSound& sound) { sound.StopSound(*this, m_loopSFXFadeOut); });
 }
 
 // --- What is seen of it
@@ -159,7 +159,7 @@ const std::string& SpellEffect_Wanderer::EffectGroupFor(const LockstepAttackable
 }
 
 void SpellEffect_Wanderer::ToggleParticleSystems(bool on) {
-    Present([&](BattlePresentation&) {
+    Present([&] {
         for (const engine::Ref<engine::ParticleSystem>& particles : m_particleSystems) {
             particles->emissionEnabled = on;
             if (on) particles->Play();

@@ -23,7 +23,7 @@ bool GeneralAbilityCompAttackArena::LockstepSimulate(Fixed timeStep) {
 
 void GeneralAbilityCompAttackArena::Strike() {
     m_damagePerformed = true;
-    Present([&](BattlePresentation&) {
+    Present([&] {
         for (const engine::Ref<engine::ParticleSystem>& effect : m_vfxs) {
             if (effect) effect->Play();
         }

@@ -133,7 +133,7 @@ Fixed GeneralAbilityComp_VesperineLifeDrain::HealLimit() const {
 void GeneralAbilityComp_VesperineLifeDrain::HandleTowerDeath() {
     m_handledTowerDeath = true;
     m_tower.Clear();
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (m_towerVFXTransform) {
             if (auto* clips = m_towerVFXTransform->GetComponent<engine::ClipPlayer>()) clips->Play();
         }
@@ -146,5 +146,5 @@ void GeneralAbilityComp_VesperineLifeDrain::HandleTowerDeath() {
 template <class Tell>
 void GeneralAbilityComp_VesperineLifeDrain::PresentDrain(const Tell& tell) const {
     VesperineLifeDrain_View* view = GetComponent<VesperineLifeDrain_View>();
-    if (view) Present([&](BattlePresentation&) { tell(*view); });
+    if (view) Present([&] { tell(*view); });
 }

@@ -42,7 +42,7 @@ void HeroAbilityCompProgressiveRectangleDamage::Init(HeroUnit& hero) {
     m_entitiesAttacked.clear();
     m_sweep.LayOut(hero.Position.Current(), hero.Orientation.Forwards2D(), m_nearWidth, m_farWidth, m_length);
     FlagAbilityEffectStarted();
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (m_vfxParent) m_vfxParent->transform().SetLocalPosition({});
     });
 }

@@ -93,12 +93,12 @@ void PlayEffectGroup(const HeroUnit& hero, std::string_view groupId, FixedVec3 p
 
 void ShowEffect(const engine::Ref<engine::SceneObject>& effect, FixedVec3 place) {
     if (!effect) return;
-    Present([&](BattlePresentation& view) { view.ShowEffect(*effect, place.ToVector3()); });
+    Present([&](BattleLooks& looks) { looks.ShowEffect(*effect, place.ToVector3()); });
 }
 
 void PlaySound(std::string_view soundId, FixedVec3 place) {
     if (soundId.empty()) return;
-    Present([&](BattlePresentation& view) { view.PlaySound(soundId, place.ToVector3()); });
+    Present([&](BattleSound& sound) { sound.PlaySound(soundId, place.ToVector3()); });
 }
 
 }  // namespace HeroAbilitySteps

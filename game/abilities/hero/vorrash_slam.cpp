@@ -33,7 +33,7 @@ bool HeroAbilityCompVorrashSlam::LockstepSimulate(Fixed timeStep) {
     if (phase == LeapPhase::Landing) return false;
     if (std::exchange(m_waitingToPlayAudioInPhase, m_leapPhase != phase)) {
         const std::string& sound = phase == LeapPhase::WindUp ? m_windUpAudio : m_leapAudio;
-        if (!sound.empty()) Present([&](BattlePresentation& view) { view.PlaySoundOn(sound, *m_hero); });
+        if (!sound.empty()) Present([&](BattleSound& audio) { audio.PlaySoundOn(sound, *m_hero); });
     }
     if (m_leapPhase == LeapPhase::Landing) PlaySound(m_landAudio, m_hero->Position.Current());
     return false;

@@ -63,7 +63,7 @@ void AOEPassiveComponent_Base::CalcHashForSyncCheck(LockStepEntityHash& hash) {
 // --- Whom it affects
 
 void AOEPassiveComponent_Base::ApplyTick() {
-    Present([&](BattlePresentation& view) { view.PlaySoundOn(m_soundID, *m_entity); });
+    Present([&](BattleSound& sound) { sound.PlaySoundOn(m_soundID, *m_entity); });
     const std::vector<EntityHandle>& affected = m_statusEffect->ApplyStatusEffect(
         *m_entity, m_entity->Position.Current(), [this](LockstepEntity& entity) { return SearchFilter(entity); },
         m_affectSelf);
@@ -98,5 +98,5 @@ void AOEPassiveComponent_Base::UpdatePassiveAOEVisuals() {
 void AOEPassiveComponent_Base::SetHidden(bool hidden) {
     m_hidden = hidden;
     UnitAttachedVFX* const effect = hidden ? m_showAnim.Get() : m_hideAnim.Get();  // models are wired to fit
-    if (effect) Present([&](BattlePresentation&) { effect->Play(); });
+    if (effect) Present([&] { effect->Play(); });
 }

@@ -25,7 +25,7 @@ void HealPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference*
         m_heal = StatusEffectStrength::Of(*entity, *data);
         m_healRange = entity->GetStatValueAsFixed(data->m_valueData.RangeStatType, Fixed());
     }
-    if (m_auraVFX) Present([&](BattlePresentation&) { m_auraVFX->Play(); });
+    if (m_auraVFX) Present([&] { m_auraVFX->Play(); });
 }
 
 void HealPassiveComponent::LockstepSimulate(Fixed timeStep) {
@@ -33,9 +33,9 @@ void HealPassiveComponent::LockstepSimulate(Fixed timeStep) {
     if (m_frequencyTimer <= Fixed::Zero) {
         m_frequencyTimer = m_heal.tickRate;
         HealPulse();
-        Present([&](BattlePresentation& view) { view.PlaySoundOn(m_healSoundID, *m_entity); });
+        Present([&](BattleSound& sound) { sound.PlaySoundOn(m_healSoundID, *m_entity); });
     }
-    if (m_auraVFX) Present([&](BattlePresentation&) { UpdateAura(); });
+    if (m_auraVFX) Present([&] { UpdateAura(); });
 }
 
 void HealPassiveComponent::HealPulse() {

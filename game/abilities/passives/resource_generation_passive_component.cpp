@@ -34,11 +34,11 @@ void ResourceGenerationPassiveComponent::LockstepSimulate(Fixed timeStep) {
 void ResourceGenerationPassiveComponent::Generate() {
     LockstepEntity* const deck = m_player ? m_player->DeckEntity() : nullptr;
     if (deck) deck->ResourceBar()->AddResources(m_resourceGainAmount);
-    Present([&](BattlePresentation& view) {
+    Present([&](BattleSound& sound) {
         for (const engine::Ref<engine::ClipPlayer>& animation : m_vfxAnimationOnGeneration) {
             if (deck) animation->Play();
         }
-        view.PlaySound(m_audioOnResourceGeneration, transform().Position());
+        sound.PlaySound(m_audioOnResourceGeneration, transform().Position());
     });
 }
 

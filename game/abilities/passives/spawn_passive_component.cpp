@@ -174,7 +174,7 @@ void SpawnPassiveComponent::OnTimelineTriggerEvent(const AnimationEventTimeLineD
     if (event.EventParamS != "DrivenMovingObjectSpawn" || !m_movingObjectToTargetSpawnPosition) return;
     ReturnMovingObject();
     m_drivenMovingObjectProgress.Reset();
-    Present([&](BattlePresentation&) {
+    Present([&] {
         m_movingObjectToTargetSpawnPosInst =
             QM::PoolManager::AllocFromPool(*m_movingObjectToTargetSpawnPosition, QM::PoolManager::Group::FX);
         m_movingObjectToTargetSpawnPosInst->Init(m_drivenMovingObjectOriginTransform->Position(),

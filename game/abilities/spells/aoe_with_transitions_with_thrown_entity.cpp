@@ -60,7 +60,7 @@ void ThrowingSpell::RemoveThrownEntity() {
 }
 
 void ThrowingSpell::ShowVFX(bool shown) {
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (VFX()) VFX()->sceneObject().SetActive(shown);
     });
 }

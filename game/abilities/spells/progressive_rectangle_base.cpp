@@ -31,7 +31,7 @@ void SpellProgressiveRectangleBase::Init(LockstepEntity* parent, FixedVec3 targe
     const FixedVec3 origin = parent ? parent->Position.Current() : target;
     m_sweep.LayOut(origin, Orientation.Forwards2D(), m_nearWidth, m_farWidth, m_length);
 
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (m_vfxParent) m_vfxParent->transform().SetLocalPosition({});
     });
 }

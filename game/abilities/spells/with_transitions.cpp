@@ -157,7 +157,7 @@ void SpellWithTransitions::OnUpdate() {
 }
 
 void SpellWithTransitions::PrepareVFX() {
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (!m_multiPartVFX) return;
         m_multiPartVFX->Init(m_transitionInDuration.FloatValue(), m_activeDuration.FloatValue(),
                              m_transitionOutDuration.FloatValue(), m_outroDuration.FloatValue());
@@ -166,12 +166,12 @@ void SpellWithTransitions::PrepareVFX() {
 }
 
 void SpellWithTransitions::TriggerScreenShakes(SpellState state) {
-    Present([&](BattlePresentation& view) {
+    Present([&](BattleLooks& looks) {
         for (const ScreenShake& shake : m_screenShakes) {
             if (shake.m_stateToShake != state) continue;
-            if (shake.m_strength == ShakeStrength::Small) view.ShakeCamera(CameraShake::Small);
-            if (shake.m_strength == ShakeStrength::Medium) view.ShakeCamera(CameraShake::Medium);
-            if (shake.m_strength == ShakeStrength::Big) view.ShakeCamera(CameraShake::Big);
+            if (shake.m_strength == ShakeStrength::Small) looks.ShakeCamera(CameraShake::Small);
+            if (shake.m_strength == ShakeStrength::Medium) looks.ShakeCamera(CameraShake::Medium);
+            if (shake.m_strength == ShakeStrength::Big) looks.ShakeCamera(CameraShake::Big);
         }
     });
 }
@@ -181,8 +181,8 @@ void SpellWithTransitions::OnSpellStateChange_Intro() {
 }
 
 void SpellWithTransitions::OnSpellStateChange_TransitionIn() {
-    Present([&](BattlePresentation& view) {
-        if (!m_loopingAudio.empty()) view.SwitchSound(*this, m_loopingAudio, *this, m_audioFadeOut);
+    Present([&](BattleSound& sound) {
+        if (!m_loopingAudio.empty()) sound.SwitchSound(*this, m_loopingAudio, *this, m_audioFadeOut);
         if (m_multiPartVFX) m_multiPartVFX->Play(-1);
     });
     TriggerScreenShakes(SpellState::TransitionIn);
@@ -193,7 +193,7 @@ void SpellWithTransitions::OnSpellStateChange_Active() {
 }
 
 void SpellWithTransitions::OnSpellStateChange_TransitionOut() {
-    Present([&](BattlePresentation& view) { view.StopSound(*this, m_audioFadeOut); });
+    Present([&](BattleSound& sound) { sound.StopSound(*this, m_audioFadeOut); });
     TriggerScreenShakes(SpellState::TransitionOut);
 }
 

@@ -90,7 +90,7 @@ void StatusEffectFrozen::PlayVFX() {
 void StatusEffectFrozen::PlaySoundOf(const char* customData) const {
     const std::string sound = engine::ValueAs<std::string>(m_data.GetCustomData(customData)).value_or("");
     const engine::Vec3 place = m_victim.unit.Position.Current().ToVector3();
-    Present([&](BattlePresentation& view) { view.PlaySound(sound, place); });
+    Present([&](BattleSound& audio) { audio.PlaySound(sound, place); });
 }
 
 // --- States

@@ -21,7 +21,7 @@ void RectangleSweep::MoveBand(Fixed progress, Fixed depth) {
 
 void RectangleSweep::ShowBand(const engine::Ref<engine::SceneObject>& effect) const {
     if (!effect) return;
-    Present([&](BattlePresentation&) {
+    Present([&] {
         const engine::Vec3 corners = (m_band.m_extentsMin + m_band.m_extentsMax).ToVector3();
         effect->transform().SetPosition(GameplaySpaceToWorldSpace(corners / 2));
     });

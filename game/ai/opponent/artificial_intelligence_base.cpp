@@ -2,14 +2,6 @@
 
 #include "game/ai/opponent/ai_definition.h"
 #include "game/ai/opponent/player_ai_controlled.h"
-#include "game/core/services/installed.h"
-
-AILogFilter& AILogFilter::Get() {
-    return QM::Installed<AILogFilter>::Get();
-}
-void AILogFilter::Set(AILogFilter* filter) {
-    QM::Installed<AILogFilter>::Set(filter);
-}
 
 void ArtificialIntelligenceBase::Describe(engine::TypeBuilder<ArtificialIntelligenceBase>& type) {
     type.Class<engine::Component>("ArtificialIntelligenceBase");

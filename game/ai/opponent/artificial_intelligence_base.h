@@ -3,17 +3,16 @@
 #include <string_view>
 
 #include "engine/objects/scene_object.h"
+#include "game/core/services/installed.h"
 #include "game/core/services/module_log.h"
 
 class AIDefinition;
 class Player_AIControlled;
 
 // Soak tests of the developer tools play for hours: they keep the opponents' chatter out of the log.
-class AILogFilter {
+class AILogFilter : public QM::Installed<AILogFilter> {
 public:
     virtual ~AILogFilter() = default;
-    static AILogFilter& Get();
-    static void Set(AILogFilter* filter);
     virtual bool OnlyErrors() const { return false; }
 };
 

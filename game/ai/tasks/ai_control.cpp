@@ -10,9 +10,6 @@ using engine::BehaviourStatus;
 
 namespace {
 
-BehaviourStatus SuccessIf(bool holds) {
-    return holds ? BehaviourStatus::Success : BehaviourStatus::Failure;
-}
 BehaviourStatus RunningUntil(bool holds) {
     return holds ? BehaviourStatus::Success : BehaviourStatus::Running;
 }
@@ -23,7 +20,7 @@ void BT_Corvane_AI_TryClaimActionLock::Describe(engine::TypeBuilder<BT_Corvane_A
     type.Class<BT_Corvane_AI_BaseState>("BT_Corvane_AI_TryClaimActionLock");
 }
 BehaviourStatus BT_Corvane_AI_TryClaimActionLock::OnUpdated() {
-    return SuccessIf(TakePerformActionLock());
+    return engine::SuccessIf(TakePerformActionLock());
 }
 
 void BT_Corvane_AI_ReleaseActionLock::Describe(engine::TypeBuilder<BT_Corvane_AI_ReleaseActionLock>& type) {
@@ -71,7 +68,7 @@ void BT_Corvane_AI_CheckGeneralAbilityTimer::Describe(
 }
 BehaviourStatus BT_Corvane_AI_CheckGeneralAbilityTimer::OnUpdated() {
     const GeneralUnit* general = Bot().GetGeneralUnit();
-    return SuccessIf(general && general->AbilityIsCharged());
+    return engine::SuccessIf(general && general->AbilityIsCharged());
 }
 
 void BT_Corvane_AI_CheckGeneralAbilityTrigger::Describe(
@@ -80,7 +77,7 @@ void BT_Corvane_AI_CheckGeneralAbilityTrigger::Describe(
 }
 BehaviourStatus BT_Corvane_AI_CheckGeneralAbilityTrigger::OnUpdated() {
     const GeneralUnit* general = Bot().GetGeneralUnit();
-    return SuccessIf(general && general->IsAIAbilityTriggerSatisfied());
+    return engine::SuccessIf(general && general->IsAIAbilityTriggerSatisfied());
 }
 
 void BT_Corvane_AI_WaitForGeneralAbilityResource::Describe(
@@ -100,7 +97,7 @@ void BT_Corvane_AI_IsAbilityGeneralQueued::Describe(engine::TypeBuilder<BT_Corva
 BehaviourStatus BT_Corvane_AI_IsAbilityGeneralQueued::OnUpdated() {
     const GeneralUnit* general = Bot().GetGeneralUnit();
     const bool isQueued = general && (general->AbilityTriggered() || general->IsHeroAbilityInProgress());
-    return SuccessIf(isQueued && general->AbilityTimer() < m_generalAbilityControlLockoutDuration);
+    return engine::SuccessIf(isQueued && general->AbilityTimer() < m_generalAbilityControlLockoutDuration);
 }
 
 void BT_Corvane_AI_UseGeneralAbility::Describe(engine::TypeBuilder<BT_Corvane_AI_UseGeneralAbility>& type) {

@@ -12,13 +12,6 @@
 using engine::BehaviourStatus;
 using HandSlot = PlayerDeck::CardSlot;
 
-namespace {
-
-BehaviourStatus SuccessIf(bool holds) {
-    return holds ? BehaviourStatus::Success : BehaviourStatus::Failure;
-}
-
-}  // namespace
 
 void BT_Corvane_Bot_BaseState::Describe(engine::TypeBuilder<BT_Corvane_Bot_BaseState>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_Bot_BaseState");
@@ -37,7 +30,7 @@ void BT_Corvane_Bot_CheckForAnyStages::Describe(engine::TypeBuilder<BT_Corvane_B
     type.Class<BT_Corvane_Bot_BaseState>("BT_Corvane_Bot_CheckForAnyStages");
 }
 BehaviourStatus BT_Corvane_Bot_CheckForAnyStages::OnUpdated() {
-    return SuccessIf(!BotPlayer().Script().StagesEmpty());
+    return engine::SuccessIf(!BotPlayer().Script().StagesEmpty());
 }
 
 // --- Playing a unit
@@ -134,7 +127,7 @@ BehaviourStatus BT_Corvane_Bot_CheckForIsLoopingEnabled::OnUpdated() {
     const int lastIndex = static_cast<int>(stage.spawnableUnitIds.size()) - 1;
     if (stage.deployAllUnits && unitIdIndex < lastIndex) return BehaviourStatus::Success;
     unitIdIndex = -1;
-    return SuccessIf(stage.loopStage);
+    return engine::SuccessIf(stage.loopStage);
 }
 
 void BT_Corvane_Bot_CheckForInterruptAdvanceEnabled::Describe(
@@ -142,7 +135,7 @@ void BT_Corvane_Bot_CheckForInterruptAdvanceEnabled::Describe(
     type.Class<BT_Corvane_Bot_BaseState>("BT_Corvane_Bot_CheckForInterruptAdvanceEnabled");
 }
 BehaviourStatus BT_Corvane_Bot_CheckForInterruptAdvanceEnabled::OnUpdated() {
-    return SuccessIf(CurrentStage().interruptAdvanceEnabled);
+    return engine::SuccessIf(CurrentStage().interruptAdvanceEnabled);
 }
 
 void BT_Corvane_Bot_WaitForAdvanceStageInterval::Describe(
@@ -157,7 +150,7 @@ void BT_Corvane_Bot_WaitForAdvanceStageInterval::OnStarted() {
 }
 
 BehaviourStatus BT_Corvane_Bot_WaitForAdvanceStageInterval::OnUpdated() {
-    if (m_triggerTime == 0) return SuccessIf(CurrentStage().advanceToNextStageTrigger.empty());
+    if (m_triggerTime == 0) return engine::SuccessIf(CurrentStage().advanceToNextStageTrigger.empty());
     return engine::Clock::SinceStart() >= m_triggerTime ? BehaviourStatus::Success : BehaviourStatus::Running;
 }
 
@@ -190,5 +183,5 @@ void BT_Corvane_Bot_AdvanceToNextStage::Describe(engine::TypeBuilder<BT_Corvane_
     type.Class<BT_Corvane_Bot_BaseState>("BT_Corvane_Bot_AdvanceToNextStage");
 }
 BehaviourStatus BT_Corvane_Bot_AdvanceToNextStage::OnUpdated() {
-    return SuccessIf(BotPlayer().Script().TryAdvanceToNextStage());
+    return engine::SuccessIf(BotPlayer().Script().TryAdvanceToNextStage());
 }

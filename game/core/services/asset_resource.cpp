@@ -2,16 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/services/installed.h"
-
 namespace QM {
-
-AssetBundleSource& AssetBundleSource::Get() {
-    return Installed<AssetBundleSource>::Get();
-}
-void AssetBundleSource::Set(AssetBundleSource* source) {
-    Installed<AssetBundleSource>::Set(source);
-}
 
 const std::vector<AssetResource>& AssetBundleSource::BundledAudioControllers() const {
     static const std::vector<AssetResource> none;

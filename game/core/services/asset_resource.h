@@ -9,6 +9,7 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
 #include "engine/time/routine.h"
+#include "game/core/services/installed.h"
 
 namespace QM {
 
@@ -27,11 +28,9 @@ public:
 };
 
 // What asset references need of the content delivery. Until that is there, no bundle exists.
-class AssetBundleSource {
+class AssetBundleSource : public Installed<AssetBundleSource> {
 public:
     virtual ~AssetBundleSource() = default;
-    static AssetBundleSource& Get();
-    static void Set(AssetBundleSource* source);
 
     virtual engine::Object* LoadAssetSync(const std::string& /*bundle*/, const std::string& /*asset*/) {
         return nullptr;

@@ -30,7 +30,7 @@ struct LogState {
 };
 
 // Loggers themselves stay: modules keep references to theirs.
-LogState& State() {
+LogState& TheLog() {
     static LogState state;
     [[maybe_unused]] static const bool resets = [] {
         engine::OnReset([] {
@@ -75,7 +75,7 @@ engine::LogLevel PlatformLevel(LogLevel level) {
 }
 
 void RebuildCrashLines() {
-    State().crashLines = {"PlayerId: " + State().playerId, "CurrentScreen: " + State().currentScreen};
+    TheLog().crashLines = {"PlayerId: " + TheLog().playerId, "CurrentScreen: " + TheLog().currentScreen};
 }
 
 }  // namespace
@@ -102,8 +102,8 @@ void ModuleLogLevel::Describe(engine::TypeBuilder<ModuleLogLevel>& type) {
 // --- Loggers
 
 ModuleLog::ModuleLog(std::string name) : m_strModuleName(std::move(name)) {
-    if (!State().configs) return;
-    for (const ModuleLogConfig& config : *State().configs) {
+    if (!TheLog().configs) return;
+    for (const ModuleLogConfig& config : *TheLog().configs) {
         if (config.Name != m_strModuleName) continue;
         m_bIsEnabled = config.IsEnabled;
         return;
@@ -111,25 +111,25 @@ ModuleLog::ModuleLog(std::string name) : m_strModuleName(std::move(name)) {
 }
 
 ModuleLog& ModuleLog::Get(const std::string& name) {
-    std::unique_ptr<ModuleLog>& log = State().logs[name];
+    std::unique_ptr<ModuleLog>& log = TheLog().logs[name];
     if (!log) log.reset(new ModuleLog(name));
     return *log;
 }
 
 const std::map<std::string, std::unique_ptr<ModuleLog>>& ModuleLog::ModuleLogs() {
-    return State().logs;
+    return TheLog().logs;
 }
 
 void ModuleLog::SetModuleLogConfigs(std::vector<ModuleLogConfig> configs) {
     for (const ModuleLogConfig& config : configs) {
-        const auto log = State().logs.find(config.Name);
-        if (log != State().logs.end()) log->second->m_bIsEnabled = config.IsEnabled;
+        const auto log = TheLog().logs.find(config.Name);
+        if (log != TheLog().logs.end()) log->second->m_bIsEnabled = config.IsEnabled;
     }
-    State().configs = std::move(configs);
+    TheLog().configs = std::move(configs);
 }
 
 void ModuleLog::SetFilter(std::string_view filter) {
-    for (auto& [name, log] : State().logs) log->m_bIsEnabled = name.find(filter) != std::string::npos;
+    for (auto& [name, log] : TheLog().logs) log->m_bIsEnabled = name.find(filter) != std::string::npos;
 }
 
 void ModuleLog::Write(std::string_view message, LogLevel level, std::source_location from) {
@@ -174,34 +174,34 @@ void ModuleLogConfigApplier::Init() {
 // --- Assertions
 
 Debug::AssertEvent& Debug::assertMessageReceived() {
-    return State().assertMessageReceived;
+    return TheLog().assertMessageReceived;
 }
 
 void Debug::Assert(bool condition, const std::string& info, const std::string& assertType, std::source_location from) {
-    if (condition || State().recursiveAssert) return;
+    if (condition || TheLog().recursiveAssert) return;
     const std::string location = FileName(from.file_name()) + "(" + std::to_string(from.line()) + ")";
     const std::string function = from.function_name();
 
-    State().recursiveAssert = true;
-    State().assertMessageReceived.Raise(info, function + "\n" + location, assertType);
-    State().recursiveAssert = false;
+    TheLog().recursiveAssert = true;
+    TheLog().assertMessageReceived.Raise(info, function + "\n" + location, assertType);
+    TheLog().recursiveAssert = false;
     engine::Log(engine::LogLevel::Error, location + " " + function + " " + assertType + ": " + info);
 }
 
 // --- Crash reports
 
 void CrashContext::SetPlayerId(std::string id) {
-    State().playerId = std::move(id);
+    TheLog().playerId = std::move(id);
     RebuildCrashLines();
 }
 
 void CrashContext::SetCurrentScreen(std::string name) {
-    State().currentScreen = std::move(name);
+    TheLog().currentScreen = std::move(name);
     RebuildCrashLines();
 }
 
 const std::vector<std::string>& CrashContext::CachedLines() {
-    return State().crashLines;
+    return TheLog().crashLines;
 }
 
 }  // namespace QM

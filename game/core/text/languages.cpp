@@ -5,7 +5,6 @@
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/text/text_layout.h"
-#include "game/core/services/installed.h"
 #include "game/core/text/culture.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/core/text/text.h"
@@ -91,13 +90,6 @@ const engine::EnumTable& EnumTableOf(CharSet) {
                                                      {"Japanese", 3}, {"Korean", 4},      {"Russian", 5}};
     static constexpr engine::EnumTable table{"CharSet", members};
     return table;
-}
-
-LanguageHooks& LanguageHooks::Get() {
-    return Installed<LanguageHooks>::Get();
-}
-void LanguageHooks::Set(LanguageHooks* hooks) {
-    Installed<LanguageHooks>::Set(hooks);
 }
 
 std::string LanguageHooks::CountryCode() const {

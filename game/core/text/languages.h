@@ -8,6 +8,7 @@
 
 #include "engine/types/event.h"
 #include "engine/types/type_info.h"
+#include "game/core/services/installed.h"
 
 namespace engine {
 enum class DeviceLanguage;
@@ -100,11 +101,9 @@ public:
 };
 
 // What the platform services find out for the languages.
-class LanguageHooks {
+class LanguageHooks : public Installed<LanguageHooks> {
 public:
     virtual ~LanguageHooks() = default;
-    static LanguageHooks& Get();
-    static void Set(LanguageHooks* hooks);
 
     virtual std::string CountryCode() const;  // of the device; "US"
     // Chinese alone doesn't name a script: an Android device tells it through its locale.

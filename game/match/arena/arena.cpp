@@ -10,11 +10,12 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/sim/entities/entity_manager.h"
+#include "game/sim/host/battle_presentation.h"
 
 namespace {
 
 template <class T>
-std::vector<T*> Present(const std::vector<engine::Ref<T>>& references) {
+std::vector<T*> Existing(const std::vector<engine::Ref<T>>& references) {
     std::vector<T*> present;
     for (const engine::Ref<T>& reference : references) {
         if (T* object = reference.Get()) present.push_back(object);
@@ -65,15 +66,15 @@ void Arena::Init() {
         SetFlipped(match.LocalPlayer()->PlayerIdx() == flippedIndex);
     }
     QM::PoolManager::Instance()->SetActiveObjectParent(m_gameplayViewTransform.Get());
-    for (engine::SceneObject* root : Present(m_parentsToStaticBatch)) MatchView::Get().CombineStaticMeshes(*root);
+    for (engine::SceneObject* root : Existing(m_parentsToStaticBatch)) MatchView::Get().CombineStaticMeshes(*root);
     RegisterSpawnZones();
-    MatchView::Get().InitDecals(m_decalPlane.Get());
+    BattleLooks::Get().InitDecals(m_decalPlane.Get());
 }
 
 void Arena::RegisterSpawnZones() {
     LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
     m_riftdoorCapturePoint = nullptr;
-    for (SpawnZone* zone : Present(m_spawnZones)) {
+    for (SpawnZone* zone : Existing(m_spawnZones)) {
         entities.RegisterEntity(*zone, nullptr, FixedVec3::Zero);
         CapturePoint* point = zone->GetComponent<CapturePoint>();
         if (!point) continue;
@@ -95,15 +96,15 @@ void Arena::SetFlipped(bool flipped) {
 }
 
 void Arena::EnableIntroOutroObjects(bool enable) {
-    for (engine::SceneObject* object : Present(m_enableOnlyForIntroAndOutro)) object->SetActive(enable);
+    for (engine::SceneObject* object : Existing(m_enableOnlyForIntroAndOutro)) object->SetActive(enable);
 }
 
 std::vector<SpawnPoint*> Arena::GetInitSpawnPoints() const {
-    return Present(m_spawnPointsSpawnedOnInit);
+    return Existing(m_spawnPointsSpawnedOnInit);
 }
 
 std::vector<SpawnZone*> Arena::GetSpawnZones() const {
-    return Present(m_spawnZones);
+    return Existing(m_spawnZones);
 }
 
 void Arena::OnUpdate() {

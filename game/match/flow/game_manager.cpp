@@ -14,6 +14,7 @@
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/health/status_effects.h"
@@ -320,7 +321,7 @@ void GameManager::FreezeGame(bool frozen) {
     m_isFrozen = frozen;
     MatchBystanders::Get().ShowDebugText(std::string("GAME FROZEN: ") + (frozen ? "True" : "False"));
     QM::TimeManager::timeScale(frozen ? 0 : 1);
-    MatchBystanders::Get().PauseAudioOnFreezeGame(frozen);
+    Present([&](BattleSound& sound) { sound.PauseAudioOnFreezeGame(frozen); });
 }
 
 void GameManager::SetAiEnabled(bool enableAi) {

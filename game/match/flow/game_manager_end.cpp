@@ -11,6 +11,7 @@
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/sim/commands/sim_messages.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
 #include "game/sim/sync/sync_check.h"
 #include "game/units/health/lockstep_attackable.h"
@@ -271,7 +272,7 @@ void GameManager::UnloadGame() {
     m_bulletManager = nullptr;
     DestroyPlayers();
     engine::DestroyNow(m_unitsRoot.Get());
-    MatchView::Get().ClearBlobShadows();
+    BattleLooks::Get().ClearBlobShadows();
     LockstepManager::Instance()->Shutdown();
     m_replay = nullptr;
     BattleCameras::Get().Disable();

@@ -5,6 +5,7 @@
 #include "engine/base/reset.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "game/core/services/module_log.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
@@ -34,7 +35,7 @@ MatchConfiguration Configuration(EntryPoint entryPoint) {
 }  // namespace
 
 OfflineMatch::OfflineMatch(const Setup& setup) {
-    BeginProcess(setup.seed);
+    BeginProcess(setup.seed, setup.startProcess);
     m_profile.deck = setup.decks[0];
     LocalProfile::Set(&m_profile);
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
@@ -60,10 +61,15 @@ OfflineMatch::~OfflineMatch() {
 }
 
 // Whatever takes its numbers from a clock finds the same one in every run.
-void OfflineMatch::BeginProcess(int seed) {
+void OfflineMatch::BeginProcess(int seed, const std::function<void()>& startProcess) {
     const std::filesystem::path content = engine::Content::Folder();
     engine::ResetProcess();
-    engine::Content::Open(content);
+    if (startProcess) {
+        startProcess();
+    } else {
+        engine::Content::Open(content);
+        QM::ModuleLogConfigApplier::Init();
+    }
     engine::Clock::SetUtcNow(std::chrono::system_clock::time_point(std::chrono::milliseconds(seed)));
     QM::PresentationRandom().Seed(static_cast<std::uint32_t>(seed));
     m_application.emplace();

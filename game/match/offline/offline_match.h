@@ -2,6 +2,7 @@
 
 #include <array>
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -21,6 +22,7 @@ public:
     struct Setup {
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
+        std::function<void()> startProcess = nullptr;  // none: only the content and the log's switches, no provider
     };
     explicit OfflineMatch(const Setup& setup);
     explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
@@ -52,7 +54,7 @@ private:
         DeckData deck;
     };
 
-    void BeginProcess(int seed);
+    void BeginProcess(int seed, const std::function<void()>& startProcess = nullptr);
     void Start(LockstepManager::Mode mode, const MatchConfiguration& config, int seed);
     void OnFrameSimulated();
 

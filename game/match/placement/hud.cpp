@@ -5,6 +5,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/placement/area_indicator.h"
 #include "game/match/placement/indicator.h"
+#include "game/sim/host/battle_presentation.h"
 
 void PlacementHUD::Describe(engine::TypeBuilder<PlacementHUD>& type) {
     type.Class<QM::SceneSingleton<PlacementHUD>>("PlacementHUD");
@@ -40,7 +41,7 @@ void PlacementHUD::ShowPlacementIndicator(PlayerDeck::CardSlot& card, engine::Ve
     }
     m_constrainedTargetPos = m_currentPlacementIndicator->GetConstrainedTargetPos();
     m_isPlacementIndicatorVisible = true;
-    PlacementView::Get().PlayCardPlacementAudioLoop();
+    Present([&](BattleSound& sound) { sound.PlayCardPlacementAudioLoop(); });
 }
 
 void PlacementHUD::ChooseIndicators(const PlayerDeck::CardSlot& card) {
@@ -61,8 +62,8 @@ void PlacementHUD::HidePlacementIndicator(PlacementResult result) {
     m_currentPlacementIndicator = nullptr;
     if (m_currentSecondaryPlacementIndicator) m_currentSecondaryPlacementIndicator->HidePlacementIndicator(result);
     m_currentSecondaryPlacementIndicator = nullptr;
-    PlacementView::Get().StopCardPlacementAudioLoop(c_fadeOutLength);
-    PlacementView::Get().PlayCardPlacementResultAudio(result);
+    Present([&](BattleSound& sound) { sound.StopCardPlacementAudioLoop(c_fadeOutLength); });
+    Present([&](BattleSound& sound) { sound.PlayCardPlacementResultAudio(result); });
 }
 
 bool PlacementHUD::IsCurrentPositionValid() const {

@@ -435,7 +435,7 @@ LockstepActionInteractionType PlayerDeck::CardSlot::InteractionType() const {
 
 void PlayerDeck::CardSlot::Select(bool selected) {
     if (selected && IsLockedByStatusEffect) return;
-    if (m_selected != selected) TellView([=](MatchView& view) { view.OnCardSelected(selected); });
+    if (m_selected != selected) Present([=](BattleSound& sound) { sound.OnCardSelected(selected); });
     m_selected = selected;
     if (m_selected) QM::Messaging::Dispatch(Messages::OnFTUE_CardSelected);
 }

@@ -4,11 +4,11 @@
 
 #include "engine/base/guard.h"
 #include "engine/base/math.h"
+#include "game/core/services/installed.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/entities/entity_handle.h"
 
 namespace engine {
-class Component;
 class SceneObject;
 }  // namespace engine
 class Player;
@@ -20,22 +20,18 @@ enum class EmoteType { Icon, Phrase };
 enum class HUDState { Hidden, IntroCamera, GeneralAbilityCinematic, EmotePick, InGame, OutroCamera, Results };
 
 // The HUD and the placement display, as the match tells them. They never answer; without them nothing is shown.
-class MatchView {
+class MatchView : public QM::Installed<MatchView> {
 public:
     virtual ~MatchView() = default;
-    static MatchView& Get();
-    static void Set(MatchView* view);
 
     virtual void Show(HUDState /*state*/) {}
     virtual void Hide() {}
     virtual void AnnounceBattleStart() {}
     virtual void HideWorldSpaceBars() {}
-    virtual void ClearBlobShadows() {}
 
     virtual void InitDeck(PlayerDeck& /*deck*/) {}
     virtual void ShowEmote(const std::string& /*emoteId*/, EmoteType /*type*/, Player& /*player*/) {}
     virtual void PlayBonusCardSequence(PlayerDeck& /*deck*/, const std::string& /*unitId*/) {}
-    virtual void OnCardSelected(bool /*selected*/) {}
     virtual void OnRiftdoorClaimed(Player& /*owner*/) {}
     virtual engine::Vec3 CrownPositionOf(UnitBase& /*unit*/) const {
         return {};
@@ -44,7 +40,6 @@ public:
     virtual void OnExtraTimeReached() {}
     virtual void OnGameFinished() {}
     virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
-    virtual void InitDecals(engine::Component* /*decalPlane*/) {}
 };
 
 // Tells the view from inside a simulated frame. An error there ends here: both clients must finish the frame alike.
@@ -54,11 +49,9 @@ void TellView(Tell&& tell) {
 }
 
 // The signed-in player, as far as a match reads it.
-class LocalProfile {
+class LocalProfile : public QM::Installed<LocalProfile> {
 public:
     virtual ~LocalProfile() = default;
-    static LocalProfile& Get();
-    static void Set(LocalProfile* profile);
 
     virtual std::string DisplayName() const { return "Player"; }
     virtual std::string GuildName() const { return {}; }
@@ -76,11 +69,9 @@ public:
 };
 
 // How far the tutorial is. Without it, everything is learnt.
-class TutorialProgress {
+class TutorialProgress : public QM::Installed<TutorialProgress> {
 public:
     virtual ~TutorialProgress() = default;
-    static TutorialProgress& Get();
-    static void Set(TutorialProgress* progress);
 
     virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
     virtual bool IsLastSetComplete() const { return true; }

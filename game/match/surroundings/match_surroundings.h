@@ -6,6 +6,7 @@
 
 #include "engine/base/math.h"
 #include "game/core/data/data_object.h"
+#include "game/core/services/installed.h"
 #include "game/match/flow/match_result.h"
 
 namespace engine {
@@ -33,11 +34,9 @@ enum class GameStates {
 const engine::EnumTable& EnumTableOf(GameStates);
 
 // The application's state machine, its scenes and its loading screens.
-class ApplicationFlow {
+class ApplicationFlow : public QM::Installed<ApplicationFlow> {
 public:
     virtual ~ApplicationFlow() = default;
-    static ApplicationFlow& Get();
-    static void Set(ApplicationFlow* flow);
 
     virtual void UpdateState(GameStates /*requested*/) {}  // done when the call returns
     virtual void ReloadGame() {}
@@ -53,11 +52,9 @@ public:
 };
 
 // The cameras of a battle and their cinematic sequences.
-class BattleCameras {
+class BattleCameras : public QM::Installed<BattleCameras> {
 public:
     virtual ~BattleCameras() = default;
-    static BattleCameras& Get();
-    static void Set(BattleCameras* cameras);
 
     virtual void Init(Player& /*localPlayer*/) {}  // the intro begins
     virtual bool IsCinematicCameraActive() const { return false; }
@@ -83,13 +80,11 @@ public:
 };
 
 // Dialogs. Without any, each is dismissed at once.
-class MatchDialogs {
+class MatchDialogs : public QM::Installed<MatchDialogs> {
 public:
     using Answered = std::function<void(const std::string& choice)>;
 
     virtual ~MatchDialogs() = default;
-    static MatchDialogs& Get();
-    static void Set(MatchDialogs* dialogs);
 
     // All four are text ids; the subtitle may be empty.
     virtual void EnqueueGeneralDialog(const std::string& /*title*/, const std::string& /*subtitle*/,
@@ -101,7 +96,7 @@ public:
 };
 
 // The account and the online services, beyond requests and the real-time session.
-class MatchBackend {
+class MatchBackend : public QM::Installed<MatchBackend> {
 public:
     struct AchievementSettings {
         int takedownTimeLimit = 0;           // seconds
@@ -109,8 +104,6 @@ public:
     };
 
     virtual ~MatchBackend() = default;
-    static MatchBackend& Get();
-    static void Set(MatchBackend* backend);
 
     virtual bool IsAuthenticated() const { return true; }
     virtual bool HasAuthenticatedOnceAndCompatible() const { return false; }
@@ -127,11 +120,9 @@ public:
 };
 
 // What the player's quests make of a match.
-class BattleQuests {
+class BattleQuests : public QM::Installed<BattleQuests> {
 public:
     virtual ~BattleQuests() = default;
-    static BattleQuests& Get();
-    static void Set(BattleQuests* quests);
 
     virtual void StartRunning(Player& /*local*/, Player& /*remote*/) {}
     virtual void StopRunning(bool /*reportProgress*/) {}
@@ -139,17 +130,14 @@ public:
 };
 
 // Whoever else is told how a match goes.
-class MatchBystanders {
+class MatchBystanders : public QM::Installed<MatchBystanders> {
 public:
     virtual ~MatchBystanders() = default;
-    static MatchBystanders& Get();
-    static void Set(MatchBystanders* bystanders);
 
     virtual void CountOutcomeForStarterPack(MatchResult::Outcome /*outcome*/) {}
     virtual void BattleCountCompleted(int /*matchesPlayed*/) {}
     virtual void SetPresence(const std::string& /*code*/) {}
     virtual void StopRecordingAndPreview() {}
     virtual void LogMemory() {}  // the battle has begun
-    virtual void PauseAudioOnFreezeGame(bool /*paused*/) {}
     virtual void ShowDebugText(const std::string& /*text*/) {}
 };

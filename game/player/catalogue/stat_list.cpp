@@ -2,16 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/services/installed.h"
 #include "game/core/settings/settings_asset.h"
 #include "game/core/text/text.h"
-
-const CardLevelRules& CardLevelRules::Get() {
-    return QM::Installed<CardLevelRules>::Get();
-}
-void CardLevelRules::Set(CardLevelRules* rules) {
-    QM::Installed<CardLevelRules>::Set(rules);
-}
 
 namespace {
 

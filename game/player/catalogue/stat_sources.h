@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/data/data_value.h"
+#include "game/core/services/installed.h"
 
 class StatsContainer;
 
@@ -33,11 +34,9 @@ public:
 };
 
 // The rules of card levels, as the backend sets them.
-class CardLevelRules {
+class CardLevelRules : public QM::Installed<CardLevelRules> {
 public:
     virtual ~CardLevelRules() = default;
-    static const CardLevelRules& Get();
-    static void Set(CardLevelRules* rules);  // null: back to those below
 
     virtual int LevelUpgradeIncrement() const { return 10; }  // per cent of the base value, each level
 };

@@ -232,13 +232,13 @@ void LockstepManager::BeginFastForward() {
     if (!IsMultiplayer()) m_stopFrame += RoundHalfToEven(m_fastForwardAmount / c_frameTime);
     m_fastForwardAmount = 0;
     m_isFastForwarding = true;
-    Present([](BattlePresentation& view) { view.SetAudioOn(false); });
+    Present([](BattleSound& sound) { sound.SetAudioOn(false); });
 }
 
 void LockstepManager::EndFastForward() {
     if (!m_isFastForwarding) return;
     m_isFastForwarding = false;
-    Present([](BattlePresentation& view) { view.SetAudioOn(true); });
+    Present([](BattleSound& sound) { sound.SetAudioOn(true); });
 }
 
 // --- Online: the relay server is the clock

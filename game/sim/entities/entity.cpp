@@ -88,7 +88,7 @@ void LockstepEntity::Init(LockstepEntity* parent, FixedVec3 target) {
     if (m_isAttackable) m_attackable->Init(*this);
     if (m_hasCollider) m_collider->Init(*this);
     if (m_hasResourceBar) m_resourceBar->Init(*this);
-    Present([&](BattlePresentation& view) { view.SetOwnerMaterials(*this, m_player && m_player->IsLocalPlayer()); });
+    Present([&](BattleLooks& looks) { looks.SetOwnerMaterials(*this, m_player && m_player->IsLocalPlayer()); });
 
     InitComponents(parent, target);
     UpdateCurrentlyOccupiedTile();

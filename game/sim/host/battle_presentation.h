@@ -1,18 +1,20 @@
 #pragma once
 
-#include <exception>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "engine/base/guard.h"
 #include "engine/base/math.h"
 #include "engine/fixed/fixed.h"
 #include "engine/types/enum_table.h"
+#include "game/core/services/installed.h"
 
 class LockstepEntity;
 enum class FreezeStyle;
 enum class HitFXStyle;
+enum class PlacementResult;
 namespace engine {
 class Asset;
 class Component;
@@ -35,21 +37,43 @@ const engine::EnumTable& EnumTableOf(HUDBarType);
 enum class CameraShake { Small, Medium, Big };
 enum class HUDCombatTextStyle { Default, RapidFire, Heal, CriticalStrike };
 
-// What the simulation shows and lets hear while it runs: bars, numbers, shakes, sounds. It is told, never asked, and
-// changes nothing that is simulated: several simulated frames may run in one rendered frame. Every call does nothing
-// until the battle view implements it.
-class BattlePresentation {
-public:
-    virtual ~BattlePresentation() = default;
-    static void Set(BattlePresentation* presentation);  // null: nothing is shown
+// What a battle shows and lets hear, in three parts. Each is told and changes nothing that is simulated: several
+// simulated frames may run in one rendered frame. Every call does nothing until its part is handed in.
 
-    virtual void ShowBar(LockstepEntity& /*entity*/, HUDBarType /*type*/) {}
-    virtual void ReleaseBar(LockstepEntity& /*entity*/) {}
-    // The health bar pulses between both colours. It keeps those that it has until they are reset.
-    virtual void TintBar(LockstepEntity& /*entity*/, engine::Color /*fill*/, engine::Color /*secondary*/) {}
-    virtual void ResetBarTint(LockstepEntity& /*entity*/) {}
+// The cameras, and how units and the ground look.
+class BattleLooks : public QM::Installed<BattleLooks> {
+public:
+    virtual ~BattleLooks() = default;
+
     virtual void SetOwnerMaterials(LockstepEntity& /*entity*/, bool /*isLocalPlayer*/) {}
-    virtual void PlayBurnCard(LockstepEntity& /*deck*/, int /*slot*/) {}
+    virtual void SetFrozenLook(LockstepEntity& /*unit*/, FreezeStyle /*style*/) {}  // None: it thaws
+    virtual void StartReveal(LockstepEntity& /*unit*/, float /*seconds*/) {}
+    virtual void StartDissolve(LockstepEntity& /*unit*/, float /*seconds*/) {}
+    virtual void FlashHit(LockstepEntity& /*unit*/, HitFXStyle /*style*/) {}
+    virtual void AddBlobShadow(LockstepEntity& /*entity*/, int /*id*/, float /*width*/, float /*length*/) {}
+    virtual void ReleaseBlobShadows(LockstepEntity& /*entity*/) {}
+    virtual void SpawnDecal(std::string_view /*typeName*/, engine::Vec3 /*gameplayPosition*/) {}
+    virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
+    virtual void ClearBlobShadows() {}
+    virtual void InitDecals(engine::Component* /*decalPlane*/) {}
+
+    // --- Cameras
+    virtual void ShakeCamera(CameraShake /*size*/) {}
+    virtual void TriggerGeneralAbilitySequence() {}  // the battle's input runs it
+    virtual void BeginGeneralAbilitySequence() {}    // the ability starts
+    virtual void EndGeneralAbilitySequence() {}
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
+
+    // --- Towers: their models and ruins, of which either the normal or the augmented-reality ones are seen
+    virtual bool IsARActive() const { return false; }  // the arena is seen in augmented reality
+    virtual void ShowOnlyInView(engine::SceneObject& /*object*/, bool /*augmentedReality*/) {}
+};
+
+// Everything that is heard.
+class BattleSound : public QM::Installed<BattleSound> {
+public:
+    virtual ~BattleSound() = default;
+
     virtual void SetAudioOn(bool /*on*/) {}  // the switch over all sound, off while fast-forwarding
     virtual void PlaySound(std::string_view /*soundId*/, engine::Vec3 /*position*/) {}
     virtual void PlaySoundOn(std::string_view /*soundId*/, LockstepEntity& /*entity*/) {}
@@ -58,15 +82,9 @@ public:
     virtual void SwitchSound(engine::Component& /*source*/, std::string_view /*soundId*/, LockstepEntity& /*heardOn*/,
                              float /*fadeOutSeconds*/) {}
     virtual void StopSound(engine::Component& /*source*/, float /*fadeOutSeconds*/) {}
-    virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
-    virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
+    virtual void PauseAudioOnFreezeGame(bool /*paused*/) {}
 
     // --- Units
-    virtual void SetFrozenLook(LockstepEntity& /*unit*/, FreezeStyle /*style*/) {}  // None: it thaws
-    virtual void StartReveal(LockstepEntity& /*unit*/, float /*seconds*/) {}
-    virtual void StartDissolve(LockstepEntity& /*unit*/, float /*seconds*/) {}
-    virtual void SpawnDecal(std::string_view /*typeName*/, engine::Vec3 /*gameplayPosition*/) {}
-    virtual void ShakeCamera(CameraShake /*size*/) {}
     // In place of the line before. Answers its length in seconds, 0 when nothing is heard.
     virtual float PlayVoiceLine(LockstepEntity& /*unit*/, std::string_view /*soundId*/) { return 0; }
     virtual void StopSoundsOn(LockstepEntity& /*unit*/) {}  // its voice, its animations and what is attached to it
@@ -74,39 +92,54 @@ public:
     virtual void UnmuteSoundsOn(LockstepEntity& /*unit*/, float /*seconds*/) {}
     virtual void SetChargeFootsteps(LockstepEntity& /*unit*/, bool /*charging*/) {}
 
+    // --- The player's cards
+    virtual void OnCardSelected(bool /*selected*/) {}
+    // Asked for in each frame of a placement: the loop that plays already goes on.
+    virtual void PlayCardPlacementAudioLoop() {}
+    virtual void StopCardPlacementAudioLoop(float /*fadeOutSeconds*/) {}
+    virtual void PlayCardPlacementResultAudio(PlacementResult /*result*/) {}
+};
+
+// The HUD's bars, numbers and buttons, and effects on units.
+class BattlePresentation : public QM::Installed<BattlePresentation> {
+public:
+    virtual ~BattlePresentation() = default;
+
+    virtual void ShowBar(LockstepEntity& /*entity*/, HUDBarType /*type*/) {}
+    virtual void ReleaseBar(LockstepEntity& /*entity*/) {}
+    // The health bar pulses between both colours. It keeps those that it has until they are reset.
+    virtual void TintBar(LockstepEntity& /*entity*/, engine::Color /*fill*/, engine::Color /*secondary*/) {}
+    virtual void ResetBarTint(LockstepEntity& /*entity*/) {}
+    virtual void PlayBurnCard(LockstepEntity& /*deck*/, int /*slot*/) {}
+    virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
+
     // --- Generals
     virtual void HideEmotesPicker() {}
     virtual void ShowGeneralFrozen(LockstepEntity& /*general*/, bool /*frozen*/) {}
-    virtual void TriggerGeneralAbilitySequence() {}  // the battle's input runs it
-    virtual void BeginGeneralAbilitySequence() {}    // the ability starts
-    virtual void EndGeneralAbilitySequence() {}
-    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
     virtual void WarnOfGeneralAbility(LockstepEntity& /*general*/) {}
     virtual void ShowAbilityBar(LockstepEntity& /*general*/, engine::Asset& /*config*/) {}
     // How high the ability's button stands as it pulses; none without a button.
     virtual std::optional<float> AbilityButtonHeight(LockstepEntity& /*general*/) { return {}; }
 
     // --- Health
-    virtual void AddBlobShadow(LockstepEntity& /*entity*/, int /*id*/, float /*width*/, float /*length*/) {}
-    virtual void ReleaseBlobShadows(LockstepEntity& /*entity*/) {}
     // In the colours of the entity's player.
     virtual void SpawnCombatText(LockstepEntity& /*entity*/, engine::Vec3 /*position*/, std::string_view /*text*/,
                                  HUDCombatTextStyle /*style*/, bool /*isCritical*/) {}
-    virtual void FlashHit(LockstepEntity& /*unit*/, HitFXStyle /*style*/) {}
-
-    // --- Towers: their models and ruins, of which either the normal or the augmented-reality ones are seen
-    virtual bool IsARActive() const { return false; }  // the arena is seen in augmented reality
-    virtual void ShowOnlyInView(engine::SceneObject& /*object*/, bool /*augmentedReality*/) {}
-
-private:
-    friend BattlePresentation& CurrentPresentation();
 };
 
-BattlePresentation& CurrentPresentation();
-
-// Tells the presentation. An error there is logged and ends here: were it to cut short a simulated frame on one client
-// only, the two would differ from then on.
+// Runs what is only shown; `tell` takes the part that it tells, or nothing. An error there is logged and ends here:
+// were it to cut short a simulated frame on one client only, the two would differ from then on.
 template <class Tell>
 void Present(Tell&& tell) {
-    engine::Guarded(nullptr, "battle presentation", [&] { tell(CurrentPresentation()); });
+    engine::Guarded(nullptr, "battle presentation", [&] {
+        if constexpr (std::is_invocable_v<Tell, BattleLooks&>) {
+            tell(BattleLooks::Get());
+        } else if constexpr (std::is_invocable_v<Tell, BattleSound&>) {
+            tell(BattleSound::Get());
+        } else if constexpr (std::is_invocable_v<Tell, BattlePresentation&>) {
+            tell(BattlePresentation::Get());
+        } else {
+            tell();
+        }
+    });
 }

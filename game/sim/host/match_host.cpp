@@ -1,48 +1,9 @@
 #include "game/sim/host/match_host.h"
 
-#include "game/core/services/installed.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/sync/base_request.h"
 #include "game/sim/sync/net_message.h"
 
-MatchHost& MatchHost::Get() {
-    return QM::Installed<MatchHost>::Get();
-}
-void MatchHost::Set(MatchHost* host) {
-    QM::Installed<MatchHost>::Set(host);
-}
-
-UnitSource& UnitSource::Get() {
-    return QM::Installed<UnitSource>::Get();
-}
-void UnitSource::Set(UnitSource* source) {
-    QM::Installed<UnitSource>::Set(source);
-}
-
-RealTimeSession& RealTimeSession::Get() {
-    return QM::Installed<RealTimeSession>::Get();
-}
-void RealTimeSession::Set(RealTimeSession* session) {
-    QM::Installed<RealTimeSession>::Set(session);
-}
-
-ClientIdentity& ClientIdentity::Get() {
-    return QM::Installed<ClientIdentity>::Get();
-}
-void ClientIdentity::Set(ClientIdentity* identity) {
-    QM::Installed<ClientIdentity>::Set(identity);
-}
-
-RequestTracker& RequestTracker::Get() {
-    return QM::Installed<RequestTracker>::Get();
-}
-void RequestTracker::Set(RequestTracker* tracker) {
-    QM::Installed<RequestTracker>::Set(tracker);
-}
-
-BattlePresentation& CurrentPresentation() {
-    return QM::Installed<BattlePresentation>::Get();
-}
 const engine::EnumTable& EnumTableOf(HUDBarType) {
     static constexpr engine::EnumMember members[] = {{"None", -1},
                                                      {"HealthBar_Basic_Shortest", 0},
@@ -55,10 +16,6 @@ const engine::EnumTable& EnumTableOf(HUDBarType) {
                                                      {"Count", 7}};
     static constexpr engine::EnumTable table{"HUDBarType", members};
     return table;
-}
-
-void BattlePresentation::Set(BattlePresentation* presentation) {
-    QM::Installed<BattlePresentation>::Set(presentation);
 }
 
 const std::vector<MatchPlayer*>& MatchHost::Players() const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/data/data_object.h"
+#include "game/core/services/installed.h"
 #include "game/sim/entities/entity.h"
 #include "game/sim/host/match_player.h"
 
@@ -16,13 +17,9 @@ class StatsData_Container;
 
 // The match around the simulation: its players, its ground, its clock and rules. The match flow hands one in; without
 // one there are no players and no arena, the intro is over and nothing is recorded.
-class MatchHost {
+class MatchHost : public QM::Installed<MatchHost> {
 public:
     virtual ~MatchHost() = default;
-
-    // The one in force; never absent.
-    static MatchHost& Get();
-    static void Set(MatchHost* host);  // null: back to the one that does nothing
 
     virtual const std::vector<MatchPlayer*>& Players() const;  // in order of creation
     MatchPlayer* LocalPlayer() const;
@@ -58,11 +55,9 @@ public:
 };
 
 // Where units come from: prepared templates with their definitions and stats. The unit loader implements it.
-class UnitSource {
+class UnitSource : public QM::Installed<UnitSource> {
 public:
     virtual ~UnitSource() = default;
-    static UnitSource& Get();
-    static void Set(UnitSource* source);
 
     virtual const UnitDefinition* GetUnitDefinition(const std::string& /*unitId*/) const { return nullptr; }
     // None when the unit was not prepared.

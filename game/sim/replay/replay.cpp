@@ -3,16 +3,8 @@
 #include <algorithm>
 
 #include "game/core/data/json.h"
-#include "game/core/services/installed.h"
 #include "game/sim/commands/command_manager.h"
 #include "game/sim/commands/lockstep_manager.h"
-
-ReplayContentCheck& ReplayContentCheck::Get() {
-    return QM::Installed<ReplayContentCheck>::Get();
-}
-void ReplayContentCheck::Set(ReplayContentCheck* check) {
-    QM::Installed<ReplayContentCheck>::Set(check);
-}
 
 // --- A recorded player
 

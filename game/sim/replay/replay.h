@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/data/data_object.h"
+#include "game/core/services/installed.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/sync/base_request.h"
 #include "game/sim/sync/lockstep_messages.h"
@@ -46,11 +47,9 @@ private:
 
 // Whether the content that a replay shows is on the device; otherwise offers to download it. The content delivery
 // implements it.
-class ReplayContentCheck {
+class ReplayContentCheck : public QM::Installed<ReplayContentCheck> {
 public:
     virtual ~ReplayContentCheck() = default;
-    static ReplayContentCheck& Get();
-    static void Set(ReplayContentCheck* check);
 
     static constexpr int c_approxDownloadSize = 30;  // megabytes
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/core/data/data_object.h"
+#include "game/core/services/installed.h"
 
 // One question to the backend: an event by its key, with named attributes.
 class BaseRequest {
@@ -20,14 +21,12 @@ private:
 };
 
 // Sends requests. The online services implement it; without them nothing is sent and no answer comes.
-class RequestTracker {
+class RequestTracker : public QM::Installed<RequestTracker> {
 public:
     // `scriptData` is none when the answer is an error.
     using Callback = std::function<void(const QM::QMDataObjectPtr& scriptData)>;
 
     virtual ~RequestTracker() = default;
-    static RequestTracker& Get();
-    static void Set(RequestTracker* tracker);
     virtual void Send(const BaseRequest& /*request*/, Callback /*callback*/, bool /*retryOnTimeout*/,
                       int /*maxRetryAttempts*/) {}
 };

@@ -9,6 +9,8 @@
 #include <variant>
 #include <vector>
 
+#include "game/core/services/installed.h"
+
 // The body of a real-time packet: values under small integer keys.
 class NetData {
 public:
@@ -42,7 +44,7 @@ private:
 };
 
 // The real-time session of an online match. Without one in force nothing is sent and nothing arrives.
-class RealTimeSession {
+class RealTimeSession : public QM::Installed<RealTimeSession> {
 public:
     using Unpack = std::function<std::shared_ptr<NetMessage>(const NetData&)>;
     using Handler = std::function<void(const std::shared_ptr<NetMessage>&)>;
@@ -57,8 +59,6 @@ public:
     };
 
     virtual ~RealTimeSession() = default;
-    static RealTimeSession& Get();
-    static void Set(RealTimeSession* session);
 
     // A later registration for the code replaces an earlier one. An empty handler removes it.
     virtual void RegisterNetMessageType(int /*opcode*/, Unpack /*unpack*/, Handler /*handler*/) {}
@@ -79,11 +79,9 @@ public:
 };
 
 // Versions and identities that messages and replays carry; the online services know them.
-class ClientIdentity {
+class ClientIdentity : public QM::Installed<ClientIdentity> {
 public:
     virtual ~ClientIdentity() = default;
-    static ClientIdentity& Get();
-    static void Set(ClientIdentity* identity);
 
     virtual std::string MatchmakingVersion(bool /*withUnitDefsId*/) const { return "local"; }
     virtual int UnitDefinitionsRevision() const { return 0; }

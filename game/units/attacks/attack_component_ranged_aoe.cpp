@@ -66,8 +66,8 @@ void AttackComponentRangedAOE::FindTargets(const LockstepEntity& primaryTarget) 
 void AttackComponentRangedAOE::ShowSecondaryImpact(const LockstepEntity& victim) const {
     // Drawn on every client, whatever is shown.
     const FixedVec3 place = victim.GetShootPosLocal();
-    Present([&](BattlePresentation& view) {
-        view.ShowEffect(*m_secondaryImpactTemplate,
-                        WorldSpaceToGameplaySpace(victim.transform().TransformPoint(place.ToVector3())));
+    Present([&](BattleLooks& looks) {
+        looks.ShowEffect(*m_secondaryImpactTemplate,
+                         WorldSpaceToGameplaySpace(victim.transform().TransformPoint(place.ToVector3())));
     });
 }

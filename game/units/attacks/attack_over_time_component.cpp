@@ -157,9 +157,9 @@ void AttackOverTimeComponent::PlayTimelineEvents(Fixed timeStep) {
         if (event->EventType == Type::Trigger && m_unit) {
             m_unit->OnTimelineTriggerEvent(*event);
         } else if (event->EventType == Type::SFX && place) {
-            Present([&](BattlePresentation& view) { view.PlaySoundOn(event->EventParamS, *place); });
+            Present([&](BattleSound& sound) { sound.PlaySoundOn(event->EventParamS, *place); });
         } else if (event->EventType == Type::VFX && place) {
-            Present([&](BattlePresentation&) { PlayEffectOn(*place, event->EventParamS); });
+            Present([&] { PlayEffectOn(*place, event->EventParamS); });
         }
     }
 }

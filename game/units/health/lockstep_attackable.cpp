@@ -38,7 +38,7 @@ void LockstepAttackable::Init(LockstepEntity& entity) {
     Present([&](BattlePresentation& view) {
         if (AllowHealthBar && LockstepEntity::ShouldShowHealthBar(&entity)) view.ShowBar(entity, HealthBarType);
         for (std::size_t i = 0; i < m_blobShadowsAttach.size(); ++i) {
-            view.AddBlobShadow(entity, static_cast<int>(i), m_blobShadowWidth, m_blobShadowLength);
+            BattleLooks::Get().AddBlobShadow(entity, static_cast<int>(i), m_blobShadowWidth, m_blobShadowLength);
         }
     });
 }
@@ -84,7 +84,7 @@ void LockstepAttackable::ApplyAttack(const AttackInfo& attack) {
 void LockstepAttackable::Die() {
     IsDead = true;
     m_currentHP = Fixed::Zero;
-    Present([&](BattlePresentation& view) { view.ReleaseBlobShadows(*m_entity); });
+    Present([&](BattleLooks& looks) { looks.ReleaseBlobShadows(*m_entity); });
     Messaging::Dispatch(Messages::OnUnitKilledByOpponent, m_entity->Ref());
 }
 
@@ -124,8 +124,8 @@ void LockstepAttackable::PresentAttack(const AttackInfo& attack) const {
         const std::string text = std::to_string(damage.IntValue());
         view.SpawnCombatText(*m_entity, above, text, HUDCombatTextStyle::Default, true);
         if (!m_entity->AsUnit()) return;
-        view.FlashHit(*m_entity, attack.m_hitFXStyle);
-        view.PlaySound(m_entity->ImpactAudioID(), body);
+        BattleLooks::Get().FlashHit(*m_entity, attack.m_hitFXStyle);
+        BattleSound::Get().PlaySound(m_entity->ImpactAudioID(), body);
     });
 }
 
@@ -146,7 +146,7 @@ void LockstepAttackable::ForceKill(bool showHealthBar) {
 void LockstepAttackable::ForceKillAfterMatch() {
     IsDead = true;
     m_currentHP = Fixed::Zero;
-    Present([&](BattlePresentation& view) { view.ReleaseBlobShadows(*m_entity); });
+    Present([&](BattleLooks& looks) { looks.ReleaseBlobShadows(*m_entity); });
 }
 
 void LockstepAttackable::SetOnAttacked(OnApplyAttackDelegate callback) {

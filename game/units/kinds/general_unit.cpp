@@ -201,9 +201,9 @@ void GeneralUnit::ShowAbilityStart() {
         if (ShouldShowGeneralAbilityRigSequence()) {
             view.HideEmotesPicker();
             if (Player()->TriggersGeneralAbilityCameras()) {
-                view.TriggerGeneralAbilitySequence();
+                BattleLooks::Get().TriggerGeneralAbilitySequence();
             } else {
-                view.PlayGeneralAbilityCamera(*this);
+                BattleLooks::Get().PlayGeneralAbilityCamera(*this);
             }
         }
         if (Player()->IsLocalPlayer()) view.WarnOfGeneralAbility(*this);

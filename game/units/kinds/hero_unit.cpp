@@ -139,5 +139,5 @@ LockstepEntity* HeroUnit::SpawnUnit(const std::string& unitId) {
 }
 
 void HeroUnit::SpawnVFX(const engine::SceneObject& effect) {
-    Present([&](BattlePresentation& view) { view.ShowEffect(effect, m_spawnPos.ToVector3()); });
+    Present([&](BattleLooks& looks) { looks.ShowEffect(effect, m_spawnPos.ToVector3()); });
 }

@@ -22,7 +22,7 @@ void ResourceCrystal::OnAttacked(const AttackInfo& /*attack*/, Fixed /*damageDon
     if (!Attackable()->IsDead) return;
     if (m_destroyFX) {
         const engine::Vec3 place = Position.Interpolated() + engine::Vec3{0, 1, 0};
-        Present([&](BattlePresentation& view) { view.ShowEffect(*m_destroyFX, place); });
+        Present([&](BattleLooks& looks) { looks.ShowEffect(*m_destroyFX, place); });
     }
     Destroy();
 }

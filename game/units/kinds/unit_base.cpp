@@ -393,45 +393,45 @@ void UnitBase::SetFrozenAnimState(bool frozen) {
         FadeIn();
     }
     if (engine::Animator* animator = m_animator.Get()) animator->SetSpeed(frozen ? 0 : 1);
-    Present([&](BattlePresentation& view) { view.SetFrozenLook(*this, frozen ? m_freezeStyle : FreezeStyle::None); });
+    Present([&](BattleLooks& looks) { looks.SetFrozenLook(*this, frozen ? m_freezeStyle : FreezeStyle::None); });
 }
 
 void UnitBase::SpawnDeathDecal() {
     if (m_deathDecalName.empty()) return;
-    Present([&](BattlePresentation& view) { view.SpawnDecal(m_deathDecalName, Position.Interpolated()); });
+    Present([&](BattleLooks& looks) { looks.SpawnDecal(m_deathDecalName, Position.Interpolated()); });
 }
 
 void UnitBase::PlayVO(const std::string& audioID, bool force) {
     if (m_voCooldown >= 0 && !force) return;
     float length = 0;
-    Present([&](BattlePresentation& view) { length = view.PlayVoiceLine(*this, audioID); });
+    Present([&](BattleSound& sound) { length = sound.PlayVoiceLine(*this, audioID); });
     if (length > 0) m_voCooldown = length + c_voBuffer;
 }
 
 void UnitBase::StopAudio() {
-    Present([&](BattlePresentation& view) { view.StopSoundsOn(*this); });
+    Present([&](BattleSound& sound) { sound.StopSoundsOn(*this); });
 }
 
 void UnitBase::FadeOut() {
-    Present([&](BattlePresentation& view) { view.MuteSoundsOn(*this, c_voFadeOutLength); });
+    Present([&](BattleSound& sound) { sound.MuteSoundsOn(*this, c_voFadeOutLength); });
 }
 
 void UnitBase::FadeIn() {
-    Present([&](BattlePresentation& view) { view.UnmuteSoundsOn(*this, c_voFadeOutLength); });
+    Present([&](BattleSound& sound) { sound.UnmuteSoundsOn(*this, c_voFadeOutLength); });
 }
 
 void UnitBase::TriggerCameraShake(bool big) {
-    Present([&](BattlePresentation& view) { view.ShakeCamera(big ? CameraShake::Big : CameraShake::Small); });
+    Present([&](BattleLooks& looks) { looks.ShakeCamera(big ? CameraShake::Big : CameraShake::Small); });
 }
 
 void UnitBase::TriggerCameraShakeBig() {
-    Present([&](BattlePresentation& view) { view.ShakeCamera(CameraShake::Big); });
+    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Big); });
 }
 
 void UnitBase::TriggerCameraShakeMedium() {
-    Present([&](BattlePresentation& view) { view.ShakeCamera(CameraShake::Medium); });
+    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Medium); });
 }
 
 void UnitBase::TriggerCameraShakeSmall() {
-    Present([&](BattlePresentation& view) { view.ShakeCamera(CameraShake::Small); });
+    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Small); });
 }

@@ -24,6 +24,6 @@ void UnitCharge::TriggerChargeAttack(const std::function<void()>& onAttackTimeli
         impact.customDamageAmount = GetStatValueAsFixed(UnitStatType::ChargeDamage);
         AttackComponent()->ApplyDamageTo(Targeter()->Target(), impact);
     }
-    Present([&](BattlePresentation& view) { view.PlaySound(m_audioID_chargeImpactId, Position.Interpolated()); });
+    Present([&](BattleSound& sound) { sound.PlaySound(m_audioID_chargeImpactId, Position.Interpolated()); });
     if (onAttackTimelineEnded) onAttackTimelineEnded();
 }

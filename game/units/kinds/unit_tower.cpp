@@ -25,7 +25,7 @@ void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {
 }
 
 void UnitTower::FollowARMode() {
-    Present([&](BattlePresentation& view) { OnARModeChanged(view.IsARActive()); });
+    Present([&](BattleLooks& looks) { OnARModeChanged(looks.IsARActive()); });
     Messaging::RemoveListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
     Messaging::AddListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
 }
@@ -56,8 +56,7 @@ int UnitTower::OnDeath() {
 
 void UnitTower::SetFrozenAnimState(bool frozen) {
     if (engine::Animator* animator = GetAnimator()) animator->SetSpeed(frozen ? 0.0f : 1.0f);
-    Present(
-        [&](BattlePresentation& view) { view.SetFrozenLook(*this, frozen ? GetFreezeStyle() : FreezeStyle::None); });
+    Present([&](BattleLooks& looks) { looks.SetFrozenLook(*this, frozen ? GetFreezeStyle() : FreezeStyle::None); });
 }
 
 // --- Its looks
@@ -71,7 +70,7 @@ void UnitTower::BuildViews() {
     BuildView({content->m_towerStandardInfo, m_standardTowerTransform.Get(), "__model", "__deathRemains",
                TowerVisualMode::Standard});
     BuildView({content->m_towerARInfo, m_ARTowerTransform.Get(), "__ARmodel", "__ARdeathRemains", TowerVisualMode::AR});
-    Present([&](BattlePresentation& view) { view.SetOwnerMaterials(*this, Player() && Player()->IsLocalPlayer()); });
+    Present([&](BattleLooks& looks) { looks.SetOwnerMaterials(*this, Player() && Player()->IsLocalPlayer()); });
 }
 
 void UnitTower::BuildView(const View& view) {
@@ -94,9 +93,9 @@ void UnitTower::BuildView(const View& view) {
     remains.SetActive(false);
     m_deathRemains.emplace_back(remains);
 
-    Present([&](BattlePresentation& presentation) {
+    Present([&](BattleLooks& looks) {
         const bool augmentedReality = view.mode == TowerVisualMode::AR;
-        presentation.ShowOnlyInView(place, augmentedReality);
-        presentation.ShowOnlyInView(remains, augmentedReality);
+        looks.ShowOnlyInView(place, augmentedReality);
+        looks.ShowOnlyInView(remains, augmentedReality);
     });
 }

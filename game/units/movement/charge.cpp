@@ -60,11 +60,11 @@ void MoveComponentCharge::ShowCharge(bool charging) {
         if (charging) animator->SetBool("ChargeAttack", false);
         animator->SetBool("Charging", charging);
     }
-    Present([&](BattlePresentation& view) { view.SetChargeFootsteps(*m_unit, charging); });
+    Present([&](BattleSound& sound) { sound.SetChargeFootsteps(*m_unit, charging); });
     if (m_activeChargeEffectGroup) m_activeChargeEffectGroup->Stop(false);
     m_activeChargeEffectGroup = nullptr;
     if (!charging) return;
     if (UnitEffectsManager* effects = m_unit->UnitFX())
         m_activeChargeEffectGroup = effects->PlayEffectGroup("Charge", m_unit->Position.Interpolated());
-    Present([&](BattlePresentation& view) { view.PlaySound(m_audioId_chargeMovementId, transform().Position()); });
+    Present([&](BattleSound& sound) { sound.PlaySound(m_audioId_chargeMovementId, transform().Position()); });
 }

@@ -26,9 +26,9 @@ void BeamProjectileUnit::Init(LockstepEntity* parent, FixedVec3 /*position*/) {
     m_attackComponent = GetComponent<AttackComponentBase>();
     LockstepEntity::Init(parent, FixedVec3());
 
-    Present([&](BattlePresentation& view) {
+    Present([&](BattleSound& sound) {
         m_beamRenderer = m_beamTransform ? m_beamTransform->GetComponent<engine::Renderer>() : nullptr;
-        if (!m_sound.empty()) view.PlaySoundOn(m_sound, *this);
+        if (!m_sound.empty()) sound.PlaySoundOn(m_sound, *this);
     });
 }
 
@@ -42,7 +42,7 @@ void BeamProjectileUnit::SetTarget(engine::Transform* srcTransform, LockstepEnti
     m_startDuration = (aim - m_damageOriginPos).MagnitudeXZ() / Rate();
     m_duration.Init(m_startDuration);
 
-    Present([&](BattlePresentation&) {
+    Present([&] {
         m_localTargetPos = target.transform().InverseTransformPoint(GameplaySpaceToWorldSpace(aim.ToVector3()));
         UpdateBeam(0);
     });
@@ -56,7 +56,7 @@ void BeamProjectileUnit::LockstepSimulate(Fixed timeStep) {
 
     if (!m_damageApplied || m_duration.Current >= 0) return;
     m_duration.Current = Fixed::Zero;
-    Present([&](BattlePresentation& view) { view.FadeOutSoundsOn(*this, m_fadeOutLength); });
+    Present([&](BattleSound& sound) { sound.FadeOutSoundsOn(*this, m_fadeOutLength); });
     Destroy();
 }
 
@@ -66,7 +66,7 @@ void BeamProjectileUnit::Strike() {
     if (!target) return;
     m_attackComponent->ApplyRangedDamage(target, m_knockbackStrength, m_damageOriginPos);
     if (!m_impactTemplate) return;
-    Present([&](BattlePresentation& view) { view.ShowEffect(*m_impactTemplate, m_beamTo); });
+    Present([&](BattleLooks& looks) { looks.ShowEffect(*m_impactTemplate, m_beamTo); });
 }
 
 // --- What is seen of it

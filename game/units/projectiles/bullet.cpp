@@ -22,7 +22,7 @@ void Bullet::Launch(BulletDef& def, LockstepEntity& shooter, FixedVec3 launchPos
     m_state = State::Active;
 
     if (def.Sound.empty()) return;
-    Present([&](BattlePresentation& view) { view.PlaySound(def.Sound, m_vPos.Current().ToVector3()); });
+    Present([&](BattleSound& sound) { sound.PlaySound(def.Sound, m_vPos.Current().ToVector3()); });
 }
 
 void Bullet::Launch(BulletDef& def, LockstepEntity& shooter, FixedVec3 launchPosLocal, LockstepEntity& trackedEntity,

@@ -54,8 +54,8 @@ void ProjectileUnit::Init(LockstepEntity* parent, FixedVec3 position) {
 
     LockstepEntity::Init(parent, position);
 
-    Present([&](BattlePresentation& view) {
-        if (!m_sound.empty()) view.PlaySoundOn(m_sound, *this);
+    Present([&](BattleSound& sound) {
+        if (!m_sound.empty()) sound.PlaySoundOn(m_sound, *this);
         ResetEffects();
     });
     m_firstSimFrame = true;
@@ -171,7 +171,7 @@ void ProjectileUnit::FaceAlong(FixedVec3 direction) {
 
 void ProjectileUnit::BeginImpact() {
     m_state = State::Impact;
-    Present([&](BattlePresentation&) {
+    Present([&] {
         for (const auto& object : m_disableOnImpact) object->SetActive(false);
         for (const auto& particles : m_particleEffects) particles->Stop();
     });
@@ -179,7 +179,7 @@ void ProjectileUnit::BeginImpact() {
 
 void ProjectileUnit::ShowImpact(engine::Vec3 place) {
     if (!m_impactTemplate) return;
-    Present([&](BattlePresentation& view) { view.ShowEffect(*m_impactTemplate, place); });
+    Present([&](BattleLooks& looks) { looks.ShowEffect(*m_impactTemplate, place); });
 }
 
 void ProjectileUnit::SpawnUnitOnImpact() {

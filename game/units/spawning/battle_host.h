@@ -2,6 +2,7 @@
 
 #include "engine/fixed/fixed.h"
 #include "engine/objects/scene_object.h"
+#include "game/core/services/installed.h"
 
 class StatusEffectCollection;
 class TowerContainer;
@@ -9,13 +10,9 @@ class UnitTower;
 
 // What units ask of the match they fight in, beyond what the simulation's core does. The match flow hands one in;
 // without one nothing is overridden and nobody keeps count.
-class BattleHost {
+class BattleHost : public QM::Installed<BattleHost> {
 public:
     virtual ~BattleHost() = default;
-
-    // The one in force; never absent.
-    static BattleHost& Get();
-    static void Set(BattleHost* host);  // null: back to the one that does nothing
 
     virtual bool BlockRiftdoorPath() const { return false; }  // units stay out of the strip before the capture gate
     virtual Fixed SpireHealthOverride(bool /*localPlayer*/) const { return Fixed(); }  // 0: by the tower's stats

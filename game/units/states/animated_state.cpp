@@ -58,15 +58,15 @@ void BT_AnimatedState::CarryOut(const AnimationEventTimeLineData& event) {
         case VFX:
             return ShowEffect(event);
         case SFX:
-            return Present([&](BattlePresentation& view) { view.PlaySoundOn(name, *m_unit); });
+            return Present([&](BattleSound& sound) { sound.PlaySoundOn(name, *m_unit); });
         case Impact:
             return OnImpactEvent();
         case Dissolve:
             if (!m_rights.dissolves) return;
-            return Present([&](BattlePresentation& view) { view.StartDissolve(*m_unit, event.EffectSeconds()); });
+            return Present([&](BattleLooks& looks) { looks.StartDissolve(*m_unit, event.EffectSeconds()); });
         case Reveal:
             if (!m_rights.reveals) return;
-            return Present([&](BattlePresentation& view) { view.StartReveal(*m_unit, event.EffectSeconds()); });
+            return Present([&](BattleLooks& looks) { looks.StartReveal(*m_unit, event.EffectSeconds()); });
         case Trigger:
             if (m_rights.triggers) OnTriggerEvent(event);
             return;

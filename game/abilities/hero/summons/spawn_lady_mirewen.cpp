@@ -79,5 +79,5 @@ void HeroAbilityCompSpawnLadyMirewen::KillSpawnedUnits() {
 void HeroAbilityCompSpawnLadyMirewen::OnUpdate() {
     if (m_linkedUnits.empty() || m_hero->IsDead()) return;
     auto* view = GetComponent<VesperineLifeDrain_View>();
-    if (view) Present([&](BattlePresentation&) { view->ProcessVictims(*m_hero, nullptr, m_linkedUnits); });
+    if (view) Present([&] { view->ProcessVictims(*m_hero, nullptr, m_linkedUnits); });
 }

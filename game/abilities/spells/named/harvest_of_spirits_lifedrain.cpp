@@ -18,7 +18,7 @@ void HarvestOfSpirits_Lifedrain::InitEffect(LockstepEntity& entity, const UnitDe
 void HarvestOfSpirits_Lifedrain::LockstepSimulate(Fixed timeStep) {
     SpellEffect_Blast::LockstepSimulate(timeStep);
     if (!m_effectView) return;
-    Present([&](BattlePresentation&) { m_effectView->ProcessVictims(m_entity->Parent(), m_alreadyHitEnts); });
+    Present([&] { m_effectView->ProcessVictims(m_entity->Parent(), m_alreadyHitEnts); });
 }
 
 void HarvestOfSpirits_Lifedrain::ApplyBlast(const std::vector<LockstepEntity*>& victims) {

@@ -66,7 +66,7 @@ void HoldingSpell::AssignTarget(UnitBase* target) {
                                                           this);
     }
     if (m_useMultiApplyStatusEffect) StartMultiApply();
-    if (m_scaleWithTarget) Present([&](BattlePresentation&) { ScaleWithTarget(*target); });
+    if (m_scaleWithTarget) Present([&] { ScaleWithTarget(*target); });
 }
 
 void HoldingSpell::StartMultiApply() {
@@ -132,7 +132,7 @@ void HoldingSpell::StopAbilityEarly() {
     if (isEnding || !VFX()) return;
     m_moveWithTarget = false;
     m_spellInterrupted = true;
-    Present([&](BattlePresentation&) { VFX()->SkipToOutro(); });
+    Present([&] { VFX()->SkipToOutro(); });
     ReleaseTarget();
 }
 

@@ -37,7 +37,7 @@ void OozrikAbility::OnSpellStateChange_TransitionIn() {
 }
 
 void OozrikAbility::ShowGroundEffect(bool onGround) {
-    Present([&](BattlePresentation&) {
+    Present([&] {
         if (m_groundEffectRoot) m_groundEffectRoot->SetActive(onGround);
         if (m_projectileRoot) m_projectileRoot->SetActive(!onGround);
     });

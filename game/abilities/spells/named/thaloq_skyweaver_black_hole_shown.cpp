@@ -94,9 +94,9 @@ void ThaloqSkyweaverBlackHole::StartImplosionEffects() {
 }
 
 void ThaloqSkyweaverBlackHole::UpdateAudio(const std::string& id, float fadeOutLength) {
-    Present([&](BattlePresentation& view) {
-        view.FadeOutSoundsOn(*this, m_soundFadeOut);
-        if (!id.empty()) view.PlaySoundOn(id, *this);
+    Present([&](BattleSound& sound) {
+        sound.FadeOutSoundsOn(*this, m_soundFadeOut);
+        if (!id.empty()) sound.PlaySoundOn(id, *this);
     });
     m_soundFadeOut = fadeOutLength;
 }

@@ -30,9 +30,9 @@ void BT_Corvane_GeneralAbility::OnStarted() {
 void BT_Corvane_GeneralAbility::ShowStart() const {
     Present([&](BattlePresentation& view) {
         if (m_generalUnit->Player()->TriggersGeneralAbilityCameras()) {
-            view.BeginGeneralAbilitySequence();
+            BattleLooks::Get().BeginGeneralAbilitySequence();
         } else {
-            view.PlayGeneralAbilityCamera(*m_generalUnit);
+            BattleLooks::Get().PlayGeneralAbilityCamera(*m_generalUnit);
             view.WarnOfGeneralAbility(*m_generalUnit);
         }
     });
@@ -45,7 +45,7 @@ BehaviourStatus BT_Corvane_GeneralAbility::OnUpdated() {
     if (!SimulateAbility()) return BehaviourStatus::Running;
     CompleteAbility();
     if (m_generalUnit->Player()->TriggersGeneralAbilityCameras()) {
-        Present([](BattlePresentation& view) { view.EndGeneralAbilitySequence(); });
+        Present([](BattleLooks& looks) { looks.EndGeneralAbilitySequence(); });
     }
     return BehaviourStatus::Success;
 }

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "game/client/game_types.h"
 #include "game/core/data/data_file.h"
 #include "game/match/arena/spawn_point.h"
 #include "game/match/flow/game_manager.h"
-#include "game/match/match_types.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/unit_loader.h"
 #include "game/units/health/status_effects.h"
@@ -25,7 +25,7 @@ public:
 class CardField : public TestMatch, public BattleHost {
 public:
     explicit CardField(const std::string& ownDeck) : TestMatch(c_halfField) {
-        RegisterMatchTypes();
+        RegisterGameTypes();
         engine::Content::Open();
         GameManager::Instance();
         MatchHost::Set(this);

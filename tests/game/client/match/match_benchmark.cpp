@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/time/loop.h"
-#include "game/ai/ai_types.h"
+#include "game/client/game_types.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
 
@@ -21,7 +21,7 @@ double Microseconds(Time::duration duration) {
 
 void WholeMatch(benchmark::State& state) {
     double frames = 0, matchSeconds = 0, total = 0, simulation = 0, updates = 0, animation = 0;
-    RegisterAITypes();
+    RegisterGameTypes();
     engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (auto _ : state) {
         engine::Content::Open();

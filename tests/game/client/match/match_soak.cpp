@@ -5,7 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "game/ai/ai_types.h"
+#include "game/client/game_types.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
 #include "game/sim/replay/replay.h"
@@ -38,7 +38,7 @@ struct Endings {
 
 int main(int argc, char** argv) {
     const int matches = argc > 1 ? std::atoi(argv[1]) : 10;
-    RegisterAITypes();
+    RegisterGameTypes();
     int faults = 0;
     engine::SetLogSink([&](engine::LogLevel level, std::string_view line) {
         if (level != engine::LogLevel::Error) return;

@@ -7,7 +7,7 @@
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "game/ai/ai_types.h"
+#include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/offline/local_unit_loader.h"
@@ -21,7 +21,7 @@ namespace {
 class OfflineMatchTest : public testing::Test {
 protected:
     OfflineMatchTest() {
-        RegisterAITypes();
+        RegisterGameTypes();
         QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }
     ~OfflineMatchTest() override { engine::ResetProcess(); }

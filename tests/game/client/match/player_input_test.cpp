@@ -12,12 +12,13 @@
 #include "engine/device/input.h"
 #include "engine/engine.h"
 #include "engine/time/loop.h"
+#include "game/client/game_types.h"
 #include "game/match/flow/game_manager.h"
-#include "game/match/match_types.h"
 #include "game/match/offline/offline_application.h"
 #include "game/match/placement/area_indicator.h"
 #include "game/match/placement/hud.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/kinds/general_unit.h"
 
 using engine::TouchPhase;
@@ -42,7 +43,11 @@ public:
 
 // A person at a screen of 1000 x 1000 pixels, seen from above: 10 pixels are one unit, the arena's middle lies at
 // (500, 500). The card's button is at the bottom.
-class PlayerInputTest : public testing::Test, public BattleCameras, public PlacementView, public LocalProfile {
+class PlayerInputTest : public testing::Test,
+                        public BattleCameras,
+                        public PlacementView,
+                        public BattleSound,
+                        public LocalProfile {
 protected:
     static constexpr Vec2 c_card{500, 20};
     static constexpr Vec2 c_ownGround{600, 300};
@@ -54,11 +59,12 @@ protected:
 
     // Everybody has only this card, and it costs nothing.
     void PlayWith(const std::string& unitId) {
-        RegisterMatchTypes();
+        RegisterGameTypes();
         engine::TypeRegistry::Add<FirstCard>();
         engine::Content::Open();
         BattleCameras::Set(this);
         PlacementView::Set(this);
+        BattleSound::Set(this);
         LocalProfile::Set(this);
         m_deck = DeckData("generalBrugnarr", {unitId});
         m_application.emplace();

@@ -1,0 +1,61 @@
+#include "apps/corvane/command_line.h"
+
+#include <CLI/CLI.hpp>
+#include <memory>
+
+#include "apps/corvane/content_commands.h"
+#include "apps/corvane/match_commands.h"
+
+namespace {
+
+using Chosen = std::function<int()>;
+
+CLI::App& AddCommand(CLI::App& program, Chosen& chosen, const char* name, const char* what, Chosen run) {
+    return *program.add_subcommand(name, what)->callback([&chosen, run = std::move(run)] { chosen = run; });
+}
+
+void AddMatch(CLI::App& program, Chosen& chosen) {
+    const auto options = std::make_shared<MatchOptions>();
+    CLI::App& match = AddCommand(program, chosen, "match", "Plays a whole match between two computer opponents",
+                                 [options] { return PlayMatch(*options); });
+    match.add_option("--seed", options->seed, "The same seed is the same match")->capture_default_str();
+    match.add_option("--decks", options->decks, "Blue's and Red's, from content/resources/decks (default: A,B)")
+        ->delimiter(',')
+        ->type_name("A,B");
+    match.add_option("--record", options->recordFile, "Writes the match, for \"replay\"")->type_name("FILE");
+    match.add_flag("--quiet", options->quiet, "Tells only the result");
+    match.add_flag("--window", options->window, "Shows the match as it is played");
+    CLI::Option* const screenshot =
+        match.add_option("--screenshot", options->screenshotFile, "Writes a PNG and ends there; needs no display")
+            ->type_name("FILE");
+    match.add_option("--at", options->screenshotSeconds, "The moment of that picture")
+        ->type_name("SECONDS")
+        ->needs(screenshot);
+}
+
+void AddReplay(CLI::App& program, Chosen& chosen) {
+    const auto file = std::make_shared<std::string>();
+    CLI::App& replay =
+        AddCommand(program, chosen, "replay", "Plays a recorded match, and fails where it runs otherwise",
+                   [file] { return PlayReplay(*file); });
+    replay.add_option("FILE", *file, "What \"match --record\" wrote")->required();
+}
+
+}  // namespace
+
+std::function<int()> ReadCommandLine(int argc, char** argv) {
+    CLI::App program("Corvane, a real-time card battle. Without a command it shows a match.", "corvane");
+    program.require_subcommand(0, 1);
+    Chosen chosen = WatchAnyMatch;
+    AddMatch(program, chosen);
+    AddReplay(program, chosen);
+    AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",
+               CheckContent);
+    AddCommand(program, chosen, "build-arenas", "Writes the files that follow from the arenas' plans", WriteArenas);
+    try {
+        program.parse(argc, argv);
+    } catch (const CLI::ParseError& error) {
+        return [code = program.exit(error) == 0 ? 0 : 2] { return code; };
+    }
+    return chosen;
+}

@@ -1,0 +1,15 @@
+#include "game/client/content_checks.h"
+
+#include "engine/content/content.h"
+
+std::vector<std::string> CheckGameContent() {
+    using Check = std::vector<std::string> (*)();
+    constexpr Check c_checks[] = {
+        [] { return engine::Content::Check(); },
+    };
+    std::vector<std::string> faults;
+    for (const Check check : c_checks) {
+        for (std::string& fault : check()) faults.push_back(std::move(fault));
+    }
+    return faults;
+}
