@@ -15,31 +15,31 @@ public:
 
     // First of all: the full name, with "Namespace." where the class is in one, and the base class.
     template <class Base>
-    void Class(std::string fullName);
+    void Class(std::string_view fullName);
 
     // A plain record, stored inside objects; Base only where the record extends another.
-    void Record(std::string name);
+    void Record(std::string_view name);
     template <class Base>
-    void Record(std::string name);
+    void Record(std::string_view name);
 
     // A stored field: in content under this name, copied on instantiation, and a member readable and writable by name.
     template <class Owner, class M>
-    void Field(std::string name, M Owner::*member);
+    void Field(std::string_view name, M Owner::*member);
 
     // A field filled by AutoComponent::Setup: Ref<C> or std::vector<Ref<C>>. Not stored.
     template <class Owner, class M>
-    void Wire(std::string name, M Owner::*member, SearchDirection direction = SearchDirection::Here,
+    void Wire(std::string_view name, M Owner::*member, SearchDirection direction = SearchDirection::Here,
               bool includeInactive = false);
 
     // Read by name through a const operation without parameters, or a plain field; written through `setter`, if any.
     template <class Getter>
-    void Member(std::string name, Getter getter);
+    void Member(std::string_view name, Getter getter);
     template <class Getter, class Setter>
-    void Member(std::string name, Getter getter, Setter setter);
+    void Member(std::string_view name, Getter getter, Setter setter);
 
     // An operation that content may call by name: no parameter, or one that a Value can hold.
     template <class Method>
-    void Operation(std::string name, Method method);
+    void Operation(std::string_view name, Method method);
 
     // Runs once the stored fields were loaded or copied, before any notice.
     void AfterLoad(void (T::*step)());

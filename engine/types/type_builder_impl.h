@@ -26,20 +26,18 @@ constexpr NoticeSet NoticesOf() {
 #undef ENGINE_OVERRIDES
 
 template <class T>
-TypeInfo::TypeInfo(std::type_identity<T>) : m_notices(NoticesOf<T>()) {
-    TypeBuilder<T> builder(*this);
+void DescribeAs(TypeInfo& info) {
+    TypeBuilder<T> builder(info);
     T::Describe(builder);
-    if constexpr (std::derived_from<T, Object> && !std::is_abstract_v<T>) {
-        m_create = [] { return std::unique_ptr<Object>(new T()); };
-    }
-    Finish();
 }
 
 template <class T>
 const TypeInfo& TypeInfo::Of() {
     static_assert(Described<T>,
                   "this class needs a Describe of its own: public: static void Describe(engine::TypeBuilder<T>&)");
-    static const TypeInfo info{std::type_identity<T>()};
+    Object* (*create)() = nullptr;
+    if constexpr (std::derived_from<T, Object> && !std::is_abstract_v<T>) create = []() -> Object* { return new T(); };
+    static const TypeInfo info(NoticesOf<T>(), &DescribeAs<T>, create);
     return info;
 }
 
@@ -59,20 +57,39 @@ const T& OwnerAs(const void* owner) {
 }
 
 template <class T, class M>
-class FieldOf final : public FieldInfo {
-public:
-    FieldOf(std::string name, M T::*member) : FieldInfo(std::move(name)), m_member(member) {}
+void* FindFieldIn(void* owner, FieldInfo::AnyMember member) {
+    return std::addressof(OwnerAs<T>(owner).*reinterpret_cast<M T::*>(member));
+}
 
-    void Load(void* owner, const ContentNode& node, Loading& loading) const override {
-        FieldKind<M>::Load(node, OwnerAs<T>(owner).*m_member, loading);
+template <class M, bool isMember>
+FieldInfo::Kind KindOfField() {
+    FieldInfo::Kind kind;
+    kind.load = [](void* field, const ContentNode& node, Loading& loading) {
+        FieldKind<M>::Load(node, *static_cast<M*>(field), loading);
+    };
+    kind.copy = [](const void* from, void* to, const CopyMap& copies) {
+        FieldKind<M>::Copy(*static_cast<const M*>(from), *static_cast<M*>(to), copies);
+    };
+    if constexpr (isMember) {
+        kind.read = [](const void* field) { return ToValue<M>(*static_cast<const M*>(field)); };
+        kind.write = [](void* field, const Value& value) {
+            auto fitting = ValueAs<M>(value);
+            if (fitting) *static_cast<M*>(field) = std::move(*fitting);
+            return fitting.has_value();
+        };
     }
-    void Copy(const void* from, void* to, const CopyMap& copies) const override {
-        FieldKind<M>::Copy(OwnerAs<T>(from).*m_member, OwnerAs<T>(to).*m_member, copies);
-    }
+    return kind;
+}
 
-private:
-    M T::*m_member;
-};
+// The everyday kinds are compiled once, in type_info.cpp.
+extern template FieldInfo::Kind KindOfField<bool, true>();
+extern template FieldInfo::Kind KindOfField<int, true>();
+extern template FieldInfo::Kind KindOfField<float, true>();
+extern template FieldInfo::Kind KindOfField<Fixed, true>();
+extern template FieldInfo::Kind KindOfField<std::string, true>();
+extern template FieldInfo::Kind KindOfField<Vec2, true>();
+extern template FieldInfo::Kind KindOfField<Vec3, true>();
+extern template FieldInfo::Kind KindOfField<Color, true>();
 
 // What the parameter of a setter or operation is: void when it has none.
 template <class Callable>
@@ -108,37 +125,37 @@ requires(!std::is_function_v<M>) struct ParameterOf<M O::*> {
 
 template <class T>
 template <class Base>
-void TypeBuilder<T>::Class(std::string fullName) {
+void TypeBuilder<T>::Class(std::string_view fullName) {
     static_assert(std::derived_from<T, Base> && !std::same_as<T, Base>, "the class named as base is none");
-    m_info.m_fullName = std::move(fullName);
     // The roots describe themselves with Class<Object>, which says nothing itself.
     if constexpr (!std::same_as<Base, Object>) {
-        m_info.m_base = &TypeInfo::Of<Base>();
-        m_info.m_updatePriority = m_info.m_base->m_updatePriority;
+        m_info.Name(fullName, &TypeInfo::Of<Base>());
+    } else {
+        m_info.Name(fullName, nullptr);
     }
 }
 
 template <class T>
-void TypeBuilder<T>::Record(std::string name) {
-    m_info.m_fullName = std::move(name);
+void TypeBuilder<T>::Record(std::string_view name) {
+    m_info.Name(name, nullptr);
 }
 
 template <class T>
 template <class Base>
-void TypeBuilder<T>::Record(std::string name) {
+void TypeBuilder<T>::Record(std::string_view name) {
     static_assert(std::derived_from<T, Base> && !std::derived_from<T, Object>);
     static_assert(std::is_polymorphic_v<T> == std::is_polymorphic_v<Base>,
                   "a record starts with its base: both or neither have virtual functions");
-    m_info.m_fullName = std::move(name);
-    m_info.m_base = &TypeInfo::Of<Base>();
+    m_info.Name(name, &TypeInfo::Of<Base>());
 }
 
 template <class T>
 template <class Owner, class M>
-void TypeBuilder<T>::Field(std::string name, M Owner::*member) {
+void TypeBuilder<T>::Field(std::string_view name, M Owner::*member) {
     M T::*const own = member;
-    if constexpr (FitsValue<M> && std::derived_from<T, Object>) Member(name, own, own);
-    m_info.m_ownFields.push_back(std::make_unique<FieldOf<T, M>>(std::move(name), own));
+    constexpr bool c_isMember = FitsValue<M> && std::derived_from<T, Object>;
+    m_info.AddField(name, KindOfField<M, c_isMember>(), &FindFieldIn<T, M>,
+                    reinterpret_cast<FieldInfo::AnyMember>(own));
 }
 
 template <class M>
@@ -156,11 +173,11 @@ struct WiredClass<std::vector<Ref<C>>> {
 
 template <class T>
 template <class Owner, class M>
-void TypeBuilder<T>::Wire(std::string name, M Owner::*member, SearchDirection direction, bool includeInactive) {
+void TypeBuilder<T>::Wire(std::string_view name, M Owner::*member, SearchDirection direction, bool includeInactive) {
     using C = typename WiredClass<M>::Type;
     M T::*const own = member;
     WiredField& wired = m_info.m_wired.emplace_back();
-    wired.name = std::move(name);
+    wired.name = name;
     wired.direction = direction;
     wired.includeInactive = includeInactive;
     wired.isList = WiredClass<M>::isList;
@@ -178,10 +195,8 @@ void TypeBuilder<T>::Wire(std::string name, M Owner::*member, SearchDirection di
 
 template <class T>
 template <class Getter>
-void TypeBuilder<T>::Member(std::string name, Getter getter) {
-    MemberInfo& member = m_info.m_members[name];
-    member.name = std::move(name);
-    member.read = [getter](const Object& object) {
+void TypeBuilder<T>::Member(std::string_view name, Getter getter) {
+    m_info.AddMember(name).read = [getter](const Object& object) {
         return ToValue<std::remove_cvref_t<std::invoke_result_t<Getter, const T&>>>(
             std::invoke(getter, static_cast<const T&>(object)));
     };
@@ -189,9 +204,9 @@ void TypeBuilder<T>::Member(std::string name, Getter getter) {
 
 template <class T>
 template <class Getter, class Setter>
-void TypeBuilder<T>::Member(std::string name, Getter getter, Setter setter) {
+void TypeBuilder<T>::Member(std::string_view name, Getter getter, Setter setter) {
     Member(name, getter);
-    m_info.m_members[name].write = [setter](Object& object, const Value& value) {
+    m_info.AddMember(name).write = [setter](Object& object, const Value& value) {
         auto fitting = ValueAs<typename ParameterOf<Setter>::Type>(value);
         if (!fitting) return false;
         if constexpr (std::is_member_object_pointer_v<Setter>) {
@@ -207,16 +222,15 @@ void TypeBuilder<T>::Member(std::string name, Getter getter, Setter setter) {
 
 template <class T>
 template <class Method>
-void TypeBuilder<T>::Operation(std::string name, Method method) {
+void TypeBuilder<T>::Operation(std::string_view name, Method method) {
     using Parameter = typename ParameterOf<Method>::Type;
-    OperationInfo& operation = m_info.m_operations[name];
-    operation.name = name;
+    OperationInfo& operation = m_info.AddOperation(name);
     if constexpr (std::is_void_v<Parameter>) {
         operation.call = [method](Object& object, const Value&) { std::invoke(method, static_cast<T&>(object)); };
     } else {
-        operation.call = [method, name](Object& object, const Value& argument) {
+        operation.call = [method, &operation](Object& object, const Value& argument) {
             auto fitting = ValueAs<Parameter>(argument);
-            if (!fitting) RaiseUnfitArgument(name);
+            if (!fitting) RaiseUnfitArgument(operation.name);
             std::invoke(method, static_cast<T&>(object), *fitting);
         };
     }

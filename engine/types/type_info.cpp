@@ -5,6 +5,55 @@
 
 namespace engine {
 
+template FieldInfo::Kind KindOfField<bool, true>();
+template FieldInfo::Kind KindOfField<int, true>();
+template FieldInfo::Kind KindOfField<float, true>();
+template FieldInfo::Kind KindOfField<Fixed, true>();
+template FieldInfo::Kind KindOfField<std::string, true>();
+template FieldInfo::Kind KindOfField<Vec2, true>();
+template FieldInfo::Kind KindOfField<Vec3, true>();
+template FieldInfo::Kind KindOfField<Color, true>();
+
+FieldInfo::FieldInfo(std::string_view name, const Kind& kind, Finder find, AnyMember member)
+    : m_name(name), m_kind(kind), m_find(find), m_member(member) {}
+
+TypeInfo::TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&), Object* (*create)())
+    : m_notices(notices), m_create(create) {
+    describe(*this);
+    Finish();
+}
+
+TypeInfo::~TypeInfo() = default;
+
+void TypeInfo::Name(std::string_view fullName, const TypeInfo* base) {
+    m_fullName = fullName;
+    m_base = base;
+    if (base) m_updatePriority = base->m_updatePriority;
+}
+
+void TypeInfo::AddField(std::string_view name, const FieldInfo::Kind& kind, FieldInfo::Finder find,
+                        FieldInfo::AnyMember member) {
+    const FieldInfo& field = *m_ownFields.emplace_back(std::make_unique<FieldInfo>(name, kind, find, member));
+    if (!kind.read) return;
+    MemberInfo& byName = AddMember(name);
+    byName.read = [&field](const Object& object) { return field.m_kind.read(field.In(&object)); };
+    byName.write = [&field](Object& object, const Value& value) {
+        return field.m_kind.write(field.In(&object), value);
+    };
+}
+
+MemberInfo& TypeInfo::AddMember(std::string_view name) {
+    MemberInfo& member = m_members[std::string(name)];
+    member.name = name;
+    return member;
+}
+
+OperationInfo& TypeInfo::AddOperation(std::string_view name) {
+    OperationInfo& operation = m_operations[std::string(name)];
+    operation.name = name;
+    return operation;
+}
+
 void TypeInfo::Finish() {
     m_shortName = std::string_view(m_fullName).substr(m_fullName.rfind('.') + 1);
     if (m_base) m_allFields = m_base->m_allFields;
@@ -25,7 +74,7 @@ bool TypeInfo::IsA(const TypeInfo& other) const {
 
 std::unique_ptr<Object> TypeInfo::Create() const {
     if (!m_create) throw Error("an abstract class has no objects: " + m_fullName);
-    std::unique_ptr<Object> object = m_create();
+    std::unique_ptr<Object> object(m_create());
     object->m_type = this;
     return object;
 }

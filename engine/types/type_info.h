@@ -24,17 +24,35 @@ class TypeBuilder;
 // One stored field of a class or record: read from content, copied with the object, read and written by name.
 class FieldInfo {
 public:
-    explicit FieldInfo(std::string name) : m_name(std::move(name)) {}
-    virtual ~FieldInfo() = default;
+    // A pointer to a member of any class, converted back before use. What is compiled for each class and field is kept
+    // as small as this allows: there are thousands of them.
+    using AnyMember = char FieldInfo::*;
+    using Finder = void* (*)(void* owner, AnyMember member);
+
+    // What all fields of one kind share. Without `read` and `write` the field is no member.
+    struct Kind {
+        void (*load)(void* field, const ContentNode& node, Loading& loading) = nullptr;
+        void (*copy)(const void* from, void* to, const CopyMap& copies) = nullptr;
+        Value (*read)(const void* field) = nullptr;
+        bool (*write)(void* field, const Value& value) = nullptr;
+    };
+
+    FieldInfo(std::string_view name, const Kind& kind, Finder find, AnyMember member);
 
     const std::string& Name() const { return m_name; }
 
     // `owner` is the described object or record itself (for objects: its Object part).
-    virtual void Load(void* owner, const ContentNode& node, Loading& loading) const = 0;
-    virtual void Copy(const void* from, void* to, const CopyMap& copies) const = 0;
+    void Load(void* owner, const ContentNode& node, Loading& loading) const { m_kind.load(In(owner), node, loading); }
+    void Copy(const void* from, void* to, const CopyMap& copies) const { m_kind.copy(In(from), In(to), copies); }
 
 private:
+    friend class TypeInfo;
+    void* In(const void* owner) const { return m_find(const_cast<void*>(owner), m_member); }
+
     std::string m_name;
+    Kind m_kind;
+    Finder m_find;
+    AnyMember m_member;
 };
 
 enum class SearchDirection { Here, Down, Up };
@@ -105,12 +123,17 @@ public:
     void RunAfterLoad(Object& object) const;  // base classes first
 
     TypeInfo(const TypeInfo&) = delete;
+    ~TypeInfo();
 
 private:
     template <class T>
     friend class TypeBuilder;
-    template <class T>
-    explicit TypeInfo(std::type_identity<T>);
+    TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&), Object* (*create)());
+    void Name(std::string_view fullName, const TypeInfo* base);
+    void AddField(std::string_view name, const FieldInfo::Kind& kind, FieldInfo::Finder find,
+                  FieldInfo::AnyMember member);
+    MemberInfo& AddMember(std::string_view name);
+    OperationInfo& AddOperation(std::string_view name);
     void Finish();  // joins what the base classes described
 
     std::string m_fullName;
@@ -118,7 +141,7 @@ private:
     const TypeInfo* m_base = nullptr;
     int m_updatePriority = 0;
     NoticeSet m_notices;
-    std::function<std::unique_ptr<Object>()> m_create;
+    Object* (*m_create)() = nullptr;
     std::vector<std::unique_ptr<FieldInfo>> m_ownFields;
     std::vector<const FieldInfo*> m_allFields;
     std::unordered_map<std::string_view, const FieldInfo*> m_fieldsByName;
