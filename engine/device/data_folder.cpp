@@ -20,7 +20,8 @@ namespace {
 
 class OpenFile {
 public:
-    OpenFile(const fs::path& path, int flags) : m_file(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    OpenFile(const fs::path& path, int flags, mode_t mode = 0)
+        : m_file(::open(path.c_str(), flags | O_CLOEXEC, mode)) {}
     ~OpenFile() {
         if (m_file >= 0) ::close(m_file);
     }
@@ -41,8 +42,9 @@ private:
     int m_file;
 };
 
-bool WriteWhole(const fs::path& path, std::string_view content) {
-    OpenFile file(path, O_WRONLY | O_CREAT | O_TRUNC);
+bool WriteWhole(const fs::path& path, std::string_view content, Readers readers) {
+    ::unlink(path.c_str());  // one that was left over would keep its readers
+    OpenFile file(path, O_WRONLY | O_CREAT | O_TRUNC, readers == Readers::OwnerOnly ? 0600 : 0644);
     return file && file.Write(content) && file.Flush();
 }
 
@@ -69,12 +71,12 @@ FolderState& TheFolder() {
 
 }  // namespace
 
-void WriteFileSafely(const fs::path& file, std::string_view content) {
+void WriteFileSafely(const fs::path& file, std::string_view content, Readers readers) {
     std::error_code ignored;  // a folder that can't be made shows in the writing
     fs::create_directories(file.parent_path(), ignored);
     fs::path unfinished = file;
     unfinished += ".new";
-    if (!WriteWhole(unfinished, content) || ::rename(unfinished.c_str(), file.c_str()) != 0) {
+    if (!WriteWhole(unfinished, content, readers) || ::rename(unfinished.c_str(), file.c_str()) != 0) {
         throw Error("cannot write " + file.string() + ": " + std::strerror(errno));
     }
     // The new name must outlive a power cut, too. Some file systems can't promise it; the file is whole all the same.

@@ -7,9 +7,11 @@
 
 namespace engine {
 
+enum class Readers { Everybody, OwnerOnly };
+
 // Replaces a file as a whole: whatever happens meanwhile, the old or the new content is there, never a part of one.
 // Makes missing folders. Raises an error that names the file.
-void WriteFileSafely(const std::filesystem::path& file, std::string_view content);
+void WriteFileSafely(const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody);
 
 // None when there is no such file or it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);

@@ -2,30 +2,15 @@
 
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <span>
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "game/core/services/installed.h"
+#include "services/net_data.h"
 
-// The body of a real-time packet: values under small integer keys.
-class NetData {
-public:
-    void SetInt(int key, std::int32_t value) { m_values[key] = value; }
-    void SetFloat(int key, float value) { m_values[key] = value; }
-    void SetText(int key, std::string value) { m_values[key] = std::move(value); }
-    std::int32_t GetInt(int key) const;  // 0 when missing or of another kind
-    float GetFloat(int key) const;       // 0 likewise
-    std::string GetText(int key) const;  // empty likewise
-
-    const std::map<int, std::variant<std::int32_t, float, std::string>>& Values() const { return m_values; }
-
-private:
-    std::map<int, std::variant<std::int32_t, float, std::string>> m_values;
-};
+using services::NetData;
 
 // A message between the clients of a match and its relay server.
 class NetMessage {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+// Hashes and secure randomness. Bytes are held in strings; ToHex makes them a text.
+namespace services {
+
+std::string Sha256(std::string_view bytes);                            // 32 bytes
+std::string HmacSha256(std::string_view key, std::string_view bytes);  // 32 bytes
+std::string RandomBytes(size_t count);
+std::string ToHex(std::string_view bytes);  // lower case
+inline std::string RandomHex(size_t byteCount) {
+    return ToHex(RandomBytes(byteCount));
+}
+
+// Takes the same time wherever the two differ.
+bool SecretsEqual(std::string_view a, std::string_view b);
+
+}  // namespace services

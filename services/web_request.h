@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace services {
+
+// The files of the client's own server lie here; no socket is opened for them.
+inline constexpr std::string_view c_localFileAddress = "http://local.invalid/";
+
+struct WebLimits {
+    std::uint64_t maxBytes = 256 * 1024 * 1024;
+    int idleSeconds = 30;  // for which nothing may move
+};
+
+// What a transfer came to.
+struct WebResponse {
+    int code = 0;  // 0 when no web server answered, and for `file:`
+    std::string body;
+    std::string networkError;  // empty when the whole answer came
+};
+
+// One GET of an `http:`, `https:` or `file:` address. It is done in the Callbacks step of a later frame, and stops when
+// its last holder lets go of it.
+class WebRequest {
+public:
+    using Callback = std::function<void(const WebRequest&)>;
+    [[nodiscard]] static std::shared_ptr<WebRequest> Get(std::string url, Callback onDone = {}, WebLimits limits = {});
+    ~WebRequest();
+
+    // Done at once, with a network error; the callback is not called.
+    void Cancel();
+
+    const std::string& Url() const { return m_url; }
+    bool IsDone() const { return m_done; }
+    float Progress() const;  // 0 to 1
+    std::uint64_t DownloadedBytes() const;
+    int ResponseCode() const { return m_response.code; }
+    const std::string& Body() const { return m_response.body; }
+    bool IsNetworkError() const { return !m_response.networkError.empty(); }
+    bool IsHttpError() const { return !IsNetworkError() && m_response.code >= 400; }
+    std::string Error() const;  // empty for none
+
+    // Beside the machine's certificates, those of this file are trusted. Until a process reset.
+    static void TrustAlso(std::filesystem::path certificate);
+    // Who answers below c_localFileAddress, given the path from its "/" on. Until a process reset.
+    static void ServeLocally(std::function<WebResponse(std::string_view target)> server);
+
+private:
+    struct Transfer;
+    class Worker;
+    WebRequest(std::string url, Callback onDone);
+    void Finish(WebResponse response);
+
+    std::string m_url;
+    Callback m_onDone;
+    std::shared_ptr<Transfer> m_transfer;  // shared with the thread that does the work
+    WebResponse m_response;
+    bool m_done = false;
+};
+
+}  // namespace services
