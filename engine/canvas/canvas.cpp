@@ -166,7 +166,7 @@ void Canvas::FitToScreen() {
                : Rect{0, 0, static_cast<float>(device.screenWidth), static_cast<float>(device.screenHeight)};
     if (pixels.width <= 0 || pixels.height <= 0) return;
     if (const CanvasScaler* const scaler = EnabledOn<CanvasScaler>(sceneObject())) {
-        SetScaleFactor(scaler->FactorFor(pixels.height));
+        SetScaleFactor(scaler->FactorFor({pixels.width, pixels.height}));
     }
 
     const Vec2 size = Vec2{pixels.width, pixels.height} / m_scaleFactor;
@@ -273,6 +273,7 @@ void Canvas::OnParentChanged() {
 void CanvasScaler::Describe(TypeBuilder<CanvasScaler>& type) {
     type.Class<CanvasComponent>("CanvasScaler");
     type.Field("referenceResolution", &CanvasScaler::m_referenceResolution);
+    type.Field("minWidth", &CanvasScaler::m_minWidth);
 }
 
 void CanvasScaler::SetReferenceResolution(Vec2 resolution) {
@@ -280,8 +281,9 @@ void CanvasScaler::SetReferenceResolution(Vec2 resolution) {
     OnEnabled();
 }
 
-float CanvasScaler::FactorFor(float screenHeight) const {
-    return m_referenceResolution.y > 0 ? screenHeight / m_referenceResolution.y : 1;
+float CanvasScaler::FactorFor(Vec2 screen) const {
+    const float byHeight = m_referenceResolution.y > 0 ? screen.y / m_referenceResolution.y : 1;
+    return m_minWidth > 0 ? std::min(byHeight, screen.x / m_minWidth) : byHeight;
 }
 
 void CanvasScaler::OnEnabled() {

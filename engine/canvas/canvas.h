@@ -92,13 +92,14 @@ public:
 
     Vec2 ReferenceResolution() const { return m_referenceResolution; }
     void SetReferenceResolution(Vec2 resolution);
-    float FactorFor(float screenHeight) const;
+    float FactorFor(Vec2 screen) const;
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
     Vec2 m_referenceResolution{1920, 1080};
+    float m_minWidth = 0;  // a narrower screen gets more units in its height, so that this many fit across
 };
 
 }  // namespace engine

@@ -7,13 +7,17 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/mask.h"
 #include "engine/canvas/paged_view.h"
+#include "engine/canvas/placement.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text_input.h"
 #include "engine/canvas/toggle.h"
+#include "engine/content/content_format.h"
 
 namespace engine {
 
 void RegisterCanvasTypes() {
+    ContentFormat::Get() = {.place = PlaceOnCanvas, .makeSprite = Sprite::FromFile};
+
     TypeRegistry::Add<RectTransform>();
     TypeRegistry::Add<CanvasComponent>();
     TypeRegistry::Add<Canvas>();

@@ -148,6 +148,7 @@ void Graphic::UpdateMesh() {
     ++m_meshVersion;  // first: a mesh that fails half-way is another one, too
     m_mesh.Clear();
     m_insets.clear();
+    m_firstOpenInset = 0;
     BuildMesh(m_mesh);
     for (MeshModifier* modifier : sceneObject().GetComponents<MeshModifier>()) {
         if (modifier->IsActiveAndEnabled()) modifier->ModifyMesh(m_mesh);
@@ -167,7 +168,8 @@ void Graphic::BuildMesh(VertexStream& stream) {
 }
 
 VertexStream& Graphic::InsetFor(Texture& texture, Ref<Material> material) {
-    const auto known = std::ranges::find_if(m_insets, [&](const Inset& inset) { return inset.texture == &texture; });
+    const auto known = std::find_if(m_insets.begin() + static_cast<std::ptrdiff_t>(m_firstOpenInset), m_insets.end(),
+                                    [&](const Inset& inset) { return inset.texture == &texture; });
     return known != m_insets.end() ? known->mesh : m_insets.emplace_back(Inset{texture, material, {}}).mesh;
 }
 

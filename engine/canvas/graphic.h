@@ -80,7 +80,8 @@ public:
 protected:
     virtual void BuildMesh(VertexStream& stream);                           // here: the rectangle in the colour
     VertexStream& InsetFor(Texture& texture, Ref<Material> material = {});  // for BuildMesh
-    virtual void UpdateMaterial();                                          // hands the material to the renderer
+    void BeginInsetLayer() { m_firstOpenInset = m_insets.size(); }  // what is added now lies over the insets so far
+    virtual void UpdateMaterial();                                  // hands the material to the renderer
     virtual Material& StandardMaterial() const { return DefaultMaterial(); }
 
 private:
@@ -95,6 +96,7 @@ private:
 
     VertexStream m_mesh;
     std::vector<Inset> m_insets;
+    std::size_t m_firstOpenInset = 0;
     Rect m_meshBounds;
     std::uint64_t m_meshVersion = 0;
     Ref<Texture> m_alphaTexture;

@@ -35,6 +35,14 @@ void Padding::Describe(TypeBuilder<Padding>& type) {
     type.Field("bottom", &Padding::bottom);
 }
 
+void Padding::LoadShort(const ContentNode& node, Loading& loading) {
+    std::vector<float> sides(1, node.IsNumber() ? static_cast<float>(node.Number()) : 0);
+    if (!node.IsNumber()) FieldKind<std::vector<float>>::Load(node, sides, loading);
+    const std::size_t count = sides.size();
+    if (count != 1 && count != 2 && count != 4) return loading.Fault("expected one, two or four numbers");
+    *this = {.left = sides[0], .right = sides[2 % count], .top = sides[1 % count], .bottom = sides[3 % count]};
+}
+
 // --- What all groups do
 
 void LayoutGroup::Describe(TypeBuilder<LayoutGroup>& type) {

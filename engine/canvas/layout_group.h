@@ -22,6 +22,7 @@ struct Padding {
     float left = 0, right = 0, top = 0, bottom = 0;
     bool operator==(const Padding&) const = default;
     static void Describe(TypeBuilder<Padding>& type);
+    void LoadShort(const ContentNode& node, Loading& loading);  // 24, [sides, ends] or [left, top, right, bottom]
 };
 
 // Where content smaller than its room lies in it.

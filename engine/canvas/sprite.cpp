@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/content/content_format.h"
 #include "engine/shown/new_asset.h"
+#include "engine/shown/picture_file.h"
 
 namespace engine {
 
@@ -26,6 +28,18 @@ Sprite& Sprite::New(Ref<Texture> texture, const engine::Rect& rect, const Edges&
     sprite.m_rect = rect;
     sprite.m_border = {border.left, border.bottom, border.right, border.top};
     return sprite;
+}
+
+std::unique_ptr<Object> Sprite::FromFile(const PictureFile& file, Loading& loading) {
+    PictureSource source = OpenPictureFile(file, loading);
+    std::unique_ptr<Object> made = TypeInfo::Of<Sprite>().Create();
+    auto& sprite = static_cast<Sprite&>(*made);
+    sprite.m_border = source.border;
+    sprite.m_textureRepeats = source.repeats;
+    sprite.m_ownTexture = Texture::FromSource(std::move(source));
+    sprite.m_ownTexture->SetName(file.path.stem());
+    sprite.m_texture = sprite.m_ownTexture.get();
+    return made;
 }
 
 engine::Rect Sprite::Rect() const {
@@ -93,11 +107,18 @@ float Sprite::AlphaAt(Vec2 uv) const {
 void SpriteAtlas::Describe(TypeBuilder<SpriteAtlas>& type) {
     type.Class<Asset>("SpriteAtlas");
     type.Field("sprites", &SpriteAtlas::m_sprites);
+    type.Field("folder", &SpriteAtlas::m_folder);
+    type.AfterLoad(&SpriteAtlas::RequireFolder);
+}
+
+void SpriteAtlas::RequireFolder() {
+    if (!m_folder.empty() && Content::Paths(m_folder).empty()) throw Error("no folder \"" + m_folder + "\"");
 }
 
 Sprite* SpriteAtlas::Find(std::string_view name) const {
     const auto found = std::ranges::find_if(m_sprites, [&](const Ref<Sprite>& s) { return s && s->Name() == name; });
-    return found == m_sprites.end() ? nullptr : found->Get();
+    if (found != m_sprites.end()) return found->Get();
+    return m_folder.empty() ? nullptr : dynamic_cast<Sprite*>(Content::Load(m_folder + "/" + std::string(name)));
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -8,6 +10,8 @@
 #include "engine/shown/texture.h"
 
 namespace engine {
+
+struct PictureFile;
 
 // Left, bottom, right, top.
 struct Edges {
@@ -20,6 +24,8 @@ class Sprite : public Asset {
 public:
     static void Describe(TypeBuilder<Sprite>& type);
     static Sprite& New(Ref<Texture> texture, const engine::Rect& rect, const Edges& border = {});
+    // Of an .svg or .png file of the content. Raises an error when not even its size can be read.
+    static std::unique_ptr<Object> FromFile(const PictureFile& file, Loading& loading);
 
     engine::Rect Rect() const;
     engine::Rect TextureRect() const;  // where it ended up in the texture after packing
@@ -32,6 +38,7 @@ public:
 
     Texture* GetTexture() const { return m_texture.Get(); }
     Texture* AlphaTexture() const { return m_alphaTexture.Get(); }  // the alpha, where a texture of its own holds it
+    Asset* Contained() const override { return GetTexture(); }
     bool IsPacked() const { return m_packed; }
     bool TextureRepeats() const { return m_textureRepeats; }
 
@@ -48,6 +55,7 @@ private:
     float m_pixelsPerUnit = 100;
     bool m_packed = false;
     bool m_textureRepeats = false;
+    std::unique_ptr<Texture> m_ownTexture;  // of a picture file
 };
 
 // Sprites that texts show by name: <sprite="atlas" name="sprite">. A resource named as in the tag.
@@ -57,7 +65,10 @@ public:
     Sprite* Find(std::string_view name) const;  // or none
 
 private:
+    void RequireFolder();
+
     std::vector<Ref<Sprite>> m_sprites;
+    std::string m_folder;  // of the content: its pictures belong to it as well, by their file names
 };
 
 // Code asked for pixels of a texture that has none to read.

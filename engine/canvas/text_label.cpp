@@ -35,6 +35,12 @@ const EnumTable& EnumTableOf(FontStyle) {
     return table;
 }
 
+void TextOutline::Describe(TypeBuilder<TextOutline>& type) {
+    type.Record("TextOutline");
+    type.Field("color", &TextOutline::color);
+    type.Field("width", &TextOutline::width);
+}
+
 void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
     type.Class<Graphic>("TextLabel");
     type.Field("text", &TextLabel::m_text);
@@ -50,6 +56,7 @@ void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
     type.Field("paragraphSpacing", &TextLabel::m_paragraphSpacing);
     type.Field("alignment", &TextLabel::m_alignment);
     type.Field("wrap", &TextLabel::m_wrap);
+    type.Field("outline", &TextLabel::m_outline);
     type.Member("text", &TextLabel::Text, &TextLabel::SetText);
 }
 
@@ -189,35 +196,51 @@ Vec2 TextLabel::PenAt(int character) const {
 
 void TextLabel::BuildMesh(VertexStream& stream) {
     if (m_pendingChanges) LayOutNow();
+    if (m_outline.width > 0) AddCoat(stream, Coat::Outline);
+    // Insets lie over the mesh: with outlines among them, the faces go into insets of their own, which come later.
+    const bool facesLater = !Insets().empty();
+    if (facesLater) BeginInsetLayer();
+    VertexStream faces;
+    AddCoat(facesLater ? faces : stream, Coat::Face);
+    if (facesLater) InsetFor(DrawnFont().FirstPage()) = std::move(faces);
+}
+
+void TextLabel::AddCoat(VertexStream& stream, Coat coat) {
     for (const TextLine& line : m_layout.lines) {
         const Vec2 start = StartOf(line);
         for (int i = line.begin; i < std::min(line.end, m_maxVisibleCharacters); ++i) {
-            AddCharacter(stream, i, {start.x + m_layout.pens[i], start.y});
+            AddCharacter(stream, i, {start.x + m_layout.pens[i], start.y}, coat);
         }
-        AddRules(stream, line, start);
+        if (coat == Coat::Face) AddRules(stream, line, start);
     }
 }
 
-void TextLabel::AddCharacter(VertexStream& stream, int index, Vec2 pen) {
+void TextLabel::AddCharacter(VertexStream& stream, int index, Vec2 pen, Coat coat) {
     const TextCharacter& character = m_marked.characters[index];
     pen.y += character.raise * m_fontSize;
-    if (character.picture >= 0) return AddPicture(character, pen);
-    const FontAsset::Picture& picture = DrawnFont().PictureOf(character.character, character.bold);
+    if (character.picture >= 0) {
+        if (coat == Coat::Face) AddPicture(character, pen);
+        return;
+    }
+    const float grown = coat == Coat::Outline ? m_outline.width / 2 : 0;
+    const FontAsset::Picture& picture = DrawnFont().PictureOf(character.character, character.bold, grown);
     if (!picture.texture) return;
     const float size = m_fontSize * character.scale;
     const Rect box{pen.x + picture.box.x * size, pen.y + picture.box.y * size, picture.box.width * size,
                    picture.box.height * size};
     const bool isOnFirstPage = picture.texture == &DrawnFont().FirstPage();
-    AddBox(isOnFirstPage ? stream : InsetFor(*picture.texture), box, picture.uv, character, pen.y);
+    AddBox(isOnFirstPage ? stream : InsetFor(*picture.texture), box, picture.uv, character, pen.y, coat);
 }
 
 void TextLabel::AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character,
-                       float base) {
+                       float base, Coat coat) {
+    Color outline = m_outline.color;
+    outline.a *= GetColor().a * (character.color ? character.color->a : 1);
     const float slant = Has(m_style, FontStyle::Italic) ? c_slant : 0;
     const auto corner = [&](float x, float y, float u, float v, const Color& gradient) {
         CanvasVertex vertex;
         vertex.position = {x + (y - base) * slant, y, 0};
-        vertex.color = ColorOf(character, gradient);
+        vertex.color = coat == Coat::Outline ? ToColor32(outline) : ColorOf(character, gradient);
         vertex.uv0 = {u, v};
         return vertex;
     };
@@ -256,7 +279,7 @@ void TextLabel::AddRules(VertexStream& stream, const TextLine& line, Vec2 start)
     for (const auto& [style, height] : {std::pair{FontStyle::Underline, -0.12f}, {FontStyle::Strikethrough, 0.28f}}) {
         if (!Has(m_style, style)) continue;
         const Rect box{start.x, start.y + height * m_fontSize, width, c_ruleThickness * m_fontSize};
-        AddBox(stream, box, DrawnFont().SolidPicture().uv, {}, box.y);
+        AddBox(stream, box, DrawnFont().SolidPicture().uv, {}, box.y, Coat::Face);
     }
 }
 

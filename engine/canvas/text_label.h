@@ -29,8 +29,16 @@ struct CornerColors {
     bool operator==(const CornerColors&) const = default;
 };
 
+// A line around each glyph, centred on its edge and lying under it.
+struct TextOutline {
+    Color color{0, 0, 0, 1};
+    float width = 0;  // in parts of the font size, a fifth at most; 0: none
+    bool operator==(const TextOutline&) const = default;
+    static void Describe(TypeBuilder<TextOutline>& type);
+};
+
 // A text on the canvas. With markup, tags change how it looks:
-//     <sprite="atlas" name="x"> <color=#RRGGBBAA> <#RRGGBB> <size=80%> <voffset=0.2em> <cspace=0.4em> <b>
+//     <sprite="atlas" name="x"> <color=#RRGGBBAA> <color=Gold> <#RRGGBB> <size=80%> <voffset=0.2em> <cspace=0.4em> <b>
 // Texts that players wrote go through EscapeMarkup first, or are shown without markup.
 class TextLabel : public Graphic, public LayoutSource {
 public:
@@ -71,6 +79,8 @@ public:
     void SetHasGradient(bool has) { Set(m_hasGradient, has); }
     const CornerColors& Gradient() const { return m_gradient; }
     void SetGradient(const CornerColors& gradient) { Set(m_gradient, gradient); }
+    const TextOutline& Outline() const { return m_outline; }
+    void SetOutline(const TextOutline& outline) { Set(m_outline, outline); }
 
     void MarkPropertiesChanged();  // it is laid out and drawn anew
     bool HasPendingChanges() const { return m_pendingChanges; }
@@ -104,8 +114,11 @@ private:
     float FindFontSize(Vec2 room) const;
     Vec2 StartOf(const TextLine& line) const;
     Color32 ColorOf(const TextCharacter& character, const Color& corner) const;
-    void AddCharacter(VertexStream& stream, int index, Vec2 pen);
-    void AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character, float base);
+    enum class Coat { Outline, Face };
+    void AddCoat(VertexStream& stream, Coat coat);
+    void AddCharacter(VertexStream& stream, int index, Vec2 pen, Coat coat);
+    void AddBox(VertexStream& stream, const Rect& box, const Rect& uv, const TextCharacter& character, float base,
+                Coat coat);
     void AddPicture(const TextCharacter& character, Vec2 pen);
     void AddRules(VertexStream& stream, const TextLine& line, Vec2 start);
 
@@ -131,6 +144,7 @@ private:
     bool m_wrap = true;
     bool m_hasGradient = false;
     CornerColors m_gradient;
+    TextOutline m_outline;
     int m_maxVisibleCharacters = 99999;
 
     bool m_pendingChanges = true;

@@ -52,6 +52,16 @@ Object* Content::Load(std::string_view path) {
     return ContentFiles::Get().Load(WithForwardSlashes(path));
 }
 
+bool Content::Has(std::string_view path) {
+    return ContentFiles::Get().Has(WithForwardSlashes(path));
+}
+
+std::vector<std::string> Content::Paths(std::string_view folder) {
+    std::string start = WithForwardSlashes(folder);
+    if (!start.empty() && !start.ends_with('/')) start += '/';
+    return ContentFiles::Get().PathsBelow(start);
+}
+
 const std::vector<SceneObject*>& Content::LoadScene(std::string_view name) {
     const auto* const roots = ContentFiles::Get().LoadScene(ScenePath(name));
     if (!roots) throw Error("there is no scene \"" + std::string(name) + "\"");

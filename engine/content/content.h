@@ -19,6 +19,8 @@ class SceneObject;
 class Asset : public Object {
 public:
     static void Describe(TypeBuilder<Asset>& type);
+    // What its file stands for as well, where this class is not the one asked for: a picture's texture.
+    virtual Asset* Contained() const { return nullptr; }
 };
 
 // The project's content: text files under one folder, found by path without extension.
@@ -37,6 +39,9 @@ public:
     // The template or asset in that file, loaded on first use and then kept; none when missing. `path` is relative to
     // the content folder. A file with faults loads as far as it can; its faults go to the log.
     static Object* Load(std::string_view path);
+    static bool Has(std::string_view path);
+    // The paths of all files in a folder and below, in the order of their names; "" is the whole content.
+    static std::vector<std::string> Paths(std::string_view folder);
 
     // scenes/NAME: its root objects as templates. Raises an error when there is no such scene.
     static const std::vector<SceneObject*>& LoadScene(std::string_view name);

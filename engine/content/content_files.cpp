@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
+#include "engine/content/content_format.h"
 #include "engine/content/loading.h"
 #include "engine/content/template_builder.h"
 #include "engine/content/text_asset.h"
@@ -17,6 +18,14 @@ constexpr std::string_view sceneFolder = "scenes/";
 
 bool IsScene(std::string_view path) {
     return path.starts_with(sceneFolder);
+}
+
+bool IsTextFile(std::string_view extension) {
+    return extension == ".xml" || extension == ".txt";
+}
+
+bool IsPictureFile(std::string_view extension) {
+    return extension == ".svg" || extension == ".png";
 }
 
 std::string TextOfFile(const std::filesystem::path& path) {
@@ -46,10 +55,14 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
     constexpr auto c_withLinks = std::filesystem::directory_options::follow_directory_symlink;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder, c_withLinks)) {
         const std::string extension = entry.path().extension();
-        if (extension != ".json" && extension != ".xml" && extension != ".txt") continue;
+        if (extension != ".json" && !IsTextFile(extension) && !IsPictureFile(extension)) continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
         path.resize(path.size() - extension.size());
-        m_files[std::move(path)].extension = extension;
+        File& file = m_files[std::move(path)];
+        (file.extension.empty() ? file.extension : file.otherExtension) = extension;
+        // The same one wins in whatever order the folder lists them.
+        if (!file.otherExtension.empty() && file.otherExtension < file.extension)
+            file.extension.swap(file.otherExtension);
     }
 }
 
@@ -70,7 +83,8 @@ ContentFiles::File* ContentFiles::Find(std::string_view path) {
 }
 
 std::string ContentFiles::NameForPeople(std::string_view path) const {
-    return (m_folder.filename() / path).string() + ".json";
+    const auto file = m_files.find(path);
+    return (m_folder.filename() / path).string() + (file == m_files.end() ? ".json" : file->second.extension);
 }
 
 void ContentFiles::Report(std::string fault) {
@@ -93,7 +107,7 @@ std::unique_ptr<ContentNode> ContentFiles::Read(std::string_view path) {
 
 const ContentNode* ContentFiles::Base(std::string_view path, bool isAsset) {
     File* const file = Find(path);
-    if (!file || IsScene(path)) return nullptr;
+    if (!file || IsScene(path) || file->extension != ".json") return nullptr;
     if (!file->base) file->base = Read(path);
     return file->base && (file->base->Find("asset") != nullptr) == isAsset ? file->base.get() : nullptr;
 }
@@ -104,8 +118,13 @@ Object* ContentFiles::Load(std::string_view path) {
     File& file = found->second;
     // Set before anything is read: files that refer to each other find what there is so far.
     if (!std::exchange(file.begun, true)) {
-        if (file.extension != ".json") {
+        if (!file.otherExtension.empty()) {
+            Report(NameForPeople(path) + ": a " + file.otherExtension + " file has the same path");
+        }
+        if (IsTextFile(file.extension)) {
             MakeTextAsset(found->first, file);
+        } else if (IsPictureFile(file.extension)) {
+            MakePicture(found->first, file);
         } else if (const auto node = Read(path)) {
             if (node->Find("asset")) {
                 MakeAsset(found->first, *node, file);
@@ -120,7 +139,7 @@ Object* ContentFiles::Load(std::string_view path) {
 
 void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, File& file) {
     Loading loading(NameForPeople(path), [&file](std::string_view inside) -> Object* {
-        return inside.empty() ? file.asset.get() : nullptr;
+        return inside == "./" ? file.asset.get() : nullptr;
     });
     const ContentNode& className = *node.Find("asset");
     const TypeInfo* const type = className.IsText() ? TypeRegistry::Find(className.Text()) : nullptr;
@@ -153,6 +172,16 @@ void ContentFiles::MakeTextAsset(const std::string& path, File& file) {
     Keep(path, std::move(asset), file);
 }
 
+void ContentFiles::MakePicture(const std::string& path, File& file) {
+    Loading loading(NameForPeople(path), {});
+    try {
+        const PictureFile picture{m_folder / (path + file.extension), m_checking};
+        Keep(path, ContentFormat::Get().makeSprite(picture, loading), file);
+    } catch (const std::exception& error) {
+        loading.Fault(error.what());
+    }
+}
+
 void ContentFiles::Keep(const std::string& path, std::unique_ptr<Object> asset, File& file) {
     file.asset = std::move(asset);
     file.asset->SetName(path.substr(path.rfind('/') + 1));
@@ -170,10 +199,18 @@ const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) 
 
 std::vector<Object*> ContentFiles::LoadBelow(std::string_view folder) {
     std::vector<Object*> found;
-    for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
-        if (Object* const object = Load(file->first)) found.push_back(object);
+    for (const std::string& path : PathsBelow(folder)) {
+        if (Object* const object = Load(path)) found.push_back(object);
     }
     return found;
+}
+
+std::vector<std::string> ContentFiles::PathsBelow(std::string_view folder) const {
+    std::vector<std::string> paths;
+    for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
+        paths.push_back(file->first);
+    }
+    return paths;
 }
 
 std::vector<std::string> ContentFiles::Check() {

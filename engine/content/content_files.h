@@ -30,6 +30,7 @@ public:
     Object* Load(std::string_view path);
     const std::vector<SceneObject*>* LoadScene(std::string_view path);  // null when there is no such file
     std::vector<Object*> LoadBelow(std::string_view folder);
+    std::vector<std::string> PathsBelow(std::string_view folder) const;
     bool Has(std::string_view path) const { return m_files.contains(path); }
     const std::vector<Object*>& LoadedAssets() const { return m_assets; }
 
@@ -45,6 +46,7 @@ public:
 private:
     struct File {
         std::string extension;
+        std::string otherExtension;  // of a second file with this path, which can't be reached
         bool begun = false;
         std::unique_ptr<Object> asset;
         std::vector<SceneObject*> templates;  // one, or the roots of a scene
@@ -56,6 +58,7 @@ private:
     void MakeAsset(const std::string& path, const ContentNode& node, File& file);
     void LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth = 0);
     void MakeTextAsset(const std::string& path, File& file);
+    void MakePicture(const std::string& path, File& file);
     void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 
     std::filesystem::path m_folder;

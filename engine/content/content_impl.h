@@ -10,6 +10,7 @@ namespace engine {
 template <class T>
 T* ResourceAs(Object* resource) {
     if (T* const wanted = dynamic_cast<T*>(resource)) return wanted;
+    if (const auto* const asset = dynamic_cast<Asset*>(resource)) return dynamic_cast<T*>(asset->Contained());
     const auto* const root = dynamic_cast<SceneObject*>(resource);
     return root ? root->GetComponent<T>() : nullptr;
 }

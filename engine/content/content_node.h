@@ -9,6 +9,14 @@
 
 namespace engine {
 
+class Loading;
+
+// Where a value was written that another file uses as a parameter.
+struct ContentOrigin {
+    Loading* loading;
+    std::string place;
+};
+
 // One value of a content file: null, bool, number, text, list or object. Members keep the file's order.
 class ContentNode {
 public:
@@ -30,15 +38,18 @@ public:
     const std::string& Text() const { return std::get<std::string>(m_value); }
     const std::vector<ContentNode>& Items() const { return std::get<std::vector<ContentNode>>(m_value); }
     const std::vector<Member>& Members() const { return std::get<std::vector<Member>>(m_value); }
-    const ContentNode* Find(std::string_view member) const;  // null when there is none, or the node is no object
+    const ContentNode* Find(std::string_view member) const;   // null when there is none, or the node is no object
+    const ContentOrigin* Origin() const { return m_origin; }  // none: it stands where it is used
 
     // Reads JSON, in which comments and trailing commas are allowed. Raises an error that names line and column.
     static ContentNode Parse(std::string_view text);
 
 private:
     friend class ContentParser;
+    friend class TemplateParameters;
     std::variant<std::monostate, bool, std::int64_t, double, std::string, std::vector<ContentNode>, std::vector<Member>>
         m_value;  // in the order of Kind
+    const ContentOrigin* m_origin = nullptr;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/content/content_types.h"
 
+#include "engine/content/palette.h"
 #include "engine/content/text_asset.h"
 
 namespace engine {
@@ -7,6 +8,7 @@ namespace engine {
 void RegisterContentTypes() {
     TypeRegistry::Add<Asset>();
     TypeRegistry::Add<TextAsset>();
+    TypeRegistry::Add<Palette>();
 }
 
 }  // namespace engine

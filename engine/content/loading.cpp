@@ -1,6 +1,7 @@
 #include "engine/content/loading.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/content/content_files.h"
 #include "engine/objects/scene_object.h"
@@ -37,12 +38,20 @@ void Loading::LoadFields(const TypeInfo& type, void* owner, const ContentNode& n
             continue;
         }
         const Place place(*this, name);
-        try {
-            field->Load(owner, value, *this);
-        } catch (const std::exception& error) {
-            Fault(error.what());
-        }
+        AtOrigin(value, [&, &value = value](Loading& origin) { field->Load(owner, value, origin); });
     }
+}
+
+void Loading::AtOrigin(const ContentNode& node, const std::function<void(Loading&)>& read) {
+    const ContentOrigin* const origin = node.Origin();
+    Loading& loading = origin ? *origin->loading : *this;
+    std::string before = origin ? std::exchange(loading.m_place, origin->place) : std::string();
+    try {
+        read(loading);
+    } catch (const std::exception& error) {
+        loading.Fault(error.what());
+    }
+    if (origin) loading.m_place = std::move(before);
 }
 
 void Loading::RunAfterLoad(Object& object) {
@@ -54,13 +63,33 @@ void Loading::RunAfterLoad(Object& object) {
 }
 
 Object* Loading::FindTarget(std::string_view path) const {
-    constexpr std::string_view inside = "./";
-    return path.starts_with(inside) ? m_findInside(path.substr(inside.size())) : Content::Load(path);
+    return path.starts_with("./") || path.starts_with("*/") ? m_findInside(path) : Content::Load(path);
 }
 
 void Loading::Resolve(const ContentNode& node, std::string_view wanted, const std::function<bool(Object&)>& assign) {
-    if (!node.IsText()) return Fault("expected a reference");
-    const std::string& reference = node.Text();
+    AtOrigin(node, [&](Loading& origin) {
+        if (!node.IsText()) return origin.Fault("expected a reference");
+        origin.ResolveText(node.Text(), wanted, assign);
+    });
+}
+
+void Loading::ResolveMember(const ContentNode& node, Ref<Object>& owner, std::string& member) {
+    AtOrigin(node, [&](Loading& origin) {
+        const std::size_t dot = node.IsText() ? node.Text().rfind('.') : 0;
+        if (dot == 0 || dot == std::string::npos)
+            return origin.Fault("expected an object and its member: \"*/Name.text\"");
+        const std::string name = node.Text().substr(dot + 1);
+        origin.ResolveText(node.Text().substr(0, dot), "member \"" + name + "\"", [&](Object& object) {
+            if (!object.Type().FindMember(name)) return false;
+            owner = object;
+            member = name;
+            return true;
+        });
+    });
+}
+
+void Loading::ResolveText(const std::string& reference, std::string_view wanted,
+                          const std::function<bool(Object&)>& assign) {
     const std::size_t colon = reference.rfind(':');
     Object* const target = FindTarget(std::string_view(reference).substr(0, colon));
     if (!target) return Fault("no \"" + reference + "\"");
@@ -78,6 +107,8 @@ void Loading::Resolve(const ContentNode& node, std::string_view wanted, const st
             if (accepts(*component)) return;
         }
     }
+    const auto* const asset = dynamic_cast<const Asset*>(target);
+    if (asset && asset->Contained() && accepts(*asset->Contained())) return;
     Fault("no " + std::string(wanted) + " at \"" + reference + "\"");
 }
 

@@ -34,9 +34,15 @@ public:
 
     // Finds the object that a reference names and hands it to `assign`: the object itself, then each of its components,
     // until one is accepted. Reports a fault when none is: it has no `wanted`. "./Model/Muzzle" lies in the file
-    // itself, seen from its root ("./" is the root); anything else is the path of another content file. A class can be
-    // named, too: "./Model/Muzzle:ClassName".
+    // itself, seen from its root ("./" is the root), and "*/Muzzle" is its one object of that name; anything else is
+    // the path of another content file. A class can be named, too: "./Model/Muzzle:ClassName".
     void Resolve(const ContentNode& node, std::string_view wanted, const std::function<bool(Object&)>& assign);
+
+    // The same for a reference with a member after its last dot, "*/Name.text": the first there that has the member.
+    void ResolveMember(const ContentNode& node, Ref<Object>& owner, std::string& member);
+
+    // Runs `read` with the reading of the file in which the value was written: this one, unless it is a parameter.
+    void AtOrigin(const ContentNode& node, const std::function<void(Loading&)>& read);
 
     // Fills the described fields of an object or record from an object node, and reports members that no field has.
     void LoadFields(const TypeInfo& type, void* owner, const ContentNode& node,
@@ -45,12 +51,14 @@ public:
 private:
     friend class ContentFiles;
     friend class TemplateBuilder;
+    friend class TemplateParameters;
     friend class Place;
-    // What lies at a path inside the file itself; "" is the root.
-    using FindInside = std::function<Object*(std::string_view path)>;
+    // What a reference that begins with "./" or "*/" means. Raises an error when it may mean several.
+    using FindInside = std::function<Object*(std::string_view reference)>;
 
     Loading(std::string file, FindInside findInside) : m_file(std::move(file)), m_findInside(std::move(findInside)) {}
     Object* FindTarget(std::string_view path) const;
+    void ResolveText(const std::string& reference, std::string_view wanted, const std::function<bool(Object&)>& assign);
     void RunAfterLoad(Object& object);
 
     std::string m_file;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/objects/layers.h"
 #include "engine/objects/object_life_inner.h"
 #include "engine/objects/scene.h"
 
@@ -12,7 +13,7 @@ using Inner = ObjectLife::Inner;
 void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
     type.Class<Object>("SceneObject");
     type.Field("active", &SceneObject::m_active);
-    type.Field("layer", &SceneObject::m_layer);
+    type.Field<LoadLayer>("layer", &SceneObject::m_layer);
     type.Field("tag", &SceneObject::m_tag);
     type.Member("active", &SceneObject::IsActive, &SceneObject::SetActive);
     type.Operation("SetActive", &SceneObject::SetActive);

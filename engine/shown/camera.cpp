@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/device/device.h"
+#include "engine/objects/layers.h"
 #include "engine/objects/transform.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
     type.Field("clearMode", &Camera::clearMode);
     type.Field("background", &Camera::background);
     type.Field("viewport", &Camera::viewport);
-    type.Field("layers", &Camera::layers);
+    type.Field<LoadLayerMask>("layers", &Camera::layers);
     type.Field("zoom", &Camera::zoom);
     type.Field("shift", &Camera::shift);
     type.Field("target", &Camera::target);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/shown/new_asset.h"
+#include "engine/shown/picture_file.h"
 
 namespace engine {
 
@@ -24,6 +25,43 @@ Texture& Texture::New(int width, int height) {
     return texture;
 }
 
+Texture* Texture::FromBytes(std::string_view bytes) {
+    std::optional<Picture> picture = Picture::Decode(bytes);
+    if (!picture) return nullptr;
+    picture->SpreadColors();
+    Texture& texture = New(picture->width, picture->height);
+    texture.m_pixels = std::move(picture->pixels);
+    return &texture;
+}
+
+std::unique_ptr<Texture> Texture::FromSource(PictureSource source) {
+    std::unique_ptr<Texture> texture(static_cast<Texture*>(TypeInfo::Of<Texture>().Create().release()));
+    texture->m_width = source.width;
+    texture->m_height = source.height;
+    texture->m_readable = source.readable;
+    texture->m_drawnScale = source.drawnScale;
+    texture->m_draw = std::move(source.draw);
+    return texture;
+}
+
+std::vector<Color32>& Texture::OwnPixels() const {
+    if (m_pixels.empty() && m_draw) m_pixels = m_draw(1).pixels;
+    return m_pixels;
+}
+
+Texture::Drawn Texture::DrawnPixels() const {
+    if (m_drawnScale == 1) return {m_width, m_height, OwnPixels()};
+    if (m_enlarged.pixels.empty()) m_enlarged = m_draw(m_drawnScale);
+    return {m_enlarged.width, m_enlarged.height, m_enlarged.pixels};
+}
+
+void Texture::BeginWriting() {
+    RequireReadable();
+    OwnPixels();
+    m_drawnScale = 1;
+    m_enlarged = {};
+}
+
 void Texture::FillMissingPixels() {
     m_width = std::max(m_width, 1);
     m_height = std::max(m_height, 1);
@@ -36,18 +74,18 @@ void Texture::RequireReadable() const {
 
 const std::vector<Color32>& Texture::Pixels() const {
     RequireReadable();
-    return m_pixels;
+    return OwnPixels();
 }
 
 void Texture::SetPixels(std::vector<Color32> pixels) {
-    RequireReadable();
+    BeginWriting();
     if (pixels.size() != m_pixels.size()) throw Error("the texture \"" + Name() + "\" has another number of pixels");
     m_pixels = std::move(pixels);
     ++m_version;
 }
 
 void Texture::SetPart(int x, int y, int width, std::span<const Color32> pixels) {
-    RequireReadable();
+    BeginWriting();
     const int height = width > 0 ? static_cast<int>(pixels.size()) / width : 0;
     if (x < 0 || y < 0 || x + width > m_width || y + height > m_height) {
         throw Error("the texture \"" + Name() + "\" is smaller than the part that is written");
@@ -62,7 +100,7 @@ void Texture::SetPart(int x, int y, int width, std::span<const Color32> pixels) 
 Texture& Texture::CopyReadable() const {
     Texture& copy = New(m_width, m_height);
     copy.SetName(Name());
-    copy.m_pixels = m_pixels;
+    copy.m_pixels = OwnPixels();
     return copy;
 }
 

@@ -18,6 +18,16 @@ std::uint64_t KeyOf(char32_t character, bool bold) {
     return static_cast<std::uint64_t>(character) << 1 | (bold ? 1 : 0);
 }
 
+// The outline comes to lie where the distance was 128 - steps.
+FontFile::Picture Grown(FontFile::Picture picture, int steps) {
+    if (steps == 0) return picture;
+    const int edge = 128 - steps;
+    for (std::uint8_t& distance : picture.distances) {
+        distance = static_cast<std::uint8_t>(std::min(distance * 128 / edge, 255));
+    }
+    return picture;
+}
+
 // Blanks, joiners and the like: a font needs no picture for them.
 bool ShowsNothing(char32_t character) {
     return character <= U' ' || character == 0xA0 || (character >= 0x2000 && character <= 0x200F) ||
@@ -91,9 +101,13 @@ float FontAsset::Ascender() const {
 
 // --- Pictures
 
-const FontAsset::Picture& FontAsset::PictureOf(char32_t character, bool bold) {
-    const auto [known, isNew] = m_pictures.try_emplace(KeyOf(character, bold));
-    if (isNew && Opened() && !ShowsNothing(character)) known->second = Place(Opened()->Draw(character, bold));
+const FontAsset::Picture& FontAsset::PictureOf(char32_t character, bool bold, float grown) {
+    const int steps = static_cast<int>(std::clamp(grown, 0.0f, 0.1f) / FontFile::Reach * 128);
+    const auto [known, isNew] =
+        m_pictures.try_emplace(static_cast<std::uint64_t>(steps) << 32 | KeyOf(character, bold));
+    if (isNew && Opened() && !ShowsNothing(character)) {
+        known->second = Place(Grown(Opened()->Draw(character, bold), steps));
+    }
     return known->second;
 }
 

@@ -33,7 +33,8 @@ public:
         Rect uv;
         Rect box;  // in parts of the font size, seen from the pen on the base line
     };
-    const Picture& PictureOf(char32_t character, bool bold = false);
+    // `grown`: how far its outline is moved outwards, in parts of the font size, a tenth at most.
+    const Picture& PictureOf(char32_t character, bool bold = false, float grown = 0);
     const Picture& SolidPicture();  // inside everywhere: for lines
     Texture& FirstPage();           // the texture that has most pictures
 

@@ -13,8 +13,8 @@
 namespace engine {
 namespace {
 
-constexpr int c_pixelsPerEm = 40;  // of the drawn glyphs; distances let them grow well beyond
-constexpr int c_spread = 5;        // pixels from the outline to a distance of 0 or 255
+constexpr int c_pixelsPerEm = 48;  // of the drawn glyphs; distances let them grow well beyond
+constexpr int c_spread = static_cast<int>(c_pixelsPerEm * FontFile::Reach);
 constexpr float c_boldening = 1 / 24.0f;
 
 FT_Library Library() {

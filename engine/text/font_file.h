@@ -35,6 +35,7 @@ public:
         std::vector<std::uint8_t> distances;
         Rect box;  // of the whole picture, in parts of the font size, seen from the pen
     };
+    static constexpr float Reach = 0.125f;  // from the outline to 0 and to 255, in parts of the font size
     Picture Draw(char32_t character, bool bold) const;
 
 private:

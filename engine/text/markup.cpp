@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/content/palette.h"
 #include "engine/text/utf8.h"
 
 namespace engine {
@@ -24,8 +25,13 @@ std::optional<Length> ReadLength(std::string_view text) {
     return length;
 }
 
-// RRGGBB or RRGGBBAA
-std::optional<Color> ReadColor(std::string_view digits) {
+// #RRGGBB, #RRGGBBAA or a name from the palette
+std::optional<Color> ReadColor(std::string_view text) {
+    if (!text.starts_with('#')) {
+        const std::optional<Color32> named = Palette::Find(text);
+        return named ? std::optional(ToColor(*named)) : std::nullopt;
+    }
+    const std::string_view digits = text.substr(1);
     if (digits.size() != 6 && digits.size() != 8) return std::nullopt;
     std::uint32_t value = 0;
     const auto [rest, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
@@ -82,12 +88,12 @@ private:
 
     bool Begin(std::string_view tag) {
         if (tag == "b") return Begin(Kind::Bold, [](TextCharacter& c) { c.bold = true; });
-        if (tag.starts_with('#')) return BeginColor(tag.substr(1));
+        if (tag.starts_with('#')) return BeginColor(tag);
         const std::size_t equals = tag.find('=');
         if (equals == std::string_view::npos) return false;
         const std::string_view name = tag.substr(0, equals), value = tag.substr(equals + 1);
         if (name == "sprite") return AddPicture(value);
-        if (name == "color") return Unquoted(value).starts_with('#') && BeginColor(Unquoted(value).substr(1));
+        if (name == "color") return BeginColor(Unquoted(value));
         const std::optional<Length> length = ReadLength(Unquoted(value));
         if (!length) return false;
         if (name == "size") return BeginSize(*length);
@@ -104,8 +110,8 @@ private:
         return true;
     }
 
-    bool BeginColor(std::string_view digits) {
-        const std::optional<Color> color = ReadColor(digits);
+    bool BeginColor(std::string_view text) {
+        const std::optional<Color> color = ReadColor(text);
         return color && Begin(Kind::Color, [&](TextCharacter& c) { c.color = color; });
     }
 

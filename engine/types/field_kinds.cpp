@@ -2,6 +2,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/content/palette.h"
 #include "engine/types/type_info.h"
 
 namespace engine {
@@ -170,8 +171,10 @@ void FieldKind<Color32>::Load(const ContentNode& node, Color32& value, Loading& 
         value = ToColor32(color);
     } else if (const auto color = ColorFromText(node.Text())) {
         value = *color;
+    } else if (const auto named = Palette::Find(node.Text())) {
+        value = *named;
     } else {
-        loading.Fault("expected a colour such as \"#ff8800\", not \"" + node.Text() + "\"");
+        loading.Fault("expected a colour of the palette or one such as \"#ff8800\", not \"" + node.Text() + "\"");
     }
 }
 

@@ -101,7 +101,7 @@ struct FieldKind<Quat> : PlainField<Quat> {
     static void Load(const ContentNode& node, Quat& value, Loading& loading);
 };
 
-// Red, green, blue and, if not 1, alpha from 0 to 1; or "#rrggbb" or "#rrggbbaa".
+// Red, green, blue and, if not 1, alpha from 0 to 1; "#rrggbb" or "#rrggbbaa"; or a name from the Palette.
 template <>
 struct FieldKind<Color> : PlainField<Color> {
     static void Load(const ContentNode& node, Color& value, Loading& loading);
@@ -247,10 +247,15 @@ struct FieldKind<Event<Args...>> {
     }
 };
 
-// A record that describes itself. What content doesn't name keeps its value.
+// A record that describes itself. What content doesn't name keeps its value. One that has
+//     void LoadShort(const ContentNode& node, Loading& loading);
+// may also be written as a single text, number or list.
 template <Described M>
 requires(!std::derived_from<M, Object>) struct FieldKind<M> {
     static void Load(const ContentNode& node, M& value, Loading& loading) {
+        if constexpr (requires { value.LoadShort(node, loading); }) {
+            if (!node.IsObject()) return value.LoadShort(node, loading);
+        }
         if (ExpectObject(node, loading)) loading.LoadFields(TypeInfo::Of<M>(), &value, node);
     }
 

@@ -26,6 +26,10 @@ public:
     template <class Owner, class M>
     void Field(std::string_view name, M Owner::*member);
 
+    // The same, read by `load(node, value, loading)`: for numbers that content calls by name.
+    template <auto load, class Owner, class M>
+    void Field(std::string_view name, M Owner::*member);
+
     // A field filled by AutoComponent::Setup: Ref<C> or std::vector<Ref<C>>. Not stored.
     template <class Owner, class M>
     void Wire(std::string_view name, M Owner::*member, SearchDirection direction = SearchDirection::Here,

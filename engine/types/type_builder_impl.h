@@ -158,6 +158,17 @@ void TypeBuilder<T>::Field(std::string_view name, M Owner::*member) {
                     reinterpret_cast<FieldInfo::AnyMember>(own));
 }
 
+template <class T>
+template <auto load, class Owner, class M>
+void TypeBuilder<T>::Field(std::string_view name, M Owner::*member) {
+    M T::*const own = member;
+    FieldInfo::Kind kind = KindOfField < M, FitsValue<M> && std::derived_from < T, Object >> ();
+    kind.load = [](void* field, const ContentNode& node, Loading& loading) {
+        load(node, *static_cast<M*>(field), loading);
+    };
+    m_info.AddField(name, kind, &FindFieldIn<T, M>, reinterpret_cast<FieldInfo::AnyMember>(own));
+}
+
 template <class M>
 struct WiredClass;
 template <class C>

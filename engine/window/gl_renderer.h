@@ -4,12 +4,12 @@
 #include <cstdint>
 #include <map>
 
+#include "engine/shown/picture.h"
 #include "engine/window/gl_graphics.h"
 #include "engine/window/gl_models.h"
 #include "engine/window/gl_shaders.h"
 #include "engine/window/gl_shadows.h"
 #include "engine/window/gl_textures.h"
-#include "engine/window/picture.h"
 
 namespace engine {
 

@@ -34,7 +34,10 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
     Entry& entry = found->second;
     entry.lastFrame = m_frame;
     glBindTexture(GL_TEXTURE_2D, entry.texture);
-    if (isNew || entry.version != texture.Version()) Send(texture.Width(), texture.Height(), texture.DrawnPixels());
+    if (isNew || entry.version != texture.Version()) {
+        const Texture::Drawn drawn = texture.DrawnPixels();
+        Send(drawn.width, drawn.height, drawn.pixels.data());
+    }
     entry.version = texture.Version();
     return entry;
 }
@@ -70,7 +73,8 @@ void GlTextures::FinishTarget(const Texture& texture) {
 
 void GlTextures::EndFrame() {
     ++m_frame;
-    std::erase_if(m_entries, [this](const auto& entry) { return entry.second.lastFrame + c_framesTextureKept < m_frame; });
+    std::erase_if(m_entries,
+                  [this](const auto& entry) { return entry.second.lastFrame + c_framesTextureKept < m_frame; });
 }
 
 }  // namespace engine

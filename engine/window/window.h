@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/window/picture.h"
+#include "engine/shown/picture.h"
 
 namespace engine {
 

@@ -5,12 +5,15 @@
 #include <fstream>
 
 #include "engine/base/reset.h"
+#include "engine/canvas/canvas_update.h"
+#include "engine/canvas/image.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
 
 using namespace engine;
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -79,6 +82,24 @@ public:
     std::string m_text;
 };
 
+class Keeper : public Component {
+public:
+    static void Describe(TypeBuilder<Keeper>& type) {
+        type.Class<Component>("Keeper");
+        type.Field("m_wage", &Keeper::m_wage);
+        type.Field("m_partner", &Keeper::m_partner);
+    }
+    virtual void Work() = 0;
+    int m_wage = 0;
+    Ref<Keeper> m_partner;
+};
+
+class Baker : public Keeper {
+public:
+    static void Describe(TypeBuilder<Baker>& type) { type.Class<Keeper>("Baker"); }
+    void Work() override {}
+};
+
 class ContentTest : public testing::Test {
 protected:
     ContentTest() {
@@ -86,6 +107,8 @@ protected:
         TypeRegistry::Add<Price>();
         TypeRegistry::Add<Stall>();
         TypeRegistry::Add<Sign>();
+        TypeRegistry::Add<Keeper>();
+        TypeRegistry::Add<Baker>();
         std::filesystem::remove_all(m_folder);
     }
     ~ContentTest() override {
@@ -93,8 +116,8 @@ protected:
         std::filesystem::remove_all(m_folder);
     }
 
-    void Write(const std::string& path, std::string_view text) {
-        const auto file = m_folder / (path + ".json");
+    void Write(const std::string& path, std::string_view text, const char* extension = ".json") {
+        const auto file = m_folder / (path + extension);
         std::filesystem::create_directories(file.parent_path());
         std::ofstream(file) << text;
     }
@@ -277,4 +300,149 @@ TEST_F(ContentTest, ResourcesAreFoundByPathAndClass) {
     EXPECT_THAT(Resources::LoadAll<Price>("prices"), ElementsAre(apple, Resources::Load<Price>("prices/exotic/fig")));
 }
 
+TEST_F(ContentTest, ParametersPassThroughTwoExtensionsAndKeepTheirOwnFilesReferences) {
+    Write("stall", R"({"parameters": {"text": "Closed", "neighbour": null, "rate": 1, "flag": false},
+        "components": [{"class": "Stall", "m_neighbour": "$neighbour", "m_rate": "$rate"}],
+        "children": [{"name": "Sign", "components": [{"class": "Sign", "m_text": "$text"}]},
+                     {"name": "Flag", "if": "$flag"}]})");
+    Write("fruit",
+          R"({"extends": "stall", "parameters": {"fruit": null}, "with": {"text": "Fresh ${fruit}!", "rate": 2}})");
+    Write("market", R"({"children": [
+        {"name": "A", "extends": "fruit", "with": {"fruit": "figs", "neighbour": "*/B", "flag": true}},
+        {"name": "B", "extends": "fruit", "with": {"rate": 3}}]})");
+    ASSERT_THAT(Check(), ElementsAre());
+
+    SceneObject &a = Template("market").Child(0), &b = Template("market").Child(1);
+    EXPECT_EQ(a.GetComponentBelow<Sign>()->m_text, "Fresh figs!");
+    EXPECT_EQ(b.GetComponentBelow<Sign>()->m_text, "Closed");
+    EXPECT_EQ(a.GetComponent<Stall>()->m_neighbour.Get(), b.GetComponent<Stall>());
+    EXPECT_EQ(a.GetComponent<Stall>()->m_rate, Fixed::CreateFromDouble(2));
+    EXPECT_EQ(b.GetComponent<Stall>()->m_rate, Fixed::CreateFromDouble(3));
+    EXPECT_TRUE(a.FindChild("Flag"));
+    EXPECT_FALSE(b.FindChild("Flag"));
+}
+
+TEST_F(ContentTest, AWrongParameterIsReportedWhereItWasWritten) {
+    Write("stall", R"({"parameters": {"rate": 1}, "components": [{"class": "Stall", "m_rate": "$rate"}]})");
+    Write("fruit", R"({"extends": "stall", "parameters": {"price": 1}, "with": {"rate": "$price"}, "tag": "$tga"})");
+    Write("market", R"({"children": [{"extends": "fruit", "with": {"price": "high", "prize": 1}}]})");
+    EXPECT_THAT(Check(), UnorderedElementsAre(R"(content/fruit.json: /tag: no parameter "tga")",
+                                              "content/market.json: /children/0/with/price: expected a number",
+                                              R"(content/market.json: /children/0/with/prize: no parameter "prize")"));
+}
+
+TEST_F(ContentTest, ADerivedClassTakesAnOpenComponentsPlaceAndNewChildrenGoIntoTheSlot) {
+    Write("shop", R"({"components": [{"class": "Keeper", "open": true, "m_wage": 5}], "slot": "*/Shelf",
+        "children": [{"name": "Room", "children": [{"name": "Shelf"}, {"name": "Window"},
+            {"name": "Help", "components": [{"class": "Baker", "m_partner": "./"}]}]}]})");
+    Write("bakery", R"({"extends": "shop", "components": [{"class": "Baker", "m_partner": "*/Help"}],
+        "children": [{"name": "Bread"}, {"name": "Cake", "into": "*/Window"}, {"name": "Awning", "into": "./"},
+                     {"name": "*/Shelf", "tag": "full"}]})");
+    Write("scenes/street", R"({"objects": [{"extends": "shop"}]})");
+    EXPECT_THAT(Check(), testing::Contains(R"(content/scenes/street.json: "shop" needs a class in place of "Keeper")"));
+    EXPECT_EQ(Content::Load("shop"), nullptr);
+
+    SceneObject& bakery = Template("bakery");
+    ASSERT_EQ(bakery.GetComponents<Keeper>().size(), 1u);
+    Baker& baker = *bakery.GetComponent<Baker>();
+    EXPECT_EQ(baker.m_wage, 5);
+    EXPECT_EQ(baker.m_partner->m_partner.Get(), &baker);
+    for (const char* path : {"Room/Shelf/Bread", "Room/Window/Cake", "Awning"})
+        EXPECT_TRUE(bakery.FindChild(path)) << path;
+    EXPECT_EQ(bakery.FindChild("Room/Shelf")->Tag(), "full");
+}
+
+TEST_F(ContentTest, ANameMeansTheFilesOwnObjectBeforeThoseInsideItsPieces) {
+    Write("cart", R"({"children": [{"name": "Stall", "components": [{"class": "Stall"}]}]})");
+    Write("own", R"({"components": [{"class": "Stall", "m_neighbour": "*/Stall"}],
+        "children": [{"extends": "cart"}, {"name": "Stall", "components": [{"class": "Stall"}]}]})");
+    Write("two", R"({"components": [{"class": "Stall", "m_neighbour": "*/Stall"}],
+        "children": [{"extends": "cart"}, {"extends": "cart"}]})");
+    EXPECT_THAT(Check(),
+                ElementsAre(R"(content/two.json: /components/0/m_neighbour: several objects are called "Stall")"));
+    EXPECT_EQ(&Template("own").GetComponent<Stall>()->m_neighbour->sceneObject(), &Template("own").Child(1));
+}
+
+TEST_F(ContentTest, PlaceFillsAnchorsOrAsksTheRowForRoom) {
+    Write("page", R"({"place": {"size": [1000, 500]}, "children": [
+        {"name": "Inside", "place": {"fill": [10, 20, 30, 40]}},
+        {"name": "Corner", "place": {"at": "TopRight", "size": [100, 50], "margin": 8, "offset": [0, -2]}},
+        {"name": "Row", "place": {"at": "Bottom", "size": ["fill", 80], "margin": [50, 0]},
+         "components": [{"class": "HorizontalLayoutGroup", "forceExpandWidth": false, "padding": 10}], "children": [
+            {"name": "Ground", "place": "fill"},
+            {"name": "Fixed", "place": {"size": [200, "fill"]}},
+            {"name": "Rest", "place": {"size": ["fill", "fill"]}}]}]})");
+    ASSERT_THAT(Check(), ElementsAre());
+    SceneObject& page = Instantiate(Template("page"));
+    CanvasUpdate::UpdateNow();
+    const std::pair<const char*, Rect> rows[] = {{"Inside", {-490, -210, 960, 440}},
+                                                 {"Corner", {392, 190, 100, 50}},
+                                                 {"Row/Ground", {-450, -250, 900, 80}},
+                                                 {"Row/Fixed", {-440, -240, 200, 60}},
+                                                 {"Row/Rest", {-240, -240, 680, 60}}};
+    for (const auto& [path, rect] : rows)
+        EXPECT_EQ(RectTransform::Of(*page.FindChild(path))->WorldRect(), rect) << path;
+}
+
+TEST_F(ContentTest, ADrawingIsASpriteAndATextureInThePalettesColoursWithoutADarkFringe) {
+    Write("ui/palette", R"({"asset": "Palette", "colors": {"Gold": "#ffc000"}})");
+    Write("icons/coin", R"(<svg viewBox="0 0 16 8" data-border="1 2 3 4" data-readable="true">
+        <rect width="4" height="4" fill="Gold"/></svg>)",
+          ".svg");
+    Write("atlas", R"({"asset": "SpriteAtlas", "folder": "icons"})");
+    Write("purse", R"({"layer": "UI", "place": "fill",
+        "components": [{"class": "RawImage", "texture": "icons/coin", "color": "Gold-50/20"}]})");
+    ASSERT_THAT(Check(), ElementsAre());
+
+    const Sprite& coin = *dynamic_cast<SpriteAtlas&>(*Content::Load("atlas")).Find("coin");
+    const RawImage& image = *Template("purse").GetComponent<RawImage>();
+    EXPECT_EQ(coin.Rect(), (Rect{0, 0, 16, 8}));
+    EXPECT_EQ(coin.Border(), (Edges{1, 4, 3, 2}));
+    EXPECT_EQ(image.GetTexture(), coin.GetTexture());
+    EXPECT_EQ(ToColor32(image.GetColor()), (Color32{128, 96, 0, 51}));
+    EXPECT_EQ(coin.GetTexture()->Pixels().at(7 * 16), (Color32{255, 192, 0, 255}));  // top left
+    EXPECT_EQ(coin.GetTexture()->Pixels().at(15), (Color32{255, 192, 0, 0}));
+    EXPECT_GE(coin.GetTexture()->DrawnPixels().width, 32);
+}
+
+TEST_F(ContentTest, WhatWouldNotBeDrawnAsWrittenIsAFault) {
+    const std::pair<std::string, const char*> rows[] = {
+        {"<text>Hi</text>", "/svg/text: is not drawn"},
+        {R"(<g><rect fill="#ff000080"/></g>)", R"(/svg/g/rect: the alpha of "#ff000080" is not drawn)"},
+        {R"(<linearGradient x2="0" y2="1"/>)", R"(y2="1" is misread)"},
+        {R"(<rect fill="Glod"/>)", R"(the palette has no "Glod")"},
+        {"<g>", "character"}};
+    for (const auto& [inside, fault] : rows) {
+        Write("a", R"(<svg width="8" height="8"><rect width="4" height="4"/>)" + inside + "</svg>", ".svg");
+        EXPECT_THAT(Check(), ElementsAre(testing::HasSubstr(fault)));
+    }
+    Write("a", R"(<svg width="8" height="8"/>)", ".svg");
+    EXPECT_THAT(Check(), ElementsAre("content/a.svg: the picture is empty"));
+    Write("a", "{}");
+    EXPECT_THAT(Check(), ElementsAre("content/a.json: a .svg file has the same path"));
+}
+
+TEST_F(ContentTest, APngComesBackAsItWasWrittenUnlessItIsDamagedOrHuge) {
+    const Picture written{1, 2, {{1, 2, 3, 255}, {200, 100, 50, 128}}};
+    std::filesystem::create_directories(m_folder);
+    written.SavePng(m_folder / "dot.png");
+    ASSERT_THAT(Check(), ElementsAre());
+    EXPECT_EQ(dynamic_cast<Sprite&>(*Content::Load("dot")).GetTexture()->CopyReadable().Pixels(), written.pixels);
+
+    std::ifstream file(m_folder / "dot.png", std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    EXPECT_EQ(Texture::FromBytes(bytes)->Pixels(), written.pixels);
+    EXPECT_EQ(Texture::FromBytes(bytes.substr(0, 45)), nullptr);
+    EXPECT_EQ(Texture::FromBytes(""), nullptr);
+    bytes[18] = 0x20;  // 8193 wide
+    EXPECT_FALSE(Picture::SizeOf(bytes));
+
+    using namespace std::string_literals;
+    const auto jpeg = [](const std::string& width) {
+        return "\xff\xd8\xff\xe0\0\4..\xff\xc0\0\x11\x08\0\2"s + width + "\3\xff\xd9";
+    };
+    EXPECT_EQ(Picture::SizeOf(jpeg("\0\5"s))->width, 5);
+    EXPECT_FALSE(Picture::Decode(jpeg("\0\5"s)));
+    EXPECT_FALSE(Picture::SizeOf(jpeg("\x20\1")));
+}
 }  // namespace

@@ -200,6 +200,29 @@ TEST_F(TextLabelTest, ShowsOneQuadForEachVisibleCharacter) {
     EXPECT_EQ(label.CharacterCount(), 7);
 }
 
+TEST_F(TextLabelTest, OutlinesLieUnderAllGlyphsAndReachFurther) {
+    TextLabel& label = NewLabel("AV", {400, 50});
+    label.SetOutline({{1, 0, 0, 1}, 1 / 7.0f});
+    CanvasUpdate::UpdateNow();
+    ASSERT_EQ(label.Mesh().VertexCount(), 16);
+    EXPECT_EQ(label.Mesh().Vertex(7).color, (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(label.Mesh().Vertex(8).color, Color32{});
+
+    const auto covered = [&](int quad) {
+        const Texture& page = *label.MainTexture();
+        const auto side = static_cast<float>(page.Width());
+        const Vec2 low = label.Mesh().Vertex(quad * 4).uv0 * side, high = label.Mesh().Vertex(quad * 4 + 2).uv0 * side;
+        int pixels = 0;
+        for (int y = static_cast<int>(low.y); y < static_cast<int>(high.y); ++y) {
+            for (int x = static_cast<int>(low.x); x < static_cast<int>(high.x); ++x) {
+                pixels += page.Pixels()[y * page.Width() + x].a >= 128;
+            }
+        }
+        return pixels;
+    };
+    EXPECT_GT(covered(0), covered(2) * 2);
+}
+
 TEST_F(TextLabelTest, LiesWhereItsAlignmentSays) {
     TextLabel& label = NewLabel("x", {200, 100});
     const auto firstCorner = [&](Alignment alignment) {

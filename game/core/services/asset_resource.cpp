@@ -18,6 +18,20 @@ void AssetResource::Describe(engine::TypeBuilder<AssetResource>& type) {
     type.Field("m_assetBundleName", &AssetResource::m_assetBundleName);
 }
 
+void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
+    if (!node.IsText()) return loading.Fault("expected the path of a resource");
+    *this = {};
+    const std::string& text = node.Text();
+    if (text.empty()) return;
+    const std::size_t colon = text.find(':');
+    m_sourceGUID = text;
+    m_inResourcePath = colon == text.npos;
+    m_assetBundleName = m_inResourcePath ? "" : text.substr(0, colon);
+    m_resourcePath = text.substr(colon + 1);
+    m_fullAssetPath = m_inResourcePath ? "resources/" + text : m_resourcePath;
+    if (m_inResourcePath && !engine::Content::Has(m_fullAssetPath)) loading.Fault("no resource \"" + text + "\"");
+}
+
 std::string AssetResource::AssetName() const {
     const std::size_t folder = m_resourcePath.find_last_of("/\\");
     const std::string file = folder == std::string::npos ? m_resourcePath : m_resourcePath.substr(folder + 1);

@@ -49,6 +49,8 @@ public:
 class AssetResource {
 public:
     static void Describe(engine::TypeBuilder<AssetResource>& type);
+    // As one text: the path in the resources folder, "Dialogs/DLG_Info", or a bundle and its asset, "store:DLG_Offer".
+    void LoadShort(const engine::ContentNode& node, engine::Loading& loading);
 
     AssetResource() = default;
     explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
@@ -59,7 +61,7 @@ public:
     std::string AssetName() const;  // the file's name without folders and extension
     engine::Object* Asset() const { return m_object.Get(); }
     bool IsSet() const { return !m_sourceGUID.empty() && (m_inResourcePath || !m_assetBundleName.empty()); }
-    bool IsFromResources() const { return m_fullAssetPath.find("Resources") != std::string::npos; }
+    bool IsFromResources() const { return m_inResourcePath || m_fullAssetPath.find("Resources") != std::string::npos; }
     bool LoadAsyncComplete() const { return m_loadAsyncComplete; }
     void Set(std::string guid, std::string path);
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/content/content.h"
+
+namespace engine {
+
+// The colours that content, drawings and texts call by name: the asset "ui/palette".
+class Palette : public Asset {
+public:
+    static void Describe(TypeBuilder<Palette>& type);
+
+    // "Gold"; "Gold+20" and "Gold-20", that many per cent of the way to white and to black; "Night/60", that opaque.
+    static std::optional<Color32> Find(std::string_view text);
+
+private:
+    std::map<std::string, Color32> m_colors;
+};
+
+}  // namespace engine
