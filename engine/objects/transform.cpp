@@ -130,6 +130,11 @@ void Transform::TakeLocalValues(const Transform& other) {
     m_scale = other.m_scale;
 }
 
+void Transform::ClearChanged() {
+    InWorld();
+    m_changed = false;
+}
+
 void Transform::Moved() {
     ForgetWorld();
     OnMoved();
@@ -138,6 +143,7 @@ void Transform::Moved() {
 void Transform::ForgetWorld() {
     if (!m_worldKnown) return;  // then nothing below knows its own either
     m_worldKnown = false;
+    m_changed = true;
     for (int i = 0; i < sceneObject().ChildCount(); ++i) sceneObject().Child(i).transform().ForgetWorld();
 }
 

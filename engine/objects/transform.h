@@ -36,6 +36,10 @@ public:
 
     Transform* Parent() const;  // none for a root
 
+    // Whether it, or one above it, was moved, turned or scaled since the last ClearChanged.
+    bool HasChanged() const { return m_changed; }
+    void ClearChanged();
+
 protected:
     virtual void PutAt(Vec3 localPosition) { m_position = localPosition; }
     virtual void OnMoved() {}  // one of the local values changed
@@ -60,6 +64,7 @@ private:
     Vec3 m_scale{1, 1, 1};
     mutable World m_world;
     mutable bool m_worldKnown = false;  // then those above know theirs, too
+    bool m_changed = true;              // always while the world isn't known
 };
 
 }  // namespace engine

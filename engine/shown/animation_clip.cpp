@@ -23,16 +23,24 @@ void ClipTrack::Describe(TypeBuilder<ClipTrack>& type) {
     type.Field("curves", &ClipTrack::curves);
 }
 
+void ClipParameter::Describe(TypeBuilder<ClipParameter>& type) {
+    type.Record("ClipParameter");
+    type.Field("name", &ClipParameter::name);
+    type.Field("curve", &ClipParameter::curve);
+}
+
 void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
     type.Class<Asset>("AnimationClip");
     type.Field("length", &AnimationClip::m_length);
     type.Field("loops", &AnimationClip::m_loops);
     type.Field("events", &AnimationClip::m_events);
     type.Field("tracks", &AnimationClip::m_tracks);
-    type.AfterLoad(&AnimationClip::SortEvents);
+    type.Field("parameters", &AnimationClip::m_parameters);
+    type.AfterLoad(&AnimationClip::FinishLoading);
 }
 
-void AnimationClip::SortEvents() {
+void AnimationClip::FinishLoading() {
+    for (ClipParameter& parameter : m_parameters) parameter.hash = parameter.name;
     std::stable_sort(m_events.begin(), m_events.end(),
                      [](const ClipEvent& a, const ClipEvent& b) { return a.time < b.time; });
 }

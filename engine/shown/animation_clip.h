@@ -6,6 +6,7 @@
 
 #include "engine/content/content.h"
 #include "engine/shown/curve.h"
+#include "engine/shown/name_hash.h"
 
 namespace engine {
 
@@ -29,6 +30,14 @@ struct ClipTrack {
     static void Describe(TypeBuilder<ClipTrack>& type);
 };
 
+// A parameter of the animator that the clip writes while it plays.
+struct ClipParameter {
+    std::string name;
+    Curve curve;
+    NameHash hash;
+    static void Describe(TypeBuilder<ClipParameter>& type);
+};
+
 // A piece of animation: how long it takes, what it calls on the way and what it moves.
 class AnimationClip : public Asset {
 public:
@@ -38,18 +47,20 @@ public:
     bool Loops() const { return m_loops; }
     const std::vector<ClipEvent>& Events() const { return m_events; }  // by time
     const std::vector<ClipTrack>& Tracks() const { return m_tracks; }
+    const std::vector<ClipParameter>& Parameters() const { return m_parameters; }
 
     // How often, and how far into the last pass, a clip has been played. 1.5 is the middle of the second pass; a clip
     // that doesn't loop stays at its end.
     float SecondsAt(double passes) const;
 
 private:
-    void SortEvents();
+    void FinishLoading();
 
     float m_length = 1;
     bool m_loops = false;
     std::vector<ClipEvent> m_events;
     std::vector<ClipTrack> m_tracks;
+    std::vector<ClipParameter> m_parameters;
 };
 
 // The calls that playing clips have made due. They are made once everything has moved: an operation may stop, restart

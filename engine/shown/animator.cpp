@@ -22,6 +22,7 @@ void Animator::Describe(TypeBuilder<Animator>& type) {
     type.Class<Component>("Animator");
     type.Field("controller", &Animator::m_controller);
     type.Field("speed", &Animator::m_speed);
+    type.Field("ignoresTimeScale", &Animator::m_ignoresTimeScale);
     type.Operation(
         "Play", +[](Animator& animator, const std::string& state) { animator.Play(state); });
     type.Operation(
@@ -30,6 +31,8 @@ void Animator::Describe(TypeBuilder<Animator>& type) {
 
 void Animator::SetController(Ref<AnimatorController> controller) {
     if (m_controller.TargetId() == controller.TargetId()) return;
+    m_notices.LeaveAll(*this);
+    m_notices.ForgetCopies();
     m_controller = controller;
     m_preparedFor = 0;
 }
@@ -46,6 +49,8 @@ const AnimatorStates* Animator::Prepared() const {
         PlayedLayer& played = m_layers.emplace_back();
         played.current.index = layer.states.empty() ? -1 : 0;
         played.weight = layer.weight;
+        played.described = &layer;
+        Notify(StateNotices::Kind::Entered, played, played.current);
     }
     return states;
 }
@@ -85,24 +90,50 @@ void Animator::SetLayerWeight(int layer, float weight) {
     if (PlayedLayer* const played = FindLayer(layer)) played->weight = weight;
 }
 
+const AnimatorState& Animator::StateOf(const PlayedLayer& layer, const PlayedState& played) const {
+    return layer.described->states[static_cast<std::size_t>(played.index)];
+}
+
+AnimatorStateInfo Animator::InfoOf(const PlayedLayer& layer, const PlayedState& played) const {
+    if (played.index < 0) return {};
+    const AnimatorState& state = StateOf(layer, played);
+    return {state.hash, state.fullHash, played.passes, state.tagHash};
+}
+
+void Animator::Notify(StateNotices::Kind kind, const PlayedLayer& layer, const PlayedState& played) const {
+    if (played.index < 0 || StateOf(layer, played).behaviours.empty()) return;
+    m_notices.Add(kind, StateOf(layer, played), InfoOf(layer, played), static_cast<int>(&layer - m_layers.data()));
+}
+
 void Animator::Play(NameHash state, int layer, double normalizedTime) {
     PlayedLayer* const played = FindLayer(layer);
     if (!played) return;
-    const std::vector<AnimatorState>& states = Prepared()->Layers()[static_cast<std::size_t>(layer)].states;
-    for (std::size_t i = 0; i < states.size(); ++i) {
-        if (states[i].hash != state && states[i].fullHash != state) continue;
-        played->current = {static_cast<int>(i), normalizedTime};
-        played->next = {};
-        return;
-    }
+    const std::vector<AnimatorState>& states = played->described->states;
+    const auto found = std::ranges::find_if(
+        states, [&](const AnimatorState& each) { return each.hash == state || each.fullHash == state; });
+    if (found == states.end()) return;
+
+    Notify(StateNotices::Kind::Left, *played, std::exchange(played->next, {}));
+    const PlayedState wanted{static_cast<int>(found - states.begin()), normalizedTime};
+    // To come back to where it stands is no new visit.
+    if (wanted.index == played->current.index && wanted.passes == played->current.passes) return;
+    Notify(StateNotices::Kind::Left, *played, std::exchange(played->current, wanted));
+    Notify(StateNotices::Kind::Entered, *played, wanted);
 }
 
 AnimatorStateInfo Animator::CurrentState(int layer) const {
     const PlayedLayer* const played = FindLayer(layer);
-    if (!played || played->current.index < 0) return {};
-    const AnimatorLayer& described = Prepared()->Layers()[static_cast<std::size_t>(layer)];
-    const AnimatorState& state = described.states[static_cast<std::size_t>(played->current.index)];
-    return {state.hash, state.fullHash, played->current.passes};
+    return played ? InfoOf(*played, played->current) : AnimatorStateInfo();
+}
+
+AnimatorStateInfo Animator::NextState(int layer) const {
+    const PlayedLayer* const played = FindLayer(layer);
+    return played ? InfoOf(*played, played->next) : AnimatorStateInfo();
+}
+
+float Animator::TransitionProgress(int layer) const {
+    const PlayedLayer* const played = FindLayer(layer);
+    return played && played->next.index >= 0 ? 1 - played->transitionLeft / played->transitionLength : 0.0f;
 }
 
 bool Animator::IsInTransition(int layer) const {
@@ -111,15 +142,22 @@ bool Animator::IsInTransition(int layer) const {
 }
 
 void Animator::OnAnimate() {
-    Advance(Clock::DeltaTime());
+    Advance(m_ignoresTimeScale ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
 }
 
 void Animator::OnEnabled() {
-    if (std::exchange(m_startsAfresh, false)) m_preparedFor = 0;
+    if (!std::exchange(m_startsAfresh, false)) return;
+    m_notices.LeaveAll(*this);  // what was played while it was inactive
+    m_preparedFor = 0;
 }
 
 void Animator::OnDisabled() {
     m_startsAfresh = !sceneObject().IsActiveInHierarchy();
+    if (m_startsAfresh) m_notices.LeaveAll(*this);
+}
+
+void Animator::OnDestroyed() {
+    m_notices.LeaveAll(*this);
 }
 
 void Animator::Advance(float seconds) {
@@ -136,9 +174,13 @@ void Animator::Advance(float seconds) {
                                           : AdvanceToExit(layer, played, left, due);
             if (left <= 0) break;
         }
+        Notify(StateNotices::Kind::Update, played, played.current);
+        Notify(StateNotices::Kind::Update, played, played.next);
     }
     Pose(*states);
-    due.Raise(sceneObject());
+    const Ref<Animator> alive(this);
+    m_notices.Deliver(*this);
+    if (alive) due.Raise(sceneObject());
 }
 
 // Both return what is left of the time.
@@ -147,7 +189,10 @@ float Animator::AdvanceTransition(const AnimatorLayer& layer, PlayedLayer& playe
     AdvanceState(layer.states[static_cast<std::size_t>(played.current.index)], played.current, step, due);
     AdvanceState(layer.states[static_cast<std::size_t>(played.next.index)], played.next, step, due);
     played.transitionLeft -= step;
-    if (played.transitionLeft <= 0) played.current = std::exchange(played.next, {});
+    if (played.transitionLeft <= 0) {
+        Notify(StateNotices::Kind::Left, played, played.current);
+        played.current = std::exchange(played.next, {});
+    }
     return seconds - step;
 }
 
@@ -165,7 +210,11 @@ void Animator::AdvanceState(const AnimatorState& state, PlayedState& played, flo
     // A step made to end with the pass does so despite rounding: the events at the clip's end count on it.
     if (const double whole = std::round(played.passes); std::abs(played.passes - whole) < 1e-6) played.passes = whole;
     const AnimationClip* const clip = m_controller->ClipOf(state);
-    if (clip && played.passes > from) due.Collect(*clip, from, played.passes);
+    if (clip && played.passes > from) due.Collect(*clip, from + StartOffset(state), played.passes + StartOffset(state));
+}
+
+double Animator::StartOffset(const AnimatorState& state) const {
+    return state.offsetIndex >= 0 ? m_parameters[static_cast<std::size_t>(state.offsetIndex)] : 0.0;
 }
 
 float Animator::PassesPerSecond(const AnimatorState& state) const {
@@ -229,17 +278,26 @@ void Animator::Leave(PlayedLayer& played, const AnimatorTransition& transition) 
         if (parameters[index].kind == ParameterKind::Trigger) m_parameters[index] = 0;
     }
     if (transition.duration <= 0) {
+        Notify(StateNotices::Kind::Left, played, played.current);
         played.current = {transition.target, 0};
+        Notify(StateNotices::Kind::Entered, played, played.current);
         return;
     }
     played.next = {transition.target, 0};
+    Notify(StateNotices::Kind::Entered, played, played.next);
     played.transitionLength = played.transitionLeft = transition.duration;
 }
 
 void Animator::Pose(const AnimatorStates& states) {
     const auto apply = [&](const AnimatorLayer& layer, const PlayedState& played, float weight) {
-        const AnimationClip* const clip = m_controller->ClipOf(layer.states[static_cast<std::size_t>(played.index)]);
-        if (clip) m_pose.Apply(sceneObject(), *clip, clip->SecondsAt(played.passes), weight);
+        const AnimatorState& state = layer.states[static_cast<std::size_t>(played.index)];
+        const AnimationClip* const clip = m_controller->ClipOf(state);
+        if (!clip) return;
+        const float seconds = clip->SecondsAt(played.passes + StartOffset(state));
+        m_pose.Apply(sceneObject(), *clip, seconds, weight);
+        for (const ClipParameter& written : clip->Parameters()) {
+            SetFloat(written.hash, Lerp(GetFloat(written.hash), written.curve.Evaluate(seconds), weight));
+        }
     };
     for (std::size_t i = 0; i < m_layers.size(); ++i) {
         const PlayedLayer& played = m_layers[i];

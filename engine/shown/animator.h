@@ -7,13 +7,6 @@
 
 namespace engine {
 
-// Where a layer of an animator stands. Enough to come back to it: Play(fullHash, layer, normalizedTime).
-struct AnimatorStateInfo {
-    NameHash hash;              // of "Idle"
-    NameHash fullHash;          // of "Base.Idle"
-    double normalizedTime = 0;  // 1 is the end of the first pass
-};
-
 // Plays the states of a controller on its object and what is below it. Code steers it by parameters. Whatever the
 // controller doesn't have (parameters, states, layers) is ignored: not every model has every one. An object that was
 // inactive begins again, with the parameters' own values.
@@ -43,14 +36,19 @@ public:
     void Play(NameHash state, int layer = 0, double normalizedTime = 0);
     AnimatorStateInfo CurrentState(int layer = 0) const;  // during a transition: the one that is left
     bool IsInTransition(int layer = 0) const;
+    AnimatorStateInfo NextState(int layer = 0) const;  // the one that a transition leads to; else empty
+    float TransitionProgress(int layer = 0) const;     // from 0 to 1; 0 outside transitions
 
     float Speed() const { return m_speed; }
     void SetSpeed(float speed) { m_speed = speed; }
+    bool IgnoresTimeScale() const { return m_ignoresTimeScale; }  // then it runs on while the game is paused
+    void SetIgnoreTimeScale(bool ignores) { m_ignoresTimeScale = ignores; }
 
     void Advance(float seconds);  // by hand, beyond what the clock does
     void OnAnimate() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
 private:
     struct PlayedState {
@@ -63,6 +61,7 @@ private:
         float transitionLength = 0;
         float transitionLeft = 0;
         float weight = 1;
+        const AnimatorLayer* described = nullptr;  // of the states that it was prepared for
     };
     struct Exit {
         const AnimatorTransition* transition = nullptr;
@@ -71,11 +70,15 @@ private:
 
     const AnimatorStates* Prepared() const;  // the controller's states, with the fields below made for them
     PlayedLayer* FindLayer(int layer) const;
+    const AnimatorState& StateOf(const PlayedLayer& layer, const PlayedState& played) const;
+    AnimatorStateInfo InfoOf(const PlayedLayer& layer, const PlayedState& played) const;
+    void Notify(StateNotices::Kind kind, const PlayedLayer& layer, const PlayedState& played) const;
 
     float AdvanceTransition(const AnimatorLayer& layer, PlayedLayer& played, float seconds, DueEvents& due);
     float AdvanceToExit(const AnimatorLayer& layer, PlayedLayer& played, float seconds, DueEvents& due);
     void AdvanceState(const AnimatorState& state, PlayedState& played, float seconds, DueEvents& due) const;
     float PassesPerSecond(const AnimatorState& state) const;
+    double StartOffset(const AnimatorState& state) const;
     Exit NextExit(const AnimatorLayer& layer, const PlayedState& played) const;
     float SecondsToExit(const AnimatorTransition& transition, const AnimatorState& state, double passes) const;
     bool Holds(const AnimatorCondition& condition) const;
@@ -84,11 +87,13 @@ private:
 
     Ref<AnimatorController> m_controller;
     float m_speed = 1;
+    bool m_ignoresTimeScale = false;
     bool m_startsAfresh = false;
 
     mutable std::uint64_t m_preparedFor = 0;
     mutable std::vector<float> m_parameters;
     mutable std::vector<PlayedLayer> m_layers;
+    mutable StateNotices m_notices;
     ClipPose m_pose;
 };
 

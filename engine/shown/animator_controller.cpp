@@ -48,7 +48,10 @@ void AnimatorState::Describe(TypeBuilder<AnimatorState>& type) {
     type.Field("clip", &AnimatorState::clip);
     type.Field("speed", &AnimatorState::speed);
     type.Field("speedParameter", &AnimatorState::speedParameter);
+    type.Field("offsetParameter", &AnimatorState::offsetParameter);
+    type.Field("tag", &AnimatorState::tag);
     type.Field("transitions", &AnimatorState::transitions);
+    type.Field("behaviours", &AnimatorState::behaviours);
 }
 
 void AnimatorLayer::Describe(TypeBuilder<AnimatorLayer>& type) {
@@ -97,10 +100,15 @@ void AnimatorStates::ResolveNames() {
             if (state.slot.empty()) state.slot = state.name;
             state.hash = state.name;
             state.fullHash = layer.name + "." + state.name;
-            state.speedIndex = FindParameter(state.speedParameter);
-            if (state.speedIndex < 0 && !state.speedParameter.empty()) {
-                faults += " no parameter \"" + state.speedParameter + "\" for the speed of " + state.name + ";";
-            }
+            state.tagHash = state.tag;
+            const auto find = [&](const std::string& name, const char* what) {
+                const int index = FindParameter(name);
+                if (index < 0 && !name.empty())
+                    faults += " no parameter \"" + name + "\" for " + what + state.name + ";";
+                return index;
+            };
+            state.speedIndex = find(state.speedParameter, "the speed of ");
+            state.offsetIndex = find(state.offsetParameter, "the offset of ");
             ResolveTransitions(layer, state.transitions, faults);
         }
         ResolveTransitions(layer, layer.fromAnyState, faults);

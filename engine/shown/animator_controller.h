@@ -7,6 +7,7 @@
 
 #include "engine/shown/animation_clip.h"
 #include "engine/shown/name_hash.h"
+#include "engine/shown/state_behaviour.h"
 
 namespace engine {
 
@@ -49,12 +50,17 @@ struct AnimatorState {
     std::string slot;  // under which overrides replace its clip; empty: the state's name
     Ref<AnimationClip> clip;
     float speed = 1;
-    std::string speedParameter;  // multiplies the speed; empty: none
+    std::string speedParameter;   // multiplies the speed; empty: none
+    std::string offsetParameter;  // how far into its clip it begins, 1 being the whole; empty: at the start
+    std::string tag;              // what code can ask for, where several states mean the same to it
     std::vector<AnimatorTransition> transitions;
+    InlineAssets<StateBehaviour> behaviours;
 
     NameHash hash;
     NameHash fullHash;  // of "Layer.State"
+    NameHash tagHash;
     int speedIndex = -1;
+    int offsetIndex = -1;
     static void Describe(TypeBuilder<AnimatorState>& type);
 };
 

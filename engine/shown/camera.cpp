@@ -1,12 +1,22 @@
 #include "engine/shown/camera.h"
 
 #include <numbers>
+#include <vector>
 
+#include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/objects/layers.h"
-#include "engine/objects/transform.h"
+#include "engine/objects/scene_object.h"
 
 namespace engine {
+
+namespace {
+
+struct EnabledCameras {
+    std::vector<Ref<Camera>> all;
+};
+
+}  // namespace
 
 const EnumTable& EnumTableOf(ClearMode) {
     static constexpr EnumMember members[] = {{"Skybox", 0}, {"Color", 1}, {"Depth", 2}, {"Nothing", 3}};
@@ -29,6 +39,21 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
     type.Field("zoom", &Camera::zoom);
     type.Field("shift", &Camera::shift);
     type.Field("target", &Camera::target);
+}
+
+Camera* Camera::Main() {
+    for (const Ref<Camera>& camera : ProcessState<EnabledCameras>().all) {
+        if (camera && camera->sceneObject().Tag() == "MainCamera") return camera.Get();
+    }
+    return nullptr;
+}
+
+void Camera::OnEnabled() {
+    ProcessState<EnabledCameras>().all.emplace_back(this);
+}
+
+void Camera::OnDisabled() {
+    std::erase(ProcessState<EnabledCameras>().all, this);
 }
 
 Rect Camera::PixelRect() const {

@@ -15,6 +15,8 @@ class Camera : public Component {
 public:
     static void Describe(TypeBuilder<Camera>& type);
 
+    static Camera* Main();  // the enabled one that is tagged "MainCamera", or none
+
     bool orthographic = false;
     float fieldOfView = 60;      // degrees from bottom to top
     float orthographicSize = 5;  // half the height
@@ -38,6 +40,9 @@ public:
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;  // from the near plane into the scene
     Matrix4 WorldToClip() const;      // -1 to 1 over what it sees, the depth too, once divided by w
+
+    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     Vec2 HalfSizeAt(float distance) const;

@@ -9,6 +9,7 @@
 #include "engine/shown/renderer.h"
 #include "engine/shown/shape_mesh.h"
 #include "engine/shown/timeline.h"
+#include "engine/shown/virtual_camera.h"
 
 namespace engine {
 
@@ -35,6 +36,9 @@ void RegisterShownTypes() {
     TypeRegistry::Add<AnimationTrack>();
     TypeRegistry::Add<Timeline>();
     TypeRegistry::Add<TimelinePlayer>();
+    TypeRegistry::Add<VirtualCamera>();
+    TypeRegistry::Add<CameraBrain>();
+    TypeRegistry::Add<ShotTrack>();
     TypeRegistry::Add<BoxCollider>();
     TypeRegistry::Add<SphereCollider>();
     TypeRegistry::Add<CapsuleCollider>();

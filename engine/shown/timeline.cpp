@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/guard.h"
-#include "engine/content/loading.h"
+#include "engine/base/process_state.h"
 #include "engine/objects/scene_object.h"
 #include "engine/shown/animator.h"
 #include "engine/time/clock.h"
@@ -12,12 +12,9 @@ namespace engine {
 
 namespace {
 
-template <class Clip>
-double LastEnd(const std::vector<Clip>& clips) {
-    double end = 0;
-    for (const Clip& clip : clips) end = std::max(end, clip.End());
-    return end;
-}
+struct TimelineRuns {
+    std::uint64_t begun = 0;
+};
 
 void CollectOutputTracks(const TimelineTracks& tracks, std::vector<TimelineTrack*>& found) {
     for (const std::shared_ptr<TimelineTrack>& track : tracks) {
@@ -26,17 +23,14 @@ void CollectOutputTracks(const TimelineTracks& tracks, std::vector<TimelineTrack
     }
 }
 
-SceneObject* ObjectOf(Object* bound) {
-    if (auto* const component = dynamic_cast<Component*>(bound)) return &component->sceneObject();
-    return dynamic_cast<SceneObject*>(bound);
-}
-
 }  // namespace
 
 void TimelineClip::Describe(TypeBuilder<TimelineClip>& type) {
     type.Record("TimelineClip");
     type.Field("start", &TimelineClip::start);
     type.Field("duration", &TimelineClip::duration);
+    type.Field("easeIn", &TimelineClip::easeIn);
+    type.Field("easeOut", &TimelineClip::easeOut);
 }
 
 void TimelineTrack::Describe(TypeBuilder<TimelineTrack>& type) {
@@ -82,32 +76,23 @@ void TimelinePlayer::Describe(TypeBuilder<TimelinePlayer>& type) {
     type.Class<Component>("TimelinePlayer");
     type.Field("timeline", &TimelinePlayer::m_timeline);
     type.Field("bindings", &TimelinePlayer::m_bindings);
+    type.Field("references", &TimelinePlayer::m_references);
     type.Field("playsWhenEnabled", &TimelinePlayer::m_playsWhenEnabled);
     type.Field("ignoresTimeScale", &TimelinePlayer::m_ignoresTimeScale);
     type.Operation("Play", &TimelinePlayer::Play);
     type.Operation("Stop", &TimelinePlayer::Stop);
 }
 
-void FieldKind<TimelineTracks>::Load(const ContentNode& node, TimelineTracks& tracks, Loading& loading) {
-    if (!node.IsList()) {
-        loading.Fault("tracks are a list");
-        return;
-    }
-    tracks.clear();
-    for (std::size_t i = 0; i < node.Items().size(); ++i) {
-        const Loading::Place place(loading, i);
-        const ContentNode& item = node.Items()[i];
-        const ContentNode* const className = item.Find("class");
-        const TypeInfo* const type = className && className->IsText() ? TypeRegistry::Find(className->Text()) : nullptr;
-        if (!type || !type->IsA(TypeInfo::Of<TimelineTrack>()) || type->IsAbstract()) {
-            loading.Fault(className ? "no track class \"" + className->Text() + "\"" : "a track needs its \"class\"");
-            continue;
-        }
-        std::shared_ptr<TimelineTrack> track(static_cast<TimelineTrack*>(type->Create().release()));
-        if (const ContentNode* const name = item.Find("name")) track->SetName(name->Text());
-        loading.LoadFields(*type, static_cast<Object*>(track.get()), item, {"class", "name"});
-        tracks.push_back(std::move(track));
-    }
+float TimelineClip::WeightAt(double time, const TimelineClip* before, const TimelineClip* after) const {
+    if (!Contains(time)) return 0;
+    const double rise = before && before->End() > start ? before->End() - start : easeIn;
+    const double fall = after && after->start < End() ? End() - after->start : easeOut;
+    const auto ramp = [](double passed, double length) { return passed < length ? passed / length : 1.0; };
+    return static_cast<float>(ramp(time - start, rise) * ramp(End() - time, fall));
+}
+
+double TimelineStep::ShownTime() const {
+    return std::min(to, std::nexttoward(player.Duration(), 0.0L));
 }
 
 const TimelineTracks& TimelineTrack::Children() const {
@@ -128,10 +113,9 @@ double ActivationTrack::End() const {
 }
 
 void ActivationTrack::Play(const TimelineStep& step) const {
-    SceneObject* const object = ObjectOf(step.bound);
+    SceneObject* const object = step.Bound<SceneObject>();
     if (!object) return;
-    // The end of the timeline still belongs to a clip that reaches it: what is shown last stays.
-    const double time = std::min(step.to, std::nexttoward(step.player.Duration(), 0.0L));
+    const double time = step.ShownTime();
     object->SetActive(
         std::any_of(m_clips.begin(), m_clips.end(), [&](const TimelineClip& c) { return c.Contains(time); }));
 }
@@ -145,7 +129,7 @@ double AnimationTrack::End() const {
 }
 
 void AnimationTrack::Play(const TimelineStep& step) const {
-    SceneObject* const object = ObjectOf(step.bound);
+    SceneObject* const object = step.Bound<SceneObject>();
     if (!object) return;
     DueEvents due;
     for (const TimelineAnimation& played : m_clips) {
@@ -188,6 +172,7 @@ double Timeline::Duration() const {
 void TimelinePlayer::SetAsset(Ref<Timeline> timeline) {
     if (m_timeline == timeline) return;
     Stop();
+    m_states.clear();
     m_timeline = timeline;
 }
 
@@ -199,6 +184,7 @@ void TimelinePlayer::Play() {
 void TimelinePlayer::Stop() {
     m_playing = false;
     SetTime(0);
+    StopRun();
 }
 
 void TimelinePlayer::SetTime(double seconds) {
@@ -207,15 +193,43 @@ void TimelinePlayer::SetTime(double seconds) {
     m_shown = m_time == 0 ? -1 : std::min(m_shown, m_time);
 }
 
+bool TimelinePlayer::IsPlaying() const {
+    return m_playing && IsActiveAndEnabled() && m_time < Duration();
+}
+
 void TimelinePlayer::Evaluate() {
     if (!m_timeline) return;
+    if (m_shown < 0 && !StopRun()) return;
     const double from = std::exchange(m_shown, m_time);
+    if (m_run == 0) {
+        m_run = ++ProcessState<TimelineRuns>().begun;
+        if (!TellTracks(&TimelineTrack::OnRunStarted, from)) return;
+    }
+    TellTracks(&TimelineTrack::Play, from);
+}
+
+// False when a track has stopped, restarted or destroyed the player: the others then hear no more of this step.
+bool TimelinePlayer::TellTracks(void (TimelineTrack::*notice)(const TimelineStep&) const, double from) {
+    if (!m_timeline) return true;
     const Ref<TimelinePlayer> alive(this);
+    const std::uint64_t run = m_run;
     for (TimelineTrack* const track : m_timeline->OutputTracks()) {
         if (track->IsMuted()) continue;
-        Guarded(this, "timeline track " + track->Name(), [&] { track->Play({*this, Binding(*track), from, m_time}); });
-        if (!alive) return;
+        if (!m_states.contains(track)) m_states[track] = std::make_shared<std::any>();
+        const std::shared_ptr<std::any> state = m_states[track];
+        Guarded(track, "timeline track", [&] { (track->*notice)({*this, Binding(*track), from, m_time, *state}); });
+        if (!alive || m_run != run) return false;
     }
+    return true;
+}
+
+bool TimelinePlayer::StopRun() {
+    return std::exchange(m_run, 0) == 0 || TellTracks(&TimelineTrack::OnRunStopped, m_time);
+}
+
+Object* TimelinePlayer::FindReference(const std::string& name) const {
+    if (const auto listed = m_references.find(name); listed != m_references.end()) return listed->second.Get();
+    return name.empty() ? nullptr : sceneObject().FindChild(name);
 }
 
 const TimelinePlayer::Bound* TimelinePlayer::FindBinding(const TimelineTrack& source) const {
@@ -240,6 +254,10 @@ void TimelinePlayer::SetBinding(TimelineTrack& source, Ref<Object> target) {
 
 void TimelinePlayer::OnEnabled() {
     if (m_playsWhenEnabled) Play();
+}
+
+void TimelinePlayer::OnDisabled() {
+    Stop();
 }
 
 void TimelinePlayer::OnAnimate() {

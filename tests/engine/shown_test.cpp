@@ -17,6 +17,7 @@
 #include "engine/shown/renderer.h"
 #include "engine/shown/shown_types.h"
 #include "engine/shown/timeline.h"
+#include "engine/shown/virtual_camera.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 
@@ -41,11 +42,46 @@ public:
     float glow = 0;
 };
 
+// Tells the listener beside the animator what it hears, and how often it was entered.
+class Doorkeeper : public StateBehaviour {
+public:
+    static void Describe(TypeBuilder<Doorkeeper>& type) {
+        type.Class<StateBehaviour>("Doorkeeper");
+        type.Field("door", &Doorkeeper::m_door);
+    }
+    void OnStateEntered(Animator& animator, const AnimatorStateInfo&, int) override {
+        animator.GetComponent<Listener>()->Hear("into " + m_door + std::to_string(++m_visits));
+    }
+    void OnStateUpdate(Animator& animator, const AnimatorStateInfo& state, int) override {
+        animator.GetComponent<Listener>()->glow = static_cast<float>(state.normalizedTime);
+    }
+    void OnStateLeft(Animator& animator, const AnimatorStateInfo&, int) override {
+        animator.GetComponent<Listener>()->Hear("out of " + m_door);
+    }
+
+private:
+    std::string m_door;
+    int m_visits = 0;
+};
+
+// Tells its listener of each run's start and end, counting the player's runs.
+class RunCounter : public TimelineTrack {
+public:
+    static void Describe(TypeBuilder<RunCounter>& type) { type.Class<TimelineTrack>("RunCounter"); }
+    void Play(const TimelineStep&) const override {}
+    void OnRunStarted(const TimelineStep& step) const override {
+        step.Bound<Listener>()->Hear("run " + std::to_string(++step.State<int>()));
+    }
+    void OnRunStopped(const TimelineStep& step) const override { step.Bound<Listener>()->Hear("over"); }
+};
+
 class ShownTest : public testing::Test {
 protected:
     ShownTest() {
         RegisterShownTypes();
         TypeRegistry::Add<Listener>();
+        TypeRegistry::Add<Doorkeeper>();
+        TypeRegistry::Add<RunCounter>();
     }
     ~ShownTest() override { ResetProcess(); }
 
@@ -174,7 +210,140 @@ TEST_F(AnimatorTest, ClipPlayerEndsAfterOnePassWithTheClock) {
     EXPECT_THAT(listener->Take(), ElementsAre("start", "end"));
 }
 
+TEST_F(AnimatorTest, EachAnimatorsOwnBehavioursHearOfEveryVisit) {
+    Write("house", R"({"asset": "AnimatorStates", "parameters": [{"name": "Go", "kind": "Trigger"}],
+        "layers": [{"states": [
+            {"name": "Hall", "behaviours": [{"class": "Doorkeeper", "door": "hall"}],
+             "transitions": [{"to": "Yard", "duration": 1, "conditions": [{"parameter": "Go"}]}]},
+            {"name": "Yard", "tag": "Outside", "behaviours": [{"class": "Doorkeeper", "door": "yard"}]}]}]})");
+    Content::Open(DataFolder::Path());
+    animator->SetController(Asset<AnimatorController>("house"));
+    animator->SetTrigger("Go");
+    animator->Advance(0.25f);
+    EXPECT_THAT(listener->Take(), ElementsAre("into hall1", "into yard1"));
+    EXPECT_EQ(animator->NextState().tag, NameHash("Outside"));
+    EXPECT_FLOAT_EQ(animator->TransitionProgress(), 0.25f);
+
+    animator->Advance(1);
+    animator->Play("Yard", 0, animator->CurrentState().normalizedTime);
+    animator->Advance(0.25f);
+    EXPECT_THAT(listener->Take(), ElementsAre("out of hall")) << "to restore a state is no new visit";
+    EXPECT_FLOAT_EQ(listener->glow, 1.5f);
+
+    animator->sceneObject().SetActive(false);
+    animator->sceneObject().SetActive(true);
+    animator->Advance(0.25f);
+    EXPECT_THAT(listener->Take(), ElementsAre("out of yard", "into hall2"));
+
+    Animator& twin = Instantiate(*animator);
+    twin.Advance(0.25f);
+    EXPECT_THAT(twin.GetComponent<Listener>()->Take(), ElementsAre("into hall1"));
+}
+
+TEST_F(AnimatorTest, ClipWritesAParameterFromItsStartOffsetOnEvenInAPause) {
+    Write("walk", R"({"asset": "AnimationClip", "loops": true,
+        "parameters": [{"name": "footstep0", "curve": [[0, 0], [1, 8]]}]})");
+    Write("walker", R"({"asset": "AnimatorStates",
+        "parameters": [{"name": "footstep0"}, {"name": "CycleOffset", "value": 0.5}],
+        "layers": [{"states": [{"name": "Walk", "clip": "walk", "offsetParameter": "CycleOffset"}]}]})");
+    Content::Open(DataFolder::Path());
+    animator->SetController(Asset<AnimatorController>("walker"));
+    animator->SetIgnoreTimeScale(true);
+    Clock::SetTimeScale(0);
+    Loop::RunFrame(0.25);
+    EXPECT_FLOAT_EQ(animator->GetFloat("footstep0"), 6);
+}
+
 // --- Timelines
+
+TEST(TimelineClip, SharesItsWeightWithNeighboursAndEasesElsewhere) {
+    const TimelineClip first{1, 3, 1, 0}, second{2, 4, 0, 2};
+    const struct {
+        double time;
+        float first, second;
+    } cases[] = {{0.5, 0, 0}, {1.5, 0.5f, 0}, {2, 1, 0}, {2.5, 0.75f, 0.25f}, {4, 0, 1}, {5.5, 0, 0.25f}, {6, 0, 0}};
+    for (const auto& expected : cases) {
+        EXPECT_FLOAT_EQ(first.WeightAt(expected.time, nullptr, &second), expected.first) << expected.time;
+        EXPECT_FLOAT_EQ(second.WeightAt(expected.time, &first, nullptr), expected.second) << expected.time;
+    }
+}
+
+TEST_F(ShownTest, TracksHearOfEachRunAndDeactivationEndsOne) {
+    Write("show", R"({"asset": "Timeline", "duration": 1, "tracks": [{"class": "RunCounter", "name": "Runs"}]})");
+    Write("stage", R"({"components": [{"class": "Listener"},
+        {"class": "TimelinePlayer", "timeline": "show", "bindings": [{"track": "Runs", "target": "./"}]}]})");
+    Content::Open(DataFolder::Path());
+    SceneObject &stage = Instantiate(Asset<SceneObject>("stage")), &other = Instantiate(Asset<SceneObject>("stage"));
+    TimelinePlayer& player = *stage.GetComponent<TimelinePlayer>();
+    player.Advance(1);
+    player.Play();
+    player.Advance(0.5f);
+    stage.SetActive(false);
+    EXPECT_FALSE(player.IsPlaying());
+    EXPECT_THAT(stage.GetComponent<Listener>()->Take(), ElementsAre("run 1", "over", "run 2", "over"));
+
+    other.GetComponent<TimelinePlayer>()->Evaluate();
+    EXPECT_THAT(other.GetComponent<Listener>()->Take(), ElementsAre("run 1"));
+}
+
+class ShotTest : public ShownTest {
+protected:
+    ShotTest() {
+        Write("film", R"({"asset": "Timeline", "duration": 4, "tracks": [{"class": "ShotTrack", "name": "Shots",
+            "clips": [{"start": 0, "duration": 2, "camera": "Wide"}, {"start": 1, "duration": 2, "camera": "near"}]}]})");
+        Write("set",
+              R"({"components": [{"class": "TimelinePlayer", "timeline": "film", "references": {"near": "./Close"}}],
+            "children": [
+                {"name": "Star", "position": [3, 1, 9]},
+                {"name": "Wide", "position": [0, 0, -8], "components": [{"class": "VirtualCamera", "fieldOfView": 60}]},
+                {"name": "Close", "position": [4, 6, 0], "components": [
+                    {"class": "VirtualCamera", "fieldOfView": 20, "target": "./Star", "composer": [0.2, 0.7, 0, 0]}]}]})");
+        Content::Open(DataFolder::Path());
+        camera = &SceneObject::New("camera").AddComponent<Camera>();
+        brain = &camera->sceneObject().AddComponent<CameraBrain>();
+    }
+    SceneObject& StartFilm() {
+        SceneObject& set = Instantiate(Asset<SceneObject>("set"));
+        set.GetComponent<TimelinePlayer>()->SetBinding(*Asset<Timeline>("film").OutputTracks().front(), *brain);
+        return set;
+    }
+    static void Pass(int quarters) {
+        for (int i = 0; i < quarters; ++i) Loop::RunFrame(0.25);
+    }
+
+    Camera* camera;
+    CameraBrain* brain;
+};
+
+TEST_F(ShotTest, OverlappingShotsBlendAndTheLastHoldsItsTargetInPlace) {
+    SceneObject& set = StartFilm();
+    Pass(6);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, 40);
+    EXPECT_EQ(camera->transform().Position(), (Vec3{2, 3, -4}));
+
+    Pass(8);
+    for (const bool mirrored : {false, true}) {
+        brain->mirrorWorld = mirrored;
+        Pass(1);
+        const Vec3 star = camera->WorldToViewport(set.FindChild("Star")->transform().Position());
+        EXPECT_NEAR(star.x, mirrored ? 0.8f : 0.2f, 1e-3f);
+        EXPECT_NEAR(star.y, 0.7f, 1e-3f);
+        EXPECT_NEAR(camera->transform().Right().y, 0, 1e-4f);
+    }
+    set.FindChild("Close")->GetComponent<VirtualCamera>()->roll = 10;
+    Pass(1);
+    EXPECT_LT(camera->transform().Right().y, -0.1f) << "mirrored, it rolls the other way";
+}
+
+TEST_F(ShotTest, TimelineStartedLastCounts) {
+    SceneObject &later = StartFilm(), &earlier = StartFilm();
+    later.SetActive(false);
+    Pass(12);
+    later.SetActive(true);
+    Pass(2);
+    EXPECT_TRUE(earlier.GetComponent<TimelinePlayer>()->IsPlaying());
+    EXPECT_FLOAT_EQ(camera->fieldOfView, 60);
+}
 
 TEST_F(AnimatorTest, TimelineReachesItsEndAndStaysThere) {
     Write("intro", R"({"asset": "Timeline", "tracks": [
@@ -304,6 +473,26 @@ TEST_F(ShownTest, MeshIsDrawnForOneFrame) {
 }
 
 // --- Cameras and rays
+
+TEST_F(ShownTest, MainCameraIsTheEnabledOneWithTheTag) {
+    SceneObject::New("other").AddComponent<Camera>();
+    Camera& camera = SceneObject::New("main").AddComponent<Camera>();
+    camera.sceneObject().SetTag("MainCamera");
+    EXPECT_EQ(Camera::Main(), &camera);
+    camera.SetEnabled(false);
+    EXPECT_EQ(Camera::Main(), nullptr);
+}
+
+TEST_F(ShownTest, TransformHasChangedWhenOneAboveItMoves) {
+    SceneObject& parent = SceneObject::New("parent");
+    Transform& child = SceneObject::New("child", &parent).transform();
+    for (const float x : {1.0f, 2.0f}) {
+        child.ClearChanged();
+        EXPECT_FALSE(child.HasChanged());
+        parent.transform().SetLocalPosition({x, 0, 0});
+        EXPECT_TRUE(child.HasChanged());
+    }
+}
 
 TEST_F(ShownTest, TapHitsTheNearestColliderUnderMirroredParents) {
     Device::Current().screenWidth = 200;
