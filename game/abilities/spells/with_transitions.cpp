@@ -166,12 +166,12 @@ void SpellWithTransitions::PrepareVFX() {
 }
 
 void SpellWithTransitions::TriggerScreenShakes(SpellState state) {
-    Present([&](BattleLooks& looks) {
+    Present([&](BattleShots& shots) {
         for (const ScreenShake& shake : m_screenShakes) {
             if (shake.m_stateToShake != state) continue;
-            if (shake.m_strength == ShakeStrength::Small) looks.ShakeCamera(CameraShake::Small);
-            if (shake.m_strength == ShakeStrength::Medium) looks.ShakeCamera(CameraShake::Medium);
-            if (shake.m_strength == ShakeStrength::Big) looks.ShakeCamera(CameraShake::Big);
+            if (shake.m_strength == ShakeStrength::Small) shots.ShakeCamera(CameraShake::Small);
+            if (shake.m_strength == ShakeStrength::Medium) shots.ShakeCamera(CameraShake::Medium);
+            if (shake.m_strength == ShakeStrength::Big) shots.ShakeCamera(CameraShake::Big);
         }
     });
 }

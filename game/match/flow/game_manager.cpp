@@ -109,7 +109,7 @@ void GameManager::OnUpdate() {
             return;
         case State::Intro:
             if (!BattleCameras::Get().IsCinematicCameraActive()) {
-                MatchView::Get().AnnounceBattleStart();
+                MatchView::Get().TriggerIntroPhase(HUDIntroPhase::BattleStart);
                 BeginGame();
             }
             return AbortIfDesyncedOrDisconnected();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/guard.h"
 #include "engine/base/math.h"
@@ -9,6 +10,7 @@
 #include "game/sim/entities/entity_handle.h"
 
 namespace engine {
+class Collider;
 class SceneObject;
 }  // namespace engine
 class Player;
@@ -16,6 +18,8 @@ class PlayerDeck;
 class UnitBase;
 
 enum class EmoteType { Icon, Phrase };
+
+enum class HUDIntroPhase { None, ArenaInfo, LocalPlayerInfo, RemotePlayerInfo, BattleStart };
 
 enum class HUDState { Hidden, IntroCamera, GeneralAbilityCinematic, EmotePick, InGame, OutroCamera, Results };
 
@@ -26,7 +30,9 @@ public:
 
     virtual void Show(HUDState /*state*/) {}
     virtual void Hide() {}
-    virtual void AnnounceBattleStart() {}
+    virtual void TriggerIntroPhase(HUDIntroPhase /*phase*/) {}  // its panel, in place of the one before
+    // Where a free camera may be; outside, the picture darkens up to `maxFade`.
+    virtual void SetFreeCameraFadeSettings(const std::vector<engine::Collider*>& /*allowed*/, float /*maxFade*/) {}
     virtual void HideWorldSpaceBars() {}
 
     virtual void InitDeck(PlayerDeck& /*deck*/) {}

@@ -37,10 +37,23 @@ const engine::EnumTable& EnumTableOf(HUDBarType);
 enum class CameraShake { Small, Medium, Big };
 enum class HUDCombatTextStyle { Default, RapidFire, Heal, CriticalStrike };
 
-// What a battle shows and lets hear, in three parts. Each is told and changes nothing that is simulated: several
+// What a battle shows and lets hear, in four parts. Each is told and changes nothing that is simulated: several
 // simulated frames may run in one rendered frame. Every call does nothing until its part is handed in.
 
-// The cameras, and how units and the ground look.
+// What the simulation asks of the cameras.
+class BattleShots : public QM::Installed<BattleShots> {
+public:
+    virtual ~BattleShots() = default;
+
+    virtual void ShakeCamera(CameraShake /*size*/) {}  // the one for gameplay: unseen during a sequence or a zoom
+    virtual void ShakeActiveCamera(CameraShake /*size*/) {}
+    virtual void TriggerGeneralAbilitySequence() {}  // the battle's input runs it
+    virtual void BeginGeneralAbilitySequence() {}    // the ability starts
+    virtual void EndGeneralAbilitySequence() {}
+    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // its sequence, without the picture
+};
+
+// How units and the ground look.
 class BattleLooks : public QM::Installed<BattleLooks> {
 public:
     virtual ~BattleLooks() = default;
@@ -56,13 +69,6 @@ public:
     virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
     virtual void ClearBlobShadows() {}
     virtual void InitDecals(engine::Component* /*decalPlane*/) {}
-
-    // --- Cameras
-    virtual void ShakeCamera(CameraShake /*size*/) {}
-    virtual void TriggerGeneralAbilitySequence() {}  // the battle's input runs it
-    virtual void BeginGeneralAbilitySequence() {}    // the ability starts
-    virtual void EndGeneralAbilitySequence() {}
-    virtual void PlayGeneralAbilityCamera(LockstepEntity& /*general*/) {}  // the model's own
 
     // --- Towers: their models and ruins, of which either the normal or the augmented-reality ones are seen
     virtual bool IsARActive() const { return false; }  // the arena is seen in augmented reality
@@ -134,6 +140,8 @@ void Present(Tell&& tell) {
     engine::Guarded(nullptr, "battle presentation", [&] {
         if constexpr (std::is_invocable_v<Tell, BattleLooks&>) {
             tell(BattleLooks::Get());
+        } else if constexpr (std::is_invocable_v<Tell, BattleShots&>) {
+            tell(BattleShots::Get());
         } else if constexpr (std::is_invocable_v<Tell, BattleSound&>) {
             tell(BattleSound::Get());
         } else if constexpr (std::is_invocable_v<Tell, BattlePresentation&>) {

@@ -30,9 +30,10 @@ void HeroAbilityComponentBase::OnTriggerEvent(std::string_view id) {
     LockstepAttackable* attackable = LockstepAttackable::Of(*m_hero);
     if (id == "invincible_on" && attackable) attackable->SetInvincible(true);
     if (id == "invincible_off" && attackable) attackable->SetInvincible(false);
-    if (id == "CameraShake_Big") m_hero->TriggerCameraShakeBig();
-    if (id == "CameraShake_Medium") m_hero->TriggerCameraShakeMedium();
-    if (id == "CameraShake_Small") m_hero->TriggerCameraShakeSmall();
+    const auto shake = [](CameraShake size) { Present([=](BattleShots& shots) { shots.ShakeActiveCamera(size); }); };
+    if (id == "CameraShake_Big") shake(CameraShake::Big);
+    if (id == "CameraShake_Medium") shake(CameraShake::Medium);
+    if (id == "CameraShake_Small") shake(CameraShake::Small);
 }
 
 void HeroPassiveAbilityComponentBase::Describe(engine::TypeBuilder<HeroPassiveAbilityComponentBase>& type) {

@@ -201,9 +201,9 @@ void GeneralUnit::ShowAbilityStart() {
         if (ShouldShowGeneralAbilityRigSequence()) {
             view.HideEmotesPicker();
             if (Player()->TriggersGeneralAbilityCameras()) {
-                BattleLooks::Get().TriggerGeneralAbilitySequence();
+                BattleShots::Get().TriggerGeneralAbilitySequence();
             } else {
-                BattleLooks::Get().PlayGeneralAbilityCamera(*this);
+                BattleShots::Get().PlayGeneralAbilityCamera(*this);
             }
         }
         if (Player()->IsLocalPlayer()) view.WarnOfGeneralAbility(*this);

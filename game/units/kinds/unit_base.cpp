@@ -421,17 +421,17 @@ void UnitBase::FadeIn() {
 }
 
 void UnitBase::TriggerCameraShake(bool big) {
-    Present([&](BattleLooks& looks) { looks.ShakeCamera(big ? CameraShake::Big : CameraShake::Small); });
+    Present([&](BattleShots& shots) { shots.ShakeCamera(big ? CameraShake::Big : CameraShake::Small); });
 }
 
 void UnitBase::TriggerCameraShakeBig() {
-    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Big); });
+    Present([&](BattleShots& shots) { shots.ShakeCamera(CameraShake::Big); });
 }
 
 void UnitBase::TriggerCameraShakeMedium() {
-    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Medium); });
+    Present([&](BattleShots& shots) { shots.ShakeCamera(CameraShake::Medium); });
 }
 
 void UnitBase::TriggerCameraShakeSmall() {
-    Present([&](BattleLooks& looks) { looks.ShakeCamera(CameraShake::Small); });
+    Present([&](BattleShots& shots) { shots.ShakeCamera(CameraShake::Small); });
 }

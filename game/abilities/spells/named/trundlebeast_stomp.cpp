@@ -7,11 +7,11 @@
 void TrundlebeastStomp::Init(LockstepEntity* parent, FixedVec3 target) {
     LockstepEntity::Init(parent, target);
     StandWithParent(*this, parent);
-    Present([&](BattleLooks& looks) {
+    Present([&](BattleShots& shots) {
         UnitBase* const unit = parent ? parent->AsUnit() : nullptr;
         engine::Animator* const animator = unit && unit->AsHero() ? unit->GetAnimator() : nullptr;
         if (animator) animator->SetTrigger("HeroAbility");
-        looks.ShakeCamera(CameraShake::Big);
+        shots.ShakeCamera(CameraShake::Big);
     });
 }
 

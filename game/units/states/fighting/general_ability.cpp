@@ -30,9 +30,9 @@ void BT_Corvane_GeneralAbility::OnStarted() {
 void BT_Corvane_GeneralAbility::ShowStart() const {
     Present([&](BattlePresentation& view) {
         if (m_generalUnit->Player()->TriggersGeneralAbilityCameras()) {
-            BattleLooks::Get().BeginGeneralAbilitySequence();
+            BattleShots::Get().BeginGeneralAbilitySequence();
         } else {
-            BattleLooks::Get().PlayGeneralAbilityCamera(*m_generalUnit);
+            BattleShots::Get().PlayGeneralAbilityCamera(*m_generalUnit);
             view.WarnOfGeneralAbility(*m_generalUnit);
         }
     });
@@ -45,7 +45,7 @@ BehaviourStatus BT_Corvane_GeneralAbility::OnUpdated() {
     if (!SimulateAbility()) return BehaviourStatus::Running;
     CompleteAbility();
     if (m_generalUnit->Player()->TriggersGeneralAbilityCameras()) {
-        Present([](BattleLooks& looks) { looks.EndGeneralAbilitySequence(); });
+        Present([](BattleShots& shots) { shots.EndGeneralAbilitySequence(); });
     }
     return BehaviourStatus::Success;
 }
