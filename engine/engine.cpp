@@ -5,6 +5,7 @@
 #include "engine/content/content_types.h"
 #include "engine/objects/object_types.h"
 #include "engine/shown/shown_types.h"
+#include "engine/sound/sound_types.h"
 #include "engine/types/type_info.h"
 
 namespace engine {
@@ -14,6 +15,7 @@ void RegisterEngineTypes() {
     RegisterObjectTypes();
     RegisterContentTypes();
     RegisterShownTypes();
+    RegisterSoundTypes();
     RegisterBehaviourTypes();
     RegisterCanvasTypes();
 }

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/content/content_format.h"
+#include "engine/content/file_asset.h"
 #include "engine/content/loading.h"
 #include "engine/content/template_builder.h"
 #include "engine/content/text_asset.h"
@@ -26,6 +27,16 @@ bool IsTextFile(std::string_view extension) {
 
 bool IsPictureFile(std::string_view extension) {
     return extension == ".svg" || extension == ".png";
+}
+
+// The class that reads files with this extension itself; empty for the others.
+std::string_view FileAssetClass(std::string_view extension) {
+    constexpr std::pair<std::string_view, std::string_view> c_classes[] = {{".score", "AudioClip"},
+                                                                           {".wav", "AudioClip"}};
+    for (const auto& [known, className] : c_classes) {
+        if (known == extension) return className;
+    }
+    return {};
 }
 
 std::string TextOfFile(const std::filesystem::path& path) {
@@ -55,7 +66,8 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
     constexpr auto c_withLinks = std::filesystem::directory_options::follow_directory_symlink;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder, c_withLinks)) {
         const std::string extension = entry.path().extension();
-        if (extension != ".json" && !IsTextFile(extension) && !IsPictureFile(extension)) continue;
+        const bool isAsset = IsTextFile(extension) || IsPictureFile(extension) || !FileAssetClass(extension).empty();
+        if (extension != ".json" && !isAsset) continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
         path.resize(path.size() - extension.size());
         File& file = m_files[std::move(path)];
@@ -121,7 +133,9 @@ Object* ContentFiles::Load(std::string_view path) {
         if (!file.otherExtension.empty()) {
             Report(NameForPeople(path) + ": a " + file.otherExtension + " file has the same path");
         }
-        if (IsTextFile(file.extension)) {
+        if (!FileAssetClass(file.extension).empty()) {
+            MakeFileAsset(found->first, file);
+        } else if (IsTextFile(file.extension)) {
             MakeTextAsset(found->first, file);
         } else if (IsPictureFile(file.extension)) {
             MakePicture(found->first, file);
@@ -179,6 +193,17 @@ void ContentFiles::MakePicture(const std::string& path, File& file) {
         Keep(path, ContentFormat::Get().makeSprite(picture, loading), file);
     } catch (const std::exception& error) {
         loading.Fault(error.what());
+    }
+}
+
+void ContentFiles::MakeFileAsset(const std::string& path, File& file) {
+    try {
+        const TypeInfo* const type = TypeRegistry::Find(FileAssetClass(file.extension));
+        if (!type) throw Error("no class reads such a file");
+        Keep(path, type->Create(), file);
+        static_cast<FileAsset&>(*file.asset).ReadFile(m_folder / (path + file.extension));
+    } catch (const std::exception& error) {
+        Report(NameForPeople(path) + ": " + error.what());
     }
 }
 

@@ -59,6 +59,7 @@ private:
     void LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth = 0);
     void MakeTextAsset(const std::string& path, File& file);
     void MakePicture(const std::string& path, File& file);
+    void MakeFileAsset(const std::string& path, File& file);
     void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 
     std::filesystem::path m_folder;

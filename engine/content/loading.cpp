@@ -21,10 +21,7 @@ Loading::Place::~Place() {
 }
 
 void Loading::Fault(std::string_view what) {
-    std::string fault = m_file + ": ";
-    if (!m_place.empty()) fault += m_place + ": ";
-    fault += what;
-    ContentFiles::Get().Report(std::move(fault));
+    ContentFiles::Get().Report(Where() + ": " + std::string(what));
 }
 
 void Loading::LoadFields(const TypeInfo& type, void* owner, const ContentNode& node,

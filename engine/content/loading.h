@@ -31,6 +31,7 @@ public:
 
     // "content/units/footman.json: /components/2: no class \"MoveComponentGruond\""
     void Fault(std::string_view what);
+    std::string Where() const { return m_place.empty() ? m_file : m_file + ": " + m_place; }
 
     // Finds the object that a reference names and hands it to `assign`: the object itself, then each of its components,
     // until one is accepted. Reports a fault when none is: it has no `wanted`. "./Model/Muzzle" lies in the file

@@ -12,6 +12,7 @@
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/sound/audio_output.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
@@ -156,6 +157,7 @@ void Window::Open(const WindowOptions& options) {
     Close();
     FrameRenderer::SetCurrent(std::make_unique<GlWindow>(options));
     JoinFrames();
+    if (!options.offscreen && !AudioOutput::IsOpen()) AudioOutput::OpenDevice();
 }
 
 bool Window::IsOpen() {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+class VoiceMixer;
+
+// The machine's loudspeakers, fed by a mixer on a thread of theirs for as long as this lives.
+class SoundDevice {
+public:
+    static constexpr int c_bufferFrames = 512;
+
+    explicit SoundDevice(VoiceMixer& mixer);  // raises an error when there are none
+    ~SoundDevice();
+    SoundDevice(const SoundDevice&) = delete;
+
+    bool IsLost() const;
+
+private:
+    std::uint32_t m_device = 0;
+};
+
+}  // namespace engine

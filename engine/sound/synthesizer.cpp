@@ -1,0 +1,189 @@
+#include "engine/sound/synthesizer.h"
+
+#include <fluidsynth.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <memory>
+#include <mutex>
+#include <tuple>
+
+#include "engine/base/error.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* c_soundFontName = "TimGM6mb.sf2";
+constexpr float c_scorePeak = 0.708f;
+constexpr int c_bendRange = 24;  // semitones
+
+using FluidSettings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
+using FluidSynth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
+
+// A synthesizer that was used gives other samples than a new one, so each score gets its own. Reading the font is what
+// costs: each thread reads it once, and lends it.
+class SoundFont {
+public:
+    SoundFont() {
+        for (const char* folder : {"/usr/local/share/sounds/sf2", "/usr/share/sounds/sf2", "/usr/share/soundfonts"}) {
+            const std::filesystem::path file = std::filesystem::path(folder) / c_soundFontName;
+            std::error_code missing;
+            if (!std::filesystem::exists(file, missing)) continue;
+            if (fluid_synth_sfload(m_owner.get(), file.c_str(), 0) != FLUID_FAILED) return;
+        }
+        throw Error(std::string("this machine has no sound font \"") + c_soundFontName + "\"");
+    }
+
+    FluidSynth NewSynth() const {
+        static std::mutex firstOneFillsTables;
+        const std::lock_guard lock(firstOneFillsTables);
+        for (int level = FLUID_ERR; level < LAST_LOG_LEVEL; ++level) fluid_set_log_function(level, nullptr, nullptr);
+        FluidSynth synth(new_fluid_synth(m_settings.get()), delete_fluid_synth);
+        if (!synth) throw Error("the synthesizer can't be made");
+        return synth;
+    }
+    fluid_sfont_t* Font() const { return fluid_synth_get_sfont(m_owner.get(), 0); }
+
+private:
+    static FluidSettings NewSettings() {
+        static std::mutex oneAtATime;
+        const std::lock_guard lock(oneAtATime);
+        FluidSettings settings(new_fluid_settings(), delete_fluid_settings);
+        fluid_settings_setnum(settings.get(), "synth.sample-rate", c_mixRate);
+        fluid_settings_setint(settings.get(), "synth.polyphony", 128);
+        fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
+        fluid_settings_setint(settings.get(), "synth.lock-memory", 0);
+        fluid_settings_setint(settings.get(), "synth.threadsafe-api", 0);
+        fluid_settings_setnum(settings.get(), "synth.reverb.room-size", 0.6);
+        fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.4);
+        fluid_settings_setnum(settings.get(), "synth.reverb.width", 0.8);
+        return settings;
+    }
+
+    FluidSettings m_settings = NewSettings();
+    FluidSynth m_owner = NewSynth();
+};
+
+struct SynthEvent {
+    enum Kind { Off, Bend, On };  // the order at one moment
+    std::size_t frame;
+    Kind kind;
+    int channel;
+    int key;
+    int value;
+};
+
+std::size_t FramesIn(double seconds) {
+    return static_cast<std::size_t>(std::llround(seconds * c_mixRate));
+}
+
+std::vector<SynthEvent> EventsOf(const Score& score) {
+    constexpr int c_unbent = 8192;
+    constexpr int c_bendSteps = 96;
+    std::vector<SynthEvent> events;
+    for (int channel = 0; channel < static_cast<int>(score.parts.size()); ++channel) {
+        for (const Score::Note& note : score.parts[channel].notes) {
+            const auto at = [&](double share) { return FramesIn(score.SecondsOf(note.beat + share * note.length)); };
+            events.push_back({at(0), SynthEvent::Bend, channel, 0, c_unbent});
+            events.push_back({at(0), SynthEvent::On, channel, note.key, note.velocity});
+            events.push_back({std::max(at(1), at(0) + 1), SynthEvent::Off, channel, note.key, 0});
+            for (int step = 1; note.bend != 0 && step < c_bendSteps; ++step) {
+                const int bend = static_cast<int>(c_unbent * note.bend / c_bendRange * step / c_bendSteps);
+                events.push_back({at(1.0 * step / c_bendSteps), SynthEvent::Bend, channel, 0, c_unbent + bend});
+            }
+        }
+    }
+    std::ranges::stable_sort(events, {}, [](const SynthEvent& event) { return std::tuple(event.frame, event.kind); });
+    return events;
+}
+
+class Performance {
+public:
+    Performance(const Score& score, const SoundFont& font) : m_score(score), m_font(font), m_synth(font.NewSynth()) {
+        const int fontId = fluid_synth_add_sfont(m_synth.get(), font.Font());
+        fluid_synth_reverb_on(m_synth.get(), -1, score.reverb > 0);
+        for (int channel = 0; channel < static_cast<int>(score.parts.size()); ++channel) {
+            const Score::Part& part = score.parts[channel];
+            fluid_synth_program_select(m_synth.get(), channel, fontId, part.instrument.bank, part.instrument.program);
+            fluid_synth_pitch_wheel_sens(m_synth.get(), channel, c_bendRange);
+            fluid_synth_cc(m_synth.get(), channel, 7, part.volume);
+            fluid_synth_cc(m_synth.get(), channel, 10, 64 + part.pan * 63 / 100);
+            fluid_synth_cc(m_synth.get(), channel, 91, score.reverb);
+        }
+    }
+    ~Performance() { fluid_synth_remove_sfont(m_synth.get(), m_font.Font()); }
+
+    std::vector<float> Play(std::size_t frames, const std::atomic<bool>* cancelled) {
+        std::vector<float> wave(2 * frames);
+        std::size_t done = 0;
+        const auto renderTo = [&](std::size_t end) {
+            while (done < std::min(end, frames)) {
+                if (cancelled && *cancelled) throw Error("cancelled");
+                const std::size_t count = std::min<std::size_t>(std::min(end, frames) - done, 4096);
+                float* const to = &wave[2 * done];
+                fluid_synth_write_float(m_synth.get(), static_cast<int>(count), to, 0, 2, to, 1, 2);
+                done += count;
+            }
+        };
+        for (const SynthEvent& event : EventsOf(m_score)) {
+            renderTo(event.frame);
+            Tell(event);
+        }
+        renderTo(frames);
+        return wave;
+    }
+
+    std::vector<std::string> silentNotes;
+
+private:
+    void Tell(const SynthEvent& event) {
+        fluid_synth_t* const synth = m_synth.get();
+        if (event.kind == SynthEvent::Off) return void(fluid_synth_noteoff(synth, event.channel, event.key));
+        if (event.kind == SynthEvent::Bend) return void(fluid_synth_pitch_bend(synth, event.channel, event.value));
+        const int before = fluid_synth_get_active_voice_count(synth);
+        fluid_synth_noteon(synth, event.channel, event.key, event.value);
+        if (fluid_synth_get_active_voice_count(synth) == before && before < fluid_synth_get_polyphony(synth)) {
+            silentNotes.push_back(m_score.parts[event.channel].name + " on key " + std::to_string(event.key));
+        }
+    }
+
+    const Score& m_score;
+    const SoundFont& m_font;
+    FluidSynth m_synth;
+};
+
+void AddTailOntoStart(std::vector<float>& wave, std::size_t frames) {
+    for (std::size_t i = 2 * frames; i < wave.size(); ++i) wave[i % (2 * frames)] += wave[i];
+    wave.resize(2 * frames);
+}
+
+void FadeLastFrames(std::vector<float>& wave, std::size_t frames) {
+    const std::size_t count = std::min(2 * frames, wave.size());
+    for (std::size_t i = 0; i < count; ++i) wave[wave.size() - 1 - i] *= static_cast<float>(i / 2) / frames;
+}
+
+}  // namespace
+
+RenderedScore RenderScore(const Score& score, const std::atomic<bool>* cancelled) {
+    thread_local const SoundFont font;
+    const std::size_t played = std::max<std::size_t>(FramesIn(score.SecondsOf(score.beats)), 1);
+    const std::size_t tail = FramesIn(score.tail);
+    Performance performance(score, font);
+    std::vector<float> wave = performance.Play(played + tail, cancelled);
+    if (score.loops) {
+        FadeLastFrames(wave, tail / 8);
+        AddTailOntoStart(wave, played);
+    } else {
+        FadeLastFrames(wave, std::max(tail, FramesIn(0.005)));
+    }
+
+    float peak = 1e-4f;  // what is quieter than this is silence, and stays so
+    for (const float value : wave) peak = std::max(peak, std::abs(value));
+    RenderedScore rendered{{std::vector<std::int16_t>(wave.size())}, std::move(performance.silentNotes)};
+    const float gain = c_scorePeak / peak;
+    std::ranges::transform(wave, rendered.samples.values.begin(), [gain](float v) { return ToSample(v * gain); });
+    return rendered;
+}
+
+}  // namespace engine
