@@ -9,6 +9,32 @@ const std::vector<AssetResource>& AssetBundleSource::BundledAudioControllers() c
     return none;
 }
 
+namespace {
+
+std::optional<AssetResource> FindBuiltInAudio(const std::string& name) {
+    for (const std::string& path : engine::Content::PathsBelow("audio/")) {
+        if (path.substr(path.rfind('/') + 1) == name) return AssetResource::BuiltIn(path);
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::optional<AssetResource> AssetBundleSource::FindBundledAudioController(const std::string& prefix) const {
+    return FindBuiltInAudio(prefix + "_audioController");
+}
+
+std::optional<AssetResource> AssetBundleSource::FindBundledMusicStore(const std::string& prefix) const {
+    return FindBuiltInAudio(prefix + "_musicStore");
+}
+
+AssetResource AssetResource::BuiltIn(const std::string& path) {
+    AssetResource resource;
+    resource.Set(path, path);
+    resource.m_assetBundleName = c_builtIn;
+    return resource;
+}
+
 void AssetResource::Describe(engine::TypeBuilder<AssetResource>& type) {
     type.Record("AssetResource");
     type.Field("m_sourceGUID", &AssetResource::m_sourceGUID);
@@ -44,7 +70,9 @@ void AssetResource::Set(std::string guid, std::string path) {
 }
 
 engine::Object* AssetResource::Load() {
-    if (!m_object) {
+    if (!m_object && m_assetBundleName == c_builtIn) {
+        m_object = engine::Content::Load(m_resourcePath);
+    } else if (!m_object) {
         m_object = m_inResourcePath ? engine::Resources::Load<engine::Object>(m_resourcePath)
                                     : AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName());
     }
@@ -78,6 +106,9 @@ engine::Routine AssetResource::LoadASync() {
         const std::shared_ptr<engine::ResourceRequest> request = engine::Resources::LoadAsync(m_resourcePath);
         co_await std::static_pointer_cast<engine::AsyncOperation>(request);
         m_object = request->Asset();
+    } else if (!m_object && m_assetBundleName == c_builtIn) {
+        co_await engine::NextFrame{};
+        Load();
     } else if (!m_object) {
         const std::shared_ptr<AssetBundleLoadAssetOperation> operation = StartBundleLoad();
         if (operation) {
@@ -98,3 +129,19 @@ void AssetResource::UnLoad() {
 }
 
 }  // namespace QM
+
+void engine::FieldKind<QM::AssetResource>::Load(const ContentNode& node, QM::AssetResource& value, Loading& loading) {
+    if (!node.IsText()) {
+        if (ExpectObject(node, loading)) loading.LoadFields(TypeInfo::Of<QM::AssetResource>(), &value, node);
+        return;
+    }
+    const std::vector<std::string> paths = Content::PathsBelow(node.Text());
+    if (paths.empty() || paths.front() != node.Text()) loading.Fault("no \"" + node.Text() + "\"");
+    value = QM::AssetResource::BuiltIn(node.Text());
+}
+
+// What the original has loaded is not the copy's to give back.
+void engine::FieldKind<QM::AssetResource>::Copy(const QM::AssetResource& from, QM::AssetResource& to,
+                                                const CopyMap& copies) {
+    for (const FieldInfo* field : TypeInfo::Of<QM::AssetResource>().Fields()) field->Copy(&from, &to, copies);
+}

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,10 @@ public:
     virtual void ReleaseBundleReference(const std::shared_ptr<AssetBundleReference>& /*reference*/) {}
     virtual std::vector<std::string> AllBundleNamesInManifest() const { return {}; }
     virtual const std::vector<AssetResource>& BundledAudioControllers() const;
+
+    // The one named prefix + "_audioController" or "_musicStore". Without bundles: that file below content/audio.
+    virtual std::optional<AssetResource> FindBundledAudioController(const std::string& prefix) const;
+    virtual std::optional<AssetResource> FindBundledMusicStore(const std::string& prefix) const;
 };
 
 // Names one asset in data, in the resources folder or in a bundle, and loads it on demand.
@@ -54,6 +59,8 @@ public:
 
     AssetResource() = default;
     explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
+    // A file that came with the program, by its path below content/. In content: just that path.
+    static AssetResource BuiltIn(const std::string& path);
 
     const std::string& FullAssetPath() const { return m_fullAssetPath; }
     const std::string& AssetBundleName() const { return m_assetBundleName; }
@@ -84,6 +91,8 @@ public:
     void UnLoad();  // gives the bundle back
 
 private:
+    static constexpr std::string_view c_builtIn = "built-in";  // in the place of a bundle's name
+
     std::shared_ptr<AssetBundleLoadAssetOperation> StartBundleLoad();
 
     std::string m_sourceGUID;
@@ -99,7 +108,7 @@ private:
 template <class T>
 T* AssetResource::Load() {
     if (!m_object) {
-        if (!m_inResourcePath)
+        if (!m_inResourcePath && m_assetBundleName != c_builtIn)
             return dynamic_cast<T*>(AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName()));
         Load();
     }
@@ -111,3 +120,9 @@ T* AssetResource::Load() {
 }
 
 }  // namespace QM
+
+template <>
+struct engine::FieldKind<QM::AssetResource> {
+    static void Load(const ContentNode& node, QM::AssetResource& value, Loading& loading);
+    static void Copy(const QM::AssetResource& from, QM::AssetResource& to, const CopyMap& copies);
+};

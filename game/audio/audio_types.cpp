@@ -1,0 +1,31 @@
+#include "game/audio/audio_types.h"
+
+#include "game/audio/mix/audio_controller_assistant.h"
+#include "game/audio/mix/audio_director_qm.h"
+#include "game/audio/mix/audio_listener_assistant.h"
+#include "game/audio/mix/audio_mixer_manager.h"
+#include "game/audio/music/music_controller.h"
+#include "game/audio/music/music_mixer_volume_decayer.h"
+#include "game/audio/playback/audio_object.h"
+#include "game/audio/playback/audio_object_pool.h"
+#include "game/audio/playback/ui_audio_type.h"
+#include "game/core/core_types.h"
+
+namespace {
+
+template <class... Classes>
+void AddAudioClasses() {
+    (engine::TypeRegistry::Add<Classes>(), ...);
+}
+
+}  // namespace
+
+void RegisterAudioTypes() {
+    QM::RegisterCoreTypes();
+    engine::TypeRegistry::BeginModule("audio");
+    AddAudioClasses<AudioController, AudioObject, AudioObjectPoolRestrict, UIButtonAudioType>();
+    AddAudioClasses<AudioControllerAssistant, AudioControllerGroup, AudioMixerManager>();
+    AddAudioClasses<AudioDirector_QM, AudioDirectorSceneData, AudioCategoryPauseConfig, AudioListenerAssistant>();
+    AddAudioClasses<MusicController, MusicLayer, MusicLayerData, MusicMixerVolumeDecayer>();
+    AddAudioClasses<MusicData, MusicSequence, MusicStore>();
+}

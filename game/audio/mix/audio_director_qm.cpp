@@ -1,0 +1,216 @@
+#include "game/audio/mix/audio_director_qm.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/device/stored_settings.h"
+#include "engine/time/clock.h"
+#include "game/audio/mix/audio_controller_assistant.h"
+#include "game/audio/mix/audio_listener_assistant.h"
+#include "game/audio/mix/audio_mixer_manager.h"
+#include "game/audio/music/music_controller.h"
+#include "game/audio/music/native_audio.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/core/messages/screen_messages.h"
+
+namespace {
+
+constexpr std::string_view c_sfxVolumeParameter = "SFXVol";
+constexpr std::string_view c_musicVolumeParameter = "MusicVol";
+constexpr std::string_view c_masterVolumeParameter = "MasterVol";
+constexpr std::string_view c_musicEnabledKey = "MusicEnabled";
+constexpr std::string_view c_sfxEnabledKey = "SFXEnabled";
+
+}  // namespace
+
+void AudioDirectorSceneData::Describe(engine::TypeBuilder<AudioDirectorSceneData>& type) {
+    type.Class<engine::Asset>("AudioDirectorSceneData");
+    type.Field("SceneName", &AudioDirectorSceneData::SceneName);
+    type.Field("SnapshotName", &AudioDirectorSceneData::SnapshotName);
+    type.Field("SnapshotTransitionTime", &AudioDirectorSceneData::SnapshotTransitionTime);
+    type.Field("AudioController", &AudioDirectorSceneData::AudioController);
+    type.Field("AudioControllerGroup", &AudioDirectorSceneData::AudioControllerGroup);
+}
+
+void AudioCategoryPauseConfig::Describe(engine::TypeBuilder<AudioCategoryPauseConfig>& type) {
+    type.Class<engine::Asset>("AudioCategoryPauseConfig");
+    type.Field("FadeOnPause", &AudioCategoryPauseConfig::FadeOnPause);
+    type.Field("FadeOnUnpause", &AudioCategoryPauseConfig::FadeOnUnpause);
+    type.Field("CategoryNames", &AudioCategoryPauseConfig::CategoryNames);
+}
+
+void AudioCategoryPauseConfig::Pause(bool pause) const {
+    for (const std::string& name : CategoryNames) {
+        pause ? AudioController::PauseCategory(name, FadeOnPause)
+              : AudioController::UnpauseCategory(name, FadeOnUnpause);
+    }
+}
+
+void AudioDirector_QM::Describe(engine::TypeBuilder<AudioDirector_QM>& type) {
+    type.Class<QM::Singleton<AudioDirector_QM>>("AudioDirector_QM");
+    type.Field("m_masterMixer", &AudioDirector_QM::m_masterMixer);
+    type.Field("m_audioDirectorSceneData", &AudioDirector_QM::m_audioDirectorSceneData);
+    type.Field("m_volumeFactorOnDuck", &AudioDirector_QM::m_volumeFactorOnDuck);
+    type.Field("m_masterVolumeLerpSmoothness", &AudioDirector_QM::m_masterVolumeLerpSmoothness);
+    type.Field("m_volumeScaleFactor", &AudioDirector_QM::m_volumeScaleFactor);
+}
+
+template <class Visit>
+void AudioDirector_QM::ForEachMessage(Visit visit) {
+    visit(Messages::OnBootStart, &AudioDirector_QM::OnBootStart);
+    visit(Messages::OnHSMSceneLoading, &AudioDirector_QM::OnHSMSceneLoading);
+    visit(Messages::OnHSMSceneUnloading, &AudioDirector_QM::OnHSMSceneUnloading);
+    visit(Messages::OnScrnShowStart, &AudioDirector_QM::OnScreenShowStarted);
+    visit(Messages::OnScrnHideCompl, &AudioDirector_QM::OnScreenHideCompleted);
+    visit(Messages::OnDialogOpened, &AudioDirector_QM::OnDialogOpened);
+    visit(Messages::OnDialogClosed, &AudioDirector_QM::OnDialogClosed);
+    visit(Messages::OnPlatformStartedLogin, &AudioDirector_QM::OnPlatformStartedLogin);
+    visit(Messages::OnPlatformLoginResult, &AudioDirector_QM::OnPlatformLoginResult);
+    visit(Messages::OnPlatformStartedLogout, &AudioDirector_QM::OnPlatformStartedLogout);
+    visit(Messages::OnPlatformLoggedOutResult, &AudioDirector_QM::OnPlatformLoggedOutResult);
+}
+
+void AudioDirector_QM::OnCreated() {
+    OnAwake(this);
+    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    m_directorAudioListenerAssistant = sceneObject().AddComponent<AudioListenerAssistant>();
+    const auto master = m_masterMixer ? m_masterMixer->GetFloat(c_masterVolumeParameter) : std::nullopt;
+    m_defaultMasterVolumeLinear = LinearScaleFromVolume(master.value_or(0));
+}
+
+void AudioDirector_QM::OnDestroyed() {
+    Singleton::OnDestroyed();
+    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+}
+
+void AudioDirector_QM::OnUpdate() {
+    if (const auto incoming = std::exchange(m_incomingAudioListenerAssistant, nullptr)) GiveListenerTo(*incoming);
+    if (!m_masterMixer) return;
+    const float volume = m_masterMixer->GetFloat(c_masterVolumeParameter).value_or(m_targetMasterVolume);
+    if (const auto next = Approach(volume, m_targetMasterVolume, m_masterVolumeLerpSmoothness)) {
+        m_masterMixer->SetFloat(c_masterVolumeParameter, *next);
+    }
+}
+
+std::optional<float> AudioDirector_QM::Approach(float value, float target, float smoothness) {
+    if (std::abs(target - value) <= 1e-6f * std::max(std::abs(value), std::abs(target))) return std::nullopt;
+    return engine::Lerp(value, target, std::min(engine::Clock::DeltaTime() * smoothness, 1.0f));
+}
+
+// --- Sounds and switches
+
+void AudioDirector_QM::PlayUIAudio(UIAudioType audioType) {
+    AudioController::Play(engine::EnumName(audioType));
+}
+
+void AudioDirector_QM::PauseAllAudio() {
+    AudioController::PauseAll();
+}
+
+void AudioDirector_QM::UnpauseAllAudio() {
+    AudioController::UnpauseAll();
+}
+
+bool AudioDirector_QM::MusicEnabled() const {
+    return engine::StoredSettings::GetInt(c_musicEnabledKey, 1) == 1;
+}
+
+void AudioDirector_QM::SetMusicEnabled(bool enabled) {
+    engine::StoredSettings::SetInt(c_musicEnabledKey, enabled);
+    UpdateMixers();
+}
+
+bool AudioDirector_QM::SFXEnabled() const {
+    return engine::StoredSettings::GetInt(c_sfxEnabledKey, 1) == 1;
+}
+
+void AudioDirector_QM::SetSFXEnabled(bool enabled) {
+    engine::StoredSettings::SetInt(c_sfxEnabledKey, enabled);
+    UpdateMixers();
+}
+
+void AudioDirector_QM::UpdateMixers() {
+    if (!m_masterMixer) return;
+    m_masterMixer->SetFloat(c_sfxVolumeParameter, SFXEnabled() ? 0 : c_lowerVolumeLimit);
+    m_masterMixer->SetFloat(c_musicVolumeParameter, MusicEnabled() && !m_isNativeAudioPlaying ? 0 : c_lowerVolumeLimit);
+}
+
+void AudioDirector_QM::AskForOtherAudio() {
+    m_isNativeAudioPlaying = NativeAudio::Instance().IsOtherAppAudioPlaying();
+    UpdateMixers();
+}
+
+void AudioDirector_QM::OnApplicationPaused(bool paused) {
+    if (!paused) AskForOtherAudio();
+}
+
+// --- The master volume
+
+float AudioDirector_QM::VolumeFromLinearScale(float linear) const {
+    return m_volumeScaleFactor * std::log10(std::clamp(linear, LinearScaleFromVolume(c_lowerVolumeLimit), 1.0f));
+}
+
+float AudioDirector_QM::LinearScaleFromVolume(float decibels) const {
+    return std::pow(10.0f, decibels / m_volumeScaleFactor);
+}
+
+void AudioDirector_QM::DuckMasterVolume(bool duck) {
+    m_targetMasterVolume = VolumeFromLinearScale(m_defaultMasterVolumeLinear * (duck ? m_volumeFactorOnDuck : 1));
+}
+
+void AudioDirector_QM::OnApplicationFocused(bool focused) {
+    if (!m_isSocialPlatformActionActive) DuckMasterVolume(!focused);
+}
+
+void AudioDirector_QM::SetSocialPlatformActionActive(bool active) {
+    m_isSocialPlatformActionActive = active;
+    DuckMasterVolume(active);
+}
+
+// --- Boot and scenes
+
+void AudioDirector_QM::OnBootStart() {
+    m_musicLayersSetupComplete = false;
+    AskForOtherAudio();
+    StartRoutine(MusicController::Instance()->SetupLayers([this] { OnMusicLayersSetupComplete(); }));
+}
+
+void AudioDirector_QM::OnHSMSceneLoading(const std::string& sceneName) {
+    for (const auto& scene : m_audioDirectorSceneData) {
+        if (!scene || scene->SceneName != sceneName) continue;
+        AudioControllerAssistant::Instance()->LoadAudioController(scene->AudioController, scene->AudioControllerGroup);
+        AudioMixerManager::Instance()->TransitionToSnapshot(scene->SnapshotName, scene->SnapshotTransitionTime);
+    }
+}
+
+void AudioDirector_QM::OnHSMSceneUnloading(const std::string& sceneName) {
+    for (const auto& scene : m_audioDirectorSceneData) {
+        if (!scene || scene->SceneName != sceneName) continue;
+        AudioControllerAssistant::Instance()->UnloadAudioController(scene->AudioController.AssetName());
+    }
+}
+
+// --- The listener
+
+bool AudioDirector_QM::AddAudioListenerAssistant(AudioListenerAssistant& assistant) {
+    if (!m_audioListenerAssistants.emplace(assistant.Priority(), assistant).second) return false;
+    if (m_audioListenerAssistants.rbegin()->second == &assistant) m_incomingAudioListenerAssistant = assistant;
+    return true;
+}
+
+void AudioDirector_QM::RemoveAudioListenerAssistant(AudioListenerAssistant& assistant) {
+    const bool hasListener = m_audioListener && &m_audioListener->sceneObject() == &assistant.sceneObject();
+    const auto& own = m_directorAudioListenerAssistant;
+    if (hasListener && own && own != &assistant && own->IsActiveAndEnabled()) GiveListenerTo(*own);
+
+    auto& assistants = m_audioListenerAssistants;
+    std::erase_if(assistants, [&](const auto& entry) { return entry.second == &assistant; });
+    m_incomingAudioListenerAssistant = assistants.empty() ? nullptr : assistants.rbegin()->second;
+}
+
+void AudioDirector_QM::GiveListenerTo(AudioListenerAssistant& assistant) {
+    if (m_audioListener && m_audioListener == assistant.AudioListener()) return;
+    engine::Destroy(m_audioListener.Get());
+    m_audioListener = assistant.AddAudioListener();
+    m_audioListener->MakeCurrent();
+}
