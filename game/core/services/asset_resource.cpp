@@ -12,7 +12,7 @@ const std::vector<AssetResource>& AssetBundleSource::BundledAudioControllers() c
 namespace {
 
 std::optional<AssetResource> FindBuiltInAudio(const std::string& name) {
-    for (const std::string& path : engine::Content::PathsBelow("audio/")) {
+    for (const std::string& path : engine::Content::Paths("audio")) {
         if (path.substr(path.rfind('/') + 1) == name) return AssetResource::BuiltIn(path);
     }
     return std::nullopt;
@@ -56,6 +56,7 @@ void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& 
     m_resourcePath = text.substr(colon + 1);
     m_fullAssetPath = m_inResourcePath ? "resources/" + text : m_resourcePath;
     if (m_inResourcePath && !engine::Content::Has(m_fullAssetPath)) loading.Fault("no resource \"" + text + "\"");
+    if (m_assetBundleName == c_builtIn && !engine::Content::Has(m_resourcePath)) loading.Fault("no \"" + text + "\"");
 }
 
 std::string AssetResource::AssetName() const {
@@ -129,19 +130,3 @@ void AssetResource::UnLoad() {
 }
 
 }  // namespace QM
-
-void engine::FieldKind<QM::AssetResource>::Load(const ContentNode& node, QM::AssetResource& value, Loading& loading) {
-    if (!node.IsText()) {
-        if (ExpectObject(node, loading)) loading.LoadFields(TypeInfo::Of<QM::AssetResource>(), &value, node);
-        return;
-    }
-    const std::vector<std::string> paths = Content::PathsBelow(node.Text());
-    if (paths.empty() || paths.front() != node.Text()) loading.Fault("no \"" + node.Text() + "\"");
-    value = QM::AssetResource::BuiltIn(node.Text());
-}
-
-// What the original has loaded is not the copy's to give back.
-void engine::FieldKind<QM::AssetResource>::Copy(const QM::AssetResource& from, QM::AssetResource& to,
-                                                const CopyMap& copies) {
-    for (const FieldInfo* field : TypeInfo::Of<QM::AssetResource>().Fields()) field->Copy(&from, &to, copies);
-}

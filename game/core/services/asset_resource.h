@@ -59,7 +59,7 @@ public:
 
     AssetResource() = default;
     explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
-    // A file that came with the program, by its path below content/. In content: just that path.
+    // A file that came with the program, by its path below content/. In content: "built-in:" and that path.
     static AssetResource BuiltIn(const std::string& path);
 
     const std::string& FullAssetPath() const { return m_fullAssetPath; }
@@ -120,9 +120,3 @@ T* AssetResource::Load() {
 }
 
 }  // namespace QM
-
-template <>
-struct engine::FieldKind<QM::AssetResource> {
-    static void Load(const ContentNode& node, QM::AssetResource& value, Loading& loading);
-    static void Copy(const QM::AssetResource& from, QM::AssetResource& to, const CopyMap& copies);
-};
