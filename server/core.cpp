@@ -1,0 +1,273 @@
+#include "server/core.h"
+
+#include <algorithm>
+
+#include "server/accounts/sessions.h"
+#include "server/rules/match_results.h"
+#include "services/crypto.h"
+
+namespace server {
+namespace {
+
+constexpr int64_t kTimeToGreet = 10'000;
+constexpr double kSecondsSavedUp = 4;
+constexpr size_t kMostWaitingRequests = 512;
+constexpr size_t kMostWaitingBytes = 2 * kMaxMessageBytes;
+
+}  // namespace
+
+Server::Core::Core(Settings settings, MatchRooms& rooms)
+    : m_world(settings, LoadGameData(settings.contentFolder), rooms, *this), m_hasher(settings.hashPasswordsOnThread) {
+    Database::Transaction transaction(m_world.database);
+    for (const Feature& feature : Features()) m_world.database.Upgrade(feature.name, feature.tables);
+    transaction.Commit();
+}
+
+// --- Connections
+
+std::optional<ConnectionId> Server::Core::Connect(Link link) {
+    if (m_offline || m_lines.size() >= m_world.settings.maxConnections) return std::nullopt;
+    const ConnectionId id = m_world.callers.Add(std::move(link)).id;
+    Line& line = m_lines[id];
+    line.openedAt = line.allowanceAt = Now();
+    line.allowance = kSecondsSavedUp * m_world.settings.requestsPerSecond;
+    return id;
+}
+
+void Server::Core::Forget(ConnectionId id) {
+    m_world.lobby.EndSearchOn(id);
+    m_world.callers.Remove(id);
+    m_lines.erase(id);
+}
+
+void Server::Core::Drop(ConnectionId id, std::string_view why) {
+    const Link link = std::move(m_world.callers.Find(id)->link);
+    Forget(id);
+    m_world.Log("dropped " + link.address + ": " + std::string(why));
+    if (link.close) link.close();
+}
+
+void Server::Core::Receive(ConnectionId id, std::string_view text) {
+    Caller* caller = m_world.callers.Find(id);
+    if (!caller) return;
+    Line& line = m_lines.at(id);
+    if (text.size() > (line.greeted ? kMaxMessageBytes : kMaxRequestBytes)) return Drop(id, "a message is too long");
+    if (!Charge(line, text.size())) return Drop(id, "too many requests");
+    std::optional<Json> message = Json::Parse(text);
+    if (!message) return Drop(id, "a message is no JSON");
+
+    const std::string& type = message->Get("type").AsString();
+    if (!line.greeted && type == "connect") return Greet(*caller, line, *message);
+    const bool isRequest = type == "request" && message->Get("id").IsInt();
+    if (!line.greeted || (!isRequest && type != "endSession")) return Drop(id, "an unexpected message");
+    Enqueue(*caller, line, std::move(*message), text.size());
+}
+
+// Beyond its allowance a connection's requests are refused; false when it is as far beyond again.
+bool Server::Core::Charge(Line& line, size_t bytes) {
+    const double rate = m_world.settings.requestsPerSecond;
+    const int64_t now = Now();
+    const double earned = rate * static_cast<double>(std::max<int64_t>(0, now - line.allowanceAt)) / 1000;
+    line.allowance = std::min(line.allowance + earned, kSecondsSavedUp * rate);
+    line.allowance -= static_cast<double>(1 + bytes / kMaxRequestBytes);
+    line.allowanceAt = now;
+    return line.allowance >= -kSecondsSavedUp * rate;
+}
+
+void Server::Core::Greet(Caller& caller, Line& line, const Json& message) {
+    const bool knowsKey = services::SecretsEqual(message["apiKey"].AsString(), m_world.settings.apiKey);
+    const bool knowsSecret = services::SecretsEqual(message["apiSecret"].AsString(), m_world.settings.apiSecret);
+    if (!knowsKey || !knowsSecret) return Drop(caller.id, "wrong API key or secret");
+
+    const std::string& token = message["token"].AsString();
+    const std::string session = sessions::HashOf(token);
+    try {
+        if (const auto userId = sessions::UserOf(m_world.database, session)) SetSession(caller, *userId, session);
+    } catch (const std::exception& error) {
+        return Drop(caller.id, error.what());  // not "refused": the client would erase a good token
+    }
+    line.greeted = true;
+    m_world.callers.Send(caller.id, Json::Object({{"type", "connected"},
+                                                  {"userId", caller.userId},
+                                                  {"tokenRefused", !token.empty() && caller.userId.empty()}}));
+}
+
+void Server::Core::Tick() {
+    const int64_t now = Now();
+    for (auto next = m_lines.begin(); next != m_lines.end();) {
+        auto& [id, line] = *next++;
+        if (!line.greeted && now - line.openedAt > kTimeToGreet) {
+            Drop(id, "no greeting in time");
+        } else if (!line.waiting.empty()) {
+            Serve(*m_world.callers.Find(id), line);
+        }
+    }
+    for (const Feature& feature : Features()) {
+        if (feature.onTick) feature.onTick(m_world);
+    }
+}
+
+// --- Requests
+
+void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t bytes) {
+    size_t waitingBytes = bytes;
+    for (const Request& request : line.waiting) waitingBytes += request.bytes;
+    if (line.waiting.size() >= kMostWaitingRequests || waitingBytes > kMostWaitingBytes) {
+        return Drop(caller.id, "too many requests wait");
+    }
+    Request request;
+    request.message = std::move(message);
+    request.bytes = bytes;
+    request.arrivedAt = Now();
+    request.isOneTooMany = line.allowance < 0;
+    const std::string& key = request.message.Get("key").AsString();
+    if (const auto first = m_mishaps.lower_bound(key); first != m_mishaps.end() && first->first == key) {
+        request.mishap = std::move(m_mishaps.extract(first).mapped());
+    }
+    Remember(caller, request);
+    if (request.mishap.losesRequest) return;
+    line.waiting.push_back(std::move(request));
+    Serve(caller, line);
+}
+
+void Server::Core::Serve(Caller& caller, Line& line) {
+    while (!line.waiting.empty() && TryToFinish(caller, line.waiting.front())) line.waiting.pop_front();
+}
+
+// False while the request has to wait.
+bool Server::Core::TryToFinish(Caller& caller, Request& request) {
+    if (request.mishap.delay > 0 && Now() < request.arrivedAt + request.mishap.delay) return false;
+    if (request.mishap.body) {
+        caller.link.send(R"({"type":"answer","id":)" + request.message.Get("id").ToText() + R"(,"body":)" +
+                         *request.mishap.body + "}");
+        return true;
+    }
+    const bool endsSession = request.message.Get("type").AsString() == "endSession";
+    try {
+        if (endsSession) {
+            EndSession(caller);
+            return true;
+        }
+        Admit(caller, request);
+        if (!IsReady(caller, request)) return false;
+        Run(caller, request);
+    } catch (const Refusal& refusal) {
+        Json body = Json::Object({{"error", refusal.error}});
+        if (!refusal.scriptData.IsNull()) body["scriptData"] = refusal.scriptData;
+        Answer(caller, request, Json::Object({{"body", body}}));
+    } catch (const std::exception& error) {
+        m_world.Log(std::string(request.rule ? request.rule->key : "a request") + " failed: " + error.what());
+        const Json body = Json::Object({{"error", Refusal("SERVER_ERROR").error}});
+        if (!endsSession) Answer(caller, request, Json::Object({{"body", body}}));
+    }
+    return true;
+}
+
+// Asked again whenever a waiting request is tried: its session may have ended since.
+void Server::Core::Admit(const Caller& caller, Request& request) const {
+    if (request.isOneTooMany) throw Refusal("TOO_MANY_REQUESTS");
+    const Rule* rule = FindRule(request.message.Get("key").AsString());
+    if (caller.userId.empty() && (!rule || rule->access != Rule::Access::SignIn)) throw Refusal("NOT_AUTHENTICATED");
+    if (!rule || (rule->access == Rule::Access::Development && !m_world.settings.development)) {
+        throw Refusal("UNKNOWN_EVENT");
+    }
+    if (request.bytes > rule->mostBytes) throw Refusal("REQUEST_TOO_LARGE");
+    if (!request.rule) request.attributes = CheckedAttributes(rule->attributes, request.message.Get("attributes"));
+    request.rule = rule;
+}
+
+bool Server::Core::IsReady(const Caller& caller, Request& request) {
+    const Rule& rule = *request.rule;
+    if (rule.access == Rule::Access::SignIn && !request.passedBrake) {
+        request.passedBrake = m_brake.TryBegin(caller.link.address, Now());
+        if (!request.passedBrake) return false;
+    }
+    if (rule.password && !request.password) {
+        request.password = rule.password(m_world, request.attributes);
+        if (request.password) m_hasher.Start(request.password);
+    }
+    return !request.password || request.password->done;
+}
+
+void Server::Core::Run(Caller& caller, const Request& request) {
+    Json answer = Json::Object();
+    std::function<void()> afterAnswer;
+    {
+        Call call(m_world, caller, request.attributes);
+        if (request.password) {
+            if (request.password->stored.empty()) throw std::runtime_error("the password could not be hashed");
+            call.hashedPassword = request.password->stored;
+        }
+        Json result = request.rule->run(call);
+        if (request.rule->key.starts_with('.')) {
+            answer["body"] = std::move(result);
+        } else {
+            result["SERVER_TIME"] = call.now;
+            answer["body"]["scriptData"] = std::move(result);
+        }
+        if (!call.signInAs.empty()) {
+            const std::string token = sessions::Open(call.database, call.signInAs);
+            answer["token"] = token;
+            answer["userId"] = call.signInAs;
+            call.AfterCommit([&, token] {
+                SetSession(caller, call.signInAs, sessions::HashOf(token));
+                m_brake.Succeeded(caller.link.address);
+            });
+        }
+        call.Commit();
+        afterAnswer = std::move(call.afterAnswer);
+    }
+    Answer(caller, request, std::move(answer));
+    try {
+        if (afterAnswer) afterAnswer();
+    } catch (const std::exception& error) {
+        m_world.Log(std::string(request.rule->key) + " failed after its answer: " + error.what());
+    }
+}
+
+void Server::Core::Answer(Caller& caller, const Request& request, Json answer) {
+    if (request.mishap.losesAnswer) return;
+    answer["type"] = "answer";
+    answer["id"] = request.message["id"];
+    m_world.callers.Send(caller.id, answer);
+}
+
+// --- Sessions
+
+void Server::Core::SetSession(Caller& caller, std::string userId, std::string session) {
+    if (userId != caller.userId) {
+        m_world.lobby.EndSearchOn(caller.id);
+        caller.conflict.reset();
+    }
+    caller.userId = std::move(userId);
+    caller.session = std::move(session);
+}
+
+void Server::Core::EndSession(Caller& caller) {
+    const std::string session = caller.session;
+    if (session.empty()) return;
+    SetSession(caller, "", "");
+    for (auto& [id, other] : m_world.callers.All()) {
+        if (other.session == session) Terminate(other);
+    }
+    sessions::End(m_world.database, session);
+}
+
+void Server::Core::Terminate(Caller& caller) {
+    SetSession(caller, "", "");
+    m_world.callers.Send(caller.id, Json::Object({{"type", "sessionTerminated"}}));
+}
+
+void Server::Core::OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) {
+    const auto match = m_world.lobby.matches.extract(matchId);
+    if (!match || outcome.kind == RoomOutcome::Kind::NeverStarted) return;
+    try {
+        Turn turn(m_world);
+        SettleRoom(turn, match.mapped(), outcome);
+        turn.Commit();
+    } catch (const std::exception& error) {
+        m_world.Log("match " + matchId + " could not be settled: " + error.what());
+    }
+}
+
+}  // namespace server

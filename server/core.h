@@ -1,0 +1,97 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+
+#include "server/accounts/passwords.h"
+#include "server/accounts/sign_in_brake.h"
+#include "server/levers.h"
+#include "server/play/feature.h"
+#include "server/server.h"
+
+namespace server {
+
+// The inside of a Server: takes each connection's requests to their rules, one after the other.
+class Server::Core final : public Levers, RoomListener {
+public:
+    Core(Settings settings, MatchRooms& rooms);
+
+    std::optional<ConnectionId> Connect(Link link);
+    void Receive(ConnectionId id, std::string_view text);
+    void Forget(ConnectionId id);
+    void Tick();
+    int64_t Now() const { return m_world.Now(); }
+
+    void LoseNextRequest(std::string key) override;
+    void LoseNextAnswer(std::string key) override;
+    void DelayNext(std::string key, int64_t milliseconds) override;
+    void FailNext(std::string key, Json error) override;
+    void AnswerNextWith(std::string key, std::string body) override;
+    void Push(const std::string& userId, const std::string& extCode, Json data) override;
+    void SendText(const std::string& userId, const std::string& message) override;
+    void EndSessions(const std::string& userId) override;
+    void RefuseTokens(const std::string& userId) override;
+    void SetOffline(bool offline) override;
+    void ChangeData(const std::string& file, const std::function<void(Json&)>& edit) override;
+    void MoveClock(int64_t milliseconds) override { m_world.clockShift += milliseconds; }
+    void Seed(uint64_t seed) override { m_world.random.seed(seed); }
+    std::vector<SeenRequest> RequestsSeen() const override { return {m_seen.begin(), m_seen.end()}; }
+    std::vector<QueuedSearch> Queue() const override;
+
+private:
+    // What a lever has in store for a request.
+    struct Mishap {
+        bool losesRequest = false;
+        bool losesAnswer = false;
+        int64_t delay = 0;
+        std::optional<std::string> body = {};
+    };
+
+    struct Request {
+        Json message;
+        size_t bytes = 0;
+        int64_t arrivedAt = 0;
+        bool isOneTooMany = false;
+        Mishap mishap;
+        const Rule* rule = nullptr;  // set once it is admitted
+        Json attributes;
+        bool passedBrake = false;
+        std::shared_ptr<PasswordJob> password;
+    };
+
+    struct Line {
+        int64_t openedAt = 0;
+        bool greeted = false;
+        double allowance = 0;  // requests that it may send at once
+        int64_t allowanceAt = 0;
+        std::deque<Request> waiting;
+    };
+
+    void Drop(ConnectionId id, std::string_view why);
+    void Greet(Caller& caller, Line& line, const Json& message);
+    bool Charge(Line& line, size_t bytes);
+    void Enqueue(Caller& caller, Line& line, Json message, size_t bytes);
+    void Remember(const Caller& caller, const Request& request);
+    void Serve(Caller& caller, Line& line);
+    bool TryToFinish(Caller& caller, Request& request);
+    void Admit(const Caller& caller, Request& request) const;
+    bool IsReady(const Caller& caller, Request& request);
+    void Run(Caller& caller, const Request& request);
+    void Answer(Caller& caller, const Request& request, Json answer);
+    void EndSession(Caller& caller);
+    void SetSession(Caller& caller, std::string userId, std::string session);
+    void Terminate(Caller& caller);
+    void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) override;
+
+    World m_world;
+    std::map<ConnectionId, Line> m_lines;
+    SignInBrake m_brake;
+    PasswordHasher m_hasher;
+
+    std::multimap<std::string, Mishap> m_mishaps;
+    std::deque<SeenRequest> m_seen;
+    bool m_offline = false;
+};
+
+}  // namespace server

@@ -1,0 +1,57 @@
+#include "server/data/data_check.h"
+
+#include <algorithm>
+
+namespace server {
+
+void DataCheck::Require(bool holds, std::string_view fault) const {
+    if (!holds) m_faults->push_back(m_place + ": " + std::string(fault));
+}
+
+DataCheck DataCheck::operator[](std::string_view member) const {
+    return {m_value->Get(member), m_place + "/" + std::string(member), *m_faults};
+}
+
+std::vector<DataCheck> DataCheck::Items(size_t least, size_t most) const {
+    const std::vector<Json>& values = m_value->Items();
+    Require(m_value->IsArray(), "expected a list");
+    Require(!m_value->IsArray() || (values.size() >= least && values.size() <= most),
+            (least == most ? "expected " : "expected at least ") + std::to_string(least) + " entries");
+    std::vector<DataCheck> items;
+    for (const Json& value : values) items.emplace_back(value, m_place + "/" + std::to_string(items.size()), *m_faults);
+    return items;
+}
+
+std::vector<std::pair<std::string, DataCheck>> DataCheck::Members() const {
+    Require(m_value->IsObject(), "expected a record");
+    std::vector<std::pair<std::string, DataCheck>> members;
+    for (const auto& [name, value] : m_value->Members()) members.emplace_back(name, (*this)[name]);
+    return members;
+}
+
+int64_t DataCheck::Int(int64_t least, int64_t most) const {
+    const int64_t number = m_value->AsInt();
+    const bool fits = m_value->IsInt() && number >= least && number <= most;
+    Require(fits, "expected a whole number from " + std::to_string(least) +
+                      (most == kLargest ? " on" : " to " + std::to_string(most)));
+    return fits ? number : std::min(least, kLargest);
+}
+
+double DataCheck::Number(double least, double most) const {
+    const double number = m_value->AsDouble();
+    const bool fits = m_value->IsNumber() && number >= least && number <= most;
+    Require(fits, "expected a number from " + Json(least).ToText() + " to " + Json(most).ToText());
+    return fits ? number : least;
+}
+
+bool DataCheck::Bool() const {
+    Require(m_value->IsBool(), "expected true or false");
+    return m_value->AsBool();
+}
+
+const std::string& DataCheck::Text() const {
+    Require(!m_value->AsString().empty(), "expected a text");
+    return m_value->AsString();
+}
+
+}  // namespace server

@@ -1,0 +1,153 @@
+#include "server/data/game_data.h"
+
+#include <algorithm>
+#include <set>
+
+#include "services/crypto.h"
+
+namespace server {
+namespace {
+
+constexpr std::string_view kOtherCurrencies[] = {"eventShardFrost", "eventShardCNY", "questPoints", "shopShard1",
+                                                 "shopShard2",      "shopShard3",    "shopShard4",  "shopShard5"};
+constexpr int kRarityCount = 4;
+
+int RevisionOf(const Json& definitions) {
+    uint32_t bits = 0;
+    for (const char byte : services::Sha256(definitions.ToText()).substr(0, 4)) {
+        bits = bits << 8 | static_cast<unsigned char>(byte);
+    }
+    return std::max(1, static_cast<int>(bits >> 1));
+}
+
+void CheckUpgradeTable(const DataCheck& table) {
+    const std::vector<DataCheck> steps = table["cardLevel"].Items(1);
+    table["minimumCardLevel"].Int(1, std::ssize(steps) + 1);
+    for (const DataCheck& step : steps) {
+        step["cardsNeeded"].Int(1);
+        step["softCurrency"].Int();
+        step["xpGain"].Int();
+    }
+}
+
+void CheckPlayerLevels(const DataCheck& levels) {
+    int64_t before = -1;
+    for (const DataCheck& level : levels.Items(1)) {
+        before = level["cumulativeXpRequired"].Int(before + 1, before < 0 ? 0 : DataCheck::kLargest);
+        for (const DataCheck& reward : level["currencyReward"].Items()) {
+            reward["currency"].Require(std::ranges::count(kMainCurrencies, reward["currency"].Text()) > 0,
+                                       "a level-up can't pay in this currency");
+            reward["quantity"].Int(1);
+        }
+    }
+}
+
+void CheckLadder(const DataCheck& ladder) {
+    const std::vector<DataCheck> tiers = ladder["tiers"].Items(2);
+    int64_t before = -1;
+    for (const DataCheck& tier : tiers) {
+        before = tier["rankPointsMin"].Int(before + 1, before < 0 ? 0 : DataCheck::kLargest);
+        tier["softCurrencyMatchPlayed"].Int(1);
+    }
+    ladder["tierDropBuffer"].Int();
+    ladder["leaguesTierThreshold"].Int(2, std::ssize(tiers));
+    ladder["finalRankPointsMax"].Int(before + 1);
+}
+
+}  // namespace
+
+bool IsCurrency(std::string_view code) {
+    return std::ranges::count(kMainCurrencies, code) > 0 || std::ranges::count(kOtherCurrencies, code) > 0;
+}
+
+GameData::GameData(DataFiles files) : m_files(std::move(files)), m_revision(RevisionOf(File("definitions"))) {
+    for (const Json& unit : File("definitions").Items()) {
+        if (!unit["playerSpawnable"].IsObject()) continue;
+        m_cards.push_back({unit["unitId"].AsString(), unit["category"].AsString(),
+                           static_cast<int>(unit["rarity"].AsInt()), static_cast<int>(unit["unlockedAtTier"].AsInt()),
+                           unit["collectableState"].AsString() == "GACHA_DROP"});
+    }
+}
+
+const Json& GameData::File(std::string_view name) const {
+    static const Json none;
+    const auto found = m_files.find(name);
+    return found == m_files.end() ? none : found->second;
+}
+
+const CardDefinition* GameData::FindCard(std::string_view unitId) const {
+    const auto found = std::ranges::find(m_cards, unitId, &CardDefinition::unitId);
+    return found == m_cards.end() ? nullptr : &*found;
+}
+
+const Json& GameData::UpgradeTable(const CardDefinition& card) const {
+    const Json& tables = Property("UnitUpgradeSettings");
+    return card.IsGeneral() ? tables["general"] : tables["rarities"].At(card.rarity);
+}
+
+int GameData::LevelForXp(int64_t xp) const {
+    const auto reached = [xp](const Json& level) { return level["cumulativeXpRequired"].AsInt() <= xp; };
+    return static_cast<int>(std::ranges::count_if(Property("PlayerLevels")["levels"].Items(), reached));
+}
+
+int GameData::TierCount() const {
+    return static_cast<int>(Property("ProgressionSettings")["tiers"].Size());
+}
+
+int GameData::FirstLeagueTier() const {
+    return static_cast<int>(Property("ProgressionSettings")["leaguesTierThreshold"].AsInt());
+}
+
+const Json& GameData::Tier(int tier) const {
+    return Property("ProgressionSettings")["tiers"].At(std::max(1, std::min(tier, TierCount())) - 1);
+}
+
+int GameData::TierFor(int rankPoints, int currentTier) const {
+    const int64_t buffer = Property("ProgressionSettings")["tierDropBuffer"].AsInt();
+    for (int tier = TierCount(); tier > 1; --tier) {
+        if (rankPoints >= Tier(tier)["rankPointsMin"].AsInt() - (tier == currentTier ? buffer : 0)) return tier;
+    }
+    return 1;
+}
+
+int GameData::MaxRankPoints() const {
+    return static_cast<int>(Property("ProgressionSettings")["finalRankPointsMax"].AsInt());
+}
+
+void GameData::CheckDefinitions(const DataCheck& definitions) const {
+    std::set<std::string> seen;
+    for (const DataCheck& unit : definitions.Items(1)) {
+        unit["unitId"].Require(seen.insert(unit["unitId"].Text()).second, "is defined twice");
+        const CardDefinition* card = FindCard(unit["unitId"].Value().AsString());
+        if (!card) continue;
+        if (unit.Value().Has("rarity")) unit["rarity"].Int(0, kRarityCount - 1);
+        if (card->drops) unit["unlockedAtTier"].Int(0, TierCount());
+    }
+}
+
+void GameData::CheckProperties(const DataCheck& properties) const {
+    const DataCheck upgrades = properties["UnitUpgradeSettings"];
+    upgrades["levelUpgradeIncrement"].Int();
+    for (const DataCheck& table : upgrades["rarities"].Items(kRarityCount, kRarityCount)) CheckUpgradeTable(table);
+    CheckUpgradeTable(upgrades["general"]);
+    CheckPlayerLevels(properties["PlayerLevels"]["levels"]);
+    CheckLadder(properties["ProgressionSettings"]);
+
+    const DataCheck names = properties["DisplayNameValidation"];
+    names["maxLength"].Int(names["minLength"].Int(1, 64), 64);
+    properties["PrivateMatchmakingTimeout"]["timeoutSeconds"].Number(1, 3600);
+    for (const auto& [name, killSwitch] : properties["KillSwitches"].Members()) killSwitch.Bool();
+    for (const auto& [name, path] : properties["WebData"].Members()) path.Text();
+    for (const char* section : {"AchievementSettings", "GachaSettings", "CurrencyPopupContents", "PromoCodes"}) {
+        properties[section].Members();
+    }
+}
+
+const CardDefinition* GameData::CheckCard(const DataCheck& unitId, bool general) const {
+    const CardDefinition* card = FindCard(unitId.Value().AsString());
+    if (card && card->IsGeneral() == general) return card;
+    unitId.Require(false, (general ? "no playable general " : "no playable card ") + unitId.Value().ToText());
+    return nullptr;
+}
+
+}  // namespace server

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+namespace server {
+
+// Everything a relay needs to hold one match. Made at pairing; the relay never asks the database.
+struct RoomOrder {
+    struct Participant {
+        int peerId = 0;  // 1 or 2
+        std::string userId;
+        std::string matchToken;  // secret; lets this player in, once
+        std::string
+            playerJson;  // {peerId, playerId, displayName, guildName, guildEmblem, rankPoints, level, tier, deck}
+    };
+
+    std::string matchId;
+    std::string sessionId;  // under which the recording is kept
+    bool ranked = false;
+    std::array<Participant, 2> participants;
+    std::string gameSettingsJson;    // {matchTier, rngSeed, gameSpeedMultiplier, riftdoorUnits}
+    std::string matchMakingVersion;  // a client is ready with "<version>_UD<revision>"
+    int unitDefinitionsRevision = 0;
+};
+
+// How a match ended.
+struct RoomOutcome {
+    enum class Kind {
+        Decided,       // the reports agree
+        Void,          // hashes or reports differ, everybody left, or it ran too long: a result without change
+        NeverStarted,  // nothing to tell anybody
+    };
+
+    Kind kind = Kind::NeverStarted;
+    int winnerPeerId = -1;            // -1: a draw
+    std::array<bool, 2> leftEarly{};  // in the order of the participants
+    std::string recording;            // the replay's document; empty for none
+};
+
+// Who is told of a room's end.
+class RoomListener {
+public:
+    virtual ~RoomListener() = default;
+    // Once for every opened room. When it returns, the result is on disk and its pushes are sent.
+    virtual void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) = 0;
+};
+
+// Where two paired players fight: the relay.
+class MatchRooms {
+public:
+    virtual ~MatchRooms() = default;
+    // Never calls the listener from inside this call.
+    virtual void Open(const RoomOrder& order, RoomListener& listener) = 0;
+    // What a client that came by this file address hands to its real-time component.
+    virtual std::string AddressFor(const std::string& fileAddress) const = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "server/server.h"
+#include "services/json.h"
+
+namespace server {
+
+using services::Json;
+
+// A connected client.
+struct Caller {
+    // A social id that was proved, but belongs to another player or would replace this one's.
+    struct SocialConflict {
+        std::string platform;
+        std::string externalId;
+    };
+
+    ConnectionId id = 0;
+    Link link;
+    std::string userId;   // empty without a session
+    std::string session;  // its token's hash
+    std::optional<SocialConflict> conflict;
+    double clockOffsetHours = 0;
+};
+
+// All connected clients, and the way to them.
+class Callers {
+public:
+    Caller& Add(Link link);
+    void Remove(ConnectionId id) { m_callers.erase(id); }
+    Caller* Find(ConnectionId id);
+    std::map<ConnectionId, Caller>& All() { return m_callers; }
+
+    bool IsConnected(std::string_view userId) const;
+    bool IsAnyoneConnectedBut(std::string_view userId) const;
+
+    void Send(ConnectionId id, const Json& message);
+    void SendToPlayer(std::string_view userId, const std::string& text);  // on all that player's connections
+    void Push(std::string_view userId, std::string_view extCode, Json data);
+
+private:
+    std::map<ConnectionId, Caller> m_callers;
+    ConnectionId m_lastId = 0;
+};
+
+}  // namespace server

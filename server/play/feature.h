@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/accounts/passwords.h"
+#include "server/play/attribute.h"
+#include "server/play/player.h"
+#include "server/play/turn.h"
+
+namespace server {
+
+// One request, as its rule sees it.
+class Call : public Turn {
+public:
+    Call(World& world, Caller& caller, const Json& attributes)
+        : Turn(world), caller(caller), player(*this, caller.userId), attributes(attributes) {}
+
+    int64_t Int(std::string_view attribute) const { return attributes[attribute].AsInt(); }
+    const std::string& Text(std::string_view attribute) const { return attributes[attribute].AsString(); }
+
+    Caller& caller;
+    Player player;           // the session's; without an id for a sign-in that has no session
+    const Json& attributes;  // checked
+    std::string hashedPassword;
+    std::string signInAs;               // set by a sign-in: the connection gets a session of this player
+    std::function<void()> afterAnswer;  // for what the client must hear of later than of the answer
+};
+
+struct Rule {
+    enum class Access { Session, SignIn, Development };
+
+    std::string_view key;
+    std::vector<Attribute> attributes;
+    // Answers the script data, or for a key that begins with "." the whole answer. Says no by raising a Refusal.
+    Json (*run)(Call&);
+    Access access = Access::Session;
+    size_t mostBytes = kMaxRequestBytes;
+    // A slow hash that must be there before the rule runs, as `hashedPassword`; null when this request needs none.
+    std::shared_ptr<PasswordJob> (*password)(World&, const Json& attributes) = nullptr;
+};
+
+// One file of server/rules/. See docs/backend.md.
+struct Feature {
+    std::string_view name;
+    std::vector<Rule> rules = {};
+    std::vector<Sql> tables = {};    // steps that only ever get more: their number is the tables' version
+    std::string_view dataFile = {};  // in content/server/, without extension
+    void (*checkData)(const DataCheck& file, const GameData& data) = nullptr;
+    void (*onNewPlayer)(Turn&, Player&) = nullptr;
+    void (*onRankChanged)(Turn&, Player&) = nullptr;
+    void (*onTick)(World&) = nullptr;
+};
+
+const std::vector<Feature>& Features();  // the list is in server/rules/features.cpp
+const Rule* FindRule(std::string_view key);
+
+// The data of all features. Each raises std::runtime_error with a line for every fault.
+GameData LoadGameData(const std::filesystem::path& contentFolder);
+GameData CheckedGameData(DataFiles files);
+
+}  // namespace server

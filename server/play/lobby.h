@@ -1,0 +1,55 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/play/callers.h"
+
+namespace server {
+
+// Who looks for an opponent, who is invited, and who fights whom. In memory only.
+struct Lobby {
+    struct Search {
+        std::string id;
+        std::string userId;
+        ConnectionId connection = 0;
+        std::string shortCode;
+        std::string group;
+        int64_t givenUpAt = 0;
+    };
+
+    struct Invitation {
+        std::string inviter;
+        std::string invited;
+        std::string group;
+        Json event;  // as the invited player's feed has it
+        int64_t expiresAt = 0;
+        bool accepted = false;
+    };
+
+    struct Match {
+        std::string sessionId;
+        bool ranked = false;
+        std::array<std::string, 2> userIds;  // of peers 1 and 2
+    };
+
+    bool IsInMatch(const std::string& userId) const {
+        return std::ranges::any_of(matches,
+                                   [&](const auto& entry) { return std::ranges::count(entry.second.userIds, userId); });
+    }
+    void EndSearchOf(const std::string& userId) {
+        std::erase_if(searches, [&](const Search& search) { return search.userId == userId; });
+    }
+    void EndSearchOn(ConnectionId connection) {
+        std::erase_if(searches, [&](const Search& search) { return search.connection == connection; });
+    }
+
+    std::vector<Search> searches;                   // oldest first
+    std::map<std::string, Invitation> invitations;  // by event id
+    std::map<std::string, Match> matches;           // by match id
+};
+
+}  // namespace server

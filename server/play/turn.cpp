@@ -1,0 +1,46 @@
+#include "server/play/turn.h"
+
+#include <chrono>
+
+#include "services/crypto.h"
+
+namespace server {
+
+World::World(Settings settings, GameData data, MatchRooms& rooms, RoomListener& roomListener)
+    : settings(std::move(settings)),
+      data(std::move(data)),
+      database(this->settings.database),
+      rooms(rooms),
+      roomListener(roomListener),
+      random(std::hash<std::string>{}(NewId())),
+      runId(NewId()) {}
+
+int64_t World::Now() const {
+    using namespace std::chrono;
+    if (settings.clock) return settings.clock() + clockShift;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + clockShift;
+}
+
+int64_t World::Random(int64_t least, int64_t most) {
+    return std::uniform_int_distribution<int64_t>(least, most)(random);
+}
+
+void World::Log(std::string_view line) const {
+    if (settings.log) settings.log(line);
+}
+
+std::string NewId() {
+    return services::RandomHex(12);
+}
+
+void Turn::Push(std::string userId, std::string extCode, Json payload) {
+    AfterCommit([&callers = world.callers, userId = std::move(userId), extCode = std::move(extCode),
+                 payload = std::move(payload)] { callers.Push(userId, extCode, payload); });
+}
+
+void Turn::Commit() {
+    m_transaction.Commit();
+    for (const auto& step : m_afterCommit) step();
+}
+
+}  // namespace server

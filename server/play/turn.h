@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "server/data/game_data.h"
+#include "server/play/callers.h"
+#include "server/play/lobby.h"
+#include "server/store/database.h"
+
+namespace server {
+
+// All that the rules work on.
+struct World {
+    World(Settings settings, GameData data, MatchRooms& rooms, RoomListener& roomListener);
+
+    int64_t Now() const;
+    int64_t Random(int64_t least, int64_t most);  // for the game's choices; ids and secrets come from NewId
+    void Log(std::string_view line) const;
+
+    const Settings settings;
+    GameData data;
+    Database database;
+    Callers callers;
+    Lobby lobby;
+    MatchRooms& rooms;
+    RoomListener& roomListener;
+    std::mt19937_64 random;
+    int64_t clockShift = 0;
+    const std::string runId;  // tells this run's connections from those of earlier ones
+};
+
+std::string NewId();
+
+// Why a rule says no. Raising it undoes all that the rule did.
+struct Refusal {
+    explicit Refusal(std::string_view code) : error(Json::Object({{"error", code}})) {}
+
+    Json error;
+    Json scriptData;
+};
+
+// One transaction, and what may happen only once it is on disk.
+class Turn {
+public:
+    explicit Turn(World& world)
+        : world(world), database(world.database), data(world.data), now(world.Now()), m_transaction(database) {}
+
+    void Push(std::string userId, std::string extCode, Json payload);
+    // What lives in memory is changed here, so that a rule that fails changes nothing.
+    void AfterCommit(std::function<void()> step) { m_afterCommit.push_back(std::move(step)); }
+    void Commit();
+
+    World& world;
+    Database& database;
+    const GameData& data;
+    const int64_t now;
+
+private:
+    Database::Transaction m_transaction;
+    std::vector<std::function<void()>> m_afterCommit;
+};
+
+}  // namespace server

@@ -1,0 +1,147 @@
+#include "server/rules/accounts.h"
+
+#include "services/crypto.h"
+
+namespace server {
+namespace {
+
+int64_t Utf16Length(std::string_view utf8) {
+    int64_t units = 0;
+    for (const unsigned char byte : utf8) units += byte >= 0xf0 ? 2 : (byte & 0xc0) != 0x80;
+    return units;
+}
+
+bool HasControlCharacter(std::string_view utf8) {
+    unsigned char before = 0;
+    for (const unsigned char byte : utf8) {
+        if (byte < 0x20 || byte == 0x7f || (before == 0xc2 && byte < 0xa0)) return true;
+        before = byte;
+    }
+    return false;
+}
+
+// What the client gave at its registration. No rule may believe it.
+Json ClientScriptData(Call& call, const std::string& userId) {
+    const std::optional<Row> row = call.database.First("SELECT data FROM script_data WHERE player = ?", {userId});
+    return row ? Json::Parse(row->Text(0)).value() : Json::Object();
+}
+
+std::optional<Row> FindLogin(Database& database, std::string_view userName) {
+    return database.First("SELECT player, password FROM logins WHERE user_name = ?", {userName});
+}
+
+void SetLogin(Call& call, const std::string& userId) {
+    const std::optional<Row> login = FindLogin(call.database, call.Text("userName"));
+    if (login && login->Text(0) != userId) throw Refusal("USERNAME_TAKEN");
+    call.database.Run("INSERT OR REPLACE INTO logins VALUES (?, ?, ?)",
+                      {userId, call.Text("userName"), call.hashedPassword});
+}
+
+std::shared_ptr<PasswordJob> HashNewPassword(World& world, const Json& attributes) {
+    const Json& password = attributes.Has("password") ? attributes["password"] : attributes["newPassword"];
+    if (password.IsNull()) return nullptr;
+    return std::make_shared<PasswordJob>(password.AsString(), NewPasswordRecipe(world.settings.passwordCost));
+}
+
+// An unknown name takes as long as a wrong password.
+std::shared_ptr<PasswordJob> HashGivenPassword(World& world, const Json& attributes) {
+    const std::optional<Row> login = FindLogin(world.database, attributes["userName"].AsString());
+    if (!login) return HashNewPassword(world, attributes);
+    return std::make_shared<PasswordJob>(attributes["password"].AsString(), RecipeOf(login->Text(1)));
+}
+
+Json Register(Call& call) {
+    if (!IsShowableName(call.data, call.Text("displayName"))) throw Refusal("INVALID_DISPLAY_NAME");
+    const Player player = Player::Create(call, call.Text("displayName"));
+    SetLogin(call, player.Id());
+    if (const Json* scriptData = call.attributes.Find("scriptData")) {
+        call.database.Run("INSERT INTO script_data VALUES (?, ?)", {player.Id(), scriptData->ToText()});
+    }
+    return SignIn(call, player, true);
+}
+
+Json Authenticate(Call& call) {
+    const std::optional<Row> login = FindLogin(call.database, call.Text("userName"));
+    if (!login || !services::SecretsEqual(login->Text(1), call.hashedPassword)) throw Refusal("UNRECOGNISED");
+    return SignIn(call, Player(call, login->Text(0)), false);
+}
+
+Json AccountDetails(Call& call) {
+    Json details = call.player.PlayerData();
+    details["userId"] = call.player.Id();
+    details["location"] = Json::Object({{"country", "ZZ"}});  // unknown: addresses are not looked up
+    details["scriptData"] = ClientScriptData(call, call.player.Id());
+    return details;
+}
+
+void Rename(Call& call, const std::string& name) {
+    const int64_t shortest = call.data.Property("DisplayNameValidation")["minLength"].AsInt();
+    if (!IsShowableName(call.data, name) || Utf16Length(name) < shortest) throw Refusal("INVALID_DISPLAY_NAME");
+    Profile profile = call.player.Load();
+    profile.displayName = name;
+    profile.hasName = true;
+    call.player.Save(profile);
+}
+
+Json ChangeUserDetails(Call& call) {
+    const bool renames = call.attributes.Has("displayName");
+    const bool changesLogin = call.attributes.Has("userName");
+    if (changesLogin != call.attributes.Has("newPassword") || (!renames && !changesLogin)) {
+        throw Refusal("INVALID_ATTRIBUTE");
+    }
+    if (renames) Rename(call, call.Text("displayName"));
+    if (changesLogin) SetLogin(call, call.player.Id());
+    return Json::Object();
+}
+
+Json SetUserDeviceId(Call& call) {
+    call.player.Push("playerLoggedInOnDevice", Json::Object({{"currentUserDeviceId", call.Text("userDeviceId")}}));
+    return {};
+}
+
+}  // namespace
+
+bool IsShowableName(const GameData& data, std::string_view name) {
+    return Utf16Length(name) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
+           !HasControlCharacter(name);
+}
+
+Json SignIn(Call& call, const Player& player, bool isNew) {
+    call.signInAs = player.Id();
+    return Json::Object({{"userId", player.Id()},
+                         {"displayName", player.Load().displayName},
+                         {"newPlayer", isNew},
+                         {"scriptData", ClientScriptData(call, player.Id())}});
+}
+
+Feature AccountsFeature() {
+    const Attribute displayName = Attribute::Text("displayName", 0, 256);
+    const Attribute userName = Attribute::Text("userName", 1);
+    const Attribute password = Attribute::Text("password", 1, 256);
+    return {
+        .name = "accounts",
+        .rules = {{.key = ".registration",
+                   .attributes = {displayName, userName, password, Attribute::Object("scriptData", 1024).Optional()},
+                   .run = Register,
+                   .access = Rule::Access::SignIn,
+                   .password = HashNewPassword},
+                  {.key = ".authentication",
+                   .attributes = {userName, password},
+                   .run = Authenticate,
+                   .access = Rule::Access::SignIn,
+                   .password = HashGivenPassword},
+                  {".accountDetails", {}, AccountDetails},
+                  {.key = ".changeUserDetails",
+                   .attributes = {displayName.Optional(), userName.Optional(),
+                                  Attribute::Text("newPassword", 1, 256).Optional()},
+                   .run = ChangeUserDetails,
+                   .password = HashNewPassword},
+                  {"SetUserDeviceId", {Attribute::Text("userDeviceId")}, SetUserDeviceId}},
+        .tables = {"CREATE TABLE logins (player TEXT PRIMARY KEY, user_name TEXT UNIQUE, password TEXT)",
+                   "CREATE TABLE script_data (player TEXT PRIMARY KEY, data TEXT)",
+                   "CREATE TABLE sessions (hash TEXT PRIMARY KEY, player TEXT)",
+                   "CREATE INDEX sessions_by_player ON sessions (player)"},
+    };
+}
+
+}  // namespace server

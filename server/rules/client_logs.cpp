@@ -1,0 +1,33 @@
+#include "server/play/feature.h"
+
+// What clients report, and nobody acts on.
+namespace server {
+namespace {
+
+Json AcceptAndDrop(Call&) {
+    return {};
+}
+
+Json LogClientMessage(Call& call) {
+    constexpr size_t kLongestLine = 500;
+    // As JSON, a client's text can't begin a line of its own.
+    call.world.Log("player " + call.player.Id() + " says " + call.attributes.ToText().substr(0, kLongestLine));
+    return {};
+}
+
+}  // namespace
+
+Feature ClientLogsFeature() {
+    Feature feature{.name = "client logs"};
+    for (const char* key : {"SetPushNotificationToken", "Player_ValidateLevel", "LogDisconnect", "LogLoadingGameplay",
+                            "LogMatchmakingRetry", "Tideglass_Analytics_Event"}) {
+        feature.rules.push_back({key, {}, AcceptAndDrop});
+    }
+    feature.rules.push_back({"GenericLogMessage",
+                             {Attribute::Text("bucketName", 0, kMaxRequestBytes).Optional(),
+                              Attribute::Text("logMessage", 0, kMaxRequestBytes).Optional()},
+                             LogClientMessage});
+    return feature;
+}
+
+}  // namespace server

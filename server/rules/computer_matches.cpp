@@ -1,0 +1,186 @@
+#include "server/rules/computer_matches.h"
+
+#include <algorithm>
+
+#include "server/play/feature.h"
+#include "server/rules/match_results.h"
+
+namespace server {
+namespace {
+
+// --- The opponent
+
+// What may fill a place of a deck's pattern, of the cards that a tier has unlocked.
+std::vector<const CardDefinition*> CardsForPlace(const GameData& data, std::string_view place, int tier) {
+    std::vector<const CardDefinition*> cards;
+    for (const CardDefinition& card : data.Cards()) {
+        const bool isTroop = !card.IsGeneral() && card.category != "hero" && card.category != "spell";
+        if (card.drops && card.unlockedAtTier <= tier && place == (isTroop ? "troop" : card.category)) {
+            cards.push_back(&card);
+        }
+    }
+    return cards;
+}
+
+const Json& AnyOf(World& world, const Json& list) {
+    return list.At(world.Random(0, std::ssize(list.Items()) - 1));
+}
+
+Json DrawOpponentDeck(World& world, int tier, const Json& levels) {
+    Json deck = Json::Object();
+    const auto draw = [&](std::vector<const CardDefinition*>& cards) {
+        const auto card = cards.begin() + world.Random(0, std::ssize(cards) - 1);
+        const Json entry = Json::Object({{"unitId", (*card)->unitId}, {"unitLevel", AnyOf(world, levels)}});
+        cards.erase(card);
+        return entry;
+    };
+    std::vector<const CardDefinition*> generals = CardsForPlace(world.data, "general", tier);
+    deck["general"] = draw(generals);
+    for (const auto& [place, count] : AnyOf(world, world.data.File("opponents")["deckPatterns"]).Members()) {
+        std::vector<const CardDefinition*> cards = CardsForPlace(world.data, place, tier);
+        for (int64_t drawn = 0; drawn < count.AsInt(); ++drawn) deck["units"].Add(draw(cards));
+    }
+    return deck;
+}
+
+Json DrawOpponent(World& world, const Profile& player, const std::string& sessionId) {
+    const Json& opponents = world.data.File("opponents");
+    const int tier = std::min(player.tier, world.data.TierCount());
+    const Json& row = opponents["tiers"].At(tier - 1);
+    const int64_t spread = opponents["rankPointsSpread"].AsInt();
+    const int64_t rank =
+        std::clamp<int64_t>(player.rankPoints + world.Random(-spread, spread),
+                            world.data.Tier(tier)["rankPointsMin"].AsInt(), world.data.MaxRankPoints());
+    Json opponent = Json::Object({{"aiDef", row["aiDef"]},
+                                  {"botGuildName", ""},
+                                  {"botGuildEmblem", ""},
+                                  {"botRank", rank},
+                                  {"botLevel", row["level"]},
+                                  {"botTier", tier},
+                                  {"difficultyIndex", tier - 1},
+                                  {"botMatchSessionId", sessionId}});
+    opponent["botDisplayName"] = AnyOf(world, row["names"]);
+    opponent["botDeck"] = DrawOpponentDeck(world, tier, row["cardLevels"]);
+    return opponent;
+}
+
+void CheckOpponents(const DataCheck& file, const GameData& data) {
+    file["rankPointsSpread"].Int();
+    file.Require(!CardsForPlace(data, "general", 1).empty(), "tier 1 has unlocked no general");
+    for (const DataCheck& pattern : file["deckPatterns"].Items(1)) {
+        int64_t cards = 0;
+        for (const auto& [place, count] : pattern.Members()) {
+            count.Require(place == "troop" || place == "hero" || place == "spell", "expected troop, hero or spell");
+            cards += count.Int(0, std::ssize(CardsForPlace(data, place, 1)));
+        }
+        pattern.Require(cards == kDeckSize, "a deck has 7 cards");
+    }
+    for (const DataCheck& tier : file["tiers"].Items(data.TierCount(), data.TierCount())) {
+        tier["aiDef"].Text();
+        tier["level"].Int(1);
+        for (const DataCheck& name : tier["names"].Items(1)) name.Text();
+        for (const DataCheck& level : tier["cardLevels"].Items(1)) level.Int(1);
+    }
+}
+
+// --- The open match
+
+struct OpenMatch {
+    std::string sessionId;
+    bool hasBegun = false;
+    bool isOfEarlierConnection = false;
+};
+
+std::optional<OpenMatch> FindOpenMatch(Call& call) {
+    const std::optional<Row> row =
+        call.database.First("SELECT session, begun, run != ? OR connection < ? FROM computer_matches WHERE player = ?",
+                            {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
+    if (!row) return std::nullopt;
+    return OpenMatch{row->Text(0), row->Int(1) != 0, row->Int(2) != 0};
+}
+
+void CloseOpenMatch(Call& call) {
+    call.database.Run("DELETE FROM computer_matches WHERE player = ?", {call.player.Id()});
+}
+
+void CloseAsLeft(Call& call, const OpenMatch& match) {
+    CloseOpenMatch(call);
+    if (!match.hasBegun) return;
+    SettleMatch(call, call.player, {.sessionId = match.sessionId, .outcome = Outcome::Loss, .leftEarly = true});
+}
+
+Json StartBotMatch(Call& call) {
+    if (const std::optional<OpenMatch> left = FindOpenMatch(call)) CloseAsLeft(call, *left);
+    const std::string sessionId = NewId();
+    const bool isRanked = call.Int("type") == 1;
+    if (isRanked) {
+        call.database.Run(
+            "INSERT INTO computer_matches VALUES (?, ?, 0, ?, ?, ?)",
+            {call.player.Id(), sessionId, call.now, call.world.runId, static_cast<int64_t>(call.caller.id)});
+    }
+    call.AfterCommit([&call] { call.world.lobby.EndSearchOf(call.player.Id()); });
+    const Profile profile = call.player.Load();
+    Json answer = Json::Object({{"botData", DrawOpponent(call.world, profile, sessionId)}});
+    answer["gameSettings"] = NewGameSettings(call, profile.tier);
+    return answer;
+}
+
+// Also sent for matches between people, which name no open match.
+Json OnMatchLoaded(Call& call) {
+    call.database.Run("UPDATE computer_matches SET begun = 1 WHERE player = ? AND session = ?",
+                      {call.player.Id(), call.Text("matchId")});
+    return {};
+}
+
+Json EndBotMatch(Call& call) {
+    const auto isScore = [&](std::string_view name) { return call.Int(name) >= 0 && call.Int(name) <= 3; };
+    const int64_t winner = call.Int("winnerIdx");
+    const std::optional<OpenMatch> match = FindOpenMatch(call);
+    if (!match || winner < -1 || winner > 1 || !isScore("playerScore") || !isScore("opponentScore")) {
+        return Json::Object({{"success", false}});
+    }
+    CloseOpenMatch(call);
+    const Outcome outcome = winner == 0 ? Outcome::Win : winner == 1 ? Outcome::Loss : Outcome::Tie;
+    SettleMatch(call, call.player, {match->sessionId, outcome});
+    return Json::Object({{"success", true}});
+}
+
+Json ResolveMatchState(Call& call) {
+    const std::optional<OpenMatch> match = FindOpenMatch(call);
+    // On the match's own connection this may be a retry that falls into the running match.
+    const bool wasLeft = match && match->isOfEarlierConnection;
+    if (wasLeft) CloseAsLeft(call, *match);
+    const Json result = Json::Object({{"matchWasEnded", wasLeft},
+                                      {"matchWasLeftEarly", wasLeft && match->hasBegun},
+                                      {"stillInPVPMatch", call.world.lobby.IsInMatch(call.player.Id())},
+                                      {"report", Json::Object({{"eventResolved", false}})}});
+    return Json::Object({{"result", result}});
+}
+
+}  // namespace
+
+bool IsFightingTheComputer(Turn& turn, const std::string& userId) {
+    constexpr int64_t kLongestMatch = 10 * 60 * 1000;  // one that was left stays open until the player returns to it
+    return turn.database
+        .First("SELECT 1 FROM computer_matches WHERE player = ? AND opened_at > ?", {userId, turn.now - kLongestMatch})
+        .has_value();
+}
+
+Feature ComputerMatchesFeature() {
+    const auto number = [](std::string_view name) { return Attribute::Int(name, INT32_MIN, INT32_MAX); };
+    return {
+        .name = "computer matches",
+        .rules = {{"Matchmaking_StartBotMatch", {Attribute::Int("type", 0, 1)}, StartBotMatch},
+                  {"Matchmaking_OnMatchLoaded", {Attribute::Text("matchId").Optional()}, OnMatchLoaded},
+                  {"Matchmaking_EndBotMatch",
+                   {number("winnerIdx"), number("playerScore"), number("opponentScore")},
+                   EndBotMatch},
+                  {"MatchMonitor_ResolveMatchState", {}, ResolveMatchState}},
+        .tables = {R"(CREATE TABLE computer_matches (player TEXT PRIMARY KEY, session TEXT, begun INTEGER,
+                       opened_at INTEGER, run TEXT, connection INTEGER))"},
+        .dataFile = "opponents",
+        .checkData = CheckOpponents,
+    };
+}
+
+}  // namespace server

@@ -1,0 +1,31 @@
+#include "server/play/feature.h"
+
+namespace server {
+
+// A feature is one file of this folder, and one line here.
+#define CORVANE_FEATURES(FEATURE) \
+    FEATURE(Accounts)             \
+    FEATURE(SocialAccounts)       \
+    FEATURE(Configuration)        \
+    FEATURE(Profiles)             \
+    FEATURE(Collection)           \
+    FEATURE(Rewards)              \
+    FEATURE(Seasons)              \
+    FEATURE(MatchResults)         \
+    FEATURE(Matchmaking)          \
+    FEATURE(Invitations)          \
+    FEATURE(ComputerMatches)      \
+    FEATURE(Replays)              \
+    FEATURE(ClientLogs)           \
+    FEATURE(NotYetOffered)
+
+#define CORVANE_DECLARE_FEATURE(name) Feature name##Feature();
+CORVANE_FEATURES(CORVANE_DECLARE_FEATURE)
+
+const std::vector<Feature>& Features() {
+#define CORVANE_MAKE_FEATURE(name) name##Feature(),
+    static const std::vector<Feature> features = {CORVANE_FEATURES(CORVANE_MAKE_FEATURE)};
+    return features;
+}
+
+}  // namespace server

@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "server/play/feature.h"
+#include "server/rules/computer_matches.h"
+
+// One player asks another for an unranked match.
+namespace server {
+namespace {
+
+constexpr int64_t kBundleListBytes = 8192;
+
+int64_t InvitationEnd(const Call& call) {
+    const double seconds = call.data.Property("PrivateMatchmakingTimeout")["timeoutSeconds"].AsDouble();
+    return call.now + static_cast<int64_t>(seconds * 1000);
+}
+
+void PushToFeed(Call& call, const Lobby::Invitation& invitation, bool deleted) {
+    call.Push(invitation.invited, "FeedEvent",
+              Json::Object({{"feedType", "player"},
+                            {"feedId", invitation.invited},
+                            {"deleted", deleted},
+                            {"event", invitation.event}}));
+}
+
+void ForgetInvitation(Call& call, const std::string& eventId) {
+    call.AfterCommit([&lobby = call.world.lobby, eventId] { lobby.invitations.erase(eventId); });
+}
+
+// The request's invitation, if the caller has that part in it.
+Lobby::Invitation& InvitationOf(Call& call, std::string Lobby::Invitation::*part) {
+    auto& invitations = call.world.lobby.invitations;
+    const auto found = invitations.find(call.Text("eventId"));
+    if (found == invitations.end() || found->second.*part != call.player.Id() || found->second.expiresAt <= call.now) {
+        throw Refusal("UNKNOWN_INVITATION");
+    }
+    return found->second;
+}
+
+Json Invite(Call& call) {
+    const std::string& invited = call.Text("invitedPlayerId");
+    Lobby& lobby = call.world.lobby;
+    if (invited == call.player.Id() || !call.world.callers.IsConnected(invited) || lobby.IsInMatch(invited) ||
+        IsFightingTheComputer(call, invited)) {
+        Refusal refusal("INVITEE_UNAVAILABLE");
+        refusal.error["userErrorLocCode"] = "private_matchmaking_invitee_unavailable";
+        throw refusal;
+    }
+    for (const auto& [eventId, earlier] : lobby.invitations) {  // a player has one invitation out
+        if (earlier.inviter != call.player.Id()) continue;
+        PushToFeed(call, earlier, true);
+        ForgetInvitation(call, eventId);
+    }
+
+    const std::string eventId = NewId();
+    Lobby::Invitation invitation{call.player.Id(), invited, NewId(), {}, InvitationEnd(call)};
+    const Json payload = Json::Object({{"senderId", call.player.Id()},
+                                       {"senderDisplayName", call.player.Load().displayName},
+                                       {"matchGroup", invitation.group},
+                                       {"bundleData", call.attributes["bundleData"]}});
+    invitation.event = Json::Object({{"id", eventId},
+                                     {"type", "privateMatchInvite"},
+                                     {"time", call.now},
+                                     {"expireAt", invitation.expiresAt},
+                                     {"payload", payload}});
+    call.AfterCommit([&lobby, eventId, invitation] { lobby.invitations[eventId] = invitation; });
+    PushToFeed(call, invitation, false);
+    return Json::Object({{"feedEventId", eventId}});
+}
+
+Json AcknowledgeInvitation(Call& call) {
+    Lobby::Invitation& invitation = InvitationOf(call, &Lobby::Invitation::invited);
+    if (invitation.accepted) throw Refusal("UNKNOWN_INVITATION");
+    Json bundles = Json::Array();
+    for (const Json& bundle : call.attributes["bundlesRequired"]["data"].Items()) bundles.Add(bundle.AsInt() ? 1 : 0);
+    const bool accepted = call.Int("accepted");
+    call.Push(invitation.inviter, "privateMatchAcknowledgement",
+              Json::Object({{"accepted", accepted},
+                            {"matchGroup", invitation.group},
+                            {"bundleCompatibility", call.Int("bundleCompatibility")},
+                            {"bundlesRequired", bundles}}));
+    if (!accepted) {
+        ForgetInvitation(call, call.Text("eventId"));
+        return {};
+    }
+    call.AfterCommit([&invitation, end = InvitationEnd(call)] {
+        invitation.accepted = true;
+        invitation.expiresAt = end;  // accepted at the last moment, there is still time to search
+    });
+    return {};
+}
+
+Json WithdrawInvitation(Call& call) {
+    PushToFeed(call, InvitationOf(call, &Lobby::Invitation::inviter), true);
+    ForgetInvitation(call, call.Text("eventId"));
+    return {};
+}
+
+void ExpireInvitations(World& world) {
+    std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.expiresAt <= world.Now(); });
+}
+
+}  // namespace
+
+Feature InvitationsFeature() {
+    return {
+        .name = "invitations",
+        .rules = {{"Matchmaking_RequestPrivateUnrankedMatch",
+                   {Attribute::Text("invitedPlayerId"), Attribute::Object("bundleData", kBundleListBytes)},
+                   Invite},
+                  {"Matchmaking_AcknowledgePrivateUnrankedMatch",
+                   {Attribute::Text("eventId"), Attribute::Flag("accepted"),
+                    Attribute::Int("bundleCompatibility", 0, 2),
+                    Attribute::Object("bundlesRequired", kBundleListBytes)},
+                   AcknowledgeInvitation},
+                  {"Matchmaking_AbortPrivateUnrankedMatch", {Attribute::Text("eventId")}, WithdrawInvitation}},
+        .onTick = ExpireInvitations,
+    };
+}
+
+}  // namespace server

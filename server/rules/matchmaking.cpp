@@ -1,0 +1,149 @@
+#include <algorithm>
+
+#include "server/play/feature.h"
+#include "server/rules/match_results.h"
+#include "services/crypto.h"
+
+// Two people find each other.
+namespace server {
+namespace {
+
+constexpr std::string_view kRankedCode = "MULTI_1VS1";
+constexpr std::string_view kUnrankedCode = "MULTI_1VS1_U";
+constexpr int64_t kSearchTime = 10'000;
+
+void TellNotFound(World& world, const Lobby::Search& search) {
+    world.callers.Send(search.connection, Json::Object({{"type", "matchNotFound"}, {"messageId", search.id}}));
+}
+
+RoomOrder::Participant DescribeParticipant(const Player& player, int peerId) {
+    const Profile profile = player.Load();
+    const Json data = Json::Object({{"peerId", peerId},
+                                    {"playerId", player.Id()},
+                                    {"displayName", profile.displayName},
+                                    {"guildName", ""},
+                                    {"guildEmblem", ""},
+                                    {"rankPoints", profile.rankPoints},
+                                    {"level", profile.level},
+                                    {"tier", profile.tier},
+                                    {"deck", player.EquippedDeck()}});
+    return {peerId, player.Id(), services::RandomHex(32), data.ToText()};
+}
+
+void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
+    World& world = turn.world;
+    RoomOrder order;
+    order.matchId = NewId();
+    order.sessionId = NewId();
+    order.ranked = pair[0].shortCode == kRankedCode;
+    order.matchMakingVersion = turn.data.File("versions")["matchMakingVersion"].AsString();
+    order.unitDefinitionsRevision = turn.data.Revision();
+    Json participants = Json::Array();
+    int tier = 1;
+    for (int side = 0; side < 2; ++side) {
+        const Player player(turn, pair[side].userId);
+        const Profile profile = player.Load();
+        order.participants[side] = DescribeParticipant(player, side + 1);
+        participants.Add(
+            Json::Object({{"userId", player.Id()}, {"peerId", side + 1}, {"displayName", profile.displayName}}));
+        tier = std::max(tier, profile.tier);
+    }
+    order.gameSettingsJson = NewGameSettings(turn, tier).ToText();
+
+    world.rooms.Open(order, world.roomListener);
+    world.lobby.matches[order.matchId] = {order.sessionId, order.ranked, {pair[0].userId, pair[1].userId}};
+    std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.group == pair[0].group; });
+    for (int side = 0; side < 2; ++side) {
+        const Caller& caller = *world.callers.Find(pair[side].connection);
+        const Json found = Json::Object({{"matchId", order.matchId},
+                                         {"participants", participants},
+                                         {"relayAddress", world.rooms.AddressFor(caller.link.fileAddress)},
+                                         {"matchToken", order.participants[side].matchToken}});
+        world.callers.Send(caller.id, Json::Object({{"type", "matchFound"}, {"body", found}}));
+    }
+}
+
+void PairOrWait(World& world, const Lobby::Search& search) {
+    Turn turn(world);  // only reads
+    std::vector<Lobby::Search>& searches = world.lobby.searches;
+    const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
+        // The deck may have been taken apart since the search began.
+        return other.shortCode == search.shortCode && other.group == search.group &&
+               Player(turn, other.userId).HasFullDeck();
+    });
+    if (partner == searches.end()) return searches.push_back(search);
+    OpenRoomFor(turn, {*partner, search});
+    searches.erase(partner);
+}
+
+bool IsInvitedTo(const Call& call, const std::string& group) {
+    return std::ranges::any_of(call.world.lobby.invitations, [&](const auto& entry) {
+        const Lobby::Invitation& invitation = entry.second;
+        return invitation.accepted && invitation.group == group && invitation.expiresAt > call.now &&
+               (invitation.inviter == call.player.Id() || invitation.invited == call.player.Id());
+    });
+}
+
+Json CancelSearch(Call& call) {
+    call.AfterCommit([&call] { call.world.lobby.EndSearchOf(call.player.Id()); });
+    return Json::Object();
+}
+
+Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer) {
+    constexpr std::string_view kVerified = "_MANUAL";
+    const std::string code =
+        sentCode.substr(0, sentCode.size() - (sentCode.ends_with(kVerified) ? kVerified.size() : 0));
+    const std::string& group = call.Text("matchGroup");
+    if (code != kRankedCode && code != kUnrankedCode) throw Refusal("UNKNOWN_SHORT_CODE");
+    if (code == kUnrankedCode && !IsInvitedTo(call, group)) throw Refusal("NOT_INVITED");
+    if (!call.player.HasFullDeck()) throw Refusal("DECK_NOT_FULL");
+
+    CancelSearch(call);
+    if (mayForceComputer && code == kRankedCode && !call.world.callers.IsAnyoneConnectedBut(call.player.Id())) {
+        return Json::Object({{"forceSp", true}});
+    }
+    const Lobby::Search search{NewId(), call.player.Id(), call.caller.id, code, group, call.now + kSearchTime};
+    call.afterAnswer = [&world = call.world, search] { PairOrWait(world, search); };
+    return Json::Object({{"matchID", search.id}, {"matchGroup", group}, {"shortCode", sentCode}});
+}
+
+Json SearchForMatch(Call& call) {
+    return BeginSearch(call, call.Text("matchShortCode"), true);
+}
+
+Json VerifiedSearch(Call& call) {
+    return BeginSearch(call, call.Text("shortCode"), true);
+}
+
+Json PlainMatchmaking(Call& call) {
+    const std::string& action = call.Text("action");
+    if (!action.empty() && action != "cancel") throw Refusal("UNKNOWN_ACTION");
+    const Json scriptData = action.empty() ? BeginSearch(call, call.Text("shortCode"), false) : CancelSearch(call);
+    return Json::Object({{"scriptData", scriptData}});
+}
+
+void GiveUpSearches(World& world) {
+    std::erase_if(world.lobby.searches, [&](const Lobby::Search& search) {
+        if (world.Now() < search.givenUpAt) return false;
+        TellNotFound(world, search);
+        return true;
+    });
+}
+
+}  // namespace
+
+Feature MatchmakingFeature() {
+    const Attribute group = Attribute::Text("matchGroup").Optional();
+    return {
+        .name = "matchmaking",
+        .rules = {{".matchmaking",
+                   {Attribute::Text("shortCode"), group, Attribute::Text("action").Optional()},
+                   PlainMatchmaking},
+                  {"Matchmaking_Search", {Attribute::Text("matchShortCode"), group}, SearchForMatch},
+                  {"Matchmaking_VerifiedSearch", {Attribute::Text("shortCode"), group}, VerifiedSearch},
+                  {"CancelCustomMatchmakingRequest", {}, CancelSearch}},
+        .onTick = GiveUpSearches,
+    };
+}
+
+}  // namespace server

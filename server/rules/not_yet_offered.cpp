@@ -1,0 +1,40 @@
+#include "server/play/feature.h"
+#include "server/rules/seasons.h"
+
+// The least that lets a client boot without the progress track, the tutorial and the store. Each takes its keys from
+// here when it gets a file of its own.
+namespace server {
+namespace {
+
+Json NoTrackProgress(Call&) {
+    return Json::Object({{"playerRovorodProgressData", Json::Object({{"rovorodRewardProgress", Json::Array()}})}});
+}
+
+Json NoTrackRewards(Call& call) {
+    return Json::Object({{"results", Json::Array()}, {"seasonIndex", RunningSeason(call)}});
+}
+
+Json TutorialIsComplete(Call&) {
+    return Json::Object({{"progressRecord", Json::Object({{"stageArray", Json::Array()}, {"isComplete", true}})}});
+}
+
+Json EmptyStore(Call&) {
+    return Json::Object({{"virtualGoods", Json::Array()},
+                         {"rewards", Json::Array()},
+                         {"previouslyBought", Json::Array()},
+                         {"storeTimers", Json::Object({{"expiry", Json::Object()}})}});
+}
+
+}  // namespace
+
+Feature NotYetOfferedFeature() {
+    return {
+        .name = "not yet offered",
+        .rules = {{"Player_GetRovorodRewardProgress", {}, NoTrackProgress},
+                  {"GetCombinedRovorodRewardDefinitions", {}, NoTrackRewards},
+                  {"FTUE_GetProgress", {}, TutorialIsComplete},
+                  {"Store_GetVirtualGoodsRequest", {}, EmptyStore}},
+    };
+}
+
+}  // namespace server

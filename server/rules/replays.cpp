@@ -1,0 +1,49 @@
+#include "server/rules/replays.h"
+
+#include "server/play/feature.h"
+
+namespace server {
+namespace {
+
+Json PostReplay(Call& call) {
+    const std::string sessionId = NewId();
+    KeepReplay(call, call.player, sessionId, call.attributes["replayData"]);
+    return Json::Object({{"sessionId", sessionId}});
+}
+
+Json RequestReplay(Call& call) {
+    const std::optional<Row> row =
+        call.database.First("SELECT document FROM replays WHERE session = ? LIMIT 1", {call.Text("sessionId")});
+    if (!row) throw Refusal("UNKNOWN_REPLAY");
+    return Json::Object({{"replayData", Json::Parse(row->Text(0)).value()}});
+}
+
+}  // namespace
+
+void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, Json document) {
+    constexpr int kKeptForEachPlayer = 20;
+    document["sessionId"] = sessionId;
+    if (document.Get("gameSettings").IsObject()) document["gameSettings"]["sessionId"] = sessionId;
+    // Without it no client plays the replay.
+    document["matchMakingVersion"] = turn.data.File("versions")["matchMakingVersion"];
+    turn.database.Run("INSERT INTO replays VALUES (?, ?, ?)", {sessionId, player.Id(), document.ToText()});
+    turn.database.Run(
+        "DELETE FROM replays WHERE rowid IN "
+        "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+        {player.Id(), kKeptForEachPlayer});
+}
+
+Feature ReplaysFeature() {
+    return {
+        .name = "replays",
+        .rules = {{.key = "Replay_PostClientReplay",
+                   .attributes = {Attribute::Object("replayData", kMaxReplayBytes)},
+                   .run = PostReplay,
+                   .mostBytes = kMaxMessageBytes},
+                  {"Replay_RequestData", {Attribute::Text("sessionId")}, RequestReplay}},
+        .tables = {"CREATE TABLE replays (session TEXT, player TEXT, document TEXT, PRIMARY KEY (session, player))",
+                   "CREATE INDEX replays_by_player ON replays (player)"},
+    };
+}
+
+}  // namespace server

@@ -1,0 +1,156 @@
+#include "server/rules/seasons.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+
+#include "server/play/feature.h"
+
+namespace server {
+namespace {
+
+constexpr int64_t kMillisecondsADay = 24 * 60 * 60 * 1000;
+
+std::optional<int64_t> MidnightOf(const std::string& date) {
+    using namespace std::chrono;
+    int y = 0;
+    unsigned m = 0, d = 0;
+    if (date.size() != 10 || std::sscanf(date.c_str(), "%4d-%2u-%2u", &y, &m, &d) != 3) return std::nullopt;
+    const year_month_day calendarDay{year(y), month(m), day(d)};
+    if (!calendarDay.ok()) return std::nullopt;
+    return sys_days(calendarDay).time_since_epoch().count() * kMillisecondsADay;
+}
+
+std::string IsoTime(int64_t milliseconds) {
+    const std::time_t seconds = milliseconds / 1000;
+    std::tm parts{};
+    gmtime_r(&seconds, &parts);
+    char text[40];
+    return {text, std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%SZ", &parts)};
+}
+
+int64_t EndOfSeason(const GameData& data, int season) {
+    const Json& seasons = data.File("seasons");
+    return MidnightOf(seasons["firstDay"].AsString()).value() + season * seasons["days"].AsInt() * kMillisecondsADay;
+}
+
+// Decay works towards the points at which the leagues begin.
+int64_t DecayThreshold(const GameData& data) {
+    return data.Tier(data.FirstLeagueTier())["rankPointsMin"].AsInt();
+}
+
+Json DescribeSeason(const GameData& data, int season, std::string_view status) {
+    Json leagues = Json::Array();
+    int tier = data.FirstLeagueTier();
+    for (Json league : data.File("seasons")["leagues"].Items()) {
+        league["threshold"] = data.Tier(tier)["rankPointsMin"];
+        league["gachaLeagueTier"] = tier++;
+        leagues.Add(std::move(league));
+    }
+    return Json::Object({{"seasonIndex", season},
+                         {"templateId", data.File("seasons")["templateId"]},
+                         {"status", status},
+                         {"endDate", IsoTime(EndOfSeason(data, season))},
+                         {"config", Json::Object({{"leagues", leagues}})}});
+}
+
+Json SeasonEntry(Call& call, int season) {
+    const std::optional<Row> row = call.database.First(
+        "SELECT enrolled_at, highest_tier, highest_rank_points FROM season_entries WHERE player = ? AND season = ?",
+        {call.player.Id(), season});
+    if (!row) return {};
+    const Json state = Json::Object(
+        {{"claimedRewards", Json::Array()}, {"highestTier", row->Int(1)}, {"highestRankPoints", row->Int(2)}});
+    return Json::Object({{"seasonIndex", season},
+                         {"status", season == RunningSeason(call) ? "active" : "ended"},
+                         {"timeEnrolled", IsoTime(row->Int(0))},
+                         {"state", state}});
+}
+
+// Once, however many seasons the player was away.
+void DecayAfterEndedSeason(Call& call) {
+    const int ended =
+        call.database.Run("UPDATE season_entries SET decayed = 1 WHERE player = ? AND season < ? AND NOT decayed",
+                          {call.player.Id(), RunningSeason(call)});
+    if (ended == 0) return;
+    const auto points = static_cast<float>(std::min(call.player.Load().rankPoints, call.data.MaxRankPoints()));
+    const auto threshold = static_cast<float>(DecayThreshold(call.data));
+    if (points <= threshold) return;
+    // In single precision, as the client predicts it.
+    const auto share = static_cast<float>(call.data.File("seasons")["pointsMultiplier"].AsDouble());
+    const float left = std::max(threshold, std::floor(points - share * (points - threshold)));
+    call.player.SetRankPoints(static_cast<int64_t>(left));
+    call.player.PushPlayerData();
+}
+
+Json GetCurrentSeason(Call& call) {
+    DecayAfterEndedSeason(call);
+    const int season = RunningSeason(call);
+    Json answer = Json::Object({{"currentSeason", DescribeSeason(call.data, season, "active")}});
+    if (season > 1) answer["previousSeason"] = DescribeSeason(call.data, season - 1, "ended");
+    if (Json entry = SeasonEntry(call, season); !entry.IsNull()) answer["currentSeasonEntryRecord"] = entry;
+    if (Json entry = SeasonEntry(call, season - 1); !entry.IsNull()) answer["previousSeasonEntryRecord"] = entry;
+    answer["seasonsPointDecaySettings"] =
+        Json::Object({{"pointsMultiplier", call.data.File("seasons")["pointsMultiplier"]},
+                      {"decayThreshold", DecayThreshold(call.data)}});
+    return answer;
+}
+
+Json EnrollPlayer(Call& call) {
+    const int season = RunningSeason(call);
+    if (call.Int("seasonIndex") != season) throw Refusal("SEASON_NOT_RUNNING");
+    DecayAfterEndedSeason(call);  // skipping the fetch keeps no points
+    if (SeasonEntry(call, season).IsNull()) {
+        const Profile profile = call.player.Load();
+        if (profile.tier < call.data.FirstLeagueTier()) throw Refusal("NOT_IN_A_LEAGUE");
+        call.database.Run("INSERT INTO season_entries VALUES (?, ?, ?, ?, ?, 0)",
+                          {call.player.Id(), season, call.now, profile.tier, profile.rankPoints});
+    }
+    return Json::Object({{"newEnrollment", SeasonEntry(call, season)}});
+}
+
+void RaiseSeasonEntry(Turn& turn, Player& player) {
+    const Profile profile = player.Load();
+    turn.database.Run(R"(UPDATE season_entries SET highest_tier = max(highest_tier, ?),
+                          highest_rank_points = max(highest_rank_points, ?) WHERE player = ? AND season = ?)",
+                      {profile.tier, profile.rankPoints, player.Id(), RunningSeason(turn)});
+}
+
+void CheckSeasons(const DataCheck& file, const GameData& data) {
+    file["firstDay"].Require(MidnightOf(file["firstDay"].Text()).has_value(), "expected a day such as \"2026-01-31\"");
+    file["days"].Int(1, 3660);
+    file["templateId"].Text();
+    file["pointsMultiplier"].Number(0, 1);
+    const size_t leagueCount = data.TierCount() - data.FirstLeagueTier() + 1;
+    for (const DataCheck& league : file["leagues"].Items(leagueCount, leagueCount)) {
+        league["rewardSetId"].Text();
+        for (const char* field : {"arenaEnvironment", "arenaEnvironmentGroup", "color", "secondaryColor", "nameId"}) {
+            league["definition"][field].Text();
+        }
+    }
+}
+
+}  // namespace
+
+int RunningSeason(const Turn& turn) {
+    const int64_t start = EndOfSeason(turn.data, 0);
+    return static_cast<int>(std::max<int64_t>(0, turn.now - start) / (EndOfSeason(turn.data, 1) - start)) + 1;
+}
+
+Feature SeasonsFeature() {
+    return {
+        .name = "seasons",
+        .rules = {{"Seasons_GetCurrentSeason", {}, GetCurrentSeason},
+                  {"Seasons_EnrollPlayer", {Attribute::Int("seasonIndex", 1, INT32_MAX)}, EnrollPlayer}},
+        .tables = {R"(CREATE TABLE season_entries (player TEXT, season INTEGER, enrolled_at INTEGER,
+                       highest_tier INTEGER, highest_rank_points INTEGER, decayed INTEGER,
+                       PRIMARY KEY (player, season)))"},
+        .dataFile = "seasons",
+        .checkData = CheckSeasons,
+        .onRankChanged = RaiseSeasonEntry,
+    };
+}
+
+}  // namespace server

@@ -1,0 +1,123 @@
+#include "server/store/database.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include <memory>
+#include <stdexcept>
+
+namespace server {
+namespace {
+
+// SQLite would make the file readable by all. Its journals take the rights that the file has.
+void CreateForOwnerOnly(const std::filesystem::path& file) {
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    const int descriptor = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (descriptor >= 0) ::close(descriptor);
+}
+
+int BindValue(sqlite3_stmt* statement, int place, const std::variant<int64_t, std::string_view>& value) {
+    if (const auto* number = std::get_if<int64_t>(&value)) return sqlite3_bind_int64(statement, place, *number);
+    const std::string_view text = std::get<std::string_view>(value);
+    return sqlite3_bind_text64(statement, place, text.empty() ? "" : text.data(), text.size(), SQLITE_STATIC,
+                               SQLITE_UTF8);
+}
+
+std::variant<int64_t, std::string> ColumnValue(sqlite3_stmt* statement, int column) {
+    if (sqlite3_column_type(statement, column) != SQLITE_TEXT) return int64_t{sqlite3_column_int64(statement, column)};
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+}
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& file) {
+    if (!file.empty()) CreateForOwnerOnly(file);
+    try {
+        const std::string name = file.empty() ? ":memory:" : std::filesystem::absolute(file).string();
+        if (sqlite3_open_v2(name.c_str(), &m_connection, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) Fail(name);
+        sqlite3_busy_timeout(m_connection, 2000);  // the game may run twice on one data folder
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA synchronous = FULL");
+        Run("CREATE TABLE IF NOT EXISTS versions (feature TEXT PRIMARY KEY, version INTEGER NOT NULL)");
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+Database::~Database() {
+    Close();
+}
+
+void Database::Close() {
+    for (const auto& [text, statement] : m_statements) sqlite3_finalize(statement);
+    sqlite3_close(m_connection);
+}
+
+void Database::Fail(std::string_view doing) const {
+    throw std::runtime_error("database: " + std::string(sqlite3_errmsg(m_connection)) + ": " + std::string(doing));
+}
+
+sqlite3_stmt* Database::Prepared(Sql sql) {
+    sqlite3_stmt*& statement = m_statements[sql.text];
+    if (!statement && sqlite3_prepare_v2(m_connection, sql.text, -1, &statement, nullptr) != SQLITE_OK) Fail(sql.text);
+    return statement;
+}
+
+std::vector<Row> Database::All(Sql sql, Values values) {
+    sqlite3_stmt* statement = Prepared(sql);
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> resetAtTheEnd(statement, sqlite3_reset);
+    if (sqlite3_bind_parameter_count(statement) != static_cast<int>(values.size())) Fail(sql.text);
+    int place = 0;
+    for (const auto& value : values) {
+        if (BindValue(statement, ++place, value) != SQLITE_OK) Fail(sql.text);
+    }
+    std::vector<Row> rows;
+    for (int step = sqlite3_step(statement); step != SQLITE_DONE; step = sqlite3_step(statement)) {
+        if (step != SQLITE_ROW) Fail(sql.text);
+        Row& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            row.m_values.push_back(ColumnValue(statement, column));
+        }
+    }
+    return rows;
+}
+
+std::optional<Row> Database::First(Sql sql, Values values) {
+    std::vector<Row> rows = All(sql, values);
+    if (rows.empty()) return std::nullopt;
+    return std::move(rows.front());
+}
+
+int Database::Run(Sql sql, Values values) {
+    All(sql, values);
+    return sqlite3_changes(m_connection);
+}
+
+void Database::Upgrade(std::string_view feature, std::span<const Sql> steps) {
+    const std::optional<Row> stored = First("SELECT version FROM versions WHERE feature = ?", {feature});
+    const auto version = static_cast<size_t>(stored ? stored->Int(0) : 0);
+    if (version == steps.size()) return;
+    if (version > steps.size()) {
+        throw std::runtime_error("database: a newer server has written the tables of " + std::string(feature));
+    }
+    for (const Sql& step : steps.subspan(version)) Run(step);
+    Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", {feature, std::ssize(steps)});
+}
+
+Database::Transaction::Transaction(Database& database) : m_database(database) {
+    m_database.Run("BEGIN IMMEDIATE");
+}
+
+Database::Transaction::~Transaction() {
+    sqlite3* connection = m_database.m_connection;
+    if (!sqlite3_get_autocommit(connection)) sqlite3_exec(connection, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit() {
+    m_database.Run("COMMIT");
+}
+
+}  // namespace server

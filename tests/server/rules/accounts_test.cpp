@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+const Json kAnnsLogin = J("{'userName': 'Ann', 'password': 'secret'}");
+const Json kWrongLogin = J("{'userName': 'Ann', 'password': 'guess'}");
+
+TEST(Accounts, APasswordLeadsBackToItsPlayer) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    TestClient other(host);
+    EXPECT_EQ(other.Register("Ann")["error"]["error"], "USERNAME_TAKEN");
+    EXPECT_EQ(other.ErrorOf(".authentication", kWrongLogin), "UNRECOGNISED");
+    EXPECT_EQ(other.Ask(".authentication", kAnnsLogin)["newPlayer"], false);
+    EXPECT_EQ(other.userId, ann.userId);
+
+    ann.Do("SetUserDeviceId", J("{'userDeviceId': 'phone'}"));
+    EXPECT_EQ(other.TakePush("playerLoggedInOnDevice"), J("{'currentUserDeviceId': 'phone'}"));
+
+    NewPlayer bob(host, "Bob");
+    EXPECT_EQ(bob.ErrorOf(".changeUserDetails", J("{'userName': 'Ann', 'newPassword': 'x'}")), "USERNAME_TAKEN");
+    EXPECT_EQ(ann.ErrorOf(".changeUserDetails", J("{'userName': 'Anne', 'newPassword': 'x'}")), "");
+    host.Pass(10 * kSecond);
+    EXPECT_EQ(other.ErrorOf(".authentication", kAnnsLogin), "UNRECOGNISED");
+    host.Pass(10 * kSecond);
+    EXPECT_EQ(bob.Ask(".authentication", J("{'userName': 'Anne', 'password': 'x'}"))["userId"], ann.userId);
+}
+
+TEST(Accounts, NamesAreMeasuredInUtf16Units) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    EXPECT_EQ(ann.PlayerData()["hasName"], false);
+    const std::pair<std::string, bool> names[] = {
+        {"ab", false}, {"abcdefghijklmnop", false}, {"a\nb", false}, {"ab\u0085", false}, {"😀😀😀😀😀😀😀😀", false},
+        {"😀a", true},  {"ééééééééééééééé", true},
+    };
+    for (const auto& [name, fits] : names) {
+        EXPECT_EQ(ann.ErrorOf(".changeUserDetails", Json::Object({{"displayName", name}})).empty(), fits) << name;
+        EXPECT_EQ(ann.PlayerData()["displayName"] == Json(name), fits) << name;
+    }
+    EXPECT_EQ(ann.PlayerData()["hasName"], true);
+}
+
+TEST(Accounts, AnEndedSessionsTokenIsRefused) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    TestClient copy(host);
+    copy.token = ann.token;
+    EXPECT_EQ(copy.Connect()["userId"], ann.userId);
+
+    ann.SendText(R"({"type": "endSession"})");
+    EXPECT_FALSE(copy.Take("sessionTerminated").IsNull());
+    EXPECT_EQ(copy.ErrorOf("Player_GetDecks"), "NOT_AUTHENTICATED");
+    EXPECT_EQ(ann.Connect(), J("{'type': 'connected', 'userId': '', 'tokenRefused': true}"));
+}
+
+TEST(Accounts, FailedSignInsSlowOnlyTheirAddress) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    TestClient thief(host, "there");
+    for (int attempt = 0; attempt < 3; ++attempt)
+        EXPECT_EQ(thief.ErrorOf(".authentication", kWrongLogin), "UNRECOGNISED");
+    thief.Connect();
+    thief.Send(".authentication", kWrongLogin);
+    thief.Send(".authentication", kWrongLogin);
+    EXPECT_EQ(ann.Ask(".authentication", kAnnsLogin)["userId"], ann.userId);
+    for (const auto& [pause, answers] : {std::pair{499, 0u}, {1, 1u}, {999, 1u}, {1, 2u}}) {
+        host.Pass(pause);
+        EXPECT_EQ(thief.inbox.size(), answers);
+    }
+}
+
+TEST(Accounts, RequestsWaitBehindAPasswordHashedOnAnotherThread) {
+    TestServer host(false, [](server::Settings& settings) { settings.hashPasswordsOnThread = true; });
+    TestClient ann(host);
+    ann.Send(".registration", J("{'displayName': 'Ann', 'userName': 'Ann', 'password': 'secret'}"));
+    ann.Send(".accountDetails");
+    while (ann.inbox.size() < 2) {
+        std::this_thread::yield();
+        host.server->Tick();
+    }
+    EXPECT_EQ(ann.inbox[0]["id"], 1);
+    EXPECT_EQ(ann.inbox[1]["body"]["displayName"], "Ann");
+}
+
+class SocialAccounts : public testing::Test {
+protected:
+    // Sign-ins that fail are slowed down.
+    Json Connect(TestClient& client, const char* id, int swap = 0) {
+        host.Pass(10 * kSecond);
+        return client.Ask(".socialConnect", Json::Object({{"platform", "FB"}, {"credential", id}, {"swap", swap}}));
+    }
+    static Json Rebind(TestClient& client, int keepMyAccount, int force) {
+        return client.Ask("RebindSocialAccount",
+                          Json::Object({{"keepMyAccount", keepMyAccount}, {"platform", "FB"}, {"force", force}}));
+    }
+
+    TestServer host{false, [](server::Settings& settings) {
+                        settings.verifySocial = [](std::string_view, std::string_view credential) {
+                            return credential == "forged" ? std::nullopt : std::optional(std::string(credential));
+                        };
+                    }};
+    NewPlayer ann{host, "Ann"};
+    NewPlayer bob{host, "Bob"};
+};
+
+TEST_F(SocialAccounts, AnIdIsLinkedAndThenSignsIn) {
+    TestClient tablet(host);
+    EXPECT_EQ(Connect(ann, "forged")["error"]["error"], "UNRECOGNISED");
+    EXPECT_EQ(Connect(tablet, "a")["error"]["error"], "NEW_PLAYER");
+    Connect(ann, "a");
+    EXPECT_EQ(ann.PlayerData()["externalIds"], J("{'FB': 'a'}"));
+    EXPECT_EQ(Connect(tablet, "a")["userId"], ann.userId);
+    EXPECT_EQ(Connect(ann, "b")["error"], J("{'error': 'ACCOUNT_ALREADY_LINKED'}"));
+    EXPECT_EQ(Connect(tablet, "b", 1)["newPlayer"], true);
+    EXPECT_NE(tablet.userId, ann.userId);
+}
+
+TEST_F(SocialAccounts, TakingAnothersOnlyIdNeedsConsent) {
+    Connect(ann, "a");
+    EXPECT_EQ(Rebind(bob, 1, 1)["error"]["error"], "NO_CONFLICT");
+    Json conflict = Connect(bob, "a");
+    EXPECT_TRUE(conflict["error"].Has("errorOnSwitch"));
+    EXPECT_EQ(conflict["scriptData"]["displayName"], "Ann");
+
+    EXPECT_EQ(Rebind(bob, 1, 0)["error"]["error"], "CONSENT_NEEDED");
+    EXPECT_EQ(ann.PlayerData()["externalIds"], J("{'FB': 'a'}"));
+    EXPECT_EQ(Rebind(bob, 1, 1)["scriptData"]["outcome"], "RECONNECT");
+    EXPECT_EQ(ann.PlayerData()["externalIds"], J("{}"));
+    EXPECT_EQ(Connect(bob, "a")["displayName"], "Bob");
+}
+
+TEST_F(SocialAccounts, GivingUpOnesOwnAccountNeedsConsent) {
+    Connect(ann, "a");
+    Connect(bob, "a");
+    EXPECT_EQ(Rebind(bob, 0, 0)["error"]["error"], "CONSENT_NEEDED");
+    EXPECT_EQ(Rebind(bob, 0, 1)["scriptData"]["outcome"], "SWAP");
+    EXPECT_EQ(Connect(bob, "a", 1)["userId"], ann.userId);
+}
+
+}  // namespace
+}  // namespace server_test

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+// A player whose server is restarted before every request.
+class Career : public testing::Test {
+protected:
+    Json Do(std::string_view key, const Json& attributes = {}) {
+        ann.RestartServer();
+        return ann.Do(key, attributes);
+    }
+    Json Fight(int winnerIdx) {
+        const Json start = Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+        Do("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", start["botData"]["botMatchSessionId"]}}));
+        Do("Matchmaking_EndBotMatch",
+           Json::Object({{"winnerIdx", winnerIdx}, {"playerScore", 3}, {"opponentScore", 0}}));
+        return ann.TakePush("matchResult");
+    }
+    Json Upgrade(const char* unitId) {
+        return Do("Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", unitId}}));
+    }
+
+    void BuildsADeck() {
+        const Json decks = Do("Player_GetDecks")["decks"];
+        ASSERT_EQ(decks.Size(), 3u);
+        for (const Json& deck : decks.Items()) EXPECT_EQ(deck["units"].Size(), 7u);
+        Do("Player_SetDeck", J("{'deckIdx': 2, 'activeDeckIdx': 2, 'generalId': 'generalVesperine', 'unitIds': "
+                               "['uArcher', 'uFootman', 'uSquad', 'uMedic', 'uDrake', 'sMire', 'hRammer']}"));
+        Json stored = Do("Player_GetDecks");
+        EXPECT_EQ(stored["selectedDeck"], 2);
+        EXPECT_EQ(stored["decks"].At(2)["general"], J("{'unitId': 'generalVesperine', 'unitLevel': 1}"));
+    }
+
+    void UpgradesPastALevelUp() {
+        for (const char* unitId : {"uArcher", "uFootman", "uSquad", "uGunner"}) {
+            EXPECT_FALSE(Upgrade(unitId).Has("playerLevelUp"));
+        }
+        Json upgrade = Upgrade("uArcher");
+        EXPECT_TRUE(ann.inbox.empty()) << "the client adds the XP itself";
+        EXPECT_EQ(upgrade["unitData"], J("{'unitId': 'uArcher', 'level': 3, 'levelProgress': 0, 'isNewCard': false}"));
+        EXPECT_EQ(upgrade["playerLevelUp"]["newLevel"], 2);
+        EXPECT_EQ(upgrade["playerLevelUp"]["currencyReward"]["softCurrency"], 100);
+        EXPECT_EQ(upgrade["currencies"]["softCurrency"], 400 - 4 * 20 - 50 + 100);
+        EXPECT_EQ(Do("Player_GetDecks")["decks"].At(2)["units"].At(0)["unitLevel"], 3);
+    }
+
+    void WinsAndClaims() {
+        const int64_t gold = ann.Gold();
+        Json result = Fight(0);
+        EXPECT_EQ(result["result"], "Win");
+        EXPECT_EQ(result["rankPointsAfter"], 30);
+        EXPECT_EQ(ann.Gold(), gold);
+
+        const Json claim = Json::Object({{"rewardEntryType", result["rewardPlayedId"]}, {"useTrackedResponses", 1}});
+        Json paid = Do("ConsumePendingRewards", claim);
+        EXPECT_EQ(paid["results"], J("[{'rewardItems': [{'currencyType': 'softCurrency', 'amountToGive': 20}]}]"));
+        Json again = Do("ConsumePendingRewards", claim);
+        EXPECT_EQ(again["results"], J("[]"));
+        EXPECT_FALSE(again.Has("trackedResponseId"));
+        EXPECT_EQ(ann.Gold(), gold + 20);
+
+        const std::string id = paid["trackedResponseId"].AsString();
+        EXPECT_TRUE(id.starts_with("consume_p_rew|"));
+        paid.Erase("SERVER_TIME");
+        EXPECT_EQ(Do("TrackedResponses_GetPending")["trackedResponses"], Json::Object({{id, paid}}));
+        Do("TrackedResponses_MarkResolved", Json::Object({{"trackedResponseId", id}}));
+        EXPECT_EQ(Do("TrackedResponses_GetPending")["trackedResponses"], J("{}"));
+    }
+
+    void RisesAndFalls() {
+        Do("DEV_AwardRankPoints", J("{'rankPoints': 180}"));
+        struct Step {
+            int winner, points, tierChange;
+            bool isNewTier;
+        };
+        for (const Step step : {Step{0, 240, 1, true},
+                                {1, 220, 0, false},
+                                {-1, 220, 0, false},
+                                {1, 200, -1, false},
+                                {0, 230, 0, false},
+                                {0, 260, 1, false}}) {
+            Json result = Fight(step.winner);
+            EXPECT_EQ(result["rankPointsAfter"], step.points);
+            EXPECT_EQ(result["tierChange"], step.tierChange) << step.points;
+            EXPECT_EQ(result["isNewTier"], step.isNewTier) << step.points;
+        }
+        Json stats = Do("PlayerStats_Get", Json::Object({{"id", ann.userId}}))["playerStats"];
+        EXPECT_EQ(Json::Array({stats["won"], stats["lost"], stats["tied"], ann.PlayerData()["winStreak"]}),
+                  J("[4, 2, 1, 2]"));
+        Json paid = Do("ConsumePendingRewards", J("{'context': 'MatchPlayed'}"));
+        EXPECT_EQ(paid["results"].At(0)["rewardItems"].At(0)["amountToGive"], 3 * 20 + 3 * 25);
+    }
+
+    void PlaysASeason() {
+        EXPECT_EQ(ann.ErrorOf("Seasons_EnrollPlayer", J("{'seasonIndex': 2}")), "NOT_IN_A_LEAGUE");
+        Do("DEV_AwardRankPoints", J("{'rankPoints': 2741}"));
+        EXPECT_EQ(Do("Seasons_GetCurrentSeason")["currentSeason"]["endDate"], "2026-12-28T00:00:00Z");
+        const Json entry = Do("Seasons_EnrollPlayer", J("{'seasonIndex': 2}"))["newEnrollment"];
+        host.now += kDay;
+        EXPECT_EQ(Do("Seasons_EnrollPlayer", J("{'seasonIndex': 2}"))["newEnrollment"], entry);
+        EXPECT_EQ(Fight(0)["rankPointsAfter"], 3031);
+
+        host.now += 26 * kDay;
+        Json seasons = Do("Seasons_GetCurrentSeason");
+        EXPECT_EQ(seasons["currentSeason"]["seasonIndex"], 3);
+        EXPECT_FALSE(seasons.Has("currentSeasonEntryRecord"));
+        EXPECT_EQ(seasons["previousSeasonEntryRecord"]["state"],
+                  J("{'claimedRewards': [], 'highestTier': 8, 'highestRankPoints': 3031}"));
+        Json decayed = ann.TakePush("playerData")["playerData"];
+        EXPECT_EQ(decayed["rankPoints"], 2715);
+        EXPECT_EQ(decayed["tier"], 7);
+        Do("Seasons_GetCurrentSeason");
+        EXPECT_EQ(ann.PlayerData()["rankPoints"], 2715);
+        EXPECT_EQ(ann.ErrorOf("Seasons_EnrollPlayer", J("{'seasonIndex': 2}")), "SEASON_NOT_RUNNING");
+    }
+
+    TestServer host{true, [](server::Settings& settings) { settings.development = true; }};
+    NewPlayer ann{host, "Ann"};
+};
+
+TEST_F(Career, FromSignInToANewSeason) {
+    BuildsADeck();
+    UpgradesPastALevelUp();
+    WinsAndClaims();
+    RisesAndFalls();
+    PlaysASeason();
+}
+
+TEST(Upgrade, ThatCannotBePaidKeepsTheCopies) {
+    TestServer host;
+    host.Levers().ChangeData("new_player", [](Json& start) { start["currencies"]["softCurrency"] = 19; });
+    NewPlayer ann(host, "Ann");
+    const Json before = ann.Do("Player_GetInventory");
+    const std::pair<const char*, const char*> refusals[] = {
+        {"uFootman", "NOT_ENOUGH_CURRENCY"}, {"uDrake", "NOT_ENOUGH_CARDS"}, {"hCaller", "CARD_NOT_OWNED"}};
+    for (const auto& [unitId, error] : refusals) {
+        EXPECT_EQ(ann.ErrorOf("Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", unitId}})),
+                  error);
+    }
+    EXPECT_EQ(ann.Do("Player_GetInventory"), before);
+}
+
+TEST(Upgrade, EndsAtTheTablesEnd) {
+    TestServer host;
+    host.Levers().ChangeData("new_player", [](Json& start) {
+        start["currencies"]["softCurrency"] = 1'000'000;
+        start["copiesOfGenerals"] = 10'000;
+    });
+    NewPlayer ann(host, "Ann");
+    const Json upgrade = J("{'upgradeType': 'Level', 'targetUnitId': 'generalBrugnarr'}");
+    for (int level = 2; level <= 10; ++level)
+        EXPECT_EQ(ann.Do("Player_UpgradeUnit", upgrade)["unitData"]["level"], level);
+    EXPECT_EQ(ann.ErrorOf("Player_UpgradeUnit", upgrade), "MAX_LEVEL");
+}
+
+TEST(DevelopmentXp, SumsTheLevelsRewardsAndPushesNoBalances) {
+    TestServer host(false, [](server::Settings& settings) { settings.development = true; });
+    NewPlayer ann(host, "Ann");
+    Json levelUp = ann.Do("DEV_AwardXP", J("{'xp': 60}"))["playerLevelUp"];
+    EXPECT_EQ(levelUp["newLevel"], 3);
+    EXPECT_EQ(levelUp["currencyReward"]["softCurrency"], 300);
+    Json pushed = ann.TakePush("playerData")["playerData"];
+    EXPECT_EQ(pushed["xp"], 60);
+    EXPECT_FALSE(pushed.Has("currencies"));
+    EXPECT_EQ(ann.Gold(), 700);
+}
+
+TEST(Inventory, ComesAfterThePlayerDataAndForgetsWhatWasSeen) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    const auto newCards = [&] {
+        const Json cards = ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
+        return std::ranges::count_if(cards.Items(), [](const Json& card) { return card["isNewCard"].AsBool(); });
+    };
+    ann.Send("Player_GetInventory");
+    ASSERT_EQ(ann.inbox.size(), 2u);
+    EXPECT_EQ(ann.inbox[0]["extCode"], "playerData");
+    ann.inbox.clear();
+
+    const auto before = newCards();
+    ann.Do("Player_MarkNewUnitSeen", J("{'targetUnitIds': ['sMire', 'uFootman', 'nothing']}"));
+    EXPECT_EQ(newCards(), before - 1);
+}
+
+}  // namespace
+}  // namespace server_test

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "server/store/database.h"
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+TEST(ServerData, AFaultIsNamedWithItsPlace) {
+    TestServer host;
+    const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+        {"new_player", "without", "['uFootman']", "new_player.json: /data/decks/0/units/0: a new player doesn't own"},
+        {"new_player", "currencies", "{'gold': 1}", "/data/currencies/gold: no such currency"},
+        {"opponents", "deckPatterns", "[{'troop': 6}]", "/data/deckPatterns/0: a deck has 7 cards"},
+        {"opponents", "deckPatterns", "[{'hero': 700}]", "/data/deckPatterns/0/hero: expected a whole number"},
+        {"matches", "gateCards", "[[{'unitId': 'uGrunt', 'level': 1}]]", "no playable card \"uGrunt\""},
+        {"seasons", "firstDay", "'2026-02-30'", "/data/firstDay: expected a day"},
+        {"seasons", "leagues", "[]", "/data/leagues: expected 2 entries"},
+        {"versions", "newestClient", "'0.9'", "is older than the oldest"},
+        {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 0}, {'rankPointsMin': 0}]}",
+         "/data/ProgressionSettings/tiers/1/rankPointsMin: expected a whole number from 1 on"},
+    };
+    for (const auto& one : cases) {
+        const auto change = [&] {
+            host.Levers().ChangeData(std::get<0>(one),
+                                     [&](Json& data) { data[std::get<1>(one)] = J(std::get<2>(one)); });
+        };
+        EXPECT_THAT(change, ThrowsMessage<std::runtime_error>(HasSubstr(std::get<3>(one))));
+    }
+    EXPECT_THAT(server::CheckData(host.folder), testing::ElementsAre(HasSubstr("definitions.json: can't be read")));
+}
+
+TEST(ServerData, ChangedDefinitionsAskForAReload) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    Json definitions = ann.Do("GetUnitDefinitions");
+    EXPECT_THAT(definitions.ToText(), HasSubstr(R"("speedModifier":1.3,)"));
+    const Json check = Json::Object({{"unitDefsId", definitions["versionRevision"]}});
+    EXPECT_EQ(ann.Do("CheckIsReloadRequired", check)["reloadRequired"], false);
+    host.Levers().ChangeData("definitions", [](Json& units) { units.Add(J("{'unitId': 'uNew'}")); });
+    EXPECT_EQ(ann.Do("CheckIsReloadRequired", check)["reloadRequired"], true);
+}
+
+TEST(ServerData, VersionsCompareByTheirNumbersAndOffsetsComeInQuarters) {
+    TestServer host;
+    host.Levers().ChangeData("versions", [](Json& versions) {
+        versions["oldestClient"] = "1.9";
+        versions["newestClient"] = "1.10.2";
+    });
+    NewPlayer ann(host, "Ann");
+    const std::tuple<const char*, int, bool, bool, double> cases[] = {
+        {"1.8.9", 7, false, true, 0},       {"1.9.0", 343, true, true, 5.75}, {"1.10.2", -208, true, false, -3.5},
+        {"2.0-dev", 9999, true, false, 14}, {"soon", 0, false, true, 0},
+    };
+    for (const auto& [version, minutes, compatible, update, offset] : cases) {
+        Json answer = ann.Do("SetClientVersion",
+                             Json::Object({{"clientVersion", version}, {"localTime_ms", host.now + minutes * 60'000}}));
+        EXPECT_EQ(answer["compatible"], compatible) << version;
+        EXPECT_EQ(answer["updateAvailable"], update) << version;
+        EXPECT_EQ(ann.Do("GetServerTime")["clientOffset"].AsDouble(), offset) << version;
+    }
+}
+
+TEST(ServerData, TheNewsLieWhereThisClientFindsFiles) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    EXPECT_EQ(ann.Ask(".propertySet", J("{'shortCode': 'Client'}"))["propertySet"]["WebData"]["newsFeedRssUrl"],
+              "http://files.invalid/corvane/live/news/feed.xml");
+}
+
+TEST(Database, TablesGrowByTheStepsNotYetRun) {
+    server::Database database({});
+    const server::Sql steps[] = {"CREATE TABLE t (a)", "ALTER TABLE t ADD b DEFAULT 7"};
+    database.Upgrade("feature", std::span(steps).first(1));
+    database.Run("INSERT INTO t VALUES (1)");
+    database.Upgrade("feature", steps);
+    EXPECT_EQ(database.First("SELECT b FROM t")->Int(0), 7);
+    EXPECT_THROW(database.Upgrade("feature", std::span(steps).first(1)), std::runtime_error);
+}
+
+TEST(Levers, EachMishapBefallsOneRequest) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    const Json upgrade = J("{'upgradeType': 'Level', 'targetUnitId': 'uFootman'}");
+    host.Levers().LoseNextRequest("Player_UpgradeUnit");
+    host.Levers().FailNext("Player_UpgradeUnit", "504");
+    host.Levers().LoseNextAnswer("Player_UpgradeUnit");
+    host.Levers().DelayNext("Player_UpgradeUnit", 500);
+    EXPECT_TRUE(ann.Ask("Player_UpgradeUnit", upgrade).IsNull());
+    EXPECT_EQ(ann.ErrorOf("Player_UpgradeUnit", upgrade), "504");
+    EXPECT_EQ(ann.Gold(), 400);
+    EXPECT_TRUE(ann.Ask("Player_UpgradeUnit", upgrade).IsNull());
+    EXPECT_EQ(ann.Gold(), 380);
+
+    ann.Send("Player_UpgradeUnit", upgrade);
+    ann.Send(".accountDetails");
+    EXPECT_TRUE(ann.inbox.empty());
+    host.Levers().MoveClock(500);
+    host.server->Tick();
+    EXPECT_EQ(ann.inbox.at(1)["body"]["currencies"]["softCurrency"], 330);
+    EXPECT_EQ(host.Levers().RequestsSeen().at(1).attributes, upgrade);
+}
+
+TEST(Levers, EndSessionsAndGoOffline) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    host.Levers().SetOffline(true);
+    EXPECT_FALSE(ann.isOpen);
+    EXPECT_TRUE(ann.Connect().IsNull());
+    host.Levers().SetOffline(false);
+    EXPECT_EQ(ann.Connect()["userId"], ann.userId);
+    host.Levers().EndSessions(ann.userId);
+    EXPECT_FALSE(ann.Take("sessionTerminated").IsNull());
+    EXPECT_EQ(ann.Connect()["tokenRefused"], true);
+}
+
+}  // namespace
+}  // namespace server_test

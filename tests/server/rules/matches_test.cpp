@@ -1,0 +1,230 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+using Kind = server::RoomOutcome::Kind;
+
+const Json kRanked = J("{'matchShortCode': 'MULTI_1VS1', 'matchGroup': ''}");
+
+class Matches : public testing::Test {
+protected:
+    void Pair() {
+        ann.Do("Matchmaking_Search", kRanked);
+        bob.Do("Matchmaking_Search", kRanked);
+    }
+    Json Invitation(const std::string& invited) {
+        return Json::Object({{"invitedPlayerId", invited}, {"bundleData", J("{'playerBundles': [1]}")}});
+    }
+    static Json Answer(const Json& eventId, int accepted) {
+        Json answer = J("{'bundleCompatibility': 0, 'bundlesRequired': {'data': [1, 0]}}");
+        answer["eventId"] = eventId;
+        answer["accepted"] = accepted;
+        return answer;
+    }
+    static Json Unranked(const Json& group) {
+        return Json::Object({{"matchShortCode", "MULTI_1VS1_U"}, {"matchGroup", group}});
+    }
+
+    TestServer host{false, [](server::Settings& settings) { settings.development = true; }};
+    NewPlayer ann{host, "Ann"};
+    NewPlayer bob{host, "Bob"};
+};
+
+TEST_F(Matches, WhoIsAloneIsSentToTheComputer) {
+    bob.Disconnect();
+    EXPECT_EQ(ann.Do("Matchmaking_Search", kRanked)["forceSp"], true);
+    EXPECT_TRUE(host.Levers().Queue().empty());
+    EXPECT_TRUE(ann.Ask(".matchmaking", J("{'shortCode': 'MULTI_1VS1'}"))["scriptData"].Has("matchID"));
+    host.Pass(9999);
+    EXPECT_TRUE(ann.inbox.empty());
+    host.Pass(1);
+    EXPECT_FALSE(ann.Take("matchNotFound").IsNull());
+}
+
+TEST_F(Matches, APlayerHasOneSearchWhichEndsWithItsConnection) {
+    ann.Do("Matchmaking_Search", kRanked);
+    ann.Do("Matchmaking_Search", kRanked);
+    bob.Do("Matchmaking_Search", J("{'matchShortCode': 'MULTI_1VS1', 'matchGroup': 'elsewhere'}"));
+    EXPECT_EQ(host.Levers().Queue().size(), 2u);
+    bob.Do("CancelCustomMatchmakingRequest");
+    ann.Disconnect();
+    EXPECT_TRUE(host.Levers().Queue().empty());
+    EXPECT_TRUE(host.rooms.empty());
+}
+
+TEST_F(Matches, NobodyFightsWithHalfADeck) {
+    ann.Do("Matchmaking_Search", kRanked);
+    ann.Do("Player_SetDeck", J("{'deckIdx': 0, 'activeDeckIdx': 0, 'generalId': 'generalBrugnarr', 'unitIds': []}"));
+    bob.Do("Matchmaking_Search", kRanked);
+    EXPECT_TRUE(host.rooms.empty());
+    EXPECT_EQ(ann.ErrorOf("Matchmaking_Search", kRanked), "DECK_NOT_FULL");
+}
+
+TEST_F(Matches, EachHearsOfTheMatchAfterTheAnswerAndOnlyOfTheOwnToken) {
+    ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 3000}"));
+    ann.Do("Matchmaking_Search", kRanked);
+    bob.Send("Matchmaking_VerifiedSearch", J("{'shortCode': 'MULTI_1VS1_MANUAL', 'matchGroup': ''}"));
+    ASSERT_EQ(bob.inbox.size(), 2u);
+    EXPECT_EQ(bob.inbox[0]["type"], "answer");
+    const server::RoomOrder& room = host.rooms.at(0);
+    EXPECT_EQ(bob.inbox[1]["body"]["matchToken"], room.participants[1].matchToken);
+    EXPECT_EQ(bob.inbox[1].ToText().find(room.participants[0].matchToken), std::string::npos);
+    EXPECT_EQ(ann.Take("matchFound")["body"]["participants"].At(0)["userId"], ann.userId);
+    EXPECT_EQ(J(room.gameSettingsJson)["matchTier"], 6) << "the leagues have no arena";
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState")["result"]["stillInPVPMatch"], true);
+}
+
+TEST_F(Matches, ARoomsEndIsSettledOnce) {
+    struct Case {
+        server::RoomOutcome outcome;
+        const char* annHears;
+        const char* bobHears;
+        int annPoints, bobPoints;
+        bool bobIsPaid;
+    };
+    const Case cases[] = {
+        {{Kind::NeverStarted, -1, {}, ""}, "", "", 0, 0, false},
+        {{Kind::Decided, 2, {}, ""}, "Loss", "Win", 0, 30, true},
+        {{Kind::Decided, -1, {}, ""}, "Tie", "Tie", 0, 30, true},
+        {{Kind::Void, 1, {}, ""}, "Tie", "Tie", 0, 30, false},
+        {{Kind::Decided, 1, {false, true}, ""}, "Win", "", 30, 10, false},
+    };
+    for (const Case& one : cases) {
+        Pair();
+        host.EndLastRoom(one.outcome);
+        host.EndLastRoom(one.outcome);
+        EXPECT_EQ(ann.TakePush("matchResult").Get("result").AsString(), one.annHears);
+        EXPECT_EQ(bob.TakePush("matchResult").Get("result").AsString(), one.bobHears);
+        EXPECT_EQ(bob.TakePush("playerData").IsObject(), one.outcome.leftEarly[1]);
+        EXPECT_EQ(ann.PlayerData()["rankPoints"], one.annPoints);
+        EXPECT_EQ(bob.PlayerData()["rankPoints"], one.bobPoints);
+        EXPECT_EQ(bob.Do("ConsumePendingRewards", J("{'rewardEntryType': 'MatchPlayed'}"))["results"].Size() > 0,
+                  one.bobIsPaid);
+    }
+}
+
+TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
+    NewPlayer eve(host, "Eve");
+    const Json eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
+    const Json group = bob.TakePush("FeedEvent")["event"]["payload"]["matchGroup"];
+    EXPECT_EQ(bob.ErrorOf("Matchmaking_Search", Unranked(group)), "NOT_INVITED");
+    for (TestClient* other : {&ann, &eve}) {
+        EXPECT_NE(other->ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
+    }
+    EXPECT_NE(eve.ErrorOf("Matchmaking_AbortPrivateUnrankedMatch", Json::Object({{"eventId", eventId}})), "");
+    bob.Do("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1));
+    EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 0)), "");
+    EXPECT_EQ(
+        ann.TakePush("privateMatchAcknowledgement"),
+        Json::Object(
+            {{"accepted", true}, {"matchGroup", group}, {"bundleCompatibility", 0}, {"bundlesRequired", J("[1, 0]")}}));
+
+    EXPECT_EQ(eve.ErrorOf("Matchmaking_Search", Unranked(group)), "NOT_INVITED");
+    ann.Do("Matchmaking_Search", Unranked(group));
+    bob.Do("Matchmaking_Search", Unranked(group));
+    ASSERT_EQ(host.rooms.size(), 1u);
+    EXPECT_EQ(eve.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId)), "INVITEE_UNAVAILABLE");
+
+    host.EndLastRoom({Kind::Decided, 1, {}, R"({"commands": []})"});
+    Json result = ann.TakePush("matchResult");
+    EXPECT_EQ(result["result"], "Win");
+    EXPECT_EQ(result["rewardPlayedId"], "");
+    EXPECT_EQ(result["playerData"]["won"], 0);
+    EXPECT_EQ(
+        eve.Do("Replay_RequestData", Json::Object({{"sessionId", result["sessionId"]}}))["replayData"]["commands"],
+        J("[]"));
+}
+
+TEST_F(Matches, AnInvitationCanBeWithdrawnAndExpires) {
+    Json eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
+    EXPECT_EQ(bob.TakePush("FeedEvent")["deleted"], false);
+    ann.Do("Matchmaking_AbortPrivateUnrankedMatch", Json::Object({{"eventId", eventId}}));
+    EXPECT_EQ(bob.TakePush("FeedEvent")["deleted"], true);
+    EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
+
+    eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
+    host.Pass(30 * kSecond);
+    EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
+
+    bob.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+    for (const std::string& unavailable : {ann.userId, bob.userId, std::string("nobody"), std::string()}) {
+        EXPECT_EQ(
+            ann.Ask("Matchmaking_RequestPrivateUnrankedMatch", Invitation(unavailable))["error"]["userErrorLocCode"],
+            "private_matchmaking_invitee_unavailable");
+    }
+}
+
+TEST_F(Matches, AgainstTheComputerOnlyAPlausibleEndOfAnOpenMatchCounts) {
+    const auto end = [&](int winner, int score) {
+        const Json report = Json::Object({{"winnerIdx", winner}, {"playerScore", score}, {"opponentScore", 0}});
+        return ann.Do("Matchmaking_EndBotMatch", report)["success"].AsBool();
+    };
+    ann.Do("Matchmaking_StartBotMatch", J("{'type': 0}"));
+    EXPECT_FALSE(end(0, 3)) << "a deck test opens nothing";
+    ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+    EXPECT_FALSE(end(2, 3));
+    EXPECT_FALSE(end(0, 4));
+    EXPECT_TRUE(end(0, 3));
+    EXPECT_FALSE(end(0, 3));
+    EXPECT_EQ(ann.PlayerData()["won"], 1);
+}
+
+TEST_F(Matches, ALeftMatchIsLostIfItHadBegun) {
+    const auto start = [&](bool begins) {
+        const Json id = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"))["botData"]["botMatchSessionId"];
+        if (begins) ann.Do("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", id}}));
+    };
+    start(false);
+    start(true);
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState")["result"]["matchWasEnded"], false);
+    EXPECT_EQ(ann.PlayerData()["lost"], 0);
+    start(true);
+    EXPECT_EQ(ann.PlayerData()["lost"], 1);
+    ann.Connect();
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState")["result"]["matchWasLeftEarly"], true);
+    EXPECT_EQ(ann.TakePush("playerData")["playerData"]["lost"], 2);
+    EXPECT_EQ(ann.Do("ConsumePendingRewards", J("{'rewardEntryType': 'MatchPlayed'}"))["results"], J("[]"));
+}
+
+TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
+    std::map<std::string, int64_t> unlockedAt;
+    const Json definitions = ann.Do("GetUnitDefinitions")["results"];
+    for (const Json& unit : definitions.Items()) unlockedAt[unit["unitId"].AsString()] = unit["unlockedAtTier"].AsInt();
+    host.Levers().Seed(1);
+    int64_t latestUnlock = 0;
+    for (int match = 0; match < 110; ++match) {
+        const Json bot = ann.Do("Matchmaking_StartBotMatch", J("{'type': 0}"))["botData"];
+        EXPECT_EQ(bot["botTier"], ann.PlayerData()["tier"]);
+        std::set<std::string> cards{bot["botDeck"]["general"]["unitId"].AsString()};
+        for (const Json& card : bot["botDeck"]["units"].Items()) cards.insert(card["unitId"].AsString());
+        EXPECT_EQ(cards.size(), 8u);
+        for (const std::string& card : cards) latestUnlock = std::max(latestUnlock, unlockedAt.at(card));
+        EXPECT_LE(latestUnlock, bot["botTier"].AsInt());
+        ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 40}"));
+    }
+    EXPECT_GE(latestUnlock, 3);
+    EXPECT_EQ(ann.PlayerData()["rankPoints"], 4000);
+}
+
+TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
+    const auto post = [](TestClient& client) {
+        const Json id = client.Do("Replay_PostClientReplay", J("{'replayData': {'speed': 1.10}}"))["sessionId"];
+        return Json::Object({{"sessionId", id}});
+    };
+    const Json bobs = post(bob);
+    std::vector<Json> anns;
+    for (int count = 0; count < 21; ++count) anns.push_back(post(ann));
+    EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
+    EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");
+    Json replay = bob.Do("Replay_RequestData", anns[1])["replayData"];
+    EXPECT_EQ(replay["matchMakingVersion"], "1.0");
+    EXPECT_EQ(replay["speed"].ToText(), "1.10");
+}
+
+}  // namespace
+}  // namespace server_test
