@@ -11,6 +11,8 @@ void CanvasGroup::Describe(TypeBuilder<CanvasGroup>& type) {
     type.Field("blocksRaycasts", &CanvasGroup::m_blocksRaycasts);
     type.Field("ignoreParentGroups", &CanvasGroup::m_ignoreParentGroups);
     type.Member("alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha);
+    type.Member("interactable", &CanvasGroup::IsInteractable, &CanvasGroup::SetInteractable);
+    type.Member("blocksRaycasts", &CanvasGroup::BlocksRaycasts, &CanvasGroup::SetBlocksRaycasts);
 }
 
 void CanvasGroup::SetAlpha(float alpha) {

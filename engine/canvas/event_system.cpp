@@ -34,6 +34,13 @@ bool HasLeft(const Touch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
 }
 
+// Also when it has come down again since.
+bool WasLifted(const PointerEvent& pointer) {
+    if (pointer.pointerId < 0) return Input::WasReleased(pointer.button) || !Input::IsHeld(pointer.button);
+    const auto touch = std::ranges::find(Input::Touches(), pointer.pointerId, &Touch::fingerId);
+    return touch == Input::Touches().end() || HasLeft(*touch) || touch->phase == TouchPhase::Began;
+}
+
 RaycastHit FirstHitAt(Vec2 position) {
     const std::vector<RaycastHit> hits = RaycastAll(position);
     return hits.empty() ? RaycastHit{} : hits.front();
@@ -78,8 +85,12 @@ void EventSystem::SetSelected(SceneObject* object) {
 }
 
 bool EventSystem::IsPointerOverCanvas(int pointerId) const {
-    const PointerEvent* const pointer = m_module ? m_module->Pointer(pointerId) : nullptr;
+    const PointerEvent* const pointer = Pointer(pointerId);
     return pointer && pointer->entered;
+}
+
+PointerEvent* EventSystem::Pointer(int pointerId) const {
+    return m_module ? const_cast<PointerEvent*>(m_module->Pointer(pointerId)) : nullptr;
 }
 
 void EventSystem::OnEnabled() {
@@ -201,6 +212,23 @@ void InputModule::CancelPointers() {
     m_focused = nullptr;
 }
 
+void InputModule::EndLiftedPresses() {
+    m_removedPointers.clear();
+    std::vector<int> lifted;
+    for (const auto& [id, pointer] : m_pointers) {
+        if (WasLifted(pointer)) lifted.push_back(id);
+    }
+    for (const int id : lifted) {
+        if (!Pointer(id)) return;  // a handler switched the module off
+        PointerEvent& pointer = GetPointer(id);
+        const bool isTouch = id >= 0;
+        if (isTouch) RemovePointer(id);
+        if (pointer.pressed) Execute<PressLostHandler>(*pointer.pressed, pointer);
+        EndPress(pointer);
+        if (isTouch) EnterObject(pointer, nullptr);
+    }
+}
+
 bool InputModule::ProcessTouches() {
     const std::vector<Touch> touches = Input::Touches();
     for (const Touch& touch : touches) {
@@ -285,14 +313,17 @@ void InputModule::Release(PointerEvent& pointer, bool isTouch) {
     } else if (pointer.dragged && pointer.dragging) {
         ExecuteUp<DropHandler>(pointed.Get(), pointer);
     }
+    EndPress(pointer);
+    EnterObject(pointer, isTouch ? nullptr : pointed.Get());
+}
 
+void InputModule::EndPress(PointerEvent& pointer) {
     pointer.eligibleForClick = false;
     pointer.lastPressed = std::exchange(pointer.pressed, nullptr);
     pointer.rawPressed = nullptr;
     if (pointer.dragged && pointer.dragging) Execute<EndDragHandler>(*pointer.dragged, pointer);
     pointer.dragging = false;
     pointer.dragged = nullptr;
-    EnterObject(pointer, isTouch ? nullptr : pointed.Get());
 }
 
 void InputModule::ProcessMove(PointerEvent& pointer) {

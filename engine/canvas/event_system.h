@@ -29,6 +29,7 @@ public:
     void SetSendNavigation(bool sends) { m_sendNavigation = sends; }
     bool HasFocus() const { return m_hasFocus; }
     bool IsPointerOverCanvas(int pointerId = PointerEvent::LeftMouse) const;
+    PointerEvent* Pointer(int pointerId) const;  // its record, for this call only; none for one that is not there
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -80,6 +81,8 @@ protected:
     bool SendUpdateToSelected();
     bool SendMoveToSelected();
     bool SendSubmitToSelected();
+    // In place of Process while input is blocked: a press that is let go ends, without up, click or drop.
+    void EndLiftedPresses();
 
     // What a module that restricts input answers otherwise.
     virtual bool Reads(const Touch& touch) const { return !touch.indirect; }
@@ -100,6 +103,7 @@ private:
     PointerEvent& ReadPointer(int pointerId, Vec2 position);
     void Press(PointerEvent& pointer, bool isTouch);
     void Release(PointerEvent& pointer, bool isTouch);
+    void EndPress(PointerEvent& pointer);
     void CancelPointers();
 
     using Pointers = std::map<int, PointerEvent>;

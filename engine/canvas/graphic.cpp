@@ -40,6 +40,8 @@ void Graphic::Describe(TypeBuilder<Graphic>& type) {
     type.Field("raycastTarget", &Graphic::m_raycastTarget);
     type.Field("maskable", &Graphic::m_maskable);
     type.Member("color", &Graphic::GetColor, &Graphic::SetColor);
+    type.Member("material", &Graphic::GetMaterial, &Graphic::SetMaterial);
+    type.Member("maskable", &Graphic::IsMaskable, &Graphic::SetMaskable);
 }
 
 void Graphic::SetColor(Color color) {

@@ -17,6 +17,9 @@ void Image::Describe(TypeBuilder<Image>& type) {
     type.Field("alphaHitThreshold", &Image::m_alphaHitThreshold);
     type.Member("sprite", &Image::GetSprite, &Image::SetSprite);
     type.Member("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
+    type.Member("type", &Image::GetType, &Image::SetType);
+    type.Member("preserveAspect", &Image::PreservesAspect, &Image::SetPreserveAspect);
+    type.Member("fillClockwise", &Image::FillsClockwise, &Image::SetFillClockwise);
     type.AfterLoad(&Image::CheckStoredFields);
 }
 
@@ -137,6 +140,7 @@ void RawImage::Describe(TypeBuilder<RawImage>& type) {
     type.Class<Graphic>("RawImage");
     type.Field("texture", &RawImage::m_texture);
     type.Field("uvRect", &RawImage::m_uvRect);
+    type.Member("texture", &RawImage::GetTexture, &RawImage::SetTexture);
 }
 
 void RawImage::SetTexture(Ref<Texture> texture) {

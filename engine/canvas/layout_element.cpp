@@ -60,6 +60,13 @@ void LayoutElement::Describe(TypeBuilder<LayoutElement>& type) {
     type.Field("flexibleHeight", &LayoutElement::m_flexibleHeight);
     type.Field("layoutPriority", &LayoutElement::m_layoutPriority);
     type.Field("ignoreLayout", &LayoutElement::m_ignoreLayout);
+    type.Member("minWidth", &LayoutElement::MinWidth, &LayoutElement::SetMinWidth);
+    type.Member("preferredWidth", &LayoutElement::PreferredWidth, &LayoutElement::SetPreferredWidth);
+    type.Member("flexibleWidth", &LayoutElement::FlexibleWidth, &LayoutElement::SetFlexibleWidth);
+    type.Member("minHeight", &LayoutElement::MinHeight, &LayoutElement::SetMinHeight);
+    type.Member("preferredHeight", &LayoutElement::PreferredHeight, &LayoutElement::SetPreferredHeight);
+    type.Member("flexibleHeight", &LayoutElement::FlexibleHeight, &LayoutElement::SetFlexibleHeight);
+    type.Member("ignoreLayout", &LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoreLayout);
 }
 
 void LayoutElement::MarkForRebuild() {

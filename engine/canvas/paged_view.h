@@ -12,6 +12,7 @@ namespace engine {
 class PagedView : public CanvasComponent,
                   public PointerDownHandler,
                   public PointerUpHandler,
+                  public PressLostHandler,
                   public BeginDragHandler,
                   public DragHandler,
                   public EndDragHandler {
@@ -33,6 +34,7 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    void OnPressLost(PointerEvent& event) override { OnPointerUp(event); }
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;

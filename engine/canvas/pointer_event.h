@@ -79,6 +79,7 @@ ENGINE_EVENT_HANDLER(PointerEnter, PointerEvent);
 ENGINE_EVENT_HANDLER(PointerExit, PointerEvent);
 ENGINE_EVENT_HANDLER(PointerDown, PointerEvent);
 ENGINE_EVENT_HANDLER(PointerUp, PointerEvent);
+ENGINE_EVENT_HANDLER(PressLost, PointerEvent);  // instead of up: it was let go while input was blocked
 ENGINE_EVENT_HANDLER(PointerClick, PointerEvent);
 ENGINE_EVENT_HANDLER(InitializePotentialDrag, PointerEvent);
 ENGINE_EVENT_HANDLER(BeginDrag, PointerEvent);

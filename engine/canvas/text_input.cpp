@@ -111,6 +111,8 @@ void TextInput::Describe(TypeBuilder<TextInput>& type) {
     type.Field("placeholder", &TextInput::m_placeholder);
     type.Field("onValueChanged", &TextInput::m_onValueChanged);
     type.Field("onEndEdit", &TextInput::m_onEndEdit);
+    type.Member("text", &TextInput::Text, &TextInput::SetText);
+    type.Member("characterLimit", &TextInput::CharacterLimit, &TextInput::SetCharacterLimit);
     type.AfterLoad(&TextInput::TakeContentType);
 }
 

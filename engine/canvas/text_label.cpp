@@ -58,6 +58,10 @@ void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
     type.Field("wrap", &TextLabel::m_wrap);
     type.Field("outline", &TextLabel::m_outline);
     type.Member("text", &TextLabel::Text, &TextLabel::SetText);
+    type.Member("font", &TextLabel::Font, &TextLabel::SetFont);
+    type.Member("fontSize", &TextLabel::FontSize, &TextLabel::SetFontSize);
+    type.Member("style", &TextLabel::Style, &TextLabel::SetStyle);
+    type.Member("alignment", &TextLabel::TextAlignment, &TextLabel::SetTextAlignment);
 }
 
 void TextLabel::SetText(std::string text) {

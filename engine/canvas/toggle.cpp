@@ -37,6 +37,7 @@ void Toggle::Describe(TypeBuilder<Toggle>& type) {
     type.Field("group", &Toggle::m_group);
     type.Field("checkmark", &Toggle::m_checkmark);
     type.Field("onValueChanged", &Toggle::m_onValueChanged);
+    type.Member("isOn", &Toggle::IsOn, &Toggle::SetOn);
 }
 
 // In a group the others are off before anyone hears of the new one, and the last one may have to stay on.

@@ -5,9 +5,9 @@
 
 #include "engine/objects/component.h"
 #include "engine/shown/curve.h"
-#include "engine/shown/gradient.h"
 #include "engine/shown/renderer.h"
 #include "engine/types/event.h"
+#include "engine/types/gradient.h"
 
 namespace engine {
 

@@ -5,9 +5,9 @@
 
 #include "engine/objects/component.h"
 #include "engine/shown/curve.h"
-#include "engine/shown/gradient.h"
 #include "engine/shown/material.h"
 #include "engine/shown/mesh.h"
+#include "engine/types/gradient.h"
 
 namespace engine {
 

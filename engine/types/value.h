@@ -12,6 +12,7 @@
 #include "engine/fixed/fixed.h"
 #include "engine/objects/object.h"
 #include "engine/types/enum_table.h"
+#include "engine/types/gradient.h"
 
 namespace engine {
 
@@ -26,7 +27,7 @@ struct EnumValue {
 // A value of any simple kind, for what is read, written and called by name: bindings, clips, behaviour trees and
 // operations named in content. Kinds are kept apart as in the code: int and int64 are two.
 using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, Fixed, std::string, Vec2,
-                           Vec3, Vec4, Quat, Color, EnumValue, Ref<Object>>;
+                           Vec3, Vec4, Quat, Color, EnumValue, Ref<Object>, Gradient>;
 
 // The value as a T: numbers convert to each other (never from text), an enumeration from its number or name, a
 // reference when the target is of that class. Nothing when the kinds don't fit.

@@ -17,9 +17,10 @@ inline constexpr bool isRef<Ref<T>> = true;
 
 // Kinds that a Value keeps as they are.
 template <class T>
-concept KeptInValue = std::same_as<T, bool> || std::same_as<T, float> || std::same_as<T, double> ||
-    std::same_as<T, Fixed> || std::same_as<T, std::string> || std::same_as<T, Vec2> || std::same_as<T, Vec3> ||
-    std::same_as<T, Vec4> || std::same_as<T, Quat> || std::same_as<T, Color> || std::same_as<T, EnumValue>;
+concept KeptInValue =
+    std::same_as<T, bool> || std::same_as<T, float> || std::same_as<T, double> || std::same_as<T, Fixed> ||
+    std::same_as<T, std::string> || std::same_as<T, Vec2> || std::same_as<T, Vec3> || std::same_as<T, Vec4> ||
+    std::same_as<T, Quat> || std::same_as<T, Color> || std::same_as<T, EnumValue> || std::same_as<T, Gradient>;
 
 template <class T>
 concept FitsValue = std::same_as<T, Value> || KeptInValue<T> || std::integral<T> || TabledEnum<T> || isRef<T> ||

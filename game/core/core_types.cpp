@@ -16,6 +16,7 @@
 #include "game/core/services/time_manager.h"
 #include "game/core/settings/build_config.h"
 #include "game/core/settings/settings.h"
+#include "game/core/text/font_settings.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/core/text/text_styles_and_fonts.h"
 #include "game/core/utilities/reflection_helper.h"

@@ -4,6 +4,7 @@
 
 #include "game/core/services/module_log.h"
 #include "game/core/settings/settings_asset.h"
+#include "game/core/text/font_settings.h"
 #include "game/core/text/unicode.h"
 
 namespace QM {
@@ -40,7 +41,7 @@ void CharSetInfo::Describe(engine::TypeBuilder<CharSetInfo>& type) {
 }
 
 std::string CharSetInfo::AssetFolderPath() const {
-    return FontSettings::Instance().FontAssetsRoot + "/" + ToString();
+    return FontSettings::CharSetFolder(Set);
 }
 
 std::string CharSetInfo::UsedCharsFilePath() const {
@@ -187,18 +188,6 @@ bool LocalisationSettings::AtlasCreationSetting::DecryptReference(const std::str
     if (shared) return true;
     std::copy_if(second.begin(), second.end(), std::back_inserter(font), [](char c) { return c != '(' && c != ')'; });
     return true;
-}
-
-void FontSettings::Describe(engine::TypeBuilder<FontSettings>& type) {
-    type.Class<engine::Asset>("FontSettings");
-    type.Field("FontAssetsRoot", &FontSettings::FontAssetsRoot);
-}
-
-FontSettings& FontSettings::Instance() {
-    static SharedAsset<FontSettings> shared("QMFontSettings");
-    static FontSettings defaults;
-    FontSettings* asset = shared.Get();
-    return asset ? *asset : defaults;
 }
 
 }  // namespace QM

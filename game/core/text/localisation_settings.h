@@ -96,12 +96,4 @@ public:
     LocalisationSettings();
 };
 
-// Where the fonts of the game lie, the asset "QMFontSettings".
-class FontSettings : public engine::Asset {
-public:
-    static void Describe(engine::TypeBuilder<FontSettings>& type);
-    static FontSettings& Instance();
-    std::string FontAssetsRoot;
-};
-
 }  // namespace QM

@@ -17,9 +17,9 @@ struct LastUsed {
 
 void TextStyle::Describe(engine::TypeBuilder<TextStyle>& type) {
     type.Class<engine::Asset>("QM.TextStyle");
-    type.Field("IsPlaceholder", &TextStyle::IsPlaceholder);
-    type.Field("FontName", &TextStyle::FontName);
-    type.Field("Variant", &TextStyle::Variant);
+    type.Field("IsPlaceholderObject", &TextStyle::IsPlaceholderObject);
+    type.Field("m_fontName", &TextStyle::m_fontName);
+    type.Field("m_fontVariant", &TextStyle::m_fontVariant);
 }
 
 void TextStylesAndFontsManager::SelectCharSet(CharSet charSet) {
@@ -29,11 +29,13 @@ void TextStylesAndFontsManager::SelectCharSet(CharSet charSet) {
 }
 
 TextStyle& TextStylesAndFontsManager::CreatePlaceholderTextStyle() {
-    auto& style = static_cast<TextStyle&>(engine::ObjectLife::Own(engine::TypeInfo::Of<TextStyle>().Create()));
+    const engine::TypeInfo* const ofLabels = engine::TypeRegistry::Find("UITextStyle");
+    const engine::TypeInfo& type = ofLabels ? *ofLabels : engine::TypeInfo::Of<TextStyle>();
+    auto& style = static_cast<TextStyle&>(engine::ObjectLife::Own(type.Create()));
     style.SetName("Select a style...");
-    style.IsPlaceholder = true;
-    style.FontName = "Arial";
-    style.Variant = "Regular";
+    style.IsPlaceholderObject = true;
+    style.m_fontName = "Arial";
+    style.m_fontVariant = "Regular";
     return style;
 }
 

@@ -15,9 +15,9 @@ public:
     static void Describe(engine::TypeBuilder<TextStyle>& type);
     virtual void SelectCharSet(CharSet /*charSet*/) {}
 
-    bool IsPlaceholder = false;
-    std::string FontName;
-    std::string Variant;
+    bool IsPlaceholderObject = false;  // a label with such a style is never styled
+    std::string m_fontName = "Body";
+    std::string m_fontVariant = "Regular";
 };
 
 // A label that wears a style, and one that shows the text of an id: components of the UI framework.

@@ -1,4 +1,6 @@
-#include "engine/shown/gradient.h"
+#include "engine/types/gradient.h"
+
+#include "engine/types/type_info.h"
 
 namespace engine {
 
