@@ -2,8 +2,10 @@
 
 #include "game/ai/ai_types.h"
 #include "game/audio/audio_types.h"
+#include "game/ui/ui_types.h"
 
 void RegisterGameTypes() {
     RegisterAITypes();
     RegisterAudioTypes();
+    RegisterUITypes();
 }

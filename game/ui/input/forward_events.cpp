@@ -1,0 +1,6 @@
+#include "game/ui/input/forward_events.h"
+
+void ForwardUIEvents::Describe(engine::TypeBuilder<ForwardUIEvents>& type) {
+    type.Class<engine::Component>("ForwardUIEvents");
+    type.Field("m_target", &ForwardUIEvents::m_target);
+}

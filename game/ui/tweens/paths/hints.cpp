@@ -1,0 +1,101 @@
+#include "game/ui/tweens/paths/hints.h"
+
+void BezierLerpOverTimeHint::Describe(engine::TypeBuilder<BezierLerpOverTimeHint>& type) {
+    type.Class<BezierLerpOverTime>("BezierLerpOverTimeHint");
+    type.Field("m_startTransformHint", &BezierLerpOverTimeHint::m_startTransformHint);
+    type.Field("m_midTransformHint", &BezierLerpOverTimeHint::m_midTransformHint);
+    type.Field("m_endTransformHint", &BezierLerpOverTimeHint::m_endTransformHint);
+}
+
+void BezierLerpOverTimeHint::OnEnabled() {
+    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &BezierLerpOverTimeHint::ResolveHints);
+    Messaging::AddListener(Messages::OnTL_StitchedMarkerRemoved, this, &BezierLerpOverTimeHint::OnMarkerRemoved);
+    ResolveHints();
+    BezierLerpOverTime::OnEnabled();
+}
+
+void BezierLerpOverTimeHint::OnDisabled() {
+    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &BezierLerpOverTimeHint::ResolveHints);
+    Messaging::RemoveListener(Messages::OnTL_StitchedMarkerRemoved, this, &BezierLerpOverTimeHint::OnMarkerRemoved);
+}
+
+void BezierLerpOverTimeHint::ResolveHints() {
+    m_points.resize(3);
+    m_startTransformHint.CheckHintAgainstRegistry(m_points[0]);
+    m_midTransformHint.CheckHintAgainstRegistry(m_points[1]);
+    m_endTransformHint.CheckHintAgainstRegistry(m_points[2]);
+}
+
+void BezierLerpOverTimeHint::OnMarkerRemoved(const std::string& name) {
+    if (name == m_startTransformHint.HintID() || name == m_midTransformHint.HintID() ||
+        name == m_endTransformHint.HintID()) {
+        PrematureHalt();
+    }
+}
+
+void LerpPositionOverTimeHint::Describe(engine::TypeBuilder<LerpPositionOverTimeHint>& type) {
+    type.Class<LerpPositionOverTime>("LerpPositionOverTimeHint");
+    type.Field("m_startingTransformHint", &LerpPositionOverTimeHint::m_startingTransformHint);
+    type.Field("m_targetTransformHint", &LerpPositionOverTimeHint::m_targetTransformHint);
+}
+
+void LerpPositionOverTimeHint::OnEnabled() {
+    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &LerpPositionOverTimeHint::ResolveHints);
+    Messaging::AddListener(Messages::OnTL_StitchedMarkerRemoved, this, &LerpPositionOverTimeHint::OnMarkerRemoved);
+    ResolveHints();
+    LerpPositionOverTime::OnEnabled();
+}
+
+void LerpPositionOverTimeHint::OnDisabled() {
+    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &LerpPositionOverTimeHint::ResolveHints);
+    Messaging::RemoveListener(Messages::OnTL_StitchedMarkerRemoved, this, &LerpPositionOverTimeHint::OnMarkerRemoved);
+}
+
+void LerpPositionOverTimeHint::ResolveHints() {
+    m_startingTransformHint.CheckHintAgainstRegistry(m_startingTransform);
+    m_targetTransformHint.CheckHintAgainstRegistry(m_targetTransform);
+}
+
+void LerpPositionOverTimeHint::OnMarkerRemoved(const std::string& name) {
+    if (name == m_startingTransformHint.HintID() || name == m_targetTransformHint.HintID()) PrematureHalt();
+}
+
+void RotateTowardsTargetHint::Describe(engine::TypeBuilder<RotateTowardsTargetHint>& type) {
+    type.Class<RotateTowardsTarget>("RotateTowardsTargetHint");
+    type.Field("m_startingTransformHint", &RotateTowardsTargetHint::m_startingTransformHint);
+    type.Field("m_targetTransformHint", &RotateTowardsTargetHint::m_targetTransformHint);
+}
+
+void RotateTowardsTargetHint::OnEnabled() {
+    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &RotateTowardsTargetHint::ResolveHints);
+    ResolveHints();
+}
+
+void RotateTowardsTargetHint::OnDisabled() {
+    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &RotateTowardsTargetHint::ResolveHints);
+}
+
+void RotateTowardsTargetHint::ResolveHints() {
+    m_startingTransformHint.CheckHintAgainstRegistry(m_startingTransform);
+    m_targetTransformHint.CheckHintAgainstRegistry(m_targetTransform);
+}
+
+void SetPositionHint::Describe(engine::TypeBuilder<SetPositionHint>& type) {
+    type.Class<engine::Component>("SetPositionHint");
+    type.Field("m_targetHint", &SetPositionHint::m_targetHint);
+}
+
+void SetPositionHint::OnEnabled() {
+    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &SetPositionHint::ResolveHints);
+    ResolveHints();
+}
+
+void SetPositionHint::OnDisabled() {
+    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &SetPositionHint::ResolveHints);
+}
+
+void SetPositionHint::ResolveHints() {
+    engine::Ref<engine::Transform> target;
+    m_targetHint.CheckHintAgainstRegistry(target);
+    if (target) transform().SetPosition(target->Position());
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Names the classes of the UI framework, and those of the folders below it.
+void RegisterUITypes();
