@@ -1,0 +1,53 @@
+#include "server/host/host.h"
+
+#include <chrono>
+#include <cmath>
+
+#include "engine/content/content.h"
+#include "engine/time/clock.h"
+
+namespace server {
+namespace {
+
+template <class TimePoint>
+std::int64_t MillisecondsOf(TimePoint time) {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count();
+}
+
+std::int64_t SteadyMilliseconds() {
+    return MillisecondsOf(std::chrono::steady_clock::now());
+}
+
+}  // namespace
+
+HostSettings HostSettings::Default() {
+    HostSettings settings;
+    settings.server.contentFolder = engine::Content::DefaultFolder();
+    settings.fileFolders = {settings.server.contentFolder / "../server/files"};
+    return settings;
+}
+
+HostSettings HostSettings::ForTests() {
+    HostSettings settings = Default();
+    settings.server.passwordCost = 4;
+    settings.server.development = true;
+    settings.UseEngineClock();
+    return settings;
+}
+
+void HostSettings::UseEngineClock() {
+    server.clock = [] { return MillisecondsOf(engine::Clock::UtcNow()); };
+    steadyClock = [] { return std::llround(engine::Clock::SinceStartUnscaled() * 1000); };
+}
+
+Host::Host(const HostSettings& settings)
+    : relay({settings.steadyClock ? settings.steadyClock : SteadyMilliseconds, [this] { return server.Now(); }}),
+      server(settings.server, relay),
+      files(settings.fileFolders) {}
+
+void Host::Tick() {
+    server.Tick();
+    relay.Tick();
+}
+
+}  // namespace server
