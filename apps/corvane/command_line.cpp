@@ -14,6 +14,17 @@ CLI::App& AddCommand(CLI::App& program, Chosen& chosen, const char* name, const 
     return *program.add_subcommand(name, what)->callback([&chosen, run = std::move(run)] { chosen = run; });
 }
 
+std::shared_ptr<BackendOptions> AddBackendOptions(CLI::App& program) {
+    const auto options = std::make_shared<BackendOptions>();
+    CLI::Option* const server =
+        program.add_option("--server", options->serverAddress, "A corvane-server to use in place of the client's own")
+            ->type_name("HOST[:PORT]");
+    program.add_option("--trust", options->trustedCertificate, "That server's certificate, if it signed it itself")
+        ->check(CLI::ExistingFile)
+        ->needs(server);
+    return options;
+}
+
 void AddMatch(CLI::App& program, Chosen& chosen) {
     const auto options = std::make_shared<MatchOptions>();
     CLI::App& match = AddCommand(program, chosen, "match", "Plays a whole match between two computer opponents",
@@ -46,7 +57,8 @@ void AddReplay(CLI::App& program, Chosen& chosen) {
 std::function<int()> ReadCommandLine(int argc, char** argv) {
     CLI::App program("Corvane, a real-time card battle. Without a command it shows a match.", "corvane");
     program.require_subcommand(0, 1);
-    Chosen chosen = WatchAnyMatch;
+    const auto backend = AddBackendOptions(program);
+    Chosen chosen = [backend] { return WatchAnyMatch(*backend); };
     AddMatch(program, chosen);
     AddReplay(program, chosen);
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",

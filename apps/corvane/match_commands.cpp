@@ -75,12 +75,13 @@ int PlayMatch(const MatchOptions& wanted) {
     return Play(wanted, nullptr);
 }
 
-int WatchAnyMatch() {
+int WatchAnyMatch(const BackendOptions& backend) {
     MatchOptions wanted;
     wanted.seed = static_cast<int>(std::random_device()() >> 1);
     wanted.window = true;
-    const int result = Play(wanted, [] {
+    const int result = Play(wanted, [&] {
         engine::DataFolder::Open();
+        InstallBackend(backend);
         StartClientProcess();
     });
     engine::StoredSettings::SaveChanges();

@@ -3,6 +3,8 @@
 #include <array>
 #include <string>
 
+#include "apps/corvane/backend.h"
+
 // What command_line.cpp explains.
 struct MatchOptions {
     int seed = 1;
@@ -18,7 +20,7 @@ struct MatchOptions {
 int PlayMatch(const MatchOptions& wanted);
 
 // A match that nobody has seen yet, in a window where there is a display.
-int WatchAnyMatch();
+int WatchAnyMatch(const BackendOptions& backend);
 
 // Plays a recorded match and confirms that it runs as it did.
 int PlayReplay(const std::string& file);

@@ -1,0 +1,21 @@
+#include "apps/corvane/backend.h"
+
+#include <cstdlib>
+
+#include "server/host/own_server.h"
+#include "services/backend/backend_client.h"
+#include "services/network/socket_transport.h"
+#include "services/web_request.h"
+
+void InstallBackend(const BackendOptions& wanted) {
+    if (wanted.serverAddress.empty()) {
+        server::OwnServer::Install();
+        return;
+    }
+    services::WebRequest::TrustAlso(wanted.trustedCertificate);
+    services::BackendClient& client = services::BackendClient::Install(
+        services::MakeSocketTransport(wanted.serverAddress, {.trustedCertificate = wanted.trustedCertificate}));
+    client.settings.serverName = wanted.serverAddress;
+    if (const char* key = std::getenv("CORVANE_API_KEY")) client.settings.apiKey = key;
+    if (const char* secret = std::getenv("CORVANE_API_SECRET")) client.settings.apiSecret = secret;
+}

@@ -1,0 +1,301 @@
+#include "server/network/network_server.h"
+
+#include <unistd.h>
+
+#include <boost/asio/posix/stream_descriptor.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/read.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
+#include <deque>
+#include <set>
+
+#include "engine/base/error.h"
+#include "engine/base/guard.h"
+#include "server/network/relay_socket.h"
+#include "services/network/socket_stream.h"
+#include "services/web_address.h"
+
+namespace server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+using beast::error_code;
+
+class NetworkServer::Listener {
+public:
+    Listener(const HostSettings& hostSettings, const NetworkSettings& network);
+    void Poll(std::chrono::milliseconds wait);
+    std::string Scheme() const { return tls ? "https://" : "http://"; }
+
+    const NetworkSettings settings;
+    Host host;
+    std::multiset<std::string> clientAddresses;  // one for each open socket
+    std::optional<asio::ssl::context> tls;
+    asio::io_context io;  // owns the connections, which use all of the above until they end
+    tcp::acceptor acceptor{io};
+
+private:
+    void SetUpTls();
+    void Listen();
+    void AcceptNext();
+    void WakeForPackets();
+
+    std::optional<RelaySocket> m_relaySocket;
+    asio::posix::stream_descriptor m_packetsArrived{io};
+    asio::steady_timer m_acceptPause{io};
+    bool m_waitsForPackets = false;
+};
+
+// One client's socket: a single file, or a session. It lives while one of its operations is under way.
+class NetworkServer::Connection : public std::enable_shared_from_this<Connection> {
+public:
+    Connection(Listener& listener, tcp::socket socket, const std::string& address)
+        : m_listener(listener),
+          m_address(listener.clientAddresses.insert(address)),
+          m_socket(std::move(socket), listener.tls ? &*listener.tls : nullptr),
+          m_deadline(listener.io) {}
+    ~Connection() { m_listener.clientAddresses.erase(m_address); }
+
+    void Start() {
+        CloseAfter(m_listener.settings.handshakeTime);
+        if (!Stream().tls) return ReadRequest();
+        Stream().tls->async_handshake(asio::ssl::stream_base::server, [self = shared_from_this()](error_code error) {
+            if (!error) self->ReadRequest();
+        });
+    }
+
+private:
+    static constexpr size_t c_chunkBytes = 64 * 1024;
+
+    services::SocketStream& Stream() { return m_socket.next_layer(); }
+
+    void CloseAfter(std::chrono::milliseconds time) {
+        m_deadline.expires_after(time);
+        m_deadline.async_wait([weak = weak_from_this()](error_code cancelled) {
+            if (const auto self = weak.lock(); self && !cancelled) self->Stream().Close();
+        });
+    }
+
+    void ReadRequest() {
+        http::async_read(Stream(), m_received, m_request, [self = shared_from_this()](error_code error, size_t) {
+            if (error) return;
+            const auto& request = self->m_request.get();
+            if (request.target() == services::c_sessionPath && beast::websocket::is_upgrade(request)) {
+                return self->Upgrade();
+            }
+            if (request.method() != http::verb::get) return self->Respond("405 Method Not Allowed", {});
+            std::optional<Files::Answer> file = self->m_listener.host.files.Get(request.target());
+            if (!file) return self->Respond("404 Not Found", {});
+            self->Respond("200 OK", std::move(*file));
+        });
+    }
+
+    void Respond(const std::string& status, Files::Answer file) {
+        m_file = std::move(file);
+        m_chunk = "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(m_file.size);
+        if (m_file.content) m_chunk += "\r\nContent-Type: " + m_file.contentType;
+        m_chunk += "\r\n\r\n";
+        WriteChunk();
+    }
+
+    void WriteChunk() {
+        CloseAfter(m_listener.settings.lostAfter);
+        asio::async_write(Stream(), asio::buffer(m_chunk), [self = shared_from_this()](error_code error, size_t) {
+            if (!error && self->ReadChunk()) self->WriteChunk();
+        });
+    }
+
+    bool ReadChunk() {
+        m_chunk.resize(std::min<std::uint64_t>(m_file.sizeToSend, c_chunkBytes));
+        m_file.sizeToSend -= m_chunk.size();
+        return !m_chunk.empty() && m_file.content->read(m_chunk.data(), static_cast<std::streamsize>(m_chunk.size()));
+    }
+
+    void Upgrade() {
+        const auto named = services::WebAddress::Parse(m_request.get()[http::field::host]);
+        if (!named) return Respond("400 Bad Request", {});
+        const NetworkSettings& settings = m_listener.settings;
+        m_socket.set_option(beast::websocket::stream_base::timeout{settings.handshakeTime, settings.lostAfter, true});
+        m_socket.read_message_max(kMaxRequestBytes);
+        m_received.clear();
+        const std::string fileAddress = m_listener.Scheme() + named->HostAndPort() + "/";
+        m_socket.async_accept(m_request.get(), [self = shared_from_this(), fileAddress](error_code error) {
+            if (!error) self->BeginSession(fileAddress);
+        });
+    }
+
+    void BeginSession(const std::string& fileAddress) {
+        Link link{*m_address, fileAddress, {}, {}};
+        link.send = [weak = weak_from_this()](std::string message) {
+            if (const auto self = weak.lock()) self->Send(std::move(message));
+        };
+        link.close = [weak = weak_from_this()] {
+            if (const auto self = weak.lock()) self->Finish();
+        };
+        const std::optional<ConnectionId> id = m_listener.host.server.Connect(std::move(link));
+        if (id) ReadMessage(*id);
+    }
+
+    void ReadMessage(ConnectionId id) {
+        m_socket.async_read(m_received, [self = shared_from_this(), id](error_code error, size_t) {
+            if (!error && self->Pass(id)) return self->ReadMessage(id);
+            self->Stream().Close();
+            self->m_listener.host.server.Disconnect(id);
+        });
+    }
+
+    bool Pass(ConnectionId id) {
+        // The handshake ends with the client's first message.
+        if (!std::exchange(m_hasSpoken, true)) {
+            m_deadline.cancel();
+            m_socket.read_message_max(kMaxMessageBytes);
+        }
+        const beast::flat_buffer message = std::move(m_received);
+        const std::string_view text(static_cast<const char*>(message.data().data()), message.size());
+        return engine::Guarded(nullptr, "a client's message", [&] { m_listener.host.server.Receive(id, text); });
+    }
+
+    void Send(std::string message) {
+        if (m_finishing) return;
+        if (m_unsentBytes > m_listener.settings.maxUnsentBytes) return Stream().Close();
+        m_unsentBytes += message.size();
+        m_unsent.push_back(std::move(message));
+        if (m_unsent.size() == 1) WriteNext();
+    }
+
+    void Finish() {
+        if (std::exchange(m_finishing, true)) return;
+        m_hasSpoken = true;
+        CloseAfter(m_listener.settings.handshakeTime);
+        if (m_unsent.empty()) WriteNext();
+    }
+
+    void WriteNext() {
+        if (m_unsent.empty()) {
+            if (m_finishing) m_socket.async_close({}, [self = shared_from_this()](error_code) {});
+            return;
+        }
+        m_socket.async_write(asio::buffer(m_unsent.front()), [self = shared_from_this()](error_code error, size_t) {
+            if (error) return self->Stream().Close();
+            self->m_unsentBytes -= self->m_unsent.front().size();
+            self->m_unsent.pop_front();
+            self->WriteNext();
+        });
+    }
+
+    Listener& m_listener;
+    std::multiset<std::string>::iterator m_address;
+    services::WebSocket m_socket;
+    asio::steady_timer m_deadline;
+    beast::flat_buffer m_received;
+    http::request_parser<http::empty_body> m_request;  // takes 8 KB of header and no body
+
+    Files::Answer m_file;
+    std::string m_chunk;
+
+    std::deque<std::string> m_unsent;
+    size_t m_unsentBytes = 0;
+    bool m_hasSpoken = false;
+    bool m_finishing = false;
+};
+
+NetworkServer::Listener::Listener(const HostSettings& hostSettings, const NetworkSettings& network)
+    : settings(network), host(hostSettings) {
+    if (!settings.certificate.empty()) SetUpTls();
+    Listen();
+    m_packetsArrived.assign(::dup(m_relaySocket->Descriptor()));
+    AcceptNext();
+}
+
+void NetworkServer::Listener::SetUpTls() {
+    tls.emplace(asio::ssl::context::tls_server);
+    SSL_CTX_set_min_proto_version(tls->native_handle(), TLS1_2_VERSION);
+    error_code error;
+    tls->use_certificate_chain_file(settings.certificate, error);
+    if (error) throw engine::Error(settings.certificate.string() + " holds no certificate");
+    tls->use_private_key_file(settings.privateKey, asio::ssl::context::pem, error);
+    if (error) throw engine::Error(settings.privateKey.string() + " holds no key for that certificate");
+}
+
+void NetworkServer::Listener::Listen() {
+    error_code error;
+    const auto address = asio::ip::make_address_v4(settings.address, error);
+    if (error) throw engine::Error("\"" + settings.address + "\" is no IPv4 address");
+    if (!address.is_loopback() && !tls) {
+        throw engine::Error("listening on " + settings.address + " needs a certificate and its key");
+    }
+    const RelaySocket::Limits limits{settings.maxSockets, settings.maxSocketsPerAddress, settings.maxUnsentBytes,
+                                     static_cast<std::uint32_t>(settings.lostAfter.count())};
+    // Any free TCP port may be taken for UDP.
+    for (int attempts = settings.port == 0 ? 20 : 1; attempts > 0; --attempts) {
+        acceptor = tcp::acceptor(io, tcp::v4());
+        acceptor.set_option(tcp::acceptor::reuse_address(true));
+        acceptor.bind({address, settings.port}, error);
+        if (!error) acceptor.listen(tcp::acceptor::max_listen_connections, error);
+        if (error) continue;
+        if (m_relaySocket.emplace(host.relay, settings.address, acceptor.local_endpoint().port(), limits)
+                .IsListening()) {
+            return;
+        }
+    }
+    throw engine::Error("cannot listen on " + settings.address + ":" + std::to_string(settings.port) + ": " +
+                        (error ? error.message() : "the UDP port is taken"));
+}
+
+void NetworkServer::Listener::AcceptNext() {
+    acceptor.async_accept([this](error_code error, tcp::socket socket) {
+        if (error) {  // out of descriptors, most likely: asking again at once would only spin
+            m_acceptPause.expires_after(std::chrono::milliseconds(100));
+            return m_acceptPause.async_wait([this](error_code) { AcceptNext(); });
+        }
+        AcceptNext();
+        const std::string address = socket.remote_endpoint(error).address().to_string();
+        if (error || clientAddresses.size() >= settings.maxSockets) return;
+        if (clientAddresses.count(address) >= settings.maxSocketsPerAddress) return;
+        socket.set_option(tcp::no_delay(true), error);
+        std::make_shared<Connection>(*this, std::move(socket), address)->Start();
+    });
+}
+
+void NetworkServer::Listener::WakeForPackets() {
+    if (std::exchange(m_waitsForPackets, true)) return;
+    m_packetsArrived.async_wait(asio::posix::descriptor_base::wait_read,
+                                [this](error_code) { m_waitsForPackets = false; });
+}
+
+void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
+    constexpr int c_mostStepsAtOnce = 256;  // however busy the sessions are, the matches' clocks go on
+    WakeForPackets();
+    if (wait.count() > 0) io.run_one_for(wait);
+    for (int steps = 0; steps < c_mostStepsAtOnce && io.poll_one() > 0;) ++steps;
+    m_relaySocket->Receive();
+    host.Tick();
+    m_relaySocket->Flush();
+}
+
+NetworkServer::NetworkServer(const HostSettings& host, const NetworkSettings& network)
+    : m_listener(std::make_unique<Listener>(host, network)) {}
+
+NetworkServer::~NetworkServer() = default;
+
+void NetworkServer::Poll(std::chrono::milliseconds wait) {
+    m_listener->Poll(wait);
+}
+
+std::string NetworkServer::Address() const {
+    return m_listener->Scheme() + m_listener->settings.address + ":" + std::to_string(Port());
+}
+
+std::uint16_t NetworkServer::Port() const {
+    return m_listener->acceptor.local_endpoint().port();
+}
+
+Host& NetworkServer::GetHost() {
+    return m_listener->host;
+}
+
+}  // namespace server

@@ -1,0 +1,188 @@
+// What can be tried on the sockets. What can be tried with requests is in rules/hostile_requests_test.cpp.
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "tests/server/network/test_backend.h"
+
+namespace server {
+namespace {
+
+using services::Delivery;
+using std::chrono::milliseconds;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+// A TCP connection that says whatever it likes.
+class RawSocket {
+public:
+    explicit RawSocket(std::uint16_t port, const std::string& said = {}) {
+        const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
+        EXPECT_EQ(::connect(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        Say(said);
+    }
+    ~RawSocket() { ::close(m_socket); }
+
+    void Say(const std::string& bytes) { ::send(m_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+    void SayInFrame(const std::string& shortText) {  // as a WebSocket does, with a mask that changes nothing
+        Say(std::string{'\x81', static_cast<char>(0x80 | shortText.size()), 0, 0, 0, 0} + shortText);
+    }
+    bool ReadsToTheEnd() {
+        char bytes[4096];
+        ssize_t count;
+        while ((count = ::recv(m_socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0) heard.append(bytes, count);
+        return count == 0 || errno != EAGAIN;
+    }
+
+    std::string heard;
+
+private:
+    int m_socket = ::socket(AF_INET, SOCK_STREAM, 0);
+};
+
+constexpr const char* c_upgrade =
+    "GET /session HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+    "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
+constexpr const char* c_greeting = R"({"type":"connect"})";
+
+class HostileClient : public TestBackend {
+protected:
+    // What the server says on a new connection until it hangs up.
+    std::string DroppedFor(const std::vector<std::string>& messages, services::Transport* other = nullptr) {
+        const auto channel = (other ? other : transport.get())->OpenSession();
+        for (const std::string& message : messages) channel->Send(message, Delivery::Reliable);
+        std::string heard;
+        Until([&] {
+            while (const auto message = channel->Receive()) heard += *message;
+            return channel->IsLost();
+        });
+        return heard;
+    }
+    std::string AnswerTo(const std::string& request) {
+        RawSocket socket(network.port, request);
+        Until([&] { return socket.ReadsToTheEnd(); });
+        return socket.heard;
+    }
+};
+
+TEST_F(HostileClient, IsDroppedForWhatNoClientSays) {
+    StartServer(Way::Loopback);
+    Client& bystander = SignedIn("ann");
+    const std::string request = R"({"type":"request","id":1,"key":"GetServerTime"})";
+    EXPECT_EQ(DroppedFor({request}), "");
+    EXPECT_EQ(DroppedFor({R"({"type":"connect","token":")" + std::string(100'000, 'x') + "\"}"}), "");
+    for (const std::string& message :
+         {std::string("nonsense"), std::string(c_greeting), std::string(100'000, '['),
+          std::string(R"({"type":"push","extCode":"matchResult"})"), std::string(3'000'000, ' ') + request}) {
+        EXPECT_THAT(DroppedFor({c_greeting, message}), Not(HasSubstr("answer"))) << message.substr(0, 40);
+    }
+    std::vector<std::string> flood(1000, request);
+    flood[0] = c_greeting;
+    DroppedFor(flood);
+    EXPECT_FALSE(Ask(bystander, Request::AccountDetails()).HasErrors());
+}
+
+TEST_F(HostileClient, NeedsTheApiKeyAndSecret) {
+    host.server.apiKey = "key";
+    host.server.apiSecret = "hush";
+    StartServer(Way::Loopback);
+    EXPECT_EQ(DroppedFor({R"({"type":"connect","apiKey":"key","apiSecret":"guess"})"}), "");
+    Client& client = NewClient("ann");
+    client.settings = {"key", "hush", "", ""};
+    client.Initialise();
+    EXPECT_FALSE(Ask(client, Registration("ann")).HasErrors());
+}
+
+TEST_F(HostileClient, GetsNoFileButThoseServed) {
+    StartServer(Way::Loopback);
+    EXPECT_THAT(AnswerTo("GET /corvane/live/config/config.json HTTP/1.1\r\n\r\n"), StartsWith("HTTP/1.1 200"));
+    EXPECT_THAT(AnswerTo("GET /../server.h HTTP/1.1\r\n\r\n"), StartsWith("HTTP/1.1 404"));
+    EXPECT_THAT(AnswerTo("GET /corvane/ HTTP/1.1\r\n\r\n"), StartsWith("HTTP/1.1 404"));
+    EXPECT_THAT(AnswerTo("DELETE /corvane/live/config/config.json HTTP/1.1\r\n\r\n"), StartsWith("HTTP/1.1 405"));
+    EXPECT_EQ(AnswerTo("GET /" + std::string(20'000, 'x') + " HTTP/1.1\r\n\r\n"), "");
+}
+
+TEST_F(HostileClient, CannotHoldASocketWithoutFinishingItsHandshake) {
+    network.handshakeTime = milliseconds(100);
+    StartServer(Way::Loopback);
+    EXPECT_EQ(AnswerTo("GET /corvane"), "");
+    AnswerTo(c_upgrade);
+}
+
+TEST_F(HostileClient, CannotTakeAllSockets) {
+    network.maxSocketsPerAddress = 2;
+    StartServer(Way::Loopback);
+    RawSocket first(network.port), second(network.port);
+    EXPECT_EQ(AnswerTo("GET /corvane/live/config/config.json HTTP/1.1\r\n\r\n"), "");
+    EXPECT_FALSE(first.ReadsToTheEnd() || second.ReadsToTheEnd());
+}
+
+TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
+    network.maxUnsentBytes = 100'000;
+    StartServer(Way::Loopback);
+    Client& client = SignedIn("eve");
+    const std::string userId = client.UserId();
+    client.Disconnect();
+    RawSocket deaf(network.port, c_upgrade);
+    Until([&] { return deaf.ReadsToTheEnd() || !deaf.heard.empty(); });
+    deaf.SayInFrame(R"({"type":"connect","token":")" + client.SavedToken() + "\"}");
+    Until([&] { return deaf.ReadsToTheEnd() || deaf.heard.find(userId) != std::string::npos; });
+    for (int i = 0; i < 300; ++i) {
+        TheLevers().Push(userId, "ballast", std::string(60'000, 'x'));
+        Frame();
+    }
+    Until([&] { return deaf.ReadsToTheEnd(); });
+    EXPECT_LT(deaf.heard.size(), 300u * 60'000);
+}
+
+using Sockets = HostileClient;
+
+TEST_F(Sockets, NothingLeavesTheMachineInTheClear) {
+    EXPECT_THROW(services::MakeSocketTransport("http://192.0.2.1"), engine::Error);
+    EXPECT_EQ(services::MakeSocketTransport("192.0.2.1")->FileAddress(), "https://192.0.2.1:7480/");
+    network.address = "0.0.0.0";
+    EXPECT_THROW(StartServer(Way::Loopback), engine::Error);
+}
+
+TEST_F(Sockets, AServerMustProveItsName) {
+    StartServer(Way::LoopbackWithTls);
+    const std::string port = std::to_string(network.port);
+    const auto otherName = services::MakeSocketTransport("https://127.0.0.1:" + port, sockets);
+    const auto untrusting = services::MakeSocketTransport("https://localhost:" + port, {{}, c_patience});
+    for (const auto& doubter : {otherName, untrusting}) EXPECT_EQ(DroppedFor({c_greeting}, doubter.get()), "");
+    EXPECT_TRUE(Fetch(otherName->FileAddress())->IsNetworkError());
+    services::WebRequest::TrustAlso({});
+    EXPECT_TRUE(Fetch(untrusting->FileAddress())->IsNetworkError());
+}
+
+TEST_F(Sockets, AServerThatFallsSilentIsNoticed) {
+    sockets.lostAfter = milliseconds(500);
+    StartServer(Way::Loopback);
+    std::unique_ptr<services::Channel> session, relay;
+    // On a busy machine half a second may be too short to get in.
+    Until([&] {
+        if (!session || session->IsLost()) {
+            session = transport->OpenSession();
+            session->Send(c_greeting, Delivery::Reliable);
+            relay = transport->OpenRelay("localhost:" + std::to_string(network.port));
+        }
+        return session->Receive().has_value();
+    });
+    const std::unique_ptr<NetworkServer> frozen = std::move(listener);
+    Until([&] { return session->IsLost() && relay->IsLost(); });
+}
+
+TEST_F(Sockets, AClientFindsItsServerAgainAfterARestart) {
+    StartServer(Way::LoopbackWithTls);
+    Client& client = SignedIn("ann");
+    const std::string userId = client.UserId();
+    listener.reset();
+    Until([&] { return !client.IsAvailable(); });
+    listener = std::make_unique<NetworkServer>(host, network);
+    Pass(1);
+    EXPECT_EQ(Ask(client, Request::AccountDetails()).body["userId"].AsString(), userId);
+}
+
+}  // namespace
+}  // namespace server
