@@ -1,0 +1,342 @@
+// kill_soak [seconds] [seed]: kills corvane-server at random moments while its clients fight, claim and upgrade. Each
+// keeps books of all that it was answered, and finds out what became of what was not. Ends with 1 when the server's
+// records differ from those books.
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include "engine/content/content.h"
+#include "server/data/game_data.h"
+#include "services/crypto.h"
+#include "services/network/socket_transport.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using services::Json;
+namespace fs = std::filesystem;
+
+constexpr int64_t c_startingGold = 5000;
+constexpr int c_startingCopies = 10'000;
+
+void Require(bool holds, const std::string& what) {
+    if (!holds) throw std::runtime_error(what);
+}
+
+// The server's data, with new players who can upgrade for as long as they earn.
+void WriteContent(const fs::path& folder) {
+    const fs::path content = engine::Content::DefaultFolder();
+    fs::create_directories(folder / "resources/units");
+    fs::copy(content / "server", folder / "server");
+    fs::copy(content / server::DataFilePath("definitions"), folder / "resources/units");
+    Json start = server::ReadDataFile(content, "new_player");
+    start["currencies"]["softCurrency"] = c_startingGold;
+    start["copiesOfGenerals"] = c_startingCopies;
+    start["copiesByRarity"] = Json::Array({c_startingCopies, c_startingCopies, c_startingCopies, c_startingCopies});
+    std::ofstream(folder / server::DataFilePath("new_player")) << Json::Object({{"data", start}}).ToText();
+}
+
+// One run of corvane-server. Its end is a kill.
+class ServerProcess {
+public:
+    explicit ServerProcess(const fs::path& folder) {
+        const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "corvane-server";
+        const std::string database = folder / "soak.db";
+        const char* arguments[] = {program.c_str(), "--port",         "0",         "--password-cost", "2",
+                                   "--database",    database.c_str(), "--content", folder.c_str(),    nullptr};
+        int ends[2];
+        Require(pipe(ends) == 0, "no pipe");
+        m_output.reset(fdopen(ends[0], "r"));
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+        const int failed = posix_spawn(&m_id, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
+        posix_spawn_file_actions_destroy(&actions);
+        close(ends[1]);
+        Require(!failed, "can't start " + program);
+    }
+    ServerProcess(const ServerProcess&) = delete;
+    ~ServerProcess() {
+        kill(m_id, SIGKILL);
+        waitpid(m_id, nullptr, 0);
+    }
+
+    std::string WaitForAddress() {
+        char address[200];
+        Require(std::fscanf(m_output.get(), "listening on %199s", address) == 1, "the server doesn't come up");
+        return address;
+    }
+    bool HasEnded() const {
+        siginfo_t state{};
+        waitid(P_PID, m_id, &state, WEXITED | WNOHANG | WNOWAIT);
+        return state.si_pid != 0;
+    }
+
+private:
+    pid_t m_id = 0;
+    std::unique_ptr<FILE, int (*)(FILE*)> m_output{nullptr, std::fclose};
+};
+
+struct Shared {
+    std::string Address() {
+        const std::lock_guard lock(mutex);
+        return address;
+    }
+
+    std::mutex mutex;
+    std::string address;
+    std::atomic<bool> stop = false;
+    std::atomic<int> matches = 0, claims = 0, upgrades = 0, faults = 0;
+    std::atomic<int> unanswered = 0, doneThoughUnanswered = 0;
+};
+
+class Client {
+public:
+    Client(Shared& shared, const server::GameData& data, unsigned seed)
+        : m_shared(shared), m_data(data), m_random(seed) {}
+
+    void Live() {
+        while (m_token.empty()) {
+            Ask(".registration",
+                Json::Object({{"displayName", "Soak"}, {"userName", services::RandomHex(8)}, {"password", "soak"}}));
+        }
+        const Json inventory = Read("Player_GetInventory")["playerInventory"];
+        for (const Json& card : inventory["unitList"].Items()) m_cards[card["unitId"].AsString()] = card;
+        for (int round = 0; round < 200 && !m_shared.stop; ++round) {
+            Fight();
+            if (m_random() % 2) Claim();
+            if (m_random() % 2) Upgrade();
+            if (m_random() % 4 == 0) Audit();
+        }
+        Claim();
+        Audit();
+    }
+
+private:
+    // --- The line
+
+    std::optional<Json> WaitFor(std::string_view type) {
+        for (; !m_channel->IsLost(); std::this_thread::sleep_for(100us)) {
+            while (const std::optional<std::string> text = m_channel->Receive()) {
+                const Json message = Json::Parse(*text).value();
+                if (message["type"].AsString() == type) return message;
+            }
+        }
+        m_channel.reset();
+        return std::nullopt;
+    }
+
+    void Connect() {
+        while (!m_channel) {
+            std::this_thread::sleep_for(5ms);
+            const std::string address = m_shared.Address();
+            if (address.empty()) {
+                Require(!m_shared.stop || m_shared.faults == 0, "no server");
+                continue;
+            }
+            m_transport = services::MakeSocketTransport(address);
+            m_channel = m_transport->OpenSession();
+            m_channel->Send(Json::Object({{"type", "connect"}, {"token", m_token}}).ToText(), {});
+            const std::optional<Json> greeting = WaitFor("connected");
+            Require(!greeting || !greeting->Get("tokenRefused").AsBool(), "a token was forgotten");
+        }
+    }
+
+    // The script data, or the whole of an account's answer. Nothing when the server died first.
+    std::optional<Json> Ask(std::string_view key, const Json& attributes = {}) {
+        for (;; std::this_thread::sleep_for(50ms)) {
+            Connect();
+            m_channel->Send(
+                Json::Object({{"type", "request"}, {"id", 1}, {"key", key}, {"attributes", attributes}}).ToText(), {});
+            const std::optional<Json> answer = WaitFor("answer");
+            if (!answer) return std::nullopt;
+            const Json& body = answer->Get("body");
+            if (body["error"]["error"].AsString() == "TOO_MANY_REQUESTS") continue;
+            Require(!body.Has("error"), std::string(key) + " answered " + body.ToText());
+            if (answer->Has("token")) m_token = answer->Get("token").AsString();
+            return key.starts_with('.') ? body : body["scriptData"];
+        }
+    }
+
+    // For what does no harm when it is repeated.
+    Json Read(std::string_view key, const Json& attributes = {}) {
+        for (;;) {
+            if (std::optional<Json> answer = Ask(key, attributes)) return *answer;
+        }
+    }
+
+    void NoteUnanswered(bool wasDone) {
+        ++m_shared.unanswered;
+        m_shared.doneThoughUnanswered += wasDone;
+    }
+
+    // --- The game
+
+    void Fight() {
+        const Json start = Read("Matchmaking_StartBotMatch", Json::Object({{"type", 1}}));
+        Read("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", start["botData"]["botMatchSessionId"]}}));
+        const bool wins = m_random() % 3 != 0;
+        const Json report = Json::Object({{"winnerIdx", wins ? 0 : 1}, {"playerScore", 1}, {"opponentScore", 1}});
+        if (const std::optional<Json> end = Ask("Matchmaking_EndBotMatch", report)) {
+            Require(end->Get("success").AsBool(), "an open match was forgotten");
+        } else {
+            NoteUnanswered(!Read("Matchmaking_EndBotMatch", report).Get("success").AsBool());
+        }
+        ++(wins ? m_won : m_lost);
+        m_owed += m_data.Tier(m_tier)["softCurrencyMatchPlayed"].AsInt();
+        const int change = static_cast<int>(m_data.File("matches")["rankPoints"][wins ? "Win" : "Loss"].AsInt());
+        m_rankPoints = std::clamp(m_rankPoints + change, 0, m_data.MaxRankPoints());
+        m_tier = m_data.TierFor(m_rankPoints, m_tier);
+        ++m_shared.matches;
+    }
+
+    // A lost answer is looked for among the tracked ones; the claim is sent again only when it is not there.
+    void Claim() {
+        if (m_owed == 0) return;
+        const Json request = Json::Object({{"rewardEntryType", "MatchPlayed"}, {"useTrackedResponses", 1}});
+        std::optional<Json> claim;
+        while (!(claim = Ask("ConsumePendingRewards", request))) {
+            const Json pending = Read("TrackedResponses_GetPending")["trackedResponses"];
+            Require(pending.Size() <= 1, "a resolved answer came back");
+            NoteUnanswered(pending.Size() == 1);
+            if (pending.Size() == 0) continue;
+            claim = pending.Members()[0].second;
+            break;
+        }
+        const Json& paid = claim->Get("results").At(0)["rewardItems"].At(0)["amountToGive"];
+        Require(paid.AsInt() == m_owed, "owed " + std::to_string(m_owed) + ", paid " + paid.ToText());
+        m_gold += std::exchange(m_owed, 0);
+        Read("TrackedResponses_MarkResolved", Json::Object({{"trackedResponseId", claim->Get("trackedResponseId")}}));
+        ++m_shared.claims;
+    }
+
+    void Upgrade() {
+        auto& [unitId, card] = *std::next(m_cards.begin(), static_cast<long>(m_random() % m_cards.size()));
+        const int64_t level = card.Get("level").AsInt();
+        const Json& price = m_data.UpgradeTable(*m_data.FindCard(unitId))["cardLevel"].At(level - 1);
+        if (price.IsNull() || price["softCurrency"].AsInt() > m_gold) return;
+        if (!Ask("Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", unitId}}))) {
+            const bool wasDone = CardsOnServer().at(unitId).Get("level").AsInt() != level;
+            NoteUnanswered(wasDone);
+            if (!wasDone) return;
+        }
+        card["level"] = level + 1;
+        card["levelProgress"] = card.Get("levelProgress").AsInt() - price["cardsNeeded"].AsInt();
+        m_gold -= price["softCurrency"].AsInt();
+        m_xp += price["xpGain"].AsInt();
+        ++m_shared.upgrades;
+    }
+
+    std::map<std::string, Json> CardsOnServer() {
+        std::map<std::string, Json> cards;
+        const Json inventory = Read("Player_GetInventory")["playerInventory"];
+        for (const Json& card : inventory["unitList"].Items()) cards[card["unitId"].AsString()] = card;
+        return cards;
+    }
+
+    int64_t GoldFromLevels() const {
+        int64_t gold = 0;
+        for (const Json& level : m_data.Property("PlayerLevels")["levels"].Items()) {
+            if (level["cumulativeXpRequired"].AsInt() > m_xp) break;
+            for (const Json& reward : level["currencyReward"].Items()) {
+                if (reward["currency"].AsString() == server::kSoftCurrency) gold += reward["quantity"].AsInt();
+            }
+        }
+        return gold;
+    }
+
+    void Audit() {
+        const Json has = Read(".accountDetails");
+        const Json found =
+            Json::Array({has["won"], has["lost"], has["rankPoints"], has["xp"], has["currencies"]["softCurrency"]});
+        const Json booked = Json::Array({m_won, m_lost, m_rankPoints, m_xp, m_gold + GoldFromLevels()});
+        Require(found == booked, "won, lost, rank, XP and gold are " + found.ToText() + ", not " + booked.ToText());
+        Require(CardsOnServer() == m_cards, "the cards differ");
+    }
+
+    Shared& m_shared;
+    const server::GameData& m_data;
+    std::mt19937 m_random;
+    std::shared_ptr<services::Transport> m_transport;
+    std::unique_ptr<services::Channel> m_channel;
+    std::string m_token;
+
+    int m_won = 0, m_lost = 0, m_rankPoints = 0, m_tier = 1;
+    int64_t m_gold = c_startingGold;  // without what level-ups paid
+    int64_t m_owed = 0, m_xp = 0;
+    std::map<std::string, Json> m_cards;
+};
+
+void PlayUntilStopped(Shared& shared, const server::GameData& data, unsigned seed) {
+    try {
+        std::mt19937 seeds(seed);
+        do Client(shared, data, static_cast<unsigned>(seeds())).Live();
+        while (!shared.stop);
+    } catch (const std::exception& error) {
+        std::printf("fault: %s\n", error.what());
+        ++shared.faults;
+    }
+}
+
+int Soak(const fs::path& folder, double seconds, unsigned seed) {
+    WriteContent(folder);
+    server::DataFiles files;
+    for (const char* name : {"definitions", "properties", "matches"}) files[name] = server::ReadDataFile(folder, name);
+    const server::GameData data(std::move(files));
+
+    Shared shared;
+    const auto announce = [&](std::string address) {
+        const std::lock_guard lock(shared.mutex);
+        shared.address = std::move(address);
+    };
+    std::mt19937 random(seed);
+    std::optional<ServerProcess> server;
+    std::vector<std::jthread> clients;
+    for (int count = 0; count < 6; ++count) {
+        clients.emplace_back(PlayUntilStopped, std::ref(shared), std::cref(data), static_cast<unsigned>(random()));
+    }
+    int kills = 0;
+    try {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+        for (; std::chrono::steady_clock::now() < end && shared.faults == 0; ++kills) {
+            server.emplace(folder);
+            if (kills % 8 == 0) {  // also while it opens its database
+                std::this_thread::sleep_for(random() % 30'000 * 1us);
+            } else {
+                announce(server->WaitForAddress());
+                std::this_thread::sleep_for(random() % 200'000 * 1us);
+            }
+            Require(!server->HasEnded(), "the server ended by itself");
+            announce("");
+        }
+        announce(server.emplace(folder).WaitForAddress());
+    } catch (const std::exception& error) {
+        std::printf("fault: %s\n", error.what());
+        ++shared.faults;
+        announce("");
+    }
+    shared.stop = true;
+    clients.clear();
+    std::printf(
+        "%d kills; %d matches, %d claims, %d upgrades; %d of these unanswered, of which %d were done; %d faults\n",
+        kills, shared.matches.load(), shared.claims.load(), shared.upgrades.load(), shared.unanswered.load(),
+        shared.doneThoughUnanswered.load(), shared.faults.load());
+    return shared.faults == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const fs::path folder = fs::temp_directory_path() / ("corvane-soak-" + services::RandomHex(8));
+    const int result = Soak(folder, argc > 1 ? std::atof(argv[1]) : 60, argc > 2 ? std::atoi(argv[2]) : 1);
+    fs::remove_all(folder);
+    return result;
+}
