@@ -297,35 +297,60 @@ struct Fighter {
     std::map<std::string, services::Json> pushes;
 };
 
-TEST_P(Contract, TwoPlayersMeetFightAndGetTheirResult) {
-    Fighter ann(SignedIn("ann")), bob(SignedIn("bob"));
-    const auto untilBothHear = [&](int code) {
+// Two players have found each other, and their match runs.
+class Fight : public Contract {
+protected:
+    Fight() {
+        for (Fighter* each : {&ann, &bob}) Ask(each->client, Request::Matchmaking("MULTI_1VS1", ""));
+        UntilBothHear(MatchCode::AllPlayersConnected);
+        for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::ClientGameInit);
+        UntilBothHear(MatchCode::ServerGameInit);
+        const Request version = Request::Event("SetClientVersion", R"({"clientVersion":"1.0.0","localTime_ms":0})");
+        std::string versions = Ask(ann.client, version).ScriptData()["matchMakingVersion"].AsString() + "_UD";
+        versions += Ask(ann.client, Request::Event("GetUnitDefinitions")).ScriptData()["versionRevision"].ToText();
+        for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::ReadyToStart, 1, versions);
+        UntilBothHear(MatchCode::ServerTick);
+    }
+    void UntilBothHear(int code) {
         Until([&] { return ann.last.contains(code) && bob.last.contains(code); });
-    };
-    for (Fighter* each : {&ann, &bob}) Ask(each->client, Request::Matchmaking("MULTI_1VS1", ""));
-    untilBothHear(MatchCode::AllPlayersConnected);
-    EXPECT_EQ(bob.line.PeerId(), 2);
-    EXPECT_EQ(bob.match.participants.at(1).userId, bob.client.UserId());
+    }
 
+    Fighter ann{SignedIn("ann")};
+    Fighter bob{SignedIn("bob")};
+};
+INSTANTIATE_TEST_SUITE_P(, Fight, EveryWay::Ways(), EveryWay::NameOf);
+
+TEST_P(Fight, AUsedMatchTokenLetsNobodyIn) {
     Fighter thief(SignedIn("eve"));
     thief.Join(ann.match);
     Until([&] { return !thief.ready.empty(); });
     EXPECT_THAT(thief.ready, ElementsAre(false));
+    EXPECT_EQ(ann.line.PeerId(), 1);
+    EXPECT_EQ(ann.match.participants.at(0).userId, ann.client.UserId());
+}
 
-    const std::string versions =
-        Ask(ann.client, Request::Event("SetClientVersion", R"({"clientVersion":"1.0.0","localTime_ms":0})"))
-            .ScriptData()["matchMakingVersion"]
-            .AsString() +
-        "_UD" + Ask(ann.client, Request::Event("GetUnitDefinitions")).ScriptData()["versionRevision"].ToText();
-    for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::ClientGameInit);
-    untilBothHear(MatchCode::ServerGameInit);
-    for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::ReadyToStart, 1, versions);
-    untilBothHear(MatchCode::ServerTick);
+TEST_P(Fight, AfterADesyncRawBytesReachTheOtherPlayer) {
+    Pass(1);
+    for (Fighter* each : {&ann, &bob}) {
+        services::NetData check;
+        check.SetInt(1, 15);
+        check.SetInt(2, *each->line.PeerId());
+        each->line.SendData(MatchCode::SyncCheck, Delivery::UnreliableSequenced, check, {});
+    }
+    UntilBothHear(MatchCode::Desync);
+    const std::vector<std::uint8_t> hashes(20'000, 7);
+    bob.line.SendBytes(MatchCode::DesyncInfo, Delivery::Reliable, hashes, {1});
+    Until([&] { return ann.last.contains(MatchCode::DesyncInfo); });
+    EXPECT_EQ(ann.last[MatchCode::DesyncInfo].bytes, hashes);
+    EXPECT_EQ(ann.last[MatchCode::DesyncInfo].sender, 2);
+}
+
+TEST_P(Fight, EndsInAResultAndAReplay) {
     bob.Say(MatchCode::Command, 5, "footman");
-    untilBothHear(MatchCode::Command);
+    UntilBothHear(MatchCode::Command);
     Pass(1);
     for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::FinishGame, 1, 2);
-    untilBothHear(MatchCode::FinishGame);
+    UntilBothHear(MatchCode::FinishGame);
     Until([&] { return ann.pushes.contains("matchResult") && bob.pushes.contains("matchResult"); });
     EXPECT_EQ(ann.pushes["matchResult"]["result"].AsString(), "Loss");
     EXPECT_EQ(bob.pushes["matchResult"]["result"].AsString(), "Win");

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "server/network/relay_socket.h"
 #include "tests/server/network/test_backend.h"
+#include "tests/server/relay/scripted_match.h"
 
 namespace server {
 namespace {
@@ -134,6 +136,24 @@ TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
     }
     Until([&] { return deaf.ReadsToTheEnd(); });
     EXPECT_LT(deaf.heard.size(), 300u * 60'000);
+}
+
+TEST_F(HostileClient, IsDroppedByTheRelayWhenTooMuchWaitsForIt) {
+    ScriptedMatch match;
+    RelaySocket socket(match.relay, "127.0.0.1", 0, {4, 4, /*unsentBytes=*/50, 120'000});
+    ENetAddress bound{};
+    enet_socket_get_address(socket.Descriptor(), &bound);
+    match.ann.Enter("ann's token");
+    services::Packet enter{services::RelayCode::Enter};
+    enter.data.SetText(1, "bob's token");
+    const auto bob =
+        services::MakeSocketTransport("localhost", sockets)->OpenRelay("127.0.0.1:" + std::to_string(bound.port));
+    bob->Send(enter.Encode(), Delivery::Reliable);
+    Until([&] {
+        socket.Receive();
+        return match.ann.closed;
+    });
+    EXPECT_EQ(match.ann.All(services::RelayCode::PlayerDisconnected).size(), 1u);
 }
 
 using Sockets = HostileClient;
