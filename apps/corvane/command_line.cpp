@@ -36,6 +36,9 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
     match.add_option("--record", options->recordFile, "Writes the match, for \"replay\"")->type_name("FILE");
     match.add_flag("--quiet", options->quiet, "Tells only the result");
     match.add_flag("--window", options->window, "Shows the match as it is played");
+    match.add_option("--quality", options->quality, "The graphics level (default: what suits the machine)")
+        ->transform(CLI::IsMember({"Low", "Medium", "High", "Higher", "Ultra"}, CLI::ignore_case))
+        ->type_name("LEVEL");
     CLI::Option* const screenshot =
         match.add_option("--screenshot", options->screenshotFile, "Writes a PNG and ends there; needs no display")
             ->type_name("FILE");

@@ -57,10 +57,10 @@ int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
         {wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}, std::move(startProcess)});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
-        SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile);
+        SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
-    if (wanted.window && !WatchMatch(match)) return 0;
+    if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
     if (!wanted.recordFile.empty()) {

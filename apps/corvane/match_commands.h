@@ -12,6 +12,7 @@ struct MatchOptions {
     std::string recordFile;
     bool quiet = false;
     bool window = false;
+    std::string quality;  // the name of a graphics level; empty: the player's, or what suits the machine
     std::string screenshotFile;
     int screenshotSeconds = 0;
 };

@@ -8,9 +8,11 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "engine/shown/renderer.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/match/offline/offline_match.h"
+#include "game/platform/performance/performance_manager.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/match_player.h"
@@ -57,20 +59,27 @@ void AddBattleCamera() {
     engine::Scenes::Persist(engine::Instantiate(*camera));
 }
 
+// The window first: the level depends on what draws it.
+void StartDrawing(const engine::WindowOptions& window, const std::string& quality) {
+    engine::Window::Open(window);
+    PerformanceManager::StartForDrawing(engine::EnumFromName<PerformanceConfigType>(quality));
+}
+
 }  // namespace
 
-bool WatchMatch(OfflineMatch& match) {
+bool WatchMatch(OfflineMatch& match, const std::string& quality) {
     if (!engine::Window::HasDisplay()) {
         std::printf("No display: the match runs without a window.\n");
         return true;
     }
-    engine::Window::Open();
+    StartDrawing({}, quality);
     AddBattleCamera();
     using Clock = std::chrono::steady_clock;
-    constexpr auto c_shortest = std::chrono::milliseconds(1000) / 60;
     Clock::time_point last = Clock::now();
     for (bool goesOn = true; goesOn;) {
-        std::this_thread::sleep_until(last + c_shortest);
+        if (const int rate = engine::Clock::TargetFrameRate(); rate > 0) {
+            std::this_thread::sleep_until(last + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
+        }
         const Clock::time_point begin = std::exchange(last, Clock::now());
         goesOn = match.RunFrame(std::chrono::duration<double>(last - begin).count());
         if (engine::Loop::QuitRequested()) return false;
@@ -78,12 +87,12 @@ bool WatchMatch(OfflineMatch& match) {
     return true;
 }
 
-void SaveMatchPicture(OfflineMatch& match, int second, const std::string& file) {
+void SaveMatchPicture(OfflineMatch& match, int second, const std::string& file, const std::string& quality) {
     const int frame = second * LockstepManager::c_fps;
     while (LockstepManager::Instance()->CurrentFrame() < frame) {
         if (!match.RunFrame(OfflineMatch::c_frameSeconds)) throw engine::Error("the match ends before that second");
     }
-    engine::Window::Open({.offscreen = true});
+    StartDrawing({.offscreen = true}, quality);
     AddBattleCamera();
     match.RunFrame(OfflineMatch::c_frameSeconds);
     engine::Window::TakePicture().SavePng(file);

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/vertex_stream.h"
 #include "engine/shown/camera.h"
+#include "engine/shown/camera_hooks.h"
 #include "engine/shown/light.h"
 #include "engine/shown/material.h"
 #include "engine/shown/mesh.h"
@@ -29,6 +30,9 @@ struct DrawnMesh {
     float alpha = 1;  // of the canvas groups above
     bool castsShadow = false;
     bool receivesShadow = true;
+    Bounds bounds;                    // of a model, around its own origin
+    bool mirrored = false;            // by all its placements: its front faces turn the other way
+    bool inView = true;               // else it is here for its shadow
     std::vector<Matrix4> placements;  // to the world: equal models are drawn at once
 
     std::optional<Rect> clip;  // in units of the root canvas, whose matrix is
@@ -44,6 +48,8 @@ struct DrawnView {
     const Camera* camera = nullptr;
     const Light* sun = nullptr;  // none: the light of a clear noon
     std::vector<DrawnMesh> meshes;
+    std::size_t solids = 0;  // how many of them, at the front, hide what is behind
+    std::vector<CameraHooks*> hooks;
 };
 
 // Where pictures are made: a window, or nowhere. Views come in the order of drawing, once a frame.
@@ -51,6 +57,13 @@ class FrameRenderer {
 public:
     virtual ~FrameRenderer() = default;
     virtual void Draw(std::span<const DrawnView> views) = 0;
+
+    // For camera hooks: draws one picture over the whole of another, through a pass of the material, which gets it as
+    // "_MainTex". No picture: the one that the camera draws on now. No material: a plain copy.
+    virtual void Blit(const Texture* /*from*/, const Texture* /*to*/, const Material* /*material*/ = nullptr,
+                      int /*pass*/ = 0) {}
+    // Builds its shader for every set of keywords, under the present settings, so that no frame has to wait for that.
+    virtual void Prepare(const Material& /*material*/) {}
 
     static FrameRenderer& Current();  // does nothing until one is set
     static void SetCurrent(std::unique_ptr<FrameRenderer> renderer);

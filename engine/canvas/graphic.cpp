@@ -76,13 +76,22 @@ Rect Graphic::DrawnRect() const {
 // --- How it looks
 
 Material* Graphic::GetMaterial() const {
+    if (m_ownMaterial) return m_ownMaterial.get();
     return m_material ? m_material.Get() : &StandardMaterial();
 }
 
 void Graphic::SetMaterial(Ref<Material> material) {
-    if (material == m_material) return;
+    if (material == (m_ownMaterial ? m_ownMaterial.get() : m_material.Get())) return;
     m_material = material;
+    m_ownMaterial.reset();
     MarkMaterial();
+}
+
+Material& Graphic::OwnMaterial() {
+    if (m_ownMaterial) return *m_ownMaterial;
+    m_ownMaterial = GetMaterial()->Copy();
+    MarkMaterial();
+    return *m_ownMaterial;
 }
 
 Texture* Graphic::MainTexture() const {

@@ -29,6 +29,7 @@ public:
 
     virtual Material* GetMaterial() const;  // the one that was set, or the standard one
     virtual void SetMaterial(Ref<Material> material);
+    Material& OwnMaterial();  // a copy of it that ends with the graphic, or when another one is set
     Material* RenderedMaterial() const { return GetMaterial(); }  // masks leave it as it is
     virtual Texture* MainTexture() const;                         // plain white here
     static Material& DefaultMaterial();
@@ -91,6 +92,7 @@ private:
 
     Color m_color;
     Ref<Material> m_material;
+    std::unique_ptr<Material> m_ownMaterial;
     bool m_raycastTarget = true;
     bool m_maskable = true;
 

@@ -22,7 +22,7 @@ bool IsScene(std::string_view path) {
 }
 
 bool IsTextFile(std::string_view extension) {
-    return extension == ".xml" || extension == ".txt";
+    return extension == ".xml" || extension == ".txt" || extension == ".glsl";
 }
 
 bool IsPictureFile(std::string_view extension) {

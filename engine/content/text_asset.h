@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A content file that the game reads itself: .xml and .txt files become one.
+// A content file that the game reads itself: .xml, .txt and .glsl files become one.
 class TextAsset : public Asset {
 public:
     static void Describe(TypeBuilder<TextAsset>& type) { type.Class<Asset>("TextAsset"); }

@@ -34,6 +34,12 @@ enum class DeviceLanguage {
 
 enum class ScreenOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, FaceUp, FaceDown };
 
+struct PixelSize {
+    int width = 0;
+    int height = 0;
+    bool operator==(const PixelSize&) const = default;
+};
+
 // What the device says about itself: read from the machine at first use, then whatever the window or a test writes.
 struct Device {
     static Device& Current();
@@ -56,6 +62,7 @@ struct Device {
     std::string graphicsName;
     std::string graphicsVendor;
     std::string graphicsVersion;
+    bool drawsInSoftware = false;  // there is no graphics card
     int graphicsMemory = 0;  // megabytes
     int shaderLevel = 0;
     int maxTextureSize = 0;
@@ -65,8 +72,10 @@ struct Device {
     bool supports3DTextures = false;
     bool supports2DArrayTextures = false;
 
-    int screenWidth = 1920;  // pixels
+    // In pixels as they are drawn, which pointers count in too: see RenderSettings.
+    int screenWidth = 1920;
     int screenHeight = 1080;
+    std::optional<PixelSize> windowSize;  // what they are stretched over; unset: the same
     int refreshRate = 60;
     float dpi = 96;
     std::optional<Rect> safeArea;  // pixels; unset: the whole screen
@@ -77,6 +86,7 @@ struct Device {
     std::optional<NetworkReachability> reachability;
     std::optional<std::uint64_t> reservedMemory;  // bytes
 
+    PixelSize PhysicalSize() const { return windowSize.value_or(PixelSize{screenWidth, screenHeight}); }
     Rect SafeArea() const { return safeArea.value_or(Rect{0, 0, float(screenWidth), float(screenHeight)}); }
     NetworkReachability Reachability() const;
     std::uint64_t ReservedMemory() const;  // all that this process holds

@@ -29,6 +29,7 @@ public:
     float zoom = 1;             // 2 shows half the width and height,
     Vec2 shift;                 // with the middle moved by this part of them
     Ref<Texture> target;        // drawn on, in place of the screen
+    Ref<Texture> effectTarget;  // drawn on in place of either, for a hook that then passes it on
     int layers = -1;            // the layers that it sees, one bit each
 
     Rect PixelRect() const;

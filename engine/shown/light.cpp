@@ -16,6 +16,9 @@ void Light::Describe(TypeBuilder<Light>& type) {
     type.Field("range", &Light::range);
     type.Field("spotAngle", &Light::spotAngle);
     type.Field("castsShadows", &Light::castsShadows);
+    type.Field("shadowBias", &Light::shadowBias);
+    type.Field("shadowNormalBias", &Light::shadowNormalBias);
+    type.Field("shadowNearPlane", &Light::shadowNearPlane);
 }
 
 }  // namespace engine

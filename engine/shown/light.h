@@ -18,6 +18,10 @@ public:
     float range = 10;      // of points and spots
     float spotAngle = 30;  // degrees, the whole cone
     bool castsShadows = false;
+    // So that no surface lies in its own shadow: how far the shadow begins behind it, and beside it.
+    float shadowBias = 0.05f;
+    float shadowNormalBias = 0.4f;
+    float shadowNearPlane = 0.2f;  // room before the nearest thing that casts one
 };
 
 }  // namespace engine

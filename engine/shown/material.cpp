@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/shown/new_asset.h"
+#include "engine/shown/shader_source.h"
 
 namespace engine {
 
@@ -14,7 +15,7 @@ void Material::Describe(TypeBuilder<Material>& type) {
     type.Field("textureOffset", &Material::m_textureOffset);
     type.Field("textureScale", &Material::m_textureScale);
     type.Field("renderQueue", &Material::m_renderQueue);
-    type.AfterLoad(&Material::StartWhite);
+    type.AfterLoad(&Material::Check);
 }
 
 Material& Material::New(std::string shader) {
@@ -22,6 +23,18 @@ Material& Material::New(std::string shader) {
     material.m_shader = std::move(shader);
     material.StartWhite();
     return material;
+}
+
+std::unique_ptr<Material> Material::Make(std::string shader) {
+    std::unique_ptr<Material> material = MakeAsset<Material>(shader);
+    material->m_shader = std::move(shader);
+    material->StartWhite();
+    return material;
+}
+
+void Material::Check() {
+    StartWhite();
+    if (!m_shader.empty() && !ShaderSource::Find(m_shader)) throw Error("there is no shader \"" + m_shader + "\"");
 }
 
 void Material::StartWhite() {
@@ -42,9 +55,7 @@ void Material::SetKeyword(std::string_view keyword, bool enabled) {
 }
 
 std::unique_ptr<Material> Material::Copy() const {
-    std::unique_ptr<Object> made = TypeInfo::Of<Material>().Create();
-    std::unique_ptr<Material> copy(static_cast<Material*>(made.release()));
-    copy->SetName(Name());
+    std::unique_ptr<Material> copy = MakeAsset<Material>(Name());
     static_cast<ShaderValues&>(*copy) = *this;
     copy->m_shader = m_shader;
     copy->m_keywords = m_keywords;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,12 +9,16 @@
 
 namespace engine {
 
+// With this keyword, models and particles are cut to "_ClipRect": left, bottom, right and top in the world.
+inline constexpr std::string_view c_clipRectKeyword = "UI_CLIP_RECT";
+
 // How a surface is drawn: a shader, its values, and the variants of it that are switched on. Shared by every renderer
 // that refers to it; see Renderer for copies of one's own.
 class Material : public Asset, public ShaderValues {
 public:
     static void Describe(TypeBuilder<Material>& type);
-    static Material& New(std::string shader);  // white
+    static Material& New(std::string shader);                   // white; lives until someone destroys it
+    static std::unique_ptr<Material> Make(std::string shader);  // ends with its owner
 
     const std::string& Shader() const { return m_shader; }
 
@@ -38,6 +43,7 @@ public:
 
 private:
     void StartWhite();
+    void Check();
 
     std::string m_shader;
     std::vector<std::string> m_keywords;

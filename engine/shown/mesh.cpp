@@ -11,6 +11,7 @@ void Mesh::Describe(TypeBuilder<Mesh>& type) {
     type.Field("vertices", &Mesh::vertices);
     type.Field("normals", &Mesh::normals);
     type.Field("uv", &Mesh::uv);
+    type.Field("uv2", &Mesh::uv2);
     type.Field("colors", &Mesh::colors);
     type.Field("triangles", &Mesh::m_triangles);
 }
@@ -37,8 +38,22 @@ void Mesh::Clear() {
     vertices.clear();
     normals.clear();
     uv.clear();
+    uv2.clear();
     colors.clear();
     m_triangles.clear();
+}
+
+void Mesh::RecalculateNormals() {
+    normals.assign(vertices.size(), {});
+    for (const std::vector<int>& triangles : m_triangles) {
+        for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+            const Vec3 a = vertices.at(triangles[i]), b = vertices.at(triangles[i + 1]),
+                       c = vertices.at(triangles[i + 2]);
+            const Vec3 facing = Normalized(Cross(Normalized(b - a), Normalized(c - a)));
+            for (std::size_t corner = 0; corner < 3; ++corner) normals[triangles[i + corner]] += facing;
+        }
+    }
+    for (Vec3& normal : normals) normal = Normalized(normal);
 }
 
 Bounds Mesh::GetBounds() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/content/content.h"
@@ -12,6 +13,14 @@ template <class T>
 T& NewAsset(std::string name = {}) {
     T& asset = static_cast<T&>(ObjectLife::Own(TypeInfo::Of<T>().Create()));
     asset.SetName(std::move(name));
+    return asset;
+}
+
+// One that ends with its owner.
+template <class T>
+std::unique_ptr<T> MakeAsset(std::string name = {}) {
+    std::unique_ptr<T> asset(static_cast<T*>(TypeInfo::Of<T>().Create().release()));
+    asset->SetName(std::move(name));
     return asset;
 }
 

@@ -132,6 +132,11 @@ bool ParticleSystem::IsAlive(bool withChildren) const {
     return std::any_of(below.begin(), below.end(), [](const ParticleSystem* system) { return system->IsAlive(false); });
 }
 
+Material& ParticleSystem::OwnMaterial() {
+    if (!m_ownMaterial) m_ownMaterial = material ? material->Copy() : Material::Make("Transparent");
+    return *m_ownMaterial;
+}
+
 void ParticleSystem::OnEnabled() {
     if (playsWhenEnabled) Play(false);
 }

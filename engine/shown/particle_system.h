@@ -70,6 +70,9 @@ public:
     float Time() const { return m_time; }                       // within its duration, after the delay
     void SetTime(float time) { m_time = time; }
 
+    Material& OwnMaterial();  // a copy that nobody else sees, made on first request; it is drawn with that from then on
+    const Material* DrawnMaterial() const { return m_ownMaterial ? m_ownMaterial.get() : material.Get(); }
+
     void OnEnabled() override;
     void OnAnimate() override;
     void OnDisabled() override;
@@ -120,6 +123,7 @@ private:
     Vec3 RandomDirection();
 
     std::vector<Particle> m_particles;
+    std::unique_ptr<Material> m_ownMaterial;
     State m_state = State::Stopped;
     bool m_emits = false;
     float m_delayLeft = 0;

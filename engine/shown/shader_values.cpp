@@ -2,12 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/base/process_state.h"
 #include "engine/base/reset.h"
 #include "engine/content/loading.h"
 
 namespace engine {
 
 namespace {
+
+struct GlobalKeywords {
+    std::vector<std::string> enabled;
+};
 
 bool ReadNumbers(const ContentNode& node, Vec4& value) {
     const std::vector<ContentNode>& items = node.Items();
@@ -46,6 +51,31 @@ Texture* ShaderValues::GetTexture(NameHash name) const {
     return found ? found->texture.Get() : nullptr;
 }
 
+void ShaderValues::SetTexture(NameHash name, Ref<Texture> texture) {
+    ShaderValue& value = FindOrAdd(name);
+    value.texture = texture;
+    value.isTexture = true;
+}
+
+void ShaderValues::Remove(NameHash name) {
+    std::erase_if(m_values, [&](const ShaderValue& value) { return value.name == name; });
+}
+
+void SetGlobalKeyword(std::string_view keyword, bool enabled) {
+    if (enabled == IsGlobalKeywordEnabled(keyword)) return;
+    std::vector<std::string>& keywords = ProcessState<GlobalKeywords>().enabled;
+    if (enabled) {
+        keywords.emplace_back(keyword);
+    } else {
+        std::erase(keywords, keyword);
+    }
+}
+
+bool IsGlobalKeywordEnabled(std::string_view keyword) {
+    const std::vector<std::string>& keywords = ProcessState<GlobalKeywords>().enabled;
+    return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
+}
+
 ShaderValues& GlobalShaderValues() {
     static ShaderValues values;
     static const bool resets = (OnReset([] { values = {}; }), true);
@@ -67,6 +97,7 @@ void FieldKind<std::vector<ShaderValue>>::Load(const ContentNode& node, std::vec
         if (member.IsNumber()) {
             value.number.x = static_cast<float>(member.Number());
         } else if (member.IsText() && !member.Text().starts_with('#')) {
+            value.isTexture = true;
             FieldKind<Ref<Texture>>::Load(member, value.texture, loading);
         } else if (!member.IsList() || !ReadNumbers(member, value.number)) {
             Color color;

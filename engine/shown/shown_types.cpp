@@ -5,9 +5,14 @@
 #include "engine/shown/clip_player.h"
 #include "engine/shown/collider.h"
 #include "engine/shown/light.h"
+#include "engine/shown/made_textures.h"
+#include "engine/shown/mesh_collider.h"
 #include "engine/shown/particle_system.h"
+#include "engine/shown/reflection_probe.h"
+#include "engine/shown/render_texture.h"
 #include "engine/shown/renderer.h"
 #include "engine/shown/shape_mesh.h"
+#include "engine/shown/texture_3d.h"
 #include "engine/shown/timeline.h"
 #include "engine/shown/virtual_camera.h"
 
@@ -15,6 +20,11 @@ namespace engine {
 
 void RegisterShownTypes() {
     TypeRegistry::Add<Texture>();
+    TypeRegistry::Add<RenderTexture>();
+    TypeRegistry::Add<Texture3D>();
+    TypeRegistry::Add<GradientTexture>();
+    TypeRegistry::Add<NoiseTexture>();
+    TypeRegistry::Add<ColorLookUp>();
     TypeRegistry::Add<Material>();
     TypeRegistry::Add<Mesh>();
     TypeRegistry::Add<ShapeMesh>();
@@ -24,6 +34,7 @@ void RegisterShownTypes() {
     TypeRegistry::Add<LineRenderer>();
     TypeRegistry::Add<TrailRenderer>();
     TypeRegistry::Add<Light>();
+    TypeRegistry::Add<ReflectionProbe>();
     TypeRegistry::Add<Camera>();
     TypeRegistry::Add<ParticleSystem>();
     TypeRegistry::Add<AnimationClip>();
@@ -42,6 +53,7 @@ void RegisterShownTypes() {
     TypeRegistry::Add<BoxCollider>();
     TypeRegistry::Add<SphereCollider>();
     TypeRegistry::Add<CapsuleCollider>();
+    TypeRegistry::Add<MeshCollider>();
     TypeRegistry::Add<RigidBody>();
 }
 

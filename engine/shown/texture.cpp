@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/process_state.h"
 #include "engine/shown/new_asset.h"
 #include "engine/shown/picture_file.h"
 
@@ -60,6 +61,29 @@ void Texture::BeginWriting() {
     OwnPixels();
     m_drawnScale = 1;
     m_enlarged = {};
+}
+
+Texture& Texture::Black() {
+    struct Made {
+        Ref<Texture> black;
+    };
+    Ref<Texture>& black = ProcessState<Made>().black;
+    if (black) return *black;
+    black = New(1, 1);
+    black->SetPixels({{0, 0, 0, 255}});
+    return *black;
+}
+
+void Texture::SetSizeWithoutPixels(int width, int height) {
+    m_width = std::max(width, 1);
+    m_height = std::max(height, 1);
+}
+
+void Texture::SetPicture(int width, int height, std::vector<Color32> pixels) {
+    SetSizeWithoutPixels(width, height);
+    m_pixels = std::move(pixels);
+    FillMissingPixels();
+    ++m_version;
 }
 
 void Texture::FillMissingPixels() {

@@ -21,6 +21,7 @@ public:
     static Texture& New(int width, int height);         // readable, white
     static Texture* FromBytes(std::string_view bytes);  // a readable one from a PNG or JPEG; none: see Picture::Decode
     static std::unique_ptr<Texture> FromSource(PictureSource source);  // its pixels are made when first needed
+    static Texture& Black();
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
@@ -41,6 +42,10 @@ public:
 
     // A new readable texture with the same pixels, whether or not this one can be read.
     Texture& CopyReadable() const;
+
+protected:
+    void SetSizeWithoutPixels(int width, int height);
+    void SetPicture(int width, int height, std::vector<Color32> pixels);  // for kinds that paint themselves
 
 private:
     void FillMissingPixels();

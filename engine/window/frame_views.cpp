@@ -11,6 +11,7 @@
 #include "engine/shown/frame_draws.h"
 #include "engine/shown/particle_system.h"
 #include "engine/time/clock.h"
+#include "engine/window/bounds.h"
 #include "engine/window/surface.h"
 
 namespace engine {
@@ -104,6 +105,7 @@ std::uint64_t VersionOf(const Mesh& mesh) {
     add(mesh.vertices);
     add(mesh.normals);
     add(mesh.uv);
+    add(mesh.uv2);
     add(mesh.colors);
     for (int part = 0; part < mesh.PartCount(); ++part) add(mesh.Triangles(part));
     return version;
@@ -191,13 +193,40 @@ const Texture& SoftDot() {
 
 // What equal models have in common.
 auto LookOf(const DrawnMesh& mesh) {
-    return std::tuple(mesh.material, mesh.model, mesh.part, mesh.values, mesh.castsShadow, mesh.receivesShadow);
+    return std::tuple(mesh.material, mesh.model, mesh.part, mesh.values, mesh.castsShadow, mesh.receivesShadow,
+                      mesh.mirrored, mesh.inView);
+}
+
+bool IsMirrored(const Matrix4& placement) {
+    const auto row = [&](int i) { return Vec3{placement.m[i][0], placement.m[i][1], placement.m[i][2]}; };
+    return Dot(row(0), Cross(row(1), row(2))) < 0;
+}
+
+// Whether all of the box lies beyond one of the four sides of the picture.
+bool IsOutOfView(const Bounds& box, const Matrix4& worldToClip) {
+    const auto& m = worldToClip.m;
+    for (int side = 0; side < 4; ++side) {
+        const auto plane = [&](int i) { return m[3][i] + (side & 1 ? m[side / 2][i] : -m[side / 2][i]); };
+        const Vec3 inwards{plane(0), plane(1), plane(2)};
+        const float reach = Dot(Highest(inwards, -inwards), box.extents);
+        if (Dot(inwards, box.center) + plane(3) + reach < 0) return true;
+    }
+    return false;
+}
+
+std::vector<CameraHooks*> HooksBeside(const Camera& camera) {
+    std::vector<CameraHooks*> all;
+    for (Component* const component : camera.sceneObject().Components()) {
+        auto* const hooks = dynamic_cast<CameraHooks*>(component);
+        if (hooks && component->IsActiveAndEnabled()) all.push_back(hooks);
+    }
+    return all;
 }
 
 class CameraDrawing {
 public:
     CameraDrawing(const Camera& camera, std::deque<VertexStream>& streams)
-        : m_camera(camera), m_eye(camera.transform()), m_streams(streams) {}
+        : m_camera(camera), m_eye(camera.transform()), m_worldToClip(camera.WorldToClip()), m_streams(streams) {}
 
     void Add(const Shown& shown) {
         for (const Renderer* model : shown.models) AddModel(*model);
@@ -216,7 +245,7 @@ public:
                       [&](VertexStream& stream) { AddTrail(stream, *trail, m_eye.Position()); });
         }
         for (ParticleSystem* system : shown.particles) {
-            const Material* const material = system->material.Get();
+            const Material* const material = system->DrawnMaterial();
             const bool hasPicture = material && material->MainTexture();
             AddFacing(*system, material, 0, hasPicture ? nullptr : &SoftDot(),
                       [&](VertexStream& stream) { AddParticles(stream, *system, m_eye); });
@@ -225,22 +254,22 @@ public:
 
     // Nearer models hide the farther ones, so their order is free: equal ones stand together and are drawn at once.
     // Through the others one sees what is behind them, so that has to be there first.
-    std::vector<DrawnMesh> TakeMeshes() {
-        std::ranges::sort(m_solid, {}, [](const Placed& p) { return std::tuple(p.queue, LookOf(p.mesh)); });
+    void MoveInto(DrawnView& view) {
+        std::ranges::sort(m_solid, {}, [](const Placed& p) { return std::tuple(p.queue, p.shader, LookOf(p.mesh)); });
         std::ranges::stable_sort(m_seeThrough, {},
                                  [](const Placed& p) { return std::tuple(p.queue, p.sortingOrder, -p.distance); });
-        std::vector<DrawnMesh> meshes;
+        std::vector<DrawnMesh>& meshes = view.meshes;
         for (Placed& solid : m_solid) {
             const DrawnMesh& mesh = solid.mesh;
             const bool equal = !meshes.empty() && mesh.model && LookOf(mesh) == LookOf(meshes.back());
             if (!equal) meshes.push_back(std::move(solid.mesh));
             meshes.back().placements.push_back(solid.placement);
         }
+        view.solids = meshes.size();
         for (Placed& placed : m_seeThrough) {
             meshes.push_back(std::move(placed.mesh));
             meshes.back().placements.push_back(placed.placement);
         }
-        return meshes;
     }
 
 private:
@@ -250,7 +279,19 @@ private:
         int queue;
         int sortingOrder;
         float distance;
+        std::uint64_t shader = 0;
     };
+
+    struct KnownMesh {
+        std::uint64_t version;
+        Bounds bounds;
+    };
+
+    const KnownMesh& Know(const Mesh& mesh) {
+        const auto [known, isNew] = m_known.try_emplace(&mesh);
+        if (isNew) known->second = {VersionOf(mesh), mesh.GetBounds()};
+        return known->second;
+    }
 
     bool Sees(int layer) const { return m_camera.layers & LayerMask(layer); }
 
@@ -297,20 +338,24 @@ private:
 
     void Place(DrawnMesh mesh, const Matrix4& placement, int sortingOrder) {
         mesh.owner = mesh.model->InstanceId();
-        const auto [version, isNew] = m_versions.try_emplace(mesh.model, 0);
-        if (isNew) version->second = VersionOf(*mesh.model);
-        mesh.version = version->second;
-        const bool seeThrough = IsSeeThrough(Surface::Of(mesh.material, false), mesh.material, mesh.values);
+        const KnownMesh& known = Know(*mesh.model);
+        mesh.version = known.version;
+        mesh.bounds = known.bounds;
+        mesh.mirrored = IsMirrored(placement);
+        const ShaderSource& shader = ShaderOf(mesh.material, false);
+        const bool movesVertices = !shader.vertexText.empty();
+        mesh.inView = movesVertices || !IsOutOfView(Transformed(mesh.bounds, placement), m_worldToClip);
+        const bool seeThrough = IsSeeThrough(shader, mesh.material, mesh.values);
         const int queue = QueueOf(mesh.material, seeThrough);
         mesh.castsShadow &= !seeThrough;
         std::vector<Placed>& list = seeThrough ? m_seeThrough : m_solid;
-        list.push_back({std::move(mesh), placement, queue, sortingOrder, DistanceTo(placement.Point({}))});
+        list.push_back({std::move(mesh), placement, queue, sortingOrder, DistanceTo(placement.Point({})), shader.id});
     }
 
-    // A material that became see-through by its colour alone joins the others that are.
+    // A see-through material that names no queue of its own joins the others that are.
     static int QueueOf(const Material* material, bool seeThrough) {
         const int queue = material ? material->RenderQueue() : 0;
-        return seeThrough ? std::max(queue, 3000) : queue;
+        return seeThrough && queue <= 2000 ? 3000 : queue;
     }
 
     static std::uint64_t NextVersion() {
@@ -324,10 +369,11 @@ private:
 
     const Camera& m_camera;
     const Transform& m_eye;
+    Matrix4 m_worldToClip;
     std::deque<VertexStream>& m_streams;
     std::vector<Placed> m_solid;
     std::vector<Placed> m_seeThrough;
-    std::unordered_map<const Mesh*, std::uint64_t> m_versions;
+    std::unordered_map<const Mesh*, KnownMesh> m_known;
 };
 
 }  // namespace
@@ -338,8 +384,12 @@ FrameViews::FrameViews() {
     for (const Camera* camera : shown.cameras) {
         CameraDrawing drawing(*camera, m_streams);
         drawing.Add(shown);
-        m_views.push_back({camera, sun, drawing.TakeMeshes()});
-        AddCanvases(camera, m_views.back().meshes);
+        DrawnView& view = m_views.emplace_back();
+        view.camera = camera;
+        view.sun = sun;
+        view.hooks = HooksBeside(*camera);
+        drawing.MoveInto(view);
+        AddCanvases(camera, view.meshes);
     }
     DrawnView screen;
     AddCanvases(nullptr, screen.meshes);

@@ -34,7 +34,11 @@ using GlSampler = GlObject<glGenSamplers, glDeleteSamplers>;
 using GlFramebuffer = GlObject<glGenFramebuffers, glDeleteFramebuffers>;
 using GlRenderbuffer = GlObject<glGenRenderbuffers, glDeleteRenderbuffers>;
 
+inline void GlEnable(GLenum what, bool enable) {
+    enable ? glEnable(what) : glDisable(what);
+}
+
 // Which attribute of a vertex has which number in the shaders.
-enum GlAttribute : GLuint { Position, Normal, Uv, VertexColor, Placement };  // the placement takes three: its rows
+enum GlAttribute : GLuint { Position, Normal, Uv, VertexColor, Uv2, Placement };  // the placement takes three: its rows
 
 }  // namespace engine

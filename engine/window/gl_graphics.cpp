@@ -12,6 +12,7 @@ namespace {
 struct Vertex {
     Vec3 position;
     Vec2 uv;
+    Vec2 uv2;
     Color32 color;
 };
 
@@ -42,6 +43,7 @@ GlGraphics::GlGraphics(std::function<void()> drawGathered) : m_drawGathered(std:
     };
     set(GlAttribute::Position, 3, GL_FLOAT, offsetof(Vertex, position));
     set(GlAttribute::Uv, 2, GL_FLOAT, offsetof(Vertex, uv));
+    set(GlAttribute::Uv2, 2, GL_FLOAT, offsetof(Vertex, uv2));
     set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
 }
 
@@ -119,7 +121,7 @@ GlGraphics::Place GlGraphics::Send(const DrawnMesh& mesh) {
         const Vec3 at = placement.Point(vertex.position);
         low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
         high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
-        vertices.push_back({at, vertex.uv0, color});
+        vertices.push_back({at, vertex.uv0, vertex.uv1, color});
         const auto [u, v] = vertex.uv0;
         entry.place.repeats |= std::min(u, v) < -0.001f || std::max(u, v) > 1.001f;
     }
@@ -141,6 +143,7 @@ void GlGraphics::Draw(std::span<const Place> places) {
         m_firstVertices.push_back(place.firstVertex);
     }
     glBindVertexArray(m_layout);
+    glVertexAttrib3f(GlAttribute::Normal, 0, 1, 0);
     // No placement for each mesh: the world's own.
     glVertexAttrib4f(GlAttribute::Placement, 1, 0, 0, 0);
     glVertexAttrib4f(GlAttribute::Placement + 1, 0, 1, 0, 0);

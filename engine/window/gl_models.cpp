@@ -13,6 +13,7 @@ struct ModelVertex {
     Vec3 position;
     Vec3 normal;
     Vec2 uv;
+    Vec2 uv2;
     Color32 color;
 };
 
@@ -27,8 +28,8 @@ std::vector<ModelVertex> VerticesOf(const Mesh& mesh) {
     std::vector<ModelVertex> vertices;
     vertices.reserve(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
-        vertices.push_back(
-            {mesh.vertices[i], At(mesh.normals, i, {0, 1, 0}), At(mesh.uv, i, {}), At(mesh.colors, i, {})});
+        vertices.push_back({mesh.vertices[i], At(mesh.normals, i, {0, 1, 0}), At(mesh.uv, i, {}), At(mesh.uv2, i, {}),
+                            At(mesh.colors, i, {})});
     }
     return vertices;
 }
@@ -50,13 +51,27 @@ void GlModels::SetLayout(const Entry& entry) {
     set(GlAttribute::Position, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, position));
     set(GlAttribute::Normal, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, normal));
     set(GlAttribute::Uv, 2, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, uv));
+    set(GlAttribute::Uv2, 2, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, uv2));
     set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(ModelVertex), offsetof(ModelVertex, color));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.indices);
-    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
     for (GLuint row = 0; row < 3; ++row) {
-        set(GlAttribute::Placement + row, 4, GL_FLOAT, sizeof(PlacementRows), row * sizeof(PlacementRows::value_type));
+        glEnableVertexAttribArray(GlAttribute::Placement + row);
         glVertexAttribDivisor(GlAttribute::Placement + row, 1);
     }
+}
+
+void GlModels::BeginView(std::span<const DrawnMesh> meshes) {
+    m_meshes = meshes;
+    m_firstPlacements.clear();
+    std::vector<PlacementRows> rows;
+    for (const DrawnMesh& mesh : meshes) {
+        m_firstPlacements.push_back(rows.size());
+        if (!mesh.model) continue;
+        for (const Matrix4& place : mesh.placements) rows.push_back({place.m[0], place.m[1], place.m[2]});
+    }
+    if (rows.empty()) return;
+    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+    Send(GL_ARRAY_BUFFER, rows, GL_STREAM_DRAW);
 }
 
 void GlModels::Draw(const DrawnMesh& mesh) {
@@ -74,13 +89,15 @@ void GlModels::Draw(const DrawnMesh& mesh) {
         entry.version = mesh.version;
     }
 
-    std::vector<PlacementRows> rows;
-    rows.reserve(mesh.placements.size());
-    for (const Matrix4& placement : mesh.placements) rows.push_back({placement.m[0], placement.m[1], placement.m[2]});
+    const std::size_t first = m_firstPlacements[static_cast<std::size_t>(&mesh - m_meshes.data())];
     glBindBuffer(GL_ARRAY_BUFFER, m_placements);
-    Send(GL_ARRAY_BUFFER, rows, GL_STREAM_DRAW);
+    for (GLuint row = 0; row < 3; ++row) {
+        const std::size_t offset = first * sizeof(PlacementRows) + row * sizeof(PlacementRows::value_type);
+        glVertexAttribPointer(GlAttribute::Placement + row, 4, GL_FLOAT, GL_FALSE, sizeof(PlacementRows),
+                              reinterpret_cast<const void*>(offset));
+    }
     glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(rows.size()));
+                            static_cast<GLsizei>(mesh.placements.size()));
 }
 
 void GlModels::EndFrame() {

@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <map>
+#include <span>
 #include <utility>
+#include <vector>
 
 #include "engine/canvas/frame_renderer.h"
 #include "engine/window/gl.h"
@@ -12,8 +14,9 @@ namespace engine {
 // The meshes of models on the graphics device. Each is sent when it is first drawn and when it has changed.
 class GlModels {
 public:
-    void Draw(const DrawnMesh& mesh);  // once for each of its placements
-    void EndFrame();                   // forgets what hasn't been drawn for long
+    void BeginView(std::span<const DrawnMesh> meshes);  // sends all their placements at once
+    void Draw(const DrawnMesh& mesh);                   // one of those, once for each of its placements
+    void EndFrame();                                    // forgets what hasn't been drawn for long
 
 private:
     struct Entry {
@@ -28,6 +31,8 @@ private:
 
     std::map<std::pair<std::uint64_t, int>, Entry> m_entries;  // by the mesh's id and the part
     GlBuffer m_placements;
+    std::span<const DrawnMesh> m_meshes;
+    std::vector<std::size_t> m_firstPlacements;  // of each of them
     int m_frame = 0;
 };
 

@@ -2,28 +2,25 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <string>
 
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
 #include "engine/device/device.h"
+#include "engine/device/render_settings.h"
 #include "engine/objects/transform.h"
+#include "engine/shown/new_asset.h"
+#include "engine/time/clock.h"
+#include "engine/window/surface.h"
 
 namespace engine {
 namespace {
 
 constexpr Color c_sky{0.56f, 0.76f, 0.92f, 1};
 constexpr Color c_noonColor{0.62f, 0.59f, 0.52f, 1};
-constexpr Matrix4 c_beforeEverything{{{{0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, -1}, {0, 0, 0, 1}}}};  // in no shadow
 constexpr Vec3 c_towardsNoon{-0.4f, 0.8f, -0.45f};
 
-void Enable(GLenum what, bool enable) {
-    enable ? glEnable(what) : glDisable(what);
-}
-
-void Clear(const Camera& camera) {
-    const Color color = camera.clearMode == ClearMode::Skybox ? c_sky : camera.background;
-    GLbitfield what = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
-    if (camera.clearMode == ClearMode::Skybox || camera.clearMode == ClearMode::Color) what |= GL_COLOR_BUFFER_BIT;
-    if (camera.clearMode == ClearMode::Nothing) what = GL_STENCIL_BUFFER_BIT;
+void ClearTo(Color color, GLbitfield what) {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glStencilMask(0xFF);
@@ -31,106 +28,155 @@ void Clear(const Camera& camera) {
     glClear(what);
 }
 
+void ClearFor(const Camera* camera) {
+    const ClearMode mode = camera ? camera->clearMode : ClearMode::Nothing;
+    GLbitfield what = GL_STENCIL_BUFFER_BIT;
+    if (mode != ClearMode::Nothing) what |= GL_DEPTH_BUFFER_BIT;
+    if (mode == ClearMode::Skybox || mode == ClearMode::Color) what |= GL_COLOR_BUFFER_BIT;
+    ClearTo(mode == ClearMode::Color ? camera->background : c_sky, what);
+}
+
 // From pixels, with the origin at the bottom left.
-Matrix4 ScreenToClip(float width, float height) {
+Matrix4 ScreenToClip(const Texture& screen) {
+    const auto width = static_cast<float>(screen.Width()), height = static_cast<float>(screen.Height());
     return {{{{2 / width, 0, 0, -1}, {0, 2 / height, 0, -1}, {0, 0, 0, 0}, {0, 0, 0, 1}}}};
+}
+
+void CallHooks(const DrawnView& view, void (CameraHooks::*hook)()) {
+    for (CameraHooks* const hooks : view.hooks) Guarded(view.camera, "drawing", [&] { (hooks->*hook)(); });
 }
 
 }  // namespace
 
 GlRenderer::GlRenderer() {
     glEnable(GL_MULTISAMPLE);
-    glEnable(GL_BLEND);
-    glEnable(GL_STENCIL_TEST);
     glDepthFunc(GL_LEQUAL);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    FitScreen();
+}
+
+void GlRenderer::FitScreen() {
+    const Device& device = Device::Current();
+    RenderSettings& settings = RenderSettings::Current();
+    if (m_screen && m_screen->Is(device.screenWidth, device.screenHeight, settings.samples)) return;
+    GLint largest = 0;
+    glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &largest);
+    if (const std::int64_t longer = std::max(device.screenWidth, device.screenHeight); longer > largest) {
+        Log(LogLevel::Warning, "the graphics device refuses a picture of " + std::to_string(longer) + " pixels across");
+        const auto shrunk = [&](std::int64_t size) { return static_cast<int>(size * largest / longer); };
+        settings.SetRenderSize(shrunk(device.screenWidth), shrunk(device.screenHeight));
+    }
+    m_screen = RenderTexture::Make(device.screenWidth, device.screenHeight, settings.samples);
 }
 
 void GlRenderer::Draw(std::span<const DrawnView> views) {
-    const Device& device = Device::Current();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glDisable(GL_SCISSOR_TEST);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glViewport(0, 0, device.screenWidth, device.screenHeight);
-    for (const DrawnView& view : views) {
-        BeginView(view);
-        for (const DrawnMesh& mesh : view.meshes) Draw(mesh);
-        EndView(view);
-    }
+    FitScreen();
+    m_looks.ViewValues().SetFloat("time", Clock::SinceSceneLoad());
+    m_camera = nullptr;
+    Aim(*m_screen, true);
+    ClearTo({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    for (const DrawnView& view : views) DrawView(view);
+    m_camera = nullptr;
+    m_textures.FinishTarget(*m_screen);
     m_textures.EndFrame();
     m_models.EndFrame();
     m_graphics.EndFrame();
 }
 
-void GlRenderer::DrawShadows(const DrawnView& view) {
-    m_worldToSun = c_beforeEverything;
-    const auto casts = [](const DrawnMesh& mesh) { return mesh.castsShadow; };
-    if (!view.sun || !view.sun->castsShadows || std::ranges::none_of(view.meshes, casts)) return;
-    m_worldToClip = GlShadows::WorldToSun(*view.sun, view.meshes);
-    m_shadows.Begin();
-    Look look;
-    look.surface = &Surface::Of(nullptr, true);  // the simplest
-    TellView(ProgramFor(*look.surface));
-    Change(look);
-    for (const DrawnMesh& mesh : view.meshes) {
-        if (mesh.castsShadow) m_models.Draw(mesh);
+void GlRenderer::DrawView(const DrawnView& view) {
+    m_camera = view.camera;
+    CallHooks(view, &CameraHooks::OnBeforeRender);
+    m_models.BeginView(view.meshes);
+    const bool withShadows = DrawShadows(view);
+    const Texture& target = PresentTarget();
+    const auto drawAll = [&](std::span<const DrawnMesh> meshes) {
+        m_looks.BeginView(view.camera, withShadows);
+        for (const DrawnMesh& mesh : meshes) Draw(mesh);
+        DrawGathered();
+    };
+    TellShaders(view);
+    Aim(target, true);
+    ClearFor(view.camera);
+    drawAll(std::span(view.meshes).first(view.solids));
+    CallHooks(view, &CameraHooks::OnAfterSolids);
+    Aim(target, true);
+    drawAll(std::span(view.meshes).subspan(view.solids));
+    if (&target != m_screen.get()) m_textures.FinishTarget(target);
+    CallHooks(view, &CameraHooks::OnAfterRender);
+}
+
+bool GlRenderer::DrawShadows(const DrawnView& view) {
+    const std::optional<GlShadows::Sight> sight = GlShadows::SightOf(view);
+    if (!sight) return false;
+    ShaderValues& values = m_looks.ViewValues();
+    values.SetMatrices("worldToClip", {sight->worldToSun});
+    m_shadows.Begin(*view.sun);
+    m_looks.BeginView(true, false);
+    for (const DrawnMesh* const mesh : sight->casters) {
+        m_looks.Use(GlLook::OfShadow(*mesh));
+        m_models.Draw(*mesh);
     }
     m_shadows.End();
-    m_worldToSun = m_worldToClip;
+    values.SetMatrices("worldToSun", {sight->worldToSun});
+    const float pixel = sight->width / static_cast<float>(m_shadows.Size());
+    values.SetFloat("shadowOffset", 2.5f * pixel * view.sun->shadowNormalBias);
+    return true;
 }
 
-void GlRenderer::BeginView(const DrawnView& view) {
-    DrawShadows(view);
-    const Device& device = Device::Current();
-    const auto width = static_cast<float>(device.screenWidth), height = static_cast<float>(device.screenHeight);
-    const Rect pixels = view.camera ? view.camera->PixelRect() : Rect{0, 0, width, height};
-    if (view.camera && view.camera->target) {
-        m_textures.DrawOnto(*view.camera->target);
-    } else {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    }
-    const auto x = static_cast<GLint>(std::lround(pixels.x)), y = static_cast<GLint>(std::lround(pixels.y));
-    const auto right = static_cast<GLint>(std::lround(pixels.XMax())),
-               top = static_cast<GLint>(std::lround(pixels.YMax()));
-    glViewport(x, y, right - x, top - y);
-    glScissor(x, y, right - x, top - y);
-    glEnable(GL_SCISSOR_TEST);
-    Enable(GL_DEPTH_TEST, view.camera);
-
-    m_worldToClip = view.camera ? view.camera->WorldToClip() : ScreenToClip(width, height);
+void GlRenderer::TellShaders(const DrawnView& view) {
+    ShaderValues& values = m_looks.ViewValues();
+    const auto set = [&values](NameHash name, Vec3 value) { values.SetVector(name, {value.x, value.y, value.z, 0}); };
+    m_worldToClip = view.camera ? view.camera->WorldToClip() : ScreenToClip(*m_screen);
+    values.SetMatrices("worldToClip", {m_worldToClip});
+    set("eyePosition", view.camera ? view.camera->transform().Position() : Vec3{});
     const Color sun = view.sun ? view.sun->color : c_noonColor;
-    const float strength = view.sun ? view.sun->intensity * c_noonColor.r : 1;
-    m_sunColor = {sun.r * strength, sun.g * strength, sun.b * strength, 1};
-    const Vec3 towardsSun = Normalized(view.sun ? -view.sun->transform().Forward() : c_towardsNoon);
-    m_towardsSun = {towardsSun.x, towardsSun.y, towardsSun.z, 0};
-    for (const auto& [surface, program] : m_programs) TellView(program);
-    m_shadows.Bind();
-    m_look = {};
-    if (view.camera) {
-        Clear(*view.camera);
-    } else {
-        glStencilMask(0xFF);
-        glClear(GL_STENCIL_BUFFER_BIT);
-    }
+    set("sunColor", Vec3{sun.r, sun.g, sun.b} * (view.sun ? view.sun->intensity * c_noonColor.r : 1));
+    set("towardsSun", Normalized(view.sun ? -view.sun->transform().Forward() : c_towardsNoon));
 }
 
-void GlRenderer::EndView(const DrawnView& view) {
-    DrawGathered();
-    if (!view.camera || !view.camera->target) return;
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    m_textures.FinishTarget(*view.camera->target);
+const Texture& GlRenderer::PresentTarget() const {
+    if (m_camera && m_camera->effectTarget) return *m_camera->effectTarget;
+    return m_camera && m_camera->target ? *m_camera->target : *m_screen;
+}
+
+// At the present camera's part of it.
+void GlRenderer::Aim(const Texture& target, bool withDepth) {
+    m_textures.DrawOnto(target, withDepth);
+    const Rect part = m_camera ? m_camera->viewport : Rect{0, 0, 1, 1};
+    const auto pixel = [](float share, int size) {
+        return static_cast<GLint>(std::lround(share * static_cast<float>(size)));
+    };
+    const GLint x = pixel(part.x, target.Width()), y = pixel(part.y, target.Height());
+    const GLint width = pixel(part.XMax(), target.Width()) - x, height = pixel(part.YMax(), target.Height()) - y;
+    glViewport(x, y, width, height);
+    glScissor(x, y, width, height);
+    GlEnable(GL_SCISSOR_TEST, part != Rect{0, 0, 1, 1});
+}
+
+void GlRenderer::Blit(const Texture* from, const Texture* to, const Material* material, int pass) {
+    const Texture &source = from ? *from : PresentTarget(), &target = to ? *to : PresentTarget();
+    if (&source == &target) throw Error("a picture can't be drawn into itself");
+    const GlLook look = GlLook::OfPass(source, material, pass);
+    if (!from) m_textures.FinishTarget(source);
+    Aim(target, false);
+    if (to) glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, target.Width(), target.Height());
+    m_looks.BeginView(false, false);
+    m_looks.Use(look);
+    glBindVertexArray(m_noVertices);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    if (&target != m_screen.get()) m_textures.FinishTarget(target);
 }
 
 void GlRenderer::Draw(const DrawnMesh& mesh) {
     if (mesh.placements.empty()) return;
-    Look look = LookOf(mesh);
     if (!mesh.graphic) {
+        if (!mesh.inView) return;
         DrawGathered();
-        if (look != m_look) Change(look);
+        m_looks.Use(GlLook::Of(mesh));
         return m_models.Draw(mesh);
     }
+    GlLook look = GlLook::Of(mesh);
     const GlGraphics::Place place = m_graphics.Send(mesh);
     look.textureRepeats = place.repeats;
     const bool isMask = look.maskStep != DrawnMesh::MaskStep::None;
@@ -141,7 +187,7 @@ void GlRenderer::Draw(const DrawnMesh& mesh) {
 
 // Panels and their texts take turns in the order of drawing. What touches nothing that was gathered since may join
 // those before that look like it, so a screen of many panels is drawn in a few calls.
-void GlRenderer::Gather(const Look& look, const GlGraphics::Place& place) {
+void GlRenderer::Gather(const GlLook& look, const GlGraphics::Place& place) {
     constexpr int c_mostSearched = 16;
     const Cells cells = CellsOf(place.bounds);
     int searched = 0;
@@ -167,7 +213,7 @@ void GlRenderer::Batch::Add(const GlGraphics::Place& place, const Cells& cells) 
 
 void GlRenderer::DrawGathered() {
     for (const Batch& batch : m_batches) {
-        if (batch.look != m_look) Change(batch.look);
+        m_looks.Use(batch.look);
         m_graphics.Draw(batch.places);
     }
     m_batches.clear();
@@ -191,78 +237,59 @@ GlRenderer::Cells GlRenderer::CellsOf(const Bounds& bounds) const {
     return {std::max(bottom, 0), std::min(top, 63), ~0ull << std::max(left, 0) & ~0ull >> (63 - std::min(right, 63))};
 }
 
-GlRenderer::Look GlRenderer::LookOf(const DrawnMesh& mesh) {
-    Look look;
-    look.surface = &Surface::Of(mesh.material, mesh.graphic);
-    look.seeThrough = mesh.graphic || IsSeeThrough(*look.surface, mesh.material, mesh.values);
-    look.color = MainColorOf(mesh.material, mesh.values);
-    if (mesh.model) look.color.a *= mesh.alpha;  // that of a graphic is in its vertices
-    look.texture = mesh.texture;
-    if (mesh.material) {
-        const Vec2 scale = mesh.material->MainTextureScale(), offset = mesh.material->MainTextureOffset();
-        look.textureScaleOffset = {scale.x, scale.y, offset.x, offset.y};
-        if (!look.texture && mesh.values) look.texture = mesh.values->GetTexture("_MainTex");
-        if (!look.texture) look.texture = mesh.material->MainTexture();
+// Every set of its keywords, with and without point lights.
+void GlRenderer::Prepare(const Material& material) {
+    FitScreen();
+    const ShaderSource& shader = ShaderOf(&material, false);
+    const std::unique_ptr<Material> copy = material.Copy();
+    const std::unique_ptr<Mesh> nothing = MakeAsset<Mesh>();
+    nothing->vertices.resize(3);
+    nothing->SetTriangles({0, 1, 2});
+    DrawnMesh mesh;
+    mesh.model = nothing.get();
+    mesh.material = copy.get();
+    mesh.placements.emplace_back();
+    for (std::uint64_t set = 0; set < 1ull << shader.keywords.size(); ++set) {
+        int bit = 0;
+        for (const std::string& keyword : shader.keywords) copy->SetKeyword(keyword, set >> bit++ & 1);
+        if (shader.passes == 0) DrawToBuild(mesh);
+        for (int pass = 0; pass < shader.passes; ++pass) m_looks.Use(GlLook::OfPass(*m_screen, copy.get(), pass));
     }
-    look.receivesShadow = mesh.receivesShadow;
-    look.alphaTexture = mesh.alphaTexture;
-    look.clip = mesh.clip;
-    if (mesh.clip) look.clipPlacement = mesh.clipPlacement;
-    look.maskDepth = mesh.maskDepth;
-    look.maskStep = mesh.maskStep;
-    return look;
+    m_looks.BeginView(false, false);
 }
 
-void GlRenderer::Change(const Look& look) {
-    const GlProgram& program = ProgramFor(*look.surface);
-    program.Use();
-    program.Set(GlValue::MainColor, look.color);
-    program.Set(GlValue::TextureScaleOffset, look.textureScaleOffset);
-    constexpr float c_far = std::numeric_limits<float>::max();
-    const Rect clip = look.clip.value_or(Rect{});
-    program.Set(GlValue::ClipRect,
-                look.clip ? Vec4{clip.x, clip.y, clip.XMax(), clip.YMax()} : Vec4{-c_far, -c_far, c_far, c_far});
-    program.Set(GlValue::WorldToClipRect, look.clipPlacement.Inverse());
-    program.Set(GlValue::WorldToSun, look.receivesShadow ? m_worldToSun : c_beforeEverything);
-    m_textures.Bind(0, look.texture, look.textureRepeats);
-    m_textures.Bind(1, look.alphaTexture, look.textureRepeats);
-    glDepthMask(!look.seeThrough);
-    // The alpha of the picture itself adds up, so that a texture which was drawn on can be shown over something.
-    glBlendFuncSeparate(GL_SRC_ALPHA, look.surface->adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                        GL_ONE_MINUS_SRC_ALPHA);
-    SetMask(look);
-    m_look = look;
+// A driver finishes a program when it first draws with it.
+void GlRenderer::DrawToBuild(const DrawnMesh& mesh) {
+    const bool withShadows = RenderSettings::Current().shadowMapSize > 0;
+    const auto draw = [&](const GlLook& look) {
+        m_looks.BeginView(true, withShadows);
+        m_looks.Use(look);
+        m_models.Draw(mesh);
+    };
+    m_models.BeginView({&mesh, 1});
+    Aim(*m_screen, true);
+    GlLook look = GlLook::Of(mesh);
+    draw(look);
+    if (look.shader->lighting != ShaderSource::Lighting::None) {
+        look.variant.features ^= ShaderVariant::PointLights;
+        draw(look);
+    }
+    if (withShadows && !look.seeThrough) m_looks.Use(GlLook::OfShadow(mesh));
 }
 
-// The stencil buffer counts the masks that are open at each pixel.
-void GlRenderer::SetMask(const Look& look) const {
-    using enum DrawnMesh::MaskStep;
-    const bool draws = look.maskStep == None;
-    glColorMask(draws, draws, draws, draws);
-    glStencilMask(draws ? 0 : 0xFF);
-    glStencilFunc(GL_EQUAL, look.maskStep == End ? look.maskDepth + 1 : look.maskDepth, 0xFF);
-    glStencilOp(GL_KEEP, GL_KEEP, look.maskStep == Begin ? GL_INCR : look.maskStep == End ? GL_DECR : GL_KEEP);
+void GlRenderer::StretchOverWindow(int width, int height) {
+    m_textures.ReadFrom(*m_screen);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    const bool sameSize = width == m_screen->Width() && height == m_screen->Height();
+    glBlitFramebuffer(0, 0, m_screen->Width(), m_screen->Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      sameSize ? GL_NEAREST : GL_LINEAR);
 }
 
-const GlProgram& GlRenderer::ProgramFor(const Surface& surface) {
-    const auto [found, isNew] = m_programs.try_emplace(&surface, surface);
-    if (isNew) TellView(found->second);
-    return found->second;
-}
-
-void GlRenderer::TellView(const GlProgram& program) const {
-    program.Use();
-    program.Set(GlValue::WorldToClip, m_worldToClip);
-    program.Set(GlValue::SunColor, m_sunColor);
-    program.Set(GlValue::TowardsSun, m_towardsSun);
-    program.Set(GlValue::WorldToSun, m_worldToSun);
-}
-
-Picture GlRenderer::Read() const {
-    const Device& device = Device::Current();
-    Picture picture{device.screenWidth, device.screenHeight, {}};
+Picture GlRenderer::Read() {
+    Picture picture{m_screen->Width(), m_screen->Height(), {}};
     picture.pixels.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    m_textures.ReadFrom(*m_screen);
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     for (Color32& pixel : picture.pixels) pixel.a = 255;  // a screen has none
     return picture;

@@ -2,42 +2,30 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
+#include <memory>
 
 #include "engine/shown/picture.h"
+#include "engine/shown/render_texture.h"
 #include "engine/window/gl_graphics.h"
+#include "engine/window/gl_looks.h"
 #include "engine/window/gl_models.h"
-#include "engine/window/gl_shaders.h"
-#include "engine/window/gl_shadows.h"
-#include "engine/window/gl_textures.h"
 
 namespace engine {
 
-// Draws frames with the OpenGL context that is current while it lives.
+// Draws frames with the OpenGL context that is current while it lives, at the size of the device's screen.
 class GlRenderer {
 public:
     GlRenderer();
     void Draw(std::span<const DrawnView> views);
-    Picture Read() const;  // what was drawn on the screen last, before the window shows it
+    void Blit(const Texture* from, const Texture* to, const Material* material, int pass);  // see FrameRenderer
+    void Prepare(const Material& material);
+    int ProgramCount() const { return m_looks.ProgramCount(); }
+
+    // What was drawn last.
+    void StretchOverWindow(int width, int height);
+    Picture Read();
 
 private:
-    // How a mesh is drawn. Neighbours that share it need no change in between.
-    struct Look {
-        const Surface* surface = nullptr;
-        bool seeThrough = false;
-        Color color;
-        Vec4 textureScaleOffset{1, 1, 0, 0};
-        const Texture* texture = nullptr;
-        const Texture* alphaTexture = nullptr;
-        bool textureRepeats = true;
-        bool receivesShadow = true;
-        std::optional<Rect> clip;
-        Matrix4 clipPlacement;
-        int maskDepth = 0;
-        DrawnMesh::MaskStep maskStep = DrawnMesh::MaskStep::None;
-        bool operator==(const Look&) const = default;
-    };
-
     // A part of the view, on a grid of 64 by 64.
     struct Cells {
         int bottom = 0, top = 63;       // rows, both included
@@ -45,7 +33,7 @@ private:
     };
     // Graphics that look alike and are drawn at once.
     struct Batch {
-        Look look;
+        GlLook look;
         std::array<std::uint64_t, 64> covered{};  // the columns in each row
         std::vector<GlGraphics::Place> places;
 
@@ -53,31 +41,29 @@ private:
         void Add(const GlGraphics::Place& place, const Cells& cells);
     };
 
-    void DrawShadows(const DrawnView& view);
-    void BeginView(const DrawnView& view);
-    void EndView(const DrawnView& view);
+    void FitScreen();
+    void DrawView(const DrawnView& view);
+    bool DrawShadows(const DrawnView& view);
+    void TellShaders(const DrawnView& view);
+    const Texture& PresentTarget() const;
+    void Aim(const Texture& target, bool withDepth);
     void Draw(const DrawnMesh& mesh);
-    void Gather(const Look& look, const GlGraphics::Place& place);
+    void Gather(const GlLook& look, const GlGraphics::Place& place);
     void DrawGathered();
     Cells CellsOf(const Bounds& bounds) const;
-    static Look LookOf(const DrawnMesh& mesh);
-    void Change(const Look& look);
-    void SetMask(const Look& look) const;
-    void TellView(const GlProgram& program) const;
-    const GlProgram& ProgramFor(const Surface& surface);
+    void DrawToBuild(const DrawnMesh& mesh);
 
-    std::map<const Surface*, GlProgram> m_programs;
+    std::unique_ptr<RenderTexture> m_screen;
     GlTextures m_textures;
     GlModels m_models;
     GlGraphics m_graphics{[this] { DrawGathered(); }};
     GlShadows m_shadows;
+    GlLooks m_looks{m_textures, m_shadows};
+    GlVertexArray m_noVertices;
 
     // Of the view that is being drawn.
+    const Camera* m_camera = nullptr;
     Matrix4 m_worldToClip;
-    Color m_sunColor;
-    Vec4 m_towardsSun;
-    Matrix4 m_worldToSun;
-    Look m_look;
     std::vector<Batch> m_batches;  // gathered, in the order of drawing
 };
 

@@ -1,45 +1,42 @@
 #pragma once
 
-#include <array>
+#include <vector>
 
-#include "engine/base/math.h"
+#include "engine/shown/name_hash.h"
+#include "engine/shown/shader_values.h"
 #include "engine/window/gl.h"
-#include "engine/window/surface.h"
+#include "engine/window/gl_shader_text.h"
 
 namespace engine {
-
-// What a program can be told. Textures lie in the units 0 (the main one), 1 (its alpha) and 2 (what stands in the sun).
-enum class GlValue {
-    WorldToClip,
-    TextureScaleOffset,
-    MainColor,
-    WorldToClipRect,
-    ClipRect,
-    SunColor,
-    TowardsSun,
-    WorldToSun,
-    Count
-};
 
 // A program on the graphics device.
 class GlProgram {
 public:
-    explicit GlProgram(const Surface& surface);  // raises an error with the driver's words
-    ~GlProgram();
-    GlProgram(const GlProgram&) = delete;
-    GlProgram& operator=(const GlProgram&) = delete;
+    GlProgram(const ShaderSource& shader, const ShaderVariant& variant);  // raises an error with the driver's words
 
+    // What it can be told: only what it reads.
+    struct Uniform {
+        NameHash name;
+        GLenum kind = 0;
+        GLint location = 0;
+        GLint count = 1;  // of an array
+        int unit = -1;    // of a texture
+        Vec4 written;     // as its text says: for when nobody has a value
+        Vec4 number;      // as it is now
+        std::vector<Matrix4> matrices;
+
+        void Set(const ShaderValue* value);  // while the program is in use; what it has already is not sent again
+    };
+    std::vector<Uniform>& Uniforms() { return m_uniforms; }
     void Use() const { glUseProgram(m_program); }
-    // Only while it is in use. Nothing happens for what the program doesn't need.
-    void Set(GlValue name, const Matrix4& value) const;
-    void Set(GlValue name, Vec4 value) const;
-    void Set(GlValue name, Color value) const { Set(name, Vec4{value.r, value.g, value.b, value.a}); }
 
 private:
-    GLint Location(GlValue name) const { return m_locations[static_cast<std::size_t>(name)]; }
+    static void Make(GLsizei, GLuint* name) { *name = glCreateProgram(); }
+    static void Delete(GLsizei, const GLuint* name) { glDeleteProgram(*name); }
+    void FindUniforms();
 
-    GLuint m_program;
-    std::array<GLint, static_cast<std::size_t>(GlValue::Count)> m_locations;
+    GlObject<Make, Delete> m_program;
+    std::vector<Uniform> m_uniforms;
 };
 
 }  // namespace engine

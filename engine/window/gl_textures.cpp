@@ -1,20 +1,31 @@
 #include "engine/window/gl_textures.h"
 
+#include <algorithm>
+#include <string>
+
+#include "engine/base/log.h"
+#include "engine/shown/render_texture.h"
+#include "engine/shown/texture_3d.h"
+
 namespace engine {
 namespace {
 
-constexpr int c_framesTextureKept = 600;
+constexpr int c_framesTexturesAreKept = 600;
+constexpr GLenum c_sendingUnit = GL_TEXTURE15;  // no program has that many
 
-void Send(int width, int height, const Color32* pixels) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    glGenerateMipmap(GL_TEXTURE_2D);
+const RenderTexture* AsRenderTexture(const Texture& texture) {
+    return dynamic_cast<const RenderTexture*>(&texture);
 }
 
-void SetUp(GLuint sampler, GLint beyondEdges) {
-    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, beyondEdges);
-    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, beyondEdges);
-    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+void SendPixels(int width, int height, const Color32* pixels) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void SendPicture(const Texture& texture) {
+    if (AsRenderTexture(texture)) return SendPixels(texture.Width(), texture.Height(), nullptr);
+    const Texture::Drawn drawn = texture.DrawnPixels();
+    SendPixels(drawn.width, drawn.height, drawn.pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 }  // namespace
@@ -22,59 +33,133 @@ void SetUp(GLuint sampler, GLint beyondEdges) {
 GlTextures::GlTextures() {
     constexpr Color32 white;
     glBindTexture(GL_TEXTURE_2D, m_white);
-    Send(1, 1, &white);
-    SetUp(m_repeating, GL_REPEAT);
-    SetUp(m_clamping, GL_CLAMP_TO_EDGE);
-    glSamplerParameteri(m_unfiltered, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glSamplerParameteri(m_unfiltered, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    SendPixels(1, 1, &white);
 }
 
 GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
     const auto [found, isNew] = m_entries.try_emplace(texture.InstanceId());
     Entry& entry = found->second;
     entry.lastFrame = m_frame;
-    glBindTexture(GL_TEXTURE_2D, entry.texture);
-    if (isNew || entry.version != texture.Version()) {
-        const Texture::Drawn drawn = texture.DrawnPixels();
-        Send(drawn.width, drawn.height, drawn.pixels.data());
+    if (!isNew && entry.version == texture.Version()) return entry;
+    entry.of = &texture;
+    glActiveTexture(c_sendingUnit);
+    if (const auto* const cube = dynamic_cast<const Texture3D*>(&texture)) {
+        glBindTexture(GL_TEXTURE_3D, entry.texture);
+        glTexImage3D(GL_TEXTURE_3D, 0, GL_RGBA8, cube->Width(), cube->Width(), cube->Slices(), 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, cube->DrawnPixels().pixels.data());
+    } else {
+        glBindTexture(GL_TEXTURE_2D, entry.texture);
+        SendPicture(texture);
     }
     entry.version = texture.Version();
     return entry;
 }
 
-void GlTextures::Bind(int unit, const Texture* texture, bool repeats) {
-    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-    const GLuint sampler = repeats ? m_repeating : m_clamping;
-    glBindSampler(static_cast<GLuint>(unit), texture ? sampler : m_unfiltered);
-    if (texture) {
-        Sent(*texture);
-    } else {
-        glBindTexture(GL_TEXTURE_2D, m_white);
+void GlTextures::Read(int unit, const Reading& reading) {
+    const auto [found, isNew] = m_samplers.try_emplace(reading);
+    const GLuint sampler = found->second;
+    if (isNew) {
+        for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R}) {
+            glSamplerParameteri(sampler, axis, reading.beyondEdges);
+        }
+        glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, reading.whenSmaller);
+        glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, reading.whenSmaller == GL_NEAREST ? GL_NEAREST : GL_LINEAR);
+        if (reading.sizesSkipped > 0) glSamplerParameteri(sampler, GL_TEXTURE_MIN_LOD, reading.sizesSkipped);
     }
+    glBindSampler(static_cast<GLuint>(unit), sampler);
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
 }
 
-void GlTextures::DrawOnto(const Texture& texture) {
-    glActiveTexture(GL_TEXTURE0);
+void GlTextures::Bind(int unit, const Texture* texture, bool repeats, int sizesSkipped) {
+    if (!texture || dynamic_cast<const Texture3D*>(texture)) {
+        Read(unit, {GL_REPEAT, GL_NEAREST, 0});  // white is white: where the processor draws, every look at it counts
+        return glBindTexture(GL_TEXTURE_2D, m_white);
+    }
+    const Entry& entry = Sent(*texture);
+    if (const RenderTexture* const drawn = AsRenderTexture(*texture)) {
+        Read(unit, {GL_CLAMP_TO_EDGE, drawn->smooth ? GL_LINEAR : GL_NEAREST, 0});
+    } else {
+        Read(unit, {repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE, GL_LINEAR_MIPMAP_LINEAR, sizesSkipped});
+    }
+    glBindTexture(GL_TEXTURE_2D, entry.texture);
+}
+
+void GlTextures::BindCube(int unit, const Texture* cube) {
+    const GLuint name = dynamic_cast<const Texture3D*>(cube) ? GLuint{Sent(*cube).texture} : 0;
+    Read(unit, {GL_CLAMP_TO_EDGE, GL_LINEAR, 0});
+    glBindTexture(GL_TEXTURE_3D, name);
+}
+
+void GlTextures::AddSamples(Target& target, const Texture& texture, int wanted) {
+    GLint most = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const Target::Sampled& sampled = target.sampled.emplace();
+    glBindFramebuffer(GL_FRAMEBUFFER, sampled.framebuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, sampled.color);
+    int samples = std::min(wanted, most);
+    for (; samples > 1; samples /= 2) {
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, texture.Width(), texture.Height());
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, sampled.color);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) break;
+    }
+    if (samples > 1) {
+        target.samples = samples;
+    } else {
+        target.sampled.reset();
+    }
+    if (samples == wanted) return;
+    Log(LogLevel::Warning, "the graphics device refuses " + std::to_string(wanted) + " samples: drawing with " +
+                               std::to_string(std::max(samples, 1)));
+}
+
+GlTextures::Target& GlTextures::TargetOf(const Texture& texture) {
     Entry& entry = Sent(texture);
-    if (entry.target) return glBindFramebuffer(GL_FRAMEBUFFER, entry.target->framebuffer);
-    const Entry::Target& target = entry.target.emplace();
-    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    if (entry.target) return *entry.target;
+    Target& target = entry.target.emplace();
+    glBindFramebuffer(GL_FRAMEBUFFER, target.plain);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.texture, 0);
-    glBindRenderbuffer(GL_RENDERBUFFER, target.depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.Width(), texture.Height());
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.depth);
+    const RenderTexture* const drawn = AsRenderTexture(texture);
+    if (drawn && drawn->Samples() > 1) AddSamples(target, texture, drawn->Samples());
+    return target;
+}
+
+void GlTextures::DrawOnto(const Texture& texture, bool withDepth) {
+    Target& target = TargetOf(texture);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.sampled ? target.sampled->framebuffer : target.plain);
+    if (!withDepth || target.depth) return;
+    glBindRenderbuffer(GL_RENDERBUFFER, target.depth.emplace());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, target.samples, GL_DEPTH24_STENCIL8, texture.Width(),
+                                     texture.Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, *target.depth);
 }
 
 void GlTextures::FinishTarget(const Texture& texture) {
-    glActiveTexture(GL_TEXTURE0);
-    Sent(texture);
+    const Target& target = TargetOf(texture);
+    if (target.sampled) {
+        const int width = texture.Width(), height = texture.Height();
+        glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, target.sampled->framebuffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.plain);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    if (AsRenderTexture(texture)) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glActiveTexture(c_sendingUnit);
+    glBindTexture(GL_TEXTURE_2D, Sent(texture).texture);
     glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+void GlTextures::ReadFrom(const Texture& texture) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, TargetOf(texture).plain);
+}
+
+// What was drawn on can't be sent again, so it stays while it lives.
 void GlTextures::EndFrame() {
     ++m_frame;
-    std::erase_if(m_entries,
-                  [this](const auto& entry) { return entry.second.lastFrame + c_framesTextureKept < m_frame; });
+    std::erase_if(m_entries, [this](const auto& known) {
+        const Entry& entry = known.second;
+        return !entry.of || (!entry.target && entry.lastFrame + c_framesTexturesAreKept < m_frame);
+    });
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <unordered_map>
 
@@ -15,29 +16,46 @@ public:
     GlTextures();
 
     // Beyond its edges a texture begins anew, or goes on as it ends. No texture: plain white.
-    void Bind(int unit, const Texture* texture, bool repeats);
-    void DrawOnto(const Texture& target);  // from here on, until another framebuffer is bound
-    void FinishTarget(const Texture& target);
-    void EndFrame();  // forgets what hasn't been drawn for long
+    void Bind(int unit, const Texture* texture, bool repeats, int sizesSkipped = 0);
+    void BindCube(int unit, const Texture* cube);
+
+    void DrawOnto(const Texture& target, bool withDepth);  // from here on, until another framebuffer is bound
+    void FinishTarget(const Texture& target);              // before it is read; binds other framebuffers
+    void ReadFrom(const Texture& target);                  // for glReadPixels and glBlitFramebuffer
+    void EndFrame();                                       // forgets what is gone, or hasn't been drawn for long
 
 private:
+    struct Target {
+        GlFramebuffer plain;  // the texture itself
+        struct Sampled {
+            GlFramebuffer framebuffer;
+            GlRenderbuffer color;
+        };
+        std::optional<Sampled> sampled;  // drawn on in its place, when it has several samples
+        int samples = 0;
+        std::optional<GlRenderbuffer> depth;
+    };
     struct Entry {
+        Ref<const Texture> of;
         GlTexture texture;
         std::uint64_t version = 0;
         int lastFrame = 0;
-        struct Target {
-            GlFramebuffer framebuffer;
-            GlRenderbuffer depth;
-        };
         std::optional<Target> target;
     };
+    struct Reading {
+        GLint beyondEdges;
+        GLint whenSmaller;
+        int sizesSkipped;
+        auto operator<=>(const Reading&) const = default;
+    };
     Entry& Sent(const Texture& texture);
+    Target& TargetOf(const Texture& texture);
+    static void AddSamples(Target& target, const Texture& texture, int wanted);
+    void Read(int unit, const Reading& reading);
 
     std::unordered_map<std::uint64_t, Entry> m_entries;  // by the texture's id
+    std::map<Reading, GlSampler> m_samplers;
     GlTexture m_white;
-    GlSampler m_repeating;
-    GlSampler m_clamping;
-    GlSampler m_unfiltered;  // white is white: where the processor draws, every look at it counts
     int m_frame = 0;
 };
 

@@ -3,6 +3,7 @@
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <string_view>
@@ -23,6 +24,11 @@ namespace {
 
 [[noreturn]] void Fail(const char* what) {
     throw Error(std::string(what) + ": " + SDL_GetError());
+}
+
+bool IsSoftware(const std::string& renderer) {
+    constexpr const char* c_signs[] = {"llvmpipe", "softpipe", "swrast", "Software", "SwiftShader"};
+    return std::ranges::any_of(c_signs, [&](const char* sign) { return renderer.find(sign) != std::string::npos; });
 }
 
 // SDL's part in the video of this process.
@@ -57,9 +63,15 @@ public:
 
     void Draw(std::span<const DrawnView> views) override {
         m_renderer->Draw(views);
-        if (!m_offscreen) SDL_GL_SwapWindow(m_window.get());
+        m_offscreen ? glFinish() : Show();
         ReadEvents();
     }
+
+    void Blit(const Texture* from, const Texture* to, const Material* material, int pass) override {
+        m_renderer->Blit(from, to, material, pass);
+    }
+
+    void Prepare(const Material& material) override { m_renderer->Prepare(material); }
 
     Picture TakePicture() {
         const FrameViews frame;
@@ -76,10 +88,7 @@ private:
             {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
             {SDL_GL_CONTEXT_MINOR_VERSION, 3},
             {SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE},
-            {SDL_GL_DEPTH_SIZE, 24},
-            {SDL_GL_STENCIL_SIZE, 8},
-            {SDL_GL_MULTISAMPLEBUFFERS, 1},
-            {SDL_GL_MULTISAMPLESAMPLES, 4},
+            {SDL_GL_DEPTH_SIZE, 0},  // frames are drawn elsewhere, and only stretched over it
         };
         for (const auto& [name, value] : c_wishes) SDL_GL_SetAttribute(name, value);
         const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
@@ -100,6 +109,7 @@ private:
         Device& device = Device::Current();
         device.graphicsApi = "OpenGL";
         device.graphicsName = text(GL_RENDERER);
+        device.drawsInSoftware = IsSoftware(device.graphicsName);
         device.graphicsVendor = text(GL_VENDOR);
         device.graphicsVersion = text(GL_VERSION);
         device.supports3DTextures = device.supports2DArrayTextures = true;
@@ -111,6 +121,12 @@ private:
         if (float dpi = 0; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) device.dpi = dpi;
         TellSize(*m_window);
         InputSource::SetTouchSupported(SDL_GetNumTouchDevices() > 0);
+    }
+
+    void Show() {
+        const auto [width, height] = Device::Current().PhysicalSize();
+        m_renderer->StretchOverWindow(width, height);
+        SDL_GL_SwapWindow(m_window.get());
     }
 
     void ReadEvents() {

@@ -8,6 +8,7 @@
 
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/device/render_settings.h"
 #include "engine/time/loop.h"
 
 namespace engine {
@@ -142,8 +143,9 @@ void TellEvent(const SDL_Event& event, SDL_Window& window) {
 }
 
 void TellSize(SDL_Window& window) {
-    Device& device = Device::Current();
-    SDL_GL_GetDrawableSize(&window, &device.screenWidth, &device.screenHeight);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(&window, &width, &height);
+    RenderSettings::Current().WindowResized(width, height);
 }
 
 }  // namespace engine

@@ -3,8 +3,10 @@
 #include "game/ai/ai_types.h"
 #include "game/audio/audio_types.h"
 #include "game/ui/ui_types.h"
+#include "game/platform/platform_types.h"
 
 void RegisterGameTypes() {
+    RegisterPlatformTypes();
     RegisterAITypes();
     RegisterAudioTypes();
     RegisterUITypes();

@@ -5,7 +5,11 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <random>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/image.h"
@@ -13,8 +17,10 @@
 #include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/device/render_settings.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
+#include "engine/shown/particle_system.h"
 #include "engine/shown/renderer.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
@@ -163,6 +169,7 @@ TEST_F(WindowTest, WhatStandsInTheSunShadesWhatIsBehind) {
     NewCamera();
     Light& sun = SceneObject::New("sun").AddComponent<Light>();  // shines where the camera looks
     sun.castsShadows = true;
+    RenderSettings::Current().shadowMapSize = 1024;
     Mesh &wall = Square(4), &sign = Square(2);
     wall.normals.assign(4, {0, 0, -1});
     sign.normals = wall.normals;
@@ -176,6 +183,121 @@ TEST_F(WindowTest, WhatStandsInTheSunShadesWhatIsBehind) {
     behind.GetComponent<MeshRenderer>()->SetReceivesShadows(false);
     const Picture unshaded = Window::TakePicture();
     EXPECT_EQ(unshaded.At(5, 20), unshaded.At(35, 20));
+}
+
+TEST_F(WindowTest, SolidModelsHaveNoBackEvenWhenMirrored) {
+    NewCamera().background = c_blue;
+    Mesh& mesh = Square(1);
+    Material& red = Painted(c_red);
+    Shown("plain", mesh, red, {-1.5f, 0, 3});
+    Shown("mirrored", mesh, red, {0, 0, 3}).transform().SetLocalScale({-1, 1, 1});
+    Shown("turned away", mesh, red, {1.5f, 0, 3}).transform().SetRotation(Quat::Euler({0, 180, 0}));
+    const Picture picture = Window::TakePicture();
+    EXPECT_EQ(picture.At(5, 20), ToColor32(c_red));
+    EXPECT_EQ(picture.At(20, 20), ToColor32(c_red));
+    EXPECT_EQ(picture.At(35, 20), ToColor32(c_blue));
+}
+
+TEST_F(WindowTest, ModelsAndParticlesInAListAreClippedAndFade) {
+    NewCamera();
+    Material& material = Painted(c_red);
+    Shown("model", Square(2), material, {0, 1, 3});
+    auto& particles = SceneObject::New("particles").AddComponent<ParticleSystem>();
+    particles.Particles().push_back({.position = {0, -1, 3}, .velocity = {}, .startSize = 2, .startColor = c_red});
+    particles.OwnMaterial().SetMainTexture(Texture::New(1, 1));
+    for (Material* const own : {&material, &particles.OwnMaterial()}) {
+        own->SetKeyword(c_clipRectKeyword, true);
+        own->SetVector("_ClipRect", {-2, -2, 0, 2});
+        own->SetFloat("_Alpha", 0.5f);
+    }
+    const Picture picture = Window::TakePicture();
+    for (const int y : {10, 30}) {
+        EXPECT_NEAR(picture.At(15, y).r, 128, 2) << y;
+        EXPECT_EQ(picture.At(25, y).r, 0) << y;
+    }
+}
+
+TEST_F(WindowTest, FramesAreDrawnAtTheRenderSizeWithTheSamplesThatTheDeviceHas) {
+    NewCamera();
+    Shown("slanted", Square(2), Painted(c_red), {0, 0, 3}).transform().SetRotation(Quat::Euler({0, 0, 20}));
+    const auto edgePixels = [] {
+        return std::ranges::count_if(Window::TakePicture().pixels, [](Color32 p) { return p.r > 0 && p.r < 255; });
+    };
+    RenderSettings::Current().SetRenderSize(20, 20);
+    EXPECT_EQ(Window::TakePicture().width, 20);
+    EXPECT_EQ(Device::Current().PhysicalSize().width, 40);
+    EXPECT_EQ(edgePixels(), 0);
+
+    int lines = 0;
+    const LogSink before = SetLogSink([&](LogLevel, std::string_view) { ++lines; });
+    RenderSettings::Current().samples = 1024;
+    EXPECT_GT(edgePixels(), 10);
+    EXPECT_GT(edgePixels(), 10);
+    SetLogSink(before);
+    EXPECT_EQ(lines, 1);
+}
+
+// With shaders of their own in a content folder.
+class ShaderTest : public WindowTest {
+protected:
+    ~ShaderTest() override { std::filesystem::remove_all(m_folder); }
+    void Write(const std::string& file, const char* text) {
+        std::filesystem::create_directories(m_folder / "shaders");
+        std::ofstream(m_folder / file) << text;
+        Content::Open(m_folder);
+    }
+    static Color32 Middle() { return Window::TakePicture().At(20, 20); }
+
+    const std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("corvane_shaders_" + std::to_string(std::random_device()()));
+};
+
+TEST_F(ShaderTest, AValueIsTheRenderersElseTheMaterialsElseTheGlobalOneElseAsWritten) {
+    Write("shaders/Dyed.glsl", R"(
+        #pragma keywords SWAP
+        uniform vec4 _Dye = vec4(1, 1, 0, 1);
+        vec4 Paint() {
+        #ifdef SWAP
+            return _Dye.bgra;
+        #endif
+            return _Dye;
+        })");
+    NewCamera();
+    Material& material = Material::New("Dyed");
+    SceneObject& shown = Shown("dyed", Square(2), material, {0, 0, 3});
+    EXPECT_EQ(Middle(), (Color32{255, 255, 0, 255}));
+    GlobalShaderValues().SetColor("_Dye", c_blue);
+    EXPECT_EQ(Middle(), ToColor32(c_blue));
+    material.SetColor("_Dye", c_green);
+    EXPECT_EQ(Middle(), ToColor32(c_green));
+    shown.GetComponent<MeshRenderer>()->Values().SetColor("_Dye", c_red);
+    EXPECT_EQ(Middle(), ToColor32(c_red));
+    SetGlobalKeyword("SWAP", true);
+    EXPECT_EQ(Middle(), ToColor32(c_blue));
+}
+
+TEST_F(ShaderTest, AShaderMovesVerticesByMatricesAndSecondCoordinates) {
+    Write("shaders/Moved.glsl", R"(
+        #pragma vertex
+        uniform mat4 _Places[2];
+        void Shape(inout Vertex vertex) { vertex.position = (_Places[int(vertex.uv2.x)] * vec4(vertex.position, 1)).xyz; }
+        #pragma pixel
+        vec4 Paint() { return Tint(); })");
+    NewCamera();
+    Mesh& mesh = Square(1);
+    mesh.uv2.assign(4, {1, 0});
+    Material& material = Painted(c_red, "Moved");
+    material.SetMatrices("_Places", {{}, Matrix4::TRS({1.5f, 0, 0}, {}, {1, 1, 1})});
+    Shown("moved", mesh, material, {0, 0, 3});
+    EXPECT_EQ(Window::TakePicture().At(35, 20), ToColor32(c_red));
+    EXPECT_EQ(Middle().r, 0);
+}
+
+TEST_F(ShaderTest, ContentThatNamesNoShaderOrABrokenOneIsRefused) {
+    Write("shaders/Odd.glsl", "#pragma blend somehow\nvec4 Paint() { return Tint(); }");
+    Write("odd.json", R"({"asset": "Material", "shader": "Odd"})");
+    Write("typo.json", R"({"asset": "Material", "shader": "Lti"})");
+    EXPECT_THAT(Content::Check(), ElementsAre(testing::HasSubstr("somehow"), testing::HasSubstr("no shader \"Lti\"")));
 }
 
 DrawnMesh GraphicOf(const VertexStream& stream, std::uint64_t owner) {

@@ -1,0 +1,2 @@
+#pragma blend alpha
+vec4 Paint() { return BaseColor(); }

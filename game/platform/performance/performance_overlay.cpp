@@ -1,0 +1,33 @@
+#include "game/platform/performance/performance_overlay.h"
+
+#include <algorithm>
+
+#include "engine/objects/scene_object.h"
+#include "engine/time/clock.h"
+
+void PerformanceOverlay::Describe(engine::TypeBuilder<PerformanceOverlay>& type) {
+    type.Class<engine::Component>("PerformanceOverlay");
+    type.Field("m_canvasGroup", &PerformanceOverlay::m_canvasGroup);
+    type.Field("m_text", &PerformanceOverlay::m_text);
+    type.Field("m_alpha", &PerformanceOverlay::m_alpha);
+    type.Field("m_timer", &PerformanceOverlay::m_timer);
+}
+
+void PerformanceOverlay::OnCreated() {
+    if (m_timer > 0) return;
+    SetAlpha(0);
+    sceneObject().SetActive(false);
+}
+
+void PerformanceOverlay::OnUpdate() {
+    const float seconds = engine::Clock::UnscaledDeltaTime();
+    m_timer -= seconds;
+    if (m_timer > 0) return SetAlpha(m_alpha + 2 * seconds);
+    SetAlpha(m_alpha - seconds);
+    if (m_alpha <= 0) sceneObject().SetActive(false);
+}
+
+void PerformanceOverlay::SetAlpha(float alpha) {
+    m_alpha = std::clamp(alpha, 0.0f, 1.0f);
+    if (m_canvasGroup) m_canvasGroup->SetAlpha(m_alpha);
+}
