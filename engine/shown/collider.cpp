@@ -125,7 +125,7 @@ std::optional<float> CapsuleCollider::Meets(const Ray& ray) const {
 std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance, int layers) {
     std::optional<RayHit> first;
     for (Collider* const collider : Scenes::FindAll<Collider>()) {
-        if (!((layers >> collider->sceneObject().Layer()) & 1)) continue;
+        if (!collider->Enabled() || !((layers >> collider->sceneObject().Layer()) & 1)) continue;
         const std::optional<float> distance = collider->Meets(ray);
         if (!distance || *distance > maximumDistance || (first && *distance >= first->distance)) continue;
         first = RayHit{collider, *distance, ray.At(*distance)};
