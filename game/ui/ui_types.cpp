@@ -6,7 +6,10 @@
 #include "game/ui/input/buttons/interaction.h"
 #include "game/ui/input/buttons/press_and_hold.h"
 #include "game/ui/input/buttons/slide_toggle.h"
+#include "game/ui/input/drag_receiver.h"
+#include "game/ui/input/draggable.h"
 #include "game/ui/input/forward_events.h"
+#include "game/ui/input/input_field.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/input/toggle_group.h"
 #include "game/ui/layout/call_to_action.h"
@@ -54,6 +57,7 @@ void AddTextsAndBindings() {
 
 void AddInput() {
     AddUIClasses<PointerInputModule_QM, ButtonHandler, ForwardUIEvents, BetterToggleGroup>();
+    AddUIClasses<UIDraggable, UIDragReceiver, UIDragAudioType, UIDropAudioType, InputFieldEx, InputFieldEventWrapper>();
     AddUIClasses<StyledButton, UIButton_Base, UIButton_Cor, UIButtonStyle_Cor, UISlideToggle>();
     AddUIClasses<UIButton_Base_New, UIButton_Cor_New, UIButtonStyle_Cor_New>();
     AddUIClasses<PressAndHoldButton, ButtonInteraction, ButtonHoldInteraction, ButtonPressureInteraction>();

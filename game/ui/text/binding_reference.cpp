@@ -88,12 +88,13 @@ Value BindingReference::GetValue() {
 
 void BindingReference::SetValue(const Value& value) {
     if (!CacheRef(false) || !m_component) return;
+    if (m_propName == "active" && HoldsOneOf<std::monostate>(value))
+        return SetValue(false);  // no data, nothing to show
     if (m_member) {
         const Value converted = ConvertedLike(value, m_member->read(*m_component));
         if (!m_member->write || !m_member->write(*m_component, converted)) ClearCache();
     } else if (auto* const component = dynamic_cast<engine::Component*>(m_component.Get())) {
-        const auto active =
-            HoldsOneOf<std::monostate>(value) ? false : engine::ValueAs<bool>(ConvertedLike(value, false));
+        const auto active = engine::ValueAs<bool>(ConvertedLike(value, false));
         if (active) component->sceneObject().SetActive(*active);
     }
 }
