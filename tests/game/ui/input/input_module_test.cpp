@@ -1,0 +1,148 @@
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/paged_view.h"
+#include "game/ui/input/forward_events.h"
+#include "game/ui/input/toggle_group.h"
+#include "game/ui/text/tag.h"
+#include "tests/game/ui/input/test_touch.h"
+
+namespace {
+
+using Module = PointerInputModule_QM;
+
+class DragWitness : public engine::Component,
+                    public engine::DragHandler,
+                    public engine::EndDragHandler,
+                    public engine::DropHandler {
+public:
+    static void Describe(engine::TypeBuilder<DragWitness>& type) { type.Class<engine::Component>("DragWitness"); }
+    void OnDrag(engine::PointerEvent&) override { heard += "drag "; }
+    void OnEndDrag(engine::PointerEvent&) override { heard += "end "; }
+    void OnDrop(engine::PointerEvent&) override { heard += "drop "; }
+    std::string heard;
+};
+
+class InputModuleTest : public TouchTest {
+protected:
+    static constexpr const char* c_button =
+        R"({"class": "UIButton_Cor", "m_actAsButtonHandler": true, "m_buttonID": "A"})";
+    static constexpr const char* c_wholeTap = "down:A up:A click:A ";
+
+    // From the button to beside it.
+    std::string DragAndHear() {
+        Press();
+        Move({30, 0});
+        Release({30, 0});
+        Heard();
+        return std::exchange(m_canvas->GetComponent<DragWitness>()->heard, {});
+    }
+};
+
+TEST_F(InputModuleTest, ABlockLastsUntilEachHolderHasLetGoOrIsGone) {
+    Show(c_button);
+    const int loading = 0;
+    auto& chest = engine::SceneObject::New("Chest").AddComponent<UITag>();
+    Module::SetBlockAllInput(true, &loading);
+    Module::SetBlockAllInput(true, &loading);
+    Module::SetBlockAllInput(true, &chest);
+    Module::SetBlockInputForDebugConsole(false, &chest);
+    Module::SetBlockAllInput(false, &loading);
+    EXPECT_EQ(Tap(), "");
+    EXPECT_EQ(Module::BlockedBy(), "UITag on Chest");
+    engine::DestroyNow(&chest);
+    EXPECT_EQ(Tap(), c_wholeTap);
+
+    Module::SetBlockInputForDebugConsole(true, &loading);
+    Module::RestrictInputToTag("Lesson");
+    ButtonHandler::DisallowAllButtons();
+    Messaging::Dispatch("OnReloadGame");
+    EXPECT_FALSE(Module::IsInputRestricted());
+    EXPECT_EQ(Tap(), c_wholeTap);
+}
+
+TEST_F(InputModuleTest, ALessonLetsPressesAndDragsThroughBelowItsTagAlone) {
+    Show(c_button);
+    m_canvas->AddComponent<DragWitness>();
+    auto& tag = m_canvas->AddComponent<UITag>();
+    Module::RestrictInputToTag("Lesson");
+    EXPECT_EQ(Tap(), "");
+    EXPECT_EQ(DragAndHear(), "");
+    tag.SetTagName("Lesson");
+    EXPECT_EQ(Tap(), c_wholeTap);
+    EXPECT_EQ(DragAndHear(), "drag drop end ");
+
+    tag.SetTagName("Other");
+    Messaging::Dispatch("OnInterruptFTUE");
+    Module::RestrictInputToTag("");
+    Module::RestrictInputToTag("Lesson");
+    EXPECT_EQ(Tap(), c_wholeTap);
+}
+
+TEST_F(InputModuleTest, WhileOnlyDragsAreAllowedNothingIsClicked) {
+    Show(c_button);
+    m_canvas->AddComponent<DragWitness>();
+    const InputBlock block("the pages move", InputBlock::Kind::AllExceptDrag);
+    EXPECT_EQ(Tap(), "down:A up:A ");
+    EXPECT_EQ(DragAndHear(), "drag drop end ");
+}
+
+TEST_F(InputModuleTest, NeitherWhatIsFadedOutNorASecondFingerPresses) {
+    Show(std::string(R"({"class": "CanvasGroup"}, )") + c_button);
+    auto& outer = m_canvas->AddComponent<engine::CanvasGroup>();
+    outer.SetAlpha(0);
+    EXPECT_EQ(Tap(), "");
+    outer.SetAlpha(0.01f);
+    EXPECT_EQ(Tap(), c_wholeTap);
+    Finger(engine::TouchPhase::Began, {}, 1);
+    Finger(engine::TouchPhase::Ended, {}, 1);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(InputModuleTest, AMouseLetGoDuringABlockDragsNothingAfterwards) {
+    using engine::InputSource;
+    Show(R"({"class": "PagedView"})");
+    const std::string& heard = m_made->AddComponent<DragWitness>().heard;
+    InputSource::SetMousePresent(true);
+    InputSource::MoveMouse(c_middle);
+    InputSource::Press(engine::MouseButton::Left);
+    Frames();
+    InputSource::MoveMouse(c_middle + engine::Vec2{30, 0});
+    Frames();
+    EXPECT_TRUE(The<engine::PagedView>().IsPointerDown());
+    {
+        const InputBlock block("a screen changes");
+        InputSource::Release(engine::MouseButton::Left);
+        Frames();
+    }
+    InputSource::MoveMouse(c_middle);
+    Frames(2);
+    EXPECT_EQ(heard, "drag end ");
+    EXPECT_FALSE(The<engine::PagedView>().IsPointerDown());
+}
+
+TEST_F(InputModuleTest, TheDragThresholdGrowsWithTheDensityOfTheScreen) {
+    engine::Device::Current().dpi = 392;  // 24.5 pixels
+    Frames();
+    EXPECT_EQ(engine::EventSystem::Current()->PixelDragThreshold(), 24);
+}
+
+TEST_F(InputModuleTest, AForwarderReachesItsTargetButNotThatOnesParents) {
+    Show(c_button, R"({"name": "Area", "components": [{"class": "RectTransform"}, {"class": "Image"},
+                                                      {"class": "ForwardUIEvents", "m_target": "./Other"}]},
+                      {"name": "Other"})");
+    EXPECT_EQ(Tap(), "");
+    The<ForwardUIEvents>("Area").SetTarget(m_made);
+    EXPECT_EQ(Tap(), c_wholeTap);
+}
+
+TEST_F(InputModuleTest, AToggleGroupNamesEachNewChoiceOnce) {
+    Show(R"({"class": "BetterToggleGroup"})",
+         R"({"name": "A", "components": [{"class": "RectTransform"}, {"class": "Toggle", "group": "./", "isOn": true}]},
+            {"name": "Line"},
+            {"name": "B", "components": [{"class": "RectTransform"}, {"class": "Toggle", "group": "./"}]})");
+    The<BetterToggleGroup>().OnChange().Add([this](engine::Toggle* toggle) { m_heard += toggle->Name(); });
+    The<engine::Toggle>("B").SetOn(true);
+    The<engine::Toggle>("A").SetOn(true);
+    EXPECT_EQ(Heard(), "BA");
+}
+
+}  // namespace
