@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "engine/content/content.h"
-#include "engine/objects/scene.h"
 #include "engine/shown/renderer.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
@@ -52,11 +51,9 @@ private:
     engine::Material* m_enemy;
 };
 
-void AddBattleCamera() {
+void ShowArena(OfflineMatch& match) {
     engine::Loop::Join(engine::FrameStep::LateUpdate, [colours = SideColours()] { colours.Show(); });
-    const auto* const camera = dynamic_cast<engine::SceneObject*>(engine::Content::Load("match/battle_camera"));
-    if (!camera) throw engine::Error("the content has no battle camera");
-    engine::Scenes::Persist(engine::Instantiate(*camera));
+    match.ShowArena();
 }
 
 // The window first: the level depends on what draws it.
@@ -73,7 +70,7 @@ bool WatchMatch(OfflineMatch& match, const std::string& quality) {
         return true;
     }
     StartDrawing({}, quality);
-    AddBattleCamera();
+    ShowArena(match);
     using Clock = std::chrono::steady_clock;
     Clock::time_point last = Clock::now();
     for (bool goesOn = true; goesOn;) {
@@ -88,12 +85,12 @@ bool WatchMatch(OfflineMatch& match, const std::string& quality) {
 }
 
 void SaveMatchPicture(OfflineMatch& match, int second, const std::string& file, const std::string& quality) {
+    ShowArena(match);
     const int frame = second * LockstepManager::c_fps;
     while (LockstepManager::Instance()->CurrentFrame() < frame) {
         if (!match.RunFrame(OfflineMatch::c_frameSeconds)) throw engine::Error("the match ends before that second");
     }
     StartDrawing({.offscreen = true}, quality);
-    AddBattleCamera();
     match.RunFrame(OfflineMatch::c_frameSeconds);
     engine::Window::TakePicture().SavePng(file);
 }

@@ -1,11 +1,13 @@
 #include "game/client/content_checks.h"
 
 #include "engine/content/content.h"
+#include "game/camera/camera_checks.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
+        CheckCameraContent,
     };
     std::vector<std::string> faults;
     for (const Check check : c_checks) {

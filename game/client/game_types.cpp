@@ -2,12 +2,14 @@
 
 #include "game/ai/ai_types.h"
 #include "game/audio/audio_types.h"
-#include "game/ui/ui_types.h"
+#include "game/camera/camera_types.h"
 #include "game/platform/platform_types.h"
+#include "game/ui/ui_types.h"
 
 void RegisterGameTypes() {
     RegisterPlatformTypes();
     RegisterAITypes();
     RegisterAudioTypes();
     RegisterUITypes();
+    RegisterCameraTypes();
 }

@@ -96,7 +96,7 @@ void GameManager::InitPlayers(LockstepManager::Mode mode) {
         const int localIdx = m_replay->GetLeftPlayerIdx() == 0 ? 0 : 1;
         for (const int idx : {0, 1}) create(idx, m_replay->GetPlayer(idx).PeerId(), idx == localIdx);
     } else {
-        for (const int idx : {0, 1}) create(idx, std::nullopt, idx == 0);
+        for (const int idx : {0, 1}) create(idx, std::nullopt, idx == m_matchConfig.m_offlineLocalPlayerIdx);
     }
     if (!m_localPlayer || !m_remotePlayer) throw engine::Error("a match needs a local and a remote player");
 }

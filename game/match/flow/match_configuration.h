@@ -62,7 +62,8 @@ struct MatchConfiguration {
     MatchGameMode m_mode = MatchGameMode::Invalid;
     MatchPlayer m_localPlayerType = MatchPlayer::Scripted;
     MatchPlayer m_remotePlayerType = MatchPlayer::Scripted;
-    bool m_isFtueMatch = false;  // of the tutorial
+    int m_offlineLocalPlayerIdx = 0;  // not stored: 1 shows a developer the arena as the second player online sees it
+    bool m_isFtueMatch = false;       // of the tutorial
     bool m_useFtueArena = false;
     bool m_useFtueTimer = false;
     bool m_blockRiftdoorPath = false;

@@ -5,22 +5,18 @@
 #include "engine/objects/scene.h"
 #include "game/match/flow/game_manager_states.h"
 
-namespace {
-
 // What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
 // content.
-std::vector<std::string> ScenesOfMatch() {
+std::vector<std::string> OfflineApplication::ScenesOfMatch() const {
     const GameManager& match = *GameManager::Instance();
+    const MatchConfiguration& config = match.MatchConfig();
     const std::string layout = "arena_" + match.GetArenaLayoutId() + "_";
-    std::vector<std::string> scenes{layout + match.GetArenaEnvironmentId(),
-                                    layout + (match.MatchConfig().m_useFtueArena ? "gameplay_ftue" : "gameplay")};
-    if (match.MatchConfig().m_localPlayerType == MatchConfiguration::MatchPlayer::Human) {
-        scenes.insert(scenes.begin(), "PlacementHUD");
-    }
+    std::vector<std::string> scenes;
+    if (config.m_localPlayerType == MatchConfiguration::MatchPlayer::Human) scenes.push_back("PlacementHUD");
+    if (m_showsArena) scenes.push_back(layout + match.GetArenaEnvironmentId());
+    scenes.push_back(layout + (config.m_useFtueArena ? "gameplay_ftue" : "gameplay"));
     return scenes;
 }
-
-}  // namespace
 
 // Brings the units, then the arena, whose start the match hears of.
 class OfflineApplication::ArenaLoader : public QM::SimpleStateClass<ApplicationFlow> {
@@ -38,7 +34,7 @@ public:
         }
         if (m_scenesRequested || !match.AreUnitsLoaded()) return;
         match.SetLoadingProgress(GameManager::LoadingProgress::UnitsDone);
-        for (const std::string& scene : ScenesOfMatch()) {
+        for (const std::string& scene : static_cast<OfflineApplication&>(*owner).ScenesOfMatch()) {
             if (engine::Scenes::Exists(scene)) engine::Scenes::Load(scene, engine::LoadSceneMode::Additive);
         }
         m_scenesRequested = true;

@@ -14,6 +14,8 @@ public:
     OfflineApplication();
     ~OfflineApplication() override;
 
+    // Before the match loads. Without it there are no scenery, no cameras, and no intro for the opponents to wait for.
+    void ShowArena() { m_showsArena = true; }
     void StartMatch() { UpdateState(GameStates::PrepareGame); }  // after GameManager::PrepareGame
     void Poll();
     GameStates CurrentState() const { return m_states.CurrentState(); }
@@ -27,8 +29,10 @@ private:
     class ArenaLoader;
 
     GameStates Next(GameStates requested) const;
+    std::vector<std::string> ScenesOfMatch() const;
 
     QM::SimpleFSM<ApplicationFlow, GameStates> m_states;
     std::vector<std::shared_ptr<engine::AsyncOperation>> m_unloading;
     std::function<void()> m_unloaded;
+    bool m_showsArena = false;
 };

@@ -28,6 +28,8 @@ public:
     explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
     ~OfflineMatch();
 
+    void ShowArena() { m_application->ShowArena(); }  // for whoever watches; before the first frame
+
     struct Result {
         int winnerIdx = -1;  // -1: a draw
         std::array<int, 2> victoryPoints{};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/shown/camera.h"
+#include "game/core/services/singleton.h"
+
+// Whether the arena is seen in augmented reality, and through which camera. No scene holds one yet: it is always off.
+class ARModeManager : public QM::SceneSingleton<ARModeManager> {
+public:
+    static void Describe(engine::TypeBuilder<ARModeManager>& type) {
+        type.Class<QM::SceneSingleton<ARModeManager>>("ARModeManager");
+    }
+
+    static bool IsOn() { return IsInstanceCreated() && Instance()->IsARActive(); }
+    bool IsARActive() const { return false; }
+    engine::Camera* CurrentCamera() const { return engine::Camera::Main(); }
+
+    void OnCreated() override { OnAwake(this); }
+};
