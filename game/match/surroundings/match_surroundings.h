@@ -7,6 +7,7 @@
 #include "engine/base/math.h"
 #include "game/core/data/data_object.h"
 #include "game/core/services/installed.h"
+#include "game/core/services/match_dialogs.h"
 #include "game/match/flow/match_result.h"
 
 namespace engine {
@@ -77,22 +78,6 @@ public:
     virtual void LeavePlacementCamera() {}
     virtual void PlayGeneralAbility(GeneralUnit& /*general*/) {}
     virtual void CycleGameplayCameras() {}
-};
-
-// Dialogs. Without any, each is dismissed at once.
-class MatchDialogs : public QM::Installed<MatchDialogs> {
-public:
-    using Answered = std::function<void(const std::string& choice)>;
-
-    virtual ~MatchDialogs() = default;
-
-    // All four are text ids; the subtitle may be empty.
-    virtual void EnqueueGeneralDialog(const std::string& /*title*/, const std::string& /*subtitle*/,
-                                      const std::string& /*body*/, const std::string& /*button*/, Answered answered) {
-        if (answered) answered({});
-    }
-    virtual void Enqueue(const std::string& /*dialogDefinition*/, Answered answered) { answered({}); }
-    virtual bool IsDialogActive() const { return false; }
 };
 
 // The account and the online services, beyond requests and the real-time session.
