@@ -2,12 +2,14 @@
 
 #include "engine/content/content.h"
 #include "game/camera/camera_checks.h"
+#include "game/ui/screens/screen_checks.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
         CheckCameraContent,
+        CheckScreensAndDialogs,
     };
     std::vector<std::string> faults;
     for (const Check check : c_checks) {

@@ -2,6 +2,19 @@
 
 #include "game/audio/audio_types.h"
 #include "game/core/utilities/reflection_helper.h"
+#include "game/ui/cameras/placement.h"
+#include "game/ui/cameras/ui_camera.h"
+#include "game/ui/cameras/ui_renderer.h"
+#include "game/ui/dialogs/dialog_displayer.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/dialogs/dialog_object_tracker.h"
+#include "game/ui/images/autocropped_image.h"
+#include "game/ui/images/choose_image_sprite.h"
+#include "game/ui/images/detail_image.h"
+#include "game/ui/images/dynamic_load.h"
+#include "game/ui/images/mesh_effects.h"
+#include "game/ui/images/qm_image.h"
+#include "game/ui/images/tintable.h"
 #include "game/ui/input/buttons/button_new.h"
 #include "game/ui/input/buttons/interaction.h"
 #include "game/ui/input/buttons/press_and_hold.h"
@@ -13,11 +26,36 @@
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/input/toggle_group.h"
 #include "game/ui/layout/call_to_action.h"
+#include "game/ui/layout/configurable_layout_groups.h"
+#include "game/ui/layout/description.h"
+#include "game/ui/layout/device_size_canvas_scaler.h"
+#include "game/ui/layout/safezone_manager.h"
+#include "game/ui/overlays/locked_screen_overlay.h"
+#include "game/ui/overlays/overlay_manager.h"
+#include "game/ui/overlays/screen_blocker.h"
+#include "game/ui/overlays/screen_fade.h"
+#include "game/ui/overlays/simple_canvas_fader.h"
+#include "game/ui/panels/info_panel.h"
+#include "game/ui/panels/panel_manager.h"
+#include "game/ui/panels/panel_tweener.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/scrolling/hint_arrows.h"
+#include "game/ui/scrolling/infinite_auto_scroller.h"
+#include "game/ui/scrolling/page_index.h"
+#include "game/ui/scrolling/snap_element_to_top.h"
+#include "game/ui/standard_dialogs/auth_conflict.h"
+#include "game/ui/standard_dialogs/ftue.h"
+#include "game/ui/standard_dialogs/server.h"
+#include "game/ui/standard_dialogs/server_maintenance.h"
+#include "game/ui/standard_dialogs/update_required.h"
 #include "game/ui/text/data_binding_manager.h"
 #include "game/ui/text/entry_length_label.h"
 #include "game/ui/text/number_ticker.h"
 #include "game/ui/text/string_id.h"
 #include "game/ui/text/tag.h"
+#include "game/ui/tooltips/creators.h"
+#include "game/ui/tooltips/layout_variants.h"
+#include "game/ui/tooltips/notification_toast.h"
 #include "game/ui/tweens/cycler.h"
 #include "game/ui/tweens/delays.h"
 #include "game/ui/tweens/driven.h"
@@ -63,6 +101,42 @@ void AddInput() {
     AddUIClasses<PressAndHoldButton, ButtonInteraction, ButtonHoldInteraction, ButtonPressureInteraction>();
 }
 
+void AddImagesAndCameras() {
+    AddUIClasses<DetailImage, QMImage, AutocroppedImage, ChooseImageSprite, UIDynamicLoad, UITintable>();
+    AddUIClasses<ClippedImageEffect, UIVertexGradient>();
+    AddUIClasses<UICamera, CanvasCameraConnector, UICameraDependentClearFlags, UIRenderer>();
+    AddUIClasses<UIScaleToFit, AlignCameraToRectTransform, BillboardTransform, UniformScale>();
+}
+
+void AddLayout() {
+    AddUIClasses<SafezoneDevicePreset, SafezoneManager_QM, SafezoneManager, SafezoneAdjustment>();
+    AddUIClasses<iPhoneXAdjustRectTransform, DeviceSizeCanvasScaler_QM, DeviceSizeCanvasScaler, Description>();
+    AddUIClasses<ConfigurableGridLayoutGroup, ConfigurableHorizontalLayoutGroup, ConfigurableVerticalLayoutGroup>();
+    AddUIClasses<ScrollPanelHintArrows, ScrollPanelHintLayout, SnapVerticalScrollElementToTop>();
+    AddUIClasses<UIInfiniteAutoScroller, UIScrollPageIndex>();
+}
+
+void AddScreens() {
+    AddUIClasses<BaseUI, BaseScreen, ScreenManager, ScreenManifest, BaseOverlay, OverlayManager>();
+    AddUIClasses<ScreenFade, SimpleCanvasFader, LockedScreenOverlay, UITouchKeyboardBlocker>();
+}
+
+void AddPanelsAndTooltips() {
+    AddUIClasses<UIPanel, UIPanelTweener, UIPanelList, UIPanelManager, UIPanelRegister, UIPanelLoader>();
+    AddUIClasses<RevealableUIElement, UIInfoPanel_QM, UIInfoElement_Base, UIInfoElement_Text, UIInfoElement_Image>();
+    AddUIClasses<UIInfoElement_DesiredHeight, UIInfoElement_Button, UIInfoElement_Static>();
+    AddUIClasses<UIToolTipLayout, UIToolTipLayout_Bouncing, UIToolTipLayout_Spotlight>();
+    AddUIClasses<UIToolTipCreatorBase, UIToolTip_Simple, AbstractNotificationToast<>>();
+}
+
+void AddDialogs() {
+    AddUIClasses<UIDialogManager, DialogDisplayer, DialogObjectTracker, DialogsScene, UIStyle_Dialog, UIDialog>();
+    AddUIClasses<DialogDefinitionAsset_Base, DialogDefinitionAsset_General, DialogDefinitionAsset_Info>();
+    AddUIClasses<DialogDefinitionAsset_FTUE, DialogDefinitionAsset_Server>();
+    AddUIClasses<UIDialog_General, UIDialog_Info, UIDialog_Guidance, UIDialog_FTUE, UIDialog_AuthConflict>();
+    AddUIClasses<UIDialog_Server, UIDialog_ServerMaintenance, UIDialog_UpdateRequired>();
+}
+
 }  // namespace
 
 void RegisterUITypes() {
@@ -72,4 +146,9 @@ void RegisterUITypes() {
     AddTweens();
     AddTextsAndBindings();
     AddInput();
+    AddImagesAndCameras();
+    AddLayout();
+    AddScreens();
+    AddPanelsAndTooltips();
+    AddDialogs();
 }

@@ -1,4 +1,5 @@
 #include "game/ui/input/input_field.h"
+#include "game/ui/overlays/screen_blocker.h"
 
 void InputFieldEx::Describe(engine::TypeBuilder<InputFieldEx>& type) {
     type.Class<engine::TextInput>("InputFieldEx");
@@ -33,6 +34,7 @@ void InputFieldEventWrapper::BeginEditing() {
     if (m_keyboard || !m_inputField) return;
     engine::TextInput& field = *m_inputField;
     if (!engine::OnScreenKeyboard::IsSupported()) return field.Activate();
+    if (const auto blocker = UITouchKeyboardBlocker::Instance()) blocker->ShowWithAutoHide();
 
     engine::OnScreenKeyboard::SetHidesInput(field.HidesMobileInput());
     m_keyboard = engine::OnScreenKeyboard::Open(

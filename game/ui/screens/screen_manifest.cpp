@@ -1,0 +1,63 @@
+#include "game/ui/screens/screen_manifest.h"
+
+#include <algorithm>
+
+void ScreenSceneProxy::Describe(engine::TypeBuilder<ScreenSceneProxy>& type) {
+    type.Record<QM::SceneProxy>("ScreenSceneProxy");
+    type.Field("m_screenType", &ScreenSceneProxy::m_screenType);
+}
+
+void ScreenManifest::ManifestScreenMetaData::Describe(engine::TypeBuilder<ManifestScreenMetaData>& type) {
+    type.Record("ScreenManifest.ManifestScreenMetaData");
+    type.Field("KeepLoaded", &ManifestScreenMetaData::KeepLoaded);
+    type.Field("PreventDuplicates", &ManifestScreenMetaData::PreventDuplicates);
+}
+
+void ScreenManifest::ManifestMapping::Describe(engine::TypeBuilder<ManifestMapping>& type) {
+    type.Record("ScreenManifest.ManifestMapping");
+    type.Field("m_sceneAsset", &ManifestMapping::m_sceneAsset);
+    type.Field("m_screensMetaData", &ManifestMapping::m_screensMetaData);
+}
+
+void ScreenManifest::ScreenTransitionInfo::Describe(engine::TypeBuilder<ScreenTransitionInfo>& type) {
+    type.Record("ScreenManifest.ScreenTransitionInfo");
+    type.Field("m_source", &ScreenTransitionInfo::m_source);
+    type.Field("m_destination", &ScreenTransitionInfo::m_destination);
+    type.Field("m_tweenerGroupId", &ScreenTransitionInfo::m_tweenerGroupId);
+    type.Field("m_bidirectional", &ScreenTransitionInfo::m_bidirectional);
+}
+
+void ScreenManifest::Describe(engine::TypeBuilder<ScreenManifest>& type) {
+    type.Class<engine::Asset>("ScreenManifest");
+    type.Field("m_mappings", &ScreenManifest::m_mappings);
+    type.Field("m_transitions", &ScreenManifest::m_transitions);
+}
+
+bool ScreenManifest::ScreenTransitionInfo::Matches(std::string_view source, std::string_view destination) const {
+    const auto leads = [this](std::string_view from, std::string_view to) {
+        return (m_source.empty() || m_source == from) && (m_destination.empty() || m_destination == to);
+    };
+    return leads(source, destination) || (m_bidirectional && leads(destination, source));
+}
+
+const ScreenManifest::ManifestMapping* ScreenManifest::GetMapping(ScreenType screenType) const {
+    const auto found = std::ranges::find(m_mappings, screenType, &ManifestMapping::ScreenType);
+    return screenType && found != m_mappings.end() ? &*found : nullptr;
+}
+
+const ScreenManifest::ManifestMapping* ScreenManifest::GetMapping(std::string_view screenName) const {
+    return GetMapping(engine::TypeRegistry::Find(screenName));
+}
+
+ScreenType ScreenManifest::GetScreenType(std::string_view screenName) const {
+    const ManifestMapping* const mapping = GetMapping(screenName);
+    return mapping ? mapping->ScreenType() : nullptr;
+}
+
+std::string ScreenManifest::GetTweenerGroupIDForTransition(std::string_view sourceScreenType,
+                                                           std::string_view destScreenType) const {
+    for (const ScreenTransitionInfo& transition : m_transitions) {
+        if (transition.Matches(sourceScreenType, destScreenType)) return transition.TweenerGroupId();
+    }
+    return {};
+}
