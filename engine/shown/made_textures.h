@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/shown/gradient.h"
 #include "engine/shown/texture_3d.h"
+#include "engine/types/gradient.h"
 
 // Textures that content describes by a few numbers.
 namespace engine {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/canvas/image.h"
-#include "engine/shown/gradient.h"
+#include "engine/types/gradient.h"
 
 // Crops an image's sprite at top and bottom where a wider rectangle would distort it.
 class ClippedImageEffect : public engine::MeshModifier {

@@ -1,4 +1,5 @@
 #include "game/ui/input/input_field.h"
+
 #include "game/ui/overlays/screen_blocker.h"
 
 void InputFieldEx::Describe(engine::TypeBuilder<InputFieldEx>& type) {
@@ -36,6 +37,7 @@ void InputFieldEventWrapper::BeginEditing() {
     if (!engine::OnScreenKeyboard::IsSupported()) return field.Activate();
     if (const auto blocker = UITouchKeyboardBlocker::Instance()) blocker->ShowWithAutoHide();
 
+    if (const auto blocker = UITouchKeyboardBlocker::Instance()) blocker->ShowWithAutoHide();
     engine::OnScreenKeyboard::SetHidesInput(field.HidesMobileInput());
     m_keyboard = engine::OnScreenKeyboard::Open(
         field.Text(), {.type = field.GetKeyboardType(),

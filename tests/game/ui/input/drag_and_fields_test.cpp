@@ -2,6 +2,7 @@
 #include "game/ui/input/drag_receiver.h"
 #include "game/ui/input/draggable.h"
 #include "game/ui/input/input_field.h"
+#include "game/ui/overlays/screen_blocker.h"
 #include "tests/game/ui/input/test_touch.h"
 
 namespace {
@@ -84,7 +85,13 @@ TEST_F(InputFieldTest, TheOnScreenKeyboardShowsWhatTheFieldAccepts) {
     using Keyboard = engine::OnScreenKeyboard;
     Keyboard::SetSupported(true);
     InputFieldEventWrapper& wrapper = NameField(R"("characterLimit": 4, "contentType": "Password")");
+    engine::SceneObject& cover = engine::SceneObject::New("Cover");
+    cover.AddComponent<engine::RectTransform>();
+    auto& blocker = engine::SceneObject::New().AddComponent<UITouchKeyboardBlocker>();
+    blocker.Type().FindMember("m_blocker")->write(blocker, engine::ToValue(&cover.AddComponent<engine::Canvas>()));
+    blocker.HideNow();
     Tap();
+    EXPECT_TRUE(cover.IsActive());
     const auto keyboard = Keyboard::Shown();
     ASSERT_TRUE(keyboard);
     EXPECT_TRUE(keyboard->Options().secure);
