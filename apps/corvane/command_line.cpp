@@ -5,6 +5,7 @@
 
 #include "apps/corvane/content_commands.h"
 #include "apps/corvane/match_commands.h"
+#include "apps/corvane/show_command.h"
 
 namespace {
 
@@ -55,6 +56,17 @@ void AddReplay(CLI::App& program, Chosen& chosen) {
     replay.add_option("FILE", *file, "What \"match --record\" wrote")->required();
 }
 
+void AddShow(CLI::App& program, Chosen& chosen) {
+    const auto options = std::make_shared<ShowOptions>();
+    CLI::App& show = AddCommand(program, chosen, "show", "Shows a scene or template of the interface",
+                                [options] { return ShowInterface(*options); });
+    show.add_option("NAME", options->name, "A scene (Gallery), or a template's path (ui/button)")->required();
+    show.add_option("--language", options->language, "en, de, ru or ja")->type_name("L")->capture_default_str();
+    show.add_option("--size", options->size, "Of the window, in pixels")->type_name("WxH")->capture_default_str();
+    show.add_option("--screenshot", options->screenshotFile, "Writes a PNG and ends there; needs no display")
+        ->type_name("FILE");
+}
+
 }  // namespace
 
 std::function<int()> ReadCommandLine(int argc, char** argv) {
@@ -64,6 +76,7 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     Chosen chosen = [backend] { return WatchAnyMatch(*backend); };
     AddMatch(program, chosen);
     AddReplay(program, chosen);
+    AddShow(program, chosen);
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",
                CheckContent);
     AddCommand(program, chosen, "build-arenas", "Writes the files that follow from the arenas' plans", WriteArenas);

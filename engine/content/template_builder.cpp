@@ -26,12 +26,9 @@ bool FlagOf(const ContentNode& node, std::string_view member, Loading& loading) 
     return set;
 }
 
-// Its "if" is none, false or empty.
 bool IsLeftOut(const ContentNode& entry) {
     const ContentNode* const condition = entry.Find("if");
-    if (!condition) return false;
-    if (condition->GetKind() == ContentNode::Kind::Bool) return !condition->Bool();
-    return condition->GetKind() == ContentNode::Kind::Null || (condition->IsText() && condition->Text().empty());
+    return condition && !TemplateParameters::IsSet(*condition);
 }
 
 // An object without a name of its own is called like the template that it extends.

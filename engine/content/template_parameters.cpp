@@ -21,6 +21,11 @@ const ContentNode* ValueOfParameter(const std::string& name, const TemplateParam
 
 }  // namespace
 
+bool TemplateParameters::IsSet(const ContentNode& value) {
+    if (value.GetKind() == ContentNode::Kind::Bool) return value.Bool();
+    return value.IsText() ? !value.Text().empty() : value.GetKind() != ContentNode::Kind::Null;
+}
+
 TemplateParameters::Values TemplateParameters::Given(const ContentNode& with, Loading& loading) {
     if (!ExpectObject(with, loading)) return {};
     Values values = with.Members();
@@ -79,7 +84,16 @@ ContentNode TemplateParameters::ReplaceInObject(const ContentNode& node, const V
 std::optional<ContentNode> TemplateParameters::ReplaceInText(const ContentNode& node, const Values& values,
                                                              Loading& loading) {
     std::string text = node.Text();
-    if (text.size() > 1 && text[0] == '$' && std::isalpha(static_cast<unsigned char>(text[1]))) {
+    const bool namesOne = text.size() > 1 && text[0] == '$' && std::isalpha(static_cast<unsigned char>(text[1]));
+    const bool negates = text.starts_with("$!");
+    if (negates || (namesOne && text.ends_with('?'))) {
+        const ContentNode* const value =
+            ValueOfParameter(text.substr(negates ? 2 : 1, text.size() - 2), values, loading);
+        ContentNode answer;
+        answer.m_value = (value && IsSet(*value)) != negates;
+        return answer;
+    }
+    if (namesOne) {
         const ContentNode* const value = ValueOfParameter(text.substr(1), values, loading);
         return value ? std::optional(*value) : std::nullopt;
     }

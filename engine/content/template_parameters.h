@@ -18,6 +18,8 @@ class TemplateParameters {
 public:
     using Values = std::vector<ContentNode::Member>;
 
+    static bool IsSet(const ContentNode& value);  // not none, false or empty
+
     // What `with` gives; `loading` stands at that member.
     Values Given(const ContentNode& with, Loading& loading);
 

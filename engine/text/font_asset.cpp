@@ -45,6 +45,8 @@ void FontAsset::Describe(TypeBuilder<FontAsset>& type) {
     type.Class<Asset>("FontAsset");
     type.Field("file", &FontAsset::m_file);
     type.Field("face", &FontAsset::m_face);
+    type.Field("lineHeight", &FontAsset::m_lineHeight);
+    type.Field("ascender", &FontAsset::m_ascender);
 }
 
 FontAsset& FontAsset::Default() {
@@ -92,11 +94,11 @@ float FontAsset::Kerning(char32_t left, char32_t right) const {
 }
 
 float FontAsset::LineHeight() const {
-    return Opened() ? Opened()->LineHeight() : 1.2f;
+    return m_lineHeight.value_or(Opened() ? Opened()->LineHeight() : 1.2f);
 }
 
 float FontAsset::Ascender() const {
-    return Opened() ? Opened()->Ascender() : 0.9f;
+    return m_ascender.value_or(Opened() ? Opened()->Ascender() : 0.9f);
 }
 
 // --- Pictures

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -45,6 +46,9 @@ private:
 
     std::string m_file;
     int m_face = 0;  // in a file with several
+    // In place of the font's own, for one whose capitals don't stand in the middle of its line.
+    std::optional<float> m_lineHeight;
+    std::optional<float> m_ascender;
 
     mutable std::unique_ptr<FontFile> m_opened;
     mutable bool m_missing = false;

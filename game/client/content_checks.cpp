@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "game/camera/camera_checks.h"
 #include "game/ui/screens/screen_checks.h"
+#include "game/ui/skin/text_check.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
@@ -10,6 +11,7 @@ std::vector<std::string> CheckGameContent() {
         [] { return engine::Content::Check(); },
         CheckCameraContent,
         CheckScreensAndDialogs,
+        CheckTexts,
     };
     std::vector<std::string> faults;
     for (const Check check : c_checks) {

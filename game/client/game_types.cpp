@@ -3,6 +3,7 @@
 #include "game/ai/ai_types.h"
 #include "game/audio/audio_types.h"
 #include "game/camera/camera_types.h"
+#include "game/client/gallery/gallery_types.h"
 #include "game/platform/platform_types.h"
 #include "game/ui/ui_types.h"
 
@@ -11,5 +12,6 @@ void RegisterGameTypes() {
     RegisterAITypes();
     RegisterAudioTypes();
     RegisterUITypes();
+    RegisterGalleryTypes();
     RegisterCameraTypes();
 }

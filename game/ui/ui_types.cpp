@@ -43,6 +43,8 @@
 #include "game/ui/scrolling/infinite_auto_scroller.h"
 #include "game/ui/scrolling/page_index.h"
 #include "game/ui/scrolling/snap_element_to_top.h"
+#include "game/ui/skin/button_motion.h"
+#include "game/ui/skin/root.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
 #include "game/ui/standard_dialogs/ftue.h"
 #include "game/ui/standard_dialogs/server.h"
@@ -151,4 +153,5 @@ void RegisterUITypes() {
     AddScreens();
     AddPanelsAndTooltips();
     AddDialogs();
+    AddUIClasses<UIRoot, ButtonMotion>();
 }

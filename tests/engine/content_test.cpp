@@ -304,7 +304,7 @@ TEST_F(ContentTest, ParametersPassThroughTwoExtensionsAndKeepTheirOwnFilesRefere
     Write("stall", R"({"parameters": {"text": "Closed", "neighbour": null, "rate": 1, "flag": false},
         "components": [{"class": "Stall", "m_neighbour": "$neighbour", "m_rate": "$rate"}],
         "children": [{"name": "Sign", "components": [{"class": "Sign", "m_text": "$text"}]},
-                     {"name": "Flag", "if": "$flag"}]})");
+                     {"name": "Flag", "if": "$flag"}, {"name": "Lonely", "active": "$!neighbour"}]})");
     Write("fruit",
           R"({"extends": "stall", "parameters": {"fruit": null}, "with": {"text": "Fresh ${fruit}!", "rate": 2}})");
     Write("market", R"({"children": [
@@ -318,6 +318,8 @@ TEST_F(ContentTest, ParametersPassThroughTwoExtensionsAndKeepTheirOwnFilesRefere
     EXPECT_EQ(a.GetComponent<Stall>()->m_neighbour.Get(), b.GetComponent<Stall>());
     EXPECT_EQ(a.GetComponent<Stall>()->m_rate, Fixed::CreateFromDouble(2));
     EXPECT_EQ(b.GetComponent<Stall>()->m_rate, Fixed::CreateFromDouble(3));
+    EXPECT_FALSE(a.FindChild("Lonely")->IsActive());
+    EXPECT_TRUE(b.FindChild("Lonely")->IsActive());
     EXPECT_TRUE(a.FindChild("Flag"));
     EXPECT_FALSE(b.FindChild("Flag"));
 }

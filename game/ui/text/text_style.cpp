@@ -28,6 +28,11 @@ void UITextStyleColor::Describe(engine::TypeBuilder<UITextStyleColor>& type) {
     type.Field("m_bottomRight", &UITextStyleColor::m_bottomRight);
 }
 
+void UITextStyleColor::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
+    engine::FieldKind<std::string>::Load(node, m_name, loading);
+    engine::FieldKind<engine::Color>::Load(node, m_col, loading);
+}
+
 void UITextStyle::Describe(engine::TypeBuilder<UITextStyle>& type) {
     type.Class<QM::TextStyle>("UITextStyle");
     type.Field("m_useSmallCaps", &UITextStyle::m_useSmallCaps);
@@ -38,6 +43,7 @@ void UITextStyle::Describe(engine::TypeBuilder<UITextStyle>& type) {
     type.Field("m_strikethrough", &UITextStyle::m_strikethrough);
     type.Field("m_forceLowercase", &UITextStyle::m_forceLowercase);
     type.Field("m_forceUppercase", &UITextStyle::m_forceUppercase);
+    type.Field("m_outline", &UITextStyle::m_outline);
     type.Field("m_styleDefs", &UITextStyle::m_styleDefs);
     type.Field("m_styleColors", &UITextStyle::m_styleColors);
 }

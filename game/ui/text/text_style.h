@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/canvas/text_label.h"
 #include "engine/text/font_asset.h"
 #include "game/core/text/text_styles_and_fonts.h"
 
@@ -24,6 +25,7 @@ struct UITextStyleDef {
 // One entry of a style's palette.
 struct UITextStyleColor {
     static void Describe(engine::TypeBuilder<UITextStyleColor>& type);
+    void LoadShort(const engine::ContentNode& node, engine::Loading& loading);  // a name of the content's palette
 
     std::string m_name = "Default";
     engine::Color m_col;
@@ -61,6 +63,7 @@ public:
     bool m_strikethrough = false;
     bool m_forceLowercase = false;
     bool m_forceUppercase = false;
+    engine::TextOutline m_outline;
     std::vector<UITextStyleDef> m_styleDefs{{.m_size = 30, .m_minSize = 0, .m_maxSize = 0, .m_charSpacing = 0}};
     std::vector<UITextStyleColor> m_styleColors{1};
 

@@ -40,6 +40,7 @@ void UIText::ApplyStyle(bool force) {
     SetParagraphSpacing(def->m_paraSpacing);
     if (m_useStyleSize) ApplySize(*def);
     ApplyFontStyle(style);
+    SetOutline(style.m_outline);
     if (m_styleColorIdx >= 0) ApplyColor(style.GetStyleColorObject(m_styleColorIdx));
 }
 

@@ -83,6 +83,7 @@ void UIButton_Cor::SwitchButtonVisualStyle(const ButtonVisualStateStyle_Cor& sty
     ShowButtonLayer(m_pressedForegroundImage, style.m_pressedForegroundSprite, styleState.m_pressedForegroundTint);
     ShowButtonLayer(m_prominentGlintImage, style.m_prominentGlintSprite, styleState.m_prominentGlintTint);
     if (!m_label) return;
+    if (styleState.m_textColor) m_label->SetColor(*styleState.m_textColor);
     QM::ExtensionMethods::SetAlpha(*m_label, styleState.m_textOpacity);
     m_label->SetEnabled(styleState.m_textOpacity != 0);
 }

@@ -15,6 +15,7 @@ void ButtonVisualStateStyle_Cor::Describe(engine::TypeBuilder<ButtonVisualStateS
     type.Field("m_pressedBackgroundTint", &ButtonVisualStateStyle_Cor::m_pressedBackgroundTint);
     type.Field("m_pressedForegroundTint", &ButtonVisualStateStyle_Cor::m_pressedForegroundTint);
     type.Field("m_prominentGlintTint", &ButtonVisualStateStyle_Cor::m_prominentGlintTint);
+    type.Field("m_textColor", &ButtonVisualStateStyle_Cor::m_textColor);
     type.Field("m_textOpacity", &ButtonVisualStateStyle_Cor::m_textOpacity);
 }
 
@@ -77,6 +78,22 @@ void UIButtonStyleText::Describe(engine::TypeBuilder<UIButtonStyleText>& type) {
     type.Field("m_defaultColorIndex", &UIButtonStyleText::m_defaultColorIndex);
     type.Field("m_pressedColorIndex", &UIButtonStyleText::m_pressedColorIndex);
     type.Field("m_inactiveColorIndex", &UIButtonStyleText::m_inactiveColorIndex);
+}
+
+void UIButtonStyleText::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
+    std::vector<std::string> names;
+    engine::FieldKind<std::vector<std::string>>::Load(node, names, loading);
+    if (names.size() != 4) return loading.Fault("expected a text style and its default, pressed and inactive colour");
+    engine::FieldKind<engine::Ref<UITextStyle>>::Load(node.Items()[0], m_textStyle, loading);
+    if (!m_textStyle) return;
+    const auto indexOf = [&](const std::string& name) {
+        const int index = m_textStyle->GetStyleIndex(name);
+        if (index < 0) loading.Fault("the text style has no colour \"" + name + "\"");
+        return index;
+    };
+    m_defaultColorIndex = indexOf(names[1]);
+    m_pressedColorIndex = indexOf(names[2]);
+    m_inactiveColorIndex = indexOf(names[3]);
 }
 
 void UIButtonStyleScanlines::Describe(engine::TypeBuilder<UIButtonStyleScanlines>& type) {

@@ -21,6 +21,7 @@ struct ButtonVisualStateStyle_Cor {
     engine::Color m_pressedBackgroundTint;
     engine::Color m_pressedForegroundTint;
     engine::Color m_prominentGlintTint;
+    std::optional<engine::Color> m_textColor;  // none: the label's own
     float m_textOpacity = 1;
 };
 
@@ -57,6 +58,7 @@ struct ButtonVisualStateStyle_Cor_New {
 
 struct UIButtonStyleText {
     static void Describe(engine::TypeBuilder<UIButtonStyleText>& type);
+    void LoadShort(const engine::ContentNode& node, engine::Loading& loading);  // the style, then three colours by name
 
     engine::Ref<UITextStyle> m_textStyle;
     int m_defaultColorIndex = -1;  // in that style's palette

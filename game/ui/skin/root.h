@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "engine/types/type_info.h"
+
+// Marks the template "ui/root": the interface's cameras and event system. It is made before any canvas, and kept for
+// the whole run.
+class UIRoot : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<UIRoot>& type);
+    static void MakeIfMissing();  // for whoever starts without a scene that holds it
+
+    void OnCreated() override;
+};
