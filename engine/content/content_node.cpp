@@ -1,6 +1,7 @@
 #include "engine/content/content_node.h"
 
 #include <algorithm>
+#include <charconv>
 #include <iterator>
 
 #include <rapidjson/error/en.h>
@@ -11,18 +12,19 @@
 namespace engine {
 
 // Builds the nodes as the reader hands over their parts. A list or object takes its items from the end of the stack.
-class ContentParser {
+class ContentParser : public rapidjson::BaseReaderHandler<> {
 public:
-    using Ch = char;
-
     bool Null() { return Push(std::monostate()); }
     bool Bool(bool value) { return Push(value); }
-    bool Int(int value) { return Push(std::int64_t{value}); }
-    bool Uint(unsigned value) { return Push(std::int64_t{value}); }
-    bool Int64(std::int64_t value) { return Push(value); }
-    bool Uint64(std::uint64_t value) { return Push(static_cast<double>(value)); }  // beyond 63 bits
-    bool Double(double value) { return Push(value); }
-    bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool) {
+        const char* const end = text + length;
+        std::int64_t whole = 0;
+        const std::from_chars_result read = std::from_chars(text, end, whole);
+        if (read.ec == std::errc() && read.ptr == end) return Push(whole);
+        double number = 0;  // stays so for one that is too small
+        std::from_chars(text, end, number);
+        return Push(ContentNode::Decimal{number, std::string(text, end)});
+    }
     bool String(const char* text, rapidjson::SizeType length, bool) { return Push(std::string(text, length)); }
 
     bool StartObject() { return true; }
@@ -96,7 +98,7 @@ std::string PlaceInText(std::string_view text, std::size_t offset) {
 
 ContentNode ContentNode::Parse(std::string_view text) {
     constexpr unsigned flags = rapidjson::kParseInsituFlag | rapidjson::kParseCommentsFlag |
-                               rapidjson::kParseTrailingCommasFlag | rapidjson::kParseFullPrecisionFlag;
+                               rapidjson::kParseTrailingCommasFlag | rapidjson::kParseNumbersAsStringsFlag;
     std::string changedByReading(text);
     rapidjson::InsituStringStream stream(changedByReading.data());
     rapidjson::Reader reader;

@@ -33,8 +33,9 @@ public:
     bool Bool() const { return std::get<bool>(m_value); }
     std::int64_t Integer() const { return std::get<std::int64_t>(m_value); }
     double Number() const {
-        return GetKind() == Kind::Integer ? static_cast<double>(Integer()) : std::get<double>(m_value);
+        return GetKind() == Kind::Integer ? static_cast<double>(Integer()) : std::get<Decimal>(m_value).number;
     }
+    const std::string& DecimalAsWritten() const { return std::get<Decimal>(m_value).written; }
     const std::string& Text() const { return std::get<std::string>(m_value); }
     const std::vector<ContentNode>& Items() const { return std::get<std::vector<ContentNode>>(m_value); }
     const std::vector<Member>& Members() const { return std::get<std::vector<Member>>(m_value); }
@@ -47,7 +48,12 @@ public:
 private:
     friend class ContentParser;
     friend class TemplateParameters;
-    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::vector<ContentNode>, std::vector<Member>>
+    struct Decimal {
+        double number;
+        std::string written;
+    };
+    std::variant<std::monostate, bool, std::int64_t, Decimal, std::string, std::vector<ContentNode>,
+                 std::vector<Member>>
         m_value;  // in the order of Kind
     const ContentOrigin* m_origin = nullptr;
 };

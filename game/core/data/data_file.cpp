@@ -1,6 +1,7 @@
 #include "game/core/data/data_file.h"
 
 #include "game/core/data/data_object.h"
+#include "game/core/data/json.h"
 
 void engine::FieldKind<QM::DataValue>::Load(const ContentNode& node, QM::DataValue& value, Loading& loading) {
     switch (node.GetKind()) {
@@ -13,12 +14,10 @@ void engine::FieldKind<QM::DataValue>::Load(const ContentNode& node, QM::DataVal
         case ContentNode::Kind::Integer:
             value = node.Integer();
             break;
-        case ContentNode::Kind::Decimal: {
-            Fixed number;
-            FieldKind<Fixed>::Load(node, number, loading);
-            value = number;
+        case ContentNode::Kind::Decimal:
+            // Digit by digit, as the same number from the backend is read: both must give the same match.
+            value = QM::Json::Deserialize(node.DecimalAsWritten(), true);
             break;
-        }
         case ContentNode::Kind::Text:
             value = node.Text();
             break;
