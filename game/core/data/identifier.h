@@ -20,10 +20,17 @@ inline bool SameIdentifier(const Identifier* a, const Identifier* b) {
     return a == b || (a && b && *a == *b);
 }
 
+// A reference that compares as identifiers do.
+class IdentifierRef : public engine::Ref<Identifier> {
+public:
+    IdentifierRef(const engine::Ref<Identifier>& identifier) : Ref(identifier) {}
+    friend bool operator==(const IdentifierRef& a, const IdentifierRef& b) { return SameIdentifier(a.Get(), b.Get()); }
+};
+
 class IIdentifierProvider {
 public:
     virtual ~IIdentifierProvider() = default;
-    virtual engine::Ref<QM::Identifier> Identifier() const = 0;
+    virtual IdentifierRef Identifier() const = 0;
 };
 
 // Gives its object an identifier.
@@ -31,7 +38,7 @@ class IdentifierHolder : public engine::Component, public IIdentifierProvider {
 public:
     static void Describe(engine::TypeBuilder<IdentifierHolder>& type);
 
-    engine::Ref<QM::Identifier> Identifier() const override { return m_identifier; }
+    IdentifierRef Identifier() const override { return m_identifier; }
 
 private:
     engine::Ref<QM::Identifier> m_identifier;

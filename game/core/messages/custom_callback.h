@@ -12,6 +12,38 @@
 
 namespace QM {
 
+// Any value, which is later asked for as its own class or as one of its bases.
+class CallbackArgument {
+public:
+    CallbackArgument() = default;
+    template <class T>
+    explicit CallbackArgument(T value) : m_value(std::move(value)) {
+        m_throwAddress = [](const std::any& held) {
+            if constexpr (std::is_pointer_v<T>) {
+                throw std::any_cast<T>(held);
+            } else {
+                throw std::any_cast<T>(&held);
+            }
+        };
+    }
+
+    // None when it is empty or no T. Only a catch clause knows the bases of a class that was forgotten.
+    template <class T>
+    T* As() const {
+        try {
+            if (m_throwAddress) m_throwAddress(m_value);
+        } catch (T* fitting) {
+            return fitting;
+        } catch (const void*) {
+        }
+        return nullptr;
+    }
+
+private:
+    std::any m_value;
+    void (*m_throwAddress)(const std::any&) = nullptr;
+};
+
 template <class T = void>
 class CustomCallback;
 
@@ -23,7 +55,7 @@ public:
     virtual ~CustomCallback() = default;
 
     virtual void Invoke(engine::Object* /*object*/) {}
-    virtual void Invoke(const std::any& /*object*/) {}
+    virtual void Invoke(const CallbackArgument& /*object*/) {}
 
     const std::type_index type;  // of the argument
 };
@@ -46,13 +78,13 @@ public:
         }
         Refuse();
     }
-    void Invoke(const std::any& object) override {
-        const Argument* const fitting = std::any_cast<Argument>(&object);
-        if (!fitting) Refuse();
-        if constexpr (std::is_pointer_v<Argument>) {
-            if (!*fitting) Refuse();
+    void Invoke(const CallbackArgument& object) override {
+        if constexpr (std::is_base_of_v<engine::Object, T>) {
+            return Invoke(object.As<engine::Object>());
+        } else if (const T* const fitting = object.As<const T>()) {
+            return Call(*fitting);
         }
-        Call(*fitting);
+        Refuse();
     }
 
     std::function<void(Argument)> callback;  // may be empty

@@ -37,6 +37,7 @@ void ObjectGroups::Describe(engine::TypeBuilder<ObjectGroups>& type) {
 }
 
 void ObjectGroups::Initialise() {
+    CreateGroupMap();
     GetAllObjects();
     if (m_groupSet) return;
 
@@ -63,6 +64,7 @@ const std::string& ObjectGroups::CurrentGroupName() {
 }
 
 void ObjectGroups::SetCurrentGroupName(std::string_view name) {
+    CreateGroupMap();
     const ObjectGroup* const group = FindGroup(name);
     if (!group || (group == GroupAt(m_selected) && m_groupSet)) return;
     SetSelectedIndex(static_cast<int>(group - m_groups.data()));
@@ -86,6 +88,7 @@ void ObjectGroups::DisableGroup(std::string_view name) {
 }
 
 void ObjectGroups::DisableAllGroups() {
+    CreateGroupMap();
     for (const ObjectGroup& group : m_groups) {
         if (IsActiveGroup(group)) DisableGroup(group);
     }
@@ -104,10 +107,21 @@ const ObjectGroups::ObjectGroup* ObjectGroups::GroupAt(int index) const {
     return index >= 0 && index < static_cast<int>(m_groups.size()) ? &m_groups[index] : nullptr;
 }
 
+void ObjectGroups::CreateGroupMap() {
+    if (!m_groupMap.empty()) return;
+    decltype(m_groupMap) byName;
+    for (const ObjectGroup& group : m_groups) {
+        if (group.Name.empty()) throw engine::Error(Name() + ": an object group has no name");
+        if (!byName.emplace(group.Name, &group).second) {
+            throw engine::Error(Name() + ": two object groups are named \"" + group.Name + "\"");
+        }
+    }
+    m_groupMap = std::move(byName);
+}
+
 const ObjectGroups::ObjectGroup* ObjectGroups::FindGroup(std::string_view name) const {
-    const auto found =
-        std::find_if(m_groups.begin(), m_groups.end(), [&](const ObjectGroup& group) { return group.Name == name; });
-    return found == m_groups.end() ? nullptr : &*found;
+    const auto found = m_groupMap.find(name);
+    return found == m_groupMap.end() ? nullptr : found->second;
 }
 
 bool ObjectGroups::IsActiveGroup(const ObjectGroup& group) const {

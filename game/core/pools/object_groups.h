@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,7 +36,7 @@ public:
     // Text and enumerations select by name, int and bool by index. Other kinds change nothing.
     void BindValue(const engine::Value& value);
 
-    // Shows or hides one more group; the selection stays.
+    // Shows or hides one more group; the selection stays. Before creation, no group is known by name.
     void EnableGroup(std::string_view name);
     void DisableGroup(std::string_view name);
     void DisableAllGroups();
@@ -45,6 +46,7 @@ public:
     void OnCreated() override { Initialise(); }
 
 private:
+    void CreateGroupMap();  // raises an error for a name that is missing or taken
     const ObjectGroup* GroupAt(int index) const;
     const ObjectGroup* FindGroup(std::string_view name) const;
     bool IsActiveGroup(const ObjectGroup& group) const;
@@ -60,6 +62,7 @@ private:
 
     std::vector<engine::Ref<engine::SceneObject>> m_allObjects;  // each once
     std::vector<const ObjectGroup*> m_activeGroups;
+    std::map<std::string_view, const ObjectGroup*> m_groupMap;
 };
 
 }  // namespace QM

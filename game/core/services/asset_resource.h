@@ -33,7 +33,9 @@ class AssetBundleSource : public Installed<AssetBundleSource> {
 public:
     virtual ~AssetBundleSource() = default;
 
-    virtual engine::Object* LoadAssetSync(const std::string& /*bundle*/, const std::string& /*asset*/) {
+    // Of that class, if one is given: for a component's, that component of the template.
+    virtual engine::Object* LoadAssetSync(const std::string& /*bundle*/, const std::string& /*asset*/,
+                                          const engine::TypeInfo* /*type*/ = nullptr) {
         return nullptr;
     }
     virtual std::shared_ptr<AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string& /*bundle*/,
@@ -108,8 +110,11 @@ private:
 template <class T>
 T* AssetResource::Load() {
     if (!m_object) {
-        if (!m_inResourcePath && m_assetBundleName != c_builtIn)
-            return dynamic_cast<T*>(AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName()));
+        if (!m_inResourcePath && m_assetBundleName != c_builtIn) {
+            const engine::TypeInfo* type = nullptr;
+            if constexpr (engine::Described<T>) type = &engine::TypeInfo::Of<T>();
+            return dynamic_cast<T*>(AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName(), type));
+        }
         Load();
     }
     engine::Object* asset = m_object.Get();

@@ -103,6 +103,7 @@ void TimeManager::OnUpdate() {
 }
 
 void TimeManager::SetTimeScale_(float timeScale) {
+    if (!(timeScale >= 0)) throw engine::Error("a time scale can't be " + std::to_string(timeScale));
     if (timeScale == m_timeScale) return;
     if (m_isPaused) {
         m_timeScaleBeforePause = timeScale;

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <tuple>
 #include <type_traits>
+#include <utility>
 
 #include "game/core/utilities/enum_utils.h"
 
@@ -50,8 +51,9 @@ public:
     template <class Collection>
     static std::string Stringify(const Collection& values) {
         std::string text = "[";
+        const char* separator = "";
         for (const auto& value : values) {
-            if (text.size() > 1) text += ", ";
+            text += std::exchange(separator, ", ");
             text += TextOf(value);
         }
         return text + "]";

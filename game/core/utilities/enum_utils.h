@@ -21,9 +21,8 @@ class EnumUtils {
 public:
     static std::vector<std::string_view> GetNames() {  // by number
         std::vector<engine::EnumMember> members(Table().members.begin(), Table().members.end());
-        std::stable_sort(members.begin(), members.end(), [](const auto& a, const auto& b) {
-            return static_cast<std::uint64_t>(a.number) < static_cast<std::uint64_t>(b.number);
-        });
+        std::stable_sort(members.begin(), members.end(),
+                         [](const auto& a, const auto& b) { return a.number < b.number; });
         std::vector<std::string_view> names;
         for (const engine::EnumMember& member : members) names.push_back(member.name);
         return names;
@@ -38,8 +37,10 @@ public:
     // On failure false, and the value 0.
     static bool TryParse(std::string_view name, T& value, bool ignoreCase = false) {
         const std::optional<std::int64_t> number = ParseEnumNumber(Table(), name, ignoreCase);
-        value = static_cast<T>(number.value_or(0));
-        return number.has_value();
+        const bool fits =
+            number && static_cast<std::int64_t>(static_cast<std::underlying_type_t<T>>(*number)) == *number;
+        value = static_cast<T>(fits ? *number : 0);
+        return fits;
     }
     static std::optional<T> ParseOrNull(std::string_view name) {
         T value{};

@@ -62,6 +62,12 @@ TEST_F(TimeManagerTest, PausesAreCounted) {
     }
 }
 
+TEST_F(TimeManagerTest, ARefusedScaleChangesNothing) {
+    EXPECT_THROW(time.SetTimeScale(-1), engine::Error);
+    EXPECT_EQ(time.GetTimeScale(), 1);
+    EXPECT_FALSE(time.IsPaused());
+}
+
 TEST_F(TimeManagerTest, ABlendTakesRealTimeAndWaitsForAPause) {
     time.BlendTimeScale(0.2f, 0.5f);
     Loop::RunFrame(0.25);

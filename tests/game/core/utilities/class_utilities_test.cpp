@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
 #include "game/core/core_types.h"
@@ -15,9 +17,9 @@ using QM::ReflectionHelper;
 using QM::ScriptAssemblyType;
 using testing::ElementsAre;
 
-enum class Rarity { Epic = 2, Common = 0, Rare = 1 };
+enum class Rarity { Epic = 2, Common = 0, Rare = 1, None = -1 };
 const engine::EnumTable& EnumTableOf(Rarity) {
-    static constexpr engine::EnumMember members[] = {{"Epic", 2}, {"Common", 0}, {"Rare", 1}};
+    static constexpr engine::EnumMember members[] = {{"Epic", 2}, {"Common", 0}, {"Rare", 1}, {"None", -1}};
     static constexpr engine::EnumTable table{"Rarity", members};
     return table;
 }
@@ -33,14 +35,16 @@ TEST(ReflectionHelper, ClassesAreFoundInTheirModuleWhateverTheCase) {
 
 TEST(EnumUtils, MembersAreReadByNameOrNumber) {
     using Rarities = QM::EnumUtils<Rarity>;
-    EXPECT_THAT(Rarities::GetNames(), ElementsAre("Common", "Rare", "Epic"));
+    EXPECT_THAT(Rarities::GetNames(), ElementsAre("None", "Common", "Rare", "Epic"));
     const struct {
         const char* text;
         bool ignoreCase, isRead;
         Rarity value;
     } cases[] = {
-        {"Epic", false, true, Rarity::Epic}, {"epic", false, false, Rarity::Common}, {"epic", true, true, Rarity::Epic},
-        {"1", false, true, Rarity::Rare},    {"1st", false, false, Rarity::Common},  {"", true, false, Rarity::Common},
+        {"Epic", false, true, Rarity::Epic},          {"epic", false, false, Rarity::Common},
+        {"epic", true, true, Rarity::Epic},           {"1", false, true, Rarity::Rare},
+        {"1st", false, false, Rarity::Common},        {"", true, false, Rarity::Common},
+        {"4294967297", false, false, Rarity::Common},
     };
     for (const auto& test : cases) {
         Rarity value = Rarity::Rare;
@@ -59,6 +63,7 @@ TEST(Identifier, TwoAssetsOfOneNameMeanTheSame) {
     EXPECT_EQ(fire, alsoFire);
     EXPECT_EQ(std::hash<QM::Identifier>()(fire), std::hash<QM::Identifier>()(alsoFire));
     EXPECT_FALSE(fire == ice);
+    EXPECT_TRUE(QM::IdentifierRef(&fire) == QM::IdentifierRef(&alsoFire));
     EXPECT_TRUE(QM::SameIdentifier(nullptr, nullptr));
     EXPECT_FALSE(QM::SameIdentifier(&fire, nullptr));
 }
@@ -67,16 +72,24 @@ TEST(CustomCallback, AnArgumentOfAnotherTypeIsRefused) {
     int heard = 0;
     QM::CustomCallback<int> callback([&](int value) { heard = value; });
     QM::CustomCallback<>& unknown = callback;
-    unknown.Invoke(std::any(7));
+    unknown.Invoke(QM::CallbackArgument(7));
     EXPECT_EQ(heard, 7);
-    EXPECT_THROW(unknown.Invoke(std::any(7.0)), engine::Error);
-    EXPECT_THROW(unknown.Invoke(std::any()), engine::Error);
+    EXPECT_THROW(unknown.Invoke(QM::CallbackArgument(7.0)), engine::Error);
+    EXPECT_THROW(unknown.Invoke(QM::CallbackArgument()), engine::Error);
 
     const engine::SceneObject* called = nullptr;
     QM::CustomEngineObjectCallback<engine::SceneObject> onObject([&](engine::SceneObject* object) { called = object; });
     engine::SceneObject& object = engine::SceneObject::New();
     onObject.Invoke(&object);
     EXPECT_EQ(called, &object);
+    int sides = 0;
+    struct Shape {
+        int sides;
+    };
+    struct Square : Shape {};
+    QM::CustomCallback<Shape> onShape([&](Shape shape) { sides = shape.sides; });
+    onShape.Invoke(QM::CallbackArgument(Square{{4}}));
+    EXPECT_EQ(sides, 4);
     engine::Object* const component = &object.transform();
     EXPECT_THROW(onObject.Invoke(component), engine::Error);
     EXPECT_THROW(onObject.Invoke(static_cast<engine::Object*>(nullptr)), engine::Error);
@@ -93,8 +106,10 @@ TEST(CommonExtensionMethods, Collections) {
     EXPECT_EQ(Methods::Stringify(std::vector{1, 2, 3}), "[1, 2, 3]");
     EXPECT_EQ(Methods::Stringify(std::vector<std::string>{}), "[]");
     EXPECT_EQ(Methods::Stringify(std::vector{Rarity::Epic}), "[Epic]");
-    EXPECT_EQ(Methods::Stringify(std::vector{"a", "b"}), "[a, b]");
-    EXPECT_EQ(Methods::Random(std::vector{5}), 5);
+    EXPECT_EQ(Methods::Stringify(std::vector{"", "b"}), "[, b]");
+    std::set<int> picked;
+    for (int i = 0; i < 200; ++i) picked.insert(Methods::Random(std::vector{5, 6, 7}));
+    EXPECT_THAT(picked, ElementsAre(5, 6, 7));
     EXPECT_THROW(Methods::Random(std::vector<int>()), engine::Error);
 
     EXPECT_THAT((Methods::GetStaticFieldValues<const char*, BundleNames>()),
