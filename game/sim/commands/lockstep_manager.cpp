@@ -78,6 +78,9 @@ void LockstepManager::Init(Mode mode, std::optional<int> overrideRngSeed) {
 
     SetGameRNGSeed(overrideRngSeed.value_or(SeedFromClock()));
     SetNonSyncedRNGSeed(SeedFromClock());
+    // The old ones first: each takes its handlers with it, and would take those of its successor.
+    m_commandManager = nullptr;
+    m_syncCheckManager = nullptr;
     m_commandManager = std::make_unique<LockstepCommandManager>(*this);
     m_entityManager = std::make_unique<LockstepEntityManager>();
     m_interpolationManager = std::make_unique<LockstepInterpolationManager>();

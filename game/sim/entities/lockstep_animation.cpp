@@ -30,6 +30,7 @@ void LockstepAnimation::Init(LockstepEntity* entity, LockstepEntityReference* pa
 }
 
 void LockstepAnimation::Init(FixedVec3 positionOverride, Fixed orientationOverride) {
+    m_targetTransform = &TargetTransform();
     Position.Init(positionOverride);
     Orientation.Init(orientationOverride);
 }
@@ -70,7 +71,8 @@ void LockstepAnimation::CalcHashForSyncCheck(LockStepEntityHash& hash) {
 }
 
 void LockstepAnimation::OnUpdate() {
-    engine::Transform& piece = TargetTransform();
+    if (!m_targetTransform) return;
+    engine::Transform& piece = *m_targetTransform;
     piece.SetLocalPosition(Position.Interpolated() + engine::Vec3(m_offsetY.ToVector3()));
     piece.SetLocalRotation(Orientation.InterpolatedOrientationAsQuaternion());
 }

@@ -9,6 +9,8 @@
 // A relay server in the hands of the test: keeps what the client sends, and says what the test tells it to say.
 class TestSession : public RealTimeSession {
 public:
+    static constexpr int c_otherPeer = 2;
+
     TestSession() { RealTimeSession::Set(this); }
     ~TestSession() override { RealTimeSession::Set(nullptr); }
 
@@ -18,15 +20,21 @@ public:
     void RegisterBinaryMessageType(int opcode, BinaryHandler handler) override {
         m_binaryTypes[opcode] = std::move(handler);
     }
-    void SendNetMessage(const NetMessage& message, const std::vector<int>&, bool) override {
+    void SendNetMessage(const NetMessage& message, const std::vector<int>& peers, bool reliable) override {
         NetData data;
         message.Pack(data);
-        sent.push_back({message.OpCode(), std::move(data)});
+        sent.push_back({message.OpCode(), std::move(data), peers, reliable});
     }
-    void SendBinaryMessage(int, std::span<const std::uint8_t> bytes, const std::vector<int>&, bool) override {
+    void SendBinaryMessage(int opcode, std::span<const std::uint8_t> bytes, const std::vector<int>& peers,
+                           bool reliable) override {
+        sent.push_back({opcode, {}, peers, reliable});
         sentBinary.emplace_back(bytes.begin(), bytes.end());
     }
-    void Disconnect(const std::string& reason) override { disconnectReason = reason; }
+    void Disconnect(const std::string& reason) override {
+        disconnected = true;
+        if (!reason.empty()) disconnectReason = reason;
+    }
+    std::vector<int> AllRemotePeerIds() const override { return {c_otherPeer}; }
     float LocalPingJitterInSeconds() const override { return 0.1f; }
 
     void Receive(LockstepNetMessageOpCodes code, std::map<int, std::int32_t> numbers, int sender = c_serverPeer) {
@@ -49,10 +57,13 @@ public:
     struct Sent {
         int opcode;
         NetData data;
+        std::vector<int> peers;
+        bool reliable;
     };
     std::vector<Sent> sent;
     std::vector<std::vector<std::uint8_t>> sentBinary;
-    std::string disconnectReason;
+    bool disconnected = false;
+    std::string disconnectReason;  // the last that was given
 
 private:
     struct Type {

@@ -174,6 +174,59 @@ TEST_F(LockstepTest, AHandlerEndsWithItsManager) {
     server.ReceiveBinary(Code::LockstepDesyncInfo, {});
 }
 
+TEST_F(LockstepTest, ASecondInitKeepsItsHandlers) {
+    TestSession server;
+    match.Start(Mode::Multiplayer);
+    match.Manager().Init(Mode::Multiplayer, 1);
+    match.Manager().ReadyToStart();
+    server.Receive(Code::LockstepAllPlayersReady, {});
+    server.Receive(Code::LockstepServerTick, {{1, 40}});
+    match.RunFrames(15);
+    server.Receive(Code::LockstepDesync, {{1, 15}});
+    EXPECT_EQ(server.sentBinary.size(), 1u) << "its hashes go to the other player";
+}
+
+TEST_F(LockstepTest, EachMessageGoesToWhomItConcernsWithItsKeys) {
+    TestSession server;
+    match.Start(Mode::Multiplayer);
+    match.Manager().SendLoadingProgressUpdate(4);
+    server.Receive(Code::LockstepAllPlayersReady, {});
+    server.Receive(Code::LockstepServerTick, {{1, 40}});
+    match.Manager().CommandManager()->QueueCommand(7, "s1", "uArcher", "more", {Fixed::One, -Fixed::Half});
+    match.RunFrames(20);
+    const int finishFrame = match.Manager().CurrentFrame();
+    match.Manager().EndOnlineMatch(1);
+    server.Receive(Code::LockstepDesync, {{1, 15}});
+
+    const auto sent = [&](int code) {
+        const auto found = std::ranges::find(server.sent, code, &TestSession::Sent::opcode);
+        return found == server.sent.end() ? throw engine::Error(std::to_string(code) + " wasn't sent") : *found;
+    };
+    constexpr int c_relay = RealTimeSession::c_serverPeer, c_other = TestSession::c_otherPeer;
+    const struct {
+        int code, addressee;
+        bool reliable;
+        std::map<int, int> numbers;
+        std::map<int, std::string> texts = {};
+    } messages[] = {
+        {1000, c_relay, true, {}, {{1, ClientIdentity::Get().MatchmakingVersion(true)}}},
+        {1001, c_relay, true, {{3, 7}, {7, 4096}, {8, -2048}}, {{4, "s1"}, {5, "uArcher"}, {6, "more"}}},
+        {1002, c_relay, true, {{2, 40}}},
+        {1003, c_other, false, {{1, 15}}},
+        {1004, c_other, true, {}},
+        {1005, c_relay, true, {{1, 1}, {5, finishFrame}}},
+        {1006, c_other, true, {{1, 4}}},
+    };
+    for (const auto& expected : messages) {
+        SCOPED_TRACE(expected.code);
+        const TestSession::Sent message = sent(expected.code);
+        EXPECT_THAT(message.peers, ElementsAre(expected.addressee));
+        EXPECT_EQ(message.reliable, expected.reliable);
+        for (const auto& [key, number] : expected.numbers) EXPECT_EQ(message.data.GetInt(key), number) << key;
+        for (const auto& [key, text] : expected.texts) EXPECT_EQ(message.data.GetText(key), text) << key;
+    }
+}
+
 // --- Finding out who diverged
 
 TEST_F(LockstepTest, TheEntityThatDivergedIsNamed) {
