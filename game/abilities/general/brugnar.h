@@ -5,7 +5,7 @@
 #include "game/sim/entities/entity_manager.h"
 
 // Sends out two growing rings when the animation says so: one hurts enemies and throws them, the less the farther out;
-// the other strengthens friends, the general too. Each reaches everybody at most once a use.
+// the other strengthens friends, but for generals and towers. Each reaches everybody at most once a use.
 class GeneralAbilityComp_Brugnar : public GeneralAbilityComp_Base {
 public:
     static void Describe(engine::TypeBuilder<GeneralAbilityComp_Brugnar>& type);
@@ -13,6 +13,7 @@ public:
     void Init(HeroUnit& general) override;
     bool LockstepSimulate(Fixed timeStep) override;
     void OnTriggerEvent(std::string_view id) override;
+    const FixedAnimationCurve& DamageCurve() const { return m_damageCurve; }
 
 protected:
     void UpdateAbilityReadyPrevis() override;  // in time with the ability's button

@@ -198,13 +198,12 @@ int GeneralUnit::OnHeroAbilityStart(Fixed animSpeedScale) {
 
 void GeneralUnit::ShowAbilityStart() {
     Present([&](BattlePresentation& view) {
-        if (ShouldShowGeneralAbilityRigSequence()) {
-            view.HideEmotesPicker();
-            if (Player()->TriggersGeneralAbilityCameras()) {
-                BattleShots::Get().TriggerGeneralAbilitySequence();
-            } else {
-                BattleShots::Get().PlayGeneralAbilityCamera(*this);
-            }
+        const bool showsSequence = ShouldShowGeneralAbilityRigSequence();
+        if (showsSequence) view.HideEmotesPicker();
+        if (showsSequence && Player()->TriggersGeneralAbilityCameras()) {
+            BattleShots::Get().TriggerGeneralAbilitySequence();
+        } else {
+            BattleShots::Get().PlayGeneralAbilityCamera(*this);
         }
         if (Player()->IsLocalPlayer()) view.WarnOfGeneralAbility(*this);
     });

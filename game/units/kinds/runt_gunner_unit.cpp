@@ -9,12 +9,15 @@ void RuntGunnerUnit::Describe(engine::TypeBuilder<RuntGunnerUnit>& type) {
 
 void RuntGunnerUnit::Init(LockstepEntity* parent, FixedVec3 target) {
     UnitBase::Init(parent, target);
-    if (m_arrow) m_arrowRegularScale = m_arrow->LocalScale();
+    if (!m_arrow) return;
+    // As its first life found it: an earlier one may have ended with the arrow away.
+    if (!m_arrowRegularScale) m_arrowRegularScale = m_arrow->LocalScale();
+    m_arrow->SetLocalScale(*m_arrowRegularScale);
 }
 
 void RuntGunnerUnit::OnTimelineTriggerEvent(const AnimationEventTimeLineData& event) {
     UnitBase::OnTimelineTriggerEvent(event);
     if (!m_arrow) return;
     if (event.EventParamS == "arrowOff") m_arrow->SetLocalScale({});
-    if (event.EventParamS == "arrowOn") m_arrow->SetLocalScale(m_arrowRegularScale);
+    if (event.EventParamS == "arrowOn" && m_arrowRegularScale) m_arrow->SetLocalScale(*m_arrowRegularScale);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/units/kinds/unit_base.h"
 
 // Its arrow is seen only while its animation says so.
@@ -12,5 +14,5 @@ public:
 
 private:
     engine::Ref<engine::Transform> m_arrow;
-    engine::Vec3 m_arrowRegularScale;
+    std::optional<engine::Vec3> m_arrowRegularScale;
 };

@@ -114,7 +114,8 @@ void PiercedShotProjectileUnit::LockstepSimulate_Alive(Fixed timeStep) {
         if (m_decayIndex + 1 < static_cast<int>(m_decayInfo.size())) {
             ++m_decayIndex;
         } else if (m_stopDamageAtEndOfDecayArray) {
-            return BeginImpact();
+            m_state = State::Impact;  // it stays in sight, stuck in the last one
+            return;
         }
     }
 }

@@ -193,7 +193,7 @@ TEST_F(GeneralAbilitiesTest, ARingHurtsLessFartherOutAndEverybodyOnce) {
     EXPECT_EQ(Lost(bird), 0);
 }
 
-TEST_F(GeneralAbilitiesTest, ARingStrengthensFriendsAndTheGeneral) {
+TEST_F(GeneralAbilitiesTest, ARingStrengthensFriendsButNoObjective) {
     stats[UnitStatType::AbilityDuration] = Fixed(7);
     StatusEffectCollection collection;
     collection.m_statusEffectData.emplace_back().m_statusEffectType = StatusEffectType::BrugnarrBuff;
@@ -202,11 +202,12 @@ TEST_F(GeneralAbilitiesTest, ARingStrengthensFriendsAndTheGeneral) {
         return std::make_unique<NotedEffects>(unit);
     });
     GeneralUnit& general = PlaceGeneral("ring lord");
+    general.UnitSubtypes = UnitSubTypes::Objective;
     const UnitBase& friendly = Place("soldier", near, Fixed(14));
     Place("soldier", far, Fixed(4));
     // A duration of nine seconds is cut to the two that the use lasts.
     Use(general, "Buff_AOE");
-    EXPECT_THAT(NotedEffects::s_strengthened, ElementsAre(&general, &friendly));
+    EXPECT_THAT(NotedEffects::s_strengthened, ElementsAre(&friendly));
 }
 
 TEST_F(GeneralAbilitiesTest, WavesComeInTurnAndTurnWithTheGeneralOnlyAhead) {
