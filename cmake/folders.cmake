@@ -6,6 +6,10 @@ function(corvane_shared_headers name)
   add_library(${name} STATIC ${CMAKE_BINARY_DIR}/${name}.cpp)
   if(CORVANE_MERGE)
     target_precompile_headers(${name} PRIVATE ${ARGN})
+    # Without the old one: the compiler's cache would look at it in place of the headers that have changed.
+    set(old CMakeFiles/${name}.dir/cmake_pch.hxx.gch)
+    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER
+      "${CMAKE_SOURCE_DIR}/cmake/remove_if_written;${old};${CMAKE_CXX_COMPILER_LAUNCHER}")
   endif()
 endfunction()
 
