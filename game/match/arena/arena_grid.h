@@ -39,7 +39,9 @@ public:
     void OnEdited();  // a map that is missing or has no size becomes a single tile
 
 private:
-    bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < m_width && y < m_height; }
+    bool Contains(int x, int y) const {
+        return x >= 0 && y >= 0 && x < m_width && y < m_height && Index(x, y) < m_map.size();
+    }
     std::size_t Index(int x, int y) const { return static_cast<std::size_t>(y * m_width + x); }
 
     Fixed m_tileSize = Fixed::One;

@@ -3,7 +3,7 @@
 #include "game/core/settings/settings.h"
 
 void NetMessageClientGameInit::Pack(NetData& data) const {
-    data.SetText(1, m_arenaOverride);
+    if (!m_arenaOverride.empty()) data.SetText(1, m_arenaOverride);
     data.SetText(2, QM::Settings::Instance().ReleaseVersion);
     data.SetInt(4, static_cast<int>(m_matchType));
     data.SetText(5, m_eventInstanceId);

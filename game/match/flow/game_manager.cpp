@@ -141,7 +141,7 @@ bool GameManager::IsPlayerInteractionBlocked() const {
 }
 
 bool GameManager::HasIntroFinished() const {
-    return !m_matchController || m_matchController->HasIntroFinished();
+    return m_matchController && m_matchController->HasIntroFinished();
 }
 
 std::string GameManager::FinalGameplayStateCode() const {

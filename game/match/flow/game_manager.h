@@ -400,8 +400,10 @@ const engine::EnumTable& EnumTableOf(GameManager::QuitType);
 
 template <class Entity>
 int GameManager::GetNumEntitiesAlive(int playerIdx, std::string_view nameFilter) const {
+    const LockstepEntityManager* entities = LockstepManager::CurrentEntityManager();
+    if (!entities) return 0;
     int count = 0;
-    for (const LockstepEntity* entity : LockstepManager::CurrentEntityManager()->GetEntities()) {
+    for (const LockstepEntity* entity : entities->GetEntities()) {
         if (!dynamic_cast<const Entity*>(entity) || entity->MarkedForDestroy()) continue;
         if (!entity->Player() || entity->Player()->PlayerIdx() != playerIdx) continue;
         if (entity->Name().find(nameFilter) != std::string::npos) ++count;

@@ -93,6 +93,7 @@ void GameManager::InitPlayers(LockstepManager::Mode mode) {
             create(idx++, participant.peerId, participant.isLocalPlayer);
         }
     } else if (mode == LockstepManager::Mode::Replay) {
+        if (!m_replay) throw engine::Error("there is no replay to play");
         const int localIdx = m_replay->GetLeftPlayerIdx() == 0 ? 0 : 1;
         for (const int idx : {0, 1}) create(idx, m_replay->GetPlayer(idx).PeerId(), idx == localIdx);
     } else {
@@ -176,7 +177,11 @@ void GameManager::OnServerGameInitMessage(const NetMessageServerGameInit& messag
 bool GameManager::ApplyGameInit(const NetMessageServerGameInit& message) {
     const QM::QMDataObjectPtr players = ParseObject(message.m_playersJSON);
     const auto entries = players ? players->GetQMDataObjectList("players") : std::nullopt;
-    if (!entries || entries->size() != 2) {
+    const auto hasEntry = [&](const Player* player) {
+        return std::ranges::any_of(*entries,
+                                   [&](const auto& entry) { return entry->GetInt("peerId", -1) == player->PeerId(); });
+    };
+    if (!entries || entries->size() != 2 || !std::ranges::all_of(m_players, hasEntry)) {
         MatchBackend::Get().LogTestEvent("initfail", "Game init was aborted!",
                                          players ? message.m_playersJSON : "playerData was null");
         RealTimeSession::Get().Disconnect("PlayerDataInvalid");
@@ -190,8 +195,11 @@ bool GameManager::ApplyGameInit(const NetMessageServerGameInit& message) {
     QM::QMDataObjectPtr settings = ParseObject(message.m_gameJSON);
     if (!settings) return false;
     // Before this device lowers the tier to an arena that it has: the intro must last as long on both.
+    // Nor does a developer's own arena count.
     ReadArenaSettings(*settings);
+    const ArenaDefinition* const developers = std::exchange(m_devMatchArenaOverride, nullptr);
     m_introEnvironmentId = m_arenaSelector->GetArenaEnvironmentId();
+    m_devMatchArenaOverride = developers;
     settings = MatchBackend::Get().VerifyGameSettings(settings);
     ApplyGameSettingsFromServer(*settings, true);
     return m_unitLoader->InitOnlineGame(*players);

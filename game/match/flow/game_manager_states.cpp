@@ -64,14 +64,11 @@ void GameManager::State_WaitForPlayers::LeaveIfOpponentIsGone(const GameManager&
     RealTimeSession& session = RealTimeSession::Get();
     const auto participants = session.Participants();
     const auto connected = std::ranges::count_if(participants, &RealTimeSession::Participant::isConnected);
-    const char* reason = nullptr;
-    if (connected != static_cast<std::ptrdiff_t>(match.m_players.size())) {
-        reason = "OpponentDisconnected";
-    } else if (LockstepManager::Instance()->HasLoadingTimedOut()) {
-        reason = "LoadingTimedOut";
-    }
-    if (reason) session.Disconnect(reason);
-    m_playerDisconnected = reason || !session.IsConnected();
+    const bool opponentLeft = connected != static_cast<std::ptrdiff_t>(match.m_players.size());
+    const bool timedOut = LockstepManager::Instance()->HasLoadingTimedOut();
+    if (opponentLeft) session.Disconnect("OpponentDisconnected");
+    if (timedOut) session.Disconnect("LoadingTimedOut");
+    m_playerDisconnected = opponentLeft || timedOut || !session.IsConnected();
 }
 
 // --- The battle

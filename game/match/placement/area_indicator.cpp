@@ -124,7 +124,9 @@ void AreaIndicator::ShowRing(std::optional<engine::Vec3> around) {
 void AreaIndicator::Refresh_NearFriendlyUnit() {
     const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance();
     const LockstepEntity* unit = hud && hud->IsPlacementIndicatorVisible() ? hud->NearestUnitOfType() : nullptr;
-    ShowRing(unit ? std::optional(unit->Position.Interpolated()) : std::nullopt);
+    if (!unit) return ShowRing(std::nullopt);
+    m_rangeAroundHeroMesh->transform().SetLocalPosition({});  // on the ground, wherever a hero's ring was
+    ShowRing(unit->Position.Interpolated());
 }
 
 void AreaIndicator::Refresh_Territory() {

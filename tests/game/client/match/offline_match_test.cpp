@@ -8,9 +8,13 @@
 #include "engine/content/content.h"
 #include "engine/engine.h"
 #include "game/client/game_types.h"
+#include "game/client/start_up.h"
 #include "game/core/services/module_log.h"
+#include "game/core/services/provider.h"
+#include "game/core/utilities/reflection_helper.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/offline/local_unit_loader.h"
+#include "game/match/players/player_deck.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/status_effects.h"
 #include "game/units/kinds/unit_base.h"
@@ -34,6 +38,18 @@ protected:
         engine::Content::Open();
         return OfflineMatch(std::make_shared<GameReplay>(played.recording)).Run();
     }
+};
+
+class FrameCounter : public QM::Provider<FrameCounter> {
+public:
+    static void Describe(engine::TypeBuilder<FrameCounter>& type) {
+        type.Class<Provider<FrameCounter>>("FrameCounter");
+    }
+    bool ShouldRun() const override { return true; }
+    void BeginPerformOperation() override {}
+    void PerformOperation() override { ++frames; }
+    void EndPerformOperation() override {}
+    int frames = 0;
 };
 
 }  // namespace
@@ -98,4 +114,38 @@ TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
     }
     EXPECT_TRUE(seen.contains(StatusEffectType::Freeze));
     EXPECT_TRUE(seen.contains(StatusEffectType::Poison));
+}
+
+TEST_F(OfflineMatchTest, WhoClaimsTheGateIsGivenOneOfItsCards) {
+    struct Gate : MatchView {
+        void PlayBonusCardSequence(PlayerDeck& deck, const std::string& unitId) override {
+            receiver = deck.Player()->PlayerIdx();
+            card = unitId;
+        }
+        void OnRiftdoorClaimed(Player& owner) override { claimer = owner.PlayerIdx(); }
+        int claimer = -1, receiver = -1;
+        std::string card;
+    } gate;
+    for (int seed = 1; seed <= 10 && gate.claimer < 0; ++seed) {
+        engine::Content::Open();
+        OfflineMatch match({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        MatchView::Set(&gate);
+        match.Run();
+    }
+    ASSERT_GE(gate.claimer, 0);
+    EXPECT_EQ(gate.receiver, gate.claimer);
+    EXPECT_TRUE(std::set<std::string>({"uFootman", "uArcher", "uLancer"}).contains(gate.card)) << gate.card;
+}
+
+TEST_F(OfflineMatchTest, ProvidersRunOnlyInTheClientsOwnProcess) {
+    engine::TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
+    engine::TypeRegistry::Add<FrameCounter>();
+    for (const bool isClient : {false, true}) {
+        engine::Content::Open();
+        OfflineMatch::Setup setup{1, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
+        if (isClient) setup.startProcess = StartClientProcess;
+        OfflineMatch match(setup);
+        for (int frame = 0; frame < 30; ++frame) match.RunFrame(OfflineMatch::c_frameSeconds);
+        EXPECT_EQ(FrameCounter::HasInstance() && FrameCounter::Instance()->frames > 0, isClient);
+    }
 }

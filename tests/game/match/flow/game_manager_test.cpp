@@ -43,7 +43,7 @@ public:
 
 class TestRelay : public TestSession {
 public:
-    bool IsConnected() const override { return disconnectReason.empty(); }
+    bool IsConnected() const override { return !disconnected; }
     std::vector<Participant> Participants() const override { return {{3, false}, {5, true}}; }
     std::string MatchId() const override { return "m1"; }
 };
@@ -281,12 +281,15 @@ TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
          R"({"matchTier": -1, "arenaEnvOverride": "festival"})", State::LoadGame, "festival"},
         {"one player", R"({"players": [{"peerId": 3}]})", "{}", State::Idle},
         {"three players", R"({"players": [{"peerId": 3}, {"peerId": 5}, {"peerId": 6}]})", "{}", State::Idle},
+        {"a stranger", R"({"players": [{"peerId": 3}, {"peerId": 6}]})", "{}", State::Idle},
         {"broken players", R"({"players": [{"peerId": )", "{}", State::Idle},
         {"broken settings", R"({"players": [{"peerId": 3}, {"peerId": 5}]})", R"({"matchTier)", State::Idle},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         TestRelay relay;
+        TestDialogs dialogs;
+        left.heard.clear();
         Start(Mode::Multiplayer);
         EXPECT_EQ(relay.sent.back().opcode, 2000);
         EXPECT_EQ(Match().GetLocalPlayer()->PlayerIdx(), 1);
@@ -305,8 +308,20 @@ TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
             application->StartProgressCheck();
         } else {
             RunToFrontEnd();
+            EXPECT_FALSE(relay.IsConnected());
+            EXPECT_THAT(dialogs.shown, ElementsAre("STR_DIALOG_DISCONNECTED_BODY"));
+            EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit));
+            EXPECT_THAT(Match().GetPlayers(), IsEmpty());
         }
     }
+}
+
+TEST_F(MatchTest, AReplayThatIsMissingIsNotPlayed) {
+    TestDialogs dialogs;
+    EXPECT_EQ(Match().GetNumEntitiesAlive<LockstepEntity>(0), 0);
+    Start(Mode::Replay);
+    RunToFrontEnd();
+    EXPECT_THAT(dialogs.shown, ElementsAre("STR_DIALOG_DISCONNECTED_BODY"));
 }
 
 TEST_F(MatchTest, AServerThatStaysSilentEndsThePreparation) {
