@@ -12,7 +12,6 @@
 using engine::BehaviourStatus;
 using HandSlot = PlayerDeck::CardSlot;
 
-
 void BT_Corvane_Bot_BaseState::Describe(engine::TypeBuilder<BT_Corvane_Bot_BaseState>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_Bot_BaseState");
 }
@@ -45,10 +44,7 @@ BehaviourStatus BT_Corvane_Bot_ChooseUnitAndWaypoint::OnUpdated() {
     if (unitCount == 0) return BehaviourStatus::Failure;
     Player_Scripted::NextPlacement& next = BotPlayer().Next();
     next.unitIdIndex = stage.deployAllUnits ? next.unitIdIndex + 1 : QM::PresentationRandom().Range(0, unitCount);
-    if (next.unitIdIndex >= unitCount) {  // left by a longer stage
-        next.unitIdIndex = -1;
-        return BehaviourStatus::Failure;
-    }
+    if (next.unitIdIndex >= unitCount) return BehaviourStatus::Failure;
     const std::string& unitId = stage.spawnableUnitIds[static_cast<std::size_t>(next.unitIdIndex)];
     HandSlot* card = FindCard(unitId);
     if (!card) return BehaviourStatus::Failure;
@@ -183,5 +179,7 @@ void BT_Corvane_Bot_AdvanceToNextStage::Describe(engine::TypeBuilder<BT_Corvane_
     type.Class<BT_Corvane_Bot_BaseState>("BT_Corvane_Bot_AdvanceToNextStage");
 }
 BehaviourStatus BT_Corvane_Bot_AdvanceToNextStage::OnUpdated() {
-    return engine::SuccessIf(BotPlayer().Script().TryAdvanceToNextStage());
+    if (!BotPlayer().Script().TryAdvanceToNextStage()) return BehaviourStatus::Failure;
+    BotPlayer().Next().unitIdIndex = -1;  // an interrupted stage leaves its own
+    return BehaviourStatus::Success;
 }

@@ -47,10 +47,10 @@ TEST(ScriptedBot, AMessageMayInterruptAStage) {
     Lesson match(R"(
         { "waypointTag": "front", "loopStage": true, "nextStageInterval": 1, "spawnableUnitIds": ["uFootman"],
           "interruptAdvanceEnabled": true, "advanceToNextStageTrigger": "OnLessonLearnt" },
-        { "waypointTag": "front", "spawnableUnitIds": ["uArcher"] })");
+        { "waypointTag": "front", "deployAllUnits": true, "spawnableUnitIds": ["uArcher", "uLancer"] })");
     EXPECT_GE(match.PlayedWithin(5).size(), 3u);
     QM::Messaging::Dispatch("OnLessonLearnt", "");
-    EXPECT_EQ(match.PlayedWithin(5), Names{"uArcher"});
+    EXPECT_EQ(match.PlayedWithin(5), (Names{"uArcher", "uLancer"}));
 }
 
 TEST(ScriptedBot, BurnsTheAbilitiesOfItsHeroesAndUsesItsGenerals) {
