@@ -277,6 +277,50 @@ std::string BuildTerritory(const ArenaPlan& plan) {
 
 namespace {
 
+// The first half of the layers holds while the own tower stands, the second after it has fallen.
+int RegionCount(const ArenaPlan& plan) {
+    return static_cast<int>(plan.Layers().size()) / 2;
+}
+
+// A pixel a tile, and a colour for each region.
+std::string BuildRegionMask(const ArenaPlan& plan, int firstLayer) {
+    constexpr int c_colours = 3;
+    if (RegionCount(plan) > c_colours) throw engine::Error("a territory can be shown in three regions at most");
+    std::ostringstream out;
+    out << "// Made from plan.json by `corvane build-arenas`.\n{ \"asset\": \"Texture\", \"width\": " << plan.Width()
+        << ", \"height\": " << plan.Height() << ", \"pixels\": [\n";
+    for (int y = 0; y < plan.Height(); ++y) {
+        for (int x = 0; x < plan.Width(); ++x) {
+            out << "\"#";
+            for (int region = 0; region < c_colours; ++region) {
+                const bool reaches = region < RegionCount(plan) && y < plan.Layers().at(firstLayer + region).reach;
+                out << (reaches && plan.KindAt(x, y).walkable ? "ff" : "00");
+            }
+            out << (x + 1 < plan.Width() ? "\"," : "\",\n");
+        }
+    }
+    out << "] }\n";
+    return out.str();
+}
+
+// A sheet over all that the region may hold; the masks cut it out. See shaders/Territory.
+std::string BuildRegionMesh(const ArenaPlan& plan, int region) {
+    const int reach = std::max(plan.Layers().at(region).reach, plan.Layers().at(RegionCount(plan) + region).reach);
+    const Vec2 grid{static_cast<float>(plan.Width()), static_cast<float>(plan.Height())};
+    const float rows = std::min(static_cast<float>(reach + 1), grid.y);
+    const Vec2 tiles[] = {{0, 0}, {0, rows}, {grid.x, rows}, {grid.x, 0}};
+    std::ostringstream out;
+    out << "// Made from plan.json by `corvane build-arenas`.\n{ \"asset\": \"Mesh\",\n  \"vertices\": [";
+    const Vec2 corner = plan.Corner();
+    WriteList(out, tiles, ", ", [&](Vec2 at) { out << "[" << corner.x + at.x << ", 0, " << corner.y + at.y << "]"; });
+    out << "],\n  \"uv\": [";
+    WriteList(out, tiles, ", ", [&](Vec2 at) { out << "[" << at.x / grid.x << ", " << at.y / grid.y << "]"; });
+    out << "],\n  \"uv2\": [";
+    WriteList(out, tiles, ", ", [&](Vec2) { out << "[" << region << ", " << std::max(region - 1, 0) << "]"; });
+    out << "],\n  \"triangles\": [[0, 1, 2, 0, 2, 3]] }\n";
+    return out.str();
+}
+
 void ForEachArenaFile(const std::function<void(const std::filesystem::path&, const std::string&)>& act) {
     std::vector<std::filesystem::path> folders;
     for (const auto& entry : std::filesystem::directory_iterator(engine::Content::Folder() / "arenas")) {
@@ -289,6 +333,11 @@ void ForEachArenaFile(const std::function<void(const std::filesystem::path&, con
         if (!plan) continue;  // the check of all content names its fault
         act(folder / "ground.json", BuildGround(*plan));
         act(folder / "territory.json", BuildTerritory(*plan));
+        act(folder / "regions_with_tower.json", BuildRegionMask(*plan, 0));
+        act(folder / "regions_without_tower.json", BuildRegionMask(*plan, RegionCount(*plan)));
+        for (int region = 0; region < RegionCount(*plan); ++region) {
+            act(folder / ("region_" + std::to_string(region) + ".json"), BuildRegionMesh(*plan, region));
+        }
     }
 }
 

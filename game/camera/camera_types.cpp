@@ -6,6 +6,7 @@
 #include "game/camera/battle/placement_camera.h"
 #include "game/camera/battle/zoomed_camera.h"
 #include "game/camera/battle/zoomed_placement_camera.h"
+#include "game/camera/looks/looks_types.h"
 #include "game/camera/scenery/ground.h"
 #include "game/camera/scenery/props.h"
 #include "game/camera/sequences/animator_param_track.h"
@@ -17,6 +18,7 @@
 
 void RegisterCameraTypes() {
     RegisterMatchTypes();
+    RegisterLooksTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
 

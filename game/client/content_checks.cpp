@@ -4,6 +4,7 @@
 #include "game/camera/camera_checks.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
+#include "game/camera/looks/looks_check.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
@@ -12,6 +13,7 @@ std::vector<std::string> CheckGameContent() {
         CheckCameraContent,
         CheckScreensAndDialogs,
         CheckTexts,
+        CheckUnitLooks,
     };
     std::vector<std::string> faults;
     for (const Check check : c_checks) {

@@ -9,6 +9,8 @@
 #include "game/camera/battle/hero_tracking_camera.h"
 #include "game/camera/battle/zoomed_camera.h"
 #include "game/camera/battle/zoomed_placement_camera.h"
+#include "game/camera/looks/environment_modifier.h"
+#include "game/camera/post/post_fx_manager.h"
 #include "game/camera/sequences/rig_camera.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_input_handler.h"
@@ -96,6 +98,9 @@ void CameraManager::Init(Player& player) {
     OnUpdate();
     if (!m_mainCamera) return;
     m_mainCamera->sceneObject().SetActive(true);
+    const EnvironmentModifier* const environment = EnvironmentModifier::Instance();
+    const auto* const overrider = environment ? environment->GetComponent<PostFXManagerProfileOverrider>() : nullptr;
+    if (overrider) overrider->ApplyOverride(m_mainCamera->GetComponent<PostFXManager>());
 }
 
 void CameraManager::FindAndInstantiatePlayerForCurrentArena() {

@@ -155,6 +155,7 @@ public:
     // --- Animation data
     const UnitAnimationMetaData* GetAnimationMetaData() const { return m_animationMetaData.Get(); }
     const AnimationValues* AnimationMetaData() const override { return m_animationMetaData.Get(); }
+    const std::string& DeathDecalName() const { return m_deathDecalName; }
     const AnimationSet* FindAnimationSet(std::string_view name) const;  // none without it
     Fixed GetDeathDuration() const;                                     // seconds
     Fixed GetSpawnDuration() const;                                     // seconds

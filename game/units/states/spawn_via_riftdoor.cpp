@@ -1,6 +1,7 @@
 #include "game/units/states/spawn_via_riftdoor.h"
 
 #include "engine/fixed/lock_step_entity_hash.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/movement/base.h"
 #include "game/units/movement/lockstep_collider.h"
@@ -31,6 +32,8 @@ void BT_Corvane_SpawnViaRiftdoor::OnStarted() {
     AllowMovement(true);
     TakePart(false);
     m_unit->OnFinishSpawn();
+    // It plays no Spawn, whose event would show it.
+    Present([&](BattleLooks& looks) { looks.StartReveal(*m_unit, 1); });
     m_startingX = place.x;
     m_distanceMoved = Fixed::Zero;
 }
