@@ -35,7 +35,6 @@ void InputFieldEventWrapper::BeginEditing() {
     if (m_keyboard || !m_inputField) return;
     engine::TextInput& field = *m_inputField;
     if (!engine::OnScreenKeyboard::IsSupported()) return field.Activate();
-    if (const auto blocker = UITouchKeyboardBlocker::Instance()) blocker->ShowWithAutoHide();
 
     if (const auto blocker = UITouchKeyboardBlocker::Instance()) blocker->ShowWithAutoHide();
     engine::OnScreenKeyboard::SetHidesInput(field.HidesMobileInput());

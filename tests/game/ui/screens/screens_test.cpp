@@ -221,7 +221,7 @@ TEST_F(Screens, AScreenShownWhileItUnloadsIsLoadedAfresh) {
     EXPECT_EQ(State(), "HP/P");
 }
 
-TEST_F(Screens, WithoutATargetThePlayerStaysWhereHeWas) {
+TEST_F(Screens, WithoutATargetThePlayerStaysOnTheScreen) {
     Go<P>(Reset);
     hooksCalled.clear();
     Go<U>();
@@ -266,6 +266,28 @@ TEST_F(Screens, AChangeThroughBlackSwapsThemUnseen) {
     Settle();
     EXPECT_FALSE(ScreenFade::FadeQuad()->sceneObject().IsActive());
     EXPECT_EQ(Manager().CurrentScreen()->GetComponent<engine::CanvasGroup>()->Alpha(), 1);
+}
+
+TEST_F(Screens, AScreenWaitsForItsBindingsButNotForEver) {
+    Write("scenes/P.json", R"({"objects": [{"extends": "page", "with": {"class": "SP"}, "components": [
+        {"class": "DataBinding", "m_source": "./page.alpha", "m_target": "./page.alpha", "m_autoRefreshOnEnable": false}]}]})");
+    Manager().Show<P>();
+    for (int frame = 0; frame < 50 && hooksCalled.back() != "P activate"; ++frame) Frames();
+    const Tweener& comingIn = *Manager().CurrentScreen()->GetComponent<Tweener>();
+    Frames(21);
+    EXPECT_FALSE(comingIn.IsTweening());
+    Frames(3);
+    EXPECT_TRUE(comingIn.IsTweening());
+}
+
+TEST_F(Screens, AnOmittedOverlayComesBackOnce) {
+    BaseScreen& home = *Manager().CurrentScreen();
+    home.RemoveRequiredOverlay("CarouselOverlay");
+    home.RemoveRequiredOverlay("CarouselOverlay");
+    OverlayManager::Instance()->ShowOverlays(home.RequiredOverlays(), true);
+    EXPECT_FALSE(OverlayManager::Instance()->IsOverlayActiveAndEnabled<CarouselOverlay>());
+    home.RestoreRequiredOverlayList();
+    EXPECT_THAT(home.RequiredOverlays(), ElementsAre("CarouselOverlay"));
 }
 
 // Takes requests that carry a number, and leaves the rest to the one who asked.

@@ -1,0 +1,64 @@
+#include "engine/device/input.h"
+#include "game/audio/mix/audio_controller_assistant.h"
+#include "game/audio/mix/audio_mixer_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/standard_dialogs/ftue.h"
+#include "tests/game/ui/test_widgets.h"
+
+namespace {
+
+// What a dialog does to the sound and to the screen behind it. The dialogs themselves: tests/game/client/dialogs.
+class AroundADialog : public WidgetsTest {
+protected:
+    AroundADialog() {
+        Write("mixer.json", R"({"asset": "AudioMixer", "snapshots": ["Default", "Muffled"]})");
+        Write("resources/guide_audioController.json", R"({"components": [{"class": "AudioController"}]})");
+        Write("resources/Dialogs/Muffling.json", R"({"asset": "DialogDefinitionAsset_General",
+            "Definition": {"AudioMixerSnapshotID": "Muffled", "AudioOnShow": "Gong", "BackgroundMaxAlpha": 0}})");
+        Write("resources/DLG_General.json",
+              R"({"place": "fill", "components": [{"class": "UIDialog_General", "m_overrideSortingOrder": 30}]})");
+        Write("resources/DLG_FTUE.json", R"({"place": "fill", "components": [{"class": "UIDialog_FTUE"}]})");
+        Make(R"({"place": "fill", "components": [{"class": "Canvas"},
+            {"class": "DialogDisplayer", "m_backgroundCanvasGroup": "*/Dim"},
+            {"class": "DialogObjectTracker", "m_dialogDefinitions": ["DLG_General", "DLG_FTUE"]}], "children": [
+            {"components": [{"class": "AudioMixerManager", "m_mixers": ["mixer"]}]},
+            {"name": "Dim", "place": "fill", "components": [{"class": "Canvas"}, {"class": "CanvasGroup"}, {"class": "Image"},
+                {"class": "SimpleCanvasFader", "m_disableWhenHidden": true}]}]})");
+        DialogDisplayer::Instance()->SetStopOperations(false);
+    }
+};
+
+TEST_F(AroundADialog, TheMixAndTheDimmingFollowItAndGoWithIt) {
+    const DialogInstancePtr dialog = UIDialogManager::Instance()->EnqueueDialog_ByName("Muffling");
+    Frames(8);
+    EXPECT_EQ(AudioMixerManager::Instance()->CurrentSnapshot(), "Muffled");
+    EXPECT_THAT(SoundsAskedFor(), testing::ElementsAre("Gong", "UI_Dialog_Show"));
+    EXPECT_EQ(dialog->BoundDialogUI()->GetComponent<engine::Canvas>()->SortingOrder(), 30);
+    EXPECT_EQ(The<engine::Canvas>("Dim").SortingOrder(), 29);
+    EXPECT_FLOAT_EQ(The<engine::CanvasGroup>("Dim").Alpha(), 0.01f);
+    EXPECT_EQ(DialogInstance_General({}, "Muffling").Definition()->AudioOnShow, "Gong");
+
+    DialogDisplayer::Instance()->ToggleBackgroundVisisble(false);
+    Frames(8);
+    EXPECT_TRUE(m_made->FindChild("Dim")->IsActive());
+    dialog->CloseNow();
+    Frames(2);
+    EXPECT_FALSE(m_made->FindChild("Dim")->IsActive());
+    EXPECT_EQ(AudioMixerManager::Instance()->CurrentSnapshot(), "Default");
+}
+
+TEST_F(AroundADialog, AParagraphIsSpokenOnceItsVoiceIsLoaded) {
+    DialogDefinition_FTUE(false, "Title", "One", {"Two"}, true, "guide_audioController").EnqueueNow();
+    const AudioControllerLoaderPtr voice = AudioControllerAssistant::Instance()->LoadAudioController(
+        QM::AssetResource::BuiltIn("resources/guide_audioController"), "lessons");
+    DialogDisplayer::Instance()->PerformOperation();
+    ASSERT_FALSE(voice->IsLoaded() || SoundsAskedFor().contains("One"));
+    Frames(10);
+    EXPECT_TRUE(SoundsAskedFor().contains("One"));
+    engine::InputSource::Press(engine::MouseButton::Left);
+    Frames();
+    EXPECT_TRUE(SoundsAskedFor().contains("Two"));
+}
+
+}  // namespace
