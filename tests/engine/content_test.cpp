@@ -443,6 +443,13 @@ TEST_F(ContentTest, APngComesBackAsItWasWrittenUnlessItIsDamagedOrHuge) {
     const auto jpeg = [](const std::string& width) {
         return "\xff\xd8\xff\xe0\0\4..\xff\xc0\0\x11\x08\0\2"s + width + "\3\xff\xd9";
     };
+    const std::string grey =
+        "\xff\xd8\xff\xdb\0\x43\0"s + std::string(64, '\1') +
+        "\xff\xc0\x00\x0b\x08\x00\x01\x00\x02\x01\x01\x11\x00\xff\xc4\x00\x14\x00\x01\x00\x00\x00\x00\x00\x00\x00"
+        "\x00\x00\x00\x00\x00\x00\x00\x00\x00\xff\xc4\x00\x14\x10\x01\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00\x00"
+        "\x00\x00\x00\x00\x00\xff\xda\x00\x08\x01\x01\x00\x00\x3f\x00\x3f\xff\xd9"s;
+    EXPECT_THAT(Picture::Decode(grey).value().pixels, testing::Each(Color32{128, 128, 128, 255}));
+    EXPECT_FALSE(Picture::Decode(grey.substr(0, grey.size() - 3)));
     EXPECT_EQ(Picture::SizeOf(jpeg("\0\5"s))->width, 5);
     EXPECT_FALSE(Picture::Decode(jpeg("\0\5"s)));
     EXPECT_FALSE(Picture::SizeOf(jpeg("\x20\1")));

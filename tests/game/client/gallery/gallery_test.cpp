@@ -1,0 +1,208 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/base/reset.h"
+#include "engine/canvas/canvas_update.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/canvas/text_input.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/objects/scene.h"
+#include "engine/time/loop.h"
+#include "game/client/gallery/dialogs.h"
+#include "game/client/gallery/lists.h"
+#include "game/client/gallery/screens.h"
+#include "game/client/gallery/stage.h"
+#include "game/client/start_up.h"
+#include "game/core/text/localisation_settings.h"
+#include "game/core/text/text.h"
+#include "game/ui/cameras/ui_camera.h"
+#include "game/ui/dialogs/dialog.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/buttons/styled_button.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/skin/label_faults.h"
+#include "game/ui/text/ui_text.h"
+#include "game/ui/tooltips/layout.h"
+
+namespace {
+
+using engine::SceneObject;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char* c_galleryDialogs[] = {"General",      "Info",   "Guidance",          "FTUE",
+                                            "AuthConflict", "Server", "ServerMaintenance", "UpdateRequired"};
+
+class GalleryTest : public testing::Test {
+protected:
+    ~GalleryTest() override { engine::ResetProcess(); }
+
+    static void Begin(const std::string& name, QM::Language language = QM::Language::en_GB) {
+        engine::ResetProcess();
+        StartClientProcess();
+        engine::InputSource::SetTouchSupported(true);
+        UIStage::Open(language, 1920, 1080);
+        UIStage::Show(name);
+    }
+
+    static void ExpectSoundLabelsAtEveryAspect() {
+        for (const int width : {1440, 2400, 1920}) {
+            engine::Device::Current().screenWidth = width;
+            engine::Loop::RunFrame(0.02);
+            EXPECT_THAT(LabelFaults(), IsEmpty()) << "at a width of " << width;
+        }
+    }
+
+    static std::vector<QM::Language> OfferedLanguages() {
+        StartClientProcess();
+        return QM::LocalisationSettings::Instance().SupportedLanguages;
+    }
+
+    // The first active object of that name, and a path from there.
+    static SceneObject& At(const std::string& name, const std::string& path = "") {
+        SceneObject* const object = engine::Scenes::FindObject(name);
+        SceneObject* const found = object && !path.empty() ? object->FindChild(path) : object;
+        if (!found) throw engine::Error("nothing at " + name + "/" + path);
+        return *found;
+    }
+
+    static engine::Vec2 OnScreen(const SceneObject& object) {
+        const auto corners = engine::RectTransform::Of(object)->WorldCorners();
+        const engine::Vec3 point = UICamera::GetMainUICamera()->WorldToScreen((corners[0] + corners[2]) / 2);
+        return {point.x, point.y};
+    }
+
+    static void Finger(engine::TouchPhase phase, engine::Vec2 position) {
+        engine::InputSource::Finger({.phase = phase, .position = position});
+        engine::Loop::RunFrame(0.02);
+    }
+
+    static void Drag(engine::Vec2 from, engine::Vec2 to) {
+        Finger(engine::TouchPhase::Began, from);
+        for (int step = 1; step <= 10 && from != to; ++step) {
+            Finger(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(step) / 10));
+        }
+        Finger(engine::TouchPhase::Ended, to);
+        UIStage::Settle();
+        EXPECT_EQ(PointerInputModule_QM::BlockedBy(), "");
+    }
+
+    static void Tap(const SceneObject& object) { Drag(OnScreen(object), OnScreen(object)); }
+};
+
+// Those that can be shown by themselves: scenes with a screen, and templates that are a screen or a dialog.
+std::vector<std::string> AllScreensAndDialogs() {
+    std::vector<std::string> names;
+    for (const std::string& path : engine::Content::Paths("")) {
+        if (path.starts_with("scenes/")) {
+            const std::string scene = path.substr(path.find('/') + 1);
+            const auto hasScreen = [](const SceneObject* root) {
+                return root->GetComponentBelow<BaseScreen>(engine::Inactive::Include) != nullptr;
+            };
+            if (std::ranges::any_of(engine::Content::LoadScene(scene), hasScreen)) names.push_back(scene);
+        } else if (const auto* const root = dynamic_cast<SceneObject*>(engine::Content::Load(path))) {
+            if (root->GetComponent<BaseScreen>() || root->GetComponent<UIDialog>()) names.push_back(path);
+        }
+    }
+    return names;
+}
+
+TEST_F(GalleryTest, NoLabelOfAnyScreenOrDialogOverflowsOrLacksItsText) {
+    const std::vector<QM::Language> languages = OfferedLanguages();
+    const std::vector<std::string> names = AllScreensAndDialogs();
+    ASSERT_THAT(names, testing::IsSupersetOf({"Gallery", "gallery/controls", "ui/dialog"}));
+    for (const QM::Language language : languages) {
+        for (const std::string& name : names) {
+            SCOPED_TRACE(name + " in " + QM::Languages::GetLanguageID(language));
+            Begin(name, language);
+            ExpectSoundLabelsAtEveryAspect();
+        }
+    }
+}
+
+TEST_F(GalleryTest, ALabelThatIsTooLongOrHasNoTextIsFound) {
+    Begin("gallery/controls");
+    At("Battle").GetComponentBelow<UIText>()->SetText(QM::Text::Get("STR_NOWHERE"));
+    std::string sermon;
+    for (int i = 0; i < 60; ++i) sermon += "and so on ";
+    At("Heading").GetComponent<UIText>()->SetText(sermon);
+    EXPECT_THAT(LabelFaults(), ElementsAre(HasSubstr("Heading overflows"), HasSubstr("Label has no text")));
+}
+
+TEST_F(GalleryTest, OnlyThePaletteStatesColourValues) {
+    StartClientProcess();
+    for (const char* folder : {"ui", "gallery", "resources/Buttons", "resources/TextStyles", "resources/Dialogs"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(engine::Content::Folder() / folder)) {
+            if (!file.is_regular_file()) continue;
+            std::ostringstream text;
+            text << std::ifstream(file.path()).rdbuf();
+            EXPECT_EQ(text.str().find("\"#") != std::string::npos, file.path().stem() == "palette") << file.path();
+        }
+    }
+}
+
+TEST_F(GalleryTest, AFingerWalksThroughTheScreens) {
+    Begin("Gallery");
+    ScreenManager& screens = *ScreenManager::Instance();
+    Tap(At("Lists", "Open"));
+    ASSERT_TRUE(screens.IsScreenActive<GalleryListsScreen>());
+
+    const SceneObject& rival = At("Rivals", "Viewport/Items").Child(2);
+    const UIText& trophies = *rival.FindChild("Trophies")->GetComponent<UIText>();
+    Tap(*rival.FindChild("Cheer"));
+    EXPECT_EQ(trophies.Text(), "4,295");
+    const engine::Vec2 button = OnScreen(*rival.FindChild("Cheer"));
+    Drag(button, button + engine::Vec2{0, 200});
+    EXPECT_GT(OnScreen(rival).y, button.y + 150);
+    EXPECT_EQ(trophies.Text(), "4,295");  // a drag is no click
+
+    const SceneObject& card = At("First", "Card");
+    Drag(OnScreen(card), OnScreen(At("Last")));
+    EXPECT_EQ(card.Parent(), &At("Last"));
+    Drag(OnScreen(card), OnScreen(At("Rivals")));
+    EXPECT_EQ(card.Parent(), &At("Last"));
+
+    Tap(At("Back"));
+    Tap(At("Controls", "Open"));
+    ASSERT_TRUE(screens.IsScreenActive<GalleryControlsScreen>());
+    Tap(At("Name"));
+    engine::InputSource::Type("Maren");
+    engine::Loop::RunFrame(0.02);
+    EXPECT_EQ(At("Name").GetComponent<engine::TextInput>()->Text(), "Maren");
+    Tap(At("Music"));
+    EXPECT_GT(OnScreen(At("Music", "Knob")).x, OnScreen(At("Music")).x);
+    Tap(At("Help"));
+    const auto* const tooltip = At("Help").GetComponentBelow<UIToolTipLayout>();
+    EXPECT_TRUE(tooltip && tooltip->IsCurrentlyShown());
+    Tap(At("Mail"));
+    EXPECT_TRUE(engine::Scenes::FindFirst<GalleryToast>()->ToastSeen());
+    EXPECT_THAT(LabelFaults(), IsEmpty());
+    Tap(At("Back"));
+    EXPECT_TRUE(screens.IsScreenActive<GalleryHomeScreen>());
+}
+
+TEST_F(GalleryTest, AFingerOpensEachDialogAndGetsOutOfIt) {
+    for (const QM::Language language : OfferedLanguages()) {
+        Begin("Gallery", language);
+        Tap(At("Screens", "home").GetComponentsBelow<StyledButton>().back()->sceneObject());
+        for (const char* kind : c_galleryDialogs) {
+            SCOPED_TRACE(kind + (" in " + QM::Languages::GetLanguageID(language)));
+            Tap(*At("Kinds", "Buttons").FindChild(kind));
+            const engine::Ref<UIDialog> dialog = engine::Scenes::FindFirst<UIDialog>();
+            ASSERT_TRUE(dialog);
+            ExpectSoundLabelsAtEveryAspect();
+            for (int taps = 0; dialog && taps < 5; ++taps) {
+                const auto* const button = dialog->sceneObject().GetComponentBelow<ButtonHandler>();
+                Tap(button ? button->sceneObject() : dialog->sceneObject());
+            }
+            ASSERT_FALSE(dialog);
+        }
+    }
+}
+
+}  // namespace
