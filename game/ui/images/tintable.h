@@ -2,19 +2,15 @@
 
 #include "engine/canvas/graphic.h"
 
-// Lets an event colour a graphic.
+// Lets an event colour a graphic. Content names a colour of the palette as the argument.
 class UITintable : public engine::Component {
 public:
-    static void Describe(engine::TypeBuilder<UITintable>& type) {
-        type.Class<engine::Component>("UITintable");
-        type.Field("m_tintableGraphic", &UITintable::m_tintableGraphic);
-        type.Operation("Tint", &UITintable::Tint);
-    }
+    static void Describe(engine::TypeBuilder<UITintable>& type);
 
-    void Tint(engine::Color color) {
-        if (m_tintableGraphic) m_tintableGraphic->SetColor(color);
-    }
+    void Tint(engine::Color color);
 
 private:
+    void TintFromEvent(const engine::Value& color);
+
     engine::Ref<engine::Graphic> m_tintableGraphic;
 };

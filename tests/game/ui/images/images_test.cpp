@@ -1,5 +1,5 @@
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas_group.h"
-#include "engine/canvas/canvas_update.h"
 #include "engine/device/device.h"
 #include "engine/shown/renderer.h"
 #include "game/ui/cameras/placement.h"
@@ -140,6 +140,17 @@ TEST_F(Images, ADynamicPictureIsThereOnlyWhileActive) {
     EXPECT_NE(image.GetSprite(), nullptr);
     image.sceneObject().SetActive(false);
     EXPECT_EQ(image.GetSprite(), nullptr);
+}
+
+TEST_F(Images, ContentTintsAndScalesByName) {
+    Write("ui/palette.json", R"({"asset": "Palette", "colors": {"Red": "#ff0000"}})");
+    auto& button =
+        Drawn<engine::Button>({1, 1}, R"({"class": "Image"}, {"class": "UITintable", "m_tintableGraphic": "*/It"},
+        {"class": "UniformScale", "m_scale": 2},
+        {"class": "Button", "onClick": [{"target": "*/It", "operation": "Tint", "argument": "Red"}]})");
+    button.OnClick().Raise();
+    EXPECT_EQ(The<engine::Image>("It").GetColor(), (engine::Color{1, 0, 0, 1}));
+    EXPECT_EQ(button.transform().LocalScale(), (engine::Vec3{2, 2, 2}));
 }
 
 using UICameras = WidgetsTest;

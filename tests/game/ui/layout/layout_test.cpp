@@ -19,7 +19,9 @@ TEST_F(Layouts, ElementsDodgeOnlyWhileSafeZonesAreOn) {
     Write("phone.json", R"({"asset": "SafezoneDevicePreset"})");
     engine::SceneObject& kept = engine::SceneObject::New();
     engine::Scenes::Persist(kept);
-    Make(R"({"children": [{"components": [{"class": "SafezoneManager", "m_preset": "phone"}]},
+    Make(
+        R"({"children": [{"components": [{"class": "SafezoneManager", "m_preset": "phone", "m_visualizationUI": {"RightNotch": "*/Notch"}}]},
+        {"name": "Notch", "place": "fill"},
         {"name": "Menu", "place": "fill", "components": [{"class": "Canvas"}], "children": [
         {"name": "Early", "place": "fill", "components": [{"class": "SafezoneAdjustment", "m_adjustmentMode": "PositionSlide"}]},
         {"name": "Late", "active": false, "place": "fill", "components": [
@@ -28,8 +30,9 @@ TEST_F(Layouts, ElementsDodgeOnlyWhileSafeZonesAreOn) {
             {"class": "SafezoneAdjustment", "m_adjustmentMode": "PositionSlide", "m_slideDirection": "Up", "m_dodgeMode": "DodgeNotch"},
             {"class": "SafezoneAdjustment", "m_adjustmentMode": "AnchorInset", "m_insetDirection": "FromRight", "m_dodgeMode": "DodgeCorners"},
             {"class": "iPhoneXAdjustRectTransform", "m_anchoredPositionOffset": [0, 7]}]}]}]})",
-         &kept);
+        &kept);
     Frames();
+    EXPECT_EQ(The<engine::RectTransform>("Notch").AnchorMin(), (engine::Vec2{0.95f, 0.3f}));
     SafezoneManager::Instance()->SetSafeZonesActive(true);
     m_made->FindChild("Menu/Late")->SetActive(true);
     Frames();

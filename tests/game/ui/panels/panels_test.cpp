@@ -4,6 +4,7 @@
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/panels/info_panel.h"
 #include "game/ui/panels/panel_manager.h"
+#include "game/ui/panels/panel_tweener.h"
 #include "game/ui/text/ui_text.h"
 #include "game/ui/tooltips/layout_variants.h"
 #include "game/ui/tweens/kinds/placement.h"
@@ -40,6 +41,16 @@ TEST_F(Panels, TweensThatNeverReportCountAsFinished) {
     panel.TweenPanelOut();  // all finish inside the call
     EXPECT_EQ(panel.State(), PanelState::Hidden);
     EXPECT_FALSE(m_made->IsActive());
+}
+
+TEST_F(Panels, APanelStretchesFromOneAreaToAnother) {
+    auto& tween = MakeWith<UIPanelTweener>(
+        R"({"class": "RectTransform"}, {"class": "UIPanelTweener", "m_anchorTweenType": "Linear"})");
+    tween.SetAnchorPointTweenValues({0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0}, {1, 1});
+    tween.Play(Tweener::Direction::Forward);
+    Frames(2);
+    EXPECT_EQ(The<engine::RectTransform>().AnchorMax(), (engine::Vec2{0.75f, 0.75f}));
+    EXPECT_EQ(The<engine::RectTransform>().SizeDelta(), engine::Vec2{});
 }
 
 TEST_F(Panels, AGroupIsLoadedOnceAndTakesItsScenesWithIt) {
@@ -137,6 +148,29 @@ TEST_F(Tooltips, OneIsOpenAtATimeAndABlockingOneKeepsTheRestShut) {
     engine::DestroyNow(&lesson.sceneObject());
     first.Show();
     EXPECT_TRUE(first.IsCurrentlyShown());
+}
+
+struct NotingSpotlight : engine::Component, IUISpotlighter {
+    static void Describe(engine::TypeBuilder<NotingSpotlight>& type) {
+        type.Class<engine::Component>("NotingSpotlight");
+    }
+    void SetTargetRect(engine::Ref<engine::RectTransform> rect) override { target = rect; }
+    void SetTweenDelay(float seconds) override { delay = seconds; }
+
+    engine::Ref<engine::RectTransform> target;
+    float delay = 0;
+};
+
+TEST_F(Tooltips, OneThatShowsWhenEnabledTakesItsSpotlightAlong) {
+    engine::TypeRegistry::Add<NotingSpotlight>();
+    auto& tip = MakeWith<UIToolTipLayout_Spotlight>(
+        R"({"class": "RectTransform"}, {"class": "NotingSpotlight"}, {"class": "UIText", "text": "Here"},
+        {"class": "UIToolTipLayout_Spotlight", "m_spotlighter": "./", "m_text": "./", "m_tooltipContent": "./", "m_trigger": "OnEnabled"})");
+    tip.SetTarget(The<engine::RectTransform>());
+    tip.SetTweenDelay(2);
+    Frames(2);
+    EXPECT_TRUE(tip.IsCurrentlyShown() && m_made->IsActive());
+    EXPECT_TRUE(The<NotingSpotlight>().target && The<NotingSpotlight>().delay == 2);
 }
 
 TEST_F(Tooltips, ATapOnTheElementClosesItsOpenTooltip) {
