@@ -146,6 +146,25 @@ TEST_F(GalleryTest, OnlyThePaletteStatesColourValues) {
     }
 }
 
+TEST_F(GalleryTest, AButtonShinesUnderTheMouseAndSinksWhileItIsPressed) {
+    Begin("gallery/controls");
+    engine::InputSource::SetMousePresent(true);
+    const auto& shine = *At("Battle", "AppearanceRoot/Shine").GetComponent<engine::Graphic>();
+    const auto height = [] { return OnScreen(At("Battle", "AppearanceRoot")).y; };
+    const float atRest = height();
+    EXPECT_EQ(shine.GetColor().a, 0);
+
+    engine::InputSource::MoveMouse(OnScreen(At("Battle")));
+    UIStage::Settle();
+    EXPECT_GT(shine.GetColor().a, 0);
+    engine::InputSource::Press(engine::MouseButton::Left);
+    engine::Loop::RunFrame(0.08);
+    EXPECT_NEAR(height(), atRest - 6, 0.1);
+    engine::InputSource::Release(engine::MouseButton::Left);
+    UIStage::Settle();
+    EXPECT_NEAR(height(), atRest, 0.1);
+}
+
 TEST_F(GalleryTest, AFingerWalksThroughTheScreens) {
     Begin("Gallery");
     ScreenManager& screens = *ScreenManager::Instance();
