@@ -28,7 +28,7 @@ engine::Vec2 OnPlane(engine::Vec3 point) {
 
 // Where the ground is cut along one axis.
 std::vector<float> GridLines(float from, float to, float cellSize, float margin) {
-    constexpr float c_growth = 1.3f;
+    constexpr float c_growth = 1.42f;
     const int cells = std::max(1, static_cast<int>(std::round((to - from) / cellSize)));
     std::vector<float> lines;
     for (int i = 0; i <= cells; ++i)
@@ -141,7 +141,6 @@ void PaintInlay(GroundFaces& faces, const SceneryGround::Inlay& inlay, engine::R
 
 GroundFaces BareGround(const SceneryGround& ground, const std::vector<float>& xs, const std::vector<float>& zs,
                        float jitter, engine::Color color) {
-    constexpr float c_facets = 0.012f;
     const auto corner = [&](std::size_t column, std::size_t row) {
         const int i = static_cast<int>(column), j = static_cast<int>(row);
         const engine::Vec2 place{xs[column] + jitter * SceneryNoise::At(i, j, 3),
@@ -150,8 +149,7 @@ GroundFaces BareGround(const SceneryGround& ground, const std::vector<float>& xs
     };
     GroundFaces faces;
     const auto add = [&](engine::Vec3 a, engine::Vec3 b, engine::Vec3 c) {
-        const float brightness = 1 + c_facets * SceneryNoise::At(static_cast<int>(faces.size()), 0, 5);
-        faces.push_back({{a, b, c}, Normalized(Cross(b - a, c - a)), color, brightness});
+        faces.push_back({{a, b, c}, Normalized(Cross(b - a, c - a)), color});
     };
     for (std::size_t row = 0; row + 1 < zs.size(); ++row) {
         for (std::size_t column = 0; column + 1 < xs.size(); ++column) {
@@ -176,6 +174,32 @@ float GroundBrightness(engine::Vec2 place, const std::vector<SceneryProps::Shade
     }
     return (1 + 0.05f * SceneryNoise::Rolling(place, 9) + 0.025f * SceneryNoise::Rolling(place, 3.1f)) *
            (1 - c_darkest * dark);
+}
+
+// Level faces of one colour share their corners: without a graphics card, each vertex is lit on one core.
+void JoinFaces(const GroundFaces& faces, const std::vector<SceneryProps::Shade>& shades, engine::Mesh& mesh) {
+    constexpr float c_steps = 1024;
+    const auto rounded = [](float value) { return std::round(value * c_steps); };
+    std::map<std::array<float, 8>, int> known;
+    const auto vertexAt = [&](engine::Vec3 corner, const GroundFace& face) {
+        const std::array key{rounded(corner.x), rounded(corner.z), rounded(face.normal.x), rounded(face.normal.z),
+                             face.color.r,      face.color.g,      face.color.b,           face.brightness};
+        const auto [vertex, isNew] = known.try_emplace(key, static_cast<int>(mesh.vertices.size()));
+        if (!isNew) return vertex->second;
+        mesh.vertices.push_back(corner);
+        mesh.normals.push_back(face.normal);
+        mesh.colors.push_back(
+            SceneryNoise::Shaded(face.color, face.brightness * GroundBrightness(OnPlane(corner), shades)));
+        return vertex->second;
+    };
+    std::vector<int> triangles;
+    for (const GroundFace& face : faces) {
+        for (std::size_t i = 2; i < face.corners.size(); ++i) {
+            for (const std::size_t corner : {std::size_t{0}, i - 1, i})
+                triangles.push_back(vertexAt(face.corners[corner], face));
+        }
+    }
+    mesh.SetTriangles(std::move(triangles));
 }
 
 }  // namespace
@@ -275,25 +299,11 @@ void SceneryGround::Build(const Scenery& scenery, engine::Mesh& mesh) const {
     for (const Inlay& inlay : m_inlays) {
         const engine::Rect& area = inlay.area;
         PaintInlay(faces, inlay, area, scenery.Paint(inlay.paint));
-        if (inlay.mirrored)
-            PaintInlay(faces, inlay, {area.x, -area.YMax(), area.width, area.height}, scenery.Paint(inlay.paint));
+        const engine::Rect across{area.x, -area.YMax(), area.width, area.height};
+        if (inlay.mirrored) PaintInlay(faces, inlay, across, scenery.Paint(inlay.paint));
     }
 
     std::vector<SceneryProps::Shade> shades;
     for (const SceneryProps* props : scenery.sceneObject().GetComponentsBelow<SceneryProps>()) props->AddShades(shades);
-    std::map<std::pair<float, float>, float> brightnessAt;  // most corners are those of six faces
-    std::vector<int> triangles;
-    for (const GroundFace& face : faces) {
-        const int first = static_cast<int>(mesh.vertices.size());
-        for (const engine::Vec3 corner : face.corners) {
-            const auto [known, isNew] = brightnessAt.try_emplace({corner.x, corner.z});
-            if (isNew) known->second = GroundBrightness(OnPlane(corner), shades);
-            mesh.vertices.push_back(corner);
-            mesh.normals.push_back(face.normal);
-            mesh.colors.push_back(SceneryNoise::Shaded(face.color, face.brightness * known->second));
-        }
-        for (int i = first + 2; i < static_cast<int>(mesh.vertices.size()); ++i)
-            triangles.insert(triangles.end(), {first, i - 1, i});
-    }
-    mesh.SetTriangles(std::move(triangles));
+    JoinFaces(faces, shades, mesh);
 }
