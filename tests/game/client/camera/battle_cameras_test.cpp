@@ -222,6 +222,7 @@ TEST_P(BattleCamerasTest, FallenGeneralIsShownUntilTheMatchIsLeft) {
     LockstepAttackable::Of(battle.EnemyGeneral())->Kill();
     battle.Run(3);
     ExpectPortrait(battle.EnemyGeneral(), 0.2f, 0.8f);
+    EXPECT_FALSE(battle.EnemyGeneral().sceneObject().FindChild("Cameras/Sparks")->IsActive()) << "left from its intro";
     battle.RunUntil([] { return !CameraManager::IsInstanceCreated(); });
     EXPECT_FALSE(BattleCameras::IsHandedIn());
     EXPECT_FALSE(BattleShots::IsHandedIn());
