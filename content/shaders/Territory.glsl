@@ -21,6 +21,6 @@ vec4 Paint() {
     float grid = smoothstep(0.45, 0.49, max(inTile.x, inTile.y));
 
     float pulse = _Pulse * (1 - 0.6 * step(0.5, before));
-    float strength = max(0.22 + grid * (0.08 + light * 0.45) + light * 0.1 + pulse * 0.45, rim * 0.9);
+    float strength = max(0.13 + grid * (0.06 + light * 0.5) + light * 0.1 + pulse * 0.45, rim * 0.9);
     return vec4(mix(_Color.rgb, _PulseColor.rgb, max(pulse, rim * 0.5)), _Color.a * inside * strength);
 }

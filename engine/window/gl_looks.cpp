@@ -136,7 +136,6 @@ GlLook GlLook::OfPass(const Texture& source, const Material* material, int pass)
     }
     look.material = material;
     look.texture = &source;
-    look.textureRepeats = false;
     look.variant = {0, SwitchesOf(*look.shader, material, nullptr), pass};
     return look;
 }
@@ -192,12 +191,14 @@ void GlLooks::SetValues(GlProgram& program, const GlLook& look) {
             m_shadows.Bind(uniform.unit);
         } else if (uniform.kind == GL_SAMPLER_3D) {
             m_textures.BindCube(uniform.unit, texture);
+        } else if (look.shader->passes > 0) {
+            m_textures.BindWhole(uniform.unit, uniform.name == c_mainTextureName ? look.texture : texture);
         } else if (uniform.name == c_mainTextureName) {
             m_textures.Bind(uniform.unit, look.texture, look.textureRepeats, sizesSkipped);
         } else if (uniform.name == c_alphaTexture) {
             m_textures.Bind(uniform.unit, look.alphaTexture, look.textureRepeats);
         } else {
-            m_textures.Bind(uniform.unit, texture, look.shader->passes == 0, sizesSkipped);
+            m_textures.Bind(uniform.unit, texture, true, sizesSkipped);
         }
     }
 }

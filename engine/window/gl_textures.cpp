@@ -84,6 +84,11 @@ void GlTextures::Bind(int unit, const Texture* texture, bool repeats, int sizesS
     glBindTexture(GL_TEXTURE_2D, entry.texture);
 }
 
+void GlTextures::BindWhole(int unit, const Texture* texture) {
+    Bind(unit, texture, false);
+    if (texture && !AsRenderTexture(*texture)) Read(unit, {GL_CLAMP_TO_EDGE, GL_LINEAR, 0});
+}
+
 void GlTextures::BindCube(int unit, const Texture* cube) {
     const GLuint name = dynamic_cast<const Texture3D*>(cube) ? GLuint{Sent(*cube).texture} : 0;
     Read(unit, {GL_CLAMP_TO_EDGE, GL_LINEAR, 0});

@@ -17,6 +17,7 @@ public:
 
     // Beyond its edges a texture begins anew, or goes on as it ends. No texture: plain white.
     void Bind(int unit, const Texture* texture, bool repeats, int sizesSkipped = 0);
+    void BindWhole(int unit, const Texture* texture);  // for who stretches it over a picture: its full size, no repeats
     void BindCube(int unit, const Texture* cube);
 
     void DrawOnto(const Texture& target, bool withDepth);  // from here on, until another framebuffer is bound
