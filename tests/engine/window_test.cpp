@@ -237,6 +237,66 @@ TEST_F(WindowTest, FramesAreDrawnAtTheRenderSizeWithTheSamplesThatTheDeviceHas) 
     EXPECT_EQ(lines, 1);
 }
 
+// Keeps a small picture of the solid models, as for a shader that bends what is behind it.
+class Grab : public Component, public CameraHooks {
+public:
+    static void Describe(TypeBuilder<Grab>& type) { type.Class<Component>("Grab"); }
+    void OnAfterSolids() override { FrameRenderer::Current().Blit(nullptr, picture.get()); }
+    std::unique_ptr<RenderTexture> picture = RenderTexture::Make(4, 4);
+};
+
+TEST_F(WindowTest, AHookGrabsTheSolidModelsAndTheCameraGoesOn) {
+    RenderSettings::Current().samples = 4;
+    const Grab& grab = NewCamera().sceneObject().AddComponent<Grab>();
+    Shown("wall", Square(4), Painted(c_green), {0, 0, 5});
+    Shown("glass", Square(4), Painted(c_red, "Transparent"), {0, 0, 4});
+    Material& monitor = Painted({}, "Transparent");
+    monitor.SetMainTexture(grab.picture.get());
+    Shown("monitor", Square(1), monitor, {0, 0, 3});
+    const Picture picture = Window::TakePicture();
+    EXPECT_EQ(picture.At(20, 20), ToColor32(c_green));
+    EXPECT_EQ(picture.At(38, 38), ToColor32(c_red));
+}
+
+TEST_F(WindowTest, TheTextureLimitTakesTheFinestPatternFromModels) {
+    NewCamera();
+    Texture& stripes = Texture::New(2, 2);
+    stripes.SetPixels({{0, 0, 0, 255}, {}, {0, 0, 0, 255}, {}});
+    Mesh& mesh = Square(4);
+    mesh.uv.assign(4, {0.75f, 0.5f});
+    Material& material = Painted({});
+    material.SetMainTexture(stripes);
+    Shown("striped", mesh, material, {0, 0, 3});
+    EXPECT_EQ(Window::TakePicture().At(20, 20).r, 255);
+    RenderSettings::Current().textureLimit = 1;
+    EXPECT_NEAR(Window::TakePicture().At(20, 20).r, 128, 2);
+}
+
+TEST_F(WindowTest, ThePointerCountsInThePixelsThatAreDrawn) {
+    RenderSettings::Current().SetRenderSize(20, 10);
+    SDL_Event move{};
+    move.type = SDL_MOUSEMOTION;
+    move.motion.x = 9;
+    move.motion.y = 3;
+    SDL_PushEvent(&move);
+    Loop::RunFrame(0.1);
+    InputSource::ReadFrame();
+    EXPECT_LT(Length(Input::MousePosition() - Vec2{4.75f, 9.125f}), 0.001f);
+}
+
+TEST_F(FrameTest, AGraphicsOwnMaterialChangesNoAssetAndEndsWithIt) {
+    SceneObject& object = SceneObject::New("picture");
+    object.AddComponent<RectTransform>();
+    auto& image = object.AddComponent<Image>();
+    const Ref<Material> own = image.OwnMaterial();
+    own->SetFloat("_Saturation", 0);
+    EXPECT_EQ(image.RenderedMaterial(), own.Get());
+    EXPECT_FALSE(Graphic::DefaultMaterial().Has("_Saturation"));
+    Destroy(&object);
+    Loop::RunFrame(0.1);
+    EXPECT_FALSE(own);
+}
+
 // With shaders of their own in a content folder.
 class ShaderTest : public WindowTest {
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/shown/particle_system.h"
 #include "engine/shown/renderer.h"
 
 void UIRenderer::Describe(engine::TypeBuilder<UIRenderer>& type) {
@@ -10,6 +11,7 @@ void UIRenderer::Describe(engine::TypeBuilder<UIRenderer>& type) {
 
 std::vector<engine::Ref<engine::Material>> UIRenderer::Materials() const {
     auto* const renderer = GetComponent<engine::Renderer>();
+    if (auto* const particles = GetComponent<engine::ParticleSystem>()) return {particles->OwnMaterial()};
     if (!renderer) return {};
     std::vector<engine::Ref<engine::Material>> materials = renderer->Materials();
     std::erase(materials, nullptr);

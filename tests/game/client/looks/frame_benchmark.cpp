@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
+#include <map>
 
 #include "engine/device/render_settings.h"
 #include "engine/objects/layers.h"
@@ -13,7 +15,8 @@
 #include "tests/game/client/camera/watched_battle.h"
 
 // What it costs to draw a battle of 60 units at each graphics level, and how much of that each effect takes. The frames
-// to be compared take turns, and the fastest of each counts: whatever else the machine does slows none of them alone.
+// to be compared take turns, and the fastest of each counts. Shares are of the work of all processors together: that
+// holds where they do the drawing, and on a busy machine too.
 
 namespace {
 
@@ -23,6 +26,11 @@ using engine::RenderSettings;
 struct Share {
     const char* name;
     std::function<void()> switchOff;
+};
+
+struct Cost {
+    double waited;  // milliseconds
+    double worked;  // by all threads
 };
 
 class CrowdedBattle : public WatchedBattle {
@@ -42,7 +50,7 @@ public:
     }
     ~CrowdedBattle() override { engine::Window::Close(); }
 
-    double Milliseconds(PerformanceConfigType level, const std::function<void()>& switchOff = nullptr) {
+    Cost Draw(PerformanceConfigType level, const std::function<void()>& switchOff = nullptr) {
         PerformanceManager::StartForDrawing(level);
         PostFXProfile& profile = engine::Instantiate(*m_profile);
         Post().SwitchProfile(&profile, 0);
@@ -52,9 +60,11 @@ public:
         engine::SetGlobalKeyword("QM_VERTEXLIT", true);
         if (switchOff) switchOff();
         engine::DrawFrame();  // makes what these settings need
+        const std::clock_t worked = std::clock();
         const auto begin = std::chrono::steady_clock::now();
         engine::DrawFrame();
-        return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+        return {std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count(),
+                1000.0 * static_cast<double>(std::clock() - worked) / CLOCKS_PER_SEC};
     }
 
     static PostFXManager& Post() { return *Eye().GetComponent<PostFXManager>(); }
@@ -84,20 +94,22 @@ void BattleFrame(benchmark::State& state) {
         least = std::min(least, milliseconds);
     };
     for (auto _ : state) {
-        const double whole = battle.Milliseconds(level);
-        state.SetIterationTime(whole / 1000);
-        note("whole", whole);
-        note("at Low", battle.Milliseconds(PerformanceConfigType::Low));
-        for (const Share& share : c_shares) note(share.name, battle.Milliseconds(level, share.switchOff));
+        const Cost whole = battle.Draw(level);
+        state.SetIterationTime(whole.waited / 1000);
+        note("waited", whole.waited);
+        note("whole", whole.worked);
+        note("at Low", battle.Draw(PerformanceConfigType::Low).worked);
+        for (const Share& share : c_shares) note(share.name, battle.Draw(level, share.switchOff).worked);
     }
     const double whole = fastest["whole"];
     state.SetLabel(std::string(engine::EnumName(level)));
-    state.counters["fastest ms"] = whole;
+    state.counters["fastest ms"] = fastest["waited"];
+    state.counters["work ms"] = whole;
     state.counters["times Low"] = whole / fastest["at Low"];
     for (const Share& share : c_shares) {
         state.counters[std::string(share.name) + " %"] = std::round(100 * (1 - fastest[share.name] / whole));
     }
 }
-BENCHMARK(BattleFrame)->DenseRange(0, 4)->Iterations(8)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(BattleFrame)->DenseRange(0, 4)->Iterations(6)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
