@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/objects/layers.h"
 #include "engine/objects/scene.h"
 
 namespace engine {
@@ -28,6 +29,10 @@ std::optional<float> MeetsTube(const Ray& ray, Vec3 start, Vec3 end, float radiu
     if (!met) return std::nullopt;
     const float height = Dot(ray.At(*met) - start, axis) / length;
     return height >= 0 && height <= 1 ? met : std::nullopt;
+}
+
+Vec3 ClosestInBall(Vec3 point, Vec3 center, float radius) {
+    return Length(point - center) <= radius ? point : center + Normalized(point - center) * radius;
 }
 
 std::optional<float> Nearest(std::initializer_list<std::optional<float>> meetings) {
@@ -99,13 +104,31 @@ std::optional<float> BoxCollider::Meets(const Ray& ray) const {
     return enter;
 }
 
-std::optional<float> SphereCollider::Meets(const Ray& ray) const {
-    const Vec3 scale = transform().LossyScale();
-    const float largest = std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
-    return MeetsBall(ray, transform().TransformPoint(center), radius * largest);
+Vec3 Collider::ClosestPoint(Vec3) const {
+    return transform().TransformPoint(center);
 }
 
-std::optional<float> CapsuleCollider::Meets(const Ray& ray) const {
+Vec3 BoxCollider::ClosestPoint(Vec3 point) const {
+    const Vec3 local = transform().InverseTransformPoint(point) - center;
+    const auto within = [](float at, float side) { return std::clamp(at, -std::abs(side) / 2, std::abs(side) / 2); };
+    return transform().TransformPoint(center +
+                                      Vec3{within(local.x, size.x), within(local.y, size.y), within(local.z, size.z)});
+}
+
+float SphereCollider::RadiusInWorld() const {
+    const Vec3 scale = transform().LossyScale();
+    return radius * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
+}
+
+std::optional<float> SphereCollider::Meets(const Ray& ray) const {
+    return MeetsBall(ray, transform().TransformPoint(center), RadiusInWorld());
+}
+
+Vec3 SphereCollider::ClosestPoint(Vec3 point) const {
+    return ClosestInBall(point, transform().TransformPoint(center), RadiusInWorld());
+}
+
+CapsuleCollider::InWorld CapsuleCollider::Placed() const {
     const Vec3 scale = transform().LossyScale();
     const float scales[] = {std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)};
     const int along = static_cast<int>(axis);
@@ -117,12 +140,23 @@ std::optional<float> CapsuleCollider::Meets(const Ray& ray) const {
     const Vec3 middle = transform().TransformPoint(center);
     const Vec3 tip = transform().TransformPoint(center + half) - middle;
     const float straight = std::max(Length(tip) - thickness, 0.0f);
-    const Vec3 end = Normalized(tip) * straight;
+    return {middle, Normalized(tip) * straight, thickness};
+}
+
+Vec3 CapsuleCollider::ClosestPoint(Vec3 point) const {
+    const auto [middle, end, thickness] = Placed();
+    const float along = Dot(end, end) > 0 ? std::clamp(Dot(point - middle, end) / Dot(end, end), -1.0f, 1.0f) : 0;
+    return ClosestInBall(point, middle + end * along, thickness);
+}
+
+std::optional<float> CapsuleCollider::Meets(const Ray& ray) const {
+    const auto [middle, end, thickness] = Placed();
     return Nearest({MeetsTube(ray, middle - end, middle + end, thickness), MeetsBall(ray, middle - end, thickness),
                     MeetsBall(ray, middle + end, thickness)});
 }
 
 std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance, int layers) {
+    layers &= ~LayerMask(LayerByName("Ignore Raycast"));
     std::optional<RayHit> first;
     for (Collider* const collider : Scenes::FindAll<Collider>()) {
         if (!collider->Enabled() || !((layers >> collider->sceneObject().Layer()) & 1)) continue;

@@ -14,6 +14,7 @@ public:
 
     // How far along the ray its surface is first met from outside; none when it isn't.
     virtual std::optional<float> Meets(const Ray& ray) const = 0;
+    virtual Vec3 ClosestPoint(Vec3 point) const;  // in or on it. A shape without an inside answers its middle
 
     Vec3 center;
     bool isTrigger = false;  // notices what enters it, stops nothing
@@ -23,6 +24,7 @@ class BoxCollider : public Collider {
 public:
     static void Describe(TypeBuilder<BoxCollider>& type);
     std::optional<float> Meets(const Ray& ray) const override;
+    Vec3 ClosestPoint(Vec3 point) const override;
 
     Vec3 size{1, 1, 1};
 };
@@ -32,8 +34,12 @@ class SphereCollider : public Collider {
 public:
     static void Describe(TypeBuilder<SphereCollider>& type);
     std::optional<float> Meets(const Ray& ray) const override;
+    Vec3 ClosestPoint(Vec3 point) const override;
 
     float radius = 0.5f;
+
+private:
+    float RadiusInWorld() const;
 };
 
 enum class CapsuleAxis { X, Y, Z };
@@ -43,10 +49,19 @@ class CapsuleCollider : public Collider {
 public:
     static void Describe(TypeBuilder<CapsuleCollider>& type);
     std::optional<float> Meets(const Ray& ray) const override;
+    Vec3 ClosestPoint(Vec3 point) const override;
 
     float radius = 0.5f;
     float height = 2;  // with both round ends
     CapsuleAxis axis = CapsuleAxis::Y;
+
+private:
+    struct InWorld {
+        Vec3 middle;
+        Vec3 end;  // of the straight piece, from the middle
+        float thickness;
+    };
+    InWorld Placed() const;
 };
 
 // A body that moves by forces. Nothing moves it yet.
@@ -63,7 +78,7 @@ struct RayHit {
 };
 
 // The nearest active collider on the ray, whose direction has length 1. `layers` has one bit for each layer that
-// counts.
+// counts; "Ignore Raycast" never does.
 std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance = std::numeric_limits<float>::infinity(),
                                int layers = -1);
 

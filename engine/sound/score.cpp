@@ -111,6 +111,7 @@ public:
     Score Finish() {
         if (m_written.size() > c_mostParts) throw Error("a score has 16 parts at most");
         m_score.tail = m_tail.value_or(m_score.loops ? 3 : m_score.tail);
+        if (m_score.loops) m_score.beats = static_cast<double>(m_chords.size()) * m_score.beatsInBar;
         for (Written& written : m_written) {
             m_part = &written;
             Play(written.words, {.semitones = written.transpose}, 0);
@@ -120,6 +121,7 @@ public:
         if (m_score.Length() > c_longestClip) throw Error("the score is longer than 5 minutes");
         for (Written& written : m_written) {
             if (m_score.loops) RepeatToTheEnd(written);
+            if (written.overChords) FollowChords(written.part);
             m_score.parts.push_back(std::move(written.part));
         }
         return std::move(m_score);
@@ -131,6 +133,7 @@ private:
         ScoreWords words;
         int transpose = 0;
         double hold = 1;  // the share of its length that a note sounds
+        bool overChords = false;
         double beats = 0;
     };
     // A pattern begins with the length and velocity of its caller, and doesn't change them.
@@ -155,6 +158,9 @@ private:
             m_score.reverb = static_cast<int>(NumberAfter(words, 0, 0, 127));
         } else if (name == "key") {
             ReadKey(words);
+        } else if (name == "chords") {
+            m_chords.assign(words.begin() + 1, words.end());
+            std::erase(m_chords, "|");
         } else if (name == "loop") {
             m_score.loops = true;
         } else if (name == "preload") {
@@ -168,6 +174,7 @@ private:
         std::string_view name = words.size() == 3 ? std::string_view(words[1]) : "";
         const std::optional<int> tonic = TakePitchName(name);
         if (!tonic || (words[2] != "major" && words[2] != "minor")) throw Error("expected a key such as \"d minor\"");
+        m_tonic = *tonic;
         m_majorTonic = (*tonic + (words[2] == "minor" ? 15 : 12)) % 12;
     }
 
@@ -194,6 +201,8 @@ private:
                 written.part.pan = static_cast<int>(NumberAfter(head, i, -100, 100));
             } else if (head[i] == "transpose") {
                 written.transpose = static_cast<int>(NumberAfter(head, i, -127, 127));
+            } else if (head[i] == "over" && i + 1 < head.size() && head[i + 1] == "chords") {
+                written.overChords = true;
             } else if (head[i] == "hold") {
                 written.hold = NumberAfter(head, i, 0.01, 16);
             } else {
@@ -290,10 +299,32 @@ private:
         if (!pitch || octave.size() != 1 || octave[0] < '0' || octave[0] > '9') {
             RaiseAbout(name, "is no note, drum or pattern");
         }
-        int key = *pitch + 12 * (octave[0] - '0' + 1);
-        const int direction = manner.steps < 0 ? -1 : 1;
-        for (int left = std::abs(manner.steps); left > 0; left -= IsInScale(key)) key += direction;
+        const int key = AlongScale(*pitch + 12 * (octave[0] - '0' + 1), manner.steps);
         return static_cast<int>(WithinRange(key + manner.semitones, 0, 127, name));
+    }
+
+    int AlongScale(int key, int steps) const {
+        for (int left = std::abs(steps); left > 0; left -= IsInScale(key)) key += steps < 0 ? -1 : 1;
+        return key;
+    }
+
+    // From the key's first note to that one, the shorter way.
+    int StepsTo(std::string_view root) const {
+        std::string_view rest = root;
+        const std::optional<int> pitch = TakePitchName(rest);
+        for (int steps = -3; pitch && rest.empty() && steps <= 3; ++steps) {
+            if ((AlongScale(m_tonic, steps) - *pitch) % 12 == 0) return steps;
+        }
+        RaiseAbout(root, "is no note of the key");
+    }
+
+    // The part is written for the key's first chord; each bar is moved to its own.
+    void FollowChords(Score::Part& part) const {
+        if (m_chords.empty()) RaiseAbout(part.name, "has no chords to follow");
+        for (Score::Note& note : part.notes) {
+            const auto bar = static_cast<std::size_t>((note.beat + c_beatRounding) / m_score.beatsInBar);
+            note.key = std::clamp(AlongScale(note.key, StepsTo(m_chords[bar % m_chords.size()])), 0, 127);
+        }
     }
 
     bool IsInScale(int key) const { return "x.x.xx.x.x.x"[((key - m_majorTonic) % 12 + 12) % 12] == 'x'; }
@@ -315,6 +346,8 @@ private:
     const Score::FindText& m_findText;
     Score m_score;
     std::optional<double> m_tail;
+    ScoreWords m_chords;  // a root for each bar
+    int m_tonic = 0;
     int m_majorTonic = 0;  // of the major key that has the same notes
     std::map<std::string, ScoreWords, std::less<>> m_patterns;
     std::vector<Written> m_written;
