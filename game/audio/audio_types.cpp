@@ -1,5 +1,15 @@
 #include "game/audio/audio_types.h"
 
+#include "game/audio/emitters/anim_audio.h"
+#include "game/audio/emitters/anim_audio_array_resolver.h"
+#include "game/audio/emitters/animator_state_audio.h"
+#include "game/audio/emitters/audio_play_on_enable.h"
+#include "game/audio/emitters/control_audio.h"
+#include "game/audio/emitters/footstep_audio.h"
+#include "game/audio/emitters/particle_audio.h"
+#include "game/audio/emitters/simultaneous_audio.h"
+#include "game/audio/emitters/sound_tracks.h"
+#include "game/audio/emitters/surroundings_audio.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/mix/audio_listener_assistant.h"
@@ -28,4 +38,11 @@ void RegisterAudioTypes() {
     AddAudioClasses<AudioDirector_QM, AudioDirectorSceneData, AudioCategoryPauseConfig, AudioListenerAssistant>();
     AddAudioClasses<MusicController, MusicLayer, MusicLayerData, MusicMixerVolumeDecayer>();
     AddAudioClasses<MusicData, MusicSequence, MusicStore>();
+    AddAudioClasses<AnimAudio, AnimAudioArray, AnimAudioArrayData, AnimAudioArrayResolver,
+                    AnimAudioArrayStateBehaviour>();
+    AddAudioClasses<AnimatorStateOnEnterAudio, AnimatorStateBlendAudio, AudioObjectVolumeOverTimeData>();
+    AddAudioClasses<AudioPlayOnEnable, AudioOnCircle, AudioColliderTrigger, FootstepAudio, ChargeFootstepAudio>();
+    AddAudioClasses<ParticleSystemAudio, ParticleSystemLoopingAudio, SimultaneousAudioManager,
+                    SimultaneousAudioObject>();
+    AddAudioClasses<UIAudioPlay, UIButtonAudioPlayer, UIToggleAudio, SoundObjectTrack, SoundTimelineTrack>();
 }

@@ -31,6 +31,13 @@ KnownSounds& Known() {
     return engine::ProcessState<KnownSounds>();
 }
 
+// One clip needs no list around it.
+void LoadSubItems(const engine::ContentNode& node, std::vector<AudioSubItem>& clips, engine::Loading& loading) {
+    if (!node.IsText()) return engine::FieldKind<std::vector<AudioSubItem>>::Load(node, clips, loading);
+    clips.assign(1, {});
+    engine::FieldKind<AudioSubItem>::Load(node, clips[0], loading);
+}
+
 }  // namespace
 
 void engine::FieldKind<AudioSubItem>::Load(const ContentNode& node, AudioSubItem& value, Loading& loading) {
@@ -47,7 +54,7 @@ void AudioItem::Describe(engine::TypeBuilder<AudioItem>& type) {
     type.Field("volume", &AudioItem::volume);
     type.Field("loop", &AudioItem::loop);
     type.Field("fadeOut", &AudioItem::fadeOut);
-    type.Field("clips", &AudioItem::clips);
+    type.Field<LoadSubItems>("clips", &AudioItem::clips);
 }
 
 void AudioCategory::Describe(engine::TypeBuilder<AudioCategory>& type) {
@@ -67,7 +74,7 @@ void AudioController::OnCreated() {
     for (std::size_t category = 0; category < m_categories.size(); ++category) {
         const std::vector<AudioItem>& items = m_categories[category].items;
         for (std::size_t item = 0; item < items.size(); ++item) {
-            Known().items.emplace(items[item].id, ItemPlace{this, category, item});
+            if (!items[item].clips.empty()) Known().items.emplace(items[item].id, ItemPlace{this, category, item});
         }
     }
     for (const auto& clip : Clips()) {
@@ -109,7 +116,7 @@ std::optional<AudioController::Definition> AudioController::Find(std::string_vie
 std::optional<AudioController::Definition> AudioController::FindToPlay(std::string_view audioID) {
     const std::optional<Definition> found = Find(audioID);
     if (!found && !audioID.empty() && !Known().undefined.contains(audioID)) Known().undefined.emplace(audioID);
-    if (!found || found->item->clips.empty() || !(IsSoundOn() || found->item->loop)) return std::nullopt;
+    if (!found || !(IsSoundOn() || found->item->loop)) return std::nullopt;
     return found;
 }
 

@@ -31,7 +31,7 @@ struct AudioItem {
     float volume = 1;
     bool loop = false;
     float fadeOut = 0;                // seconds, when it is stopped without a length
-    std::vector<AudioSubItem> clips;  // one is drawn
+    std::vector<AudioSubItem> clips;  // one is drawn; without any the id is not defined
 };
 
 // Items that go to the same mixer group, take the same kind of sound object, and are paused together by its name.

@@ -1,0 +1,89 @@
+#include "game/audio/emitters/surroundings_audio.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/objects/layers.h"
+#include "engine/objects/scene_object.h"
+#include "engine/shown/collider.h"
+#include "engine/sound/audio_clock.h"
+#include "engine/time/clock.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/audio/playback/sound_random.h"
+
+void AudioOnCircle::Describe(engine::TypeBuilder<AudioOnCircle>& type) {
+    type.Class<engine::Component>("AudioOnCircle");
+    type.Field("m_audioID", &AudioOnCircle::m_audioID);
+    type.Field("m_radius", &AudioOnCircle::m_radius);
+    type.Field("m_repeat", &AudioOnCircle::m_repeat);
+    type.Field("m_repeatInterval", &AudioOnCircle::m_repeatInterval);
+    type.Field("m_baseAngleDeltaInterval", &AudioOnCircle::m_baseAngleDeltaInterval);
+    type.Field("m_multipleAudioAngleDeltaInterval", &AudioOnCircle::m_multipleAudioAngleDeltaInterval);
+    type.Field("m_delay", &AudioOnCircle::m_delay);
+    type.Field("m_audioObjectCount", &AudioOnCircle::m_audioObjectCount);
+}
+
+void AudioOnCircle::DrawRepeatTime() {
+    if (m_repeat) m_repeatTimer = DrawForSound(m_repeatInterval);
+}
+
+void AudioOnCircle::OnUpdate() {
+    const float seconds = engine::Clock::DeltaTime();
+    if (m_delayTimer <= m_delay) {
+        if ((m_delayTimer += seconds) > m_delay) Play();
+    } else if (m_repeat && (m_repeatTimer -= seconds) <= 0) {
+        Play();
+    }
+}
+
+void AudioOnCircle::Play() {
+    const auto drawAngle = [](const QM::MinMaxRange& range) { return range.rangeEnd > 0 ? DrawForSound(range) : 0; };
+    m_baseAngle += drawAngle(m_baseAngleDeltaInterval);
+    for (int i = 0; i < m_audioObjectCount; ++i) {
+        const float degrees =
+            360.0f / m_audioObjectCount * i + m_baseAngle + drawAngle(m_multipleAudioAngleDeltaInterval);
+        const float angle = degrees * std::numbers::pi_v<float> / 180;
+        const engine::Vec3 outwards{std::cos(angle), 0, std::sin(angle)};
+        AudioController::Play(m_audioID, transform().Position() + outwards * m_radius, &transform());
+    }
+    DrawRepeatTime();
+}
+
+void AudioColliderTrigger::Describe(engine::TypeBuilder<AudioColliderTrigger>& type) {
+    type.Class<engine::Component>("AudioColliderTrigger");
+    type.Field("m_audioID", &AudioColliderTrigger::m_audioID);
+    type.Field("m_volume", &AudioColliderTrigger::m_volume);
+    type.Field("m_repeat", &AudioColliderTrigger::m_repeat);
+    type.Field("m_repeatInterval", &AudioColliderTrigger::m_repeatInterval);
+    type.Field("m_fadeOutLength", &AudioColliderTrigger::m_fadeOutLength);
+}
+
+void AudioColliderTrigger::OnCreated() {
+    if (auto* const collider = GetComponent<engine::Collider>()) collider->isTrigger = true;
+    sceneObject().SetLayer(engine::LayerByName(c_ignoreRaycastLayer));
+    if (m_repeat) m_repeatTimer = DrawForSound(m_repeatInterval);
+    m_sound.FadeOutLength = m_fadeOutLength;
+    engine::Triggers::SetStepping(true);
+}
+
+bool AudioColliderTrigger::IsDue() const {
+    return engine::AudioClock::Now() >= m_lastPlayTime + m_repeatTimer;
+}
+
+void AudioColliderTrigger::OnTriggerEnter(engine::Collider& other) {
+    if (other.sceneObject().Tag() == c_mainCameraTag && (!m_repeat || IsDue())) Play();
+}
+
+void AudioColliderTrigger::OnTriggerStay(engine::Collider& other) {
+    if (other.sceneObject().Tag() == c_mainCameraTag && m_repeat && IsDue()) Play();
+}
+
+void AudioColliderTrigger::OnTriggerExit(engine::Collider& other) {
+    if (other.sceneObject().Tag() == c_mainCameraTag && m_sound.IsLooping()) StopAudio();
+}
+
+void AudioColliderTrigger::Play() {
+    m_sound.Play(m_audioID, transform(), m_volume);
+    m_lastPlayTime = engine::AudioClock::Now();
+    if (m_repeat) m_repeatTimer = DrawForSound(m_repeatInterval);
+}
