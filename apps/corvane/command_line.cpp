@@ -6,6 +6,7 @@
 #include "apps/corvane/content_commands.h"
 #include "apps/corvane/match_commands.h"
 #include "apps/corvane/show_command.h"
+#include "apps/corvane/sound_commands.h"
 
 namespace {
 
@@ -35,6 +36,8 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
         ->delimiter(',')
         ->type_name("A,B");
     match.add_option("--record", options->recordFile, "Writes the match, for \"replay\"")->type_name("FILE");
+    match.add_option("--sound", options->soundFile, "Writes all that is heard as a WAV file, and lists undefined ids")
+        ->type_name("FILE");
     match.add_flag("--quiet", options->quiet, "Tells only the result");
     match.add_flag("--window", options->window, "Shows the match as it is played");
     match.add_option("--quality", options->quality, "The graphics level (default: what suits the machine)")
@@ -46,6 +49,14 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
     match.add_option("--at", options->screenshotSeconds, "The moment of that picture")
         ->type_name("SECONDS")
         ->needs(screenshot);
+}
+
+void AddSound(CLI::App& program, Chosen& chosen) {
+    const auto words = std::make_shared<std::array<std::string, 2>>();
+    CLI::App& sound = AddCommand(program, chosen, "sound", "Prints length, peak and loudness of a score",
+                                 [words] { return MeasureSound((*words)[0], (*words)[1]); });
+    sound.add_option("NAME", (*words)[0], "Its path below content/, or a sound id")->required();
+    sound.add_option("--out", (*words)[1], "Writes it as a WAV file")->type_name("FILE");
 }
 
 void AddReplay(CLI::App& program, Chosen& chosen) {
@@ -77,6 +88,7 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     AddMatch(program, chosen);
     AddReplay(program, chosen);
     AddShow(program, chosen);
+    AddSound(program, chosen);
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",
                CheckContent);
     AddCommand(program, chosen, "build-arenas", "Writes the files that follow from the arenas' plans", WriteArenas);

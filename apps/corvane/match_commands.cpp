@@ -8,6 +8,7 @@
 
 #include "apps/corvane/match_narrator.h"
 #include "apps/corvane/match_view.h"
+#include "apps/corvane/sound_commands.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
@@ -60,9 +61,11 @@ int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
+    if (!wanted.soundFile.empty()) BeginMix(wanted.soundFile);
     if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
+    if (!wanted.soundFile.empty()) ReportMix(wanted.soundFile);
     if (!wanted.recordFile.empty()) {
         engine::WriteFileSafely(wanted.recordFile, QM::Json::Serialize(*result.recording));
     }

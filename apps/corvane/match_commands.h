@@ -10,6 +10,7 @@ struct MatchOptions {
     int seed = 1;
     std::array<std::string, 2> decks{"A", "B"};
     std::string recordFile;
+    std::string soundFile;
     bool quiet = false;
     bool window = false;
     std::string quality;  // the name of a graphics level; empty: the player's, or what suits the machine

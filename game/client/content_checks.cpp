@@ -5,6 +5,7 @@
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
 #include "game/camera/looks/looks_check.h"
+#include "game/audio/audio_checks.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
@@ -14,6 +15,7 @@ std::vector<std::string> CheckGameContent() {
         CheckScreensAndDialogs,
         CheckTexts,
         CheckUnitLooks,
+        CheckAudioContent,
     };
     std::vector<std::string> faults;
     for (const Check check : c_checks) {

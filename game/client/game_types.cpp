@@ -5,12 +5,13 @@
 #include "game/camera/camera_types.h"
 #include "game/client/gallery/gallery_types.h"
 #include "game/platform/platform_types.h"
+#include "game/audio/reactions/reaction_types.h"
 #include "game/ui/ui_types.h"
 
 void RegisterGameTypes() {
     RegisterPlatformTypes();
     RegisterAITypes();
-    RegisterAudioTypes();
+    RegisterAudioReactionTypes();
     RegisterUITypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();

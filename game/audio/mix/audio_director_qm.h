@@ -58,6 +58,7 @@ public:
     bool SFXEnabled() const;
     void SetSFXEnabled(bool enabled);
     void DuckMasterVolume(bool duck);
+    bool AreMusicLayersSetUp() const { return m_musicLayersSetupComplete; }  // since the last boot
 
     // The assistant with the highest priority gets the listener in the next frame. False: the priority is taken.
     bool AddAudioListenerAssistant(AudioListenerAssistant& assistant);

@@ -27,6 +27,7 @@ inline constexpr QM::Message<std::string> OnRequestReloadGame{"OnRequestReloadGa
 
 inline constexpr QM::Message<Player*> OnMatchEnded{"OnMatchEnded"};  // the winner; none for a draw
 inline constexpr QM::Message<> OnOvertimeReached{"OnOvertimeReached"};
+inline constexpr QM::Message<bool> OnResourceCountChange{"OnResourceCountChange"};  // as the HUD shows it; is it full?
 inline constexpr QM::Message<> OnExtraPowerGranted{"OnExtraPowerGranted"};
 inline constexpr QM::Message<> OnRequestExtraPower{"OnRequestExtraPower"};
 // Whose side scored, its new points, and the general or tower that was damaged.

@@ -215,6 +215,12 @@ LockstepEntity* LocalUnitLoader::Spawn(const std::string& unitId, LockstepEntity
 
 // --- What is known of units
 
+std::vector<const UnitContainer*> LocalUnitLoader::PreparedUnits() const {
+    std::vector<const UnitContainer*> units;
+    for (const auto& [unitId, unit] : m_units) units.push_back(unit.container.Get());
+    return units;
+}
+
 const DeckData* LocalUnitLoader::GetDeckData(int peerId) const {
     const auto found = m_decks.find(peerId);
     return found == m_decks.end() ? nullptr : &found->second;

@@ -27,6 +27,7 @@ public:
     void BeginLoadingUnits() override;
     bool AreUnitsLoaded() const override { return m_loaded; }
     void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) override;
+    std::vector<const UnitContainer*> PreparedUnits() const override;
     const DeckData* GetDeckData(int peerId) const override;
     const UnitAIData* GetAIData(const std::string& unitId) const override;
     const engine::SceneObject* GetUnitTemplate(const std::string& unitId) const override;

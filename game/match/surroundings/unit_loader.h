@@ -11,6 +11,7 @@
 class SpawnPoint;
 class TowerContainer;
 class UnitAIData;
+class UnitContainer;
 
 // Prepares and spawns the units of one match. The application flow brings the one that downloads content; until then
 // LocalUnitLoader knows the definitions and templates of the project itself.
@@ -31,6 +32,7 @@ public:
     // Decks, generals, towers and the match's own logic, in the order of the points: it decides the order of draws.
     virtual void SpawnStartingUnits(const std::vector<SpawnPoint*>& points) = 0;
 
+    virtual std::vector<const UnitContainer*> PreparedUnits() const { return {}; }  // all that the match can need
     virtual const DeckData* GetDeckData(int peerId) const = 0;
     virtual const UnitAIData* GetAIData(const std::string& unitId) const = 0;  // of a prepared unit that has any
     virtual const engine::SceneObject* GetUnitTemplate(const std::string& /*unitId*/) const { return nullptr; }

@@ -1,0 +1,4 @@
+#pragma once
+
+// With those of the sound below them.
+void RegisterAudioReactionTypes();
