@@ -61,7 +61,10 @@ int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
-    if (!wanted.soundFile.empty()) BeginMix(wanted.soundFile);
+    if (!wanted.soundFile.empty()) {
+        match.ShowArena();  // to listen is to watch
+        BeginMix(wanted.soundFile);
+    }
     if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);

@@ -8,6 +8,8 @@
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
+#include "game/audio/mix/audio_director_qm.h"
+#include "game/client/offline_sound.h"
 #include "game/match/offline/offline_match.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/commands/lockstep_manager.h"
@@ -31,15 +33,16 @@ bool WatchMatch(OfflineMatch& match, const std::string& quality) {
     match.ShowArena();
     using Clock = std::chrono::steady_clock;
     Clock::time_point last = Clock::now();
-    for (bool goesOn = true; goesOn;) {
+    const auto awaitFrame = [&] {
         if (const int rate = engine::Clock::TargetFrameRate(); rate > 0) {
             std::this_thread::sleep_until(last + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
         }
         const Clock::time_point begin = std::exchange(last, Clock::now());
-        goesOn = match.RunFrame(std::chrono::duration<double>(last - begin).count());
-        if (engine::Loop::QuitRequested()) return false;
-    }
-    return true;
+        return std::chrono::duration<double>(last - begin).count();
+    };
+    if (!AudioDirector_QM::IsInstanceCreated()) LoadOfflineMatchSound([&] { engine::Loop::RunFrame(awaitFrame()); });
+    for (bool goesOn = true; goesOn && !engine::Loop::QuitRequested();) goesOn = match.RunFrame(awaitFrame());
+    return !engine::Loop::QuitRequested();
 }
 
 void SaveMatchPicture(OfflineMatch& match, int second, const std::string& file, const std::string& quality) {

@@ -1,4 +1,5 @@
 #include "game/client/offline_sound.h"
+#include "engine/time/loop.h"
 
 #include <algorithm>
 
@@ -33,19 +34,24 @@ std::vector<AudioControllerLoaderPtr> LoadSoundsOfUnits(AudioDirector& director)
 }  // namespace
 
 void LoadOfflineMatchSound(const std::function<void()>& runFrame) {
-    AudioDirector* const director = AudioDirector::Instance();
+    const engine::Ref<AudioDirector> director = AudioDirector::Instance();
     if (!director) return;
+    // False when the player has quit meanwhile: no singleton answers any more.
+    const auto await = [&](const auto& isOver) {
+        while (!engine::Loop::QuitRequested() && !isOver()) runFrame();
+        return !engine::Loop::QuitRequested();
+    };
     Messaging::Dispatch(Messages::OnBootStart);
-    while (!director->AreMusicLayersSetUp()) runFrame();
+    if (!await([&] { return director->AreMusicLayersSetUp(); })) return;
 
     Messaging::Dispatch(Messages::OnArenaLoadingStart);
-    while (!director->IsLoadingMusicLoaded()) runFrame();
+    if (!await([&] { return director->IsLoadingMusicLoaded(); })) return;
 
     const std::string arena = "arena_" + GameManager::Instance()->GetArenaEnvironmentGroupId();
     director->LoadGameplayAudio(arena, "Arena");
     director->LoadGameplayMusicStore(arena);
     const std::vector<AudioControllerLoaderPtr> loaders = LoadSoundsOfUnits(*director);
     const auto loads = [](const auto& loader) { return loader->CurrentState == AudioControllerLoader::State::Loading; };
-    while (!director->IsGameplayAudioReady() || std::ranges::any_of(loaders, loads)) runFrame();
+    if (!await([&] { return director->IsGameplayAudioReady() && std::ranges::none_of(loaders, loads); })) return;
     Messaging::Dispatch(Messages::OnArenaLoadingComplete);
 }

@@ -11,7 +11,6 @@
 #include "game/audio/music/music_controller.h"
 #include "game/audio/music/native_audio.h"
 #include "game/audio/playback/audio_controller.h"
-#include "game/core/messages/screen_messages.h"
 
 namespace {
 

@@ -8,12 +8,11 @@
 #include "game/audio/mix/audio_asset_names.h"
 #include "game/audio/playback/ui_audio_type.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/singleton.h"
 
 class AudioListenerAssistant;
-class BaseScreen;
-class DialogInstance;
 
 // The controller and the snapshot that come with a scene.
 class AudioDirectorSceneData : public engine::Asset {
@@ -81,8 +80,8 @@ protected:
     virtual void OnHSMSceneUnloading(const std::string& sceneName);
     virtual void OnScreenShowStarted(BaseScreen* /*screen*/) {}
     virtual void OnScreenHideCompleted(BaseScreen* /*screen*/) {}
-    virtual void OnDialogOpened(DialogInstance* /*dialog*/) {}
-    virtual void OnDialogClosed(DialogInstance* /*dialog*/) {}
+    virtual void OnDialogOpened(const DialogInstancePtr& /*dialog*/) {}
+    virtual void OnDialogClosed(const DialogInstancePtr& /*dialog*/) {}
 
     // One frame's way from the value to the target; none once it is there.
     static std::optional<float> Approach(float value, float target, float smoothness);

@@ -78,6 +78,10 @@ public:
 protected:
     void OnBootStart() override;
     void OnMusicLayersSetupComplete() override;
+    void OnScreenShowStarted(BaseScreen* screen) override;
+    void OnScreenHideCompleted(BaseScreen* screen) override;
+    void OnDialogOpened(const DialogInstancePtr& dialog) override;
+    void OnDialogClosed(const DialogInstancePtr& dialog) override;
 
 private:
     using AwaitedStore = AwaitedAudio<MusicStoreLoader>;

@@ -5,10 +5,47 @@
 #include "game/audio/reactions/audio_director.h"
 #include "game/player/catalogue/card_catalogue.h"
 #include "game/player/catalogue/unit_definition.h"
+#include "game/ui/dialogs/dialog_definition.h"
+#include "game/ui/screens/base_screen.h"
 
 namespace {
 
 constexpr const char* c_upgradePrefix = "UI_Upgrade_";
+
+// The screens lie above this folder, so they are known by the names of their classes.
+struct HeardScreen {
+    std::string_view className;
+    std::string AudioParameters::*snapshot = nullptr;  // only the three-dimensional ones have one
+};
+
+constexpr HeardScreen c_heardScreens[] = {
+    {"HomeScreen", &AudioParameters::DefaultSnapshot},
+    {"CometScreen", &AudioParameters::CometScreenSnapshot},
+    {"UnitDetailsScreen", &AudioParameters::UnitDetailsScreenSnapshot},
+    {"TierProgressionScreen"},
+    {"OptionsMenuScreen"},
+    {"GlobalLeaderboardScreen"},
+    {"EventDetailsScreen"},
+    {"DailyLoginRewardsScreen"},
+    {"CreditsScreen"},
+};
+
+constexpr std::string_view c_fullScreenDialogs[] = {"DialogDefinition_WhatsNew", "DialogDefinition_FullScreenStorePack",
+                                                    "DialogDefinition_EmbeddedWebView"};
+
+const HeardScreen* HowItIsHeard(const BaseScreen* screen) {
+    for (const engine::TypeInfo* type = screen ? &screen->Type() : nullptr; type; type = type->Base()) {
+        const auto found = std::ranges::find(c_heardScreens, type->ShortName(), &HeardScreen::className);
+        if (found != std::end(c_heardScreens)) return found;
+    }
+    return nullptr;
+}
+
+// An instance keeps its definition as the class of its kind, also when it was made from one derived from that.
+bool FillsTheScreen(const DialogInstancePtr& dialog) {
+    const DialogDefinition_Base<>* const definition = dialog ? dialog->BaseDefinition() : nullptr;
+    return definition && std::ranges::count(c_fullScreenDialogs, definition->ClassName()) > 0;
+}
 
 }  // namespace
 
@@ -20,6 +57,35 @@ void AudioDirector::UpdateFrontendSFXVolParameter(float volume) {
 
 void AudioDirector::AimFrontendSFXByScreen() {
     UpdateFrontendSFXVolParameter(m_3dScreenActive ? m_parameters->FrontendSFXDefaultVol : c_lowerVolumeLimit);
+}
+
+void AudioDirector::OnScreenShowStarted(BaseScreen* screen) {
+    const HeardScreen* const heard = HowItIsHeard(screen);
+    if (!heard) return;
+    m_3dScreenActive = heard->snapshot != nullptr;
+    if (m_3dScreenActive) TransitionTo(*m_parameters.*heard->snapshot);
+    if (!m_fullScreenDialogActive) AimFrontendSFXByScreen();
+}
+
+void AudioDirector::OnScreenHideCompleted(BaseScreen* screen) {
+    const HeardScreen* const heard = HowItIsHeard(screen);
+    if (!heard) return;
+    if (!m_fullScreenDialogActive) std::swap(m_targetFrontendSFXVolume, m_prevFrontendSFXVolume);
+    if (!heard->snapshot) return;
+    m_3dScreenActive = false;
+    TransitionTo(m_parameters->DefaultSnapshot);
+}
+
+void AudioDirector::OnDialogOpened(const DialogInstancePtr& dialog) {
+    if (!FillsTheScreen(dialog)) return;
+    m_fullScreenDialogActive = true;
+    UpdateFrontendSFXVolParameter(c_lowerVolumeLimit);
+}
+
+void AudioDirector::OnDialogClosed(const DialogInstancePtr& dialog) {
+    if (!FillsTheScreen(dialog)) return;
+    m_fullScreenDialogActive = false;
+    AimFrontendSFXByScreen();
 }
 
 // --- Chests

@@ -3,6 +3,7 @@
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/audio/reactions/card_audio_resolver.h"
+#include "game/audio/reactions/input_field_audio.h"
 
 void RegisterAudioReactionTypes() {
     RegisterAudioTypes();
@@ -11,4 +12,5 @@ void RegisterAudioReactionTypes() {
     engine::TypeRegistry::Add<AudioParameters_DeckScreen>();
     engine::TypeRegistry::Add<AudioControllerParameters>();
     engine::TypeRegistry::Add<CardAudioResolver>();
+    engine::TypeRegistry::Add<UIInputFieldAudio>();
 }

@@ -51,9 +51,13 @@ DialogDefinition_Base<>::DialogDefinition_Base(bool preLocalized, engine::Ref<UI
       BackgroundMaxAlpha(backgroundMaxAlpha),
       BackgroundFadeInDuration(backgroundFadeInDuration) {}
 
+std::string DialogDefinition_Base<>::ClassName() const {
+    return SimpleClassName(typeid(*this));
+}
+
 std::string DialogDefinition_Base<>::GetDialogObjectName() const {
     constexpr std::string_view c_prefix = "DialogDefinition_";
-    std::string kind = SimpleClassName(typeid(*this));
+    std::string kind = ClassName();
     for (std::size_t at; (at = kind.find(c_prefix)) != std::string::npos;) kind.erase(at, c_prefix.size());
     const bool hasOwnSkin = Skin && QM::FoldCase(Skin->Name()) != "default";
     return "DLG_" + kind + (hasOwnSkin ? "_" + Skin->Name() : "");

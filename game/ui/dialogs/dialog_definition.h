@@ -38,6 +38,7 @@ public:
 
     virtual DialogInstancePtr GetNewInstanceBase(DialogResultCallback callback) const = 0;
 
+    std::string ClassName() const;
     // "DLG_Info" for the class DialogDefinition_Info; "DLG_Info_Frost" with the skin "Frost".
     std::string GetDialogObjectName() const;
 

@@ -10,11 +10,6 @@
 
 class ButtonHandler;
 
-namespace Messages {
-inline constexpr QM::Message<DialogInstancePtr> OnDialogOpened{"OnDialogOpened"};  // it has begun to come in
-inline constexpr QM::Message<DialogInstancePtr> OnDialogClosed{"OnDialogClosed"};  // to go; before its callback
-}  // namespace Messages
-
 // Puts the queued dialogs on the screen, one at a time over a dimmed background, and turns taps and buttons into their
 // answers. It lies in the scene "Dialogs", and starts stopped.
 class DialogDisplayer : public QM::Provider<DialogDisplayer> {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/objects/object.h"
+#include "game/core/messages/screen_messages.h"
 
 class UIDialog;
 template <class InstanceType = void>
@@ -14,9 +15,6 @@ class DialogDefinition_Base;
 // How a dialog was answered: a button's id, "" for a tap that dismissed it, none for its close control or a reload.
 using DialogChoice = std::optional<std::string>;
 using DialogResultCallback = std::function<void(const DialogChoice& choice)>;
-
-template <class UIType = void, class DataType = void>
-class DialogInstance;
 
 // One occurrence of a dialog, from the queue to its answer. Always held by a shared pointer, and never used twice.
 template <>
@@ -49,8 +47,6 @@ private:
     bool m_completed = false;
     std::optional<std::string> m_previousAudioSnapshot;  // to go back to
 };
-
-using DialogInstancePtr = std::shared_ptr<DialogInstance<>>;
 
 // The instance of one kind, which keeps its own copy of the definition:
 //

@@ -5,6 +5,7 @@
 
 #include "engine/time/routine.h"
 #include "game/core/messages/messaging.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/ui/screens/base_ui.h"
 #include "game/ui/screens/show_request.h"
 
@@ -13,8 +14,6 @@ class ScreenManager;
 
 namespace Messages {
 inline constexpr QM::Message<BaseScreen*> OnScrnHideStart{"OnScrnHideStart"};
-inline constexpr QM::Message<BaseScreen*> OnScrnHideCompl{"OnScrnHideCompl"};
-inline constexpr QM::Message<BaseScreen*> OnScrnShowStart{"OnScrnShowStart"};
 inline constexpr QM::Message<BaseScreen*> OnScrnShowCompl{"OnScrnShowCompl"};
 }  // namespace Messages
 
