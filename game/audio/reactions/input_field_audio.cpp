@@ -15,7 +15,10 @@ void UIInputFieldAudio::Describe(engine::TypeBuilder<UIInputFieldAudio>& type) {
 void UIInputFieldAudio::OnUpdate() {
     // Where there is no keyboard on the screen the wrapper leaves the editing to the field.
     const auto* const wrapper = GetComponent<InputFieldEventWrapper>();
-    if (wrapper && engine::OnScreenKeyboard::IsSupported()) return FollowKeyboard(wrapper->Keyboard());
+    if (wrapper && engine::OnScreenKeyboard::IsSupported()) {
+        const auto shown = engine::OnScreenKeyboard::Shown();
+        return FollowKeyboard(shown.get() == wrapper->Keyboard() ? shown : nullptr);
+    }
 
     const auto* const field = GetComponent<engine::TextInput>();
     if (!field || field->IsEditing() == m_inputFieldFocused) return;

@@ -28,10 +28,10 @@ std::optional<AssetResource> AssetBundleSource::FindBundledMusicStore(const std:
     return FindBuiltInAudio(prefix + "_musicStore");
 }
 
-AssetResource AssetResource::BuiltIn(const std::string& path) {
+AssetResource AssetResource::InBundle(std::string bundle, const std::string& asset) {
     AssetResource resource;
-    resource.Set(path, path);
-    resource.m_assetBundleName = c_builtIn;
+    resource.Set(bundle + ":" + asset, asset);
+    resource.m_assetBundleName = std::move(bundle);
     return resource;
 }
 

@@ -62,7 +62,8 @@ public:
     AssetResource() = default;
     explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
     // A file that came with the program, by its path below content/. In content: "built-in:" and that path.
-    static AssetResource BuiltIn(const std::string& path);
+    static AssetResource BuiltIn(const std::string& path) { return InBundle(std::string(c_builtIn), path); }
+    static AssetResource InBundle(std::string bundle, const std::string& asset);
 
     const std::string& FullAssetPath() const { return m_fullAssetPath; }
     const std::string& AssetBundleName() const { return m_assetBundleName; }

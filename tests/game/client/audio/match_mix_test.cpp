@@ -1,0 +1,158 @@
+#include <future>
+#include <set>
+
+#include "engine/sound/synthesizer.h"
+#include "game/audio/mix/audio_mixer_manager.h"
+#include "game/audio/music/music_controller.h"
+#include "game/audio/playback/audio_object.h"
+#include "game/audio/playback/audio_object_pool.h"
+#include "game/audio/reactions/audio_director.h"
+#include "game/client/game_types.h"
+#include "game/client/offline_sound.h"
+#include "game/match/offline/local_unit_loader.h"
+#include "game/match/offline/offline_match.h"
+#include "game/sim/replay/replay.h"
+#include "game/units/stats/unit_container.h"
+#include "tests/engine/sound/hearing.h"
+
+namespace {
+
+class GameSound : public testing::Test, public Hearing {
+protected:
+    GameSound() {
+        RegisterGameTypes();
+        engine::Content::Open();
+    }
+
+    static std::unique_ptr<OfflineMatch> SeedSeven() {
+        engine::Content::Open();
+        auto match = std::make_unique<OfflineMatch>(
+            OfflineMatch::Setup{7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        match->ShowArena();
+        return match;
+    }
+    void LoadSound() {
+        Listen();
+        LoadOfflineMatchSound([this] { Run(frame); });
+    }
+    static void Play(OfflineMatch& match, double seconds) {
+        for (double time = 0; time < seconds; time += OfflineMatch::c_frameSeconds)
+            match.RunFrame(OfflineMatch::c_frameSeconds);
+    }
+    // What all controllers of the content define.
+    static std::vector<AudioItem> AllItems() {
+        std::vector<AudioItem> items;
+        for (const std::string& path : engine::Content::Paths("audio")) {
+            const auto* const object = dynamic_cast<engine::SceneObject*>(engine::Content::Load(path));
+            const auto* const controller = object ? object->GetComponent<AudioController>() : nullptr;
+            if (!controller) continue;
+            for (const AudioCategory& category : controller->Categories()) {
+                items.insert(items.end(), category.items.begin(), category.items.end());
+            }
+        }
+        return items;
+    }
+};
+
+testing::AssertionResult SoundsWhole(const engine::Score& score) {
+    const auto [samples, silentNotes] = engine::RenderScore(score);
+    if (!silentNotes.empty()) return testing::AssertionFailure() << "silent: " << silentNotes[0];
+    if (samples.Loudness() < -35) return testing::AssertionFailure() << "only " << samples.Loudness() << " dB";
+    if (score.loops) return IsSeamless(samples);
+    const double end = samples.Peak(samples.Seconds() - 0.0005);
+    return end < -45 ? testing::AssertionSuccess() : testing::AssertionFailure() << "it ends at " << end << " dB";
+}
+
+TEST_F(GameSound, EveryScoreIsHeardAndEndsOrLoopsWithoutAStep) {
+    std::map<const engine::Score*, std::string> named;
+    for (const std::string& path : engine::Content::Paths("audio")) {
+        const auto* const clip = dynamic_cast<engine::AudioClip*>(engine::Content::Load(path));
+        if (clip && clip->GetScore() && !clip->GetScore()->parts.empty()) named.emplace(clip->GetScore(), path);
+    }
+    for (const AudioItem& item : AllItems()) {
+        for (const AudioSubItem& subItem : item.clips) {
+            const engine::Score* const score = subItem.clip->GetScore();
+            if (score) named.emplace(score, item.id);
+            EXPECT_TRUE(!score || score->loops == item.loop) << item.id;
+        }
+    }
+    EXPECT_GT(named.size(), 200u);
+
+    const std::vector scores(named.begin(), named.end());
+    std::atomic<std::size_t> next = 0;
+    std::array<std::jthread, 4> workers;
+    for (std::jthread& worker : workers) {
+        worker = std::jthread([&] {
+            for (std::size_t i; (i = next++) < scores.size();)
+                EXPECT_TRUE(SoundsWhole(*scores[i].first)) << scores[i].second;
+        });
+    }
+}
+
+TEST_F(GameSound, SeedSevenSoundsTheSameTwiceAndIsTheSameMatchUnheard) {
+    auto match = SeedSeven();
+    LoadSound();
+    std::set<std::string> heard;
+    std::string actionLayer = "-";
+    while (match->RunFrame(OfflineMatch::c_frameSeconds)) {
+        for (const auto& sound : AudioObjectPool::InUse()) heard.insert(sound->AudioID());
+        const char state = MusicController::Instance()->GetMusicLayer("Action")->IsPlaying() ? '+' : '-';
+        if (state != actionLayer.back()) actionLayer += state;
+    }
+    const OfflineMatch::Result result = match->GetResult();
+    EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
+    EXPECT_LT(engine::AudioOutput::LimitedShare(), 0.01);
+    const engine::Samples mix = Mix();
+    EXPECT_LT(mix.Peak(), -1);
+    EXPECT_THAT(actionLayer, testing::StartsWith("-+-+-"));
+    EXPECT_THAT(heard, testing::IsSupersetOf({"Ambience", "Meadow_Bird", "generalBrugnarr_VO_Entrance",
+                                              "uFootman_Spawn", "uFootman_Attack", "uFootman_Death", "Step_Foot",
+                                              "Impact_Summon_Ally", "Gameplay_Hero_Played", "Troop_Attack"}));
+    match.reset();
+
+    match = SeedSeven();
+    LoadSound();
+    match->Run();
+    EXPECT_TRUE(Mix().values == mix.values);
+    match.reset();
+
+    match = SeedSeven();
+    EXPECT_EQ(match->Run().stateHash, result.stateHash);
+    EXPECT_FALSE(AudioDirector_QM::IsInstanceCreated());
+    match.reset();
+
+    engine::Content::Open();
+    OfflineMatch replay(std::make_shared<GameReplay>(result.recording));
+    EXPECT_EQ(replay.Run().divergence, "");
+    EXPECT_EQ(replay.GetResult().stateHash, result.stateHash);
+}
+
+TEST_F(GameSound, TheAnnouncerRisesAboveTheMusicAndTheSwitchesSilenceAll) {
+    const auto match = SeedSeven();
+    LoadSound();
+    AudioDirector& director = *AudioDirector::Instance();
+    director.SetSFXEnabled(false);
+    Play(*match, 45);
+    const double musicEnds = engine::AudioClock::Now();
+    director.SetMusicEnabled(false);
+    Play(*match, 10);
+
+    director.SetSFXEnabled(true);
+    director.PauseAllAudio();
+    std::map<std::string, double> cues;
+    for (const AudioItem& item : AllItems()) {
+        if (!item.id.starts_with("Announcer_") && !item.id.starts_with("Countdown_")) continue;
+        cues[item.id] = engine::AudioClock::Now();
+        AudioController::Play(item.id);
+        engine::Clock::SetTimeScale(0);
+        Run(2.5);
+    }
+    const engine::Samples mix = Mix();
+    const double music = mix.Loudness(10, musicEnds);
+    EXPECT_THAT(music, testing::AllOf(testing::Gt(-26), testing::Lt(-18)));
+    EXPECT_LT(mix.Peak(musicEnds + 0.1, musicEnds + 10), -70);
+    EXPECT_EQ(cues.size(), 14u);
+    for (const auto& [id, time] : cues) EXPECT_GT(mix.Loudness(time, time + 0.3), music + 3) << id;
+}
+
+}  // namespace
