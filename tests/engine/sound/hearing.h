@@ -60,8 +60,8 @@ public:
     }
 
     void Listen() const { engine::AudioOutput::OpenFile(folder / "mix.out"); }
-    void Run(double seconds) const { RunUntil(engine::AudioClock::Now() + seconds); }
-    void RunUntil(double time) const {
+    void Pass(double seconds) const { PassUntil(engine::AudioClock::Now() + seconds); }
+    void PassUntil(double time) const {
         for (double left; (left = time - engine::AudioClock::Now()) > 1e-9;)
             engine::Loop::RunFrame(std::min(left, frame));
     }

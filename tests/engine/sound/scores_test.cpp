@@ -88,7 +88,7 @@ TEST(Clips, DamagedFilesFailAndTheGameGoesOn) {
         source.SetClip(dynamic_cast<AudioClip*>(Content::Load(name)));
         source.loop = true;
         source.Play();
-        hearing.Run(0.1);
+        hearing.Pass(0.1);
         EXPECT_EQ(source.Clip()->State(), AudioClip::LoadState::Failed) << name;
         EXPECT_FALSE(source.IsPlaying()) << name;
     }

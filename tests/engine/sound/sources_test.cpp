@@ -34,7 +34,7 @@ TEST_F(Sources, AClickSoundsOnItsSampleAtAnyFrameLength) {
         AudioSource& source = SourceOf(click, true);
         source.PlayScheduled(30001.0 / c_mixRate);
         source.SetScheduledEnd(1.1);
-        Run(2);
+        Pass(2);
         const Samples mix = Mix();
         for (const int first : {30001, 42001}) {
             EXPECT_EQ(mix.values[2 * first - 1], 0) << length;
@@ -50,15 +50,15 @@ TEST_F(Sources, StartsAndEndsCanBeMoved) {
     AudioSource& cancelled = SourceOf(WriteClick("b", 2, 1));
     AudioSource& restarted = SourceOf(WriteClick("c", 4, 1));
     for (AudioSource* source : {&moved, &cancelled, &restarted}) source->PlayScheduled(0.5);
-    Run(0.2);
+    Pass(0.2);
     moved.SetScheduledStart(0.7);
     cancelled.SetScheduledEnd(0.4);
     restarted.SetScheduledEnd(0.3);
     restarted.PlayScheduled(0.9);
-    Run(0.8);
+    Pass(0.8);
     EXPECT_FALSE(cancelled.IsPlaying());
     cancelled.PlayScheduled(0.1);  // long ago
-    Run(0.2);
+    Pass(0.2);
     EXPECT_THAT(Clicks(), ElementsAre(Click{0.7, 1}, Click{0.9, 4}, Click{1.0, 2}));
 }
 
@@ -67,13 +67,13 @@ TEST_F(Sources, ItPlaysAsLongWithoutAnOutput) {
     source.pitch = 2;
     source.PlayScheduled(0.5);
     EXPECT_TRUE(source.IsPlaying());
-    Run(0.75);
+    Pass(0.75);
     source.SetPaused(true);
-    Run(3);
+    Pass(3);
     source.SetPaused(false);
-    Run(0.24);
+    Pass(0.24);
     EXPECT_TRUE(source.IsPlaying());
-    Run(0.02);
+    Pass(0.02);
     EXPECT_FALSE(source.IsPlaying());
 }
 
@@ -81,16 +81,16 @@ TEST_F(Sources, NothingBeginsInMidWaveOrEndsWithAStep) {
     Listen();
     AudioSource& source = SourceOf(WriteWav("tone", 50, 2));
     source.Play(0.5);
-    Run(0.1);
+    Pass(0.1);
     source.volume = 0.2f;
-    Run(0.1);
+    Pass(0.1);
     source.SetPaused(true);
-    Run(0.1);
+    Pass(0.1);
     source.SetPaused(false);
-    Run(0.1);
+    Pass(0.1);
     source.Clip()->UnloadAudioData();
     EXPECT_FALSE(source.IsPlaying());
-    Run(0.1);
+    Pass(0.1);
     const Samples mix = Mix();
     EXPECT_LT(LargestStep(mix, 0, mix.Frames()), 60);
     for (const auto& [time, level] : {std::pair{0.05, 50}, {0.15, 10}, {0.25, 0}, {0.35, 10}, {0.45, 0}}) {
@@ -106,15 +106,15 @@ TEST_F(Sources, TheyAreHeardFromTheListenerAndNeverAsNoNumber) {
     source.fullVolumeDistance = 10;
     source.transform().SetPosition({0, 0, 20});
     source.Play();
-    Run(0.1);
+    Pass(0.1);
     source.transform().SetPosition({5, 0, 0});
-    Run(0.1);
+    Pass(0.1);
     source.pitch = NAN;
     source.volume = NAN;
-    Run(0.1);
+    Pass(0.1);
     source.volume = 1;
     source.transform().SetPosition({NAN, 0, 0});
-    Run(0.1);
+    Pass(0.1);
     const Samples mix = Mix();
     EXPECT_NEAR(LevelAt(mix, 0.08), 20, 0.01);
     EXPECT_NEAR(LevelAt(mix, 0.18, 0), 0, 0.01);
@@ -137,7 +137,7 @@ TEST_F(Sources, GroupsMultiplySnapshotsBlendAndWhatWasSetHolds) {
     EXPECT_FALSE(music.TransitionToSnapshot("Loud", 1));
     EXPECT_TRUE(music.TransitionToSnapshot("Quiet", 1));
     Clock::SetTimeScale(0);
-    Run(0.5);
+    Pass(0.5);
     EXPECT_NEAR(base.Gain(), 0.1, 1e-4);
     EXPECT_EQ(base.Pitch(), 2);
 }
@@ -145,7 +145,7 @@ TEST_F(Sources, GroupsMultiplySnapshotsBlendAndWhatWasSetHolds) {
 TEST_F(Sources, TheLimiterKeepsTheSumBelowMinusOneDecibel) {
     Listen();
     for (int i = 0; i < 3; ++i) SourceOf(WriteWav("loud", 150, 0.2)).Play();
-    Run(2);
+    Pass(2);
     EXPECT_GT(AudioOutput::LimitedShare(), 0.09);
     EXPECT_LT(AudioOutput::LimitedShare(), 0.5);
     EXPECT_THAT(Mix().Peak(), testing::AllOf(testing::Lt(-1), testing::Gt(-1.5)));

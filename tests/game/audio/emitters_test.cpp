@@ -60,7 +60,7 @@ TEST_F(Models, EntriesOnOneParentShareAHandle) {
     for (const char* entry : {"A", "A", "C", "B", "B"}) resolver->PlayAnimAudio(entry);
     EXPECT_EQ(Playing(), "hum hum~ drone");
     resolver->AddPitchCurveListener("B");
-    Run(frame);
+    Pass(frame);
     EXPECT_EQ(Newest().Pitch(), 2);
     resolver->StopAnimAudio("A");
     EXPECT_EQ(Playing(), "hum hum~ drone~");
@@ -69,23 +69,23 @@ TEST_F(Models, EntriesOnOneParentShareAHandle) {
 TEST_F(Models, AStatesSoundsLastAsLongAsIt) {
     animator->Play("Roar");
     animator->SetFloat("Speed", 0.5f);
-    Run(0.1);
+    Pass(0.1);
     EXPECT_EQ(Playing(), "hum shot drone");
     EXPECT_FLOAT_EQ(Newest().Volume(), 0.5f);
     EXPECT_TRUE(AnimatorExtensionMethods::IsCurrentAnimation(*animator, "Loud"));
     EXPECT_FALSE(AnimatorExtensionMethods::AnimationComplete(*animator, "Loud"));
     animator->SetFloat("Speed", 0.25f);
-    Run(0.1);
+    Pass(0.1);
     EXPECT_LT(Newest().Volume(), 0.25f);
     animator->Play("Idle");
-    Run(0.1);
+    Pass(0.1);
     EXPECT_EQ(Playing(), "hum~ shot~ drone~");
 }
 
 TEST_F(Models, EvenFeetStepUpwardsAndOddFeetDownwards) {
     const auto set = [&](const char* foot, float value) {
         animator->SetFloat(foot, value);
-        Run(frame);
+        Pass(frame);
     };
     set("footstep0", -1);
     set("footstep1", -1);
@@ -103,7 +103,7 @@ TEST_F(Emitters, EnablingPlaysInTheNextFrameAndOnlySoOften) {
         {"class": "AudioPlayOnEnable", "audioID": "shot", "playCount": 2, "volume": 0.5, "playType": "AtPosition"}]})");
     EXPECT_EQ(Playing(), "");
     for (int i = 0; i < 3; ++i) {
-        Run(0.1);
+        Pass(0.1);
         thing.SetActive(false);
         thing.SetActive(true);
     }
@@ -114,7 +114,7 @@ TEST_F(Emitters, EnablingPlaysInTheNextFrameAndOnlySoOften) {
 TEST_F(Emitters, SoundsLieOnACircleAndGroupsWaitForEachOther) {
     SceneObject& circle = BeginWith(
         R"({"components": [{"class": "AudioOnCircle", "m_audioID": "hum", "m_audioObjectCount": 4, "m_radius": 2}]})");
-    Run(1);
+    Pass(1);
     ASSERT_EQ(Playing(), "hum hum hum hum");
     EXPECT_LT(Length(Newest().transform().Position() - engine::Vec3{0, 0, -2}), 1e-4);
     engine::DestroyNow(&circle);
@@ -123,9 +123,9 @@ TEST_F(Emitters, SoundsLieOnACircleAndGroupsWaitForEachOther) {
         {"SimultaneousAudioObject": "./A", "DelayBefore": 0.5}, {"SimultaneousAudioObject": "./B", "DelayBefore": 1}]}],
         "children": [{"name": "A", "components": [{"class": "SimultaneousAudioObject", "m_audioIds": ["hum", "drone"]}]},
                      {"name": "B", "components": [{"class": "SimultaneousAudioObject", "m_audioIds": ["shot"]}]}]})");
-    Run(1.4);
+    Pass(1.4);
     EXPECT_EQ(Playing(), "hum drone");
-    Run(0.2);
+    Pass(0.2);
     EXPECT_EQ(Playing(), "hum drone shot");
 }
 
@@ -139,7 +139,7 @@ TEST_F(Emitters, AZoneSoundsWhileTheCameraIsInIt) {
     camera.AddComponent<engine::CapsuleCollider>();
     const auto stay = [&](float height, double seconds) {
         camera.transform().SetPosition({0, height, 0});
-        Run(seconds);
+        Pass(seconds);
         return Playing();
     };
     EXPECT_EQ(stay(3.1f, 0.5), "");
@@ -153,12 +153,12 @@ TEST_F(Emitters, SoundsFollowTheFirstParticles) {
         BeginWith(R"({"components": [{"class": "ParticleSystem", "rateOverTime": 0, "bursts": [{"count": 8}]},
         {"class": "ParticleSystemAudio", "m_audioID": "hum"}, {"class": "ParticleSystemLoopingAudio", "m_audioID": "drone"}]})");
     auto& system = *sparks.GetComponent<engine::ParticleSystem>();
-    Run(0.2);
+    Pass(0.2);
     EXPECT_EQ(Playing(), "hum hum hum hum hum drone");
     EXPECT_EQ(AudioObjectPool::InUse()[1]->transform().Position(), system.Particles()[1].position);
     system.Particles().resize(3);
     system.Pause();
-    Run(0.2);
+    Pass(0.2);
     EXPECT_EQ(Playing(), "hum hum hum hum~ hum~ drone~");
 }
 
@@ -185,7 +185,7 @@ TEST_F(Emitters, OverlappingClipsOfATimelineFollowTheirWeights) {
         {"class": "SoundTimelineTrack", "name": "Unbound", "clips": [{"template": {"m_audioID": "shot"}}]}]})");
     BeginWith(
         R"({"components": [{"class": "TimelinePlayer", "timeline": "timeline", "bindings": [{"track": "Voice", "target": "./"}]}]})");
-    Run(2.6);
+    Pass(2.6);
     EXPECT_EQ(Playing(), "drone");
     const engine::Samples mix = Mix();
     EXPECT_NEAR(LevelAt(mix, 0.5), 10, 0.1);
@@ -199,9 +199,9 @@ TEST_F(Emitters, EachRunOfATimelinePlaysItsSoundsOnce) {
         {"start": 0.105, "duration": 0.001, "audioObjectParent": "Mouth", "template": {"m_audioID": "other", "m_attachToTransform": true}}]}]})");
     SceneObject& actor = BeginWith(
         R"({"components": [{"class": "TimelinePlayer", "timeline": "timeline"}], "children": [{"name": "Mouth"}]})");
-    Run(0.2);
+    Pass(0.2);
     actor.GetComponent<engine::TimelinePlayer>()->Play();
-    Run(0.2);
+    Pass(0.2);
     EXPECT_EQ(Playing(), "shot other shot other");
     EXPECT_EQ(Newest().Parent(), &actor.Child(0).transform());
 }

@@ -50,7 +50,7 @@ TEST_F(Mixing, AControllerIsLoadedOnceAndPlaysThroughTheGamesMixer) {
     loader->OnLoaded.Add([&] { ++raised; });
     EXPECT_EQ(Assistant().LoadBundledAudioController("cave", "EntranceVO", [&](auto&) { ++second; }), loader);
     EXPECT_FALSE(Assistant().LoadBundledAudioController("unlisted", "Units"));
-    Run(0.5);
+    Pass(0.5);
     EXPECT_EQ(std::tuple(first, second, raised), std::tuple(1, 0, 1));
     EXPECT_EQ(loader->Group->GroupID, "Units");
     EXPECT_EQ(Assistant().GetAudioControllerFromName("cave_audioController (copy)"), loader);
@@ -71,7 +71,7 @@ TEST_F(Mixing, AFlushStopsALoadAtAnyOfItsSteps) {
         for (int i = 0; i < frames; ++i) engine::Loop::RunFrame(frame);
         ASSERT_EQ(loader->CurrentState, State::Loading);
         Assistant().FlushAllGroups();
-        Run(0.5);
+        Pass(0.5);
         EXPECT_EQ(loader->CurrentState, State::Unloaded);
         EXPECT_FALSE(AudioController::IsValidAudioID("drip"));
     }
@@ -79,7 +79,7 @@ TEST_F(Mixing, AFlushStopsALoadAtAnyOfItsSteps) {
 
 TEST_F(Mixing, WhatCannotBeHadFailsAndIsTriedAfresh) {
     const auto failed = Assistant().LoadBundledAudioController("hollow", "Units", [](auto&) { ADD_FAILURE(); });
-    Run(0.5);
+    Pass(0.5);
     EXPECT_EQ(failed->CurrentState, State::Failed);
     EXPECT_THAT(Assistant().KnownControllers(), testing::IsEmpty());
     EXPECT_EQ(Assistant().LoadBundledAudioController("hollow", "Units")->CurrentState, State::Loading);
@@ -87,7 +87,7 @@ TEST_F(Mixing, WhatCannotBeHadFailsAndIsTriedAfresh) {
 
 TEST_F(Mixing, AScenesControllerAndSnapshotComeAndGoWithIt) {
     Messaging::Dispatch(Messages::OnHSMSceneLoading, "Cave");
-    Run(0.5);
+    Pass(0.5);
     EXPECT_TRUE(AudioController::IsValidAudioID("drip"));
     AudioMixerManager& mixers = *AudioMixerManager::Instance();
     EXPECT_FALSE(mixers.TransitionToSnapshot("Cave"));
@@ -130,16 +130,16 @@ TEST_F(Mixing, TheHighestPriorityHasTheListener) {
     engine::SceneObject& ten = Ears(10);
     Ears(5);
     Ears(10).SetName("refused");
-    Run(frame);
+    Pass(frame);
     EXPECT_EQ(Listener(), "10");
     ten.SetActive(false);
     EXPECT_EQ(Listener(), director);
-    Run(frame);
+    Pass(frame);
     EXPECT_EQ(Listener(), "5");
 
     Ears(7);
     Ears(20).SetActive(false);  // before its hand-over
-    Run(frame);
+    Pass(frame);
     EXPECT_EQ(Listener(), "7");
 }
 

@@ -87,22 +87,22 @@ protected:
 // The clicks of a loop that is replaced as it would begin again fade in 4 ms and would blur the level of the new one,
 // so changes fall between them.
 TEST_P(Music, LoopsAndStingersBeginOnTheGrid) {
-    RunUntil(0.3);
+    PassUntil(0.3);
     EXPECT_EQ(Loop("Base", "A", 0.25f), 0.5);
-    RunUntil(0.8);
+    PassUntil(0.8);
     EXPECT_NEAR(Loop("Base", "A", 1), 0.8, 1e-6);  // it is there already
     music->StageOneShot("Motif", "Sting", 0.5f);
-    RunUntil(2.8);
+    PassUntil(2.8);
     EXPECT_EQ(Loop("Base", "B", 0.5f), 3.5);
-    RunUntil(5.6);
+    PassUntil(5.6);
     music->StageStop("Base", 0.25f, "");
-    RunUntil(9);
+    PassUntil(9);
     EXPECT_THAT(Clicks(), ElementsAre(Click{0.5, 1}, Click{1.5, 4}, Click{2.5, 1}, Click{3.5, 2}, Click{5.5, 2}));
     EXPECT_THAT(told, ElementsAre(testing::DoubleNear(0.5, frame), testing::DoubleNear(3.5, frame)));
 }
 
 TEST_P(Music, TheGridIsOfWholeBeatsOrPartsOfOne) {
-    RunUntil(12.3);
+    PassUntil(12.3);
     for (const auto& [barSync, time] :
          {std::pair{0.5f, 13.0}, {0.25f, 12.5}, {0.3f, 12.5}, {0.125f, 12.5}, {1.0f, 14.0}, {0.0f, 12.4}}) {
         EXPECT_NEAR(MusicController::GetQuantisedTime(barSync, 4, 120, 10), time, 1e-5) << barSync;
@@ -113,13 +113,13 @@ TEST_P(Music, TheGridIsOfWholeBeatsOrPartsOfOne) {
 }
 
 TEST_P(Music, ASequenceStopsOneLayerAndChangesTheTempoOnAnother) {
-    RunUntil(0.3);
+    PassUntil(0.3);
     Loop("Action", "B", 0.25f);
-    RunUntil(0.8);
+    PassUntil(0.8);
     EXPECT_EQ(music->StageSequence("Story", 0.5f, true, Behaviour::None, [&] { told.push_back(0); }), 1.5);
-    RunUntil(5.7);
+    PassUntil(5.7);
     music->StageOneShot("Motif", "Sting", 0.25f);  // a beat is a second now
-    RunUntil(7);
+    PassUntil(7);
     EXPECT_THAT(Clicks(),
                 ElementsAre(Click{0.5, 2}, Click{1.5, 4}, Click{2.5, 1}, Click{4.5, 1}, Click{5.5, 16}, Click{6.5, 4}));
     EXPECT_EQ(told.size(), 2u);
@@ -127,38 +127,38 @@ TEST_P(Music, ASequenceStopsOneLayerAndChangesTheTempoOnAnother) {
 }
 
 TEST_P(Music, ATransitionEndsOnTheChangeAndHoldsBackTheNext) {
-    RunUntil(0.3);
+    PassUntil(0.3);
     EXPECT_EQ(Loop("Base", "A", 1, Behaviour::None, "Lead"), 2);
-    RunUntil(1.2);
+    PassUntil(1.2);
     EXPECT_EQ(Loop("Action", "B", 1.25f, Behaviour::None, "Lead"), 2.5);
-    RunUntil(3);
+    PassUntil(3);
     EXPECT_THAT(Clicks(), ElementsAre(Click{1, 8}, Click{2, 1}, Click{2.5, 2}));
     EXPECT_THAT(told, ElementsAre(testing::DoubleNear(2, frame)));  // the first was cleared, the second has its timer
 }
 
 TEST_P(Music, ALoopThatWaitsBehindALaterOnePlaysLate) {
-    RunUntil(0.3);
+    PassUntil(0.3);
     Loop("Base", "A", 1);
-    RunUntil(0.6);
+    PassUntil(0.6);
     music->StageLoop("Base", "B", 0.25f, false, Behaviour::None);
-    RunUntil(2.0 - 1e-3);
+    PassUntil(2.0 - 1e-3);
     EXPECT_EQ(music->GetMusicLayer("Base")->QueueLength(), 1);
-    Run(frame);
+    Pass(frame);
     const double late = engine::AudioClock::Now();
-    RunUntil(4.5);
+    PassUntil(4.5);
     EXPECT_THAT(Clicks(), ElementsAre(Click{2, 1}, Click{late, 2}, Click{late + 2, 2}));
 }
 
 TEST_P(Music, OtherLayersAreStoppedOrResetUnlessTheyWereStagedThatWay) {
-    RunUntil(0.3);
+    PassUntil(0.3);
     Loop("Base", "A", 0.25f);
-    RunUntil(0.8);
+    PassUntil(0.8);
     Loop("Action", "B", 0.5f, Behaviour::Reset);
-    RunUntil(1.8);
+    PassUntil(1.8);
     Loop("Motif", "Sting", 0.5f, Behaviour::Stop);
-    RunUntil(3.7);
+    PassUntil(3.7);
     music->StageStopAll(0.25f, "");
-    RunUntil(6);
+    PassUntil(6);
     EXPECT_EQ(music->CurrentState(), MusicController::State::InActive);
     EXPECT_NEAR(Loop("Base", "A", 1), 6.1, 1e-6);
     EXPECT_THAT(Clicks(), ElementsAre(Click{0.5, 1}, Click{1.5, 1 + 2}, Click{2.5, 4}, Click{3.5, 2}));
@@ -167,15 +167,15 @@ TEST_P(Music, OtherLayersAreStoppedOrResetUnlessTheyWereStagedThatWay) {
 TEST_P(Music, AnotherSetUpReusesTheDecksAndSilencesThem) {
     MusicLayer& inScene = Make<MusicLayer>("scene_layer");
     inScene.StartRoutine(inScene.Setup());
-    RunUntil(1.3);
+    PassUntil(1.3);
     inScene.AddToSceneMusicLayers();
     Loop("Scene", "B", 0.25f);
     Loop("Base", "A", 1);
-    RunUntil(2.1);
+    PassUntil(2.1);
     SetUpLayers();
     SetUpLayers();
     for (int i = 0; i < 30; ++i) engine::Loop::RunFrame(0);
-    RunUntil(5);
+    PassUntil(5);
     EXPECT_EQ(setUps, 2);
     EXPECT_EQ(music->GetMusicLayer("Base")->sceneObject().ChildCount(), 2);
     EXPECT_FALSE(music->GetMusicLayer("Scene"));
@@ -190,16 +190,16 @@ TEST_P(MusicInGameTime, AStoreThatIsUnloadedWhileItLoadsRegistersNothing) {
     music->UnloadAllMusicStores();
     for (int frames = 0; frames < 6; ++frames) {
         MusicStoreLoaderPtr loader = music->LoadBundledMusicStore("all", [](auto&) { ADD_FAILURE(); });
-        Run(frames * frame);
+        Pass(frames * frame);
         music->UnloadMusicStore(loader);
-        Run(0.3);
+        Pass(0.3);
         Loop("Base", "A", 1);
         EXPECT_FALSE(music->GetMusicLayer("Base")->IsPlaying());
         EXPECT_EQ(dynamic_cast<MusicData&>(*engine::Content::Load("B")).CurrentLoadingState(),
                   MusicData::LoadingState::Unloaded);
     }
     const MusicStoreLoaderPtr wrong = music->LoadBundledMusicStore("wrong", [](auto&) { ADD_FAILURE(); });
-    Run(0.3);
+    Pass(0.3);
     EXPECT_EQ(wrong->CurrentState, MusicStoreLoader::State::Failed);
     EXPECT_NE(music->LoadBundledMusicStore("wrong"), wrong);
 }
@@ -207,22 +207,22 @@ TEST_P(MusicInGameTime, AStoreThatIsUnloadedWhileItLoadsRegistersNothing) {
 TEST_P(MusicInGameTime, TheActionLayerComesWithAnEventAndGoesWhenItHasDecayed) {
     const auto level = [] { return *AudioMixerManager::Instance()->GetAudioMixer("Music")->GetFloat("Vol"); };
     auto& decayer = Make<MusicMixerVolumeDecayer>("decayer");
-    RunUntil(0.3);
+    PassUntil(0.3);
     decayer.AddToVolumeFactor(20, "B");
-    RunUntil(1.34);
+    PassUntil(1.34);
     EXPECT_NEAR(level(), -14, 0.3);
-    RunUntil(5.3);
+    PassUntil(5.3);
     EXPECT_EQ(level(), -80);
 
     decayer.AddToVolumeFactor(150, "B");
-    RunUntil(6.5);
+    PassUntil(6.5);
     EXPECT_EQ(level(), 0);
     music->StageStop("Action", 7.0);  // as the end of a match does
-    RunUntil(8.3);
+    PassUntil(8.3);
     decayer.StartAfresh();
     EXPECT_EQ(level(), -80);
     decayer.AddToVolumeFactor(20, "B");
-    RunUntil(9.5);
+    PassUntil(9.5);
     EXPECT_THAT(Clicks(), ElementsAre(Click{1, 2}, Click{3, 2}, Click{6, 2}, Click{9, 2}));
 }
 

@@ -12,7 +12,7 @@ TEST_F(Playback, AnOldHandleLeavesTheNextOwnersSoundAlone) {
     const AudioObject* const object = old.AudioObject();
     EXPECT_TRUE(old.IsPlayingAudioID("shot"));
     EXPECT_FALSE(old.IsPlayingAudioID("other"));
-    Run(1.1);
+    Pass(1.1);
     next.Play("hum");
     ASSERT_EQ(next.AudioObject(), object);
     old.StopAudio();
@@ -42,20 +42,20 @@ TEST_F(Playback, ASoundFollowsItsParentAndEndsWithItUnlessItWasStopped) {
     stopped.Play("hum", unit.transform());
     left.Play("hum", unit.transform());
     unit.transform().SetPosition({3, 0, 0});
-    Run(0.1);
+    Pass(0.1);
     stopped.StopAudio();
     unit.SetActive(false);
     unit.transform().SetPosition({});
     unit.SetActive(true);  // a pool hands it out again at once
-    Run(0.25);
+    Pass(0.25);
     ASSERT_EQ(Playing(), "hum~");
     EXPECT_EQ(Newest().transform().Position().x, 3);
 
     left.Play("drone", unit.transform());
     engine::Destroy(&unit);
-    Run(0.3);
+    Pass(0.3);
     EXPECT_EQ(Playing(), "drone~");  // its item has a fade of its own
-    Run(0.3);
+    Pass(0.3);
     EXPECT_EQ(Playing(), "");
 }
 
@@ -90,7 +90,7 @@ TEST_F(Playback, FadesPausesAndTheSwitchAreHeard) {
     };
     for (const auto& [step, level] : steps) {
         step();
-        Run(1.5);
+        Pass(1.5);
     }
     const engine::Samples mix = Mix();
     for (std::size_t i = 0; i < std::size(steps); ++i)
@@ -102,9 +102,9 @@ TEST_F(Playback, TheNextSoundFollowsWithoutAGap) {
     Begin();
     AudioReference line;
     line.Play("shot");
-    Run(0.3);
+    Pass(0.3);
     line.PlayAfter("other");
-    Run(1);
+    Pass(1);
     const engine::Samples mix = Mix();
     EXPECT_EQ(LevelAt(mix, 0.9999), 10);
     EXPECT_EQ(LevelAt(mix, 1.0001), 40);

@@ -69,13 +69,13 @@ protected:
     }
 
     void Await(const std::function<bool()>& isOver) {
-        for (const double limit = engine::AudioClock::Now() + 10.5; !isOver(); Run(frame)) {
+        for (const double limit = engine::AudioClock::Now() + 10.5; !isOver(); Pass(frame)) {
             ASSERT_LT(engine::AudioClock::Now(), limit);
         }
     }
     void Boot() {
         Messaging::Dispatch(Messages::OnBootStart);
-        Run(3);
+        Pass(3);
     }
     void EnterFrontEnd(bool firstTime) {
         int told = 0;
@@ -86,7 +86,7 @@ protected:
         Await([&] { return told > 0 && director->IsFrontendAudioReady(); });
         director->StageFrontendMusicSequence();
         Await([&] { return director->HasFrontendMusicPlayed(); });
-        Run(6);
+        Pass(6);
         EXPECT_EQ(told, 1);
         EXPECT_EQ(Snapshot(), "Default");
     }
@@ -96,21 +96,21 @@ protected:
         director->LoadGameplayAudio("arena_meadow", "Arena");
         director->LoadGameplayMusicStore("arena_meadow");
         Await([&] { return director->IsGameplayAudioReady(); });
-        Run(1.5);
+        Pass(1.5);
         Messaging::Dispatch(Messages::OnArenaLoadingComplete);
     }
     void Fight() {
         Messaging::Dispatch(Messages::OnMatchStart);
-        Run(2);
+        Pass(2);
         Messaging::Dispatch(Messages::OnAbilityStart, nullptr);
         Messaging::Dispatch(Messages::OnOvertimeReached);
-        Run(1.5);
+        Pass(1.5);
     }
     void Win() {
         auto& player = engine::SceneObject::New().AddComponent<Player>();
         player.Init(0, 1, EntityFaction::Team1, nullptr, true);
         Messaging::Dispatch(Messages::OnMatchEnded, &player);
-        Run(1.5);
+        Pass(1.5);
     }
     void Reload() {
         director->UnloadAllMusicStores();
@@ -212,14 +212,14 @@ TEST_F(Director, LoadingMusicThatComesTooLateLeavesTheBattlesAlone) {
     LoadArena();
     Messaging::Dispatch(Messages::OnMatchStart);
     delivery.download->Arrive("audio/music/loading/loading_musicStore");
-    Run(3);
+    Pass(3);
     EXPECT_THAT(Held(), testing::EndsWith("_Base"));
 }
 
 TEST_F(Director, WhatIsAlreadyLoadingCallsBackAllTheSame) {
     Messaging::Dispatch(Messages::OnBootStart);
     AudioControllerAssistant::Instance()->LoadBundledAudioController("frontend", "Frontend");
-    Run(frame);
+    Pass(frame);
     Boot();
     EXPECT_THAT(Held(), testing::EndsWith("Loop_Boot"));
     EnterFrontEnd(true);
@@ -247,7 +247,7 @@ TEST_F(Director, AReplaysSpeedRaisesThePitchAndAFreezeHoldsTheBattleOnly) {
     Boot();
     LoadArena();
     director->RefreshReplayPitch(2);
-    Run(5);
+    Pass(5);
     EXPECT_NEAR(Exposed("GameplayPitch"), 1 + 2.0 / 31, 1e-4);
     EXPECT_EQ(Exposed("VOPitch"), Exposed("GameplayPitch"));
 
@@ -259,7 +259,7 @@ TEST_F(Director, AReplaysSpeedRaisesThePitchAndAFreezeHoldsTheBattleOnly) {
     Win();
     EXPECT_EQ(Newest(), "Gameplay_VictoryCheer");
     director->DestroyVictoryCheerObject();
-    Run(frame);
+    Pass(frame);
     EXPECT_TRUE(AudioObjectPool::InUse().back()->IsFadingOut());
 }
 
@@ -279,7 +279,7 @@ TEST_F(Director, AChestHasItsOwnMusicUntilItIsEmpty) {
 
     const Gacha3DOpeningSetup chest{1.5f};
     Messaging::Dispatch(Messages::OnGachaSequenceStarted, &chest);
-    Run(2);
+    Pass(2);
     EXPECT_THAT(Held(), testing::EndsWith("_Theme Loop_Gacha_Seq1"));
     director->PlayGachaSequenceStepAudio(Currency, "", CurrencyType::hardCurrency);
     director->PlayGachaSequenceStepAudio(Unit, "unknown", std::nullopt);
@@ -287,13 +287,13 @@ TEST_F(Director, AChestHasItsOwnMusicUntilItIsEmpty) {
     director->PlayGachaSequenceStepAudio(Unit, "general", std::nullopt);
     EXPECT_EQ(Newest(), "Meta_Reveal_Legendary");
     AudioControllerAssistant::Instance()->LoadBundledAudioController("uFootman", "Units");
-    Run(2);
+    Pass(2);
     EXPECT_THAT(Held(), testing::EndsWith("Loop_Gacha_Seq2"));
     director->PlayGachaSequenceStepAudio(NewUnit, "uFootman", std::nullopt);
     Messaging::Dispatch(Messages::OnCharacterStageLoaded, nullptr);
     EXPECT_EQ(Newest(), "uFootman_GachaReveal");
     Messaging::Dispatch(Messages::OnGachaSequenceEnded);
-    Run(2);
+    Pass(2);
     EXPECT_THAT(Held(), testing::EndsWith("_Theme"));
 
     parameters->StoreIDPrefix = "Meta_";
@@ -323,7 +323,7 @@ TEST_F(Director, TheFrontEndsAirIsHeardOnThreeDimensionalScreensOnly) {
     Boot();
     EnterFrontEnd(true);
     const auto settled = [&] {
-        Run(3);
+        Pass(3);
         return std::lround(Exposed("FrontendSFXVol"));
     };
     engine::SceneObject& hidden = engine::SceneObject::New();
@@ -354,7 +354,7 @@ TEST_F(Director, ATextFieldSoundsByItsFocusOrItsKeyboard) {
         {[&] { wrapper.Keyboard()->Close(engine::OnScreenKeyboard::Status::Done); }, "UI_Select"}};
     for (const auto& [step, sound] : steps) {
         step();
-        Run(2 * frame);
+        Pass(2 * frame);
         EXPECT_EQ(Newest(), sound);
     }
 }

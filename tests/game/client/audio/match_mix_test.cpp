@@ -1,5 +1,6 @@
-#include <future>
+#include <atomic>
 #include <set>
+#include <thread>
 
 #include "engine/sound/synthesizer.h"
 #include "game/audio/mix/audio_mixer_manager.h"
@@ -33,7 +34,7 @@ protected:
     }
     void LoadSound() {
         Listen();
-        LoadOfflineMatchSound([this] { Run(frame); });
+        LoadOfflineMatchSound([this] { Pass(frame); });
     }
     static void Play(OfflineMatch& match, double seconds) {
         for (double time = 0; time < seconds; time += OfflineMatch::c_frameSeconds)
@@ -107,7 +108,7 @@ TEST_F(GameSound, SeedSevenSoundsTheSameTwiceAndIsTheSameMatchUnheard) {
     EXPECT_THAT(actionLayer, testing::StartsWith("-+-+-"));
     EXPECT_THAT(heard, testing::IsSupersetOf({"Ambience", "Meadow_Bird", "generalBrugnarr_VO_Entrance",
                                               "uFootman_Spawn", "uFootman_Attack", "uFootman_Death", "Step_Foot",
-                                              "Impact_Summon_Ally", "Gameplay_Hero_Played", "Troop_Attack"}));
+                                              "Impact_Summon_Ally", "Gameplay_Hero_Played"}));
     match.reset();
 
     match = SeedSeven();
@@ -125,6 +126,18 @@ TEST_F(GameSound, SeedSevenSoundsTheSameTwiceAndIsTheSameMatchUnheard) {
     OfflineMatch replay(std::make_shared<GameReplay>(result.recording));
     EXPECT_EQ(replay.Run().divergence, "");
     EXPECT_EQ(replay.GetResult().stateHash, result.stateHash);
+}
+
+TEST_F(GameSound, ACardWithoutSoundsOfItsOwnHasItsKinds) {
+    const auto match = SeedSeven();
+    engine::Resources::Load<UnitContainer>("units/uFootman")->m_audioController = {};
+    LoadOfflineMatchSound([this] { Pass(frame); });
+    std::set<std::string> heard;
+    while (match->RunFrame(OfflineMatch::c_frameSeconds)) {
+        for (const auto& sound : AudioObjectPool::InUse()) heard.insert(sound->AudioID());
+    }
+    EXPECT_THAT(heard, testing::IsSupersetOf({"Troop_Spawn", "Troop_Attack", "Troop_Death"}));
+    EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
 }
 
 TEST_F(GameSound, TheAnnouncerRisesAboveTheMusicAndTheSwitchesSilenceAll) {
@@ -145,7 +158,7 @@ TEST_F(GameSound, TheAnnouncerRisesAboveTheMusicAndTheSwitchesSilenceAll) {
         cues[item.id] = engine::AudioClock::Now();
         AudioController::Play(item.id);
         engine::Clock::SetTimeScale(0);
-        Run(2.5);
+        Pass(2.5);
     }
     const engine::Samples mix = Mix();
     const double music = mix.Loudness(10, musicEnds);
