@@ -41,6 +41,11 @@ BackendClient& BackendClient::Current() {
     return client ? *client : Install(std::make_shared<NoServer>());
 }
 
+bool BackendClient::IsInstalled() {
+    const auto& client = engine::ProcessState<GameClient>().client;
+    return client && !dynamic_cast<const NoServer*>(client->m_transport.get());
+}
+
 BackendClient& BackendClient::Install(std::shared_ptr<Transport> transport) {
     if (transport->IsOnThisMachine()) {
         engine::Device::Current().reachability = engine::NetworkReachability::ReachableViaLocalAreaNetwork;

@@ -33,6 +33,7 @@ public:
 
     // The game's client, until a process reset. While none is installed, it is one that never connects.
     static BackendClient& Current();
+    static bool IsInstalled();
     static BackendClient& Install(
         std::shared_ptr<Transport> transport);  // with its secrets in the player's data folder
 

@@ -12,9 +12,3 @@ void NetMessageClientGameInit::Pack(NetData& data) const {
 std::shared_ptr<NetMessage> NetMessageServerGameInit::Unpack(const NetData& data) {
     return std::make_shared<NetMessageServerGameInit>(data.GetText(1), data.GetText(2));
 }
-
-std::string RiftdoorUnits::GetUnitIdForTier(int tier) const {
-    if (tier < 1 || tier > static_cast<int>(tiers.size())) return {};
-    const Tier& found = tiers[static_cast<std::size_t>(tier - 1)];
-    return found.units.empty() ? std::string() : found.units.front().unitId;
-}

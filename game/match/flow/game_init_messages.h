@@ -37,17 +37,3 @@ public:
     std::string m_gameJSON;
     std::string m_playersJSON;
 };
-
-// The section "RiftdoorUnits" of the client's properties: the gate's cards by tier. A match takes them from its own
-// settings.
-struct RiftdoorUnits {
-    struct Tier {
-        struct Unit {
-            std::string unitId;
-        };
-        std::vector<Unit> units;
-    };
-    std::string GetUnitIdForTier(int tier) const;  // the first one's; "" without any
-
-    std::vector<Tier> tiers;
-};

@@ -19,6 +19,7 @@
 #include "game/sim/host/match_host.h"
 #include "game/sim/replay/replay_recorder.h"
 #include "game/units/spawning/battle_host.h"
+#include "services/backend/messages.h"
 
 class Arena;
 class ArenaSelector;
@@ -302,7 +303,7 @@ private:
     void OnMatchEnded(Player* winner);
     void PlayOutro(Player* winner);
     void AskBackendToConfirm(Player* winner);
-    void OnEndBotMatchResponseReceived(const QM::QMDataObjectPtr& scriptData);
+    void OnEndBotMatchResponseReceived(const services::BackendAnswer& answer);
     void OnServerConfirmedWinner(int winningPeerId) { FinishGame(winningPeerId); }
     void AnnounceWinOrLoss(MatchResult::Outcome outcome, int matchSeconds);
     MatchResult::Outcome OutcomeFor(int winningPeerId) const;

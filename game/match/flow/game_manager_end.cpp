@@ -10,6 +10,9 @@
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/online/requests/log_requests.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/online/requests/server_time.h"
 #include "game/sim/commands/sim_messages.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
@@ -62,17 +65,17 @@ void GameManager::AskBackendToConfirm(Player* winner) {
                                                  GetVictoryPointsForPlayer(*m_localPlayer),
                                                  GetVictoryPointsForPlayer(*m_remotePlayer));
     const auto answered = [self = engine::Ref<GameManager>(this),
-                           match = m_matchNumber](const QM::QMDataObjectPtr& scriptData) {
+                           match = m_matchNumber](const services::BackendAnswer& answer) {
         // The player may have left meanwhile, and even begun another match.
         if (!self || self->m_matchNumber != match || !self->IsInGameplayState()) return;
-        if (self->m_requestQuit != QuitType::Processing) self->OnEndBotMatchResponseReceived(scriptData);
+        if (self->m_requestQuit != QuitType::Processing) self->OnEndBotMatchResponseReceived(answer);
     };
-    RequestTracker::Get().Send(request, answered, false, 5);
+    GSRequestTracker::Send(request, answered);
 }
 
-void GameManager::OnEndBotMatchResponseReceived(const QM::QMDataObjectPtr& scriptData) {
-    if (!scriptData) return ExitGame(QuitType::Disconnected);
-    if (scriptData->GetBool("success")) return FinishGame(m_winnerPeerId);
+void GameManager::OnEndBotMatchResponseReceived(const services::BackendAnswer& answer) {
+    if (answer.HasErrors() || !answer.HasScriptData()) return ExitGame(QuitType::Disconnected);
+    if (answer.ScriptData()["success"].AsBool()) return FinishGame(m_winnerPeerId);
     m_state = State::Invalidated;
     MatchDialogs::Get().EnqueueGeneralDialog("STR_ERROR", "STR_USER_ERROR_BOT_VALIDATION_FAILED_SUBTITLE",
                                              "STR_USER_ERROR_BOT_VALIDATION_FAILED_BODY", "STR_OK",
@@ -87,9 +90,8 @@ MatchResult::Outcome GameManager::OutcomeFor(int winningPeerId) const {
 }
 
 int GameManager::MatchLengthInSeconds() const {
-    const ClientIdentity& clock = ClientIdentity::Get();
-    if (!clock.IsServerTimeValid() || !m_matchStartTime) return 0;
-    return static_cast<int>((clock.ServerUtcMilliseconds() - *m_matchStartTime) / 1000);
+    if (!ServerTime::IsServerTimeValid() || !m_matchStartTime) return 0;
+    return static_cast<int>((ServerTime::UnixMillisecondsNow() - *m_matchStartTime) / 1000);
 }
 
 // --- The winner is settled
@@ -98,10 +100,10 @@ void GameManager::FinishGame(int winningPeerId) {
     const int matchSeconds = MatchLengthInSeconds();
     const MatchResult::Outcome outcome = OutcomeFor(winningPeerId);
     if (!IsReplayMode()) {
-        const Tideglass_Analytics_EventRequest request(
-            "MatchEnded", {GetAnalyticsMatchId(), m_arenaEnvironmentId, std::string(engine::EnumName(outcome)), ""},
-            static_cast<int>(outcome), matchSeconds);
-        RequestTracker::Get().Send(request, {}, false, 5);
+        const Tideglass_Analytics_EventRequest request("MatchEnded", GetAnalyticsMatchId(), m_arenaEnvironmentId,
+                                                       std::string(engine::EnumName(outcome)), "",
+                                                       static_cast<int>(outcome), matchSeconds);
+        GSRequestTracker::Send(request);
         MatchBystanders::Get().BattleCountCompleted(LocalProfile::Get().MatchesPlayed());
     }
 

@@ -12,6 +12,9 @@
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/online/requests/log_requests.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/online/requests/server_time.h"
 #include "game/sim/commands/sim_messages.h"
 #include "game/sim/replay/replay.h"
 
@@ -325,19 +328,16 @@ void GameManager::SendLoadedSuccessfullyMessage() {
     const bool isJudged =
         !m_matchConfig.m_isFtueMatch && m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked;
     if (!isJudged || !LockstepManager::Instance()->IsSingleplayer() || matchId.empty()) return;
-    RequestTracker::Get().Send(Matchmaking_OnMatchLoadedRequest(matchId), {}, false, 5);
+    GSRequestTracker::Send(Matchmaking_OnMatchLoadedRequest(matchId));
 }
 
 void GameManager::BeginGame() {
-    const ClientIdentity& clock = ClientIdentity::Get();
     m_matchStartTime.reset();
-    if (clock.IsServerTimeValid()) m_matchStartTime = clock.ServerUtcMilliseconds();
+    if (ServerTime::IsServerTimeValid()) m_matchStartTime = ServerTime::UnixMillisecondsNow();
     const BotInitData& bot = m_matchConfig.m_botInitData;
-    RequestTracker::Get().Send(
-        Tideglass_Analytics_EventRequest("MatchStarted",
-                                         {GetAnalyticsMatchId(), m_arenaEnvironmentId, bot.aiDef, m_eventInstanceId},
-                                         bot.botLevel, bot.difficultyIndex),
-        {}, false, 5);
+    GSRequestTracker::Send(Tideglass_Analytics_EventRequest("MatchStarted", GetAnalyticsMatchId(), m_arenaEnvironmentId,
+                                                            bot.aiDef, m_eventInstanceId, bot.botLevel,
+                                                            bot.difficultyIndex));
     m_state = State::Gameplay;
     QM::Messaging::Dispatch(Messages::OnGameplayStart);
     QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "OnGameplayStart");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/messages/messaging.h"
+#include "game/core/messages/application_messages.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/entities/entity_faction.h"
@@ -20,10 +20,6 @@ inline constexpr QM::Message<Player*> OnTimeLimitMatchWin{"OnTimeLimitMatchWin"}
 // From the tutorial.
 inline constexpr QM::Message<std::string> OnTutorialDrivenEvent{"OnTutorialDrivenEvent"};
 inline constexpr QM::Message<std::string> OnSetPauseOnFinishingGame{"OnSetPauseOnFinishingGame"};  // "True", "False"
-
-// From and to the application: its focus, with the seconds that it was away; a reload, with the reason.
-inline constexpr QM::Message<bool, float> OnApplicationFocusChangedWithTime{"OnApplicationFocusChangedWithTime"};
-inline constexpr QM::Message<std::string> OnRequestReloadGame{"OnRequestReloadGame"};
 
 inline constexpr QM::Message<Player*> OnMatchEnded{"OnMatchEnded"};  // the winner; none for a draw
 inline constexpr QM::Message<> OnOvertimeReached{"OnOvertimeReached"};

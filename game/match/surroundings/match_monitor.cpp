@@ -32,12 +32,12 @@ void MatchMonitorProvider::EndPerformOperation() {
     AutoRefetchProvider::EndPerformOperation();
 }
 
-void MatchMonitorProvider::SendFetchRequest(RequestTracker::Callback handler) {
-    RequestTracker::Get().Send(MatchMonitor_ResolveMatchStateRequest(), std::move(handler), false, 5);
+void MatchMonitorProvider::SendFetchRequest(GSRequestTracker::Callback handler) {
+    GSRequestTracker::Send(MatchMonitor_ResolveMatchStateRequest(), std::move(handler));
 }
 
-void MatchMonitorProvider::OnGotFetchData(const QM::QMDataObjectPtr& scriptData) {
-    m_lastResponse = scriptData->GetQMDataObject("result");
+void MatchMonitorProvider::OnGotFetchData(const std::string& responseJSON) {
+    m_lastResponse = ToDataObject(ParseJson(responseJSON).Get("scriptData").Get("result"));
     if (!m_lastResponse) return;
     m_hasEverHadReliableState = true;
     QM::Messaging::Dispatch(Messages::OnMatchStateBecomeReliable);

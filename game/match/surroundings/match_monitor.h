@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/match/flow/game_manager.h"
-#include "game/match/surroundings/auto_refetch_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 
 namespace Messages {
 inline constexpr QM::Message<> OnMatchStateBecomeReliable{"OnMatchStateBecomeReliable"};
@@ -25,10 +25,10 @@ protected:
     bool FetchOnFirstBegin() const override { return true; }
     bool FetchOnEveryBegin() const override { return true; }
     bool FetchIsDue() const override { return !m_lastResponse; }
-    void OnAboutToFetch(FetchReason /*reason*/) override { m_lastResponse = nullptr; }
+    void OnAboutToFetch(AutoRefetchProviderFetchReason /*reason*/) override { m_lastResponse = nullptr; }
     void OnGotFetchError() override {}
-    void OnGotFetchData(const QM::QMDataObjectPtr& scriptData) override;
-    void SendFetchRequest(RequestTracker::Callback handler) override;
+    void OnGotFetchData(const std::string& responseJSON) override;
+    void SendFetchRequest(GSRequestTracker::Callback handler) override;
 
 private:
     void OnQuitMatch(GameManager::QuitType quitType);

@@ -9,6 +9,7 @@
 #include "game/core/services/installed.h"
 #include "game/core/services/match_dialogs.h"
 #include "game/match/flow/match_result.h"
+#include "game/online/requests/properties/match_settings.h"
 
 namespace engine {
 class Camera;
@@ -83,11 +84,6 @@ public:
 // The account and the online services, beyond requests and the real-time session.
 class MatchBackend : public QM::Installed<MatchBackend> {
 public:
-    struct AchievementSettings {
-        int takedownTimeLimit = 0;           // seconds
-        int perfectMatchHPPercentLimit = 0;  // percent
-    };
-
     virtual ~MatchBackend() = default;
 
     virtual bool IsAuthenticated() const { return true; }

@@ -1,7 +1,6 @@
 #include "game/sim/host/match_host.h"
 
 #include "game/sim/host/battle_presentation.h"
-#include "game/sim/sync/base_request.h"
 #include "game/sim/sync/net_message.h"
 
 const engine::EnumTable& EnumTableOf(HUDBarType) {

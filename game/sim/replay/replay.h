@@ -8,8 +8,8 @@
 
 #include "game/core/data/data_object.h"
 #include "game/core/services/installed.h"
+#include "game/online/requests/base_request.h"
 #include "game/player/catalogue/deck_data.h"
-#include "game/sim/sync/base_request.h"
 #include "game/sim/sync/lockstep_messages.h"
 
 class LockstepManager;
@@ -18,7 +18,7 @@ class LockstepManager;
 class Replay_RequestDataRequest : public BaseRequest {
 public:
     explicit Replay_RequestDataRequest(const std::string& sessionId) : BaseRequest("Replay_RequestData") {
-        m_attributes.SetValue("sessionId", sessionId);
+        SetEventAttribute("sessionId", sessionId);
     }
 };
 

@@ -4,17 +4,19 @@
 
 #include "engine/time/clock.h"
 #include "game/core/settings/settings.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/online/requests/server_time.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/host/match_host.h"
 #include "game/sim/sync/lockstep_messages.h"
+#include "services/backend/backend_client.h"
 
 namespace {
 
 constexpr const char* c_noSession = "[undefined]";
 
 std::int64_t UtcMilliseconds() {
-    const ClientIdentity& identity = ClientIdentity::Get();
-    if (identity.IsServerTimeValid()) return identity.ServerUtcMilliseconds();
+    if (ServerTime::IsServerTimeValid()) return ServerTime::UnixMillisecondsNow();
     const auto sinceEpoch = engine::Clock::UtcNow().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
 }
@@ -24,8 +26,8 @@ std::int64_t UtcMilliseconds() {
 Replay_PostClientReplayRequest::Replay_PostClientReplayRequest(QM::QMDataObjectPtr replayData,
                                                                const std::string& finalState)
     : BaseRequest("Replay_PostClientReplay") {
-    m_attributes.SetValue("replayData", std::move(replayData));
-    if (!finalState.empty()) m_attributes.SetValue("finalState", finalState);
+    SetEventAttribute("replayData", *replayData);
+    if (!finalState.empty()) SetEventAttribute("finalState", finalState);
 }
 
 GameReplayRecorder::GameReplayRecorder(const ReplaySettings& settings, std::vector<ReplayParticipant> participants)
@@ -133,8 +135,8 @@ void GameReplayRecorder::Finalise(int winnerPeerId) {
     m_replay->SetValue("desynced", 0);
     m_replay->SetValue("matchId", MatchId());
     // A post that fails is lost: nobody waits for it.
-    RequestTracker::Get().Send(Replay_PostClientReplayRequest(m_replay, MatchHost::Get().FinalGameplayStateCode()), {},
-                               false, 5);
+    if (!services::BackendClient::IsInstalled()) return;
+    GSRequestTracker::Send(Replay_PostClientReplayRequest(m_replay, MatchHost::Get().FinalGameplayStateCode()));
 }
 
 std::string GameReplayRecorder::MatchId() {

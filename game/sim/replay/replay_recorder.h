@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/core/data/data_object.h"
+#include "game/online/requests/base_request.h"
 #include "game/player/catalogue/deck_data.h"
-#include "game/sim/sync/base_request.h"
 
 class MatchPlayer;
 class NetMessageLockstepCommand;

@@ -24,7 +24,7 @@ public:
     virtual void Pack(NetData& /*data*/) const {}
 
 private:
-    int m_senderPeerId = 0;
+    int m_senderPeerId = -1;  // until it is received
     int m_opcode;
 };
 
@@ -41,6 +41,10 @@ public:
         int peerId = 0;
         bool isLocalPlayer = false;
         bool isConnected = true;
+        std::string userId = {};
+        std::string displayName = {};
+        float pingInSeconds = 0;
+        float pingJitterInSeconds = 0;
     };
 
     virtual ~RealTimeSession() = default;
@@ -72,6 +76,4 @@ public:
     virtual int UnitDefinitionsRevision() const { return 0; }
     virtual std::string BackendUserId() const { return {}; }
     virtual std::string GuildId() const { return {}; }
-    virtual bool IsServerTimeValid() const { return false; }
-    virtual std::int64_t ServerUtcMilliseconds() const { return 0; }
 };

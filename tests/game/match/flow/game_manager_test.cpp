@@ -5,7 +5,11 @@
 
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_init_messages.h"
+#include "game/online/requests/request_tracker.h"
 #include "game/sim/sync/lockstep_messages.h"
+#include "server/host/own_server.h"
+#include "server/levers.h"
+#include "services/backend/backend_client.h"
 #include "tests/game/match/small_match.h"
 #include "tests/game/sim/test_session.h"
 
@@ -18,28 +22,24 @@ using Mode = LockstepManager::Mode;
 
 namespace {
 
-// The backend in the hands of the test.
-class TestBackend : public RequestTracker, public MatchBackend {
+// The account in the hands of the test.
+class TestBackend : public MatchBackend {
 public:
-    TestBackend() {
-        RequestTracker::Set(this);
-        MatchBackend::Set(this);
-    }
-    ~TestBackend() override {
-        RequestTracker::Set(nullptr);
-        MatchBackend::Set(nullptr);
-    }
-    void Send(const BaseRequest& request, Callback callback, bool, int) override {
-        if (request.EventKey() == "Matchmaking_EndBotMatch") endOfBotMatch = std::move(callback);
-    }
+    TestBackend() { MatchBackend::Set(this); }
+    ~TestBackend() override { MatchBackend::Set(nullptr); }
     std::optional<AchievementSettings> Achievements() const override { return AchievementSettings{0, 80}; }
     void LogDisconnect(const std::string& reason) override { disconnects.push_back(reason); }
 
-    void Answer(const char* json) { endOfBotMatch(std::make_shared<QM::QMDataObject>(json)); }
-
-    Callback endOfBotMatch;
     std::vector<std::string> disconnects;
 };
+
+constexpr const char* c_endBotMatch = "Matchmaking_EndBotMatch";
+
+server::Levers& ConnectToOwnServer() {
+    server::OwnServer& own = server::OwnServer::Install(server::HostSettings::ForTests());
+    services::BackendClient::Current().Initialise();
+    return own.GetServer().TestLevers();
+}
 
 class TestRelay : public TestSession {
 public:
@@ -184,38 +184,41 @@ TEST_F(MatchTest, AFailedPreparationLeavesNothingForTheNextMatch) {
 // --- Against a computer opponent, the backend judges the result
 
 TEST_F(MatchTest, TheBackendConfirmsOrRejectsTheEndOfARankedBotMatch) {
-    TestBackend backend;
+    server::Levers& levers = ConnectToOwnServer();
+    levers.AnswerNextWith(c_endBotMatch, R"({"scriptData": {"success": false}})");
+    levers.AnswerNextWith(c_endBotMatch, R"({"scriptData": {"success": true}})");
     TestDialogs dialogs;
     config.m_type = MatchType::Ranked;
 
     StartAndReach(State::Gameplay);
     PlayerAt(1).hasFallen = true;
-    RunUntil([&] { return static_cast<bool>(backend.endOfBotMatch); });
+    RunUntil([] { return LockstepManager::MatchHasEnded(); });
     EXPECT_TRUE(Match().IsInGameplayState());
-    backend.Answer(R"({"success": false})");
+    RunUntil([] { return !Match().IsInGameplayState(); });
     EXPECT_EQ(Match().GetState(), State::Invalidated);
     dialogs.pending("");
     RunToFrontEnd();
 
     StartAndReach(State::Gameplay);
     PlayerAt(1).hasFallen = true;
-    RunUntil([] { return LockstepManager::MatchHasEnded(); });
-    backend.Answer(R"({"success": true})");
+    RunUntil([] { return !Match().IsInGameplayState(); });
     EXPECT_EQ(Match().GetState(), State::Finishing);
     RunToFrontEnd();
     EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit, QuitType::Won));
 }
 
 TEST_F(MatchTest, ALateAnswerDoesNotEndTheNextMatch) {
-    TestBackend backend;
+    ConnectToOwnServer().LoseNextAnswer(c_endBotMatch);
     config.m_type = MatchType::Ranked;
     StartAndReach(State::Gameplay);
     PlayerAt(1).hasFallen = true;
-    RunUntil([&] { return static_cast<bool>(backend.endOfBotMatch); });
+    RunUntil([] { return LockstepManager::MatchHasEnded(); });
     Match().ExitGame(QuitType::Quit);
     RunToFrontEnd();
     StartAndReach(State::Gameplay);
-    backend.Answer(R"({"success": true})");
+    const auto timeouts = [] { return GSRequestTracker::GetRequestTrackingData(c_endBotMatch).TimeoutCount; };
+    ASSERT_EQ(timeouts(), 0);
+    RunUntil([&] { return timeouts() == 1; });
     EXPECT_TRUE(Match().IsInGameplayState());
 }
 

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/online/providers/claims/tracked_response_types.h"
+#include "game/online/requests/auto_refetch_provider.h"
+
+class BaseScreen;
+
+// Knows which results the server still keeps for the player, shows those left over at home, and tells the server what
+// the player has seen, until it confirms.
+class TrackedResponsesProvider : public AutoRefetchProvider<TrackedResponsesProvider> {
+public:
+    static void Describe(engine::TypeBuilder<TrackedResponsesProvider>& type);
+    static constexpr const char* c_storedSettingsKey = "TrRsResolved";
+
+    struct TrackedResponse {
+        std::string ResponseId;
+        std::any ResponsePayload;  // the kind's record; services::Json for a chest or a purchase
+    };
+
+    bool ResponseTrackingEnabled() const { return m_responseTrackingEnabled; }
+    bool IsServerStateKnown() const { return m_pendingByPrefix.has_value(); }
+    bool HasEverHadKnownState() const { return m_hasEverHadKnownState; }
+
+    bool AreTrackedResponsesPending(std::string_view prefix) const;
+    bool AreTrackedResponsesOfAnyTypePending() const;  // of the three built-in kinds
+    // None while one of the kind is being shown.
+    std::optional<TrackedResponse> PeekNextPendingResponse(std::string_view prefix) const;
+    bool PopTrackedResponseForImmediateOpening(const std::optional<TrackedResponse>& peeked);
+
+    // The player has seen it.
+    void MarkTrackedResponseAsResolved(const std::string& trackedResponseId);
+    void MarkTrackedResponseAsResolved(std::string_view prefix, const std::string& trackedResponseId);
+    void OnBeginOpeningGacha(const std::string& /*gachaId*/) {}
+    void OnFinishOpeningGacha(const std::string& id) { MarkTrackedResponseAsResolved(id); }
+    void OnClosePurchaseSuccessDialog(const std::string& id) { MarkTrackedResponseAsResolved(id); }
+    void OnLeaveCometScreenUncleanly() { InvalidateStateAndRefetch(); }
+
+    void RequestResolutionOnHomescreen() { m_resolveOnHomeScreen = true; }
+    void InvalidateStateAndRefetch();
+
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
+    void EndPerformOperation() override;
+    void OnCreated() override;
+
+    bool DEBUG_RunBootLogicNow = false;
+
+protected:
+    bool FetchOnFirstBegin() const override { return m_responseTrackingEnabled; }
+    bool FetchOnEveryBegin() const override { return m_responseTrackingEnabled; }
+    bool FetchIsDue() const override { return m_responseTrackingEnabled && !IsServerStateKnown(); }
+    void OnAboutToFetch(AutoRefetchProviderFetchReason /*fetchReason*/) override { m_pendingByPrefix.reset(); }
+    void OnGotFetchError() override {}
+    void OnGotFetchData(const std::string& responseJSON) override;
+    void SendFetchRequest(GSRequestTracker::Callback handler) override;
+
+private:
+    using Pending = std::map<std::string, std::vector<TrackedResponse>, std::less<>>;
+
+    void OnScreenShown(BaseScreen* screen);
+    void OnScreenHiding(BaseScreen* screen);
+    void OnReloadGame();
+    bool IsSettledOnHomeScreenWithData() const;
+    void OnSettled();
+
+    void RecoverLeftovers();
+    void RecoverPurchase(const TrackedResponse& purchase);
+    void RecoverChest(const TrackedResponse& chest);
+    void RecoverDailyLoginReward(const TrackedResponse& reward);
+    void RecoverClaims();
+    void ResolveEarly(const std::string& id);
+
+    void ResolveOnServer(const std::string& id);
+    void OnResolveAnswered(const std::string& id, bool confirmed);
+    void RemovePending(const std::string& id);
+    void LoadResolvedIds();
+    void StoreResolvedIds() const;
+
+    std::optional<Pending> m_pendingByPrefix;  // none while the server's state is not known
+    std::set<std::string, std::less<>> m_prefixesBeingProcessed;
+    std::set<std::string> m_earlyResolvedTrackedResponses;
+    std::vector<std::string> m_previouslyResolvedResponseIds;  // not confirmed yet; survives a restart
+    std::vector<std::string> m_failedToResolveIds;
+    bool m_responseTrackingEnabled = false;
+    bool m_hasEverHadKnownState = false;
+    bool m_onHomeScreen = false;
+    bool m_settledOnHomeScreenWithData = false;
+    bool m_resolveOnHomeScreen = true;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "game/online/requests/record.h"
+
+struct KillSwitches {
+    bool MatchmakingForProgressiveBundlesEnabled() const {
+        return progressiveBundlesEnabled && matchmakingForProgressiveBundlesEnabled;
+    }
+    void Fields(RecordFields& field) {
+        field("trackedResponsesEnabled", trackedResponsesEnabled);
+        field("progressiveBundlesEnabled", progressiveBundlesEnabled);
+        field("matchmakingForProgressiveBundlesEnabled", matchmakingForProgressiveBundlesEnabled);
+        field("whatsNewEnabled", whatsNewEnabled);
+    }
+
+    bool trackedResponsesEnabled = false;
+    bool progressiveBundlesEnabled = false;
+    bool matchmakingForProgressiveBundlesEnabled = false;
+    bool whatsNewEnabled = false;
+};
+
+struct MinClientVersion {
+    void Fields(RecordFields& field) { field("version", version); }
+
+    std::string version;
+};
+
+struct DisplayNameValidation {
+    void Fields(RecordFields& field) {
+        field("minLength", minLength);
+        field("maxLength", maxLength);
+    }
+
+    int minLength = 0;
+    int maxLength = 0;
+};
+
+struct WebData {
+    void Fields(RecordFields& field) {
+        field("newsFeedUrl", newsFeedUrl);
+        field("newsFeedRssUrl", newsFeedRssUrl);
+    }
+
+    std::string newsFeedUrl;
+    std::string newsFeedRssUrl;
+};

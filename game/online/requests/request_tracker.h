@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/objects/object.h"
+#include "game/core/messages/messaging.h"
+#include "game/core/text/date_time_helper.h"
+#include "game/online/requests/base_request.h"
+
+struct GSTrackedRequestSummary {
+    float RequestDuration_ms() const;  // 0 while the last send has no answer
+
+    std::optional<std::string> m_eventKey;  // none for the account requests
+    QM::DateTime m_lastSendTime = QM::DateTime::min();
+    QM::DateTime m_lastReceiveTime = QM::DateTime::min();
+    bool m_isRetrying = false;
+};
+
+struct AggregatedRequestTrackingData {
+    int SentCount = 0;
+    int Retries = 0;  // answers to requests that had been sent again
+    int ResponseCount = 0;
+    float TotalResponseDuration = 0;  // milliseconds
+    int TimeoutCount = 0;
+    float TotalTimeoutDuration = 0;
+};
+
+namespace Messages {
+// The script data of an answer, or the data of a push, as JSON.
+inline constexpr QM::Message<std::string> OnBackEndResponseOrMessageReceived{"OnBackEndResponseOrMessageReceived"};
+inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqSucceeded{"OnBackEndReqSucceeded"};
+inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqReturnedWithError{"OnBackEndReqReturnedWithError"};
+inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqTimeout{"OnBackEndReqTimeout"};
+}  // namespace Messages
+
+// The one way by which a request reaches the backend. It resends on a time-out when asked to, keeps statistics and
+// tells every outcome on the bus. Without a backend nothing is sent and no answer comes.
+class GSRequestTracker {
+public:
+    using Callback = std::function<void(const services::BackendAnswer&)>;
+    using Statistics = std::map<std::string, AggregatedRequestTrackingData>;
+
+    // The callback gets the last answer, once, in a later frame.
+    static void Send(services::BackendRequest request, Callback callback = {}, bool retryOnTimeout = false,
+                     int maxRetryAttempts = 5);
+    static void Send(const BaseRequest& request, Callback callback = {}, bool retryOnTimeout = false,
+                     int maxRetryAttempts = 5) {
+        Send(request.Request(), std::move(callback), retryOnTimeout, maxRetryAttempts);
+    }
+    // This form leaves the server's clock alone.
+    static void Send(services::BackendRequest request, Callback successCallback, Callback errorCallback,
+                     bool retryOnTimeout = false, int maxRetryAttempts = 5);
+    // A lambda that captures nothing would pass for a flag.
+    template <class OnError>
+    requires std::is_class_v<OnError>
+    static void Send(services::BackendRequest request, Callback successCallback, OnError errorCallback) {
+        Send(std::move(request), std::move(successCallback), Callback(std::move(errorCallback)), false, 5);
+    }
+
+    static bool ErrorsRepresentTimeout(const services::Json& errorData);
+    static bool IsTimeout(const services::BackendAnswer& answer) {
+        return ErrorsRepresentTimeout(answer.body["error"]);
+    }
+
+    static AggregatedRequestTrackingData GetRequestTrackingData(const std::string& eventKey);
+    static Statistics& GetAllRequestTrackingData();
+};
+
+// A callback that is an operation of an engine object, and does nothing once the object is gone.
+template <class T, class Owner, class... Args>
+std::function<void(Args...)> WhileAlive(T* target, void (Owner::*operation)(Args...)) {
+    return [life = engine::Ref<engine::Object>(target), target, operation](Args... args) {
+        if (life) (target->*operation)(args...);
+    };
+}
