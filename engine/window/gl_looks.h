@@ -45,7 +45,6 @@ public:
     ShaderValues& ViewValues() { return m_given; }
     void BeginView(bool withDepth, bool withShadows);  // also after anything else has changed the device's states
     void Use(const GlLook& look);
-    int ProgramCount() const { return static_cast<int>(m_programs.size()); }
 
 private:
     GlProgram& ProgramFor(const ShaderSource& shader, const ShaderVariant& variant);

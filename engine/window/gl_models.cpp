@@ -4,6 +4,8 @@
 #include <cstddef>
 #include <vector>
 
+#include "engine/device/device.h"
+
 namespace engine {
 namespace {
 
@@ -98,10 +100,17 @@ void GlModels::Draw(const DrawnMesh& mesh) {
     }
     glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(mesh.placements.size()));
+    // Where processors draw, the others fill in these triangles while this one works out the next.
+    constexpr std::size_t c_trianglesAtOnce = 12000;
+    m_trianglesWaiting += static_cast<std::size_t>(entry.indexCount / 3) * mesh.placements.size();
+    if (m_trianglesWaiting < c_trianglesAtOnce || !Device::Current().drawsInSoftware) return;
+    m_trianglesWaiting = 0;
+    glFlush();
 }
 
 void GlModels::EndFrame() {
     ++m_frame;
+    m_trianglesWaiting = 0;
     std::erase_if(m_entries, [this](const auto& entry) { return entry.second.lastFrame + c_framesKept < m_frame; });
 }
 

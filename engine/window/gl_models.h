@@ -33,6 +33,7 @@ private:
     GlBuffer m_placements;
     std::span<const DrawnMesh> m_meshes;
     std::vector<std::size_t> m_firstPlacements;  // of each of them
+    std::size_t m_trianglesWaiting = 0;
     int m_frame = 0;
 };
 

@@ -19,7 +19,6 @@ public:
     void Draw(std::span<const DrawnView> views);
     void Blit(const Texture* from, const Texture* to, const Material* material, int pass);  // see FrameRenderer
     void Prepare(const Material& material);
-    int ProgramCount() const { return m_looks.ProgramCount(); }
 
     // What was drawn last.
     void StretchOverWindow(int width, int height);
