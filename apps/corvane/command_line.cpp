@@ -61,10 +61,12 @@ void AddSound(CLI::App& program, Chosen& chosen) {
 
 void AddReplay(CLI::App& program, Chosen& chosen) {
     const auto file = std::make_shared<std::string>();
+    const auto soundFile = std::make_shared<std::string>();
     CLI::App& replay =
         AddCommand(program, chosen, "replay", "Plays a recorded match, and fails where it runs otherwise",
-                   [file] { return PlayReplay(*file); });
+                   [=] { return PlayReplay(*file, *soundFile); });
     replay.add_option("FILE", *file, "What \"match --record\" wrote")->required();
+    replay.add_option("--sound", *soundFile, "Writes all that is heard as a WAV file")->type_name("FILE");
 }
 
 void AddShow(CLI::App& program, Chosen& chosen) {

@@ -61,10 +61,7 @@ int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
-    if (!wanted.soundFile.empty()) {
-        match.ShowArena();  // to listen is to watch
-        BeginMix(wanted.soundFile);
-    }
+    if (!wanted.soundFile.empty()) BeginMix(match, wanted.soundFile);
     if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
@@ -94,17 +91,19 @@ int WatchAnyMatch(const BackendOptions& backend) {
     return result;
 }
 
-int PlayReplay(const std::string& file) {
+int PlayReplay(const std::string& file, const std::string& soundFile) {
     const auto recording = std::make_shared<GameReplay>(ReadDocument(file));
     if (!recording->IsValid()) throw engine::Error(file + " is no recorded match");
     HushLog();
     OfflineMatch match(recording);
     const MatchNarrator narrator;
+    if (!soundFile.empty()) BeginMix(match, soundFile);
     const OfflineMatch::Result& result = match.Run();
     if (!result.divergence.empty()) {
         std::fprintf(stderr, "%s\n", result.divergence.c_str());
         return 1;
     }
     Report(result);
+    if (!soundFile.empty()) ReportMix(soundFile);
     return 0;
 }

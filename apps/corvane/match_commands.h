@@ -25,4 +25,4 @@ int PlayMatch(const MatchOptions& wanted);
 int WatchAnyMatch(const BackendOptions& backend);
 
 // Plays a recorded match and confirms that it runs as it did.
-int PlayReplay(const std::string& file);
+int PlayReplay(const std::string& file, const std::string& soundFile);

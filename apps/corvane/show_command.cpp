@@ -8,6 +8,7 @@
 #include "engine/base/error.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
+#include "game/audio/mix/audio_director_qm.h"
 #include "game/client/gallery/stage.h"
 #include "game/client/start_up.h"
 #include "game/core/text/localisation_settings.h"
@@ -54,6 +55,7 @@ int ShowInterface(const ShowOptions& options) {
         engine::Window::Open(window);
         engine::Window::TakePicture().SavePng(options.screenshotFile);
     } else {
+        AudioDirector_QM::CreateInstance();  // it brings the sounds of the interface
         RunUntilClosed();
     }
     return faults.empty() ? 0 : 1;

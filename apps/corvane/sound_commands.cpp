@@ -9,6 +9,7 @@
 #include "engine/time/loop.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/client/offline_sound.h"
+#include "game/match/offline/offline_match.h"
 
 namespace {
 
@@ -54,7 +55,8 @@ int MeasureSound(const std::string& name, const std::string& outFile) {
     return 0;
 }
 
-void BeginMix(const std::string& file) {
+void BeginMix(OfflineMatch& match, const std::string& file) {
+    match.ShowArena();  // to listen is to watch
     engine::AudioOutput::OpenFile(file);
     LoadOfflineMatchSound([] { engine::Loop::RunFrame(1.0 / 60); });
 }

@@ -16,9 +16,10 @@ namespace {
 using ScoreWords = std::vector<std::string>;
 
 constexpr double c_beatRounding = 1e-6;
-constexpr int c_deepestNesting = 8;       // of patterns, and of scores that extend: deeper only in a circle
-constexpr int c_mostScoreSteps = 50'000;  // repeats of repeats must not take the memory
+constexpr int c_deepestNesting = 8;        // of patterns, and of scores that extend: deeper only in a circle
+constexpr int c_mostScoreSteps = 100'000;  // repeats of repeats must not take the memory
 constexpr std::size_t c_mostParts = 16;
+constexpr std::size_t c_longestScoreWord = 200;
 
 [[noreturn]] void RaiseAbout(std::string_view word, std::string_view what) {
     throw Error("\"" + std::string(word) + "\" " + std::string(what));
@@ -37,7 +38,9 @@ std::vector<ScoreWords> StatementsOf(std::string_view text) {
             if (letter == ';' || newLine) statements.emplace_back();
         } else {
             const std::size_t end = text.find_first_of("; \t\r\n\v\f", at);
-            statements.back().emplace_back(text.substr(at, end - at));
+            const std::string_view word = text.substr(at, end - at);
+            if (word.size() > c_longestScoreWord) RaiseAbout(word.substr(0, 20), "begins a word that is too long");
+            statements.back().emplace_back(word);
             at = end;
         }
     }
@@ -94,6 +97,7 @@ public:
 
     void Read(std::string_view text, int depth) {
         for (const ScoreWords& words : StatementsOf(text)) {
+            CountStep();
             if (words[0] == "extends" && words.size() == 2) {
                 const std::string* const base = m_findText ? m_findText(words[1]) : nullptr;
                 if (!base || depth == c_deepestNesting) RaiseAbout(words[1], base ? "extends itself" : "is no score");
@@ -218,6 +222,7 @@ private:
 
     void Play(const ScoreWords& words, Manner manner, int depth) {
         for (const std::string& word : words) {
+            CountStep();
             if (word != "|") {
                 PlayWord(word, manner, depth);
             } else if (!IsMultiple(m_part->beats, m_score.beatsInBar)) {

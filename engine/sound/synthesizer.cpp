@@ -80,7 +80,7 @@ std::size_t FramesIn(double seconds) {
 
 std::vector<SynthEvent> EventsOf(const Score& score) {
     constexpr int c_unbent = 8192;
-    constexpr int c_bendSteps = 96;
+    constexpr int c_bendSteps = 64;
     std::vector<SynthEvent> events;
     for (int channel = 0; channel < static_cast<int>(score.parts.size()); ++channel) {
         for (const Score::Note& note : score.parts[channel].notes) {

@@ -90,6 +90,7 @@ void AudioObject::Begin(const AudioController::Definition& sound, float volume, 
     } else {
         source.Play(startTime);
     }
+    TellSources();
 }
 
 void AudioObject::SwitchAudioSources() {
@@ -122,6 +123,7 @@ void AudioObject::FadeIn(float seconds) {
     if (m_sound.fade.IsOver() && !IsFadingOut()) m_sound.fade.to = 0;
     m_sound.fade.Go(1, seconds);
     m_sound.stopAfterFadeOut = false;
+    TellSources();
 }
 
 void AudioObject::FadeOut(float seconds, bool stopAfterFadeOut) {
@@ -132,18 +134,22 @@ void AudioObject::FadeOut(float seconds, bool stopAfterFadeOut) {
 void AudioObject::Pause(float fadeOutLength) {
     if (std::exchange(m_sound.paused, true)) return;
     m_sound.pauseFade.Go(0, fadeOutLength);
-    Step();
+    TellSources();
 }
 
 void AudioObject::Unpause(float fadeInLength) {
     if (!std::exchange(m_sound.paused, false)) return;
     m_sound.pauseFade.Go(1, fadeInLength);
-    Step();
+    TellSources();
 }
 
 void AudioObject::Step() {
     if (!IsPlaying() || (m_sound.stopAfterFadeOut && m_sound.fade.IsOver())) return Recycle();
     if (m_sound.parent) transform().SetPosition(m_sound.parent->TransformPoint(m_sound.offset));
+    TellSources();
+}
+
+void AudioObject::TellSources() {
     const float level = AudioController::IsSoundOn() ? m_sound.fade.Level() * m_sound.pauseFade.Level() : 0;
     for (const Channel* channel : {&m_primary, &m_secondary}) {
         channel->source->volume = channel->itemVolume * channel->factor * level;

@@ -90,10 +90,11 @@ private:
     void Begin(const AudioController::Definition& sound, float volume, float delay, float startTime);
     float EndWithThisRound();  // of a loop; answers the seconds until then
     void Step();               // once a frame
+    void TellSources();
     void Recycle();
 
     int m_maxPoolSize = 32;
-    float m_fullVolumeDistance = 45;  // metres; from there on it grows quieter
+    float m_fullVolumeDistance = 60;  // metres; the battle camera is 68 m from the middle of the field
 
     Channel m_primary;
     Channel m_secondary;

@@ -1,4 +1,5 @@
 #include "game/audio/audio_checks.h"
+#include "game/audio/playback/audio_id.h"
 #include "tests/game/audio/test_sounds.h"
 
 namespace {
@@ -108,6 +109,30 @@ TEST_F(Playback, TheNextSoundFollowsWithoutAGap) {
     const engine::Samples mix = Mix();
     EXPECT_EQ(LevelAt(mix, 0.9999), 10);
     EXPECT_EQ(LevelAt(mix, 1.0001), 40);
+}
+
+TEST_F(Playback, ARecycledObjectBeginsAtItsNewVolume) {
+    Begin();
+    AudioController::Play("other", 3.0f)->Stop(0);
+    AudioController::Play("shot", 0.5f);
+    Pass(0.1);
+    EXPECT_EQ(LevelAt(Mix(), 0.001), 5);
+}
+
+struct Boots : engine::Asset {
+    static void Describe(engine::TypeBuilder<Boots>& type) {
+        type.Class<engine::Asset>("Boots");
+        type.Field("step", &Boots::step);
+    }
+    AudioID step = AudioID::Filtered({"Step_"}, {});
+};
+
+TEST_F(Playback, AFieldCanAskForOneFamilyOfSounds) {
+    engine::TypeRegistry::Add<Boots>();
+    Write("right.json", R"({"asset": "Boots", "step": "Step_Mud"})");
+    Write("wrong.json", R"({"asset": "Boots", "step": "shot"})");
+    engine::Content::Open(folder);
+    EXPECT_THAT(engine::Content::Check(), testing::ElementsAre(testing::HasSubstr("wrong.json: /step")));
 }
 
 TEST_F(Playback, TheCheckNamesWhatNothingDefines) {

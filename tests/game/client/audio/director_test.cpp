@@ -194,9 +194,10 @@ TEST_P(DirectorWithout, ItTheWalkStillEnds) {
          {std::pair{"boot", &parameters->BootMusicStore}, {"loading", &parameters->LoadingMusicStore}}) {
         *store = delivery.Listed(name, *store).value_or(QM::AssetResource());
     }
+    Boot();
+    Pass(c_longestAudioWait);
     Walk();
-    EXPECT_THAT(complaints, testing::Contains(testing::HasSubstr("goes on without"))
-                                .Times(testing::Ge(delivery.missing == "boot" && delivery.stalls ? 0 : 1)));
+    EXPECT_THAT(complaints, testing::Contains(testing::HasSubstr("goes on without")));
 }
 
 INSTANTIATE_TEST_SUITE_P(UnlistedOrNeverComing, DirectorWithout,

@@ -10,9 +10,14 @@
 #include "game/audio/reactions/audio_director.h"
 #include "game/client/game_types.h"
 #include "game/client/offline_sound.h"
+#include "game/match/arena/capture_point.h"
+#include "game/match/flow/match_messages.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
+#include "game/match/placement/view.h"
+#include "game/match/players/player.h"
 #include "game/sim/replay/replay.h"
+#include "game/units/kinds/general_unit.h"
 #include "game/units/stats/unit_container.h"
 #include "tests/engine/sound/hearing.h"
 
@@ -138,6 +143,70 @@ TEST_F(GameSound, ACardWithoutSoundsOfItsOwnHasItsKinds) {
     }
     EXPECT_THAT(heard, testing::IsSupersetOf({"Troop_Spawn", "Troop_Attack", "Troop_Death"}));
     EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
+}
+
+TEST_F(GameSound, WhatAPersonDoesInAMatchIsAnswered) {
+    const auto match = SeedSeven();
+    LoadOfflineMatchSound([this] { Pass(frame); });
+    Play(*match, 9);
+    Player& player = *GameManager::Instance()->GetLocalPlayer();
+    BattleSound& sound = BattleSound::Get();
+    const std::pair<std::function<void()>, const char*> events[] = {
+        {[&] { sound.OnCardSelected(true); }, "Gameplay_CardSelected"},
+        {[&] { sound.PlayCardPlacementAudioLoop(); }, "Gameplay_CardPlaying_Loop"},
+        {[&] { sound.OnCardSelected(false), sound.PlayCardPlacementAudioLoop(); }, "Gameplay_CardDeselected"},
+        {[&] { sound.PlayCardPlacementResultAudio(PlacementResult::Failed); }, "Gameplay_CardPlayed_Failed"},
+        {[&] { sound.PlayCardPlacementResultAudio(PlacementResult::Cancelled); }, "Gameplay_CardPlayed_Cancelled"},
+        {[&] { sound.PlayCardPlacementResultAudio(PlacementResult::Success); }, "Gameplay_CardPlayed_Success"},
+        {[&] { Messaging::Dispatch(Messages::OnResourceCountChange, false); }, "Resource_TickUp"},
+        {[&] { Messaging::Dispatch(Messages::OnResourceCountChange, true); }, "Resource_Full"},
+        {[&] { Messaging::Dispatch(Messages::OnPointOwnershipChange, &player); }, "generalBrugnarr_VO_PortalCaptured"},
+        {[&] { AudioDirector::Instance()->PlayBaseImpactAudio(*player.GetGeneralUnit()); }, "Impact_General_Ally"},
+        {[&] { Messaging::Dispatch(Messages::OnMatchEnded, nullptr); }, "Gameplay_BattleTie"}};
+    for (const auto& [event, id] : events) {
+        event();
+        EXPECT_EQ(AudioObjectPool::InUse().back()->AudioID(), id);
+    }
+    EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
+
+    // Of two points in one moment only the first has a stinger.
+    Messaging::Dispatch(Messages::OnScoreChanged, player.Faction(), 2, nullptr);
+    Messaging::Dispatch(Messages::OnScoreChanged, EntityFaction::Neutral, 1, nullptr);
+    const MusicLayer& motif = *MusicController::Instance()->GetMusicLayer("Motif");
+    EXPECT_EQ(motif.LastQueuedClipID(), "Sting_General_Enemy_Threshold_2");
+    Pass(0.3);
+    Messaging::Dispatch(Messages::OnScoreChanged, EntityFaction::Neutral, 1, nullptr);
+    EXPECT_EQ(motif.LastQueuedClipID(), "Sting_General_Ally_Threshold_1");
+}
+
+TEST_F(GameSound, AUnitHasOneVoiceAndASourceOneSound) {
+    const auto match = SeedSeven();
+    LoadOfflineMatchSound([this] { Pass(frame); });
+    Play(*match, 9);
+    LockstepEntity& unit = *GameManager::Instance()->GetLocalPlayer()->GetGeneralUnit();
+    BattleSound& sound = BattleSound::Get();
+    const auto newest = [] { return PooledAudioObject(AudioObjectPool::InUse().back().Get()); };
+
+    sound.PlayVoiceLine(unit, "generalBrugnarr_VO_Emote_yes");
+    const PooledAudioObject first = newest();
+    EXPECT_GT(sound.PlayVoiceLine(unit, "generalBrugnarr_VO_Emote_no"), 0.5f);
+    const PooledAudioObject second = newest();
+    EXPECT_TRUE(first.Get()->IsFadingOut());
+    sound.MuteSoundsOn(unit, 0.2f);
+    EXPECT_TRUE(second.Get()->IsFadingOut());
+    sound.UnmuteSoundsOn(unit, 0.2f);
+    EXPECT_FALSE(second.Get()->IsFadingOut());
+    sound.StopSoundsOn(unit);
+    Pass(0.3);
+    EXPECT_FALSE(first.Get() || second.Get());
+
+    sound.SwitchSound(unit, "sMire_Loop", unit, 1);
+    const PooledAudioObject loop = newest();
+    sound.SwitchSound(unit, "sMire_Loop", unit, 1);
+    EXPECT_EQ(newest().Get(), loop.Get());
+    sound.FadeOutSoundsOn(unit, 1);
+    sound.SwitchSound(unit, "sMire_Loop", unit, 1);  // as in its next life
+    EXPECT_NE(newest().Get(), loop.Get());
 }
 
 TEST_F(GameSound, TheAnnouncerRisesAboveTheMusicAndTheSwitchesSilenceAll) {
