@@ -47,6 +47,14 @@ std::string TextOfFile(const std::filesystem::path& path) {
     return text;
 }
 
+const TypeInfo* ClassOfAsset(const ContentNode& node, Loading& loading) {
+    const ContentNode& className = *node.Find("asset");
+    const TypeInfo* const type = className.IsText() ? TypeRegistry::Find(className.Text()) : nullptr;
+    if (type && type->IsA(TypeInfo::Of<Asset>()) && !type->IsAbstract()) return type;
+    loading.Fault("no class of assets" + (className.IsText() ? " \"" + className.Text() + "\"" : ""));
+    return nullptr;
+}
+
 }  // namespace
 
 ContentFiles& ContentFiles::Get() {
@@ -85,6 +93,7 @@ void ContentFiles::Close() {
     m_folder.clear();
     m_files.clear();
     m_assets.clear();
+    m_assetsInPlace.clear();
     m_faults.clear();
     m_knownFaults.clear();
 }
@@ -155,14 +164,20 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
     Loading loading(NameForPeople(path), [&file](std::string_view inside) -> Object* {
         return inside == "./" ? file.asset.get() : nullptr;
     });
-    const ContentNode& className = *node.Find("asset");
-    const TypeInfo* const type = className.IsText() ? TypeRegistry::Find(className.Text()) : nullptr;
-    if (!type || !type->IsA(TypeInfo::Of<Asset>()) || type->IsAbstract()) {
-        return loading.Fault("no class of assets" + (className.IsText() ? " \"" + className.Text() + "\"" : ""));
-    }
+    const TypeInfo* const type = ClassOfAsset(node, loading);
+    if (!type) return;
     Keep(path, type->Create(), file);
     LoadAssetFields(*file.asset, node, loading);
     loading.RunAfterLoad(*file.asset);
+}
+
+Object* ContentFiles::MakeAssetInPlace(const ContentNode& node, Loading& loading) {
+    const TypeInfo* const type = ClassOfAsset(node, loading);
+    if (!type) return nullptr;
+    Object& asset = *m_assetsInPlace.emplace_back(type->Create());
+    LoadAssetFields(asset, node, loading);
+    loading.RunAfterLoad(asset);
+    return &asset;
 }
 
 void ContentFiles::LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth) {

@@ -38,6 +38,9 @@ public:
     // too.
     const ContentNode* Base(std::string_view path, bool isAsset = false);
 
+    // An asset that is written where it is used, in place of a reference. None after a fault.
+    Object* MakeAssetInPlace(const ContentNode& node, Loading& loading);
+
     void Report(std::string fault);  // each fault once, however many templates extend the file
     std::vector<std::string> Check();
 
@@ -65,6 +68,7 @@ private:
     std::filesystem::path m_folder;
     std::map<std::string, File, std::less<>> m_files;  // by path below the folder, without extension
     std::vector<Object*> m_assets;                     // in the order of loading
+    std::vector<std::unique_ptr<Object>> m_assetsInPlace;
     std::vector<std::string> m_faults;
     std::unordered_set<std::string> m_knownFaults;
     bool m_checking = false;  // the faults are asked for, so they don't go to the log as well

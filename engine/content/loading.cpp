@@ -65,6 +65,11 @@ Object* Loading::FindTarget(std::string_view path) const {
 
 void Loading::Resolve(const ContentNode& node, std::string_view wanted, const std::function<bool(Object&)>& assign) {
     AtOrigin(node, [&](Loading& origin) {
+        if (node.Find("asset")) {
+            Object* const asset = ContentFiles::Get().MakeAssetInPlace(node, origin);
+            if (asset && !assign(*asset)) origin.Fault("this is no " + std::string(wanted));
+            return;
+        }
         if (!node.IsText()) return origin.Fault("expected a reference");
         origin.ResolveText(node.Text(), wanted, assign);
     });
@@ -100,6 +105,10 @@ void Loading::ResolveText(const std::string& reference, std::string_view wanted,
     const auto accepts = [&](Object& object) { return (!named || object.Type().IsA(*named)) && assign(object); };
     if (accepts(*target)) return;
     if (const auto* const object = dynamic_cast<const SceneObject*>(target)) {
+        // One of the very class that is named goes before those derived from it.
+        for (Component* component : object->Components()) {
+            if (&component->Type() == named && assign(*component)) return;
+        }
         for (Component* component : object->Components()) {
             if (accepts(*component)) return;
         }

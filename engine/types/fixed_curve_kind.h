@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// In content: the 32 samples of the curve, as decimals from progress 0 to 1.
+// In content: 2 to 32 values at equal distances from progress 0 to 1, with straight lines between them.
 template <>
 struct FieldKind<FixedAnimationCurve> : PlainField<FixedAnimationCurve> {
     static void Load(const ContentNode& node, FixedAnimationCurve& value, Loading& loading);
