@@ -160,6 +160,40 @@ private:
     std::vector<int> m_triangles;
 };
 
+ShapePart Aimed(ShapePart part) {
+    if (!part.to) return part;
+    const Vec3 up{0, 1, 0}, way = *part.to - part.position;
+    const Vec3 axis = Cross(up, way);
+    const float degrees = std::atan2(Length(axis), way.y) * 180 / std::numbers::pi_v<float>;
+    part.rotation = Quat::AngleAxis(degrees, Length(axis) > 0 ? Normalized(axis) : Vec3{1, 0, 0}) * part.rotation;
+    part.scale.y = Length(way) / (part.shape == Shape::Capsule ? 2 : 1);
+    return part;
+}
+
+// Every body is its own mirror image, so that turning it the other way is enough.
+ShapePart Mirrored(ShapePart part) {
+    part.position.x = -part.position.x;
+    part.rotation.y = -part.rotation.y;
+    part.rotation.z = -part.rotation.z;
+    return part;
+}
+
+std::vector<ShapePart> CopiesOf(const ShapePart& written) {
+    std::vector<ShapePart> copies;
+    for (int i = 0; i < written.around; ++i) {
+        ShapePart part = Aimed(written);
+        if (i > 0) {
+            const Quat turn =
+                Quat::AngleAxis(360.0f * static_cast<float>(i) / static_cast<float>(written.around), {0, 1, 0});
+            part.position = turn * part.position;
+            part.rotation = turn * part.rotation;
+        }
+        copies.push_back(part);
+        if (written.mirror) copies.push_back(Mirrored(part));
+    }
+    return copies;
+}
+
 }  // namespace
 
 const EnumTable& EnumTableOf(Shape) {
@@ -179,6 +213,9 @@ void ShapePart::Describe(TypeBuilder<ShapePart>& type) {
     type.Field("sides", &ShapePart::sides);
     type.Field("top", &ShapePart::top);
     type.Field("material", &ShapePart::material);
+    type.Field("to", &ShapePart::to);
+    type.Field("mirror", &ShapePart::mirror);
+    type.Field("around", &ShapePart::around);
 }
 
 void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
@@ -188,10 +225,12 @@ void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
 }
 
 void ShapeMesh::Build() {
-    for (const ShapePart& part : m_parts) {
-        PartBuilder builder(*this, part);
-        builder.Build();
-        SetTriangles(builder.TakeTriangles(), part.material);
+    for (const ShapePart& written : m_parts) {
+        for (const ShapePart& part : CopiesOf(written)) {
+            PartBuilder builder(*this, part);
+            builder.Build();
+            SetTriangles(builder.TakeTriangles(), part.material);
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/shown/mesh.h"
@@ -16,10 +17,13 @@ struct ShapePart {
     Vec3 position;
     Quat rotation;
     Vec3 scale{1, 1, 1};
-    Color color;       // times that of the material
-    int sides = 0;     // of round bodies: that many flat ones; 0: smooth
-    float top = 1;     // of a drum: how wide it is there
-    int material = 0;  // which one of the renderer's
+    Color color;             // times that of the material
+    int sides = 0;           // of round bodies: that many flat ones; 0: smooth
+    float top = 1;           // of a drum: how wide it is there
+    int material = 0;        // which one of the renderer's
+    std::optional<Vec3> to;  // where its top is, in place of its height; the rotation then turns it about that line
+    bool mirror = false;     // once more on the other side of x = 0
+    int around = 1;          // so many of it, evenly around the y axis
     static void Describe(TypeBuilder<ShapePart>& type);
 };
 

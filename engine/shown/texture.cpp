@@ -121,6 +121,12 @@ void Texture::SetPart(int x, int y, int width, std::span<const Color32> pixels) 
     ++m_version;
 }
 
+void Texture::UnloadPixels() {
+    if (!m_draw) return;
+    m_pixels = std::vector<Color32>();
+    m_enlarged = Picture();
+}
+
 Texture& Texture::CopyReadable() const {
     Texture& copy = New(m_width, m_height);
     copy.SetName(Name());

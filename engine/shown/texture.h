@@ -40,6 +40,8 @@ public:
     void SetPart(int x, int y, int width, std::span<const Color32> pixels);  // whole rows of that width
     std::uint64_t Version() const { return m_version; }                      // changes with the pixels
 
+    void UnloadPixels();  // of a file: they are made again when next needed
+
     // A new readable texture with the same pixels, whether or not this one can be read.
     Texture& CopyReadable() const;
 
