@@ -30,6 +30,7 @@
 #include "game/units/kinds/runt_gunner_unit.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/kinds/unit_charge.h"
+#include "game/units/kinds/unit_ground.h"
 #include "game/units/kinds/unit_tower.h"
 #include "game/units/kinds/unit_without_attackable.h"
 #include "game/units/movement/air.h"
@@ -177,6 +178,7 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<UnitCharge>();
     TypeRegistry::Add<UnitContainer>();
     TypeRegistry::Add<UnitEffectsManager>();
+    TypeRegistry::Add<UnitGround>();
     TypeRegistry::Add<UnitGroupSpawner>();
     TypeRegistry::Add<UnitTargetingComponent>();
     TypeRegistry::Add<UnitTargetingPriority>();

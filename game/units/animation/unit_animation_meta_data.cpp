@@ -2,7 +2,48 @@
 
 #include <algorithm>
 
+#include "engine/content/content_node.h"
+#include "engine/content/loading.h"
 #include "game/sim/commands/lockstep_manager.h"
+
+namespace {
+
+// { "DeathDamage": 0.3 }: a trigger at that second of every variant.
+void AddTriggers(const engine::ContentNode& triggers, AnimationSet& set, engine::Loading& loading) {
+    const engine::Loading::Place place(loading, "Triggers");
+    if (!triggers.IsObject()) return loading.Fault("expected triggers and their seconds: { \"Ability\": 0.5 }");
+    for (const auto& [name, seconds] : triggers.Members()) {
+        AnimationEventTimeLineData trigger;
+        trigger.EventType = AnimationEventTimeLine::AnimationEventType::Trigger;
+        trigger.EventParamS = name;
+        engine::FieldKind<Fixed>::Load(seconds, trigger.Timing, loading);
+        for (AnimationEventTimeLine& timeline : set.Timelines) {
+            auto& events = timeline.TimeLineData;
+            const auto isLater = [&](const AnimationEventTimeLineData& event) { return event.Timing > trigger.Timing; };
+            events.insert(std::ranges::find_if(events, isLater), trigger);
+        }
+    }
+}
+
+// An entry changes the set of its name that the extended file has, or adds one.
+void LoadSetsByName(const engine::ContentNode& node, std::vector<AnimationSet>& sets, engine::Loading& loading) {
+    if (!node.IsList()) return loading.Fault("expected a list");
+    for (std::size_t i = 0; i < node.Items().size(); ++i) {
+        const engine::Loading::Place place(loading, i);
+        const engine::ContentNode& entry = node.Items()[i];
+        const engine::ContentNode* const name = entry.Find("Name");
+        if (!name || !name->IsText()) {
+            loading.Fault("an animation set needs a \"Name\"");
+            continue;
+        }
+        const auto inherited = std::ranges::find(sets, name->Text(), &AnimationSet::Name);
+        AnimationSet& set = inherited != sets.end() ? *inherited : sets.emplace_back();
+        loading.LoadFields(engine::TypeInfo::Of<AnimationSet>(), &set, entry, {"Triggers"});
+        if (const engine::ContentNode* const triggers = entry.Find("Triggers")) AddTriggers(*triggers, set, loading);
+    }
+}
+
+}  // namespace
 
 void AnimationSet::Describe(engine::TypeBuilder<AnimationSet>& type) {
     type.Record("AnimationSet");
@@ -63,7 +104,7 @@ void TurnOnSpotAnimationData::Describe(engine::TypeBuilder<TurnOnSpotAnimationDa
 
 void UnitAnimationMetaData::Describe(engine::TypeBuilder<UnitAnimationMetaData>& type) {
     type.Class<engine::Asset>("UnitAnimationMetaData");
-    type.Field("AnimSets", &UnitAnimationMetaData::AnimSets);
+    type.Field<&LoadSetsByName>("AnimSets", &UnitAnimationMetaData::AnimSets);
     type.Field("TurnOnSpotAnimationData", &UnitAnimationMetaData::TurnOnSpotAnimationData);
 }
 

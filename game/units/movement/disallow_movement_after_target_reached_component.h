@@ -2,7 +2,7 @@
 
 #include "game/sim/entities/entity_component.h"
 
-// Halts a unit for good once it has come close to its target.
+// Keeps a unit standing while it is close to its target.
 class DisallowMovementAfterTargetReachedComponent : public ComponentBase {
 public:
     static void Describe(engine::TypeBuilder<DisallowMovementAfterTargetReachedComponent>& type);
