@@ -9,6 +9,7 @@
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/unit_loader.h"
 #include "game/units/health/status_effects.h"
+#include "game/units/movement/lockstep_collider.h"
 #include "tests/game/units/test_battle.h"
 
 // Where a test wants one of the match's first units.
@@ -51,11 +52,28 @@ public:
         return *action.SpawnedUnit().Get();
     }
     UnitBase& PlayUnit(const std::string& card, int x, int z) { return *Play(card, x, z).AsUnit(); }
+    UnitBase& PlayHero(const std::string& card, int x, int z) {
+        UnitBase& hero = PlayUnit(card, x, z);
+        Until([&] { return !hero.IsSpawning(); });
+        return hero;
+    }
     static void UseAbility(LockstepEntity& user, int x, int z) {
         user.Actions()->FindAction(NetMessageLockstepCommand::HeroAbilityActionId)->QueueCommand(At(x, z));
     }
     UnitBase& Friend(const std::string& unitId, int x, int z) { return Place(0, unitId, x, z); }
     UnitBase& Foe(int x, int z) { return Place(1, "uFootman", x, z); }
+    // A foe who bears a lot, and neither moves nor strikes back.
+    UnitBase& Dummy(int x, int z) {
+        UnitBase& foe = Foe(x, z);
+        Until([&] { return !foe.IsSpawning(); });
+        foe.Attackable()->m_currentHP = foe.Attackable()->m_initialHP = Fixed(2000);
+        LockstepCollider::Of(foe)->Immoveable = true;
+        foe.Freeze(FreezeStyle::Stun);
+        return foe;
+    }
+    UnitBase& Any(const std::string& unitId) {
+        return *(*std::ranges::find(Entities().GetEntities(), unitId, &LockstepEntity::UnitId))->AsUnit();
+    }
     UnitBase& General() { return *sides[0]->GetGeneralUnit(); }
 
     bool Until(const std::function<bool()>& happened, int frames = 400) {

@@ -1,76 +1,158 @@
-// match_soak [N]: plays and replays N matches, and as many between equal decks. Fails on a replay that parts from its
-// match, an error in the log, a match without end, or a side that wins by where it stands.
+// match_soak [ROUNDS [FIRST]]: in each round every deck meets every deck from both sides, and each match is replayed.
+// Fails on a replay that parts from its match, an error in the log or a match without end; with enough rounds also on a
+// card or an ability that the computer never uses, a deck that is too strong or too weak, and a side that wins by where
+// it stands.
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "game/client/game_types.h"
+#include "game/match/flow/match_messages.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
+#include "game/match/players/player_deck.h"
 #include "game/sim/replay/replay.h"
+#include "game/units/kinds/hero_unit.h"
 
 namespace {
 
-OfflineMatch::Result Play(int seed, const char* nearDeck, const char* farDeck) {
-    engine::Content::Open();
-    return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck(nearDeck), *LocalUnitLoader::LoadDeck(farDeck)}}).Run();
+int s_faults = 0;
+
+void Fault(const std::string& what) {
+    ++s_faults;
+    std::printf("%s\n", what.c_str());
 }
 
-std::string Replay(const OfflineMatch::Result& played) {
-    engine::Content::Open();
-    const OfflineMatch::Result again = OfflineMatch(std::make_shared<GameReplay>(played.recording)).Run();
-    if (!again.divergence.empty()) return again.divergence;
-    return again.stateHash == played.stateHash ? "" : "the replay ends in another state";
-}
-
-struct Endings {
-    int byGeneral = 0, byTime = 0, inOvertime = 0, drawn = 0;
-
-    void Count(const OfflineMatch::Result& match) {
-        constexpr int c_byGeneral = 3;  // both wounds and the tower that falls with its general
-        const bool generalFell = match.winnerIdx >= 0 && match.victoryPoints[match.winnerIdx] == c_byGeneral;
-        ++(match.winnerIdx < 0 ? drawn : generalFell ? byGeneral : match.overtime ? inOvertime : byTime);
+// How often the computer plays each card and uses each ability.
+class Uses : public engine::Object {
+public:
+    void Expect(const DeckData& deck) {
+        m_abilities.try_emplace(deck.GeneralUnitId());
+        for (const std::string& card : deck.UnitIds()) {
+            m_cards.try_emplace(card);
+            if (UnitSource::Get().GetUnitDefinition(card)->IsHero()) m_abilities.try_emplace(card);
+        }
     }
+    void Listen() {
+        QM::Messaging::AddListener(Messages::OnPlayCard, this, &Uses::OnPlayCard);
+        QM::Messaging::AddListener(Messages::OnAbilityStart, this, &Uses::OnAbilityStart);
+    }
+    void Tell(bool judges) const {
+        for (const auto& [what, counts] : {std::pair("played", &m_cards), std::pair("ability used", &m_abilities)}) {
+            std::printf("%s:", what);
+            for (const auto& [card, count] : *counts) std::printf(" %s %d", card.c_str(), count);
+            std::printf("\n");
+            for (const auto& [card, count] : *counts) {
+                if (judges && count == 0) Fault(card + ": never " + what);
+            }
+        }
+    }
+
+private:
+    void OnPlayCard(PlayerDeck::CardSlot* slot) {
+        if (slot->GetUnitDefinition() && !slot->IsHeroAbility()) ++m_cards[slot->GetUnitDefinition()->UnitId()];
+    }
+    void OnAbilityStart(const UnitDefinition* user) { ++m_abilities[user->UnitId()]; }
+
+    std::map<std::string, int> m_cards;
+    std::map<std::string, int> m_abilities;
+};
+
+struct Score {
+    int won = 0, lost = 0;
+    void Count(bool wins) { ++(wins ? won : lost); }
+    int Percent() const { return won + lost == 0 ? 50 : won * 100 / (won + lost); }
+};
+
+class Tournament {
+public:
+    Tournament() {
+        engine::Content::Open();
+        for (const std::string& path : engine::Content::Paths("resources/decks")) {
+            const std::string name = path.substr(path.rfind('/') + 1);
+            m_decks.emplace(name, *LocalUnitLoader::LoadDeck(name));
+        }
+        const LocalUnitLoader definitions;
+        for (const auto& [name, deck] : m_decks) m_uses.Expect(deck);
+    }
+
+    void PlayRound(int round) {
+        int seed = round * 1000;
+        for (const auto& [nearDeck, cards] : m_decks) {
+            for (const auto& [farDeck, others] : m_decks) {
+                const std::string name = "--seed " + std::to_string(++seed) + " --decks " + nearDeck + "," + farDeck;
+                const int faultsBefore = s_faults;
+                try {
+                    Play(seed, nearDeck, farDeck);
+                } catch (const std::exception& error) {
+                    Fault(error.what());
+                }
+                if (s_faults > faultsBefore) std::printf("  in: corvane match %s\n", name.c_str());
+            }
+        }
+    }
+
+    void Tell(int rounds) const {
+        constexpr int c_enoughForCards = 3, c_enoughForDecks = 8, c_enoughForSides = 12;
+        m_uses.Tell(rounds >= c_enoughForCards);
+        for (const auto& [deck, score] : m_scores) {
+            std::printf("deck %s won %d and lost %d: %d %%\n", deck.c_str(), score.won, score.lost, score.Percent());
+            if (rounds >= c_enoughForDecks && std::abs(score.Percent() - 50) > 25) Fault("  that is not fair");
+        }
+        std::printf("between equal decks the near side won %d, the far side %d\n", m_nearSide.won, m_nearSide.lost);
+        if (rounds >= c_enoughForSides && std::abs(m_nearSide.Percent() - 50) > 15) Fault("one side wins too often");
+        for (const auto& [ending, count] : m_endings) std::printf("%s: %d\n", ending.c_str(), count);
+    }
+
+private:
+    void Play(int seed, const std::string& nearDeck, const std::string& farDeck) {
+        const OfflineMatch::Result match = [&] {
+            engine::Content::Open();
+            OfflineMatch played({seed, {m_decks.at(nearDeck), m_decks.at(farDeck)}});
+            m_uses.Listen();
+            return played.Run();
+        }();
+        ++m_endings[EndingOf(match)];
+        if (match.winnerIdx >= 0 && nearDeck == farDeck) {
+            m_nearSide.Count(match.winnerIdx == 0);
+        } else if (match.winnerIdx >= 0) {
+            m_scores[nearDeck].Count(match.winnerIdx == 0);
+            m_scores[farDeck].Count(match.winnerIdx == 1);
+        }
+
+        engine::Content::Open();
+        const OfflineMatch::Result again = OfflineMatch(std::make_shared<GameReplay>(match.recording)).Run();
+        if (!again.divergence.empty()) return Fault(again.divergence);
+        if (again.stateHash != match.stateHash) Fault("the replay ends in another state");
+    }
+
+    static const char* EndingOf(const OfflineMatch::Result& match) {
+        constexpr int c_byGeneral = 3;  // both wounds and the tower that falls with its general
+        if (match.winnerIdx < 0) return "drawn";
+        if (match.victoryPoints[match.winnerIdx] == c_byGeneral) return "ended by a general's death";
+        return match.overtime ? "ended in overtime" : "ended by time";
+    }
+
+    std::map<std::string, DeckData> m_decks;
+    std::map<std::string, Score> m_scores;
+    Score m_nearSide;
+    std::map<std::string, int> m_endings;
+    Uses m_uses;
 };
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    const int matches = argc > 1 ? std::atoi(argv[1]) : 10;
+    const int rounds = argc > 1 ? std::atoi(argv[1]) : 1;
+    const int first = argc > 2 ? std::atoi(argv[2]) : 0;
     RegisterGameTypes();
-    int faults = 0;
-    engine::SetLogSink([&](engine::LogLevel level, std::string_view line) {
-        if (level != engine::LogLevel::Error) return;
-        ++faults;
-        std::printf("error in the log: %.*s\n", static_cast<int>(line.size()), line.data());
+    engine::SetLogSink([](engine::LogLevel level, std::string_view line) {
+        if (level == engine::LogLevel::Error) Fault("error in the log: " + std::string(line));
     });
-
-    Endings endings;
-    std::array<int, 2> mirroredWins{};
-    for (int seed = 1; seed <= matches; ++seed) {
-        try {
-            const OfflineMatch::Result match = Play(seed, "A", "B");
-            endings.Count(match);
-            if (const std::string parted = Replay(match); !parted.empty()) {
-                ++faults;
-                std::printf("seed %d: %s\n", seed, parted.c_str());
-            }
-            const char* const equalDecks = seed % 2 == 0 ? "A" : "B";
-            const int winner = Play(seed, equalDecks, equalDecks).winnerIdx;
-            if (winner >= 0) ++mirroredWins[static_cast<std::size_t>(winner)];
-        } catch (const std::exception& error) {
-            ++faults;
-            std::printf("seed %d: %s\n", seed, error.what());
-        }
-    }
-    std::printf("%d matches ended by a general's death: %d, by time: %d, in overtime: %d, drawn: %d\n", matches,
-                endings.byGeneral, endings.byTime, endings.inOvertime, endings.drawn);
-    std::printf("between equal decks the near side won %d, the far side %d\n", mirroredWins[0], mirroredWins[1]);
-    constexpr int c_enoughToJudge = 100;
-    if (matches >= c_enoughToJudge && std::max(mirroredWins[0], mirroredWins[1]) * 100 > matches * 65) {
-        ++faults;
-        std::printf("one side wins too often\n");
-    }
-    return faults == 0 ? 0 : 1;
+    Tournament tournament;
+    for (int round = first; round < first + rounds; ++round) tournament.PlayRound(round);
+    tournament.Tell(rounds);
+    return s_faults == 0 ? 0 : 1;
 }

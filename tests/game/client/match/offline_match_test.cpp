@@ -98,16 +98,18 @@ TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
 }
 
 TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
-    engine::Content::Open();
-    OfflineMatch match({2, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
     std::set<StatusEffectType> seen;
-    while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
-        if (!GameManager::Instance()->IsInGameplayState()) continue;
-        const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
-        for (LockstepEntity* entity : entities.GetAllAttackables(EntityFactionSet::Everything())) {
-            if (UnitBase* unit = entity->AsUnit()) {
-                for (const StatusEffectType type : unit->GetStatusEffectManager()->GetCurrentStatusEffects()) {
-                    seen.insert(type);
+    for (const int seed : {1, 2, 3}) {  // not every match has both
+        engine::Content::Open();
+        OfflineMatch match({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+            if (!GameManager::Instance()->IsInGameplayState()) continue;
+            const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
+            for (LockstepEntity* entity : entities.GetAllAttackables(EntityFactionSet::Everything())) {
+                if (UnitBase* unit = entity->AsUnit()) {
+                    for (const StatusEffectType type : unit->GetStatusEffectManager()->GetCurrentStatusEffects()) {
+                        seen.insert(type);
+                    }
                 }
             }
         }
