@@ -5,6 +5,7 @@
 
 #include "apps/corvane/content_commands.h"
 #include "apps/corvane/match_commands.h"
+#include "apps/corvane/portraits.h"
 #include "apps/corvane/show_command.h"
 #include "apps/corvane/sound_commands.h"
 
@@ -80,6 +81,13 @@ void AddShow(CLI::App& program, Chosen& chosen) {
         ->type_name("FILE");
 }
 
+void AddDrawPortraits(CLI::App& program, Chosen& chosen) {
+    const auto cards = std::make_shared<std::vector<std::string>>();
+    AddCommand(program, chosen, "draw-portraits", "Draws the cards' pictures from their models into the content",
+               [cards] { return DrawPortraits(*cards); })
+        .add_option("CARD", *cards, "Only these (default: all)");
+}
+
 }  // namespace
 
 std::function<int()> ReadCommandLine(int argc, char** argv) {
@@ -89,6 +97,7 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     Chosen chosen = [backend] { return WatchAnyMatch(*backend); };
     AddMatch(program, chosen);
     AddReplay(program, chosen);
+    AddDrawPortraits(program, chosen);
     AddShow(program, chosen);
     AddSound(program, chosen);
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",

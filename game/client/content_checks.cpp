@@ -1,17 +1,19 @@
 #include "game/client/content_checks.h"
 
 #include "engine/content/content.h"
+#include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
+#include "game/camera/looks/looks_check.h"
+#include "game/player/catalogue/cards_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
-#include "game/camera/looks/looks_check.h"
-#include "game/audio/audio_checks.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
         CheckCameraContent,
+        CheckCards,
         CheckScreensAndDialogs,
         CheckTexts,
         CheckUnitLooks,

@@ -3,6 +3,7 @@
 #include "game/core/core_types.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/player/catalogue/stat_list.h"
+#include "game/player/catalogue/unit_meta_data_index.h"
 
 void RegisterCatalogueTypes() {
     QM::RegisterCoreTypes();
@@ -11,4 +12,5 @@ void RegisterCatalogueTypes() {
     TypeRegistry::Add<StatRamp>();
     TypeRegistry::Add<StatsContainer>();
     TypeRegistry::Add<StatList>();
+    TypeRegistry::Add<UnitMetaDataIndex>();
 }

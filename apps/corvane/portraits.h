@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Draws the pictures of these cards, or of all, from their models into the content, and writes the index of them.
+int DrawPortraits(const std::vector<std::string>& unitIds);
