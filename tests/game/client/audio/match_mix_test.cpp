@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "engine/sound/synthesizer.h"
-#include "game/audio/mix/audio_mixer_manager.h"
+#include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/music/music_controller.h"
 #include "game/audio/playback/audio_object.h"
 #include "game/audio/playback/audio_object_pool.h"
@@ -16,6 +16,7 @@
 #include "game/match/offline/offline_match.h"
 #include "game/match/placement/view.h"
 #include "game/match/players/player.h"
+#include "game/sim/entities/entity_manager.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/kinds/general_unit.h"
 #include "game/units/stats/unit_container.h"
@@ -143,6 +144,29 @@ TEST_F(GameSound, ACardWithoutSoundsOfItsOwnHasItsKinds) {
     }
     EXPECT_THAT(heard, testing::IsSupersetOf({"Troop_Spawn", "Troop_Attack", "Troop_Death"}));
     EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
+}
+
+TEST_F(GameSound, TheCardsOfEveryDeckAreHeardAsTheyArePlayed) {
+    for (const std::string& path : engine::Content::Paths("resources/decks")) {
+        engine::Content::Open();
+        const DeckData deck = *LocalUnitLoader::LoadDeck(path.substr(path.rfind('/') + 1));
+        OfflineMatch match({1, {deck, deck}});
+        LoadOfflineMatchSound([this] { Pass(frame); });
+        std::set<std::string> heard, played;
+        while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+            for (const auto& sound : AudioObjectPool::InUse()) heard.insert(sound->AudioID());
+            const auto* const entities = LockstepManager::Instance()->EntityManager();
+            if (!entities) continue;
+            for (const LockstepEntity* entity : entities->GetEntities()) {
+                const std::string id = entity->UnitId() + "_Spawn";
+                const bool isCard = std::ranges::count(deck.UnitIds(), entity->UnitId()) > 0;
+                if (isCard && AudioController::IsValidAudioID(id)) played.insert(id);
+            }
+        }
+        EXPECT_GT(played.size(), 3u) << path;
+        EXPECT_THAT(heard, testing::IsSupersetOf(played)) << path;
+        EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty()) << path;
+    }
 }
 
 TEST_F(GameSound, WhatAPersonDoesInAMatchIsAnswered) {
