@@ -101,7 +101,10 @@ private:
             mesh.part = part;
             mesh.texture = inset.texture.Get();
             mesh.alphaTexture = nullptr;
-            if (inset.material) mesh.material = inset.material.Get();
+            if (!inset.material) continue;
+            // A picture within a grey text is grey, too.
+            if (mesh.material->Has("_Saturation")) mesh.values = mesh.material;
+            mesh.material = inset.material.Get();
         }
     }
 

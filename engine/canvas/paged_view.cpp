@@ -44,6 +44,8 @@ float PagedView::DistanceTo(const RectTransform& page) const {
 }
 
 float PagedView::PagePosition() const {
+    // At rest the layout may be a frame behind: after a resize, or before the first.
+    if (!m_moving && !m_dragging) return static_cast<float>(m_currentPage);
     const std::vector<RectTransform*> pages = Pages();
     for (std::size_t i = 0; i < pages.size(); ++i) {
         const float distance = DistanceTo(*pages[i]);
@@ -55,6 +57,7 @@ float PagedView::PagePosition() const {
 }
 
 void PagedView::GoToPage(int page, bool immediate) {
+    if (!m_moving && !m_dragging) Approach(1);
     m_currentPage = std::clamp(page, 0, std::max(0, PageCount() - 1));
     m_moving = !immediate;
     m_settledSeconds = 0;
@@ -116,6 +119,7 @@ void PagedView::OnEndDrag(PointerEvent& event) {
 
 // A slow drag has to bring the next page to the middle, a quick swipe only shows the direction.
 void PagedView::Settle() {
+    m_moving = true;
     m_dragging = m_pointerDown = false;
     const float position = PagePosition(), moved = position - m_dragStart;
     const bool swiped = m_draggedSeconds < c_swipeSeconds && std::abs(moved) > c_leastSwipe;

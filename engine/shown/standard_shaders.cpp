@@ -32,12 +32,16 @@ vec4 Paint() { return BaseColor(); }
     {"Canvas", R"(
 #pragma blend alpha
 uniform sampler2D _DetailTex;
+uniform float _Saturation = 1;
 
 vec4 Paint() {
     vec4 color = BaseColor();
 #ifdef WITH_DetailTex
     vec4 detail = texture(_DetailTex, uv2);
     color.rgb *= mix(vec3(1), detail.rgb, detail.a);
+#endif
+#ifdef WITH_Saturation
+    color.rgb = mix(vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), color.rgb, _Saturation);
 #endif
     return color;
 }
@@ -46,11 +50,15 @@ vec4 Paint() {
     // The texture's alpha says how far away the outline of the letter is.
     {"CanvasText", R"(
 #pragma blend alpha
+uniform float _Saturation = 1;
 
 vec4 Paint() {
     float inside = texture(_MainTex, uv).a - 0.5;
     vec4 color = Tint();
     color.a *= clamp(inside / max(fwidth(inside), 0.0001) + 0.5, 0, 1);
+#ifdef WITH_Saturation
+    color.rgb = mix(vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), color.rgb, _Saturation);
+#endif
     return color;
 }
 )"},

@@ -266,13 +266,19 @@ public:
             meshes.back().placements.push_back(solid.placement);
         }
         view.solids = meshes.size();
-        for (Placed& placed : m_seeThrough) {
+        const auto overlay = std::ranges::lower_bound(m_seeThrough, c_overCanvasQueue, {}, &Placed::queue);
+        const auto append = [&](Placed& placed) {
             meshes.push_back(std::move(placed.mesh));
             meshes.back().placements.push_back(placed.placement);
-        }
+        };
+        std::for_each(m_seeThrough.begin(), overlay, append);
+        AddCanvases(&m_camera, meshes);
+        std::for_each(overlay, m_seeThrough.end(), append);
     }
 
 private:
+    static constexpr int c_overCanvasQueue = 5000;  // from here on, over the camera's canvases
+
     struct Placed {
         DrawnMesh mesh;
         Matrix4 placement;
@@ -389,7 +395,6 @@ FrameViews::FrameViews() {
         view.sun = sun;
         view.hooks = HooksBeside(*camera);
         drawing.MoveInto(view);
-        AddCanvases(camera, view.meshes);
     }
     DrawnView screen;
     AddCanvases(nullptr, screen.meshes);
