@@ -61,9 +61,12 @@ void BaseAnimatableOverTime::PrematureHalt() {
     m_animationBlocked = true;
     // Also where the disabled notice doesn't do it: else the next start would be taken for the same flight.
     m_isAnimating = false;
-    CallAndClear(m_actionAfterFirstExpired);
-    CallAndClear(m_actionAfterAllExpired);
+    // Hidden first: a callback may begin the next flight.
+    auto first = std::exchange(m_actionAfterFirstExpired, nullptr);
+    auto all = std::exchange(m_actionAfterAllExpired, nullptr);
     sceneObject().SetActive(false);
+    CallAndClear(first);
+    CallAndClear(all);
 }
 
 void BaseAnimatableOverTime::SetActionAfter(std::function<void()> actionAfterFirstExpired,
@@ -108,9 +111,7 @@ void BaseAnimatableOverTime::MoveParticles() {
     const std::size_t count = particles.size();
     for (engine::Particle& particle : particles) {
         const float progress = particle.lifetime > 0 ? particle.age / particle.lifetime : 1;
-        if (TryGetPositionForProgress(progress, particle.position)) continue;
-        SetEnabledState(false);
-        break;
+        if (!TryGetPositionForProgress(progress, particle.position)) return PrematureHalt();
     }
 
     if (m_actionAfterFirstExpired) {
@@ -118,7 +119,5 @@ void BaseAnimatableOverTime::MoveParticles() {
         if (m_firstParticleLifetimeTimer > m_firstParticleLifetime) CallAndClear(m_actionAfterFirstExpired);
     }
     if (std::exchange(m_previousFrameParticleCount, count) == 0 || count > 0) return;
-    CallAndClear(m_actionAfterAllExpired);
-    m_isAnimating = false;
-    sceneObject().SetActive(false);
+    PrematureHalt();
 }

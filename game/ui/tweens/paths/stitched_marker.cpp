@@ -36,6 +36,7 @@ StitchedMarker& StitchedMarker::CreateNewMarker(engine::SceneObject* parent, con
 void StitchedMarker::FormatID(const std::string& value) {
     if (m_hintID.empty() || !m_requiresFormatting) return;
     m_hintID = FormatLabel(m_hintID, value);
+    m_requiresFormatting = false;
     StitchedHintRegistry::AddToRegistry(m_hintID, *this);
 }
 
