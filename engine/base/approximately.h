@@ -4,8 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "game/core/data/data_file.h"
-
 namespace engine {
 
 // Equal but for rounding: within a millionth of the larger one.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/math.h"
-#include "game/core/data/data_file.h"
 
 namespace engine {
 

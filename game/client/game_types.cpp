@@ -7,12 +7,14 @@
 #include "game/platform/platform_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/ui/ui_types.h"
+#include "game/widgets/widget_types.h"
 
 void RegisterGameTypes() {
     RegisterPlatformTypes();
     RegisterAITypes();
     RegisterAudioReactionTypes();
     RegisterUITypes();
+    RegisterWidgetTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
 }

@@ -44,6 +44,7 @@ public:
     virtual ~UILoadingScreens() = default;
 
     virtual bool AreFinished() const { return true; }  // none is queued, and the general-purpose one has faded away
+    virtual bool IsGeneralPurposeFullyVisible() const { return false; }
 };
 
 class UIConnectionLostPopup : public QM::Installed<UIConnectionLostPopup> {

@@ -6,6 +6,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/math.h"
 #include "game/core/services/installed.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/entities/entity_handle.h"
 
@@ -72,16 +73,4 @@ public:
     virtual void ClearLastMatchRewards() {}
     virtual int MaxEquippedDecks() const { return 1; }
     virtual void SetPendingVisibleRankPointChange(int /*change*/) {}  // to be shown in the front end
-};
-
-// How far the tutorial is. Without it, everything is learnt.
-class TutorialProgress : public QM::Installed<TutorialProgress> {
-public:
-    virtual ~TutorialProgress() = default;
-
-    virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
-    virtual bool IsLastSetComplete() const { return true; }
-    virtual std::string EarliestIncompleteSet() const { return {}; }
-    virtual bool WasSkipped() const { return false; }
-    virtual void ClearSkipped() {}
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/services/tutorial_progress.h"
 #include "game/units/kinds/hero_unit.h"
 #include "game/units/spawning/arena_object_selector.h"
 
@@ -8,7 +9,6 @@ class ArenaSpawnZone;
 class GeneralTroopSpawner;
 
 namespace Messages {
-inline constexpr QM::Message<std::string> OnRequestTriggerTutorial{"OnRequestTriggerTutorial"};
 inline constexpr QM::Message<bool> OnGeneralAbilityReady{"OnGeneralAbilityReady"};  // the local player's?
 inline constexpr QM::Message<int, int> OnGeneralWounded{"OnGeneralWounded"};        // player index, wounds
 }  // namespace Messages

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/messages/messaging.h"
+#include "game/core/services/installed.h"
+
+namespace Messages {
+inline constexpr QM::Message<std::string> OnRequestTriggerTutorial{
+    "OnRequestTriggerTutorial"};  // what the player just did
+}  // namespace Messages
+
+// How far the tutorial is. Without it, everything is learnt.
+class TutorialProgress : public QM::Installed<TutorialProgress> {
+public:
+    virtual ~TutorialProgress() = default;
+
+    virtual bool IsRunning() const { return false; }  // its engine, also when there is nothing left to teach
+    virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
+    virtual bool IsLastSetComplete() const { return true; }
+    virtual std::string EarliestIncompleteSet() const { return {}; }
+    virtual bool WasSkipped() const { return false; }
+    virtual void ClearSkipped() {}
+};

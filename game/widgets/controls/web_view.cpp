@@ -1,0 +1,66 @@
+#include "game/widgets/controls/web_view.h"
+
+#include <cmath>
+
+#include "engine/canvas/canvas.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/platform/performance/performance_manager_qm.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/screens/show_request.h"
+#include "game/widgets/parts.h"
+#include "services/address_opener.h"
+
+void CorvaneWebView::Describe(engine::TypeBuilder<CorvaneWebView>& type) {
+    type.Class<engine::CanvasComponent>("CorvaneWebView");
+    type.Field("m_backButton", &CorvaneWebView::m_backButton);
+    type.Field("m_progressBar", &CorvaneWebView::m_progressBar);
+    type.Field("c_openExternalPrefix", &CorvaneWebView::c_openExternalPrefix);
+    type.Field("m_audioOnStarted", &CorvaneWebView::m_audioOnStarted);
+    type.Operation("Load", &CorvaneWebView::Load);
+    type.Operation("Unload", &CorvaneWebView::Unload);
+    type.Operation("OnClickWebBack", &CorvaneWebView::OnClickWebBack);
+}
+
+void CorvaneWebView::Load(const std::string& url) {
+    m_webView = std::make_unique<services::WebView>(services::WebView::Options{
+        .onMessage = [this](const std::string& message) { OnPageMessage(message); },
+        .onLoaded = [this](const std::string&) { OnPageLoaded(); },
+        .onStarted = [this](const std::string&) { AudioController::Play(m_audioOnStarted); },
+    });
+    m_webView->SetMargins({.top = TopMargin()});
+    m_webView->SetVisibility(false);
+    std::string address;
+    for (const char character : url) address += character == ' ' ? "%20" : std::string(1, character);
+    m_webView->LoadURL(address);
+}
+
+int CorvaneWebView::TopMargin() const {
+    const auto* const scaler = sceneObject().GetComponentAbove<engine::CanvasScaler>(engine::Inactive::Include);
+    if (!scaler || scaler->ReferenceResolution().y <= 0) return 0;
+    const auto screenHeight = static_cast<float>(PhysicalScreenResolution::OfDevice().height);
+    return static_cast<int>(
+        std::lround(-rectTransform().OffsetMax().y * screenHeight / scaler->ReferenceResolution().y));
+}
+
+void CorvaneWebView::OnPageLoaded() {
+    m_webView->SetVisibility(true);
+    m_webView->EvaluateScript("game.postMessage('ua=' + navigator.userAgent)");
+}
+
+// The opener refuses whatever could name a file or a program.
+void CorvaneWebView::OnPageMessage(const std::string& message) const {
+    if (!message.starts_with(c_openExternalPrefix)) return;
+    const std::string address = message.substr(c_openExternalPrefix.size());
+    if (!address.starts_with("corvane://")) return services::AddressOpener::Open(address);
+    if (ScreenManager::Instance()) ScreenManager::Instance()->OnURLSchemeReceived(address, StackInteraction::PushOnto);
+}
+
+void CorvaneWebView::OnClickWebBack() {
+    if (m_webView) m_webView->GoBack();
+}
+
+void CorvaneWebView::OnUpdate() {
+    if (!m_webView) return;
+    ShowPart(m_backButton, m_webView->CanGoBack());
+    if (m_progressBar) m_progressBar->SetFillAmount(static_cast<float>(m_webView->Progress()) / 100);
+}

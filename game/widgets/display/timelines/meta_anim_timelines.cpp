@@ -1,0 +1,43 @@
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+
+#include "game/core/components/cached_component.h"
+
+void MetaAnimTimelines::TimelineManagerMapping::Describe(engine::TypeBuilder<TimelineManagerMapping>& type) {
+    type.Record("MetaAnimTimelines.TimelineManagerMapping");
+    type.Field("timelineManagerId", &TimelineManagerMapping::timelineManagerId);
+    type.Field("timelineManager", &TimelineManagerMapping::timelineManager);
+}
+
+void MetaAnimTimelines::Describe(engine::TypeBuilder<MetaAnimTimelines>& type) {
+    type.Class<QM::CachedComponent>("MetaAnimTimelines");
+    type.Field("m_metaAnimationTimelineManagers", &MetaAnimTimelines::m_metaAnimationTimelineManagers);
+}
+
+MetaAnimTimelineManager* MetaAnimTimelines::Find(std::string_view id) {
+    return IsInstanceValid() ? Instance()->LookupTimelineManager(id) : nullptr;
+}
+
+MetaAnimTimelineManager* MetaAnimTimelines::LookupTimelineManager(std::string_view id) const {
+    for (const TimelineManagerMapping& mapping : m_metaAnimationTimelineManagers) {
+        if (mapping.timelineManagerId == id) return mapping.timelineManager.Get();
+    }
+    return nullptr;
+}
+
+void MetaAnimDynamicTimelineManager::Describe(engine::TypeBuilder<MetaAnimDynamicTimelineManager>& type) {
+    type.Class<engine::Component>("MetaAnimDynamicTimelineManager");
+    type.Field("m_timelineManagerId", &MetaAnimDynamicTimelineManager::m_timelineManagerId);
+    type.Field("m_timelineTriggers", &MetaAnimDynamicTimelineManager::m_timelineTriggers);
+    type.Field("m_manager", &MetaAnimDynamicTimelineManager::m_manager);
+}
+
+void MetaAnimDynamicTimelineManager::OnCreated() {
+    if (MetaAnimTimelines::IsInstanceValid()) m_manager = MetaAnimTimelines::Find(m_timelineManagerId);
+    if (!m_manager) return;
+    for (auto& trigger : m_timelineTriggers) m_manager->AddDynamic(trigger);
+}
+
+void MetaAnimDynamicTimelineManager::OnDestroyed() {
+    if (!m_manager) return;
+    for (auto& trigger : m_timelineTriggers) m_manager->RemoveDynamic(trigger);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/canvas/rect_transform.h"
+#include "game/ui/dialogs/dialog_instance.h"
+
+// What a tooltip points at, and how things stood when it opened.
+class TooltipTarget {
+public:
+    void PointAt(engine::RectTransform& target);
+    engine::RectTransform* Get() const { return m_target.Get(); }
+
+    // The target went or moved, a dialog came or went, a screen changes, or the back key was pressed.
+    bool CallsForClosing() const;
+
+private:
+    engine::Ref<engine::RectTransform> m_target;
+    engine::Vec3 m_position;
+    DialogInstancePtr m_activeDialogWhenDisplayed;
+};

@@ -1,0 +1,21 @@
+#include "game/widgets/display/viewer/rotatable.h"
+
+#include <cmath>
+
+#include "engine/base/math.h"
+
+void DrivenRotatable::Describe(engine::TypeBuilder<DrivenRotatable>& type) {
+    type.Class<engine::Component>("DrivenRotatable");
+}
+
+void InputRotatable::Describe(engine::TypeBuilder<InputRotatable>& type) {
+    type.Class<DrivenRotatable>("InputRotatable");
+    type.Field("m_rotation", &InputRotatable::m_rotation);
+    type.Field("m_rotationScale", &InputRotatable::m_rotationScale);
+}
+
+void InputRotatable::SetRotation(float rotation) {
+    const float yaw = m_rotationScale * rotation;
+    m_rotation = yaw - 360 * std::floor((yaw + 180) / 360);
+    transform().SetLocalRotation(engine::Quat::Euler({0, -m_rotation, 0}));
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Names the widgets' classes to the content, and those of the folders below.
+void RegisterWidgetTypes();
