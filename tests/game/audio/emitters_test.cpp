@@ -66,6 +66,21 @@ TEST_F(Models, EntriesOnOneParentShareAHandle) {
     EXPECT_EQ(Playing(), "hum hum~ drone~");
 }
 
+TEST_F(Models, BindingsCountAsTheResolverIsCreated) {
+    SceneObject& model = SceneObject::New();
+    model.SetActive(false);
+    auto& built = model.AddComponent<AnimAudioArrayResolver>();
+    built.SetSource(dynamic_cast<AnimAudioArrayData*>(engine::Content::Load("data")));
+    built.SetReferenceValue("Body", &model);
+    built.SetReferenceValue("Tail", nullptr);
+    built.SetReferenceValue("Tail", &model);
+    built.ClearReferenceValue("Body");
+    model.SetActive(true);
+    built.SetReferenceValue("Body", &model);
+    for (const char* entry : {"A", "C"}) built.PlayAnimAudio(entry);
+    EXPECT_EQ(Playing(), "shot");
+}
+
 TEST_F(Models, AStatesSoundsLastAsLongAsIt) {
     animator->Play("Roar");
     animator->SetFloat("Speed", 0.5f);

@@ -204,6 +204,18 @@ TEST_P(MusicInGameTime, AStoreThatIsUnloadedWhileItLoadsRegistersNothing) {
     EXPECT_NE(music->LoadBundledMusicStore("wrong"), wrong);
 }
 
+TEST_P(MusicInGameTime, RecordingsTakeTurnsAndBeginAgainWithEachLoad) {
+    Write("Takes.json", R"({"asset": "MusicData", "m_musicClips": ["A_clip", "B_clip", "Slow_clip"]})");
+    engine::Content::Open(folder);
+    auto& takes = dynamic_cast<MusicData&>(*engine::Content::Load("Takes"));
+    std::string order;
+    for (int i = 0; i < 6; ++i) {
+        if (i == 4) takes.LoadAudioData();
+        order += takes.MusicClip()->Name()[0];
+    }
+    EXPECT_EQ(order, "ABSAAB");
+}
+
 TEST_P(MusicInGameTime, TheActionLayerComesWithAnEventAndGoesWhenItHasDecayed) {
     const auto level = [] { return *AudioMixerManager::Instance()->GetAudioMixer("Music")->GetFloat("Vol"); };
     auto& decayer = Make<MusicMixerVolumeDecayer>("decayer");

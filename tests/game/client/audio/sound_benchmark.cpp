@@ -35,8 +35,9 @@ void MixThirtyTwoVoices(benchmark::State& state) {
     mixer.Submit(orders);
     std::vector<float> wave(2 * c_frames);
     for (auto _ : state) mixer.Mix(wave);
-    state.counters["of playing time"] = {static_cast<double>(c_frames) / engine::c_mixRate,
-                                         benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert};
+    state.counters["for a second of sound"] = {
+        static_cast<double>(c_frames) / engine::c_mixRate,
+        benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert};
 }
 BENCHMARK(MixThirtyTwoVoices)->Arg(0)->Arg(32);
 
