@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
+#include "engine/types/fixed_curve_kind.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -55,6 +56,7 @@ public:
         type.Field("m_neighbour", &Stall::m_neighbour);
         type.Field("m_onSold", &Stall::m_onSold);
         type.Field("m_rate", &Stall::m_rate);
+        type.Field("m_demand", &Stall::m_demand);
         type.Operation("Close", &Stall::Close);
         type.AfterLoad(&Stall::Count);
     }
@@ -70,6 +72,7 @@ public:
     Ref<Stall> m_neighbour;
     Event<> m_onSold;
     Fixed m_rate;
+    FixedAnimationCurve m_demand;
     int m_count = 0;
 };
 
@@ -224,6 +227,30 @@ TEST_F(ContentTest, AnExtendingAssetKeepsWhatItDoesNotName) {
 
     Write("prices/pear", R"({"asset": "Price", "extends": "prices/pear"})");
     EXPECT_THAT(Check(), ElementsAre("content/prices/pear.json: /extends: \"prices/pear\" extends itself"));
+}
+
+TEST_F(ContentTest, AnAssetMayBeWrittenWhereItIsUsed) {
+    Write("prices/apple", R"({"asset": "Price", "m_gold": 7})");
+    Write("market", R"({"components": [{"class": "Stall",
+        "m_best": {"price": {"asset": "Price", "extends": "prices/apple", "m_paidBy": "./"}}}]})");
+    ASSERT_THAT(Check(), ElementsAre());
+    const Price& price = *Instantiate(Template("market")).GetComponent<Stall>()->m_best.price;
+    EXPECT_EQ(price.m_gold, 7);
+    EXPECT_EQ(price.m_paidBy, &Template("market"));
+
+    Write("market", R"({"components": [{"class": "Stall", "m_neighbour": {"asset": "Price", "m_silver": 1}}]})");
+    EXPECT_THAT(Check(), ElementsAre("content/market.json: /components/0/m_neighbour: Price has no field \"m_silver\"",
+                                     "content/market.json: /components/0/m_neighbour: this is no Stall"));
+}
+
+TEST_F(ContentTest, ASimulatedCurveRunsStraightBetweenItsValues) {
+    Write("market", R"({"components": [{"class": "Stall", "m_demand": [0, 31, 0]}]})");
+    ASSERT_THAT(Check(), ElementsAre());
+    const auto& samples = Template("market").GetComponent<Stall>()->m_demand.InterpolationPointValues;
+    for (int i = 0; i < 32; ++i) EXPECT_EQ(samples[i], Fixed(2 * std::min(i, 31 - i))) << i;
+
+    Write("market", R"({"components": [{"class": "Stall", "m_demand": [1]}]})");
+    EXPECT_THAT(Check(), ElementsAre(testing::HasSubstr("2 to 32 values")));
 }
 
 TEST_F(ContentTest, EveryFaultIsReportedWithFileAndPlace) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 #include "engine/base/reset.h"
@@ -57,6 +58,16 @@ TEST_F(ShapeMeshTest, EverySurfaceLooksOutwards) {
             ASSERT_GT(Dot(front, mesh.normals[corners[i]]), 0.9f);
         }
     }
+}
+
+TEST_F(ShapeMeshTest, APartIsAimedMirroredAndSetInARing) {
+    const auto hasTipAt = [](const Mesh& mesh, Vec3 tip) {
+        return std::ranges::any_of(mesh.vertices, [&](Vec3 vertex) { return Length(vertex - tip) < 0.001f; });
+    };
+    const Mesh& horns = Load(R"({ "shape": "Cone", "position": [1, 0, 0], "to": [3, 4, 5], "mirror": true })");
+    EXPECT_TRUE(hasTipAt(horns, {3, 4, 5}) && hasTipAt(horns, {-3, 4, 5}));
+    const Mesh& crown = Load(R"({ "shape": "Cone", "position": [0, 5, 2], "to": [0, -3, 2], "around": 4 })");
+    for (const Vec3 tip : {Vec3{0, -3, 2}, {2, -3, 0}, {0, -3, -2}, {-2, -3, 0}}) EXPECT_TRUE(hasTipAt(crown, tip));
 }
 
 TEST_F(ShapeMeshTest, PartsKeepTheirColoursAndMaterials) {
