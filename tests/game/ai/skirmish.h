@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "engine/base/reset.h"
 #include "engine/behaviour/behaviour_tree.h"
@@ -41,10 +42,7 @@ public:
     explicit Skirmish(const std::vector<File>& files) {
         std::filesystem::remove_all(m_folder);
         std::filesystem::copy(engine::Content::DefaultFolder(), m_folder, std::filesystem::copy_options::recursive);
-        // Nobody spreads any appeal but those whom the test lets do it.
-        for (const auto& entry : std::filesystem::directory_iterator(m_folder / "ai/units")) {
-            std::ofstream(entry.path()) << R"({ "asset": "UnitAIData" })";
-        }
+        ForgetWhatTheOpponentKnows();
         Write({"resources/decks/A", R"({ "asset": "DataFile", "data": {
             "general": { "unitId": "generalBrugnarr" },
             "units": [{ "unitId": "uFootman" }, { "unitId": "uSquad" }] } })"});
@@ -142,6 +140,24 @@ public:
     std::vector<std::string> played;  // units, in the order in which they were asked for
 
 private:
+    // Nobody spreads any appeal but those whom the test lets do it, by a file below ai/units.
+    void ForgetWhatTheOpponentKnows() {
+        std::filesystem::create_directories(m_folder / "ai/units");
+        engine::Content::Open(m_folder);
+        for (const std::string& path : engine::Content::Paths("")) {
+            const std::filesystem::path file = m_folder / (path + ".json");
+            std::stringstream text;
+            text << std::ifstream(file).rdbuf();
+            if (text.view().find("\"m_aiData\"") == std::string_view::npos) continue;
+            const std::string unitId = file.stem();
+            const std::string known = "ai/units/" + (unitId.starts_with("general") ? "general" : unitId);
+            Write({known, R"({ "asset": "UnitAIData" })"});
+            Write({"ai/units/container of " + unitId, text.str()});
+            Write({path, R"({ "asset": "UnitContainer", "extends": "ai/units/container of )" + unitId +
+                             R"(", "m_aiData": ")" + known + "\" }"});
+        }
+    }
+
     static constexpr int c_mostLaterFiles = 50;
     static std::string LaterFile(int number) { return "ai/later" + std::to_string(number); }
     void Write(const File& file) const { std::ofstream(m_folder / (file.path + ".json")) << file.json; }
