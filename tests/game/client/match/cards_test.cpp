@@ -314,7 +314,7 @@ constexpr Deed c_deeds[] = {
          UnitBase& foe = field.Dummy(0, 10);
          UnitBase& hero = field.PlayHero("hVorrash", 0, 0);
          CardField::UseAbility(hero, 0, 8);
-         return NextBlow(field, foe) == 220 && Wounds(hero) == 100 &&
+         return NextBlow(field, foe) == 170 && Wounds(hero) == 100 &&
                 DistanceFrom(hero, CardField::At(0, 8)) < Fixed(1);
      }},
     {"5", "hBlinker",
