@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/color_text.h"
 #include "engine/content/palette.h"
 #include "engine/text/utf8.h"
 
@@ -25,20 +26,10 @@ std::optional<Length> ReadLength(std::string_view text) {
     return length;
 }
 
-// #RRGGBB, #RRGGBBAA or a name from the palette
+// Digits after a "#", or a name from the palette
 std::optional<Color> ReadColor(std::string_view text) {
-    if (!text.starts_with('#')) {
-        const std::optional<Color32> named = Palette::Find(text);
-        return named ? std::optional(ToColor(*named)) : std::nullopt;
-    }
-    const std::string_view digits = text.substr(1);
-    if (digits.size() != 6 && digits.size() != 8) return std::nullopt;
-    std::uint32_t value = 0;
-    const auto [rest, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
-    if (error != std::errc() || rest != digits.data() + digits.size()) return std::nullopt;
-    if (digits.size() == 6) value = value << 8 | 0xFF;
-    return ToColor({static_cast<std::uint8_t>(value >> 24), static_cast<std::uint8_t>(value >> 16),
-                    static_cast<std::uint8_t>(value >> 8), static_cast<std::uint8_t>(value)});
+    const std::optional<Color32> color = text.starts_with('#') ? ColorFromText(text) : Palette::Find(text);
+    return color ? std::optional(ToColor(*color)) : std::nullopt;
 }
 
 std::string_view Unquoted(std::string_view value) {

@@ -2,6 +2,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/color_text.h"
 #include "engine/content/palette.h"
 #include "engine/types/type_info.h"
 
@@ -47,17 +48,6 @@ void LoadVector(const ContentNode& node, V& value, Loading& loading, Convert con
 
 float ToFloat(double number) {
     return static_cast<float>(number);
-}
-
-// "#rrggbb" or "#rrggbbaa"
-std::optional<Color32> ColorFromText(std::string_view text) {
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
-    std::uint32_t digits = 0;
-    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), digits, 16);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    if (text.size() == 7) digits = digits << 8 | 0xff;
-    const auto byte = [digits](int shift) { return static_cast<std::uint8_t>(digits >> shift); };
-    return Color32{byte(24), byte(16), byte(8), byte(0)};
 }
 
 }  // namespace

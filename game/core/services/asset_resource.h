@@ -45,6 +45,7 @@ public:
     }
     virtual void ReleaseBundleReference(const std::shared_ptr<AssetBundleReference>& /*reference*/) {}
     virtual std::vector<std::string> AllBundleNamesInManifest() const { return {}; }
+    virtual std::string GetLoadingScreenBundleFromAsset(const std::string& /*assetPath*/) const { return {}; }
     virtual const std::vector<AssetResource>& BundledAudioControllers() const;
 
     // The one named prefix + "_audioController" or "_musicStore". Without bundles: that file below content/audio.

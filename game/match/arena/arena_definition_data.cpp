@@ -1,10 +1,14 @@
 #include "game/match/arena/arena_definition_data.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/base/error.h"
+#include "game/core/services/asset_resource.h"
 #include "game/core/settings/settings_asset.h"
+#include "game/core/text/text.h"
 #include "game/core/utilities/presentation_random.h"
+#include "game/online/requests/properties/progression_settings.h"
 
 namespace {
 
@@ -14,13 +18,85 @@ const ArenaDefinition* FindEnvironment(const std::vector<Definition>& arenas, co
     return found == arenas.end() ? nullptr : &*found;
 }
 
+engine::Sprite* BundledSprite(const std::string& bundle, const std::string& name) {
+    if (name.empty()) return nullptr;
+    if (!QM::AssetBundleSource::IsHandedIn()) {
+        return dynamic_cast<engine::Sprite*>(engine::Content::Load(bundle + "/" + name));
+    }
+    return dynamic_cast<engine::Sprite*>(QM::AssetBundleSource::Get().LoadAssetSync(bundle, name));
+}
+
+engine::Routine LoadDialogBackground(std::string path, std::shared_ptr<engine::Ref<engine::Sprite>> held,
+                                     std::function<void(engine::Sprite*)> callback) {
+    QM::AssetBundleSource& bundles = QM::AssetBundleSource::Get();
+    if (!*held && !path.empty() && !QM::AssetBundleSource::IsHandedIn()) {
+        *held = dynamic_cast<engine::Sprite*>(engine::Content::Load(path));
+    }
+    const std::string bundle = *held ? std::string() : bundles.GetLoadingScreenBundleFromAsset(path);
+    if (!bundle.empty()) {
+        const auto loading = bundles.LoadAssetAsync(bundle, std::filesystem::path(path).stem().string(), true);
+        if (loading) {
+            co_await loading;
+            *held = dynamic_cast<engine::Sprite*>(loading->GetAsset());
+        }
+    }
+    callback(held->Get());
+}
+
 }  // namespace
 
 void ArenaDefinition::Describe(engine::TypeBuilder<ArenaDefinition>& type) {
     type.Record("ArenaDefinition");
     type.Field("m_arenaEnvironment", &ArenaDefinition::m_arenaEnvironment);
     type.Field("m_arenaEnvironmentGroup", &ArenaDefinition::m_arenaEnvironmentGroup);
+    type.Field("m_headerBackgroundSpriteName", &ArenaDefinition::m_headerBackgroundSpriteName);
+    type.Field("m_dialogBackgroundAssetPath", &ArenaDefinition::m_dialogBackgroundAssetPath);
+    type.Field("m_spireImageName", &ArenaDefinition::m_spireImageName);
+    type.Field("m_badgeImageName", &ArenaDefinition::m_badgeImageName);
+    type.Field("m_color", &ArenaDefinition::m_color);
+    type.Field("m_secondaryColor", &ArenaDefinition::m_secondaryColor);
+    type.Field("m_nameId", &ArenaDefinition::m_nameId);
+    type.Field("m_shortNameId", &ArenaDefinition::m_shortNameId);
+    type.Field("m_subtitleId", &ArenaDefinition::m_subtitleId);
+    type.Field("m_RealmNumberTitle", &ArenaDefinition::m_RealmNumberTitle);
     type.Field("m_playable", &ArenaDefinition::m_playable);
+}
+
+std::string ArenaDefinition::Name() const {
+    return QM::Text::Get(m_nameId);
+}
+
+std::string ArenaDefinition::ShortName() const {
+    return QM::Text::Get(m_shortNameId);
+}
+
+std::string ArenaDefinition::Subtitle() const {
+    return QM::Text::Get(m_subtitleId);
+}
+
+std::string ArenaDefinition::RealmNumberTitle() const {
+    return QM::Text::Get(m_RealmNumberTitle);
+}
+
+engine::Sprite* ArenaDefinition::HeaderBackground() const {
+    return BundledSprite(c_picturesBundle, m_headerBackgroundSpriteName);
+}
+
+engine::Sprite* ArenaDefinition::SpireImage() const {
+    return BundledSprite(c_picturesBundle, m_spireImageName);
+}
+
+engine::Sprite* ArenaDefinition::BadgeImage() const {
+    return BundledSprite(c_badgesBundle, m_badgeImageName);
+}
+
+engine::Routine ArenaDefinition::LoadOrGetDialogBackgroundAsync(std::function<void(engine::Sprite*)> callback) const {
+    if (!m_dialogBackground) m_dialogBackground = std::make_shared<engine::Ref<engine::Sprite>>();
+    return LoadDialogBackground(m_dialogBackgroundAssetPath, m_dialogBackground, std::move(callback));
+}
+
+int TieredArenaDefinition::MatchPlayedSoftCurrencyReward(const ProgressionSettings& ladder) const {
+    return ladder.GetMatchPlayedSoftCurrencyReward(m_tierNumber);
 }
 
 void TieredArenaDefinition::Describe(engine::TypeBuilder<TieredArenaDefinition>& type) {

@@ -39,3 +39,8 @@ std::string ArenaSelector::GetArenaLayoutId(MatchConfiguration::MatchGameMode ga
     const auto found = std::ranges::find(m_arenaLayouts, gameMode, &ArenaLayoutMapping::gameMode);
     return found == m_arenaLayouts.end() ? std::string() : found->layoutId;
 }
+
+int ArenaSelector::NumTierArenas() {
+    return static_cast<int>(std::ranges::count_if(ArenaDefinitionData::Instance().TieredArenas(),
+                                                  [](const auto& arena) { return arena.TierNumber() > 0; }));
+}

@@ -25,7 +25,7 @@ public:
     std::string GetArenaLayoutId(MatchConfiguration::MatchGameMode gameMode) const;  // "" for a mode without one
 
     const std::string& ArenaEnvironmentFtue() const { return m_arenaEnvironmentFtue; }
-    static int NumTierArenas() { return static_cast<int>(ArenaDefinitionData::Instance().TieredArenas().size()); }
+    static int NumTierArenas();  // without the tutorial's tier
     static const ArenaDefinition* Dev_GetRandomArena() { return ArenaDefinitionData::Instance().Dev_GetRandomArena(); }
 
 private:

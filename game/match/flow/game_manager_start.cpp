@@ -212,7 +212,7 @@ void GameManager::ApplyGameSettingsFromServer(QM::QMDataObject& gameSettings, bo
     ReadArenaSettings(gameSettings);
     m_deckOverride.reset();
     if (const QM::QMDataObjectPtr deck = gameSettings.GetQMDataObject("deckOverride")) {
-        m_deckOverride.emplace().OnDeckUpdateReceived(*deck);
+        m_deckOverride.emplace(*deck);
     }
     m_structureLevelOverride = gameSettings.GetInt("structureLevelOverride", -1);
     const TieredArenaDefinition* const forced = isOnline ? nullptr : DevTieredArena();

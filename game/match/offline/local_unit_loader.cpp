@@ -9,6 +9,7 @@
 #include "game/match/flow/match_controller.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/players/unit_ai_data.h"
+#include "game/online/requests/properties/unit_upgrade_settings.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/projectiles/bullet_manager.h"
@@ -45,16 +46,9 @@ std::optional<DeckData> LocalUnitLoader::LoadDeck(const std::string& name) {
     return deck;
 }
 
-LocalUnitLoader::LocalUnitLoader() {
+LocalUnitLoader::LocalUnitLoader() : m_catalogue(UnitCatalogue::CurrentOrLocal()) {
     UnitSource::Set(this);
-    const QM::DataValue definitions = DataOf("units/definitions");
-    const auto* const units = std::get_if<QM::DataListPtr>(&definitions);
-    if (!units) return;
-    for (const QM::DataValue& data : **units) {
-        if (!data.Map()) throw engine::Error("the definition of a unit is no object");
-        UnitDefinition unit(std::make_shared<QM::QMDataObject>(*data.Map()));
-        m_definitions.emplace(unit.UnitId(), unit);
-    }
+    UnitUpgradeSettings::UseLocalUnlessKnown();
 }
 
 LocalUnitLoader::~LocalUnitLoader() {
@@ -227,8 +221,7 @@ const DeckData* LocalUnitLoader::GetDeckData(int peerId) const {
 }
 
 const UnitDefinition* LocalUnitLoader::GetUnitDefinition(const std::string& unitId) const {
-    const auto found = m_definitions.find(unitId);
-    return found == m_definitions.end() ? nullptr : &found->second;
+    return m_catalogue.Find(unitId);
 }
 
 const engine::SceneObject* LocalUnitLoader::GetUnitTemplate(const std::string& unitId) const {

@@ -7,12 +7,14 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/match/surroundings/unit_loader.h"
+#include "game/player/catalogue/unit_catalogue.h"
 
 class StatsData_Container;
 class UnitContainer;
 
-// Plays with what lies in the content folder: definitions in resources/units/definitions, one UnitContainer for each
-// unit in resources/units, decks in resources/decks, and the towers of an environment in resources/towers.
+// Plays with what lies in the content folder: the current catalogue (else resources/units/definitions), one
+// UnitContainer for each unit in resources/units, decks in resources/decks, and the towers of an environment in
+// resources/towers.
 class LocalUnitLoader : public UnitLoader {
 public:
     // Decks for players who have none: "A", "B" ... Nothing for a name without a file.
@@ -61,7 +63,7 @@ private:
     void SpawnAt(const SpawnPoint& point);
     void FillDeck(PlayerDeck& deck);
 
-    std::map<std::string, UnitDefinition> m_definitions;
+    const UnitCatalogue& m_catalogue;  // the one that the match began with
     std::map<std::string, Unit> m_units;
     std::map<int, DeckData> m_decks;  // by peer id
     engine::Ref<TowerContainer> m_towers;

@@ -37,7 +37,7 @@ void RecordFields::Read(std::string& text) const {
     text = m_value.AsString();
 }
 
-void RecordFields::Read(QM::QMDataObjectPtr& data) const {
+void RecordFields::Read(QM::QMDataObjectPtr& data) {
     Expect(m_value.IsObject(), "an object");
     data = ToDataObject(m_value);
 }

@@ -61,7 +61,7 @@ private:
     void Read(double& number) const;
     void Read(std::string& text) const;
     void Read(services::Json& json) const { json = m_value; }
-    void Read(QM::QMDataObjectPtr& data) const;
+    void Read(QM::QMDataObjectPtr& data);
 
     template <engine::TabledEnum E>
     void Read(E& value) const {

@@ -76,6 +76,7 @@ public:
     void SetPlayerScriptData(std::string_view key, services::Json value) { m_ScriptData[key] = std::move(value); }
     void RefreshPlayerDetails();
     void ChangeDisplayName(const std::string& newDisplayName);
+    void SetDisplayName(const std::string& displayName);  // that the server has accepted already
 
     // --- The device
     const std::string& UserDeviceID() const { return m_userDeviceID; }
@@ -103,7 +104,6 @@ private:
     void OnPlatformLoginResult(SocialPlatform platform, LoginResult result, LoginContext context);
     void ProviderAuthenticated(bool success);
     void SetPlayer(const services::Json& details);
-    void SetDisplayName(const std::string& displayName);
     void SendDeviceDetails(const std::string& country);
     void GenerateCredentials();
     void CheckUserDeviceIDMatching();

@@ -3,6 +3,7 @@
 #include "game/core/core_types.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/player/catalogue/stat_list.h"
+#include "game/player/catalogue/unit_container_front_end.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 
 void RegisterCatalogueTypes() {
@@ -12,5 +13,6 @@ void RegisterCatalogueTypes() {
     TypeRegistry::Add<StatRamp>();
     TypeRegistry::Add<StatsContainer>();
     TypeRegistry::Add<StatList>();
+    TypeRegistry::Add<UnitContainerFrontEnd>();
     TypeRegistry::Add<UnitMetaDataIndex>();
 }

@@ -7,6 +7,7 @@
 #include "game/core/services/installed.h"
 
 class StatsContainer;
+class UnitDefinition;
 
 // What stats read besides a unit's definition. The folders above implement these.
 
@@ -39,4 +40,5 @@ public:
     virtual ~CardLevelRules() = default;
 
     virtual int LevelUpgradeIncrement() const { return 10; }  // per cent of the base value, each level
+    virtual int GetMaxLevel(const UnitDefinition* /*unit*/) const { return 1; }
 };

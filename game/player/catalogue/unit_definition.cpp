@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/services/module_log.h"
 #include "game/core/text/text.h"
 #include "game/core/text/text_format.h"
 
@@ -78,6 +79,10 @@ UnitDefinition::UnitDefinition(QM::QMDataObjectPtr data) : m_baseData(std::move(
     m_abilityNameLocId = unit.GetString("abilityName", "");
     m_abilityDescLocId = unit.GetString("abilityDesc", "");
     m_rarity = unit.GetInt("rarity", 0);
+    if (m_rarity < 0 || m_rarity > static_cast<int>(CardEnums::Rarity::Legendary)) {
+        QM::ModuleLog::Get("UnitDefinitionsProvider").Warning(m_unitId + " has no rarity " + std::to_string(m_rarity));
+        m_rarity = 0;
+    }
     m_statsUnitId = unit.GetString("statsUnitId", "");
     m_unlockedAtTier = unit.GetInt("unlockedAtTier", 0);
     m_collectableState =
@@ -97,6 +102,7 @@ UnitDefinition::UnitDefinition(QM::QMDataObjectPtr data) : m_baseData(std::move(
     m_projectileDef = unit.GetQMDataObject("projectile");
     m_heroAbilityDef = unit.GetQMDataObject("heroAbility");
     m_targetZoneDef = unit.GetQMDataObject("targetZone");
+    if (m_playerSpawnableDef) m_resourceCost = m_playerSpawnableDef->GetInt("resourceCost");
 }
 
 UnitDefinition::Alliance UnitDefinition::GetAlliance() const {

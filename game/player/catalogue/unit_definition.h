@@ -32,7 +32,8 @@ public:
     const std::string& AllianceId() const { return m_alliance; }
     Alliance GetAlliance() const;
     bool AutoEquip() const { return m_autoEquip; }
-    int Rarity() const { return m_rarity; }  // 0 to 3
+    int Rarity() const { return m_rarity; }              // 0 to 3
+    int ResourceCost() const { return m_resourceCost; }  // to play it
     const std::string& StatsUnitId() const { return m_statsUnitId; }
     int UnlockedAtTier() const { return m_unlockedAtTier; }
     CollectableState ColState() const { return m_collectableState; }
@@ -95,6 +96,7 @@ private:
     std::string m_abilityNameLocId;
     std::string m_abilityDescLocId;
     int m_rarity = 0;
+    int m_resourceCost = 0;
     std::string m_statsUnitId;
     int m_unlockedAtTier = 0;
     CollectableState m_collectableState = CollectableState::Uncollectable;

@@ -17,6 +17,12 @@ struct UnitStatsInfo {
 };
 using UnitStatsInfoPtr = std::shared_ptr<const UnitStatsInfo>;
 
+// A card as its owner has it.
+struct CardAtLevel {
+    std::string unitId;
+    int level = 1;
+};
+
 template <>
 struct std::hash<UnitStatsInfo> {
     std::size_t operator()(const UnitStatsInfo& unit) const {

@@ -1,5 +1,6 @@
 #include "game/sim/host/match_host.h"
 
+#include "game/player/catalogue/stat_sources.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/sync/net_message.h"
 
@@ -46,4 +47,8 @@ MatchPlayer* MatchHost::GetPlayerByPeerId(int peerId) const {
         if (player->PeerId() == peerId) return player;
     }
     return nullptr;
+}
+
+int UnitSource::GetMaxLevel(const UnitDefinition& definition) const {
+    return CardLevelRules::Get().GetMaxLevel(&definition);
 }

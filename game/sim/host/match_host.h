@@ -79,7 +79,7 @@ public:
         return std::make_shared<UnitStatsInfo>(
             UnitStatsInfo{unitId, notInDeckLevelOverride == -1 ? 1 : notInDeckLevelOverride});
     }
-    virtual int GetMaxLevel(const UnitDefinition& /*definition*/) const { return 1; }  // that its card can reach
+    virtual int GetMaxLevel(const UnitDefinition& definition) const;  // that its card can reach
     virtual std::string CardSprite(const std::string& /*unitId*/) const { return {}; }
     virtual std::string HeroAbilityCardSprite(const std::string& /*unitId*/) const { return {}; }
 };

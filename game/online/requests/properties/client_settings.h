@@ -33,6 +33,10 @@ struct DisplayNameValidation {
         field("maxLength", maxLength);
     }
 
+    // In UTF-16 units, both included.
+    int MinLength() const { return minLength; }
+    int MaxLength() const { return maxLength; }
+
     int minLength = 0;
     int maxLength = 0;
 };

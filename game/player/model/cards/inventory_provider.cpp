@@ -1,0 +1,37 @@
+#include "game/player/model/cards/inventory_provider.h"
+
+#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/property_provider.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/player_requests.h"
+
+void PlayerInventoryProvider::Describe(engine::TypeBuilder<PlayerInventoryProvider>& type) {
+    type.Class<QM::Provider<PlayerInventoryProvider>>("PlayerInventoryProvider");
+}
+
+bool PlayerInventoryProvider::ShouldRun() const {
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
+           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded() &&
+           ChestKinds::Get().HasValidDefinitions();
+}
+
+void PlayerInventoryProvider::BeginPerformOperation() {
+    m_retry.Reset();
+    Request();
+}
+
+void PlayerInventoryProvider::PerformOperation() {
+    if (!PlayerManager::IsCurrent(m_askedFor)) return BeginPerformOperation();
+    if (m_retry.TakeIfDue()) Request();
+}
+
+void PlayerInventoryProvider::Request() {
+    m_askedFor = PlayerManager::Instance()->PlayerData();
+    const auto onAnswer = [self = engine::Ref(this), asker = m_askedFor](const services::BackendAnswer& answer) {
+        if (!self || !PlayerManager::IsCurrent(asker)) return;
+        const std::optional<ReceivedInventory> received = ScriptDataOf<ReceivedInventory>(answer);
+        if (!received || !received->playerInventory) return self->m_retry.OnFailure();
+        asker.lock()->UpdateEntireInventory(received->playerInventory);
+    };
+    GSRequestTracker::Send(Player_GetInventoryRequest(), onAnswer);
+}

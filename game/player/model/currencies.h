@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "game/online/requests/record.h"
+#include "game/player/catalogue/currency_type.h"
+
+// The backend's codes and the player's words for currencies.
+class CurrencyHelper {
+public:
+    static std::optional<CurrencyType> Find(std::string_view shortCode);
+    static bool IsValidCurrencyTypeString(std::string_view text) { return Find(text).has_value(); }
+    static CurrencyType GetCurrencyTypeFromString(std::string_view text);  // raises an error for an unknown one
+    static std::string GetStringFromCurrencyType(CurrencyType type);       // empty for one without a code
+
+    static bool IsShardTypeCurrency(std::string_view text);
+    static bool IsShardTypeCurrency(CurrencyType type) { return IsShardTypeCurrency(engine::EnumName(type)); }
+    static std::string GetShortCurrencyName_LC(CurrencyType type);  // "soft", "rare", "questpoints"
+
+    static std::string GetShortExplanationSentence(CurrencyType type);  // may be empty
+    static std::string GetTooltipDescription(CurrencyType type);
+    static std::string GetFullCurrencyName(CurrencyType type);
+};
+
+// Balances or amounts of the seven main currencies.
+struct Currencies {
+    void Fields(RecordFields& field);
+    std::array<std::pair<CurrencyType, int>, 7> Amounts() const;
+    Currencies operator-(const Currencies& other) const;
+
+    int hardCurrency = 0;
+    int runes = 0;
+    int softCurrency = 0;
+    int shardResource = 0;
+    int shardRare = 0;
+    int shardEpic = 0;
+    int shardGeneral = 0;
+};

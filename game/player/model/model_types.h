@@ -1,0 +1,4 @@
+#pragma once
+
+// Names the classes of the player's model, and those of the catalogue.
+void RegisterPlayerModelTypes();

@@ -1,0 +1,160 @@
+#include <algorithm>
+
+#include "game/core/services/module_log.h"
+#include "game/core/utilities/presentation_random.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/player/catalogue/unit_catalogue.h"
+#include "game/player/model/player_data.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/player_requests.h"
+
+namespace {
+
+bool IsDeckIndex(int index) {
+    return index >= 0 && index < PlayerData::MaxEquippedDecks;
+}
+
+int RandomPlaceIn(const std::vector<std::string>& list) {
+    return QM::PresentationRandom().Range(0, static_cast<int>(list.size()));
+}
+
+}  // namespace
+
+// --- Decks
+
+const DeckData* PlayerData::LastKnownServerEquippedDeck() const {
+    const std::optional<DeckData>& deck = m_lastKnownServerDecks[static_cast<std::size_t>(m_equippedDeckIndex)];
+    return deck ? &*deck : nullptr;
+}
+
+bool PlayerData::HasReceivedDecks() const {
+    return std::ranges::any_of(m_lastKnownServerDecks, &std::optional<DeckData>::has_value);
+}
+
+bool PlayerData::SetDeckIndex(int newIndex, bool selectedByPlayerFromUI) {
+    if (!IsDeckIndex(newIndex) || newIndex == m_equippedDeckIndex) return false;
+    m_equippedDeckIndex = newIndex;
+    EquippedDeck().BroadcastDeckChanged(selectedByPlayerFromUI ? DeckData::Source::Client : DeckData::Source::Server);
+    if (selectedByPlayerFromUI) SendDeckUpdateRequest(newIndex);
+    return true;
+}
+
+void PlayerData::SendDeckUpdatesToServerIfRequired() {
+    if (!GameServerBackend::IsSignedIn()) return;
+    for (int index = 0; index < MaxEquippedDecks; ++index) {
+        if (GetDeckAtIndex(index).IsDirty()) SendDeckUpdateRequest(index);
+    }
+}
+
+void PlayerData::SendDeckUpdateRequest(int deckIndex) {
+    // A screen may still hold a player who has left: those decks must not become the next one's.
+    if (!PlayerManager::IsCurrent(weak_from_this())) return;
+    const auto onAnswer = [asker = weak_from_this()](const services::BackendAnswer& answer) {
+        const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
+        if (PlayerManager::IsCurrent(asker)) {
+            const PlayerDataPtr player = asker.lock();
+            received ? player->UpdateDecks(received->decks, received->selectedDeck)
+                     : player->ResetDecksToLastKnownServerState();
+        }
+        Messaging::Dispatch(Messages::OnSetDecksRequestComplete, !received);
+    };
+    GSRequestTracker::Send(Player_SetDeckRequest(deckIndex, m_equippedDeckIndex, GetDeckAtIndex(deckIndex)), onAnswer);
+}
+
+void PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
+    if (IsDeckIndex(selectedDeck)) m_equippedDeckIndex = selectedDeck;
+    bool anyChanged = false;
+    for (const DeckData& received : decks) {
+        if (!IsDeckIndex(received.DeckIndex())) continue;
+        DeckData& deck = GetDeckAtIndex(received.DeckIndex());
+        const bool changed = deck.OnDeckUpdateReceived(received);
+        m_lastKnownServerDecks[static_cast<std::size_t>(received.DeckIndex())] = deck.CreateCopy();
+        if (changed) deck.BroadcastDeckChanged(DeckData::Source::Server);
+        anyChanged |= changed;
+    }
+    if (anyChanged) Messaging::Dispatch(Messages::OnInventoryChanged);
+}
+
+void PlayerData::ResetDecksToLastKnownServerState() {
+    for (std::size_t i = 0; i < m_decks.size(); ++i) {
+        if (!m_lastKnownServerDecks[i]) continue;
+        m_decks[i] = m_lastKnownServerDecks[i]->CreateCopy();
+        m_decks[i].BroadcastDeckChanged(DeckData::Source::Server);
+    }
+    Messaging::Dispatch(Messages::OnInventoryChanged);
+}
+
+void PlayerData::DsyncTest_ShuffleEquippedDeck() {
+    std::vector<std::string> generals, cards;
+    for (std::string& unitId : GetOwnedUnits(nullptr, CardSortMode::Tier)) {
+        (UnitCatalogue::Current().Find(unitId)->IsGeneral() ? generals : cards).push_back(std::move(unitId));
+    }
+    if (generals.empty()) return;
+    while (std::ssize(cards) > MaxEquippedUnits) cards.erase(cards.begin() + RandomPlaceIn(cards));
+    EquippedDeck().DevSetDeck(*(generals.begin() + RandomPlaceIn(generals)), cards);
+}
+
+// --- Cards and chests
+
+PlayerData::InventoryItem PlayerData::GetUnitOrDefault(const std::string& unitId) const {
+    return *(m_inventory ? m_inventory->GetUnit(unitId, true) : PlayerInventory().GetUnit(unitId, true));
+}
+
+std::vector<std::string> PlayerData::GetOwnedUnits(const DeckData* deckToExclude, CardSortMode cardSortMode) const {
+    return m_inventory ? m_inventory->GetOwnedUnits(deckToExclude, cardSortMode) : std::vector<std::string>();
+}
+
+std::vector<std::string> PlayerData::GetUnownedUnits(CardSortMode cardSortMode) const {
+    return m_inventory ? m_inventory->GetUnownedUnits(cardSortMode) : std::vector<std::string>();
+}
+
+PlayerInventory* PlayerData::InventoryToChange(std::string_view what) {
+    if (!m_inventory) QM::ModuleLog::Get("PlayerData").Warning(std::string(what) + " came before the inventory");
+    return Inventory();
+}
+
+void PlayerData::UpdateEntireInventory(const std::optional<PlayerInventory>& inventory) {
+    if (!inventory) return;
+    m_inventory = inventory;
+    Messaging::Dispatch(Messages::OnInventoryChanged);
+    Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+    Messaging::Dispatch(Messages::OnEntireInventoryChanged);
+    Messaging::Dispatch(Messages::OnPeriodicGachaBoxesChanged);
+}
+
+void PlayerData::UpdateInventoryItem(const std::optional<InventoryItem>& item) {
+    if (!item || !InventoryToChange("A card")) return;
+    m_inventory->AddOrReplaceUnit(*item);
+    Messaging::Dispatch(Messages::OnInventoryChanged);
+    for (DeckData& deck : m_decks) {
+        if (!deck.IsMirrored()) deck.RefreshCard(*item);
+    }
+}
+
+void PlayerData::MarkUnitSeen(const InventoryItem& item) {
+    const Player_MarkNewUnitSeenRequest request({item.unitId});
+    UpdateInventoryItem(item);
+    GSRequestTracker::Send(request);
+}
+
+void PlayerData::UpdateInventoryWithMatchWinBoxes(const std::optional<PlayerInventory::MatchWinSlots>& boxes) {
+    if (!boxes || !InventoryToChange("Chests")) return;
+    m_inventory->matchWinGachaBoxList = *boxes;
+    Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+}
+
+void PlayerData::UpdateInventoryWithMatchWinBox(int index, const std::string& gachaBoxType) {
+    if (!InventoryToChange("A chest")) return;
+    if (!m_inventory->PutChestIntoSlot(index, gachaBoxType)) {
+        return QM::ModuleLog::Get("PlayerData").Warning("There is no chest slot " + std::to_string(index));
+    }
+    Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+}
+
+void PlayerData::UpdateInventoryWithPeriodicBoxes(const std::optional<std::vector<PeriodicGachaBox>>& boxes,
+                                                  std::int64_t lastPeriodicGachaAward) {
+    if (!boxes || !InventoryToChange("Free chests")) return;
+    m_inventory->periodicGachaBoxList = *boxes;
+    m_inventory->lastPeriodicGachaAward = lastPeriodicGachaAward;
+    Messaging::Dispatch(Messages::OnPeriodicGachaBoxesChanged);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+
+#include "game/player/model/rewards/reward_item.h"
+
+// A chest that victory points fill.
+struct VictoryRewardsSlot {
+    void Fields(RecordFields& field);
+
+    bool ProgressIsFull() const;
+    std::chrono::milliseconds GetCooldownTimeRemaining() const;  // below 0 when it is over
+    bool IsCoolingDown() const { return GetCooldownTimeRemaining().count() > 0; }
+    bool FreeRewardReadyToClaim() const { return !IsCoolingDown() && ProgressIsFull() && !attachedFreeRewardClaimed; }
+    bool VipRewardReadyToClaim() const;
+    void SetOldProgress(int oldProgress) { newProgress = QM::SaturatedDifference(progress, oldProgress); }
+
+    int progress = 0;
+    std::int64_t availableAt = 0;  // Unix milliseconds
+    std::optional<RewardItem> attachedFreeReward;
+    std::optional<RewardItem> attachedVipReward;
+    bool attachedFreeRewardClaimed = false;
+    bool attachedVipRewardClaimed = false;
+    int newProgress = 0;  // the part that is still to be shown
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/core/messages/messaging.h"
+#include "game/core/services/installed.h"
+
+// What the player's model needs of the features above it. Each class is handed in by whoever implements it.
+
+namespace Messages {
+inline constexpr QM::Message<> OnPlayerGuildStateChanged{"OnPlayerGuildStateChanged"};
+inline constexpr QM::Message<std::string> OnGuildProfileUpdate{"OnGuildProfileUpdate"};  // the guild's id
+}  // namespace Messages
+
+// The counters that show balances.
+class CurrencyDisplays : public QM::Installed<CurrencyDisplays> {
+public:
+    virtual ~CurrencyDisplays() = default;
+
+    virtual void SetUpdatesAreImmediate(bool /*immediate*/) {}  // they jump to a new value
+};
+
+struct GuildSummary {
+    std::string id;
+    std::string name;
+    std::string emblem;
+};
+
+class GuildMembership : public QM::Installed<GuildMembership> {
+public:
+    virtual ~GuildMembership() = default;
+
+    virtual std::optional<GuildSummary> CurrentGuild() const { return std::nullopt; }
+};
+
+class SeasonPass : public QM::Installed<SeasonPass> {
+public:
+    virtual ~SeasonPass() = default;
+
+    virtual bool IsLocalPlayerVipOfCurrentSeason() const { return false; }
+};
+
+// Milestones of a player, for whoever counts what became of installations. Until then they go to the log.
+class InstallAttribution : public QM::Installed<InstallAttribution> {
+public:
+    virtual ~InstallAttribution() = default;
+
+    void PlayerLevelUp(int newPlayerLevel) { Report("player_level_" + std::to_string(newPlayerLevel)); }
+
+protected:
+    virtual void Report(const std::string& event);
+};
