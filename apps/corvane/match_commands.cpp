@@ -85,7 +85,7 @@ int WatchAnyMatch(const BackendOptions& backend) {
     const int result = Play(wanted, [&] {
         engine::DataFolder::Open();
         InstallBackend(backend);
-        StartClientProcess();
+        StartOfflineClientProcess();
     });
     engine::StoredSettings::SaveChanges();
     return result;

@@ -2,10 +2,11 @@
 
 #include "game/ai/ai_types.h"
 #include "game/audio/audio_types.h"
+#include "game/audio/reactions/reaction_types.h"
 #include "game/camera/camera_types.h"
 #include "game/client/gallery/gallery_types.h"
+#include "game/online/matchmaking/matchmaking_types.h"
 #include "game/platform/platform_types.h"
-#include "game/audio/reactions/reaction_types.h"
 #include "game/ui/ui_types.h"
 #include "game/widgets/widget_types.h"
 
@@ -15,6 +16,7 @@ void RegisterGameTypes() {
     RegisterAudioReactionTypes();
     RegisterUITypes();
     RegisterWidgetTypes();
+    RegisterMatchmakingTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
 }

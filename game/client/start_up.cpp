@@ -5,10 +5,16 @@
 #include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
+#include "game/online/matchmaking/matchmaking_types.h"
 
-void StartClientProcess() {
+void StartOfflineClientProcess() {
     RegisterGameTypes();
     engine::Content::Open();
     QM::ModuleLogConfigApplier::Init();
     engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
+}
+
+void StartClientProcess() {
+    StartOfflineClientProcess();
+    engine::Scenes::BeforeFirstScene(StartOnlineServices);
 }

@@ -51,7 +51,10 @@ class UIConnectionLostPopup : public QM::Installed<UIConnectionLostPopup> {
 public:
     virtual ~UIConnectionLostPopup() = default;
 
-    virtual bool IsShown() const { return false; }
+    virtual void Show(bool /*preLocalized*/, const std::string& /*titleText*/, const std::string& /*bodyText*/) {}
+    virtual void Hide() {}
+    virtual bool IsShown() const { return false; }  // until it has gone
+    virtual bool IsTweeningOut() const { return false; }
 };
 
 // None: not known.

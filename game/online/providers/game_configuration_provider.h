@@ -56,7 +56,7 @@ private:
 
     void OnReloadGame() { m_gameIsReloading = true; }
     void OnBootStart() { m_gameIsReloading = false; }
-    void OnApplicationFocusChanged(bool hasFocus);
+    void OnFocusChanged(bool hasFocus);
     void OnReloadCheckAnswered(const services::BackendAnswer& answer);
 
     bool m_gameIsReloading = false;

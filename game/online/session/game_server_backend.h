@@ -92,12 +92,15 @@ public:
     static void ClearSavedCredentials();
 
     void OnCreated() override;
-    void OnDestroyed() override;
     void OnApplicationPaused(bool paused) override;
 
 private:
+    static void SaveCredentials(const std::string& username, const std::string& password);
+
     void RefreshState();
     void SetState(BackEndState newState);
+    void LoginThroughModule(SocialPlatform platform, LoginContext loginContext,
+                            const std::vector<std::string>& authDetails);
     void OnAuthenticationStateChange(const std::string& userId);
     void OnAccountDetailsResponse(const services::BackendAnswer& response);
     void OnAuthentication(const services::BackendAnswer* response);
@@ -115,13 +118,13 @@ private:
     float m_accountDetailsRetryTimer = 0;
     bool m_sendDeviceDetails = true;
     bool m_providerAuthenticated = false;
-    bool m_isGeneratingCredentials = false;
+    std::string m_playerGettingCredentials;
     float m_engineTimeOfLastAuth = 0;
     int m_sessionNumber = 0;  // tells the answers of an earlier session from this one's
 
     std::unique_ptr<LoginModulesHub> m_loginModulesHub;
-    std::unique_ptr<AuthConflictResolver> m_authConflictResolver;
-    std::unique_ptr<AuthNewPlayerResolver> m_authNewPlayerResolver;
+    std::shared_ptr<AuthConflictResolver> m_authConflictResolver;
+    std::shared_ptr<AuthNewPlayerResolver> m_authNewPlayerResolver;
 
     std::string m_UserId;
     std::string m_DisplayName;

@@ -69,17 +69,15 @@ private:
     bool Start(SpinnerAppearance spinnerMode, const TrackedResponsesFlowStringIds& stringIds, Claim claim,
                bool showBlockingSpinner, bool blockAllInputWhilePending);
     bool MayStart(const TrackedResponsesFlowStringIds& stringIds, bool messageErrorsToPlayer) const;
-    void SendRequest();
-    void OnAnswer(const services::BackendAnswer& answer);
-    void AbortWithUnknownError(const std::string& rawError);
-    engine::Routine Resolve(std::string rawError);
-    void Finish(const Outcome& outcome);
+    void SendRequest(const Claim& claim);
+    void OnAnswer(const Claim& claim, const services::BackendAnswer& answer);
+    void AbortWithUnknownError(const Claim& claim, const std::string& rawError);
+    engine::Routine Resolve(Claim claim, std::string rawError);
+    void Finish(const Claim& claim, const Outcome& outcome);
 
     State m_state = State::Ready;
     TrackedResponsesFlowStringIds m_stringIds;
-    Claim m_claim;
     int m_retryCount = 0;
-    int m_flowNumber = 0;  // tells the answers of a flow that was reset from this one's
     std::unique_ptr<BlockingSpinner> m_spinner;
 };
 

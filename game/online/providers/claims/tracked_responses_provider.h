@@ -91,7 +91,7 @@ private:
     std::vector<std::string> m_failedToResolveIds;
     bool m_responseTrackingEnabled = false;
     bool m_hasEverHadKnownState = false;
-    bool m_onHomeScreen = false;
+    engine::Ref<engine::Object> m_shownHomeScreen;
     bool m_settledOnHomeScreenWithData = false;
     bool m_resolveOnHomeScreen = true;
 };

@@ -145,7 +145,7 @@ TEST_F(OfflineMatchTest, ProvidersRunOnlyInTheClientsOwnProcess) {
     for (const bool isClient : {false, true}) {
         engine::Content::Open();
         OfflineMatch::Setup setup{1, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
-        if (isClient) setup.startProcess = StartClientProcess;
+        if (isClient) setup.startProcess = StartOfflineClientProcess;
         OfflineMatch match(setup);
         for (int frame = 0; frame < 30; ++frame) match.RunFrame(OfflineMatch::c_frameSeconds);
         EXPECT_EQ(FrameCounter::HasInstance() && FrameCounter::Instance()->frames > 0, isClient);

@@ -1,0 +1,99 @@
+#include "game/online/providers/game_configuration_provider.h"
+
+#include "game/core/messages/application_messages.h"
+#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/online_surroundings.h"
+#include "game/online/providers/property_provider.h"
+#include "game/ui/standard_dialogs/general.h"
+
+namespace {
+
+struct CheckIsReloadRequiredRequest : BaseRequest {
+    explicit CheckIsReloadRequiredRequest(int unitDefsId) : BaseRequest("CheckIsReloadRequired") {
+        SetEventAttribute("unitDefsId", unitDefsId);
+    }
+};
+
+struct Store_GetVirtualGoodsRequest : BaseRequest {
+    explicit Store_GetVirtualGoodsRequest(const std::string& tag) : BaseRequest("Store_GetVirtualGoodsRequest") {
+        SetEventAttribute("tag", tag);
+    }
+};
+
+struct VirtualGoodsOnOffer {
+    struct Bought {
+        void Fields(RecordFields& field) { field("virtualGoodCode", virtualGoodCode)("count", count); }
+        std::string virtualGoodCode;
+        int count = 0;
+    };
+
+    void Fields(RecordFields& field) {
+        field("virtualGoods", virtualGoods)("rewards", rewards);
+        field("previouslyBought", previouslyBought)("storeTimers", storeTimers);
+    }
+
+    std::vector<services::Json> virtualGoods;
+    services::Json rewards;
+    std::vector<Bought> previouslyBought;
+    services::Json storeTimers;
+};
+
+void OnVirtualGoodsReceived(const services::BackendAnswer& answer) {
+    const auto offer = ScriptDataOf<VirtualGoodsOnOffer>(answer);
+    if (!offer) return;
+    Purchases::Catalogue catalogue{{}, offer->rewards, {}, offer->storeTimers};
+    for (const services::Json& good : offer->virtualGoods)
+        catalogue.virtualGoods.emplace(good["shortCode"].AsString(), good);
+    for (const auto& bought : offer->previouslyBought)
+        catalogue.previousPurchaseCounts[bought.virtualGoodCode] = bought.count;
+    Purchases::Get().AddOrUpdateVirtualGoods(catalogue);
+    Messaging::Dispatch(Messages::OnVirtualGoodsRecievedFromServer);
+}
+
+}  // namespace
+
+void GameConfigurationProvider::Describe(engine::TypeBuilder<GameConfigurationProvider>& type) {
+    type.Class<Provider>("GameConfigurationProvider");
+}
+
+void GameConfigurationProvider::OnCreated() {
+    Provider::OnCreated();
+    Messaging::AddListener(Messages::OnReloadGame, this, &GameConfigurationProvider::OnReloadGame);
+    Messaging::AddListener(Messages::OnBootStart, this, &GameConfigurationProvider::OnBootStart);
+}
+
+bool GameConfigurationProvider::ShouldRun() const {
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && !m_gameIsReloading &&
+           PropertyProvider::ArePropertiesLoaded();
+}
+
+void GameConfigurationProvider::BeginPerformOperation() {
+    Messaging::AddListener(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
+    GSRequestTracker::Send(Store_GetVirtualGoodsRequest("not_daily_deal"), OnVirtualGoodsReceived);
+}
+
+void GameConfigurationProvider::EndPerformOperation() {
+    Messaging::RemoveListener(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
+}
+
+void GameConfigurationProvider::OnFocusChanged(bool hasFocus) {
+    const RunningMatch& match = RunningMatch::Get();
+    if (hasFocus && match.IsIdle() && match.IsTutorialComplete()) CheckForServerChangesReloadIfNeeded();
+}
+
+void GameConfigurationProvider::CheckForServerChangesReloadIfNeeded() {
+    if (m_reloadCheckInProgress || m_gameIsReloading || !GotUnitDefs()) return;
+    m_reloadCheckInProgress = true;
+    GSRequestTracker::Send(CheckIsReloadRequiredRequest(GetUnitDefinitionsVersionRevisionId()),
+                           WhileAlive(this, &GameConfigurationProvider::OnReloadCheckAnswered));
+}
+
+void GameConfigurationProvider::OnReloadCheckAnswered(const services::BackendAnswer& answer) {
+    m_reloadCheckInProgress = false;
+    if (answer.HasErrors() || !answer.ScriptData()["reloadRequired"].AsBool()) return;
+    DialogDefinition_General(false, "STR_GAME_NEEDS_REBOOT_TITLE", "", "STR_GAME_NEEDS_REBOOT_BODY", "STR_NO",
+                             "STR_YES", false)
+        .EnqueueNow([](const DialogChoice& choice) {
+            if (choice == "button1") Messaging::Dispatch(Messages::OnRequestReloadGame, "server_requested_reboot");
+        });
+}

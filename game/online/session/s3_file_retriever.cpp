@@ -1,0 +1,111 @@
+#include "game/online/session/s3_file_retriever.h"
+
+#include <cctype>
+#include <cstdio>
+#include <ctime>
+
+#include "game/core/services/internet.h"
+#include "game/core/settings/settings_asset.h"
+#include "game/online/requests/server_time.h"
+#include "services/backend/backend_client.h"
+#include "services/crypto.h"
+
+namespace {
+
+std::string EscapeForAddress(std::string_view text, std::string_view kept) {
+    std::string escaped;
+    for (const unsigned char byte : text) {
+        const char letter = static_cast<char>(byte);
+        if ((byte < 128 && std::isalnum(byte)) || kept.find(letter) != std::string_view::npos) {
+            escaped += letter;
+        } else {
+            char code[4];
+            std::snprintf(code, sizeof code, "%%%02X", byte);
+            escaped += code;
+        }
+    }
+    return escaped;
+}
+
+std::string PathInBucket(const std::string& itemName) {
+    return std::string("/") + S3Settings::c_folderPrefix + "/" + EscapeForAddress(itemName, "-._~/");
+}
+
+std::string SigningTimeStamp() {
+    const std::time_t now = std::chrono::system_clock::to_time_t(ServerTime::UTCTimeNow());
+    std::tm parts{};
+    gmtime_r(&now, &parts);
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%Y%m%dT%H%M%SZ", &parts)};
+}
+
+}  // namespace
+
+void S3Settings::Describe(engine::TypeBuilder<S3Settings>& type) {
+    type.Class<engine::Asset>("S3Settings");
+    type.Field("m_S3Endpoint", &S3Settings::m_S3Endpoint);
+    type.Field("m_S3Region", &S3Settings::m_S3Region);
+    type.Field("m_S3BucketName", &S3Settings::m_S3BucketName);
+    type.Field("m_S3AccessKeyID", &S3Settings::m_S3AccessKeyID);
+    type.Field("m_S3SecretAccessKey", &S3Settings::m_S3SecretAccessKey);
+}
+
+S3Settings& S3Settings::Instance() {
+    static QM::SharedAsset<S3Settings> shared("QMS3Settings");
+    S3Settings* const settings = shared.Get();
+    if (!settings) throw engine::Error("the content has no \"QMS3Settings\"");
+    return *settings;
+}
+
+void S3FileRetriever::Describe(engine::TypeBuilder<S3FileRetriever>& type) {
+    type.Class<Singleton>("S3FileRetriever");
+}
+
+void S3FileRetriever::S3Request_GET(const std::string& itemName, S3AuthType authType, Callback responseCallback) {
+    if (authType != S3AuthType::None && authType != S3AuthType::PreSigned) return;
+    std::string address = authType == S3AuthType::None ? PublicAddress(itemName) : PreSignedAddress(itemName);
+    Instance()->StartRoutine(Fetch(std::move(address), std::move(responseCallback)));
+}
+
+engine::Routine S3FileRetriever::Fetch(std::string address, Callback responseCallback) {
+    S3Response response;
+    if (QM::Internet::IsConnected(true)) {
+        response.WebResponse = services::WebRequest::Get(address);
+        while (!response.WebResponse->IsDone()) co_await engine::NextFrame{};
+    }
+    responseCallback(response);
+}
+
+std::string S3FileRetriever::PublicAddress(const std::string& itemName) {
+    const S3Settings& settings = S3Settings::Instance();
+    const std::string service = settings.m_S3Endpoint.empty() ? services::BackendClient::Current().FileAddress()
+                                                              : "https://" + settings.m_S3Endpoint + "/";
+    return service + settings.m_S3BucketName + PathInBucket(itemName);
+}
+
+std::string S3FileRetriever::PreSignedAddress(const std::string& itemName) {
+    using services::HmacSha256;
+    const S3Settings& settings = S3Settings::Instance();
+    // The backend's own file address has no host for each bucket.
+    const std::string address = settings.m_S3Endpoint.empty() ? PublicAddress(itemName)
+                                                              : "https://" + settings.m_S3BucketName + "." +
+                                                                    settings.m_S3Endpoint + PathInBucket(itemName);
+    const std::size_t hostStart = address.find("//") + 2;
+    const std::size_t pathStart = address.find('/', hostStart);
+    const std::string host = address.substr(hostStart, pathStart - hostStart);
+
+    const std::string timeStamp = SigningTimeStamp();
+    const std::string date = timeStamp.substr(0, 8);
+    const std::string scope = date + "/" + settings.m_S3Region + "/s3/aws4_request";
+    const std::string query = "X-Amz-Algorithm=AWS4-HMAC-SHA256&X-Amz-Credential=" +
+                              EscapeForAddress(settings.m_S3AccessKeyID + "/" + scope, "-._~") +
+                              "&X-Amz-Date=" + timeStamp + "&X-Amz-Expires=86400&X-Amz-SignedHeaders=host";
+    const std::string request =
+        "GET\n" + address.substr(pathStart) + "\n" + query + "\nhost:" + host + "\n\nhost\nUNSIGNED-PAYLOAD";
+    const std::string toSign =
+        "AWS4-HMAC-SHA256\n" + timeStamp + "\n" + scope + "\n" + services::ToHex(services::Sha256(request));
+
+    std::string key = HmacSha256("AWS4" + settings.m_S3SecretAccessKey, date);
+    for (const char* step : {settings.m_S3Region.c_str(), "s3", "aws4_request"}) key = HmacSha256(key, step);
+    return address + "?" + query + "&X-Amz-Signature=" + services::ToHex(HmacSha256(key, toSign));
+}

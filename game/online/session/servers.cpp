@@ -1,0 +1,44 @@
+#include "game/online/session/servers.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "services/backend/backend_client.h"
+
+void Servers::Describe(engine::TypeBuilder<Servers>& type) {
+    type.Class<engine::Asset>("Servers");
+    type.Field("ServerList", &Servers::ServerList);
+}
+
+void Servers::ServerData::Describe(engine::TypeBuilder<ServerData>& type) {
+    type.Record("Servers.ServerData");
+    type.Field("name", &ServerData::name);
+    type.Field("apiKey", &ServerData::apiKey);
+    type.Field("apiSecret", &ServerData::apiSecret);
+}
+
+const Servers::ServerData* Servers::GetDataForServer(int idx) const {
+    return idx >= 0 && idx < std::ssize(ServerList) ? &ServerList[static_cast<std::size_t>(idx)] : nullptr;
+}
+
+int Servers::IndexOf(std::string ServerData::*field, const std::string& value) const {
+    const auto found = std::ranges::find(ServerList, value, field);
+    return found == ServerList.end() ? -1 : static_cast<int>(found - ServerList.begin());
+}
+
+void BackEndInstantiate::Describe(engine::TypeBuilder<BackEndInstantiate>& type) {
+    type.Class<engine::Component>("BackEndInstantiate");
+    type.Field("m_buildName", &BackEndInstantiate::m_buildName);
+}
+
+void BackEndInstantiate::OnStarted() {
+    std::string prefix = m_buildName;
+    for (char& letter : prefix) {
+        letter = letter == ' ' ? '_' : static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    }
+    services::BackendClient::Current().settings.keyPrefix = prefix;
+}
+
+void GameServerManager::Describe(engine::TypeBuilder<GameServerManager>& type) {
+    type.Class<Singleton>("GameServerManager");
+}

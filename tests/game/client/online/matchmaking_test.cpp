@@ -1,0 +1,242 @@
+#include <gmock/gmock.h>
+
+#include "engine/canvas/event_system.h"
+#include "game/devtools/soak/dsync_test_manager.h"
+#include "game/match/flow/match_messages.h"
+#include "game/online/matchmaking/game_server_real_time.h"
+#include "game/online/matchmaking/matchmaking_requests.h"
+#include "game/online/realtime/disconnect_logger_provider.h"
+#include "game/player/catalogue/unit_definition.h"
+#include "game/social/presence/presence.h"
+#include "tests/game/client/online/test_profile.h"
+
+namespace {
+
+using services::BackendRequest;
+using services::Json;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = MatchmakingState;
+using SessionState = GameServerRealTime::State;
+using Result = GameServerRealTime::MatchmakingResult;
+
+class Matchmaking : public testing::Test, public TestClient {
+public:
+    void Begin(bool verifiedSearches = false) {
+        Stop();
+        Start();
+        Levers().ChangeData("properties", [&](Json& properties) {
+            properties["KillSwitches"]["matchmakingForProgressiveBundlesEnabled"] = verifiedSearches;
+        });
+        SignIn();
+        profile.Fetch(*this);
+        DsyncTestManager::Instance() = {true, "standard"};
+    }
+    static MatchmakingManager& Manager() { return *MatchmakingManager::Instance(); }
+    static GameServerRealTime& RealTime() { return *GameServerRealTime::Instance(); }
+    static void Search() {
+        Manager().BeginMatch(LockstepManager::Mode::Multiplayer, MatchmakingManager::MatchEntryPoint::RemotePvp);
+    }
+    bool Reaches(State state, double seconds = 30) {
+        return RunUntil([=] { return Manager().State() == state; }, seconds);
+    }
+    void LetSearch(services::BackendClient& other) { other.Send(BackendRequest::Matchmaking("MULTI_1VS1", "")); }
+
+    TestProfile profile;
+};
+
+TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrives) {
+    Begin();
+    Search();
+    ASSERT_TRUE(Reaches(State::SearchingSingleplayer));
+    EXPECT_EQ(SocialPlayerProvider::PresenceString(), "MM");
+    EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    ASSERT_TRUE(Reaches(State::Connecting, 3.1));
+    EXPECT_EQ(engine::EventSystem::Current(), nullptr);
+    ASSERT_TRUE(Reaches(State::Connected));
+    EXPECT_NE(engine::EventSystem::Current(), nullptr);
+
+    GameManager& match = *GameManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 400));
+    const int points[] = {30, 0};  // nobody has fewer than none
+    const bool won = match.WinnerPeerId() == match.GetLocalPlayer()->PeerId();
+    EXPECT_EQ(match.MatchResults()->RankPointsChange(), points[won ? 0 : 1]);
+    EXPECT_THAT(RequestsSeen("Matchmaking_OnMatchLoaded"), testing::SizeIs(1));
+    EXPECT_TRUE(RunUntil([&] { return !IsInMatch(); }));
+    EXPECT_EQ(Manager().State(), State::Idle);
+    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Matchmaking, ACancelInAnyFrameLeavesTheQueueEmptyAndTheNextSearchWorks) {
+    for (const bool verified : {false, true}) {
+        Begin(verified);
+        const auto other = AnotherPlayer();
+        for (int frames = 0; frames < 8; ++frames) {
+            SCOPED_TRACE(testing::Message() << "verified " << verified << ", frames " << frames);
+            Search();
+            for (int frame = 0; frame < frames; ++frame) Frame();
+            Manager().CancelFindMatch();
+            ASSERT_TRUE(Reaches(State::Idle, 1));
+            Run(0.2);
+            EXPECT_THAT(Levers().Queue(), IsEmpty());
+
+            Search();
+            Run(1);
+            EXPECT_EQ(Manager().State(), State::SearchingMultiplayer);
+            EXPECT_EQ(Levers().Queue().size(), 1u);
+            Messaging::Dispatch(Messages::OnFEPanelShown, "options");
+            ASSERT_TRUE(Reaches(State::Idle, 1));
+        }
+        EXPECT_EQ(RequestsSeen("Matchmaking_VerifiedSearch").empty(), !verified);
+        EXPECT_EQ(RequestsSeen("CancelCustomMatchmakingRequest").empty(), !verified);
+    }
+}
+
+TEST_F(Matchmaking, ACancelThatCrossesTheFoundMatchEnds) {
+    Begin();
+    const auto other = AnotherPlayer();
+    for (int frames = 0; frames < 4; ++frames) {
+        LetSearch(*other);
+        Search();
+        for (int frame = 0; frame < frames; ++frame) Frame();
+        if (Manager().State() == State::Connecting) break;
+        Manager().CancelFindMatch();
+        EXPECT_TRUE(Reaches(State::Idle, 1)) << frames;
+        Run(12);  // the room closes
+    }
+}
+
+TEST_F(Matchmaking, AFailedSearchDoesNotSpoilTheNextAndAReloadEndsThat) {
+    Begin();
+    const auto other = AnotherPlayer();
+    Levers().FailNext("Matchmaking_Search", "NOPE");
+    Search();
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_EQ(Manager().State(), State::Idle);
+    AnswerDialog("button0");
+
+    Levers().DelayNext("CheckIsReloadRequired", 500);
+    Search();
+    EXPECT_TRUE(Reaches(State::SearchingMultiplayer, 2));
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+    Run(1);
+    EXPECT_EQ(Manager().State(), State::Idle);
+    EXPECT_THAT(Levers().Queue(), IsEmpty());
+}
+
+TEST_F(Matchmaking, AnOpponentWhoNeverComesIsSearchedForAgainAndThenTheComputerPlays) {
+    Begin();
+    const auto other = AnotherPlayer();
+    LetSearch(*other);
+    Search();
+    ASSERT_TRUE(Reaches(State::Connecting));
+    Run(1);
+    RealTime().OnPacket({.opCode = 9100, .sender = RealTime().AllRemotePeerIds().at(0)});
+    Run(1);
+    EXPECT_EQ(RealTime().GetState(), SessionState::Connecting);
+    ASSERT_TRUE(Reaches(State::SearchingMultiplayer));
+    EXPECT_EQ(RequestsSeen("LogMatchmakingRetry").size(), 1u);
+    ASSERT_TRUE(Reaches(State::Connected));
+    EXPECT_TRUE(LockstepManager::Instance()->IsSingleplayer());
+}
+
+TEST_F(Matchmaking, AMatchAgainstTheComputerThatCannotStartEndsWithInputOn) {
+    Begin();
+    for (
+        const char* data :
+        {R"({})", R"({"botData": 3, "gameSettings": {}})", R"({"botData": {"botDeck": {}}})",
+         R"({"botData": {"botDeck": {"units": 3}}, "gameSettings": {"matchTier": "high"}})",
+         R"({"botData": {"aiDef": "standard", "botDeck": {"general": {"unitId": "nobody"}, "units": []}}, "gameSettings": {}})"}) {
+        SCOPED_TRACE(data);
+        const std::size_t searches = RequestsSeen("Matchmaking_Search").size();
+        Levers().AnswerNextWith("Matchmaking_StartBotMatch", std::string(R"({"scriptData": )") + data + "}");
+        Search();
+        ASSERT_TRUE(Reaches(State::Connecting));
+        Run(2);
+        EXPECT_EQ(Manager().State(), State::Idle);
+        EXPECT_FALSE(IsInMatch());
+        EXPECT_NE(engine::EventSystem::Current(), nullptr);
+        EXPECT_EQ(RequestsSeen("Matchmaking_Search").size(), searches + 1);
+    }
+}
+
+TEST_F(Matchmaking, AFoundMatchWithAWrongListOfPlayersIsAFailedSearch) {
+    Begin();
+    const auto other = AnotherPlayer();
+    const std::string me = R"({"peerId": 1, "userId": ")" + Session().UserId() + "\"}";
+    const std::pair<std::string, Result> cases[] = {{R"({"peerId": 1, "userId": "a"})", Result::Failure},
+                                                    {me + R"(, {"peerId": 1, "userId": "a"})", Result::Failure},
+                                                    {"", Result::Success}};
+    for (const auto& [participants, result] : cases) {
+        RealTime().BeginMatchmaking("MULTI_1VS1", "");
+        Levers().SendText(Session().UserId(), R"({"type": "matchFound", "body": {"matchId": "m", "relayAddress": "r",
+            "matchToken": "t", "participants": [)" +
+                                                  participants + "]}}");
+        Run(1);
+        EXPECT_EQ(RealTime().GetMatchmakingResult(), result) << participants;
+        EXPECT_EQ(RealTime().GetState(), SessionState::Idle);  // the last because no relay knows it
+    }
+}
+
+class ScarceContent : public MatchContent, public ReceivedCatalogue {
+public:
+    BundleBits OnDevice() const override { return {1, 0}; }
+    BundleBits OfEquippedDeck() const override { return {1, 1}; }
+    bool HasUnit(const BundleBits&, const std::string& unitId) const override { return !unitId.starts_with("away"); }
+    bool HasArena(const BundleBits&, const std::string&) const override { return hasArenas; }
+    bool HasRoomFor(int) override { return hasRoom; }
+    void RequestToDownloadBundleSet(const BundleBits& set, bool) override { downloaded = set; }
+    std::vector<std::string> GetAllUnitIDs() const override { return {"kept", "away3", "unknown", "spare"}; }
+    const UnitDefinition* GetUnitDefinition(const std::string& id) const override {
+        return id == "unknown" ? nullptr : card;
+    }
+
+    const UnitDefinition* card = nullptr;
+    bool hasArenas = true;
+    bool hasRoom = false;
+    BundleBits downloaded;
+};
+
+TEST_F(Matchmaking, WhatIsNotOnTheDeviceIsReplacedOrFetched) {
+    Begin();
+    const Json definitions = Ask("GetUnitDefinitions").ScriptData()["results"];
+    const UnitDefinition footman(ToDataObject(*std::ranges::find_if(definitions.Items(), [](const Json& unit) {
+        return UnitDefinition(ToDataObject(unit)).UnitId() == "uFootman";
+    })));
+    ScarceContent content;
+    content.card = &footman;
+    MatchContent::Set(&content);
+    ReceivedCatalogue::Set(&content);
+
+    BotInitData bot;
+    bot.botDeck.emplace("general", std::vector<std::string>{"away1", "kept", "away2"});
+    EXPECT_THAT(MatchmakingManager::VerifyBotDeckFromBotMatch(bot).botDeck->UnitIds(),
+                ElementsAre("spare", "kept", "away2"));
+
+    const auto tierFor = [](int tier) {
+        return MatchmakingManager::VerifyGameSettingsFromBotMatch(std::make_shared<QM::QMDataObject>("matchTier", tier))
+            ->GetInt("matchTier");
+    };
+    EXPECT_EQ(tierFor(1), 1);
+    EXPECT_THAT(tierFor(99), testing::AllOf(testing::Ge(1), testing::Lt(99)));
+    content.hasArenas = false;
+    EXPECT_EQ(tierFor(1), -1);
+
+    EXPECT_FALSE(RealTime().CheckBundlesForOwnDeck());
+    EXPECT_TRUE(HasDialog());
+    content.hasRoom = true;
+    EXPECT_TRUE(RealTime().CheckBundlesForOwnDeck());
+    EXPECT_THAT(content.downloaded, ElementsAre(1, 1));
+}
+
+TEST(PingHistory, LeavesTheLongestOutFromFourOn) {
+    PingHistory pings;
+    const std::pair<float, float> pingsAndJitters[] = {{0.1f, 0}, {0.9f, 0.8f}, {0.2f, 0.8f}, {0.3f, 0.2f}};
+    for (const auto& [ping, jitter] : pingsAndJitters) {
+        pings.Record(ping);
+        EXPECT_NEAR(pings.Jitter(), jitter, 1e-6);
+    }
+}
+
+}  // namespace

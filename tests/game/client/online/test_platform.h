@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/social/presence/social_manager.h"
+#include "server/host/host.h"
+
+// A games service whose user is signed in to the device.
+class TestPlatform : public SocialManager, public SocialPlatformController {
+public:
+    static void BelieveEveryCredential(server::HostSettings& settings) {
+        settings.server.verifySocial = [](std::string_view, std::string_view credential) {
+            return std::string(credential);
+        };
+    }
+
+    void Install(LoginResult result = LoginResult::Success, bool becomesReady = true) {
+        SocialManager::Set(this);
+        m_result = result;
+        m_becomesReady = becomesReady;
+        m_isLoggedIn = false;
+    }
+
+    SocialPlatformController* GetPlatformController(SocialPlatform platform) const override {
+        return platform == SocialPlatform::NATIVE ? const_cast<TestPlatform*>(this) : nullptr;
+    }
+    bool IsInitialized() const override { return isInitialized; }
+    bool IsLoggedIn() const override { return m_isLoggedIn; }
+    bool CanLogIn() const override { return true; }
+    bool SupportsLogOut() const override { return true; }
+    AuthState GetAuthState() const override { return authState; }
+    std::string DisplayName() const override { return "Marrow"; }
+    std::string UserId() const override { return "marrow"; }
+    std::string Credential() const override { return "marrow"; }
+    void LogOut() override { m_isLoggedIn = false; }
+    void Login(LoginContext context) override {
+        Messaging::Dispatch(Messages::OnPlatformStartedLogin, SocialPlatform::NATIVE, false);
+        m_isLoggedIn = m_result == LoginResult::Success && m_becomesReady;
+        Messaging::Dispatch(Messages::OnPlatformLoginResult, SocialPlatform::NATIVE, m_result, context);
+    }
+
+    bool isInitialized = true;
+    AuthState authState = AuthState::AuthSucceeded;
+
+private:
+    LoginResult m_result = LoginResult::Success;
+    bool m_becomesReady = true;
+    bool m_isLoggedIn = false;
+};
