@@ -5,7 +5,7 @@
 #include "game/audio/reactions/reaction_types.h"
 #include "game/camera/camera_types.h"
 #include "game/client/gallery/gallery_types.h"
-#include "game/online/matchmaking/matchmaking_types.h"
+#include "game/online/screens/screen_types.h"
 #include "game/platform/platform_types.h"
 #include "game/ui/ui_types.h"
 #include "game/widgets/widget_types.h"
@@ -16,7 +16,7 @@ void RegisterGameTypes() {
     RegisterAudioReactionTypes();
     RegisterUITypes();
     RegisterWidgetTypes();
-    RegisterMatchmakingTypes();
+    RegisterOnlineScreenTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
 }

@@ -6,6 +6,7 @@
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
 #include "game/online/matchmaking/matchmaking_types.h"
+#include "game/online/screens/screen_types.h"
 
 void StartOfflineClientProcess() {
     RegisterGameTypes();
@@ -16,5 +17,6 @@ void StartOfflineClientProcess() {
 
 void StartClientProcess() {
     StartOfflineClientProcess();
+    InstallRecoveredRewards();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);
 }

@@ -32,9 +32,9 @@ void GameServerRealTime::OnCreated() {
     RealTimeSession::Set(this);
 }
 
-void GameServerRealTime::OnDestroyed() {
+// Also in a reset of the process, which tells nobody: a match that goes after it still takes its handlers back.
+GameServerRealTime::~GameServerRealTime() {
     if (&RealTimeSession::Get() == this) RealTimeSession::Set(nullptr);
-    Singleton::OnDestroyed();
 }
 
 void GameServerRealTime::BeginMatchmaking(const std::string& matchShortCode, const std::string& matchGroup) {

@@ -22,9 +22,9 @@ public:
     // Starts the download of what the equipped deck lacks. False, with a dialog, when there is no room for it.
     bool CheckBundlesForOwnDeck();
 
+    ~GameServerRealTime() override;
     void OnCreated() override;
     void OnUpdate() override { Update(); }
-    void OnDestroyed() override;
 
 private:
     engine::Object& Life() override { return *this; }

@@ -37,23 +37,6 @@ void PlaySearchResult(bool success) {
     if (AudioDirector* const director = AudioDirector::Instance()) director->PlayMatchmakingResultAudio(success);
 }
 
-bool IsFullDeck(const DeckData& deck) {
-    constexpr std::size_t c_unitsInADeck = 7;
-    return !deck.GeneralUnitId().empty() && deck.UnitIds().size() >= c_unitsInADeck;
-}
-
-// At the same place and level.
-void ReplaceInDeck(DeckData& deck, const std::string& unitId, const std::string& standIn) {
-    const auto card = [&](const std::string& id) {
-        const UnitStatsInfoPtr stats = deck.GetStatsForUnit(id);
-        return services::Json::Object(
-            {{"unitId", id == unitId ? standIn : id}, {"unitLevel", stats ? stats->unitLevel : 1}});
-    };
-    services::Json changed = services::Json::Object({{"general", card(deck.GeneralUnitId())}});
-    for (const std::string& id : deck.UnitIds()) changed["units"].Add(card(id));
-    deck.OnDeckUpdateReceived(*ToDataObject(changed));
-}
-
 std::vector<std::string> StandInsFor(const DeckData& deck, const BundleBits& bundlesSet) {
     const std::vector<std::string> inDeck = deck.UnitIds();
     std::vector<std::string> unitIds = GameConfigurationProvider::GetAllUnitIDs();
@@ -87,7 +70,7 @@ void MatchmakingManager::OnCreated() {
 void MatchmakingManager::BeginMatch(Mode lockstepMode, MatchEntryPoint entryPoint, const std::string& matchGroup,
                                     const std::string& optionalEventInstanceId) {
     const DeckData* const deck = LocalProfile::Get().EquippedDeck();
-    if (entryPoint <= MatchEntryPoint::RemotePve && (!deck || !IsFullDeck(*deck))) {
+    if (entryPoint <= MatchEntryPoint::RemotePve && (!deck || !deck->IsFull())) {
         UIDialogManager::Instance()->EnqueueGeneralDialog(false, "STR_ERROR", "STR_USER_ERROR_INCOMPLETE_DECK_SUBTITLE",
                                                           "STR_USER_ERROR_INCOMPLETE_DECK_BODY", "STR_OK", false);
         return;
@@ -272,7 +255,9 @@ BotInitData MatchmakingManager::VerifyBotDeckFromBotMatch(BotInitData botData, c
         const std::vector<std::string> standIns = StandInsFor(deck, bundlesSet);
         if (standIns.empty()) break;
         const int drawn = QM::PresentationRandom().Range(0, static_cast<int>(standIns.size()));
-        ReplaceInDeck(deck, unitId, standIns[static_cast<std::size_t>(drawn)]);
+        const int level = deck.GetStatsForUnit(unitId)->unitLevel;
+        const int position = deck.RemoveUnit(unitId);
+        deck.AddUnit(standIns[static_cast<std::size_t>(drawn)], level, position, false);
     }
     return botData;
 }

@@ -7,11 +7,14 @@
 #include "game/online/providers/provider_types.h"
 #include "game/online/realtime/disconnect_logger_provider.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/model_types.h"
+#include "game/player/model/player_manager.h"
 
 void RegisterMatchmakingTypes() {
     using engine::TypeRegistry;
     RegisterAudioReactionTypes();
     RegisterOnlineProviderTypes();
+    RegisterPlayerModelTypes();
     TypeRegistry::Add<DisconnectLoggerProvider>();
     TypeRegistry::Add<GameServerRealTime>();
     TypeRegistry::Add<MatchmakingManager>();
@@ -20,6 +23,7 @@ void RegisterMatchmakingTypes() {
 
 void StartOnlineServices() {
     GameServerBackend::CreateInstance();
+    PlayerManager::CreateInstance();
     GameServerRealTime::CreateInstance();
     GameManager::CreateInstance();
     OnlineMatchLink::CreateInstance();

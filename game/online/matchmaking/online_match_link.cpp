@@ -7,6 +7,7 @@
 #include "game/online/realtime/disconnect_logger_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
+#include "game/player/model/surroundings.h"
 
 void OnlineMatchLink::Describe(engine::TypeBuilder<OnlineMatchLink>& type) {
     type.Class<Singleton>("OnlineMatchLink");
@@ -74,6 +75,10 @@ int OnlineMatchLink::UnitDefinitionsRevision() const {
 
 std::string OnlineMatchLink::BackendUserId() const {
     return GameServerBackend::Instance()->UserId();
+}
+
+std::string OnlineMatchLink::GuildId() const {
+    return GuildMembership::Get().CurrentGuild().value_or(GuildSummary()).id;
 }
 
 bool OnlineMatchLink::IsIdle() const {

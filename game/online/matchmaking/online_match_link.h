@@ -32,6 +32,7 @@ private:
     std::string MatchmakingVersion(bool withUnitDefsId) const override;
     int UnitDefinitionsRevision() const override;
     std::string BackendUserId() const override;
+    std::string GuildId() const override;
 
     // --- RunningMatch
     bool IsIdle() const override;

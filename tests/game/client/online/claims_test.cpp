@@ -70,7 +70,7 @@ public:
         engine::SceneObject::New("Flow").AddComponent<PayFlow>();
         Tracked().InvalidateStateAndRefetch();
         Messaging::Dispatch(Messages::OnScrnShowCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
-        Run(3);
+        RunFor(3);
     }
     void EarnPay() {
         Ask("Matchmaking_StartBotMatch", R"({"type": 1})");
@@ -88,16 +88,16 @@ public:
         ASSERT_TRUE(RunUntil([] { return !PayFlow::Instance()->IsBusy(); }, 60));
         EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput());
         EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued<DialogInstance_Server>());
-        Run(3);
+        RunFor(3);
     }
     std::int64_t Gold() {
         const auto details = Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails());
-        return details.body["currencies"].Members().at(0).second.AsInt();
+        return details.body["currencies"]["softCurrency"].AsInt();
     }
     void ListAsPending(const std::string& responses) {
         Levers().AnswerNextWith(c_list, R"({"scriptData": {"trackedResponses": {)" + responses + "}}}");
         Tracked().DEBUG_RunBootLogicNow = true;
-        Run(1);
+        RunFor(1);
     }
     static TrackedResponsesProvider& Tracked() { return *TrackedResponsesProvider::Instance(); }
 
@@ -148,7 +148,7 @@ TEST_F(Claims, ARestartBeforeTheAnswerShowsTheRewardAtHomeOnce) {
     EarnPay();
     Levers().LoseNextAnswer(c_claim);
     Claim();
-    Run(1);
+    RunFor(1);
     SignInAtHome();
     EXPECT_THAT(PayFlow::Instance()->recovered, ElementsAre(20));
     SignInAtHome();
@@ -189,10 +189,10 @@ TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
     EarnPay();
     Ask(services::BackendClient::Current(), PayRequest().Request());
     Tracked().InvalidateStateAndRefetch();
-    Run(3);
+    RunFor(3);
     EXPECT_FALSE(Claim());
     expectTold("STR_GACHACLAIM_ERROR_PENDING_CLAIM");
-    Run(1);
+    RunFor(1);
     EXPECT_THAT(PayFlow::Instance()->recovered, ElementsAre(20));
 }
 
@@ -207,11 +207,11 @@ TEST_F(Claims, LeftoversComeOneGroupAfterTheOther) {
         EXPECT_THAT(PayFlow::Instance()->recovered, IsEmpty());
         AnswerDialog("button0");
     }
-    Run(1);
+    RunFor(1);
     EXPECT_THAT(outcomes, ElementsAre("purchase", "chest"));
     EXPECT_EQ(PayFlow::Instance()->recovered.size(), 10u);
     Tracked().OnFinishOpeningGacha("gacha|1");
-    Run(1);
+    RunFor(1);
     EXPECT_EQ(RequestsSeen(c_resolve).size(), 12u);
 }
 

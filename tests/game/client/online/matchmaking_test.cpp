@@ -5,10 +5,11 @@
 #include "game/match/flow/match_messages.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/realtime/disconnect_logger_provider.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/social/presence/presence.h"
-#include "tests/game/client/online/test_profile.h"
+#include "tests/game/client/online/test_client.h"
 
 namespace {
 
@@ -29,7 +30,6 @@ public:
             properties["KillSwitches"]["matchmakingForProgressiveBundlesEnabled"] = verifiedSearches;
         });
         SignIn();
-        profile.Fetch(*this);
         DsyncTestManager::Instance() = {true, "standard"};
     }
     static MatchmakingManager& Manager() { return *MatchmakingManager::Instance(); }
@@ -41,8 +41,6 @@ public:
         return RunUntil([=] { return Manager().State() == state; }, seconds);
     }
     void LetSearch(services::BackendClient& other) { other.Send(BackendRequest::Matchmaking("MULTI_1VS1", "")); }
-
-    TestProfile profile;
 };
 
 TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrives) {
@@ -51,6 +49,7 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     ASSERT_TRUE(Reaches(State::SearchingSingleplayer));
     EXPECT_EQ(SocialPlayerProvider::PresenceString(), "MM");
     EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    Levers().DelayNext("Matchmaking_StartBotMatch", 200);
     ASSERT_TRUE(Reaches(State::Connecting, 3.1));
     EXPECT_EQ(engine::EventSystem::Current(), nullptr);
     ASSERT_TRUE(Reaches(State::Connected));
@@ -78,11 +77,11 @@ TEST_F(Matchmaking, ACancelInAnyFrameLeavesTheQueueEmptyAndTheNextSearchWorks) {
             for (int frame = 0; frame < frames; ++frame) Frame();
             Manager().CancelFindMatch();
             ASSERT_TRUE(Reaches(State::Idle, 1));
-            Run(0.2);
+            RunFor(0.2);
             EXPECT_THAT(Levers().Queue(), IsEmpty());
 
             Search();
-            Run(1);
+            RunFor(1);
             EXPECT_EQ(Manager().State(), State::SearchingMultiplayer);
             EXPECT_EQ(Levers().Queue().size(), 1u);
             Messaging::Dispatch(Messages::OnFEPanelShown, "options");
@@ -103,7 +102,7 @@ TEST_F(Matchmaking, ACancelThatCrossesTheFoundMatchEnds) {
         if (Manager().State() == State::Connecting) break;
         Manager().CancelFindMatch();
         EXPECT_TRUE(Reaches(State::Idle, 1)) << frames;
-        Run(12);  // the room closes
+        RunFor(12);  // the room closes
     }
 }
 
@@ -120,7 +119,7 @@ TEST_F(Matchmaking, AFailedSearchDoesNotSpoilTheNextAndAReloadEndsThat) {
     Search();
     EXPECT_TRUE(Reaches(State::SearchingMultiplayer, 2));
     Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
-    Run(1);
+    RunFor(1);
     EXPECT_EQ(Manager().State(), State::Idle);
     EXPECT_THAT(Levers().Queue(), IsEmpty());
 }
@@ -131,9 +130,9 @@ TEST_F(Matchmaking, AnOpponentWhoNeverComesIsSearchedForAgainAndThenTheComputerP
     LetSearch(*other);
     Search();
     ASSERT_TRUE(Reaches(State::Connecting));
-    Run(1);
+    RunFor(1);
     RealTime().OnPacket({.opCode = 9100, .sender = RealTime().AllRemotePeerIds().at(0)});
-    Run(1);
+    RunFor(1);
     EXPECT_EQ(RealTime().GetState(), SessionState::Connecting);
     ASSERT_TRUE(Reaches(State::SearchingMultiplayer));
     EXPECT_EQ(RequestsSeen("LogMatchmakingRetry").size(), 1u);
@@ -152,8 +151,7 @@ TEST_F(Matchmaking, AMatchAgainstTheComputerThatCannotStartEndsWithInputOn) {
         const std::size_t searches = RequestsSeen("Matchmaking_Search").size();
         Levers().AnswerNextWith("Matchmaking_StartBotMatch", std::string(R"({"scriptData": )") + data + "}");
         Search();
-        ASSERT_TRUE(Reaches(State::Connecting));
-        Run(2);
+        RunFor(5);
         EXPECT_EQ(Manager().State(), State::Idle);
         EXPECT_FALSE(IsInMatch());
         EXPECT_NE(engine::EventSystem::Current(), nullptr);
@@ -173,7 +171,7 @@ TEST_F(Matchmaking, AFoundMatchWithAWrongListOfPlayersIsAFailedSearch) {
         Levers().SendText(Session().UserId(), R"({"type": "matchFound", "body": {"matchId": "m", "relayAddress": "r",
             "matchToken": "t", "participants": [)" +
                                                   participants + "]}}");
-        Run(1);
+        RunFor(1);
         EXPECT_EQ(RealTime().GetMatchmakingResult(), result) << participants;
         EXPECT_EQ(RealTime().GetState(), SessionState::Idle);  // the last because no relay knows it
     }

@@ -42,7 +42,7 @@ public:
         ASSERT_TRUE(RunUntil([&] { return phase != Phase::Booting; }, 60));
         EXPECT_EQ(phase, Phase::FrontEnd);
         EXPECT_EQ(Session().UserId(), player);
-        Run(2);
+        RunFor(2);
         EXPECT_FALSE(HasDialog());
         EXPECT_THAT(reloads, ElementsAre("server_maint_dialog_closed"));
         reloads.clear();
@@ -56,7 +56,7 @@ public:
 TEST_F(Online, NothingConnectsBeforeConsentAndThenOneTapMakesAPlayer) {
     consents = false;
     Start();
-    Run(2);
+    RunFor(2);
     EXPECT_EQ(Session().State(), BackEndState::NotPermitted);
     EXPECT_FALSE(ServerMaintenanceProvider::Instance()->HasConfigDownloaded());
 
@@ -100,12 +100,12 @@ TEST_F(Online, ThePopUpStaysWhileTheServerIsAwayAndTheVersionIsCheckedAgain) {
     TestPopup popup;
     Levers().SetOffline(true);
     EXPECT_TRUE(RunUntil([&] { return popup.shown; }, 1));
-    Run(5);
+    RunFor(5);
     EXPECT_TRUE(popup.shown);
     Levers().SetOffline(false);
     EXPECT_TRUE(RunUntil([&] { return !popup.shown && RequestsSeen("SetClientVersion").size() == 2; }));
 
-    Run(1);
+    RunFor(1);
     Session().LogOut();
     EXPECT_FALSE(RunUntil([&] { return popup.shown; }, 3));
     EXPECT_EQ(Session().State(), BackEndState::Available);
@@ -123,7 +123,7 @@ TEST_F(Online, MaintenanceAtBootEndsByItself) {
         const auto* const dialog = AwaitDialog<DialogDefinition_ServerMaintenance>();
         ASSERT_TRUE(dialog);
         EXPECT_EQ(dialog->ButtonStringID, "");
-        Run(6);
+        RunFor(6);
         EXPECT_EQ(Session().State(), BackEndState::NotPermitted);
         Own().GetFiles().Restore(c_statusFile);
         ExpectTheSamePlayerAgain(player);
@@ -146,7 +146,7 @@ TEST_F(Online, MaintenanceInPlayAndAnEndedSessionLeadBackToTheSamePlayer) {
         const auto* const dialog = AwaitDialog<DialogDefinition_General>();
         ASSERT_TRUE(dialog);
         EXPECT_EQ(dialog->Title, "STR_DIALOG_DISCONNECT_UNKNOWN_REASON_TITLE");
-        Run(1);
+        RunFor(1);
         EXPECT_FALSE(UIDialogManager::Instance()->PeekDialog());
         Levers().LoseNextRequest(".authentication");
         AnswerDialog("button0");
@@ -163,7 +163,7 @@ TEST_F(Online, AnIncompatibleBuildIsToldToUpdateAndFetchesNothing) {
     const auto* const dialog = AwaitDialog<DialogDefinition_UpdateRequired>();
     ASSERT_TRUE(dialog);
     EXPECT_THAT(dialog->BodyStringID, HasSubstr("9.1.0"));
-    Run(5);
+    RunFor(5);
     for (const auto& request : Levers().RequestsSeen()) {
         EXPECT_THAT(request.key, testing::AnyOf(".registration", ".accountDetails", "Tideglass_Analytics_Event",
                                                 "SetUserDeviceId", "SetClientVersion"));
@@ -186,7 +186,7 @@ TEST_F(Online, DetailsThatComeAfterALogOutSignNobodyIn) {
                                             [](const auto&) { Session().LogOut(); });
     Levers().EndSessions(Session().UserId());  // the details then arrive on a line that stays open
     Session().RefreshPlayerDetails();
-    Run(0.5);
+    RunFor(0.5);
     EXPECT_NE(Session().UserId(), "late");
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());
 }
@@ -219,7 +219,7 @@ TEST_F(Online, APushListenerThatWasRemovedMeanwhileIsSkipped) {
     }
     Levers().Push(Session().UserId(), "", Json::Object());
     Levers().Push(Session().UserId(), "news", Json::Object());
-    Run(0.2);
+    RunFor(0.2);
     EXPECT_EQ(first.heard, 1);
     EXPECT_EQ(second.heard, 0);
 }
@@ -244,7 +244,7 @@ TEST_F(Online, TelemetryIsSentAsTheServerAsks) {
     SignIn();
     Levers().LoseNextRequest("GetServerTime");
     ServerTime::Refresh();
-    Run(11);
+    RunFor(11);
     const auto& events = services::Analytics::LastEvents();
     ASSERT_EQ(events.size(), 1u);
     EXPECT_EQ(events[0].name, "conn_requestTimedOut");
@@ -265,7 +265,7 @@ TEST_F(Online, ThePushTokenIsUploadedAndTheServerCanBeSwitched) {
     Session().OnRemoteNotifTokenReceived();
     QM::Notification::Set(&notifications);
     Session().OnRemoteNotifTokenReceived();
-    Run(0.2);
+    RunFor(0.2);
     ASSERT_EQ(RequestsSeen("SetPushNotificationToken").size(), 1u);
 
     Servers servers;
@@ -342,9 +342,9 @@ TEST_F(SocialSignIn, EveryWayEndsOnceAndTheAutomaticOneCallsBack) {
         if (way.serverSays) Levers().FailNext(".socialConnect", way.serverSays);
         std::vector<bool> told;
         LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform([&](bool success) { told.push_back(success); });
-        Run(1);
+        RunFor(1);
         if (way.answer) AnswerDialog(way.answer);
-        Run(1);
+        RunFor(1);
         Messaging::Dispatch(Messages::OnBackEndAuthenticated, true);
         EXPECT_THAT(told, ElementsAre(false));
         EXPECT_THAT(std::exchange(endings, {}), ElementsAre(way.ending));
@@ -378,7 +378,7 @@ TEST_F(SocialSignIn, AConflictKeepsMineOrSwapsToTheirsAndReloads) {
         AnswerDialog(choice);
         ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
         AnswerDialog("button1");
-        Run(5);
+        RunFor(5);
     };
     const std::string theirs = MakeOwnerOfAccount();
 
@@ -386,9 +386,9 @@ TEST_F(SocialSignIn, AConflictKeepsMineOrSwapsToTheirsAndReloads) {
     DialogDefinition_Info(true, "", "", "").EnqueueNow();
     platform.Install();
     platform.Login(LoginContext::UserInstantiated);
-    Run(1);
+    RunFor(1);
     Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
-    Run(1);
+    RunFor(1);
 
     resolve("UseTheirs");
     EXPECT_THAT(reloads, ElementsAre("test", "account_swapped"));
@@ -400,7 +400,7 @@ TEST_F(SocialSignIn, AConflictKeepsMineOrSwapsToTheirsAndReloads) {
     Session().LogOut();
     RunUntil([] { return Session().IsAvailable(); });
     Session().Login();
-    Run(2);
+    RunFor(2);
     const std::string third = Session().UserId();
     resolve("UseMine");
     EXPECT_EQ(Session().UserId(), third);

@@ -80,7 +80,7 @@ public:
         RunUntil([&] { return phase == Phase::FrontEnd || (phase == Phase::Login && Session().IsAvailable()); }, 60);
         if (phase == Phase::Login) Session().Login();
         if (!RunUntil([&] { return phase == Phase::FrontEnd; })) throw engine::Error("the client didn't sign in");
-        Run(0.3);  // the providers' first answers
+        RunFor(1);  // the providers' first answers
     }
     // The own server starts anew as well, from its database.
     void Restart() {
@@ -92,11 +92,11 @@ public:
     void Frame(double seconds = c_frame) {
         if (std::exchange(m_reloadRequested, false)) Reload();
         if (phase != Phase::FrontEnd) Boot();
-        if (phase == Phase::FrontEnd && !IsInMatch()) MatchmakingManager::Instance()->Refresh();
         m_application->Poll();
         engine::Loop::RunFrame(seconds);
+        if (phase == Phase::FrontEnd && !IsInMatch()) MatchmakingManager::Instance()->Refresh();
     }
-    void Run(double seconds) {
+    void RunFor(double seconds) {
         RunUntil([] { return false; }, seconds);
     }
     bool RunUntil(const std::function<bool()>& done, double mostSeconds = 30) {

@@ -1,0 +1,20 @@
+#include "game/online/screens/base_login_screen.h"
+
+#include "game/online/session/requests_handler.h"
+#include "game/social/presence/social_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
+
+void BaseLoginScreen::Describe(engine::TypeBuilder<BaseLoginScreen>& type) {
+    type.Class<BaseScreen>("BaseLoginScreen");
+}
+
+void BaseLoginScreen::OnDestroyed() {
+    if (UIDialogManager::IsInstanceValid()) ClearBlockingDialog();
+    BaseScreen::OnDestroyed();
+}
+
+void BaseLoginScreen::UsePlayerSocialDisplayName() {
+    const SocialPlatformController* const controller =
+        SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE);
+    if (controller && !controller->DisplayName().empty()) GSRequestsHandler::RenamePlayer(controller->DisplayName());
+}

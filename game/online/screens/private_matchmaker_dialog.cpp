@@ -1,0 +1,141 @@
+#include "game/online/screens/private_matchmaker_dialog.h"
+
+#include "engine/time/clock.h"
+#include "game/core/text/text.h"
+#include "game/online/matchmaking/matchmaking_requests.h"
+#include "game/online/providers/property_provider.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/online/session/server_message_provider.h"
+#include "game/social/presence/presence.h"
+#include "game/ui/input/buttons/button_new.h"
+#include "game/ui/standard_dialogs/general.h"
+#include "game/ui/text/ui_text.h"
+#include "game/widgets/dialogs/match_dialogs.h"
+
+namespace {
+
+void OfferDownloadForPrivateMatch(const BundleBits& required) {
+    using QM::Text;
+    DialogDefinition_General(true, Text::Get("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_TITLE"), "",
+                             Text::Get("STR_USER_ERROR_RECENT_BATTLE_NO_CONENT_BODY"), Text::Get("STR_BUTTON_NOT_NOW"),
+                             Text::Get("STR_BUTTON_DOWNLOAD_NOW"), false)
+        .EnqueueNow([required](const DialogChoice& choice) {
+            if (choice == "button1") MatchContent::Get().RequestToDownloadBundleSet(required, true);
+        });
+}
+
+}  // namespace
+
+void UIDialog_PrivateMatchmaker::Describe(engine::TypeBuilder<UIDialog_PrivateMatchmaker>& type) {
+    type.Class<UIDialog>("UIDialog_PrivateMatchmaker");
+    type.Field("m_messageText", &UIDialog_PrivateMatchmaker::m_messageText);
+    type.Field("m_spinnerObject", &UIDialog_PrivateMatchmaker::m_spinnerObject);
+    type.Field("m_dismissButton", &UIDialog_PrivateMatchmaker::m_dismissButton);
+}
+
+void UIDialog_PrivateMatchmaker::Setup(const DialogDefinition_Base<>& definition) {
+    using Self = UIDialog_PrivateMatchmaker;
+    constexpr float c_timeoutWithoutSetting = 30;
+    UIDialog::Setup(definition);
+    const auto* const invitation = dynamic_cast<const DialogDefinition_PrivateMatchmaker*>(&definition);
+    if (!invitation) return;
+    ServerMessageProvider::AddServerMessageListener({this, &Self::OnServerMessage});
+    Messaging::AddListener(Messages::OnMatchmakingStateUpdate, this, &Self::OnMatchmakingStateUpdate);
+    const PrivateMatchmakingTimeout* const timeout = PropertyProvider::PrivateMatchmakingTimeout();
+    m_timeoutCounter = timeout ? timeout->timeoutSeconds : c_timeoutWithoutSetting;
+    m_targetPlayerId = invitation->TargetPlayerId;
+    m_remoteEventId.clear();
+
+    if (invitation->DialogContext == DialogDefinition_PrivateMatchmaker::Context::Recipient) {
+        return SetUIState(UIState::Accepted);
+    }
+    SetUIState(UIState::Pending);
+    if (!GameServerBackend::IsSignedIn()) return;
+    GSRequestTracker::Send(Matchmaking_RequestPrivateUnrankedMatchRequest(m_targetPlayerId, true),
+                           WhileAlive(this, &Self::OnInvitationAnswered));
+}
+
+void UIDialog_PrivateMatchmaker::SetUIState(UIState state) {
+    constexpr const char* c_messages[] = {"STR_DIALOG_PRIVATE_INVITE_PENDING", "STR_DIALOG_PRIVATE_INVITE_ACCEPTED",
+                                          "STR_DIALOG_PRIVATE_INVITE_REFUSED", "STR_DIALOG_PRIVATE_INVITE_TIMEDOUT",
+                                          "STR_DIALOG_PRIVATE_INVITE_FAILED"};
+    const bool isFinal = state >= UIState::Refused;
+    if (isFinal && m_uiState >= UIState::Refused) return;
+    m_uiState = state;
+    m_messageText->SetText(QM::Text::Get(c_messages[static_cast<int>(state)]));
+    m_spinnerObject->SetActive(!isFinal);
+    m_dismissButton->SetStringID(isFinal ? "STR_OK" : "STR_CANCEL");
+    m_dismissButton->SetInteractable(state != UIState::Accepted);
+    if (isFinal) SocialPlayerProvider::SetCurrentPresenceString("FE");
+    if (state == UIState::Pending) {
+        Messaging::AddListener(Messages::OnSocialPlayerUpdate, this, &UIDialog_PrivateMatchmaker::OnSocialPlayerUpdate);
+    } else {
+        Messaging::RemoveListener(Messages::OnSocialPlayerUpdate, this,
+                                  &UIDialog_PrivateMatchmaker::OnSocialPlayerUpdate);
+    }
+}
+
+void UIDialog_PrivateMatchmaker::OnUpdate() {
+    if (m_timeoutCounter < 0) return;
+    m_timeoutCounter -= engine::Clock::UnscaledDeltaTime();
+    if (m_timeoutCounter < 0) SetUIState(UIState::TimedOut);
+}
+
+void UIDialog_PrivateMatchmaker::OnInvitationAnswered(const services::BackendAnswer& answer) {
+    if (!IsCurrentlyVisible()) return;
+    if (!answer.HasErrors()) {
+        const std::string& eventId = answer.ScriptData()["feedEventId"].AsString();
+        m_remoteEventId = eventId == "undefined" ? "" : eventId;
+        return;
+    }
+    CloseSelfIfVisible();
+    const LogEventError error = LogEventError::Of(answer);
+    if (!error.HasUserFacingError()) return;
+    DialogDefinition_General(false, "STR_ERROR", "", error.GetUserErrorStringId(), "STR_OK", "", false).EnqueueNow();
+}
+
+void UIDialog_PrivateMatchmaker::OnServerMessage(const services::ScriptMessage& message) {
+    if (message.ExtCode() != "privateMatchAcknowledgement") return;
+    const auto push = TryReadRecord<MatchmakingPrivateUnrankedMatchMessage>(message.body);
+    if (!push || !push->data) return;
+    if (!push->data->accepted) return OnRefused(*push->data);
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                               MatchmakingManager::MatchEntryPoint::RemotePvpUnranked,
+                                               push->data->matchGroup);
+    SetUIState(UIState::Accepted);
+}
+
+void UIDialog_PrivateMatchmaker::OnRefused(const MatchmakingPrivateUnrankedMatch& refusal) {
+    SetUIState(UIState::Refused);
+    const auto compatibility = static_cast<BundleCompatibility>(refusal.bundleCompatibility);
+    if (compatibility == BundleCompatibility::InvitedLacksContent) {
+        m_messageText->SetText(QM::Text::Get("STR_USER_ERROR_MATCH_INVITE_WAS_RECEIVED_THEIR"));
+    } else if (compatibility == BundleCompatibility::InviterLacksContent) {
+        m_messageText->SetText(QM::Text::Get("STR_USER_ERROR_MATCH_INVITE_WAS_RECEIVED_YOUR"));
+        OfferDownloadForPrivateMatch(refusal.bundlesRequired);
+    }
+}
+
+void UIDialog_PrivateMatchmaker::OnSocialPlayerUpdate(const std::string& playerId) {
+    if (playerId == m_targetPlayerId && SocialDataStore::Get().IsPlayerInGame(playerId)) SetUIState(UIState::Refused);
+}
+
+void UIDialog_PrivateMatchmaker::OnMatchmakingStateUpdate(MatchmakingState state) {
+    if (state == MatchmakingState::Idle) SetUIState(UIState::Failed);
+    if (state == MatchmakingState::Connected) CloseSelfIfVisible();
+}
+
+void UIDialog_PrivateMatchmaker::OnButtonPress(const std::string& /*buttonID*/) {
+    if (m_uiState != UIState::Pending || m_remoteEventId.empty()) return;
+    GSRequestTracker::Send(
+        Matchmaking_AbortPrivateUnrankedMatchRequest(std::exchange(m_remoteEventId, {}), m_targetPlayerId));
+}
+
+void UIDialog_PrivateMatchmaker::OnDismiss() {
+    using Self = UIDialog_PrivateMatchmaker;
+    UIDialog::OnDismiss();
+    m_timeoutCounter = -1;
+    ServerMessageProvider::RemoveServerMessageListener({this, &Self::OnServerMessage});
+    Messaging::RemoveListener(Messages::OnMatchmakingStateUpdate, this, &Self::OnMatchmakingStateUpdate);
+    Messaging::RemoveListener(Messages::OnSocialPlayerUpdate, this, &Self::OnSocialPlayerUpdate);
+}
