@@ -21,7 +21,8 @@ const ArenaDefinition* FindEnvironment(const std::vector<Definition>& arenas, co
 engine::Sprite* BundledSprite(const std::string& bundle, const std::string& name) {
     if (name.empty()) return nullptr;
     if (!QM::AssetBundleSource::IsHandedIn()) {
-        return dynamic_cast<engine::Sprite*>(engine::Content::Load(bundle + "/" + name));
+        return dynamic_cast<engine::Sprite*>(
+            engine::Content::Load("arenas/pictures/" + name.substr(0, name.find('_')) + "s/" + name));
     }
     return dynamic_cast<engine::Sprite*>(QM::AssetBundleSource::Get().LoadAssetSync(bundle, name));
 }
