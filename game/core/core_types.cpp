@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "game/core/components/disable_on_create.h"
 #include "game/core/components/drag_detector.h"
+#include "game/core/components/scene_proxy.h"
 #include "game/core/data/data_file.h"
 #include "game/core/data/identifier.h"
 #include "game/core/messages/example_fsm.h"
@@ -43,6 +44,7 @@ void RegisterCoreTypes() {
     TypeRegistry::Add<DragDetector>();
     TypeRegistry::Add<DisableOnCreate>();
     TypeRegistry::Add<DisableThisOnCreate>();
+    TypeRegistry::Add<::SceneProxy>();
 
     TypeRegistry::Add<BuildConfig>();
     TypeRegistry::Add<DataFile>();

@@ -21,9 +21,16 @@ class Player;
 // What a match needs of the application around it. Each class is handed in by the folder that implements it; until then
 // the one that does nothing answers, and a match without an application runs from its start to its end.
 
-// The phases through which a match leads the application. Messages and stored settings know the numbers.
+// The phases of the application; from PrepareGame on a match leads it. Messages and stored settings know the numbers.
 enum class GameStates {
     None = -1,  // whatever follows from the present one
+    Boot = 0,
+    CleanUp = 1,  // in the place of Boot, after a reload
+    BundlePreload = 2,
+    WaitForAuth = 3,
+    Login = 4,
+    BundlesCheckProgress = 6,
+    BundlesCheckProgressFE = 7,  // only ever asked for: BundlesCheckProgress, and on to the front end
     PrepareGame = 8,
     ArenaLoader = 9,
     WaitForPlayers = 10,
