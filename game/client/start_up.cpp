@@ -7,6 +7,7 @@
 #include "game/core/services/provider.h"
 #include "game/online/matchmaking/matchmaking_types.h"
 #include "game/online/screens/screen_types.h"
+#include "game/platform/device_info.h"
 
 void StartOfflineClientProcess() {
     RegisterGameTypes();
@@ -17,6 +18,7 @@ void StartOfflineClientProcess() {
 
 void StartClientProcess() {
     StartOfflineClientProcess();
+    QM::LanguageHooks::Set(&DeviceInfo_QM::Instance());
     InstallRecoveredRewards();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);
 }

@@ -58,7 +58,7 @@ void DisconnectLoggerProvider::PerformOperation() {
     m_elapsedTimeToCacheNetworkType += engine::Clock::UnscaledDeltaTime();
     if (m_elapsedTimeToCacheNetworkType < c_timeToCacheNetworkType) return;
     m_elapsedTimeToCacheNetworkType = 0;
-    const DeviceInfo_QM::NetworkType type = DeviceInfo_QM::Get().GetActiveNetworkType();
+    const DeviceInfo_QM::NetworkType type = DeviceInfo_QM::Instance().GetActiveNetworkType();
     if (type != DeviceInfo_QM::NetworkType::Unknown) m_cachedNetworkType = type;
 }
 
