@@ -179,13 +179,15 @@ TEST_F(Online, ASignInOnAnotherDeviceLogsThisOneOut) {
     EXPECT_THAT(reloads, ElementsAre("player_logged_in_other_device"));
 }
 
-TEST_F(Online, DetailsThatComeAfterALogOutSignNobodyIn) {
+TEST_F(Online, DetailsThatComeAfterTheSessionsEndSignNobodyIn) {
     SignIn();
     Levers().AnswerNextWith(".accountDetails", R"({"userId": "late", "displayName": "Late"})");
-    services::BackendClient::Current().Send(services::BackendRequest::Event("GetServerTime"),
-                                            [](const auto&) { Session().LogOut(); });
-    Levers().EndSessions(Session().UserId());  // the details then arrive on a line that stays open
+    Levers().DelayNext("GetServerTime", 200);
+    GSRequestTracker::Send(BaseRequest("GetServerTime"));
     Session().RefreshPlayerDetails();
+    RunFor(0.1);
+    Levers().EndSessions(Session().UserId());  // the details then arrive on a line that stays open
+    GameServerBackend::ClearSavedCredentials();
     RunFor(0.5);
     EXPECT_NE(Session().UserId(), "late");
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());

@@ -90,6 +90,7 @@ public:
 
     // --- Time
     void Frame(double seconds = c_frame) {
+        if (beforeFrame) beforeFrame();
         if (std::exchange(m_reloadRequested, false)) Reload();
         if (phase != Phase::FrontEnd) Boot();
         m_application->Poll();
@@ -155,6 +156,7 @@ public:
     // --- To be changed before Start
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
     bool consents = true;
+    std::function<void()> beforeFrame;
     std::function<void(server::HostSettings&)> changeServerSettings;
     std::function<void()> installBackend = [this] {
         server::HostSettings settings = server::HostSettings::ForTests();

@@ -1,0 +1,265 @@
+#include <gmock/gmock.h>
+
+#include "engine/device/input.h"
+#include "engine/objects/scene.h"
+#include "game/core/text/text.h"
+#include "game/online/matchmaking/matchmaking_requests.h"
+#include "game/online/providers/claims/recovery_dialog_definition.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/online/providers/online_surroundings.h"
+#include "game/online/screens/login_screen.h"
+#include "game/online/screens/matchmaking_panel.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/reward_item.h"
+#include "game/ui/cameras/ui_camera.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/text/ui_text.h"
+#include "game/widgets/dialogs/match_dialogs.h"
+#include "services/backend/real_time_client.h"
+#include "tests/game/client/online/test_client.h"
+#include "tests/game/client/online/test_platform.h"
+
+namespace {
+
+using services::Json;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class OnlineScreens : public testing::Test, public TestClient {
+public:
+    ~OnlineScreens() override { EXPECT_THAT(errors, IsEmpty()); }
+
+    static engine::SceneObject* Shown(const std::string& name) {
+        engine::SceneObject* found = nullptr;
+        engine::Scenes::ForEachActive([&](engine::Component& component) {
+            if (component.sceneObject().Name() == name) found = &component.sceneObject();
+            return !found;
+        });
+        return found;
+    }
+    static std::string TextOf(const std::string& name) {
+        std::string text = "hidden";
+        engine::Scenes::ForEachActive([&](engine::Component& component) {
+            const auto* const label = dynamic_cast<UIText*>(&component);
+            if (label && label->sceneObject().Name() == name) text = label->Text();
+            return true;
+        });
+        return text;
+    }
+    void Tap(const std::string& name) {
+        ASSERT_TRUE(Shown(name)) << name;
+        const auto corners = engine::RectTransform::Of(*Shown(name))->WorldCorners();
+        const engine::Vec3 middle = UICamera::GetMainUICamera()->WorldToScreen((corners[0] + corners[2]) / 2);
+        for (const engine::TouchPhase touch : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+            engine::InputSource::Finger({.phase = touch, .position = {middle.x, middle.y}});
+            Frame();
+        }
+    }
+};
+
+class LoggingIn : public OnlineScreens {
+public:
+    LoggingIn() {
+        changeServerSettings = TestPlatform::BelieveEveryCredential;
+        Start();
+        RunUntil([&] { return phase == Phase::Login; });
+        Messaging::AddListener(Messages::OnPlayerLoggedIn, this, &LoggingIn::OnPlayerLoggedIn);
+    }
+    void ShowScreen() {
+        UIStage::Show("LoginScreen");
+        ScreenManager::Instance()->Show<LoginScreen>();
+        RunFor(1);
+    }
+    void OnPlayerLoggedIn() { ++loggedIn; }
+
+    TestPlatform platform;
+    int loggedIn = 0;
+};
+
+TEST_F(LoggingIn, OneTapMakesAPlayerAndEveryFailureGivesTheButtonBack) {
+    ShowScreen();
+    EXPECT_FALSE(Shown("Platform") || Shown("Continue") || Shown("Asking"));
+    engine::Scenes::FindFirst<LoginScreen>()->OnLoginWithSocialAccountClicked();
+
+    Levers().FailNext(".registration", "NOPE");
+    Levers().LoseNextRequest(".registration");
+    for (int failure = 0; failure < 2; ++failure) {
+        Tap("NewPlayer");
+        EXPECT_TRUE(RunUntil([] { return Shown("NewPlayer") && !HasDialog(); }, 11));
+        RunFor(1);
+    }
+    EXPECT_EQ(RequestsSeen(".registration").size(), 2u);
+
+    Levers().SetOffline(true);
+    RunFor(1);
+    Tap("NewPlayer");
+    EXPECT_FALSE(Shown("NewPlayer"));
+    Levers().SetOffline(false);
+    EXPECT_TRUE(RunUntil([&] { return loggedIn == 1; }));
+    EXPECT_EQ(TextOf("Status"), QM::Text::Get("STR_BACKEND_CONNECTED"));
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
+    platform.authState = SocialPlatformController::AuthState::Authenticating;
+    platform.Install(LoginResult::Cancelled);
+    ShowScreen();
+    EXPECT_TRUE(Shown("Asking"));
+    platform.authState = SocialPlatformController::AuthState::AuthFailed;
+    Messaging::Dispatch(Messages::OnPlatformAuthenticationEnded);
+    RunFor(0.2);
+    EXPECT_FALSE(Shown("Asking") || Shown("Continue"));
+
+    Tap("Platform");
+    RunFor(1);
+    platform.Install();
+    Tap("Platform");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_FALSE(Shown("NewPlayer"));
+    AnswerDialog("button0");
+    EXPECT_TRUE(RunUntil([&] { return loggedIn == 1; }));
+    EXPECT_EQ(Session().DisplayName(), "Marrow");
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(OnlineScreens, TheBattleButtonComesBackAfterACancelAndAfterAMatchThatCannotStart) {
+    SignIn();
+    UIStage::Show("online/matchmaking_panel");
+    const auto other = AnotherPlayer();
+    Tap("Battle");
+    std::set<std::string> texts;
+    RunUntil([&] { return texts.insert(TextOf("Status")), false; }, 4);
+    EXPECT_EQ(texts.size(), 3u + texts.count(""));
+    Tap("Cancel");
+    RunFor(0.5);
+    EXPECT_TRUE(Shown("Cancelling"));
+    RunFor(0.5);
+
+    Levers().AnswerNextWith("Matchmaking_StartBotMatch", R"({"scriptData": {"gameSettings": {},
+        "botData": {"aiDef": "standard", "botDeck": {"general": {"unitId": "nobody"}, "units": []}}}})");
+    Tap("Battle");
+    ASSERT_TRUE(RunUntil([] { return Shown("Connecting"); }));
+    RunFor(1);
+    EXPECT_TRUE(Shown("Battle"));
+    EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput());
+    errors.clear();  // they tell of that deck
+
+    UIPanel_Matchmaking::SetPanelEnabled(false);
+    Frame();
+    EXPECT_TRUE(Shown("Grey") && !Shown("Battle"));
+}
+
+TEST_F(OnlineScreens, ALeftOverDailyRewardIsShownAtHomeAndNotPaidAgain) {
+    struct AnyHome : RecoveredRewards {
+        bool IsHomeScreen(const BaseScreen&) const override { return true; }
+        std::shared_ptr<RewardItem> ReadReward(const Json& reward) const override {
+            return installed.ReadReward(reward);
+        }
+        const RecoveredRewards& installed = Get();
+    };
+    SignIn();
+    AnyHome home;
+    RecoveredRewards::Set(&home);
+    const auto gold = [] { return PlayerManager::Player().GetCurrencyCount(*CurrencyHelper::Find("softCurrency")); };
+    const std::int64_t before = gold();
+    Levers().AnswerNextWith("TrackedResponses_GetPending", R"({"scriptData": {"trackedResponses": {
+        "dailyLoginRewards|1": {"currencyType": "softCurrency", "amountToGive": 50},
+        "dailyLoginRewards|2": {"unitId": "uFootman", "amountToGive": 3}}}})");
+    TrackedResponsesProvider::Instance()->InvalidateStateAndRefetch();
+    Messaging::Dispatch(Messages::OnScrnShowCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
+    for (const bool isCard : {false, true}) {
+        RunFor(1.5);
+        EXPECT_EQ(TextOf("Title"), QM::Text::Get("STR_RECOVERED_REWARD_DAILYLOGIN_TITLE"));
+        EXPECT_THAT(TextOf("Body"), HasSubstr(isCard ? "<b>" : "50"));
+        EXPECT_EQ(Shown("Card") != nullptr, isCard);
+        Tap("Collect");
+    }
+    RunFor(1);
+    EXPECT_FALSE(HasDialog());
+    EXPECT_EQ(gold(), before);
+}
+
+class Invitation : public OnlineScreens {
+public:
+    Invitation() {
+        SignIn();
+        guest = AnotherPlayer();
+        guest->scriptMessage.Add([this](const services::ScriptMessage& push) {
+            if (push.ExtCode() == "FeedEvent" && !push.Data()["deleted"].AsBool()) event = push.Data()["event"];
+        });
+    }
+    void Invite(const std::string& playerId) {
+        DialogDefinition_PrivateMatchmaker(playerId, DialogDefinition_PrivateMatchmaker::Context::Sender).EnqueueNow();
+        RunFor(1);
+    }
+    bool Acknowledge(bool accepted, BundleCompatibility compatibility = BundleCompatibility::Complete) {
+        const Matchmaking_AcknowledgePrivateUnrankedMatchRequest request(event["id"].AsString(), accepted,
+                                                                         compatibility, {});
+        return !Ask(*guest, request.Request()).HasErrors();
+    }
+    void ExpectToldAndClose(const char* textId) {
+        RunFor(0.2);
+        EXPECT_EQ(TextOf("Body"), QM::Text::Get(textId));
+        AnswerDialog("button0");
+        RunFor(1);
+    }
+
+    std::unique_ptr<services::BackendClient> guest;
+    Json event;
+};
+
+TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
+    services::RealTimeClient relay(*guest);
+    const auto answerRelay = [&](const services::Packet& packet) {
+        NetData version;
+        version.SetText(1, ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true));
+        if (packet.opCode == 9100) relay.SendData(2000, services::Delivery::Reliable, {}, {0});
+        if (packet.opCode == 2100) relay.SendData(1000, services::Delivery::Reliable, version, {0});
+    };
+    guest->matchFound.Add([&](const services::MatchFound& match) {
+        relay.Configure(match, {[](bool) {}, [](int) {}, [](int) {}, answerRelay});
+        relay.Connect();
+    });
+    Invite(guest->UserId());
+    ASSERT_TRUE(Acknowledge(true));
+    EXPECT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_ACCEPTED"));
+    guest->Send(services::BackendRequest::Matchmaking("MULTI_1VS1_U", event["payload"].Get("matchGroup").AsString()));
+
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGame(); }));
+    EXPECT_EQ(GameManager::Instance()->MatchConfig().m_type, MatchConfiguration::MatchType::Unranked);
+    EXPECT_EQ(GameManager::Instance()->GetRemotePlayer()->DisplayName(), "Other");
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(Invitation, EveryOtherEndIsTold) {
+    Invite("nobody");
+    ExpectToldAndClose("STR_USER_ERROR_PRIVATE_MATCHMAKING_INVITEE_UNAVAILABLE");
+
+    Invite(guest->UserId());
+    Acknowledge(false);
+    RunFor(31);
+    ExpectToldAndClose("STR_DIALOG_PRIVATE_INVITE_REFUSED");
+
+    Invite(guest->UserId());
+    Acknowledge(false, BundleCompatibility::InviterLacksContent);
+    ExpectToldAndClose("STR_USER_ERROR_MATCH_INVITE_WAS_RECEIVED_YOUR");
+    ExpectToldAndClose("STR_USER_ERROR_RECENT_BATTLE_NO_CONENT_BODY");
+
+    Invite(guest->UserId());
+    RunFor(30);
+    ExpectToldAndClose("STR_DIALOG_PRIVATE_INVITE_TIMEDOUT");
+
+    Invite(guest->UserId());
+    Acknowledge(true);
+    RunFor(12);
+    ExpectToldAndClose("STR_DIALOG_PRIVATE_INVITE_FAILED");
+
+    Invite(guest->UserId());
+    Tap("Dismiss");
+    RunFor(0.5);
+    EXPECT_FALSE(HasDialog());
+    EXPECT_FALSE(Acknowledge(true));
+}
+
+}  // namespace
