@@ -116,6 +116,7 @@ SettingsState& Stored() {
 
 void SaveNowAndThen() {
     constexpr double c_secondsBetween = 1;
+    if (!ProcessState<SettingsState>().changed) return;  // without looking at paths, in every frame
     SettingsState& state = Stored();
     if (!state.changed || Clock::SinceStartUnscaled() < state.lastSave + c_secondsBetween) return;
     state.lastSave = Clock::SinceStartUnscaled();

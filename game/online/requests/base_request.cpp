@@ -30,6 +30,11 @@ std::optional<std::string> DataObjectWithDollarOID::OID() const {
     return found == _id.end() ? std::nullopt : std::optional(found->second);
 }
 
+CurrencyType ServerCost::CurrencyType() const {
+    if (const auto type = engine::EnumFromName<::CurrencyType>(CurrencyName())) return *type;
+    throw RecordError("Unable to map currency string '" + CurrencyName() + "' to a known currency type.");
+}
+
 services::Json ContextAgnosticPayloadHelper::Find(std::string_view json, std::string_view key) {
     if (key.empty()) return {};
     const std::optional<services::Json> scriptData = services::Json::Parse(json);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/online/requests/record.h"
+#include "game/player/catalogue/currency_type.h"
 #include "services/backend/messages.h"
 
 // One question to the backend: an event by its key, with named attributes. GSRequestTracker sends it.
@@ -99,6 +100,7 @@ struct ServerCost {
     void Fields(RecordFields& field) { field("currency", currency)("currencyType", currencyType)("amount", amount); }
 
     const std::string& CurrencyName() const { return currencyType.empty() ? currency : currencyType; }
+    ::CurrencyType CurrencyType() const;  // raises an error for an unknown one
     std::int64_t Amount() const { return amount; }
 
     std::string currency;  // of older answers

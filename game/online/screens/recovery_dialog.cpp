@@ -20,7 +20,7 @@ std::string PresentRecoveredCurrency(const RewardItem& reward) {
     const std::int64_t amount = reward.AmountToGive();
     PlayerManager::Player().ApplyCurrencyDelta(*currency, -amount, PlayerData::CurrencyUpdateMode::Immediate);
     PlayerManager::Player().ApplyCurrencyDelta(*currency, amount, PlayerData::CurrencyUpdateMode::Normal);
-    return reward.ToString();
+    return std::to_string(amount) + " " + CurrencyHelper::GetFullCurrencyName(*currency);
 }
 
 }  // namespace

@@ -4,13 +4,21 @@
 
 #include <cstdlib>
 
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/objects/scene.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
 
 thread_local std::int64_t s_allocations = 0;
 
+// Without the interface, whose pointer and canvases have a benchmark of their own.
 void MeasureFrames(benchmark::State& state) {
+    if (engine::EventSystem* const events = engine::EventSystem::Current()) events->SetEnabled(false);
+    while (engine::Canvas* const canvas = engine::Scenes::FindFirst<engine::Canvas>())
+        canvas->sceneObject().SetActive(false);
+    engine::Loop::RunFrame(1);
     const std::int64_t before = s_allocations;
     for (auto _ : state) engine::Loop::RunFrame(1e-6);
     const auto allocations = static_cast<double>(s_allocations - before);

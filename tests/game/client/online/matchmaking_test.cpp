@@ -67,6 +67,24 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Matchmaking, MaintenanceWaitsForTheMatchButAnEndedSessionEndsIt) {
+    Begin();
+    const std::string player = Session().UserId();
+    Search();
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }));
+    Levers().Push(player, "ServerUnderMaintenance", Json::Object());
+    RunFor(1);
+    EXPECT_FALSE(HasDialog());
+
+    Levers().EndSessions(player);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_EQ(Manager().State(), State::Idle);
+    AnswerDialog("button0");
+    RunFor(5);
+    EXPECT_FALSE(IsInMatch());
+    EXPECT_EQ(Session().UserId(), player);
+}
+
 TEST_F(Matchmaking, ACancelInAnyFrameLeavesTheQueueEmptyAndTheNextSearchWorks) {
     for (const bool verified : {false, true}) {
         Begin(verified);

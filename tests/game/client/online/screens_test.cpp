@@ -2,6 +2,7 @@
 
 #include "engine/device/input.h"
 #include "engine/objects/scene.h"
+#include "engine/time/clock.h"
 #include "game/core/text/text.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
@@ -230,6 +231,20 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
     EXPECT_EQ(GameManager::Instance()->MatchConfig().m_type, MatchConfiguration::MatchType::Unranked);
     EXPECT_EQ(GameManager::Instance()->GetRemotePlayer()->DisplayName(), "Other");
     EXPECT_FALSE(HasDialog());
+
+    // The relay is lost after the game was away twice.
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }));
+    for (const int seconds : {95, 10}) {
+        Messaging::Dispatch(Messages::OnApplicationFocusChanged, false);
+        engine::Clock::SetUtcNow(engine::Clock::UtcNow() + std::chrono::seconds(seconds));
+        Messaging::Dispatch(Messages::OnApplicationFocusChanged, true);
+    }
+    Own().GetRelay().DropPlayer(Session().UserId());
+    RunFor(1);
+    const Json record = RequestsSeen("LogDisconnect").at(0)["log"];
+    EXPECT_EQ(record["reason"].AsString(), "LostConnection (MP Session)");
+    EXPECT_EQ(record["appSuspensionsDuringMatch"].AsString(), "2");
+    EXPECT_EQ(record["longestSuspensionTime"].AsString(), "00:01:35");
 }
 
 TEST_F(Invitation, EveryOtherEndIsTold) {
@@ -256,6 +271,7 @@ TEST_F(Invitation, EveryOtherEndIsTold) {
     ExpectToldAndClose("STR_DIALOG_PRIVATE_INVITE_FAILED");
 
     Invite(guest->UserId());
+    EXPECT_EQ(Shown("Dismiss")->GetComponentBelow<UIText>()->Text(), QM::Text::Get("STR_CANCEL"));
     Tap("Dismiss");
     RunFor(0.5);
     EXPECT_FALSE(HasDialog());

@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "game/core/settings/settings.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/providers/online_surroundings.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/server_message_provider.h"
@@ -110,6 +111,43 @@ TEST_F(Online, ThePopUpStaysWhileTheServerIsAwayAndTheVersionIsCheckedAgain) {
     EXPECT_FALSE(RunUntil([&] { return popup.shown; }, 3));
     EXPECT_EQ(Session().State(), BackEndState::Available);
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());
+}
+
+TEST_F(Online, WithoutAStatusFileThePopUpShowsUntilItIsThere) {
+    Start();
+    TestPopup popup;
+    Own().GetFiles().Hide(c_statusFile);
+    RunFor(2);
+    EXPECT_TRUE(popup.shown);
+    Own().GetFiles().Restore(c_statusFile);
+    EXPECT_TRUE(RunUntil([&] { return !popup.shown && Session().IsAvailable(); }, 2));
+}
+
+TEST_F(Online, ALostConnectionFreezesALessonAndWaitsForAnyOtherMatch) {
+    struct Battle : RunningMatch {
+        bool IsIdle() const override { return false; }
+        bool IsTutorialMatch() const override { return isLesson; }
+        bool IsFrozen() const override { return frozen; }
+        void FreezeGame(bool freeze) override { frozen = freeze; }
+        bool isLesson = false;
+        bool frozen = false;
+    } battle;
+    SignIn();
+    TestPopup popup;
+    RunningMatch::Set(&battle);
+    const struct { bool isLesson, wasFrozen; } cases[] = {{false, false}, {true, false}, {true, true}};
+    for (const auto [isLesson, wasFrozen] : cases) {
+        battle.isLesson = isLesson;
+        battle.frozen = wasFrozen;
+        engine::Device::Current().reachability = engine::NetworkReachability::NotReachable;
+        RunFor(2);
+        EXPECT_EQ(popup.shown, isLesson);
+        EXPECT_EQ(battle.frozen, isLesson);
+        engine::Device::Current().reachability = engine::NetworkReachability::ReachableViaLocalAreaNetwork;
+        RunFor(2);
+        EXPECT_FALSE(popup.shown);
+        EXPECT_EQ(battle.frozen, wasFrozen);
+    }
 }
 
 TEST_F(Online, MaintenanceAtBootEndsByItself) {

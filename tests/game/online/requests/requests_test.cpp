@@ -30,13 +30,14 @@ struct Gift : DataObjectWithDollarOID {
 
 TEST(Records, TakeWhatFitsAndKeepTheirDefaults) {
     const auto gift = BaseRequest::ParseResponseOrMessage<Gift>(R"({"_id": {"$oid": "5f"}, "day": null, "weight": 2,
-        "costs": [{"currency": "old", "amount": 5000000000}, {"currency": "old", "currencyType": "new"}],
+        "costs": [{"currency": "old", "amount": 5000000000}, {"currency": "old", "currencyType": "runes"}],
         "by": {"Ann": [true]}, "note": [1.50], "unknown": 1})");
     EXPECT_EQ(gift.OID(), "5f");
     EXPECT_EQ(gift.day, 7);
     EXPECT_EQ(gift.weight, 2);
     EXPECT_EQ(gift.costs.at(0).Amount(), 5'000'000'000);
-    EXPECT_EQ(gift.costs.at(0).CurrencyName() + gift.costs.at(1).CurrencyName(), "oldnew");
+    EXPECT_THROW(gift.costs.at(0).CurrencyType(), RecordError);
+    EXPECT_EQ(gift.costs.at(1).CurrencyType(), CurrencyType::runes);
     EXPECT_THAT(gift.by.at("Ann"), ElementsAre(true));
     EXPECT_FALSE(gift.wrapped);
     EXPECT_EQ(gift.note.ToText(), "[1.50]");
