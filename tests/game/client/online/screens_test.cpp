@@ -232,7 +232,7 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
     EXPECT_EQ(GameManager::Instance()->GetRemotePlayer()->DisplayName(), "Other");
     EXPECT_FALSE(HasDialog());
 
-    // The relay is lost after the game was away twice.
+    // The relay drops the player after the game was away twice.
     ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }));
     for (const int seconds : {95, 10}) {
         Messaging::Dispatch(Messages::OnApplicationFocusChanged, false);
@@ -242,7 +242,7 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
     Own().GetRelay().DropPlayer(Session().UserId());
     RunFor(1);
     const Json record = RequestsSeen("LogDisconnect").at(0)["log"];
-    EXPECT_EQ(record["reason"].AsString(), "LostConnection (MP Session)");
+    EXPECT_EQ(record["reason"].AsString(), "ServerKickedPlayer");
     EXPECT_EQ(record["appSuspensionsDuringMatch"].AsString(), "2");
     EXPECT_EQ(record["longestSuspensionTime"].AsString(), "00:01:35");
 }
