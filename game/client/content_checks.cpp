@@ -7,6 +7,7 @@
 #include "game/player/catalogue/cards_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
+#include "game/widgets/widget_checks.h"
 
 std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
@@ -16,6 +17,7 @@ std::vector<std::string> CheckGameContent() {
         CheckCards,
         CheckScreensAndDialogs,
         CheckTexts,
+        CheckWidgetContent,
         CheckUnitLooks,
         CheckAudioContent,
     };

@@ -6,6 +6,13 @@
 #include "game/widgets/controls/button_handler_state.h"
 #include "game/widgets/controls/input_field_with_error_states.h"
 #include "game/widgets/controls/web_view.h"
+#include "game/widgets/currency/animation_source.h"
+#include "game/widgets/currency/currency_assets.h"
+#include "game/widgets/currency/timers/auto_expire_timer.h"
+#include "game/widgets/currency/timers/countdown_widget.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/currency/timers/subtraction_effect.h"
+#include "game/widgets/currency/timers/timed_objects.h"
 #include "game/widgets/dialogs/dialog_loader.h"
 #include "game/widgets/dialogs/message_box.h"
 #include "game/widgets/display/bars/feedback_text.h"
@@ -80,6 +87,11 @@ void AddEffectsAndFitters() {
     AddWidgets<AssetContainer>();
 }
 
+void AddTimersAndCurrency() {
+    AddWidgets<FrontEndTimer, FrontEndTimerSubtractionEffect, FrontEndCountdownWidget, AutoExpireTimer>();
+    AddWidgets<HideByTimeRemaining, TimedObjectCycle, CurrencyAssets, CurrencyAnimationSource>();
+}
+
 }  // namespace
 
 void RegisterWidgetTypes() {
@@ -87,6 +99,7 @@ void RegisterWidgetTypes() {
     AddNavigation();
     AddDisplays();
     AddEffectsAndFitters();
+    AddTimersAndCurrency();
     AddWidgets<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView>();
     AddWidgets<CorvaneDialogLoader, CorvaneDialogReparenter, UIMessageBox>();
 }

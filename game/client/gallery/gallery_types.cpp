@@ -3,6 +3,17 @@
 #include "game/client/gallery/dialogs.h"
 #include "game/client/gallery/lists.h"
 #include "game/client/gallery/screens.h"
+#include "game/client/gallery/widgets/demos.h"
+#include "game/client/gallery/widgets/pages.h"
+
+namespace {
+
+template <class... Classes>
+void AddWidgetGallery() {
+    (engine::TypeRegistry::Add<Classes>(), ...);
+}
+
+}  // namespace
 
 void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryStart>();
@@ -15,4 +26,8 @@ void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryRival>();
     engine::TypeRegistry::Add<GalleryCard>();
     engine::TypeRegistry::Add<GalleryDialogsScreen>();
+    AddWidgetGallery<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen>();
+    AddWidgetGallery<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,
+                     WidgetPageAt<5>>();
+    AddWidgetGallery<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo>();
 }

@@ -16,6 +16,7 @@ public:
 
     float SingleObjectProgress() const { return m_progress; }
     void SetSingleObjectProgress(float progress) { m_progress = progress; }
+    bool MovesParticles() const { return m_mode == Mode::ParticleSystem && m_particleSystem; }
     bool IsAnimating() const { return m_isAnimating; }
 
     void SetEnabledState(bool isAnimating);  // particles that are on their way fly on

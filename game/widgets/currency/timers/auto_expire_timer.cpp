@@ -1,0 +1,56 @@
+#include "game/widgets/currency/timers/auto_expire_timer.h"
+
+#include "game/online/requests/server_time.h"
+#include "game/widgets/currency/timers/time_left.h"
+#include "game/widgets/parts.h"
+
+void AutoExpireTimer::Describe(engine::TypeBuilder<AutoExpireTimer>& type) {
+    type.Class<engine::Component>("AutoExpireTimer");
+    type.Field("m_timerRoot", &AutoExpireTimer::m_timerRoot);
+    type.Field("m_activeTimerLabel", &AutoExpireTimer::m_activeTimerLabel);
+    type.Field("m_timer", &AutoExpireTimer::m_timer);
+    type.Field("m_expiredTimerLabel", &AutoExpireTimer::m_expiredTimerLabel);
+}
+
+void AutoExpireTimer::SetupFromEndTime(QM::DateTime endTime) {
+    if (!ServerTime::IsServerTimeValid()) return Hide();
+    if (!IsStillAhead(endTime)) return ShowExpired();
+    ShowTimer(endTime);
+}
+
+void AutoExpireTimer::SetupFromStoreItem(const StoreItem& item) {
+    QM::DateTime expiryTime;
+    const StoreItem::TimerState state = item.GetExpiryTimerState(expiryTime);
+    if (state == StoreItem::TimerState::TimerRunning) return ShowTimer(expiryTime);
+    if (state == StoreItem::TimerState::TimerExpired) return ShowExpired();
+    Hide();
+}
+
+void AutoExpireTimer::ShowTimer(QM::DateTime expiryTime) {
+    m_expiryTime = expiryTime;
+    m_timer->Start(expiryTime);
+    ShowLabels(true);
+}
+
+void AutoExpireTimer::ShowExpired() {
+    m_expiryTime.reset();
+    m_timer->Stop();
+    ShowLabels(false);
+}
+
+void AutoExpireTimer::Hide() {
+    m_expiryTime.reset();
+    m_timer->Stop();
+    ShowPart(m_timerRoot, false);
+}
+
+void AutoExpireTimer::ShowLabels(bool running) {
+    ShowPart(m_activeTimerLabel, running);
+    ShowPart(m_timer, running);
+    ShowPart(m_expiredTimerLabel, !running);
+    ShowPart(m_timerRoot, true);
+}
+
+void AutoExpireTimer::OnUpdate() {
+    if (m_expiryTime && ServerTime::IsServerTimeValid() && !IsStillAhead(*m_expiryTime)) ShowExpired();
+}

@@ -1,0 +1,100 @@
+#include "game/widgets/widget_checks.h"
+
+#include <set>
+#include <string_view>
+
+#include "engine/canvas/sprite.h"
+#include "engine/content/content.h"
+#include "engine/objects/object.h"
+#include "engine/objects/scene_object.h"
+#include "engine/types/enum_table.h"
+#include "game/core/text/text.h"
+#include "game/player/catalogue/currency_type.h"
+#include "game/ui/tweens/paths/animatable_over_time.h"
+#include "game/widgets/currency/currency_assets.h"
+#include "game/widgets/currency/currency_display.h"
+#include "game/widgets/display/rarity/rarity_colors.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "game/widgets/display/timelines/timeline_manager.h"
+
+namespace {
+
+using Triggers = std::vector<MetaAnimTimelineManager::TimelineTrigger>;
+
+class WidgetCheck {
+public:
+    std::vector<std::string> Run() {
+        for (const std::string& path : engine::Content::Paths("")) CheckFile(path);
+        m_file = "resources/Data/CurrencyAssets";
+        for (const engine::EnumMember& member : EnumTableOf(CurrencyType{}).members) {
+            const auto type = static_cast<CurrencyType>(member.number);
+            if (type != CurrencyType::UNKNOWN) CheckCurrency(type);
+        }
+        return m_faults;
+    }
+
+private:
+    void Fault(const std::string& what) { m_faults.push_back("content/" + m_file + ".json: " + what); }
+
+    void CheckFile(const std::string& path) {
+        constexpr std::string_view c_scenes = "scenes/";
+        m_file = path;
+        if (path.starts_with(c_scenes)) {
+            for (const engine::SceneObject* root : engine::Content::LoadScene(path.substr(c_scenes.size())))
+                CheckTree(*root);
+            return;
+        }
+        engine::Object* const loaded = engine::Content::Load(path);
+        if (const auto* const root = dynamic_cast<engine::SceneObject*>(loaded)) CheckTree(*root);
+        if (const auto* const rarities = dynamic_cast<RarityColors*>(loaded)) {
+            for (const std::string& set : rarities->MissingEntries()) Fault(set + " lacks an entry");
+        }
+    }
+
+    void CheckTree(const engine::SceneObject& root) {
+        for (const auto* manager : root.GetComponentsBelow<MetaAnimTimelineManager>(engine::Inactive::Include))
+            CheckTimelines(manager->OwnTriggers());
+        for (const auto* manager : root.GetComponentsBelow<MetaAnimDynamicTimelineManager>(engine::Inactive::Include))
+            CheckTimelines(manager->OwnTriggers());
+    }
+
+    void CheckTimelines(const Triggers& triggers) {
+        std::set<std::string> ids;
+        for (const auto& trigger : triggers) {
+            const std::string& id = trigger.TimelineID();
+            if (!ids.insert(id).second) Fault("two timelines are named \"" + id + "\"");
+            if (!trigger.Timeline()) Fault("the timeline \"" + id + "\" has no player");
+            const BaseAnimatableOverTime* const animatable = trigger.Animatable();
+            if (id.starts_with("CurrencyConvey_") && !(animatable && animatable->MovesParticles())) {
+                Fault("the convey \"" + id + "\" has no animatable with particles");
+            }
+        }
+        m_timelines.merge(ids);
+    }
+
+    void CheckCurrency(CurrencyType type) {
+        const std::string currency = "the currency " + std::string(engine::EnumName(type));
+        if (!CurrencyAssets::Instance() || !CurrencyAssets::Dict().contains(type))
+            return Fault(currency + " has no row");
+        const CurrencyAssetSet& assets = CurrencyAssets::GetAssets(type);
+        if (type == CurrencyType::REAL_MONEY) return;
+
+        const auto* const atlas =
+            engine::Resources::Load<engine::SpriteAtlas>(CurrencyAssetSet::c_currencySpriteAssetName);
+        if (!assets.UISprite || !atlas || !atlas->Find(assets.GameServerID())) Fault(currency + " has no icon");
+        for (const std::string& id : {assets.NameStringID(), assets.NameStringID() + "_NODIGIT"}) {
+            if (QM::Text::Get(id).starts_with(QM::Text::c_missing)) Fault(currency + " has no name \"" + id + "\"");
+        }
+        if (!m_timelines.contains(ConveyTimelineOf(type))) Fault(currency + " has no convey");
+    }
+
+    std::string m_file;
+    std::set<std::string> m_timelines;
+    std::vector<std::string> m_faults;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckWidgetContent() {
+    return WidgetCheck().Run();
+}
