@@ -48,6 +48,7 @@
 #include "game/widgets/navigation/lists/list_parts.h"
 #include "game/widgets/navigation/lists/list_snap_button.h"
 #include "game/widgets/navigation/lists/snappable_scroll_list.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "game/widgets/navigation/tabs/pagination.h"
 #include "game/widgets/navigation/tabs/stats_tabs.h"
 #include "game/widgets/navigation/tabs/tab_group.h"
@@ -61,7 +62,7 @@ void AddWidgets() {
 
 void AddNavigation() {
     AddWidgets<CarouselOverlay, CarouselTarget, ScrollTransitionController, ScrollForwarder, BackButtonManager>();
-    AddWidgets<NavBarOverlay, NavBarButtonLockHandler>();
+    AddWidgets<NavBarOverlay, NavBarButtonLockHandler, LockedCarouselScreens>();
     AddWidgets<UITabGroup, UITabButton, UIStatsTabGroup, UIStatsTab, PaginationGroup, PaginationPip>();
     AddWidgets<SnappableScrollList, ListSnapButton, AbstractJaggedListTile, AbstractDropdown, AbstractSocialRow>();
     AddWidgets<GridWrap, SelectionHighlight>();

@@ -165,6 +165,7 @@ void ProgressDemo::Describe(engine::TypeBuilder<ProgressDemo>& type) {
 }
 
 void ProgressDemo::OnStarted() {
+    if (!ServerTime::IsServerTimeValid()) return;  // the page is shown by itself
     const QM::DateTime now = ServerTime::UTCTimeNow();
     std::chrono::hours ahead(3);
     for (const engine::Ref<FrontEndTimer>& timer : m_timers) timer->Start(now + std::exchange(ahead, ahead * 25));

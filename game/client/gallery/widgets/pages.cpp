@@ -34,6 +34,7 @@ void WidgetPage::GoBack() {
 
 void WidgetPage::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowStarted(payload, stackInteraction);
+    m_lastPayload = payload;
     const CarouselPages& pages = CarouselPages::Get();
     CarouselOverlay* const carousel = pages.SharedOverlay();
     if (!carousel) return;

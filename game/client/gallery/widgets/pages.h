@@ -20,6 +20,7 @@ public:
     static void Describe(engine::TypeBuilder<WidgetPage>& type);
 
     int Index() const { return m_screenIndex; }
+    const ScreenPayload& LastPayload() const { return m_lastPayload; }
     void Lock();
 
     void GoBack() override;
@@ -31,6 +32,7 @@ private:
     engine::Ref<engine::RectTransform> m_body;
     engine::Ref<LockedScreenOverlay> m_lockedOverlay;
     engine::Ref<engine::RectTransform> m_slot;
+    ScreenPayload m_lastPayload;
 };
 
 // Screens are known by their class: "WidgetPage0" and so on.

@@ -1,0 +1,346 @@
+#include <array>
+#include <cstdlib>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/base/math.h"
+#include "engine/base/reset.h"
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/objects/scene.h"
+#include "engine/objects/scene_object.h"
+#include "engine/shown/particle_system.h"
+#include "engine/time/loop.h"
+#include "engine/window/window.h"
+#include "game/client/gallery/stage.h"
+#include "game/client/gallery/widgets/demos.h"
+#include "game/core/text/languages.h"
+#include "game/core/text/localisation_settings.h"
+#include "game/core/utilities/extension_methods.h"
+#include "game/ui/cameras/ui_camera.h"
+#include "game/ui/skin/label_faults.h"
+#include "game/ui/text/tag.h"
+#include "game/ui/text/ui_text.h"
+#include "game/ui/tweens/paths/stitched_marker.h"
+#include "game/widgets/controls/web_view.h"
+#include "game/widgets/display/bars/feedback_text.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "game/widgets/display/timelines/timeline_manager.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
+#include "game/widgets/display/tooltips/simplified_tooltip.h"
+#include "game/widgets/display/viewer/rotatable.h"
+#include "game/widgets/display/viewer/rotate_with_input.h"
+#include "game/widgets/navigation/lists/list_snap_button.h"
+#include "game/widgets/navigation/lists/snappable_scroll_list.h"
+#include "game/widgets/navigation/tabs/pagination.h"
+#include "game/widgets/navigation/tabs/stats_tabs.h"
+#include "game/widgets/navigation/tabs/tab_group.h"
+#include "services/address_opener.h"
+#include "services/web_view.h"
+#include "tests/game/client/widgets/widget_gallery.h"
+
+namespace {
+
+using testing::IsEmpty;
+using WidgetPagesTest = WidgetGalleryTest;
+
+TEST_F(WidgetPagesTest, NoLabelOverflowsOnAnyPage) {
+    for (const QM::Language language : std::vector(QM::LocalisationSettings::Instance().SupportedLanguages)) {
+        Begin(language, 1440);
+        for (int page = 0; page < 6; ++page) {
+            Open(page);
+            if (page == 3) Tap(At("TipsCenter", "Extended"));
+            if (page == 4) Tap(At("Reset"));
+            EXPECT_THAT(LabelFaults(), IsEmpty()) << page << " in " << QM::Languages::GetLanguageID(language);
+        }
+    }
+}
+
+TEST_F(WidgetPagesTest, TabsShowTheirPages) {
+    Open(0);
+    engine::SceneObject& panel = At("TabsPage", "Body/Open/Sheet/row/Left");
+    UITabGroup& group = The<UITabGroup>("Row");
+    EXPECT_TRUE(panel.FindChild("Treasure")->IsActive());
+    Tap(At("EventsTab"));
+    EXPECT_FALSE(panel.FindChild("Treasure")->IsActive());
+    EXPECT_TRUE(panel.FindChild("Events")->IsActive());
+    group.SetTabGroupEnabled(false);
+    Tap(At("ShardsTab"));
+    EXPECT_TRUE(The<UITabButton>("EventsTab").PageActive());
+    At("TreasureTab").SetActive(false);
+    group.ActivatePage("Treasure");
+    EXPECT_TRUE(The<UITabButton>("ShardsTab").PageActive());
+
+    UIStatsTabGroup& stats = The<UIStatsTabGroup>("Stats");
+    std::string pressed;
+    stats.OnTabPressed().Add([&](std::string id) { pressed += id; });
+    Tap(At("Stats", "Damage"));
+    EXPECT_EQ(pressed, "Damage");
+    EXPECT_EQ(At("Stats").Child(2).Name(), "Damage");
+    stats.SetTabVisible("Speed", false);
+    stats.ActivateTab("Health", false);
+    EXPECT_FALSE(At("Stats", "Speed").IsActive());
+    EXPECT_EQ(pressed, "Damage");
+
+    PaginationGroup& pips = The<PaginationGroup>("Pips");
+    Tap(At("Next"));
+    pips.SetActivePageIndex(5);
+    EXPECT_EQ(pips.CurrentPageNumber(), 2);
+    EXPECT_EQ(At("Pips", "Holder").GetComponentsBelow<engine::Image>().size(), 6u);  // five pips, one of them lit
+    pips.Reset();
+    pips.Init(1, 0);
+    EXPECT_EQ(At("Pips", "Holder").ChildCount(), 0);
+}
+
+TEST_F(WidgetPagesTest, EachSectionCanBeLitAndAFingerEndsASlide) {
+    Open(1);
+    const auto lit = [] {
+        std::string names;
+        for (const char* name : {"ToTreasure", "ToShards", "ToEvents"})
+            names += At(name, "Chosen").IsActive() ? name : "";
+        return names;
+    };
+    EXPECT_EQ(lit(), "ToTreasure");
+    for (const char* name : {"ToEvents", "ToShards", "ToTreasure"}) {
+        Tap(At(name));
+        Rest();
+        EXPECT_EQ(lit(), name);
+    }
+    Touch(At("ToEvents"));
+    Frames(2);
+    ASSERT_TRUE(The<SnappableScrollList>("SectionList").IsSliding());
+    Drag(OnScreen(At("SectionList")), {0, -90}, 3);
+    EXPECT_FALSE(The<SnappableScrollList>("SectionList").IsSliding());
+
+    ListSnapButton& button = The<ListSnapButton>("ToShards");
+    int taps = 0;
+    for (int i = 0; i < 3; ++i)
+        button.RebindToList(The<engine::ScrollView>("SectionList"),
+                            The<engine::RectTransform>("SectionList", "Viewport/Items/Shards"),
+                            [&](engine::Vec2) { ++taps; });
+    Tap(At("ToShards"));
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(At("ToShards").GetComponents<UITag>().size(), 1u);
+    button.RebindToList({}, {}, [&](engine::Vec2) { ++taps; });
+    Tap(At("ToShards"));
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(WidgetPagesTest, BothTooltipsStayOnTheScreenAndCloseAtTheNextTap) {
+    Open(3);
+    const engine::Rect screen =
+        QM::ExtensionMethods::ScreenToWorldRect(*UICamera::GetMainUICamera(), CorvaneTooltip::GetScreenRect());
+    for (const std::string place : {"TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"}) {
+        for (const std::string kind : {"Standard", "Extended", "Bubble"}) {
+            SCOPED_TRACE(kind + " at " + place);
+            Tap(At("Tips" + place, kind));
+            const engine::SceneObject& shown =
+                kind == "Bubble" ? At("TextBubble", "Bubble") : At("Tooltip", "Room/Panel");
+            ASSERT_TRUE(shown.IsActive());
+            const engine::Rect rect = engine::RectTransform::Of(shown)->WorldRect();
+            EXPECT_LT(Length(QM::ExtensionMethods::BestOffsetToAvoidOverlap(rect, screen)), 1e-3f);
+            EXPECT_FALSE(rect.Contains(The<engine::RectTransform>("Tips" + place, kind).WorldRect().Center()));
+            Drag(c_sky, {}, 0);
+            Rest();
+            EXPECT_FALSE(shown.IsActive());
+        }
+    }
+    Tap(At("TipsCenter", "Extended"));
+    Tap(At("Action"));
+    EXPECT_EQ(CurrentPage(), 1);
+    EXPECT_FALSE(CorvaneTooltip::Instance()->IsVisible());
+
+    engine::SceneObject& fleeting = engine::SceneObject::New("Fleeting", &At("SectionList"));
+    SimplifiedTooltip::Instance()->ShowTextTooltip("Gone", fleeting.AddComponent<engine::RectTransform>());
+    engine::DestroyNow(&fleeting);
+    Rest();
+    EXPECT_FALSE(At("TextBubble", "Bubble").IsActive());
+}
+
+TEST_F(WidgetPagesTest, ATooltipTakesTheSideThatFitsOrNeedsTheLesserPush) {
+    using enum CorvaneTooltip::TooltipPlacement;
+    // The screen is 19.2 by 10.8 around (0, -200); 0.768 of either side is kept free.
+    const struct {
+        engine::Vec2 target, size;
+        CorvaneTooltip::TooltipPlacement side;
+        engine::Vec2 middle;
+    } cases[] = {
+        {{0, 0}, {4, 2}, Right, {2.5f, 0}},     {{7, 0}, {4, 2}, Left, {4.5f, 0}},
+        {{0, 5}, {4, 2}, Left, {-2.5f, 4.4f}},  // a tie
+        {{-1, 0}, {10, 2}, Right, {3.832f, 0}}, {{3, 0}, {18, 2}, Left, {0, 0}},
+    };
+    for (const auto& [target, size, side, middle] : cases) {
+        CorvaneTooltip::TooltipPlacement chosen = Top;
+        const engine::Vec2 placed =
+            CorvaneTooltip::CalculateBestPosition({target.x - 0.5f, target.y - 200.5f, 1, 1}, {0, 0, size.x, size.y},
+                                                  *UICamera::GetMainUICamera(), chosen, Right, std::array{Left});
+        EXPECT_EQ(chosen, side) << target.x;
+        EXPECT_LT(Length(placed - middle - engine::Vec2{0, -200}), 1e-3f) << target.x;
+    }
+}
+
+TEST_F(WidgetPagesTest, AFlickedModelTurnsOnUntilItIsTouched) {
+    const InputRotatable& model = The<InputRotatable>("Turntable");
+    Drag(OnScreen(At("Viewer")), {90, 0});
+    const float released = model.GetRotation();
+    Frames(5);
+    EXPECT_GT(model.GetRotation(), released);
+    engine::Loop::RunFrame(0);
+    Touch(At("Viewer"));
+    EXPECT_EQ(The<RotateWithInput>("Viewer").velocity(), 0);
+    EXPECT_EQ(CurrentPage(), 2);
+    The<InputRotatable>("Turntable").SetRotation(450);
+    EXPECT_FLOAT_EQ(model.GetRotation(), -450);
+}
+
+TEST_F(WidgetPagesTest, BarsFeedbackFieldAndMessageBoxFollowTheirButtons) {
+    Open(4);
+    const auto share = [] {
+        return The<engine::RectTransform>("Bar", "Track/Fill").GetRect().width /
+               The<engine::RectTransform>("Bar", "Track").GetRect().width;
+    };
+    EXPECT_NEAR(share(), 0.4f, 1e-3f);
+    Tap(At("Advance"));
+    EXPECT_NEAR(share(), 0.6f, 1e-3f);
+    EXPECT_EQ(The<engine::Image>("Pip-2").GetColor().a, 1);
+    EXPECT_EQ(The<engine::Image>("Pip-3").GetColor().a, 0);
+    EXPECT_EQ(The<UIText>("Name", "Caption").Text(), "Please enter a name");
+    EXPECT_EQ(The<UIText>("Feedback").Text(), "One step further!");
+    The<UIColoredFeedbackText>("Feedback").SetFeedbackState("FULL", 1);
+    EXPECT_EQ(The<UIText>("Feedback").Text(), "One step further!");  // until that has faded
+    Rest();
+    EXPECT_EQ(The<UIText>("Feedback").Text(), "The bar is full.");
+    Rest();
+    EXPECT_EQ(The<engine::CanvasGroup>("Feedback").Alpha(), 0);
+
+    Touch(At("Rush"));
+    Frames(10);
+    EXPECT_EQ(The<UIText>("Difference").Text(), "-0h 15m");
+    Tap(At("Reset"));
+    Tap(At("OK"));
+    EXPECT_FALSE(The<engine::Image>("Bar", "Track/Fill").Enabled());
+    EXPECT_FALSE(engine::Scenes::FindObject("Question") || engine::Scenes::FindObject("Difference"));
+}
+
+TEST_F(WidgetPagesTest, AWebPageOpensOnlyHarmlessAddresses) {
+    Tap(At("OpenNews"));
+    CorvaneWebView& page = The<CorvaneWebView>("Web");
+    page.Load("https://news.example/a b");
+    services::WebView& view = *page.WebView();
+    EXPECT_THAT(view.History(), testing::ElementsAre("https://news.example/a%20b"));
+    EXPECT_EQ(view.GetMargins().top, 168);
+    EXPECT_FALSE(view.IsVisible());
+    view.LoadURL("https://news.example/next");
+    view.PlayLoaded();
+    Frames(1);
+    EXPECT_TRUE(view.IsVisible());
+    Tap(At("PageBack"));
+    EXPECT_FALSE(At("Web", "PageBack").IsActive());
+
+    const engine::LogSink strict = engine::SetLogSink([](engine::LogLevel, std::string_view) {});
+    for (const char* message :
+         {"ua=x", "openExternal:file:///etc/passwd", "openExternal:/bin/sh", "openExternal:https://a.example"})
+        view.PlayMessage(message);
+    engine::SetLogSink(strict);
+    EXPECT_THAT(services::AddressOpener::Opened(), testing::ElementsAre("https://a.example"));
+}
+
+// --- Conveys
+
+class ConveyTest : public WidgetGalleryTest {
+protected:
+    using Result = MetaAnimTimelineManager::TriggerTimelineResult;
+
+    Result Send(const std::string& currency = "softCurrency") {
+        return MetaAnimTimelines::Find()->TriggerTimeline(
+            "CurrencyConvey_" + currency, [this] { m_calls += "first "; }, [this] { m_calls += "all "; });
+    }
+    std::string m_calls;
+};
+
+TEST_F(ConveyTest, CallsBackOnceEachHoweverItEnds) {
+    const std::function<void()> ends[] = {
+        [] {},
+        [] { Screens().Show(Page(3)); },
+        [] { At("GoldCounter").SetActive(false); },
+        [] {},  // its end marker is still gone
+        [] { At("Purse", "GoldCounter").SetActive(true); },
+    };
+    for (const auto& end : ends) {
+        ASSERT_EQ(Send(), Result::Success);
+        EXPECT_EQ(Send(), Result::AlreadyPlaying);
+        Frames(10);
+        end();
+        Frames(90);
+        EXPECT_EQ(std::exchange(m_calls, {}), "first all ");
+        EXPECT_FALSE(MetaAnimTimelines::Find()->IsActiveTimeline());
+    }
+    EXPECT_EQ(Send("nothing"), Result::NotFound);
+}
+
+TEST_F(ConveyTest, CoinsFlyFromTheirSourceAndThenTheCounterCounts) {
+    const engine::Vec2 source = The<engine::RectTransform>("EarnGold").WorldRect().Center();
+    Touch(At("EarnGold"));
+    Frames(1);
+    const engine::Vec3 coin = The<engine::ParticleSystem>("Global", "softCurrency").Particles().at(0).position;
+    EXPECT_LT(Length(engine::Vec2{coin.x, coin.y} - source), 0.5f);
+    EXPECT_EQ(The<UIText>("GoldCounter", "Amount").Text(), "250");
+    Frames(100);
+    EXPECT_EQ(The<UIText>("GoldCounter", "Amount").Text(), "375");
+    At("EarnGold").SetActive(false);
+    EXPECT_NEAR(StitchedHintRegistry::GetKeyValue("Convey_Soft_Start")->transform().Position().x, 0, 1e-3f);
+}
+
+TEST_F(ConveyTest, ArrivesThoughAnotherSceneReplacesAllMeanwhile) {
+    engine::ResetProcess();
+    StartClientProcess();
+    UIStage::Open(QM::Language::en_GB, 1920, 1080);
+    engine::Scenes::Persist(At("Dialogs"));
+    engine::Scenes::Load("Gallery");
+    Rest();
+    EXPECT_TRUE(CorvaneTooltip::Instance() && SimplifiedTooltip::Instance() && MetaAnimTimelines::Find("ftue"));
+    ASSERT_EQ(Send("runes"), Result::Success);
+    Rest();
+    EXPECT_EQ(m_calls, "first all ");
+}
+
+TEST_F(WidgetPagesTest, DISABLED_Pictures) {
+    const std::pair<QM::Language, int> runs[] = {
+        {QM::Language::en_GB, 1920}, {QM::Language::de_DE, 1440}, {QM::Language::ja_JP, 2400}};
+    for (const auto& [language, width] : runs) {
+        Begin(language, width);
+        engine::Window::Open({.width = width, .height = 1080, .offscreen = true});
+        const auto shot = [&](int n) {
+            engine::Window::TakePicture().Save("/tmp/wg/p" + std::to_string(width) + "_" + std::to_string(n) + ".png");
+        };
+        for (int page = 0; page < 6; ++page) {
+            Screens().Show(Page(page));
+            for (int i = 0; i < 6; ++i) engine::Loop::RunFrame(0.1);
+            if (page == 2) {
+                Touch(At("Card1"));
+                Touch(At("Card3"));
+                Touch(At("Card3"));
+                Touch(At("EarnGold"));
+            }
+            if (page == 3) {
+                Touch(At("TipsLeft", "Extended"));
+                The<TooltipDemo>("TipsBottomRight", "Bubble").ShowBubble();
+            }
+            if (page == 4) {
+                Touch(At("Advance"));
+                Touch(At("Rush"));
+            }
+            for (int i = 0; i < 5; ++i) engine::Loop::RunFrame(0.1);
+            shot(page);
+        }
+        engine::Window::Close();
+    }
+}
+
+}  // namespace
