@@ -8,6 +8,7 @@
 #include "game/widgets/controls/web_view.h"
 #include "game/widgets/currency/animation_source.h"
 #include "game/widgets/currency/currency_assets.h"
+#include "game/widgets/currency/display_provider.h"
 #include "game/widgets/currency/timers/auto_expire_timer.h"
 #include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
@@ -91,6 +92,7 @@ void AddEffectsAndFitters() {
 void AddTimersAndCurrency() {
     AddWidgets<FrontEndTimer, FrontEndTimerSubtractionEffect, FrontEndCountdownWidget, AutoExpireTimer>();
     AddWidgets<HideByTimeRemaining, TimedObjectCycle, CurrencyAssets, CurrencyAnimationSource>();
+    AddWidgets<CurrencyDisplayProvider>();
 }
 
 }  // namespace

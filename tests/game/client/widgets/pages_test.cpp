@@ -317,7 +317,7 @@ TEST_F(WidgetPagesTest, DISABLED_Pictures) {
         Begin(language, width);
         engine::Window::Open({.width = width, .height = 1080, .offscreen = true});
         const auto shot = [&](int n) {
-            engine::Window::TakePicture().Save("/tmp/wg/p" + std::to_string(width) + "_" + std::to_string(n) + ".png");
+            engine::Window::TakePicture().SavePng("/tmp/wg/p" + std::to_string(width) + "_" + std::to_string(n) + ".png");
         };
         for (int page = 0; page < 6; ++page) {
             Screens().Show(Page(page));

@@ -1,0 +1,56 @@
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <cstdint>
+
+#include "engine/base/reset.h"
+#include "engine/canvas/graphic.h"
+#include "engine/content/content.h"
+#include "engine/objects/scene.h"
+#include "engine/objects/scene_object.h"
+#include "engine/time/loop.h"
+#include "game/client/gallery/stage.h"
+#include "game/client/start_up.h"
+#include "game/core/text/languages.h"
+#include "game/online/requests/server_time.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/display/bars/smooth_fill_bar.h"
+#include "game/widgets/display/fitters/aspect_fitters.h"
+#include "game/widgets/display/rarity/recursive_saturation.h"
+
+// What a resting frame of the widget gallery costs with and without 200 each of running timers, bars, fitters and
+// saturation roots. No time passes, so each frame lies between two seconds.
+
+namespace {
+
+void FrameWithRestingWidgets(benchmark::State& state) {
+    StartClientProcess();
+    UIStage::Open(QM::Language::en_GB, 1920, 1080);
+    UIStage::Show("WidgetGallery");
+    engine::SceneObject* const page = engine::Scenes::FindObject("HomePage");
+    const auto make = [&](const char* path) -> engine::SceneObject& {
+        return engine::Instantiate(*dynamic_cast<engine::SceneObject*>(engine::Content::Load(path)), page);
+    };
+    for (int i = 0; i < state.range(0); ++i) {
+        engine::SceneObject& timer = make("ui/widgets/timer");
+        timer.GetComponent<FrontEndTimer>()->Start(ServerTime::UTCTimeNow() + std::chrono::hours(2));
+        timer.AddComponent<RecursiveSaturation>().SetSaturation(0);
+        engine::SceneObject& bar = make("ui/widgets/fill_bar");
+        bar.GetComponentBelow<SmoothFillBar>()->FillToTargetValue(0.5f);
+        bar.AddComponent<ContentPanelScaler>();
+    }
+    UIStage::Settle();
+
+    const auto meshesBuilt = [&] {
+        std::uint64_t versions = 0;
+        for (const engine::Graphic* graphic : page->GetComponentsBelow<engine::Graphic>())
+            versions += graphic->MeshVersion();
+        return versions;
+    };
+    const std::uint64_t before = meshesBuilt();
+    for (auto _ : state) engine::Loop::RunFrame(0);
+    if (meshesBuilt() != before) state.SkipWithError("a mesh was built");
+    engine::ResetProcess();
+}
+BENCHMARK(FrameWithRestingWidgets)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

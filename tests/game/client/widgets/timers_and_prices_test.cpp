@@ -1,0 +1,136 @@
+#include <chrono>
+#include <limits>
+#include <map>
+#include <string>
+#include <utility>
+
+#include "engine/canvas/image.h"
+#include "engine/content/content.h"
+#include "engine/objects/component.h"
+#include "engine/objects/scene_object.h"
+#include "engine/types/value.h"
+#include "game/core/text/date_time_helper.h"
+#include "game/online/requests/server_time.h"
+#include "game/player/catalogue/currency_type.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/text/ui_text.h"
+#include "game/widgets/currency/cost.h"
+#include "game/widgets/currency/currency_assets.h"
+#include "game/widgets/currency/timers/auto_expire_timer.h"
+#include "game/widgets/currency/timers/countdown_widget.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/currency/timers/timed_objects.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
+#include "tests/game/client/widgets/widget_gallery.h"
+
+namespace {
+
+using std::chrono_literals::operator""h;
+using std::chrono_literals::operator""s;
+using std::chrono_literals::operator""ms;
+
+class TimersTest : public WidgetGalleryTest {
+protected:
+    static QM::DateTime In(std::chrono::duration<double> time) {
+        return ServerTime::UTCTimeNow() + std::chrono::duration_cast<QM::DateTime::duration>(time);
+    }
+    static std::string TextOf(const engine::Component& label) { return label.GetComponent<UIText>()->Text(); }
+};
+
+TEST_F(TimersTest, TellTheTimeLeftInTheUnitThatFits) {
+    auto& summary = The<FrontEndTimer>("SeasonTimer");
+    auto& plain = The<FrontEndTimer>("ChestTimer");
+    auto& brief = The<FrontEndTimer>("Offer", "Shown/Timer");
+    const struct {
+        FrontEndTimer& timer;
+        std::chrono::duration<double> left;
+        const char* text;
+    } cases[] = {
+        {summary, 1.9h, "1:54:00"},     {summary, 1.95h, "2 hours"},    {summary, 2.5h, "2 hours"},
+        {summary, 2.95h, "3 hours"},    {summary, 30h, "30 hours"},     {summary, 1.95 * 24h, "2 days"},
+        {summary, 13 * 24h, "13 days"}, {summary, 14 * 24h, "2 weeks"}, {plain, 24h, "1d 0h 0m"},
+        {plain, 59s, "0:00:59"},        {brief, 3599s, "59:59"},        {brief, 1h, "1h 0m"},
+    };
+    for (const auto& [timer, left, text] : cases) {
+        ASSERT_TRUE(timer.Start(In(left + 1ms)));
+        EXPECT_EQ(TextOf(timer), text);
+    }
+    EXPECT_FALSE(summary.Start(QM::DateTime::min()));
+    EXPECT_TRUE(summary.Start(QM::DateTime::max()));
+    EXPECT_THAT(TextOf(summary), testing::MatchesRegex("1[0-9]{4} weeks"));
+}
+
+TEST_F(TimersTest, RunToTheirEndOnceThoughAStartIsRefused) {
+    auto& timer = The<FrontEndTimer>("ChestTimer");
+    auto& offer = The<AutoExpireTimer>("Offer");
+    auto& lastHour = At("Offer").AddComponent<HideByTimeRemaining>();
+    std::string told;
+    timer.OnTimerRequestsRefresh.Add([&] { told += "refresh "; });
+    timer.OnTimerFinished.Add([&] { told += "finished "; });
+    timer.Start(In(2.5s));
+    offer.SetupFromStoreItem({.ExpiryTime = In(2.5s), .ExpiryDuration = {}});
+    The<FrontEndCountdownWidget>("Countdown").EndTime = In(62.25s);
+    EXPECT_FALSE(timer.Start(In(0s)));
+    EXPECT_FALSE(lastHour.SetEndTime(In(0s)));
+    Frames(60);
+    EXPECT_EQ(TextOf(timer), "0:00:01");
+    EXPECT_EQ(The<UIText>("Countdown").Text(), "0h 1m 1s");
+    EXPECT_FALSE(offer.m_expiredTimerLabel->IsActiveAndEnabled());
+    Frames(120);
+    EXPECT_EQ(told, "refresh finished ");
+    EXPECT_EQ(TextOf(timer), "");
+    EXPECT_TRUE(offer.m_expiredTimerLabel->IsActiveAndEnabled());
+    offer.SetupFromStoreItem({.ExpiryTime = {}, .ExpiryDuration = 1h});
+    EXPECT_FALSE(offer.m_timerRoot->IsActive());
+}
+
+TEST_F(TimersTest, BuildNoMeshBetweenTwoSeconds) {
+    Open(4);
+    auto& timer = The<FrontEndTimer>("ChestTimer");
+    timer.Start(In(100.9s));
+    Frames(1);
+    const auto versions = [] {
+        return std::pair(The<UIText>("ChestTimer").MeshVersion(),
+                         The<engine::Image>("Bar", "Track/Fill").MeshVersion());
+    };
+    const auto before = versions();
+    Frames(40);
+    EXPECT_EQ(versions(), before);
+    Frames(20);
+    EXPECT_EQ(TextOf(timer), "0:01:39");
+}
+
+using PricesTest = WidgetGalleryTest;
+
+TEST_F(PricesTest, AreWrittenAndComparedWithWhatThePlayerHas) {
+    const std::string gold = R"(<sprite="CorvaneCurrency" name="softCurrency">)";
+    const UICostPtr offer = UICost::FromInGameCurrency(CurrencyType::softCurrency, 1300, 1500);
+    EXPECT_EQ(offer->PreferredPrice(), "1300" + gold);
+    EXPECT_EQ(offer->IconAndNumberString(), gold + " 1,300");
+    EXPECT_EQ(offer->OfferSavingString(), "200" + gold);
+    PlayerManager::Player().UpdateCurrencies({.runes = 16'777'217, .softCurrency = 1299, .shardRare = 5});
+    EXPECT_FALSE(offer->PlayerCanAffordThis());
+    EXPECT_EQ(UICost::FromKVP("runes", 1)->HowManyCanPlayerAfford(), 16'777'217);
+    EXPECT_EQ(UICost::FromKVP("runes", 0)->HowManyCanPlayerAfford(), std::numeric_limits<int>::max());
+    EXPECT_EQ(UICost::FromKVP("shardRare", 5)->FallbackPrice(), "Claim");
+    EXPECT_THAT(UICost::FromKVP("shardRare", 6)->PreferredPrice(), testing::StartsWith("6<"));
+    EXPECT_FALSE(UICost::FromKVP("REAL_MONEY", 1) || UICost::FromKVP("", 1));
+
+    const UICostPtr money = UICost::FromRealMoney("€4.99", "EUR", 4.99);
+    EXPECT_EQ(money->FallbackPrice(), "4.99 EUR");
+    EXPECT_EQ(UICost::FromRealMoney("free", "EUR", 0)->FallbackPrice(), "free");
+    EXPECT_FALSE(money->PlayerCanAffordThis() || money->HowManyCanPlayerAfford());
+    EXPECT_EQ(CurrencyAssets::GetAssets(CurrencyType::hardCurrency).GetNameStringWithNumber(1200), "Gems ×1,200");
+}
+
+TEST_F(PricesTest, PagesAreLockedAsTheirDataSays) {
+    LockedCarouselScreens::Instance()->m_entries.push_back({"Late", false, 2, true, ""});
+    EXPECT_TRUE(LockedCarouselScreens::IsScreenVersionLocked("QuestsScreen"));
+    EXPECT_FALSE(LockedCarouselScreens::IsScreenVersionLocked("HomeScreen"));
+    EXPECT_FALSE(LockedCarouselScreens::ShouldUnlockFromFTUEProgression("Late"));
+    EXPECT_FALSE(LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel("Late"));
+    PlayerManager::Player().SetPlayerLevel(2);
+    EXPECT_TRUE(LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel("Late"));
+}
+
+}  // namespace

@@ -1,0 +1,319 @@
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/sprite.h"
+#include "engine/canvas/vertex_stream.h"
+#include "engine/device/device.h"
+#include "engine/device/input.h"
+#include "engine/objects/scene_object.h"
+#include "engine/objects/transform.h"
+#include "engine/shown/renderer.h"
+#include "engine/shown/texture.h"
+#include "engine/types/gradient.h"
+#include "engine/types/type_info.h"
+#include "game/core/messages/message_table.h"
+#include "game/core/messages/messaging.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/online/requests/record.h"
+#include "game/ui/input/button_handler.h"
+#include "game/ui/text/ui_text.h"
+#include "game/widgets/controls/button_handler_state.h"
+#include "game/widgets/display/bars/notification_counter.h"
+#include "game/widgets/display/bars/smooth_fill_bar.h"
+#include "game/widgets/display/effects/colors.h"
+#include "game/widgets/display/effects/event_ui_config.h"
+#include "game/widgets/display/effects/fades.h"
+#include "game/widgets/display/rarity/rarity_recolor.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "game/widgets/display/timelines/timeline_manager.h"
+#include "game/widgets/display/timelines/timeline_sequence.h"
+#include "game/widgets/navigation/lists/jagged_list_tile.h"
+#include "game/widgets/navigation/lists/section_data.h"
+#include "game/widgets/widget_checks.h"
+#include "game/widgets/widget_surroundings.h"
+#include "game/widgets/widget_types.h"
+#include "tests/game/ui/test_widgets.h"
+
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+class SmallWidgetsTest : public WidgetsTest, public QM::MessageTarget {
+protected:
+    SmallWidgetsTest() { RegisterWidgetTypes(); }
+
+    // On a canvas of 1920 by 1080.
+    void Show(const std::string& children) {
+        Make(R"({"place": "fill", "components": [{"class": "Canvas"}], "children": [)" + children + "]}");
+        Frames(2);
+    }
+    bool IsActive(std::string_view path) const { return m_made->FindChild(path)->IsActive(); }
+
+    int m_count = 0;
+
+public:
+    void Count(AbstractJaggedListTile*) { ++m_count; }
+};
+
+TEST_F(SmallWidgetsTest, ABadgeShowsItsCountOrAPictureAlsoWhenToldBeforeItWasActive) {
+    Make(
+        R"({"active": false, "components": [{"class": "UINotificationCounter", "m_notificationParent": "./B"}], "children": [
+        {"name": "B", "place": "fill", "components": [{"class": "Image"}], "children": [
+            {"name": "N", "place": "fill", "components": [{"class": "UIText"}]},
+            {"name": "P", "place": "fill", "components": [{"class": "Image"}]}]}]})");
+    auto& badge = The<UINotificationCounter>();
+    for (const auto& [count, text] : {std::pair{250, "9+"}, {9, "9+"}, {8, "8"}, {1, "1"}}) {
+        badge.SetNotificationCounterDisplay(count);
+        m_made->SetActive(true);
+        EXPECT_TRUE(IsActive("B"));
+        EXPECT_EQ(The<UIText>("B/N").Text(), text);
+    }
+    badge.SetNotificationCounterDisplay(0);
+    EXPECT_FALSE(IsActive("B"));
+    badge.SetNotificationCounterDisplay({{.optionalSprite = engine::Sprite::New(engine::Texture::New(1, 1), {})}});
+    EXPECT_TRUE(IsActive("B") && IsActive("B/P") && !IsActive("B/N"));
+    badge.SetCounterVisible(false);
+    EXPECT_FALSE(IsActive("B"));
+}
+
+TEST_F(SmallWidgetsTest, AFillCallsBackOnceAfterItsTimeHoweverItsStepsRound) {
+    Show(
+        R"({"name": "F", "place": "fill", "components": [{"class": "SmoothFillBar", "m_fillExtents": {"rangeEnd": 1}}]})");
+    auto& bar = The<SmoothFillBar>("F");
+    for (int steps = 3; steps < 60; ++steps) {
+        int calls = 0;
+        const float target = steps % 2 ? 0.9f : 0.1f;
+        bar.FillToTargetValue(0.5f, false, [] { ADD_FAILURE() << "a new fill drops the old callback"; });
+        bar.FillToTargetValue(target, false, [&] { ++calls; });
+        Frames(steps - 1, 1.0 / steps);
+        EXPECT_EQ(calls, 0);
+        Frames(3, 1.0 / steps);
+        EXPECT_EQ(calls, 1);
+        EXPECT_EQ(bar.transform().LocalScale().x, target);
+    }
+}
+
+TEST_F(SmallWidgetsTest, RecolouringKeepsBrightnessAndAlpha) {
+    const engine::Color orange{1, 0.5f, 0, 1}, violet{0.25f, 0, 0.5f, 1};
+    EXPECT_EQ(ToColor32(RarityRecolor::Blend({1, 1, 1, 0.2f}, orange)), ToColor32(engine::Color{1, 0.5f, 0, 0.2f}));
+    EXPECT_EQ(RarityRecolor::Blend({0, 0, 0, 1}, orange), (engine::Color{0, 0, 0, 1}));
+    engine::Gradient gradient{{{0, {0.8f, 0.8f, 0.8f, 0.4f}}}};
+    RarityRecolor::Recolor(gradient, orange);
+    RarityRecolor::Recolor(gradient, violet);
+    EXPECT_EQ(ToColor32(gradient.keys[0].color), ToColor32(engine::Color{0.4f, 0, 0.8f, 0.4f}));
+}
+
+TEST_F(SmallWidgetsTest, MeshEffectsMoveCornersAndSecondCoordinates) {
+    Show(
+        R"({"name": "S", "place": {"size": [100, 100]}, "components": [{"class": "Image"}, {"class": "Skew", "m_skewAngle": [45, 0]},
+                {"class": "ImageMaskUsingUV1", "m_uOffset": 0.25}]},
+            {"name": "Flat", "place": {"size": [0, 0]}, "components": [{"class": "Image"}, {"class": "Skew", "m_skewAngle": [45, 9]}]})");
+    const engine::CanvasVertex& topRight = The<engine::Image>("S").Mesh().Vertex(2);
+    EXPECT_NEAR(topRight.position.x, 100, 1e-3f);
+    EXPECT_EQ(topRight.uv1, (Vec2{1.25f, 1}));
+    for (const engine::CanvasVertex& vertex : The<engine::Image>("Flat").Mesh().Vertices())
+        EXPECT_EQ(vertex.position, Vec3{});
+}
+
+TEST_F(SmallWidgetsTest, FittersFit) {
+    engine::Device::Current().screenWidth = 1620;
+    const std::string cell = R"({"place": {"size": [200, 50]}})";
+    Show(
+        R"({"name": "Aspect", "place": "fill", "components": [{"class": "AdjustRectWithAspectRatio", "m_wideAspectOffsets": {"left": 80}}]},
+        {"name": "Box", "place": {"at": "Left", "size": [1000, 500], "pivot": [0.5, 0.5]}, "children": [{"name": "Panel", "place": "fill",
+            "components": [{"class": "ContentPanelScaler", "m_scaleMode": "RectPreservingScale", "m_scale": 0.8}]}]},
+        {"name": "Over", "place": "fill", "components": [{"class": "FitOtherRectTransform", "m_target": "./Box"}]},
+        {"name": "Wide", "place": {"size": [4000, 9]}, "components": [{"class": "ScaleFitter", "m_fitWithinTransform": "./Box"}]},
+        {"name": "None", "place": {"size": [0, 0]}, "components": [{"class": "ScaleFitter", "m_fitWithinTransform": "./None"}]},
+        {"name": "Row", "place": {"size": [500, 50]}, "components": [{"class": "HorizontalOrVerticalLayoutGroupFitter"},
+            {"class": "HorizontalLayoutGroup", "spacing": 10, "padding": 20, "controlChildWidth": false}], "children": [)" +
+        cell + "," + cell + "," + cell + "]}");
+    EXPECT_NEAR(The<engine::RectTransform>("Aspect").OffsetMin().x, 80 * 0.375f, 1e-3f);
+    EXPECT_EQ(The<engine::RectTransform>("Box/Panel").SizeDelta(), (Vec2{1250, 625}));
+    EXPECT_EQ(The<engine::RectTransform>("Over").WorldRect(), The<engine::RectTransform>("Box").WorldRect());
+    EXPECT_EQ(The<engine::Transform>("Wide").LocalScale().x, 0.25f);
+    EXPECT_EQ(The<engine::Transform>("None").LocalScale().x, 1);
+    EXPECT_FLOAT_EQ(The<engine::Transform>("Row").LocalScale().x, 500 / 660.0f);
+}
+
+TEST_F(SmallWidgetsTest, ObjectsFollowTheTutorialTheDeviceAndTheClock) {
+    struct Around : TutorialProgress, ARSupport {
+        bool IsLastSetComplete() const override { return false; }
+        Holding GetArDeviceOrientation() const override { return {false, false}; }
+    } around;
+    Show(
+        R"({"name": "A"}, {"name": "B"}, {"name": "C"}, {"name": "D"}, {"name": "H", "place": "fill"}, {"name": "V", "place": "fill"},
+        {"name": "Rules", "components": [{"class": "ConditionalObjectDisable", "m_objectsToDisable": ["./A", null]},
+            {"class": "ConditionalEnableOrientation", "m_horizontalRoot": "./H", "m_verticalRoot": "./V"},
+            {"class": "TimedObjectCycle", "m_objects": ["./B", "./C"], "m_timeDelay": 0.5}, {"class": "TimedObjectCycle", "m_timeDelay": 0},
+            {"class": "AssetContainer", "m_assetList": ["./D"]},
+            {"class": "OnEnableEventTrigger", "m_onEnable": [{"target": "./Rules:AssetContainer", "operation": "DisableAssets"}]}]})");
+    EXPECT_TRUE(IsActive("A") && IsActive("B") && IsActive("H") && !IsActive("V") && !IsActive("D"));
+    TutorialProgress::Set(&around);
+    ARSupport::Set(&around);
+    Frames(2);
+    EXPECT_TRUE(!IsActive("A") && !IsActive("B") && IsActive("C") && !IsActive("H") && IsActive("V"));
+    EXPECT_NEAR(The<engine::Transform>("V").Up().y, -1, 1e-5f);
+}
+
+TEST_F(SmallWidgetsTest, FadesAndLabelsFollowWhatTheyWatch) {
+    Show(R"({"name": "Idle", "place": "fill", "components": [{"class": "CanvasGroup"},
+            {"class": "UIAutoHide", "m_canvasGroup": "./Idle", "m_timeUntilFade": 0.5, "m_fadeOutDuration": 0, "m_fadeInDuration": 0}]},
+        {"name": "Slow", "place": "fill", "components": [{"class": "CanvasGroup"}, {"class": "CanvasGroupAlphaController", "m_animationBlendSpeed": 1},
+            {"class": "MeshRenderer", "materials": [{"asset": "Material", "shader": "Unlit"}]}, {"class": "FadeMeshWithCanvasGroup"}]},
+        {"name": "Source", "place": "fill", "components": [{"class": "UIText", "color": [1, 1, 1, 0.5]}, {"class": "GraphicColorKeepAlpha"},
+            {"class": "VersionInfo", "m_text": "./Source"}, {"class": "FallbackText", "m_fallbackText": "./Copy"}]},
+        {"name": "Copy", "place": "fill", "components": [{"class": "UIText"}, {"class": "UICopyTextColor", "m_srcText": "./Source", "m_destText": "./Copy"}]})");
+    EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 1);
+    The<CanvasGroupAlphaController>("Slow").Show(false);
+    The<GraphicColorKeepAlpha>("Source").SetColor({1, 0, 0, 1});
+    Frames(4);
+    EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 0);
+    EXPECT_EQ(The<engine::Renderer>("Slow").OwnMaterial()->GetFloat("_Alpha"), 0.5f);
+    EXPECT_EQ(The<UIText>("Copy").GetColor(), (engine::Color{1, 0, 0, 0.5f}));
+    EXPECT_EQ(The<UIText>("Copy").Text(), "Version: 1.0.0");  // a label without a style has no font
+    engine::InputSource::Press(engine::MouseButton::Left);
+    engine::InputSource::Release(engine::MouseButton::Left);
+    Frames(2);
+    EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 1);
+}
+
+TEST_F(SmallWidgetsTest, RotatorsTurnAndPlacersHold) {
+    Make(R"({"components": [{"class": "RotatorScaler", "spinScale": 2}], "children": [
+        {"name": "Swing", "components": [{"class": "RotatorPingPong", "m_speed": 0.5}]},
+        {"name": "X", "components": [{"class": "RotateAroundX", "m_rate": 90}]},
+        {"name": "Z", "components": [{"class": "RotateAroundZ", "m_rate": 90}], "children": [
+            {"name": "Held", "position": [1, 0, 0], "components": [{"class": "ResetOrientation"}, {"class": "ResetHeight", "m_height": 3}]}]},
+        {"name": "Arc", "components": [{"class": "FrontEndArcScaler", "m_enabled": true, "m_targetTransform": "./Z/Held"}]}]})");
+    Frames(8);
+    EXPECT_NEAR(The<engine::Transform>("Swing").LocalRotation().EulerAngles().x, 20, 0.01f);
+    EXPECT_NEAR(The<engine::Transform>("X").Up().z, 1, 1e-4f);
+    EXPECT_NEAR(The<engine::Transform>("Z").Right().y, 1, 1e-4f);
+    EXPECT_NEAR(The<engine::Transform>("Z/Held").Up().y, 1, 1e-4f);
+    EXPECT_NEAR(The<engine::Transform>("Z/Held").Position().y, 3, 1e-4f);
+    EXPECT_GT(The<engine::Transform>("Arc").LocalScale().z, 2.5f);
+}
+
+TEST_F(SmallWidgetsTest, TimelinesEndByTheirTriggersOrAreGivenUp) {
+    const std::string player =
+        R"("active": false, "components": [{"class": "TimelinePlayer", "playsWhenEnabled": false, "timeline": {"asset": "Timeline", "duration": 1}}])";
+    std::string children, triggers;
+    for (const std::string id : {"AnyUserInput", "Message", "TimelineFinished", "TutorialMessage"}) {
+        children += "{\"name\": \"" + id + "\", " + player + "},";
+        triggers += R"({"m_completionMessage": "Done", "m_timelineID": ")" + id + R"(", "m_completionTrigger": ")" +
+                    id + R"(", "m_timeline": "./)" + id + "\"},";
+    }
+    Make(
+        R"({"components": [{"class": "MetaAnimTimelineManager"}, {"class": "MetaAnimDynamicTimelineManager", "m_manager": "./", "m_timelineTriggers": [)" +
+        triggers + "]}], \"children\": [" + children + "]}");
+    auto& manager = The<MetaAnimTimelineManager>();
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"Message", [] { Messaging::Dispatch("Done"); }},
+        {"TutorialMessage", [] { Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "Done"); }},
+        {"TimelineFinished", [] { Frames(8); }},
+        {"AnyUserInput", [] { engine::InputSource::Press(engine::MouseButton::Left); }},
+    };
+    for (const auto& [id, end] : ends) {
+        manager.TriggerTimeline(id, [] { ADD_FAILURE() << "it has no animatable"; });
+        Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "Other");
+        Frames(2);
+        EXPECT_TRUE(IsActive(id));
+        end();
+        Frames();
+        EXPECT_FALSE(IsActive(id) || manager.IsActiveTimeline()) << id;
+    }
+    manager.TriggerTimeline("Message");
+    Frames(41);
+    EXPECT_TRUE(IsActive("Message") && !manager.IsActiveTimeline());
+    manager.TriggerTimeline("TutorialMessage");
+    engine::DestroyNow(&The<MetaAnimDynamicTimelineManager>());
+    EXPECT_FALSE(manager.IsActiveTimeline() || manager.FindTimelineTrigger("Message"));
+}
+
+TEST_F(SmallWidgetsTest, ASequencePlaysItsTimelinesInTurn) {
+    const std::string player =
+        R"("components": [{"class": "TimelinePlayer", "timeline": {"asset": "Timeline", "duration": 0.5}}])";
+    Make(R"({"components": [{"class": "UITimelineSequence", "m_loop": true, "m_timelineToShow": [
+        {"director": "./A", "directorRootObject": "./A"}, {"director": "./B", "directorRootObject": "./B"}]}],
+        "children": [{"name": "A", )" +
+         player + R"(}, {"name": "B", )" + player + "}]}");
+    std::string seen;
+    for (int frame = 0; frame < 40; ++frame) {
+        if (seen == "ABA") The<UITimelineSequence>().SetEnabled(false);
+        Frames();
+        for (const char* name : {"A", "B"}) seen += IsActive(name) && !seen.ends_with(name) ? name : "";
+    }
+    EXPECT_EQ(seen, "ABAB");
+}
+
+class ClickTaker : public ButtonHandlerState {
+public:
+    static void Describe(engine::TypeBuilder<ClickTaker>& type) { type.Class<ButtonHandlerState>("ClickTaker"); }
+    std::string taken;
+
+private:
+    bool OnButtonClicked(const std::string& buttonID, ButtonHandler*) override {
+        taken += buttonID;
+        return true;
+    }
+};
+
+TEST_F(SmallWidgetsTest, AStateTakesTheClicksOfItsOwnButtonsUntilItFinishes) {
+    engine::TypeRegistry::Add<ClickTaker>();
+    Make(
+        R"({"children": [{"name": "Own", "components": [{"class": "ClickTaker", "m_handleChildButtonsOnly": true}, {"class": "ButtonHandler", "m_buttonID": "a"}]},
+        {"name": "All", "components": [{"class": "ClickTaker"}, {"class": "ButtonHandler", "m_buttonID": "b"}]}]})");
+    Frames();
+    The<ButtonHandler>("Own").Clicked();
+    The<ButtonHandler>("All").Clicked();
+    The<ClickTaker>("Own").Finish();
+    The<ButtonHandler>("Own").Clicked();
+    EXPECT_EQ(The<ClickTaker>("Own").taken, "a");
+    EXPECT_EQ(The<ClickTaker>("All").taken, "ba");
+}
+
+TEST_F(SmallWidgetsTest, TheServersLayoutsAreReadWithWhatTheyLack) {
+    const auto section = ReadRecord<SectionData>(
+        ParseJson(R"({"sectionId": "deals", "embelishments": {"timer": {"mode": "sectionItemsExpiry"}},
+        "tileRows": [{"tiles": [{"tileWidth": 2, "tileDataId": "x"}, {"tileWidth": 3}]}, {"tileHeight": 1}]})"));
+    EXPECT_EQ(section.tileRows.at(0).GetRemainingHorizontalSpace(), 0);
+    EXPECT_EQ(section.tileRows.at(1).GetRemainingHorizontalSpace(), 4);
+    EXPECT_EQ(section.embelishments->timer->mode, SectionData::Embelishments::Timer::c_sectionItemsExpiry);
+    const auto config = ReadRecord<UIConfig>(
+        ParseJson(R"({"genericConfig": {"specialEffects": {"snow": true}, "gradientColors": {"sky": [1, 2]}}})"));
+    EXPECT_TRUE(config.genericConfig->specialEffects.at("snow") && !config.bannerConfig);
+
+    auto& tile = MakeWith<AbstractJaggedListTile>(R"({"class": "AbstractJaggedListTile"})");
+    Messaging::AddListener(Messages::OnJaggedListTileHideStateChanged, this,
+                           &SmallWidgetsTest::Count);
+    tile.InitTile(section.tileRows[0].tiles[0]);
+    tile.SetHiddenState(true);
+    tile.SetHiddenState(true);
+    EXPECT_EQ(tile.TileId(), "x");
+    EXPECT_EQ(m_count, 1);
+}
+
+TEST_F(SmallWidgetsTest, TheContentCheckFindsWhatWouldFailWithoutAWord) {
+    Write("rarities.json", R"({"asset": "RarityColors"})");
+    Write("resources/Data/CurrencyAssets.json",
+          R"({"asset": "CurrencyAssets", "m_data": [{"CurrencyType": "runes"}]})");
+    WriteTexts("");
+    MakeWith<MetaAnimTimelineManager>(
+        R"({"class": "MetaAnimTimelineManager", "m_timelineTriggers": [{"m_timelineID": "CurrencyConvey_x"}, {"m_timelineID": "CurrencyConvey_x"}]})");
+    const std::vector<std::string> faults = CheckWidgetContent();
+    for (const char* fault :
+         {"softCurrency has no row", "runes has no icon", "runes has no name", "runes has no convey",
+          "no animatable with particles", "two timelines", "m_largeRarityVisuals lacks"}) {
+        EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
+    }
+}
+
+}  // namespace
