@@ -1,6 +1,7 @@
 #include "game/widgets/widget_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/player/model/model_types.h"
 #include "game/ui/screens/screen_navigator.h"
 #include "game/ui/ui_types.h"
 #include "game/widgets/controls/button_handler_state.h"
@@ -99,6 +100,7 @@ void AddTimersAndCurrency() {
 
 void RegisterWidgetTypes() {
     RegisterUITypes();
+    RegisterPlayerModelTypes();
     AddNavigation();
     AddDisplays();
     AddEffectsAndFitters();

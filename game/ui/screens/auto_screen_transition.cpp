@@ -44,8 +44,8 @@ void AutoScreenTransitionAsync::Init() {
 }
 
 void AutoScreenTransitionAsync::OnStart(ScreenManager& screenManager) {
-    // Queued behind a step back, it could not know where that would end.
-    if (!m_sourceScreenType && screenManager.CurrentScreen()) {
+    // Queued behind a step back, a swipe or several others, it could not know where those would end.
+    if (screenManager.CurrentScreen() && m_sourceScreenType != &screenManager.CurrentScreen()->Type()) {
         m_sourceScreenType = &screenManager.CurrentScreen()->Type();
         Init();
     }

@@ -1,5 +1,6 @@
 #include "game/widgets/currency/animation_source.h"
 
+#include "engine/objects/scene.h"
 #include "engine/types/enum_table.h"
 
 void CurrencyAnimationSource::Describe(engine::TypeBuilder<CurrencyAnimationSource>& type) {
@@ -27,17 +28,22 @@ void CurrencyAnimationSource::SetCurrencyType(std::string_view backendCode) {
 }
 
 void CurrencyAnimationSource::OnEnabled() {
-    const std::string id = StartMarkerOf(m_currencyType);
-    m_activeMarker = StitchedHintRegistry::GetKeyValue(id);
-    if (!m_activeMarker) m_activeMarker = StitchedMarker::CreateNewMarker(nullptr, id, false);
-    m_originalPosition = m_activeMarker->transform().Position();
+    m_markerId = StartMarkerOf(m_currencyType);
+    // For good: at its end it would take the name from whoever has it by then.
+    if (!StitchedHintRegistry::GetKeyValue(m_markerId)) {
+        engine::Scenes::Persist(StitchedMarker::CreateNewMarker(nullptr, m_markerId, false).sceneObject());
+    }
+    Hold(StitchedHintRegistry::GetKeyValue(m_markerId));
 }
 
 void CurrencyAnimationSource::OnUpdate() {
+    Hold(StitchedHintRegistry::GetKeyValue(m_markerId));  // the shared one may have come only now
     if (m_activeMarker) m_activeMarker->transform().SetPosition(transform().Position());
 }
 
-void CurrencyAnimationSource::OnDisabled() {
-    if (m_activeMarker && m_originalPosition) m_activeMarker->transform().SetPosition(*m_originalPosition);
-    m_originalPosition.reset();
+void CurrencyAnimationSource::Hold(StitchedMarker* marker) {
+    if (m_activeMarker == marker) return;
+    if (m_activeMarker) m_activeMarker->transform().SetPosition(m_originalPosition);
+    m_activeMarker = marker;
+    if (marker) m_originalPosition = marker->transform().Position();
 }

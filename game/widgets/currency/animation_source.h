@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -24,10 +23,13 @@ public:
 
     void OnEnabled() override;
     void OnUpdate() override;
-    void OnDisabled() override;
+    void OnDisabled() override { Hold(nullptr); }
 
 private:
+    void Hold(StitchedMarker* marker);  // the one before goes back
+
     ::CurrencyType m_currencyType = ::CurrencyType::softCurrency;
     engine::Ref<StitchedMarker> m_activeMarker;
-    std::optional<engine::Vec3> m_originalPosition;
+    engine::Vec3 m_originalPosition;
+    std::string m_markerId;
 };

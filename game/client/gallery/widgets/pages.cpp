@@ -23,7 +23,7 @@ void WidgetPage::Describe(engine::TypeBuilder<WidgetPage>& type) {
 }
 
 void WidgetPage::Lock() {
-    m_lockedOverlay->Init(QM::Text::Get("STR_GALLERY_LOCKED"), QM::Text::Get("STR_GALLERY_LOCKED_BODY"));
+    m_lockedOverlay->Init(QM::Text::Get("STR_GALLERY_LOCKED"), QM::Text::Get("STR_WIDGETS_LOCKED"));
     m_lockedOverlay->ToggleScreenOverlay(true);
     Messaging::Dispatch(Messages::OnCarouselScreenDisabled, Name(), true);
 }

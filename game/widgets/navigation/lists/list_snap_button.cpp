@@ -56,7 +56,8 @@ void ListSnapButton::Init(const std::string& label, const std::string& sectionId
     m_targetContent = targetContent;
     m_onClickCallback = std::move(onClickCallback);
     m_notificationCounter = GetComponent<UINotificationCounter>();
-    if (!scrollView) return SetHighlighted(false);
+    StartDark();
+    if (!scrollView) return;
     Listen();
     engine::Ref<ListSnapButton>& last = SnapButtons().last[scrollView.TargetId()];
     if (!last || sceneObject().SiblingIndex() > last->sceneObject().SiblingIndex()) last = this;
@@ -102,8 +103,9 @@ void ListSnapButton::OnClick() {
 // --- Which is lit
 
 // The list tells nothing until it moves, so the button of its first section is lit from here.
-void ListSnapButton::OnStarted() {
+void ListSnapButton::StartDark() {
     SetHighlighted(false);
+    if (!sceneObject().IsActiveInHierarchy()) return;
     StartRoutine([](engine::Ref<ListSnapButton> self) -> engine::Routine {
         co_await engine::EndOfFrame{};
         self->HighlightIfInView();

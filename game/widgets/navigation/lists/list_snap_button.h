@@ -45,13 +45,14 @@ public:
     static float GetFocusPoint(float normScrollPos);
 
     void OnEnabled() override { HighlightIfInView(); }
-    void OnStarted() override;
+    void OnStarted() override { StartDark(); }
     void OnDestroyed() override { StopListening(); }
 
 private:
     void Listen();
     void StopListening();
     void OnClick();
+    void StartDark();
     void HighlightIfInView();
     bool IsInFocus(engine::Axis axis) const;
 

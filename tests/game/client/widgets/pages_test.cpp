@@ -1,5 +1,4 @@
 #include <array>
-#include <cstdlib>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -17,7 +16,6 @@
 #include "engine/objects/scene_object.h"
 #include "engine/shown/particle_system.h"
 #include "engine/time/loop.h"
-#include "engine/window/window.h"
 #include "game/client/gallery/stage.h"
 #include "game/client/gallery/widgets/demos.h"
 #include "game/core/text/languages.h"
@@ -107,6 +105,7 @@ TEST_F(WidgetPagesTest, EachSectionCanBeLitAndAFingerEndsASlide) {
         return names;
     };
     EXPECT_EQ(lit(), "ToTreasure");
+    EXPECT_EQ(The<UIText>("ToShards", "Label").GetColor().a, 1);  // not the look of one without a list
     for (const char* name : {"ToEvents", "ToShards", "ToTreasure"}) {
         Tap(At(name));
         Rest();
@@ -308,39 +307,6 @@ TEST_F(ConveyTest, ArrivesThoughAnotherSceneReplacesAllMeanwhile) {
     ASSERT_EQ(Send("runes"), Result::Success);
     Rest();
     EXPECT_EQ(m_calls, "first all ");
-}
-
-TEST_F(WidgetPagesTest, DISABLED_Pictures) {
-    const std::pair<QM::Language, int> runs[] = {
-        {QM::Language::en_GB, 1920}, {QM::Language::de_DE, 1440}, {QM::Language::ja_JP, 2400}};
-    for (const auto& [language, width] : runs) {
-        Begin(language, width);
-        engine::Window::Open({.width = width, .height = 1080, .offscreen = true});
-        const auto shot = [&](int n) {
-            engine::Window::TakePicture().SavePng("/tmp/wg/p" + std::to_string(width) + "_" + std::to_string(n) + ".png");
-        };
-        for (int page = 0; page < 6; ++page) {
-            Screens().Show(Page(page));
-            for (int i = 0; i < 6; ++i) engine::Loop::RunFrame(0.1);
-            if (page == 2) {
-                Touch(At("Card1"));
-                Touch(At("Card3"));
-                Touch(At("Card3"));
-                Touch(At("EarnGold"));
-            }
-            if (page == 3) {
-                Touch(At("TipsLeft", "Extended"));
-                The<TooltipDemo>("TipsBottomRight", "Bubble").ShowBubble();
-            }
-            if (page == 4) {
-                Touch(At("Advance"));
-                Touch(At("Rush"));
-            }
-            for (int i = 0; i < 5; ++i) engine::Loop::RunFrame(0.1);
-            shot(page);
-        }
-        engine::Window::Close();
-    }
 }
 
 }  // namespace

@@ -87,6 +87,7 @@ TEST_F(WidgetPixelsTest, AHundredGreyCardsLeaveNoMaterialAndTheirNeighbourKeepsI
         materials.insert(materials.end(), {card.GetMaterial(), picture.GetMaterial()});
         engine::DestroyNow(&card.sceneObject());
     }
+    Look();
     EXPECT_EQ(std::count(materials.begin(), materials.end(), nullptr), 200);
     EXPECT_FALSE(neighbour.GetMaterial()->Has("_Saturation"));
 }
