@@ -70,6 +70,15 @@ void AddReplay(CLI::App& program, Chosen& chosen) {
     replay.add_option("--sound", *soundFile, "Writes all that is heard as a WAV file")->type_name("FILE");
 }
 
+void AddPackBundles(CLI::App& program, Chosen& chosen) {
+    const auto words = std::make_shared<std::array<std::string, 2>>();
+    CLI::App& pack =
+        AddCommand(program, chosen, "pack-bundles", "Writes the bundles for a server, and the content without them",
+                   [words] { return WriteBundles((*words)[0], (*words)[1]); });
+    pack.add_option("FOLDER", (*words)[0], "Gets the folders bundles/ and content/")->required();
+    pack.add_option("--address", (*words)[1], "Where bundles/ will be served")->type_name("URL")->required();
+}
+
 void AddShow(CLI::App& program, Chosen& chosen) {
     const auto options = std::make_shared<ShowOptions>();
     CLI::App& show = AddCommand(program, chosen, "show", "Shows a scene or template of the interface",
@@ -96,6 +105,7 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     const auto backend = AddBackendOptions(program);
     Chosen chosen = [backend] { return WatchAnyMatch(*backend); };
     AddMatch(program, chosen);
+    AddPackBundles(program, chosen);
     AddReplay(program, chosen);
     AddDrawPortraits(program, chosen);
     AddShow(program, chosen);

@@ -5,6 +5,7 @@
 
 #include "apps/corvane/arena_builder.h"
 #include "engine/content/content.h"
+#include "game/appflow/bundles/rules/packing.h"
 #include "game/client/content_checks.h"
 #include "server/server.h"
 
@@ -19,5 +20,14 @@ int CheckContent() {
 
 int WriteArenas() {
     BuildArenas();
+    return 0;
+}
+
+int WriteBundles(const std::string& folder, const std::string& address) {
+    if (CheckContent() != 0) return 1;
+    const PackedContent pack = PackBundles(folder, address);
+    std::printf("%zu bundles, %.1f MB\nserve: corvane-server --bundles %s\nplay:  CORVANE_CONTENT=%s corvane\n",
+                pack.bundleCount, static_cast<double>(pack.bytes) / (1 << 20), pack.served.c_str(),
+                pack.content.c_str());
     return 0;
 }

@@ -65,7 +65,7 @@ void ReportMix(const std::string& file) {
     constexpr double c_longestMatch = 3600;
     const double limited = engine::AudioOutput::LimitedShare();
     engine::AudioOutput::Close();
-    PrintLevels(file, engine::ReadWav(file, c_longestMatch));
+    PrintLevels(file, engine::ReadWav(std::filesystem::path(file), c_longestMatch));
     std::printf("The limiter was at work %.2f%% of the time\n", 100 * limited);
     for (const std::string& id : AudioController::UndefinedIDs()) std::printf("Not defined: %s\n", id.c_str());
 }

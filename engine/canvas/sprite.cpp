@@ -37,7 +37,7 @@ std::unique_ptr<Object> Sprite::FromFile(const PictureFile& file, Loading& loadi
     sprite.m_border = source.border;
     sprite.m_textureRepeats = source.repeats;
     sprite.m_ownTexture = Texture::FromSource(std::move(source));
-    sprite.m_ownTexture->SetName(file.path.stem());
+    sprite.m_ownTexture->SetName(file.source.path.stem());
     sprite.m_texture = sprite.m_ownTexture.get();
     return made;
 }

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/canvas/late_atlases.h"
 #include "engine/canvas/sprite.h"
 
 namespace engine {
@@ -21,7 +22,8 @@ bool Has(FontStyle styles, FontStyle style) {
 }
 
 const Sprite* SpriteOf(const TextPicture& picture) {
-    const SpriteAtlas* const atlas = Resources::Load<SpriteAtlas>(picture.atlas);
+    const SpriteAtlas* atlas = Resources::Load<SpriteAtlas>(picture.atlas);
+    if (!atlas) atlas = LateAtlases::Find(picture.atlas);
     return atlas ? atlas->Find(picture.name) : nullptr;
 }
 

@@ -39,8 +39,9 @@ std::string_view FileAssetClass(std::string_view extension) {
     return {};
 }
 
-std::string TextOfFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
+std::string TextOfFile(const FileSource& source) {
+    if (source.bytes) return *source.bytes;
+    std::ifstream file(source.path, std::ios::binary | std::ios::ate);
     std::string text(file ? static_cast<std::size_t>(file.tellg()) : 0, '\0');
     file.seekg(0);
     if (!file.read(text.data(), static_cast<std::streamsize>(text.size()))) throw Error("can't be read");
@@ -56,6 +57,13 @@ const TypeInfo* ClassOfAsset(const ContentNode& node, Loading& loading) {
 }
 
 }  // namespace
+
+// Says which file is being built, while it lives.
+class ContentFiles::Building {
+public:
+    explicit Building(std::string_view path) { Get().m_building.emplace_back(path); }
+    ~Building() { Get().m_building.pop_back(); }
+};
 
 ContentFiles& ContentFiles::Get() {
     // Never destroyed: objects that end later may still refer to its assets.
@@ -74,8 +82,7 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
     constexpr auto c_withLinks = std::filesystem::directory_options::follow_directory_symlink;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder, c_withLinks)) {
         const std::string extension = entry.path().extension();
-        const bool isAsset = IsTextFile(extension) || IsPictureFile(extension) || !FileAssetClass(extension).empty();
-        if (extension != ".json" && !isAsset) continue;
+        if (!IsContent(extension)) continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
         path.resize(path.size() - extension.size());
         File& file = m_files[std::move(path)];
@@ -94,13 +101,64 @@ void ContentFiles::Close() {
     m_files.clear();
     m_assets.clear();
     m_assetsInPlace.clear();
+    m_references.clear();
     m_faults.clear();
     m_knownFaults.clear();
 }
 
 ContentFiles::File* ContentFiles::Find(std::string_view path) {
     const auto found = m_files.find(path);
-    return found == m_files.end() ? nullptr : &found->second;
+    if (found == m_files.end() || !found->second.IsAtHand()) return nullptr;
+    if (!m_building.empty()) m_references[m_building.back()].insert(found->first);
+    return &found->second;
+}
+
+bool ContentFiles::IsContent(std::string_view extension) {
+    return extension == ".json" || IsTextFile(extension) || IsPictureFile(extension) ||
+           !FileAssetClass(extension).empty();
+}
+
+bool ContentFiles::Has(std::string_view path) const {
+    const auto found = m_files.find(path);
+    return found != m_files.end() && found->second.IsAtHand();
+}
+
+std::string ContentFiles::Extension(std::string_view path) const {
+    const auto found = m_files.find(path);
+    return found == m_files.end() ? "" : found->second.extension;
+}
+
+FileSource ContentFiles::SourceOf(std::string_view path) const {
+    const auto& [name, file] = *m_files.find(path);
+    return {m_folder / (name + file.extension), file.bytes};
+}
+
+void ContentFiles::Reserve(std::string_view path) {
+    if (const auto found = m_files.find(path); found != m_files.end()) found->second.reserved = true;
+}
+
+void ContentFiles::Hold(std::string_view path) {
+    if (const auto found = m_files.find(path); found != m_files.end()) found->second.held = true;
+}
+
+void ContentFiles::Hold(const std::string& path, std::string extension, std::string bytes) {
+    Release(path);
+    File& file = m_files[path];
+    file.extension = std::move(extension);
+    file.bytes = std::make_shared<const std::string>(std::move(bytes));
+    file.reserved = file.held = true;
+}
+
+void ContentFiles::Release(std::string_view path) {
+    const auto found = m_files.find(path);
+    if (found == m_files.end()) return;
+    File& file = found->second;
+    for (SceneObject* root : std::exchange(file.templates, {})) DestroyNow(root);
+    if (file.asset) std::erase(m_assets, file.asset.get());
+    file.asset = nullptr;
+    file.base = nullptr;
+    file.begun = file.held = false;
+    if (file.bytes) m_files.erase(found);
 }
 
 std::string ContentFiles::NameForPeople(std::string_view path) const {
@@ -116,8 +174,7 @@ void ContentFiles::Report(std::string fault) {
 
 std::unique_ptr<ContentNode> ContentFiles::Read(std::string_view path) {
     try {
-        auto node =
-            std::make_unique<ContentNode>(ContentNode::Parse(TextOfFile(m_folder / (std::string(path) + ".json"))));
+        auto node = std::make_unique<ContentNode>(ContentNode::Parse(TextOfFile(SourceOf(path))));
         if (!node->IsObject()) throw Error("expected an object: { ... }");
         return node;
     } catch (const std::exception& error) {
@@ -134,11 +191,12 @@ const ContentNode* ContentFiles::Base(std::string_view path, bool isAsset) {
 }
 
 Object* ContentFiles::Load(std::string_view path) {
+    if (!Find(path) || IsScene(path)) return nullptr;
     const auto found = m_files.find(path);
-    if (found == m_files.end() || IsScene(path)) return nullptr;
     File& file = found->second;
     // Set before anything is read: files that refer to each other find what there is so far.
     if (!std::exchange(file.begun, true)) {
+        const Building building(path);
         if (!file.otherExtension.empty()) {
             Report(NameForPeople(path) + ": a " + file.otherExtension + " file has the same path");
         }
@@ -197,14 +255,14 @@ void ContentFiles::LoadAssetFields(Object& asset, const ContentNode& node, Loadi
 
 void ContentFiles::MakeTextAsset(const std::string& path, File& file) {
     auto asset = TypeInfo::Of<TextAsset>().Create();
-    static_cast<TextAsset&>(*asset).text = TextOfFile(m_folder / (path + file.extension));
+    static_cast<TextAsset&>(*asset).text = TextOfFile(SourceOf(path));
     Keep(path, std::move(asset), file);
 }
 
 void ContentFiles::MakePicture(const std::string& path, File& file) {
     Loading loading(NameForPeople(path), {});
     try {
-        const PictureFile picture{m_folder / (path + file.extension), m_checking};
+        const PictureFile picture{SourceOf(path), m_checking};
         Keep(path, ContentFormat::Get().makeSprite(picture, loading), file);
     } catch (const std::exception& error) {
         loading.Fault(error.what());
@@ -216,7 +274,7 @@ void ContentFiles::MakeFileAsset(const std::string& path, File& file) {
         const TypeInfo* const type = TypeRegistry::Find(FileAssetClass(file.extension));
         if (!type) throw Error("no class reads such a file");
         Keep(path, type->Create(), file);
-        static_cast<FileAsset&>(*file.asset).ReadFile(m_folder / (path + file.extension));
+        static_cast<FileAsset&>(*file.asset).ReadFile(SourceOf(path));
     } catch (const std::exception& error) {
         Report(NameForPeople(path) + ": " + error.what());
     }
@@ -232,6 +290,7 @@ const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) 
     File* const file = Find(path);
     if (!file) return nullptr;
     if (!std::exchange(file->begun, true)) {
+        const Building building(path);
         if (const auto node = Read(path)) TemplateBuilder(std::string(path)).BuildScene(*node, file->templates);
     }
     return &file->templates;
@@ -245,10 +304,11 @@ std::vector<Object*> ContentFiles::LoadBelow(std::string_view folder) {
     return found;
 }
 
-std::vector<std::string> ContentFiles::PathsBelow(std::string_view folder) const {
+std::vector<std::string> ContentFiles::PathsBelow(std::string_view folder, Which which) const {
     std::vector<std::string> paths;
     for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
-        paths.push_back(file->first);
+        const bool isWanted = which == Which::BuiltIn ? !file->second.reserved : file->second.IsAtHand();
+        if (isWanted || which == Which::All) paths.push_back(file->first);
     }
     return paths;
 }

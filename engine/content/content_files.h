@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_set>
@@ -12,6 +13,7 @@
 
 #include "engine/content/content.h"
 #include "engine/content/content_node.h"
+#include "engine/content/file_source.h"
 #include "engine/objects/scene_object.h"
 
 namespace engine {
@@ -30,9 +32,20 @@ public:
     Object* Load(std::string_view path);
     const std::vector<SceneObject*>* LoadScene(std::string_view path);  // null when there is no such file
     std::vector<Object*> LoadBelow(std::string_view folder);
-    std::vector<std::string> PathsBelow(std::string_view folder) const;
-    bool Has(std::string_view path) const { return m_files.contains(path); }
+    enum class Which { All, AtHand, BuiltIn };
+    std::vector<std::string> PathsBelow(std::string_view folder, Which which = Which::AtHand) const;
+    bool Has(std::string_view path) const;  // at hand: built in, or held by its bundle
+    std::string Extension(std::string_view path) const;
+    static bool IsContent(std::string_view extension);
     const std::vector<Object*>& LoadedAssets() const { return m_assets; }
+
+    // For bundles.
+    void Reserve(std::string_view path);
+    void Hold(std::string_view path);
+    void Hold(const std::string& path, std::string extension, std::string bytes);
+    void Release(std::string_view path);
+    const std::map<std::string, std::set<std::string>>& References() const { return m_references; }
+    bool IsChecking() const { return m_checking; }
 
     // The text of a template (or asset) that another one extends; null when there is none. Kept: others will extend it,
     // too.
@@ -50,13 +63,20 @@ private:
     struct File {
         std::string extension;
         std::string otherExtension;  // of a second file with this path, which can't be reached
+        bool reserved = false;       // for a bundle
+        bool held = false;           // by its bundle, which is loaded
+        std::shared_ptr<const std::string> bytes;  // from an archive; none: they lie in the folder
         bool begun = false;
         std::unique_ptr<Object> asset;
         std::vector<SceneObject*> templates;  // one, or the roots of a scene
         std::unique_ptr<ContentNode> base;
-    };
 
-    File* Find(std::string_view path);
+        bool IsAtHand() const { return held || !reserved; }
+    };
+    class Building;
+
+    File* Find(std::string_view path);  // one that is at hand; notes that the file being built refers to it
+    FileSource SourceOf(std::string_view path) const;
     std::unique_ptr<ContentNode> Read(std::string_view path);
     void MakeAsset(const std::string& path, const ContentNode& node, File& file);
     void LoadAssetFields(Object& asset, const ContentNode& node, Loading& loading, int depth = 0);
@@ -69,6 +89,8 @@ private:
     std::map<std::string, File, std::less<>> m_files;  // by path below the folder, without extension
     std::vector<Object*> m_assets;                     // in the order of loading
     std::vector<std::unique_ptr<Object>> m_assetsInPlace;
+    std::vector<std::string> m_building;  // each is loaded for the one before it
+    std::map<std::string, std::set<std::string>> m_references;
     std::vector<std::string> m_faults;
     std::unordered_set<std::string> m_knownFaults;
     bool m_checking = false;  // the faults are asked for, so they don't go to the log as well

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 
+#include "engine/content/file_source.h"
 #include "engine/content/loading.h"
 
 namespace engine {
@@ -10,7 +10,7 @@ namespace engine {
 class SceneObject;
 
 struct PictureFile {
-    std::filesystem::path path;
+    FileSource source;
     bool checked = false;  // all its faults are asked for, however long that takes
 };
 

@@ -77,6 +77,14 @@ Scene* Scenes::Find(std::string_view name) {
     return nullptr;
 }
 
+std::vector<std::string> Scenes::LoadedNames() {
+    std::vector<std::string> names;
+    for (const std::unique_ptr<Scene>& scene : All()) {
+        if (scene->IsLoaded() && scene->Name() != persistingName) names.push_back(scene->Name());
+    }
+    return names;
+}
+
 const std::vector<std::unique_ptr<Scene>>& Scenes::All() {
     return TheLoaded().scenes;
 }
@@ -151,11 +159,16 @@ std::shared_ptr<AsyncOperation> Scenes::UnloadAsync(std::string_view name) {
     });
 }
 
+void Scenes::Abandon(const std::shared_ptr<AsyncOperation>& load) {
+    if (auto* const request = dynamic_cast<SceneRequest*>(load.get())) request->End();
+}
+
 void Scenes::FinishLoads() {
     Loaded& loaded = TheLoaded();
     loaded.unloaded.clear();
     const std::vector<std::shared_ptr<SceneRequest>> requests = loaded.requests;  // new ones wait for the next frame
     for (const std::shared_ptr<SceneRequest>& request : requests) {
+        if (request->IsDone()) continue;
         // Whoever waits for one that raises an error goes on, too.
         if (!Guarded(nullptr, "scene \"" + request->Name() + "\"", [&] { request->Advance(); })) request->End();
     }

@@ -37,7 +37,10 @@ public:
     // Spread over frames. With activation held back it stands at progress 0.9 until that is allowed.
     static std::shared_ptr<AsyncOperation> LoadAsync(std::string_view name, LoadSceneMode mode = LoadSceneMode::Single);
     static std::shared_ptr<AsyncOperation> UnloadAsync(std::string_view name);
+    // Held or not: the scene won't come, and the load is done. Nothing for one that was done before.
+    static void Abandon(const std::shared_ptr<AsyncOperation>& load);
 
+    static std::vector<std::string> LoadedNames();            // in load order, without that of the persisting objects
     static bool Exists(std::string_view name);                // in the content
     static Scene* Find(std::string_view name);                // loaded, or none
     static Scene& ForNewObjects();                            // the one last loaded as a single one

@@ -4,7 +4,6 @@
 #include <cctype>
 #include <cmath>
 #include <cstdio>
-#include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
 
@@ -17,12 +16,6 @@ namespace {
 
 bool IsOneOf(std::string_view name, std::initializer_list<std::string_view> names) {
     return std::ranges::find(names, name) != names.end();
-}
-
-std::string BytesOfFile(const std::filesystem::path& path) {
-    std::ostringstream bytes;
-    bytes << std::ifstream(path, std::ios::binary).rdbuf();
-    return std::move(bytes).str();
 }
 
 std::vector<float> NumbersOf(pugi::xml_attribute attribute) {
@@ -47,15 +40,15 @@ Picture FinishedPicture(std::optional<Picture> picture, Picture::Size size, cons
 
 PictureSource OpenPng(const PictureFile& file, Loading& loading) {
     std::string header(24, '\0');
-    std::ifstream(file.path, std::ios::binary).read(header.data(), std::ssize(header));
+    file.source.Open()->read(header.data(), std::ssize(header));
     const std::optional<Picture::Size> size = Picture::SizeOf(header);
     if (!size) throw Error("is no PNG of at most " + std::to_string(Picture::LargestSide) + " pixels a side");
-    if (file.checked && !Picture::Decode(BytesOfFile(file.path))) loading.Fault("the picture is damaged");
+    if (file.checked && !Picture::Decode(file.source.Read())) loading.Fault("the picture is damaged");
     PictureSource source;
     source.width = size->width;
     source.height = size->height;
-    source.draw = [path = file.path, size](int) {
-        return FinishedPicture(Picture::Decode(BytesOfFile(path)), *size, path);
+    source.draw = [from = file.source, size](int) {
+        return FinishedPicture(Picture::Decode(from.Read()), *size, from.path);
     };
     return source;
 }
@@ -142,7 +135,8 @@ int DrawnScaleOf(Picture::Size size) {
 
 PictureSource OpenSvg(const PictureFile& file, Loading& loading) {
     pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_file(file.path.c_str());
+    const std::string written = file.source.Read();
+    const pugi::xml_parse_result result = document.load_buffer(written.data(), written.size());
     if (!result) throw Error("character " + std::to_string(result.offset) + ": " + result.description());
     const pugi::xml_node root = document.child("svg");
     const Picture::Size size = SizeOfSvg(root);
@@ -157,7 +151,7 @@ PictureSource OpenSvg(const PictureFile& file, Loading& loading) {
     source.border = BorderOfSvg(root, loading);
     source.repeats = root.attribute("data-repeats").as_bool();
     source.readable = root.attribute("data-readable").as_bool();
-    source.draw = [text = prepared.str(), size, path = file.path](int scale) {
+    source.draw = [text = prepared.str(), size, path = file.source.path](int scale) {
         const Picture::Size drawn{size.width * scale, size.height * scale};
         return FinishedPicture(Picture::DrawSvg(text, drawn), drawn, path);
     };
@@ -172,7 +166,7 @@ PictureSource OpenSvg(const PictureFile& file, Loading& loading) {
 }  // namespace
 
 PictureSource OpenPictureFile(const PictureFile& file, Loading& loading) {
-    return file.path.extension() == ".svg" ? OpenSvg(file, loading) : OpenPng(file, loading);
+    return file.source.path.extension() == ".svg" ? OpenSvg(file, loading) : OpenPng(file, loading);
 }
 
 }  // namespace engine

@@ -1,8 +1,5 @@
 #include "engine/sound/audio_clip.h"
 
-#include <fstream>
-#include <iterator>
-
 #include "engine/base/log.h"
 #include "engine/shown/new_asset.h"
 #include "engine/sound/audio_frames.h"
@@ -28,12 +25,12 @@ AudioClip& AudioClip::FromWav(const std::filesystem::path& file) {
     return clip;
 }
 
-void AudioClip::ReadFile(const std::filesystem::path& file) {
+void AudioClip::ReadFile(const FileSource& file) {
     constexpr std::uintmax_t c_longestText = 1 << 20;
-    if (file.extension() == ".wav") {
+    if (file.path.extension() == ".wav") {
         ReadWavHeader(file);
-    } else if (std::ifstream text(file); text && std::filesystem::file_size(file) <= c_longestText) {
-        ReadScore({std::istreambuf_iterator<char>(text), {}});
+    } else if (std::string text = file.Read(); *file.Open() && text.size() <= c_longestText) {
+        ReadScore(std::move(text));
     } else {
         Fail("can't be read, or is too long");
     }
@@ -45,7 +42,7 @@ void AudioClip::ReadScore(std::string text) {
     try {
         m_score = std::make_shared<Score>(Score::Parse(m_text, [](std::string_view path) {
             const auto* const base = dynamic_cast<const AudioClip*>(Content::Load(path));
-            return base && base->m_wav.empty() ? &base->m_text : nullptr;
+            return base && base->m_wav.path.empty() ? &base->m_text : nullptr;
         }));
         m_length = m_score->Length();
         preloadAudioData = m_score->preload;
@@ -54,7 +51,7 @@ void AudioClip::ReadScore(std::string text) {
     }
 }
 
-void AudioClip::ReadWavHeader(const std::filesystem::path& file) {
+void AudioClip::ReadWavHeader(const FileSource& file) {
     m_wav = file;
     try {
         m_length = WavLength(file);

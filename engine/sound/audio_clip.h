@@ -22,7 +22,7 @@ public:
     static AudioClip& FromScore(std::string name, std::string text);
     static AudioClip& FromWav(const std::filesystem::path& file);
 
-    void ReadFile(const std::filesystem::path& file) override;
+    void ReadFile(const FileSource& file) override;
 
     double Length() const { return m_length; }  // seconds
     const Score* GetScore() const { return m_score.get(); }
@@ -39,13 +39,13 @@ private:
     friend class AudioSource;
 
     void ReadScore(std::string text);
-    void ReadWavHeader(const std::filesystem::path& file);
+    void ReadWavHeader(const FileSource& file);
     void Fail(std::string why);
     bool FinishLoading(bool wait);  // false: not yet
 
     std::string m_text;
     std::shared_ptr<const Score> m_score;
-    std::filesystem::path m_wav;
+    FileSource m_wav;
     double m_length = 0;
     std::string m_fault;
 

@@ -22,8 +22,8 @@ struct WavFormat {
 // Stands at the first sample once it is made.
 class WavReader {
 public:
-    WavReader(const std::filesystem::path& path, double longest) : m_file(path, std::ios::binary | std::ios::ate) {
-        if (!m_file) throw Error("can't be read");
+    WavReader(const FileSource& source, double longest) : m_stream(source.Open()), m_file(*m_stream) {
+        if (!m_file.seekg(0, std::ios::end)) throw Error("can't be read");
         const std::streamoff size = m_file.tellg();
         m_file.seekg(0);
         const bool isRiff = Tag() == "RIFF";
@@ -68,17 +68,18 @@ private:
         }
     }
 
-    std::ifstream m_file;
+    std::unique_ptr<std::istream> m_stream;
+    std::istream& m_file;
 };
 
 }  // namespace
 
-double WavLength(const std::filesystem::path& file) {
+double WavLength(const FileSource& file) {
     const WavReader reader(file, c_longestClip);
     return static_cast<double>(reader.frames) / reader.format.rate;
 }
 
-Samples ReadWav(const std::filesystem::path& file, double longest) {
+Samples ReadWav(const FileSource& file, double longest) {
     WavReader reader(file, longest);
     Samples samples{std::vector<std::int16_t>(2 * reader.frames), static_cast<int>(reader.format.rate)};
     reader.Read(samples.values.data(), 2 * reader.format.channels * reader.frames);

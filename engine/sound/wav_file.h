@@ -3,13 +3,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/content/file_source.h"
 #include "engine/sound/samples.h"
 
 namespace engine {
 
 // WAV files of 16 bits, mono or stereo. Each raises an error for any other, a damaged one, or one that is too long.
-double WavLength(const std::filesystem::path& file);  // reads no samples
-Samples ReadWav(const std::filesystem::path& file, double longest = c_longestClip);
+double WavLength(const FileSource& file);  // reads no samples
+Samples ReadWav(const FileSource& file, double longest = c_longestClip);
 
 // Writes a stereo file piece by piece; it is complete when the writer ends.
 class WavWriter {

@@ -1,6 +1,7 @@
 #include "game/client/content_checks.h"
 
 #include "engine/content/content.h"
+#include "game/appflow/bundles/rules/bundle_checks.h"
 #include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
@@ -13,6 +14,7 @@ std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
+        CheckBundles,
         CheckCameraContent,
         CheckCards,
         CheckScreensAndDialogs,

@@ -1,6 +1,7 @@
 #include "game/client/game_types.h"
 
 #include "game/ai/ai_types.h"
+#include "game/appflow/downloads/download_types.h"
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/camera/camera_types.h"
@@ -17,6 +18,7 @@ void RegisterGameTypes() {
     RegisterUITypes();
     RegisterWidgetTypes();
     RegisterOnlineScreenTypes();
+    RegisterDownloadTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
+#include "game/appflow/downloads/download_types.h"
 #include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
@@ -13,6 +14,7 @@ void StartOfflineClientProcess() {
     RegisterGameTypes();
     engine::Content::Open();
     QM::ModuleLogConfigApplier::Init();
+    HandInBundles();
     engine::Scenes::BeforeFirstScene(&QM::Provider<>::OnGameLoaded);
 }
 

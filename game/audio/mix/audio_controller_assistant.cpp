@@ -40,7 +40,7 @@ AudioControllerLoaderPtr AudioControllerAssistant::LoadAudioController(const QM:
 AudioControllerLoaderPtr AudioControllerAssistant::LoadBundledAudioController(const std::string& audioControllerPrefix,
                                                                               const std::string& groupID,
                                                                               Callback onLoadedCallback) {
-    const auto listed = QM::AssetBundleSource::Get().FindBundledAudioController(audioControllerPrefix);
+    const auto listed = QM::BundleDelivery::Get().FindBundledAudioController(audioControllerPrefix);
     return listed ? LoadAudioController(*listed, groupID, std::move(onLoadedCallback)) : nullptr;
 }
 

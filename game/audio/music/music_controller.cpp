@@ -287,7 +287,7 @@ MusicStoreLoaderPtr MusicController::LoadMusicStore(const QM::AssetResource& mus
 
 MusicStoreLoaderPtr MusicController::LoadBundledMusicStore(const std::string& musicStorePrefix,
                                                            MusicStoreLoader::Callback onLoadedCallback) {
-    const auto listed = QM::AssetBundleSource::Get().FindBundledMusicStore(musicStorePrefix);
+    const auto listed = QM::BundleDelivery::Get().FindBundledMusicStore(musicStorePrefix);
     return listed ? LoadMusicStore(*listed, std::move(onLoadedCallback)) : nullptr;
 }
 

@@ -2,31 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/content/asset_bundle.h"
+
 namespace QM {
-
-const std::vector<AssetResource>& AssetBundleSource::BundledAudioControllers() const {
-    static const std::vector<AssetResource> none;
-    return none;
-}
-
-namespace {
-
-std::optional<AssetResource> FindBuiltInAudio(const std::string& name) {
-    for (const std::string& path : engine::Content::Paths("audio")) {
-        if (path.substr(path.rfind('/') + 1) == name) return AssetResource::BuiltIn(path);
-    }
-    return std::nullopt;
-}
-
-}  // namespace
-
-std::optional<AssetResource> AssetBundleSource::FindBundledAudioController(const std::string& prefix) const {
-    return FindBuiltInAudio(prefix + "_audioController");
-}
-
-std::optional<AssetResource> AssetBundleSource::FindBundledMusicStore(const std::string& prefix) const {
-    return FindBuiltInAudio(prefix + "_musicStore");
-}
 
 AssetResource AssetResource::InBundle(std::string bundle, const std::string& asset) {
     AssetResource resource;
@@ -56,7 +34,19 @@ void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& 
     m_resourcePath = text.substr(colon + 1);
     m_fullAssetPath = m_inResourcePath ? "resources/" + text : m_resourcePath;
     if (m_inResourcePath && !engine::Content::Has(m_fullAssetPath)) loading.Fault("no resource \"" + text + "\"");
-    if (m_assetBundleName == c_builtIn && !engine::Content::Has(m_resourcePath)) loading.Fault("no \"" + text + "\"");
+    if (m_assetBundleName == "built-in") m_assetBundleName = c_file;
+    // Only a check has every file at hand.
+    if (m_assetBundleName == c_file && engine::ContentInventory::IsBeingChecked() &&
+        !engine::Content::Has(m_resourcePath))
+        loading.Fault("no \"" + text + "\"");
+}
+
+bool AssetResource::IsBuiltInFile() {
+    if (m_assetBundleName != c_file) return false;
+    std::string bundle = BundleDelivery::Get().BundleOfFile(m_resourcePath);
+    if (bundle.empty()) return true;
+    m_assetBundleName = std::move(bundle);
+    return false;
 }
 
 std::string AssetResource::AssetName() const {
@@ -71,11 +61,11 @@ void AssetResource::Set(std::string guid, std::string path) {
 }
 
 engine::Object* AssetResource::Load() {
-    if (!m_object && m_assetBundleName == c_builtIn) {
+    if (!m_object && IsBuiltInFile()) {
         m_object = engine::Content::Load(m_resourcePath);
     } else if (!m_object) {
         m_object = m_inResourcePath ? engine::Resources::Load<engine::Object>(m_resourcePath)
-                                    : AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName());
+                                    : BundleDelivery::Get().LoadAssetSync(m_assetBundleName, AssetName());
     }
     return m_object.Get();
 }
@@ -87,9 +77,9 @@ engine::Object* AssetResource::Instantiate() {
 }
 
 // From the bundle that the record names. One that moved is found again among the bundled audio controllers.
-std::shared_ptr<AssetBundleLoadAssetOperation> AssetResource::StartBundleLoad() {
-    AssetBundleSource& bundles = AssetBundleSource::Get();
-    const std::vector<std::string> names = bundles.AllBundleNamesInManifest();
+std::shared_ptr<AssetBundles::AssetBundleLoadAssetOperation> AssetResource::StartBundleLoad() {
+    BundleDelivery& bundles = BundleDelivery::Get();
+    const std::vector<std::string>& names = bundles.AllBundleNamesInManifest();
     if (std::find(names.begin(), names.end(), m_assetBundleName) == names.end()) {
         const std::vector<AssetResource>& controllers = bundles.BundledAudioControllers();
         const auto moved = std::find_if(controllers.begin(), controllers.end(), [&](const AssetResource& controller) {
@@ -107,11 +97,11 @@ engine::Routine AssetResource::LoadASync() {
         const std::shared_ptr<engine::ResourceRequest> request = engine::Resources::LoadAsync(m_resourcePath);
         co_await std::static_pointer_cast<engine::AsyncOperation>(request);
         m_object = request->Asset();
-    } else if (!m_object && m_assetBundleName == c_builtIn) {
+    } else if (!m_object && IsBuiltInFile()) {
         co_await engine::NextFrame{};
         Load();
     } else if (!m_object) {
-        const std::shared_ptr<AssetBundleLoadAssetOperation> operation = StartBundleLoad();
+        const auto operation = StartBundleLoad();
         if (operation) {
             m_assetBundleRef = operation->GetAssetBundleReference();
             co_await std::static_pointer_cast<engine::AsyncOperation>(operation);
@@ -125,7 +115,7 @@ engine::Routine AssetResource::LoadASync() {
 }
 
 void AssetResource::UnLoad() {
-    if (m_assetBundleRef) AssetBundleSource::Get().ReleaseBundleReference(std::exchange(m_assetBundleRef, nullptr));
+    if (m_assetBundleRef) BundleDelivery::Get().ReleaseBundleReference(std::exchange(m_assetBundleRef, nullptr));
     m_object = nullptr;
 }
 

@@ -10,48 +10,9 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
 #include "engine/time/routine.h"
-#include "game/core/services/installed.h"
+#include "game/core/services/bundle_delivery.h"
 
 namespace QM {
-
-class AssetResource;
-
-// Holds a loaded bundle; whoever loaded an asset from it gives it back.
-class AssetBundleReference {
-public:
-    virtual ~AssetBundleReference() = default;
-};
-
-class AssetBundleLoadAssetOperation : public engine::AsyncOperation {
-public:
-    virtual engine::Object* GetAsset() const = 0;  // none while it is not available
-    virtual std::shared_ptr<AssetBundleReference> GetAssetBundleReference() const = 0;
-};
-
-// What asset references need of the content delivery. Until that is there, no bundle exists.
-class AssetBundleSource : public Installed<AssetBundleSource> {
-public:
-    virtual ~AssetBundleSource() = default;
-
-    // Of that class, if one is given: for a component's, that component of the template.
-    virtual engine::Object* LoadAssetSync(const std::string& /*bundle*/, const std::string& /*asset*/,
-                                          const engine::TypeInfo* /*type*/ = nullptr) {
-        return nullptr;
-    }
-    virtual std::shared_ptr<AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string& /*bundle*/,
-                                                                          const std::string& /*asset*/,
-                                                                          bool /*loadDependencies*/) {
-        return nullptr;
-    }
-    virtual void ReleaseBundleReference(const std::shared_ptr<AssetBundleReference>& /*reference*/) {}
-    virtual std::vector<std::string> AllBundleNamesInManifest() const { return {}; }
-    virtual std::string GetLoadingScreenBundleFromAsset(const std::string& /*assetPath*/) const { return {}; }
-    virtual const std::vector<AssetResource>& BundledAudioControllers() const;
-
-    // The one named prefix + "_audioController" or "_musicStore". Without bundles: that file below content/audio.
-    virtual std::optional<AssetResource> FindBundledAudioController(const std::string& prefix) const;
-    virtual std::optional<AssetResource> FindBundledMusicStore(const std::string& prefix) const;
-};
 
 // Names one asset in data, in the resources folder or in a bundle, and loads it on demand.
 class AssetResource {
@@ -62,8 +23,8 @@ public:
 
     AssetResource() = default;
     explicit AssetResource(std::string resourcePath) : m_resourcePath(std::move(resourcePath)) {}
-    // A file that came with the program, by its path below content/. In content: "built-in:" and that path.
-    static AssetResource BuiltIn(const std::string& path) { return InBundle(std::string(c_builtIn), path); }
+    // By its path below content/, in whichever bundle that lies, or built in. In content: "file:" and that path.
+    static AssetResource OfFile(const std::string& path) { return InBundle(std::string(c_file), path); }
     static AssetResource InBundle(std::string bundle, const std::string& asset);
 
     const std::string& FullAssetPath() const { return m_fullAssetPath; }
@@ -95,9 +56,10 @@ public:
     void UnLoad();  // gives the bundle back
 
 private:
-    static constexpr std::string_view c_builtIn = "built-in";  // in the place of a bundle's name
+    static constexpr std::string_view c_file = "file";  // in the place of a bundle's name
 
-    std::shared_ptr<AssetBundleLoadAssetOperation> StartBundleLoad();
+    bool IsBuiltInFile();  // else it now knows its bundle
+    std::shared_ptr<AssetBundles::AssetBundleLoadAssetOperation> StartBundleLoad();
 
     std::string m_sourceGUID;
     std::string m_resourcePath;
@@ -105,17 +67,17 @@ private:
     bool m_inResourcePath = false;
     std::string m_assetBundleName;
     engine::Ref<engine::Object> m_object;
-    std::shared_ptr<AssetBundleReference> m_assetBundleRef;
+    std::shared_ptr<AssetBundles::AssetBundleReference> m_assetBundleRef;
     bool m_loadAsyncComplete = false;
 };
 
 template <class T>
 T* AssetResource::Load() {
     if (!m_object) {
-        if (!m_inResourcePath && m_assetBundleName != c_builtIn) {
+        if (!m_inResourcePath && !IsBuiltInFile()) {
             const engine::TypeInfo* type = nullptr;
             if constexpr (engine::Described<T>) type = &engine::TypeInfo::Of<T>();
-            return dynamic_cast<T*>(AssetBundleSource::Get().LoadAssetSync(m_assetBundleName, AssetName(), type));
+            return dynamic_cast<T*>(BundleDelivery::Get().LoadAssetSync(m_assetBundleName, AssetName(), type));
         }
         Load();
     }

@@ -20,17 +20,17 @@ const ArenaDefinition* FindEnvironment(const std::vector<Definition>& arenas, co
 
 engine::Sprite* BundledSprite(const std::string& bundle, const std::string& name) {
     if (name.empty()) return nullptr;
-    if (!QM::AssetBundleSource::IsHandedIn()) {
+    if (!QM::BundleDelivery::IsHandedIn()) {
         return dynamic_cast<engine::Sprite*>(
             engine::Content::Load("arenas/pictures/" + name.substr(0, name.find('_')) + "s/" + name));
     }
-    return dynamic_cast<engine::Sprite*>(QM::AssetBundleSource::Get().LoadAssetSync(bundle, name));
+    return dynamic_cast<engine::Sprite*>(QM::BundleDelivery::Get().LoadAssetSync(bundle, name));
 }
 
 engine::Routine LoadDialogBackground(std::string path, std::shared_ptr<engine::Ref<engine::Sprite>> held,
                                      std::function<void(engine::Sprite*)> callback) {
-    QM::AssetBundleSource& bundles = QM::AssetBundleSource::Get();
-    if (!*held && !path.empty() && !QM::AssetBundleSource::IsHandedIn()) {
+    QM::BundleDelivery& bundles = QM::BundleDelivery::Get();
+    if (!*held && !path.empty() && !QM::BundleDelivery::IsHandedIn()) {
         *held = dynamic_cast<engine::Sprite*>(engine::Content::Load(path));
     }
     const std::string bundle = *held ? std::string() : bundles.GetLoadingScreenBundleFromAsset(path);

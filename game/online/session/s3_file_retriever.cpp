@@ -1,42 +1,15 @@
 #include "game/online/session/s3_file_retriever.h"
 
-#include <cctype>
-#include <cstdio>
-#include <ctime>
-
 #include "game/core/services/internet.h"
 #include "game/core/settings/settings_asset.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
-#include "services/crypto.h"
+#include "services/signed_address.h"
 
 namespace {
 
-std::string EscapeForAddress(std::string_view text, std::string_view kept) {
-    std::string escaped;
-    for (const unsigned char byte : text) {
-        const char letter = static_cast<char>(byte);
-        if ((byte < 128 && std::isalnum(byte)) || kept.find(letter) != std::string_view::npos) {
-            escaped += letter;
-        } else {
-            char code[4];
-            std::snprintf(code, sizeof code, "%%%02X", byte);
-            escaped += code;
-        }
-    }
-    return escaped;
-}
-
 std::string PathInBucket(const std::string& itemName) {
-    return std::string("/") + S3Settings::c_folderPrefix + "/" + EscapeForAddress(itemName, "-._~/");
-}
-
-std::string SigningTimeStamp() {
-    const std::time_t now = std::chrono::system_clock::to_time_t(ServerTime::UTCTimeNow());
-    std::tm parts{};
-    gmtime_r(&now, &parts);
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%Y%m%dT%H%M%SZ", &parts)};
+    return std::string("/") + S3Settings::c_folderPrefix + "/" + services::EscapeForAddress(itemName, "-._~/");
 }
 
 }  // namespace
@@ -84,7 +57,6 @@ std::string S3FileRetriever::PublicAddress(const std::string& itemName) {
 }
 
 std::string S3FileRetriever::PreSignedAddress(const std::string& itemName) {
-    using services::HmacSha256;
     const S3Settings& settings = S3Settings::Instance();
     // The backend's own file address has no host for each bucket.
     const std::string address = settings.m_S3Endpoint.empty() ? PublicAddress(itemName)
@@ -94,18 +66,12 @@ std::string S3FileRetriever::PreSignedAddress(const std::string& itemName) {
     const std::size_t pathStart = address.find('/', hostStart);
     const std::string host = address.substr(hostStart, pathStart - hostStart);
 
-    const std::string timeStamp = SigningTimeStamp();
-    const std::string date = timeStamp.substr(0, 8);
-    const std::string scope = date + "/" + settings.m_S3Region + "/s3/aws4_request";
-    const std::string query = "X-Amz-Algorithm=AWS4-HMAC-SHA256&X-Amz-Credential=" +
-                              EscapeForAddress(settings.m_S3AccessKeyID + "/" + scope, "-._~") +
-                              "&X-Amz-Date=" + timeStamp + "&X-Amz-Expires=86400&X-Amz-SignedHeaders=host";
-    const std::string request =
-        "GET\n" + address.substr(pathStart) + "\n" + query + "\nhost:" + host + "\n\nhost\nUNSIGNED-PAYLOAD";
-    const std::string toSign =
-        "AWS4-HMAC-SHA256\n" + timeStamp + "\n" + scope + "\n" + services::ToHex(services::Sha256(request));
-
-    std::string key = HmacSha256("AWS4" + settings.m_S3SecretAccessKey, date);
-    for (const char* step : {settings.m_S3Region.c_str(), "s3", "aws4_request"}) key = HmacSha256(key, step);
-    return address + "?" + query + "&X-Amz-Signature=" + services::ToHex(HmacSha256(key, toSign));
+    const services::StorageRequest request{host,
+                                           address.substr(pathStart),
+                                           settings.m_S3Region,
+                                           settings.m_S3AccessKeyID,
+                                           settings.m_S3SecretAccessKey,
+                                           ServerTime::UTCTimeNow(),
+                                           {}};
+    return address + "?" + request.SignedQuery();
 }

@@ -11,7 +11,7 @@ engine::Sprite* CachedSprite(engine::Ref<engine::Sprite>& cached, std::string bu
     if (name.empty()) return nullptr;
     if (cached) return cached.Get();
     if (bundle.empty()) bundle = UnitMetaDataIndex::c_cardsBundle;
-    engine::Object* asset = QM::AssetBundleSource::Get().LoadAssetSync(bundle, name);
+    engine::Object* asset = QM::BundleDelivery::Get().LoadAssetSync(bundle, name);
     if (!asset) asset = engine::Content::Load(bundle + "/" + name);
     cached = dynamic_cast<engine::Sprite*>(asset);
     return cached.Get();

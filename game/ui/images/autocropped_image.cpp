@@ -58,7 +58,7 @@ void AutocroppedImage::LoadAndAssignResource(const std::string& textureResourceP
 void AutocroppedImage::LoadAndAssignFromAssetBundle_UNTESTED(const std::string& bundleName,
                                                              const std::string& assetName, AtlasModes atlasMode,
                                                              bool deferOneFrame) {
-    engine::Object* const asset = QM::AssetBundleSource::Get().LoadAssetSync(bundleName, assetName);
+    engine::Object* const asset = QM::BundleDelivery::Get().LoadAssetSync(bundleName, assetName);
     TakeLoaded(engine::ResourceAs<engine::Texture>(asset), atlasMode, deferOneFrame);
 }
 

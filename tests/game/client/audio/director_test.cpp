@@ -21,17 +21,17 @@
 namespace {
 
 // Content delivery that lacks one store or controller, or takes for ever to bring it.
-class Delivery : public QM::AssetBundleSource {
+class Delivery : public QM::BundleDelivery {
 public:
     std::optional<QM::AssetResource> FindBundledAudioController(const std::string& prefix) const override {
-        return Listed(prefix, AssetBundleSource::FindBundledAudioController(prefix));
+        return Listed(prefix, BundleDelivery::FindBundledAudioController(prefix));
     }
     std::optional<QM::AssetResource> FindBundledMusicStore(const std::string& prefix) const override {
-        return Listed(prefix, AssetBundleSource::FindBundledMusicStore(prefix));
+        return Listed(prefix, BundleDelivery::FindBundledMusicStore(prefix));
     }
     std::vector<std::string> AllBundleNamesInManifest() const override { return {"far"}; }
-    std::shared_ptr<QM::AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string&, const std::string&,
-                                                                      bool) override {
+    std::shared_ptr<AssetBundles::AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string&, const std::string&,
+                                                                                bool) override {
         return download;
     }
 
@@ -41,9 +41,9 @@ public:
         return QM::AssetResource::InBundle("far", found->AssetName());
     }
 
-    struct Download : QM::AssetBundleLoadAssetOperation {
+    struct Download : AssetBundles::AssetBundleLoadAssetOperation {
         engine::Object* GetAsset() const override { return asset; }
-        std::shared_ptr<QM::AssetBundleReference> GetAssetBundleReference() const override { return nullptr; }
+        bool Update() override { return !IsDone(); }
         void Arrive(const char* path) {
             asset = engine::Content::Load(path);
             Finish();
@@ -62,7 +62,7 @@ protected:
     Director() {
         RegisterGameTypes();
         engine::Content::Open();
-        QM::AssetBundleSource::Set(&delivery);
+        QM::BundleDelivery::Set(&delivery);
         frame = 1.0 / 20;
         director = AudioDirector::Instance();
         parameters = dynamic_cast<AudioParameters*>(engine::Content::Load("audio/parameters"));

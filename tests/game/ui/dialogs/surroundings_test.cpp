@@ -51,7 +51,7 @@ TEST_F(AroundADialog, TheMixAndTheDimmingFollowItAndGoWithIt) {
 TEST_F(AroundADialog, AParagraphIsSpokenOnceItsVoiceIsLoaded) {
     DialogDefinition_FTUE(false, "Title", "One", {"Two"}, true, "guide_audioController").EnqueueNow();
     const AudioControllerLoaderPtr voice = AudioControllerAssistant::Instance()->LoadAudioController(
-        QM::AssetResource::BuiltIn("resources/guide_audioController"), "lessons");
+        QM::AssetResource::OfFile("resources/guide_audioController"), "lessons");
     DialogDisplayer::Instance()->PerformOperation();
     ASSERT_FALSE(voice->IsLoaded() || SoundsAskedFor().contains("One"));
     Frames(10);

@@ -1,0 +1,77 @@
+#include "game/appflow/downloads/shown/bundled_image.h"
+
+#include "engine/canvas/cross_fade.h"
+#include "game/appflow/bundles/asset_bundle_manager.h"
+
+void UIImageAssetBundleLoader::Describe(engine::TypeBuilder<UIImageAssetBundleLoader>& type) {
+    type.Class<QM::CachedComponent>("UIImageAssetBundleLoader");
+    type.Field("m_assetBundleName", &UIImageAssetBundleLoader::m_assetBundleName);
+    type.Field("m_assetName", &UIImageAssetBundleLoader::m_assetName);
+    type.Field("m_loadOnEnable", &UIImageAssetBundleLoader::m_loadOnEnable);
+    type.Field("m_image", &UIImageAssetBundleLoader::m_image);
+    type.Field("m_rawImage", &UIImageAssetBundleLoader::m_rawImage);
+    type.Field("m_unloadTexture", &UIImageAssetBundleLoader::m_unloadTexture);
+    type.Field("m_unloadOnDisable", &UIImageAssetBundleLoader::m_unloadOnDisable);
+    type.Field("m_fadeWhenLoaded", &UIImageAssetBundleLoader::m_fadeWhenLoaded);
+    type.Field("m_fadeDuration", &UIImageAssetBundleLoader::m_fadeDuration);
+}
+
+engine::Graphic* UIImageAssetBundleLoader::GetGraphic() const {
+    return m_rawImage ? static_cast<engine::Graphic*>(m_rawImage.Get()) : m_image.Get();
+}
+
+void UIImageAssetBundleLoader::OnEnabled() {
+    if (m_pendingLoad || (m_loadOnEnable && !m_hasLoadedAsset)) return Populate();
+    // A fade ends with the object's routines.
+    if (m_hasLoadedAsset && m_fadeWhenLoaded && m_fade.IsDone()) engine::SetAlpha(*GetGraphic(), 1);
+}
+
+void UIImageAssetBundleLoader::OnDisabled() {
+    if (m_unloadTexture && m_unloadOnDisable) UnloadTextureNow();
+}
+
+void UIImageAssetBundleLoader::OnDestroyed() {
+    if (m_unloadTexture) UnloadTextureNow();
+}
+
+void UIImageAssetBundleLoader::Populate() {
+    if (m_assetName.empty() || !GetGraphic()) return;
+    UnloadTextureNow();
+    m_pendingLoad = !sceneObject().IsActiveInHierarchy();
+    if (!m_pendingLoad) m_loadingRoutine = StartRoutine(Load());
+}
+
+engine::Routine UIImageAssetBundleLoader::Load() {
+    using AssetBundles::AssetBundleManager;
+    if (m_fadeWhenLoaded) engine::SetAlpha(*GetGraphic(), 0);
+    while (!AssetBundleManager::IsManifestDownloaded()) co_await engine::NextFrame{};
+    const auto load = m_rawImage ? AssetBundleManager::LoadAssetAsync<engine::Texture>(m_assetBundleName, m_assetName)
+                                 : AssetBundleManager::LoadAssetAsync<engine::Sprite>(m_assetBundleName, m_assetName);
+    m_bundleRef = load->GetAssetBundleReference();
+    while (!load->IsDone()) co_await engine::NextFrame{};
+
+    m_loadedSprite = load->GetAsset<engine::Sprite>();
+    m_loadedTexture = load->GetAsset<engine::Texture>();
+    m_hasLoadedAsset = m_loadedSprite || m_loadedTexture;
+    if (!m_hasLoadedAsset) co_return Hide();
+    Show();
+    if (m_fadeWhenLoaded) m_fade = StartRoutine(engine::CrossFadeAlpha(GetGraphic(), 1, m_fadeDuration));
+}
+
+void UIImageAssetBundleLoader::Show() {
+    m_rawImage ? m_rawImage->SetTexture(m_loadedTexture) : m_image->SetSprite(m_loadedSprite);
+}
+
+void UIImageAssetBundleLoader::Hide() {
+    if (m_unloadTexture) UnloadTextureNow();
+}
+
+void UIImageAssetBundleLoader::UnloadTextureNow() {
+    StopRoutine(m_loadingRoutine);
+    StopRoutine(m_fade);
+    if (m_loadedTexture) m_loadedTexture->UnloadPixels();
+    m_loadedTexture = nullptr;
+    m_loadedSprite = nullptr;
+    if (std::exchange(m_hasLoadedAsset, false) && GetGraphic()) UIImageAssetBundleLoader::Show();
+    AssetBundles::AssetBundleManager::ReleaseBundleReference(std::exchange(m_bundleRef, nullptr));
+}
