@@ -7,6 +7,7 @@
 #include "engine/base/math.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/sprite.h"
 #include "engine/canvas/vertex_stream.h"
@@ -16,6 +17,7 @@
 #include "engine/objects/transform.h"
 #include "engine/shown/renderer.h"
 #include "engine/shown/texture.h"
+#include "engine/time/clock.h"
 #include "engine/types/gradient.h"
 #include "engine/types/type_info.h"
 #include "game/core/messages/message_table.h"
@@ -25,17 +27,23 @@
 #include "game/ui/input/button_handler.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/controls/button_handler_state.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/currency/timers/timed_objects.h"
 #include "game/widgets/display/bars/notification_counter.h"
 #include "game/widgets/display/bars/smooth_fill_bar.h"
 #include "game/widgets/display/effects/colors.h"
 #include "game/widgets/display/effects/event_ui_config.h"
 #include "game/widgets/display/effects/fades.h"
+#include "game/widgets/display/effects/scenery.h"
 #include "game/widgets/display/rarity/rarity_recolor.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
 #include "game/widgets/display/timelines/timeline_sequence.h"
+#include "game/widgets/display/timelines/triggers.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
+#include "game/widgets/navigation/lists/list_parts.h"
 #include "game/widgets/navigation/lists/section_data.h"
+#include "game/widgets/navigation/lists/snappable_scroll_list.h"
 #include "game/widgets/widget_checks.h"
 #include "game/widgets/widget_surroundings.h"
 #include "game/widgets/widget_types.h"
@@ -186,6 +194,65 @@ TEST_F(SmallWidgetsTest, FadesAndLabelsFollowWhatTheyWatch) {
     EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 1);
 }
 
+TEST_F(SmallWidgetsTest, ClipsPlayByIdAndADropdownLastsAsLongAsItsOwn) {
+    Write("clip.json", R"({"asset": "AnimationClip", "length": 1})");
+    Write("states.json", R"({"asset": "AnimatorStates", "layers": [{"states": [{"name": "Open", "clip": "clip"}]}]})");
+    Make(R"({"components": [{"class": "AbstractDropdown", "m_panelObject": "./Panel", "m_animator": "./Panel"},
+            {"class": "ClipPlayer", "clips": ["clip"], "clip": "clip", "playsWhenEnabled": false},
+            {"class": "FrontEndAnimationTrigger", "m_animationData": [{"ID": "wave", "TargetAnimation": "./"}]}],
+        "children": [{"name": "Panel", "components": [{"class": "Animator", "controller": "states"}]}]})");
+    Frames();
+    EXPECT_FALSE(IsActive("Panel"));
+    m_made->FindChild("Panel")->SetActive(true);
+    The<engine::Animator>("Panel").Advance(0.1f);
+    The<FrontEndAnimationTrigger>().TriggerAnimation("wave");
+    The<FrontEndAnimationTrigger>().StopAnimation("unknown");
+    Frames(4);
+    EXPECT_TRUE(IsActive("Panel") && The<engine::ClipPlayer>().IsPlaying());
+    The<FrontEndAnimationTrigger>().StopAnimation("wave");
+    EXPECT_FALSE(The<engine::ClipPlayer>().IsPlaying());
+    Frames(5);
+    EXPECT_FALSE(IsActive("Panel"));
+}
+
+TEST_F(SmallWidgetsTest, ListPartsAndModelsTakeWhatTheyAreGiven) {
+    Show(
+        R"({"name": "Model", "active": false, "components": [{"class": "MeshFilter"}, {"class": "MeshRenderer"}, {"class": "FakeCloth"},
+            {"class": "SelectionHighlight", "m_highlightRenderer": "./Model", "m_targetHighlightMtl": {"asset": "Material", "shader": "Additive"}}]},
+        {"name": "Grid", "place": {"size": [150, 100]}, "components": [{"class": "GridLayoutGroup", "constraint": "FixedColumnCount", "constraintCount": 5}]},
+        {"name": "List", "place": "fill", "components": [{"class": "ScrollView", "content": "./Grid"}, {"class": "SnappableScrollList", "m_listScrollView": "./List"}]})");
+    The<SelectionHighlight>("Model").Init(EntitySelect::Target);
+    EXPECT_TRUE(IsActive("Model"));
+    EXPECT_EQ(The<engine::Renderer>("Model").SharedMaterial()->Shader(), "Additive");
+    engine::Mesh& baked = engine::Mesh::New();
+    The<FakeCloth>("Model").SetBakedMesh(baked);
+    EXPECT_EQ(The<engine::MeshFilter>("Model").SharedMesh(), &baked);
+
+    m_made->FindChild("Grid")->AddComponent<GridWrap>();
+    Frames();
+    EXPECT_EQ(The<engine::GridLayoutGroup>("Grid").ConstraintCount(), 3);
+    const engine::RectTransform& top = The<SnappableScrollList>("List").GetDummyTopOfListEntry();
+    EXPECT_EQ(&top, &The<SnappableScrollList>("List").GetDummyTopOfListEntry());
+    EXPECT_EQ(top.LocalPosition(), (Vec3{-75, 50, 0}));
+}
+
+TEST_F(SmallWidgetsTest, TimersRefuseWithoutAClockAndAnObjectShowsForTheLastHours) {
+    Make(
+        R"({"components": [{"class": "HideByTimeRemaining", "m_hideRoot": "./Hurry", "m_hoursFromEnd": 3}, {"class": "FrontEndTimer"}],
+        "children": [{"name": "Hurry"}]})");
+    const QM::DateTime start = QM::DateTimeHelper::FromUnixTime_Seconds(1e9), end = start + std::chrono::hours(4);
+    EXPECT_FALSE(The<HideByTimeRemaining>().SetEndTime(end) || The<FrontEndTimer>().Start(end));
+    ServerTime::SetServerTime(1'000'000'000'000);
+    ServerTime::SetClientOffset(0);
+    ASSERT_TRUE(The<HideByTimeRemaining>().SetEndTime(end));
+    EXPECT_FALSE(IsActive("Hurry"));
+    for (const int hours : {2, 9}) {
+        engine::Clock::SetUtcNow(engine::Clock::UtcNow() + std::chrono::hours(hours));
+        Frames();
+        EXPECT_TRUE(IsActive("Hurry"));
+    }
+}
+
 TEST_F(SmallWidgetsTest, RotatorsTurnAndPlacersHold) {
     Make(R"({"components": [{"class": "RotatorScaler", "spinScale": 2}], "children": [
         {"name": "Swing", "components": [{"class": "RotatorPingPong", "m_speed": 0.5}]},
@@ -292,8 +359,7 @@ TEST_F(SmallWidgetsTest, TheServersLayoutsAreReadWithWhatTheyLack) {
     EXPECT_TRUE(config.genericConfig->specialEffects.at("snow") && !config.bannerConfig);
 
     auto& tile = MakeWith<AbstractJaggedListTile>(R"({"class": "AbstractJaggedListTile"})");
-    Messaging::AddListener(Messages::OnJaggedListTileHideStateChanged, this,
-                           &SmallWidgetsTest::Count);
+    Messaging::AddListener(Messages::OnJaggedListTileHideStateChanged, this, &SmallWidgetsTest::Count);
     tile.InitTile(section.tileRows[0].tiles[0]);
     tile.SetHiddenState(true);
     tile.SetHiddenState(true);

@@ -14,9 +14,11 @@
 #include "game/player/catalogue/currency_type.h"
 #include "game/player/model/player_data.h"
 #include "game/player/model/player_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
 #include "game/widgets/currency/currency_display.h"
 #include "game/widgets/currency/display_provider.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/dialogs/store_dialogs.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -78,6 +80,23 @@ TEST_F(SignedInWidgets, ATimerAsksForARefreshAtEachRushBucket) {
     EXPECT_EQ(refreshes, 1);
     RunFor(3);
     EXPECT_EQ(refreshes, 2);
+}
+
+TEST_F(SignedInWidgets, ARewardThatWasSeenIsResolvedWithTheServer) {
+    SignIn();
+    DialogDisplayer::Instance()->SetStopOperations(true);
+    const auto requestsAfterClosing = [&](const std::string& id) {
+        const std::size_t before = Levers().RequestsSeen().size();
+        const auto dialog = DialogDefinition_RewardSuccess("", "", {}, "", nullptr, id).EnqueueNow();
+        EXPECT_EQ(dialog->DialogObjectName(), "DLG_RewardSuccess");
+        UIDialogManager::Instance()->NextDialog();
+        dialog->CloseNow();
+        RunFor(1);
+        return Levers().RequestsSeen().size() - before;
+    };
+    RunFor(3);
+    EXPECT_EQ(requestsAfterClosing(""), 0u);
+    EXPECT_EQ(requestsAfterClosing("store|1"), 1u);
 }
 
 }  // namespace
