@@ -9,6 +9,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/reward_item.h"
 #include "game/ui/text/ui_text.h"
+#include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/display/rarity/rarity_colors.h"
 
 namespace {
@@ -20,7 +21,7 @@ std::string PresentRecoveredCurrency(const RewardItem& reward) {
     const std::int64_t amount = reward.AmountToGive();
     PlayerManager::Player().ApplyCurrencyDelta(*currency, -amount, PlayerData::CurrencyUpdateMode::Immediate);
     PlayerManager::Player().ApplyCurrencyDelta(*currency, amount, PlayerData::CurrencyUpdateMode::Normal);
-    return std::to_string(amount) + " " + CurrencyHelper::GetFullCurrencyName(*currency);
+    return std::to_string(amount) + CurrencyAssets::GetInlineSprite(*currency);
 }
 
 }  // namespace
