@@ -99,6 +99,19 @@ function(corvane_make_libraries)
   endforeach()
 endfunction()
 
+# The tests of the whole client play whole matches: they run as several processes, side by side.
+function(corvane_add_test library)
+  if(NOT library STREQUAL "client")
+    add_test(NAME ${library} COMMAND test_${library})
+    return()
+  endif()
+  foreach(share RANGE 11)
+    add_test(NAME client_${share} COMMAND test_client)
+    set_tests_properties(client_${share} PROPERTIES
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=12;GTEST_SHARD_INDEX=${share}" COST 100)
+  endforeach()
+endfunction()
+
 function(corvane_make_tests library folder)
   corvane_files(tests tests/ ${folder} *_test.cpp)
   if(tests)
@@ -106,7 +119,7 @@ function(corvane_make_tests library folder)
     target_compile_options(test_${library} PRIVATE ${CORVANE_UNHURRIED})
     corvane_reuse_headers(test_${library} test_headers)
     target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest GTest::gmock GTest::gtest_main)
-    add_test(NAME ${library} COMMAND test_${library})
+    corvane_add_test(${library})
   endif()
 
   # NAME_benchmark.cpp, NAME_fuzz.cpp and NAME_soak.cpp: a program each. Benchmarks are built when asked for.
