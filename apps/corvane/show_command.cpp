@@ -13,6 +13,7 @@
 #include "game/client/start_up.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/ui/skin/label_faults.h"
+#include "server/host/own_server.h"
 
 namespace {
 
@@ -44,6 +45,8 @@ void RunUntilClosed() {
 
 int ShowInterface(const ShowOptions& options) {
     StartClientProcess();
+    // For what signs in. Like the data folder that is never opened here, it forgets everything.
+    server::OwnServer::Install(server::HostSettings::ForTests());
     const engine::WindowOptions window = WindowOf(options);
     // The frames before a picture need no drawing.
     if (!window.offscreen) engine::Window::Open(window);

@@ -5,7 +5,9 @@
 #include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
+#include "game/meta/progression/arenas_check.h"
 #include "game/player/catalogue/cards_check.h"
+#include "game/player/ui/stats/stats_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
 #include "game/widgets/widget_checks.h"
@@ -16,7 +18,9 @@ std::vector<std::string> CheckGameContent() {
         [] { return engine::Content::Check(); },
         CheckBundles,
         CheckCameraContent,
+        CheckArenas,
         CheckCards,
+        CheckCardDisplays,
         CheckScreensAndDialogs,
         CheckTexts,
         CheckWidgetContent,

@@ -6,8 +6,11 @@
 #include "game/audio/reactions/reaction_types.h"
 #include "game/camera/camera_types.h"
 #include "game/client/gallery/gallery_types.h"
+#include "game/meta/progression/progression_types.h"
+#include "game/meta/quests/quest_types.h"
 #include "game/online/screens/screen_types.h"
 #include "game/platform/platform_types.h"
+#include "game/player/ui/player_types.h"
 #include "game/ui/ui_types.h"
 #include "game/widgets/widget_types.h"
 
@@ -19,6 +22,9 @@ void RegisterGameTypes() {
     RegisterWidgetTypes();
     RegisterOnlineScreenTypes();
     RegisterDownloadTypes();
+    RegisterPlayerTypes();
+    RegisterProgressionTypes();
+    RegisterQuestTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
 }

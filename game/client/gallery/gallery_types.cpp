@@ -2,6 +2,7 @@
 
 #include "game/client/gallery/dialogs.h"
 #include "game/client/gallery/lists.h"
+#include "game/client/gallery/player.h"
 #include "game/client/gallery/screens.h"
 #include "game/client/gallery/widgets/demos.h"
 #include "game/client/gallery/widgets/pages.h"
@@ -30,4 +31,6 @@ void RegisterGalleryTypes() {
     AddWidgetGallery<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,
                      WidgetPageAt<5>>();
     AddWidgetGallery<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo>();
+    engine::TypeRegistry::Add<GallerySignIn>();
+    engine::TypeRegistry::Add<GalleryPlayerScreen>();
 }

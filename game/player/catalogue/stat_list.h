@@ -7,6 +7,8 @@
 #include "game/player/catalogue/stats_container.h"
 #include "game/player/catalogue/unit_definition.h"
 
+class UnitContainerFrontEnd;
+
 // Knows how a unit's stats are found in its data and how they grow with the card's level; as an asset, the rows that
 // the front end describes stats with.
 class StatList : public engine::Asset {
@@ -32,6 +34,22 @@ public:
 
     // What one level adds to the base value; 0 for a base that is no number.
     static Fixed GetLevelIncreasePerUpgrade(const QM::DataValue& baseValue);
+
+    // --- For the player to read; the simulation never does. With formatting a text, else the raw value; null for none.
+    static QM::DataValue GetValueFromStatMetaData(const UnitStat_MetaData& meta, const UnitDefinition* unit,
+                                                  const UnitContainerFrontEnd* container, int level,
+                                                  bool forceShowDecimals, bool applyFormatting);
+    // One word of a display format: "STR_...", "@Health", "#Multiply(a,b)", "#GetTotalTickValue(each,duration,rate)",
+    // or anything else, which stands for itself.
+    static QM::DataValue FindValue(const UnitDefinition* unit, const UnitContainerFrontEnd* container, int level,
+                                   const std::string& formatKey, bool applyFormatting);
+    static std::string ApplyStatFormatting(std::string resultValue, const UnitStat_MetaData& meta,
+                                           const UnitDefinition* unit, const UnitContainerFrontEnd* container,
+                                           int level);
+    static std::string FormatValueObject(const QM::DataValue& value, bool showDecimal);
+    // "12 * 3", from left to right. Empty for an unknown sign or a division by 0.
+    static std::string EvaluateExpression(std::string_view calculation, std::string_view decimalFormatting);
+    static std::string MovementSpeedFormatting(float movementSpeed);  // a word, or else the number
 
     // --- Rows
     static const UnitStat_MetaData* FindStatDataForStatType(UnitStatType type);  // the first, or none

@@ -1,6 +1,9 @@
 #include "game/player/catalogue/stats_container.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "game/player/catalogue/stat_list.h"
 
 const engine::EnumTable& EnumTableOf(StatSource) {
     static constexpr engine::EnumMember members[] = {{"Unit", 1}, {"Ability", 2}, {"PassiveAbility", 3}};
@@ -82,7 +85,29 @@ void UnitStatsHolder::Describe(engine::TypeBuilder<UnitStatsHolder>& type) {
     type.Field("m_refData", &UnitStatsHolder::m_refData);
 }
 
+void UnitStatsHolder::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
+    const std::vector<engine::ContentNode> words = node.IsList() ? node.Items() : std::vector{node};
+    const auto read = [&]<class Name>(std::size_t place, Name& value) {
+        if (place >= words.size()) return;
+        const auto named = words[place].IsText() ? engine::EnumFromName<Name>(words[place].Text()) : std::nullopt;
+        if (!named) return loading.Fault("expected the name of a " + std::string(EnumTableOf(Name{}).name));
+        value = *named;
+    };
+    *this = {};
+    read(0, m_metaData.StatData.StatType);
+    read(1, m_metaData.VisibilityInFrontend);
+    read(2, m_metaData.StatSource);
+    m_awaitsListedRow = true;
+}
+
 const UnitStat_MetaData* UnitStatsHolder::MetaData() const {
+    const auto* listed =
+        std::exchange(m_awaitsListedRow, false) ? StatList::FindStatDataForStatType(StatType()) : nullptr;
+    if (listed) {
+        const UnitStat_MetaData own = std::exchange(m_metaData, *listed);
+        m_metaData.VisibilityInFrontend = own.VisibilityInFrontend;
+        m_metaData.StatSource = own.StatSource;
+    }
     return m_currentType == UnitStatClassType::Meta ? &m_metaData : nullptr;
 }
 

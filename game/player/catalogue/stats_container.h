@@ -60,6 +60,9 @@ public:
 
     static void Describe(engine::TypeBuilder<UnitStatsHolder>& type);
 
+    // A row of "UnitStatList": "Health", or ["Duration", tab], or ["Duration", tab, whose].
+    void LoadShort(const engine::ContentNode& node, engine::Loading& loading);
+
     UnitStatsHolder() = default;
     explicit UnitStatsHolder(UnitStat_MetaData row) : m_metaData(std::move(row)) {}
     explicit UnitStatsHolder(UnitStat_Reference row)
@@ -74,7 +77,8 @@ public:
 
 private:
     UnitStatClassType m_currentType = UnitStatClassType::Meta;
-    UnitStat_MetaData m_metaData;
+    mutable UnitStat_MetaData m_metaData;
+    mutable bool m_awaitsListedRow = false;  // the list is not read while content loads
     UnitStat_Reference m_refData;
 };
 const engine::EnumTable& EnumTableOf(UnitStatsHolder::UnitStatClassType);

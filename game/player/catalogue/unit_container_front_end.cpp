@@ -9,11 +9,22 @@ void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>&
 }
 
 UnitContainerFrontEnd* UnitContainerFrontEnd::Find(const std::string& unitId) {
-    return engine::Resources::Load<UnitContainerFrontEnd>("front_end/" + unitId + "_FrontEnd");
+    const std::string name = unitId + "_FrontEnd";
+    if (auto* const builtIn = engine::Resources::Load<UnitContainerFrontEnd>(name)) return builtIn;
+    return dynamic_cast<UnitContainerFrontEnd*>(QM::AssetResource::OfFile("units/frontend/" + name).Load());
+}
+
+const StatsContainer* UnitContainerFrontEnd::DisplayedStatData() const {
+    if (m_displayedStatData) return m_displayedStatData.Get();
+    const std::string bundle = "units/stats_containers";  // without bundles, a folder of the content
+    const std::string name = Name().substr(0, Name().rfind("_FrontEnd")) + "_StatsContainer";
+    engine::Object* const bundled = QM::BundleDelivery::Get().LoadAssetSync(bundle, name);
+    m_displayedStatData = dynamic_cast<StatsContainer*>(bundled ? bundled : engine::Content::Load(bundle + "/" + name));
+    return m_displayedStatData.Get();
 }
 
 std::span<const UnitStatsHolder> UnitContainerFrontEnd::GetDisplayStatTypes() const {
-    if (!m_displayedStatData) return {};
+    if (!DisplayedStatData()) return {};
     return m_displayedStatData->UnitStatsList;
 }
 

@@ -5,18 +5,18 @@
 #include "game/core/services/asset_resource.h"
 #include "game/player/catalogue/stats_container.h"
 
-// What the front end shows of one unit: "front_end/<id>_FrontEnd" in the resources.
+// What the front end shows of one unit: "units/frontend/<id>_FrontEnd"; the tower's is a resource.
 class UnitContainerFrontEnd : public engine::Asset, public DisplayedStats {
 public:
     static void Describe(engine::TypeBuilder<UnitContainerFrontEnd>& type);
     static UnitContainerFrontEnd* Find(const std::string& unitId);  // none for a unit that is never shown
 
-    const StatsContainer* DisplayedStatData() const override { return m_displayedStatData.Get(); }
+    const StatsContainer* DisplayedStatData() const override;      // unless it is set: "<id>_StatsContainer"
     std::span<const UnitStatsHolder> GetDisplayStatTypes() const;  // in the order of display
     const AnimationValues* AnimationMetaData() const { return m_animationMetaData.Get(); }
     TargetingPriorities TargetingData() const;
 
-    engine::Ref<StatsContainer> m_displayedStatData;
+    mutable engine::Ref<StatsContainer> m_displayedStatData;
     engine::Ref<AnimationValues> m_animationMetaData;
     std::vector<engine::Ref<TargetingPriority>> m_targetingData;
     QM::AssetResource m_audioController;  // may be unset

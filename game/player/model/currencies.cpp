@@ -49,7 +49,7 @@ std::string CurrencyHelper::GetShortCurrencyName_LC(CurrencyType type) {
 }
 
 std::string CurrencyHelper::GetShortExplanationSentence(CurrencyType type) {
-    QM::Text::LoadAndRegisterBlock(QM::Text::c_mainBlock);
+    if (!QM::Text::IsBlockRegistered(QM::Text::c_mainBlock)) QM::Text::LoadAndRegisterBlock(QM::Text::c_mainBlock);
     return QM::Text::TryGetString("STR_STORE_CURRENCY_DESC_" + InTextIds(type)).value_or("");
 }
 

@@ -8,15 +8,6 @@ TickManager::TickValue TickManager::CalculateTickValue(Fixed totalValue, Fixed d
     return {totalValue / ticks, ticks};
 }
 
-int TickManager::CalculateTotalTicks(Fixed duration, Fixed tickRate) {
-    if (tickRate < c_shortestTickRate) return 1;
-    return Fixed::Ceil(duration / tickRate);
-}
-
-Fixed TickManager::CalculateTotalValue(Fixed tickValue, Fixed duration, Fixed tickRate) {
-    return tickValue * CalculateTotalTicks(duration, tickRate);
-}
-
 TickManager::TickInstance::TickInstance(Fixed tickRate, std::optional<Fixed> duration, std::function<void()> onTick,
                                         std::optional<Fixed> initialDelay)
     : m_tickRate(tickRate < c_shortestTickRate ? c_defaultTickRate : tickRate),

@@ -4,11 +4,12 @@
 #include <optional>
 
 #include "engine/fixed/fixed.h"
+#include "game/player/catalogue/ticks.h"
 
 class LockStepEntityHash;
 
 // Effects over time: what one tick of them does, what all ticks do together, and the clock that calls them. In seconds.
-class TickManager {
+class TickManager : public Ticks {
 public:
     struct TickValue {
         Fixed value;
@@ -16,14 +17,8 @@ public:
     };
     // At least one tick. -1 for both when the rate is below the shortest.
     static TickValue CalculateTickValue(Fixed totalValue, Fixed duration, Fixed tickRate);
-    // One tick when the rate is below the shortest; none without a duration.
-    static int CalculateTotalTicks(Fixed duration, Fixed tickRate);
-    static Fixed CalculateTotalValue(Fixed tickValue, Fixed duration, Fixed tickRate);
 
     class TickInstance;
-
-private:
-    static constexpr Fixed c_shortestTickRate = Fixed::CreateRaw(409);
 };
 
 // Calls back once every tick, for a while or for ever. Its owner steps it for as long as it wants ticks.

@@ -14,6 +14,7 @@ void LevelUpInfo::OweTo(PlayerData& player) {
 
 void LevelUpInfo::AwardCurrencyIfNotYetAwarded() {
     if (std::exchange(m_hasCurrencyBeenAwarded, true)) return;
+    if (!PlayerManager::IsInstanceValid()) return;  // the process is ending
     if (m_debt && !PlayerManager::IsCurrent(m_debt->player)) return;
     PlayerData& player = PlayerManager::Player();
     if (m_debt && m_debt->timesBalancesWereRead != player.TimesBalancesWereRead()) return;

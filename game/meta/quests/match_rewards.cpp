@@ -1,0 +1,37 @@
+#include "game/meta/quests/match_rewards.h"
+
+#include "game/online/providers/claims/recovery_dialog_definition.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
+
+void MatchRewardsClaimProvider::Describe(engine::TypeBuilder<MatchRewardsClaimProvider>& type) {
+    type.Class<TrackedResponseFlowManager>("MatchRewardsClaimProvider");
+}
+
+bool MatchRewardsClaimProvider::StartClaim(const std::string& rewardEntryType, const std::string& context,
+                                           MatchRewardsClaimCallback callback) {
+    const auto onFinished = [callback = std::move(callback)](bool success, const ConsumedRewards* scriptData,
+                                                             const std::string&, const std::string& trackingId) {
+        OnClaimCompleted(success, trackingId);
+        if (callback) callback(success, scriptData);
+    };
+    return StartPurchaseOrClaim(SpinnerAppearance::VerySlowAndSubtle, s_defaultStrings,
+                                ConsumePendingRewardsRequest(rewardEntryType, context, true), onFinished,
+                                /*messageErrorsToPlayer=*/true, /*showBlockingSpinner=*/true,
+                                /*resendRequestIfPresumedMissedServer=*/true, /*blockAllInputWhilePending=*/false);
+}
+
+void MatchRewardsClaimProvider::OnClaimCompleted(bool, const std::string& trackingId) {
+    if (TrackedResponsesProvider::HasInstance()) {
+        TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
+    }
+}
+
+bool MatchRewardsClaimProvider::HandleHomescreenTrackedResponseResolution(const ConsumedRewards& responseObject) {
+    for (const ConsumedRewards::ConsumeResult& result : responseObject.results) {
+        for (const RewardItem& reward : result.rewardItems) {
+            if (reward.GetRewardType() == RewardItem::RewardType::Nothing) continue;
+            DialogDefinition_TrackedResponseRecovery(std::make_shared<RewardItem>(reward)).EnqueueNow();
+        }
+    }
+    return !responseObject.results.empty();
+}

@@ -1,0 +1,54 @@
+#include "game/player/ui/currencies/currency_overlay.h"
+
+#include "game/core/services/tutorial_progress.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_messages.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/widgets/parts.h"
+
+void CurrencyOverlay::Describe(engine::TypeBuilder<CurrencyOverlay>& type) {
+    type.Class<BaseOverlay>("CurrencyOverlay");
+    type.Field("m_panelRoot", &CurrencyOverlay::m_panelRoot);
+    type.Field("m_optionsButton", &CurrencyOverlay::m_optionsButton);
+    type.Operation("OnOptionsClicked", &CurrencyOverlay::OnOptionsClicked);
+}
+
+void CurrencyOverlay::OnEnabled() {
+    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &CurrencyOverlay::OnPlayerDataRefreshed);
+}
+
+void CurrencyOverlay::OnDisabled() {
+    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &CurrencyOverlay::OnPlayerDataRefreshed);
+}
+
+void CurrencyOverlay::OnPlayerDataRefreshed() {
+    ShowPart(m_panelRoot, GameServerBackend::IsSignedIn());
+}
+
+void CurrencyOverlay::OnOptionsClicked() {
+    const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+    const ScreenType options = engine::TypeRegistry::Find("OptionsMenuScreen");
+    if (!screens || !options) return;
+    if (UIDialogManager::Instance()->IsDialogActive() || !TutorialProgress::Get().IsLastSetComplete()) return;
+    const std::string_view shown = screens->CurrentScreen() ? screens->CurrentScreen()->Type().ShortName() : "";
+    if (shown == "CometScreen" || shown == "TierProgressionScreen") return;
+    TweenOut("CurrencyOverlay", true);
+    screens->Show(options);
+}
+
+void CurrencyOverlayButtonDisabler::Describe(engine::TypeBuilder<CurrencyOverlayButtonDisabler>& type) {
+    type.Class<engine::Component>("CurrencyOverlayButtonDisabler");
+    type.Field("m_currencyButtons", &CurrencyOverlayButtonDisabler::m_currencyButtons);
+}
+
+void CurrencyOverlayButtonDisabler::OnCreated() {
+    using Self = CurrencyOverlayButtonDisabler;
+    Messaging::AddListener(Messages::OnGachaSequenceStarted, this, &Self::OnGachaSequenceStarted);
+    Messaging::AddListener(Messages::OnGachaSequenceEnded, this, &Self::OnGachaSequenceEnded);
+}
+
+void CurrencyOverlayButtonDisabler::OnUpdate() {
+    const bool shown = !m_inGachaSequence && !UIDialogManager::Instance()->IsDialogActive();
+    for (const engine::Ref<engine::SceneObject>& button : m_currencyButtons) ShowPart(button, shown);
+}

@@ -1,0 +1,43 @@
+#include "game/player/ui/levels/level_up_panel.h"
+
+#include "game/audio/playback/audio_controller.h"
+#include "game/widgets/parts.h"
+
+void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
+    type.Class<engine::Component>("LevelUpPanel");
+    type.Field("m_levelText", &LevelUpPanel::m_levelText);
+    type.Field("m_rewards", &LevelUpPanel::m_rewards);
+    type.Field("m_timeBeforeLevelTextChange", &LevelUpPanel::m_timeBeforeLevelTextChange);
+    type.Field("m_timeBeforeApplyCurrency", &LevelUpPanel::m_timeBeforeApplyCurrency);
+    type.Field("m_levelUpAudio", &LevelUpPanel::m_levelUpAudio);
+}
+
+void LevelUpPanel::OnEnabled() {
+    if (!m_levelUpInfo) return;
+    auto line = m_rewards.begin();
+    for (const auto& [currency, amount] : m_levelUpInfo->currencyReward.Amounts()) {
+        if (amount > 0 && line != m_rewards.end()) (*line++)->SetCurrency(currency, amount);
+    }
+    for (; line != m_rewards.end(); ++line) ShowPart(*line, false);
+    m_levelText->SetText(std::to_string(m_levelUpInfo->previousLevel));
+    if (!m_levelUpAudio.empty()) AudioController::Play(m_levelUpAudio);
+    StartRoutine(Animate());
+}
+
+engine::Routine LevelUpPanel::Animate() {
+    co_await engine::Seconds{m_timeBeforeLevelTextChange};
+    if (m_levelUpInfo) m_levelText->SetText(std::to_string(m_levelUpInfo->newLevel));
+    co_await engine::Seconds{m_timeBeforeApplyCurrency};
+    Pay();
+}
+
+void LevelUpPanel::OnDisabled() {
+    Pay();
+    m_levelUpInfo = nullptr;
+}
+
+void LevelUpPanel::Pay() {
+    if (!m_levelUpInfo) return;
+    m_levelUpInfo->AwardCurrencyIfNotYetAwarded();
+    m_levelUpInfo->SendAttributionAnalyticsIfNotYetSent();
+}

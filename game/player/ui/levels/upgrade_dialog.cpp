@@ -1,0 +1,196 @@
+#include "game/player/ui/levels/upgrade_dialog.h"
+
+#include <utility>
+
+#include "game/core/text/text.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/button_handler.h"
+#include "game/widgets/currency/currency_assets.h"
+#include "game/widgets/parts.h"
+
+void UIDialog_UpgradeUnit::Describe(engine::TypeBuilder<UIDialog_UpgradeUnit>& type) {
+    using Self = UIDialog_UpgradeUnit;
+    type.Class<UIDialog>("UIDialog_UpgradeUnit");
+    type.Field("m_title", &Self::m_title);
+    type.Field("m_description", &Self::m_description);
+    type.Field("m_xpText", &Self::m_xpText);
+    type.Field("m_closeButton", &Self::m_closeButton);
+    type.Field("m_requestInProgressPanel", &Self::m_requestInProgressPanel);
+    type.Field("m_clickthroughBlocker", &Self::m_clickthroughBlocker);
+    type.Field("m_viewingPanel", &Self::m_viewingPanel);
+    type.Field("m_viewingPanelAlphaDuringPurchase", &Self::m_viewingPanelAlphaDuringPurchase);
+    type.Field("m_levelUpPanel", &Self::m_levelUpPanel);
+    type.Field("m_upgradeStats", &Self::m_upgradeStats);
+    type.Field("m_upgradeButton", &Self::m_upgradeButton);
+    type.Field("m_cardArt", &Self::m_cardArt);
+    type.Field("m_panelTransition", &Self::m_panelTransition);
+    type.Operation("OnUpgradeClicked", &Self::OnUpgradeClicked);
+}
+
+void UIDialog_UpgradeUnit::Setup(const DialogDefinition_Base<>& definition) {
+    UIDialog::Setup(definition);
+    ShowPart(m_clickthroughBlocker, false);
+    const auto* const upgrade = dynamic_cast<const DialogDefinition_UpgradeUnit*>(&definition);
+    if (!upgrade) return;
+    m_levelUpInfo = upgrade->LevelUpInfo();
+    if (m_levelUpInfo) return ShowLevelUpPanel(true);
+    if (upgrade->UnitDefinition()) ShowOffer(*upgrade);
+}
+
+void UIDialog_UpgradeUnit::ShowOffer(const DialogDefinition_UpgradeUnit& offer) {
+    const UnitDefinition& unit = *offer.UnitDefinition();
+    m_unitId = unit.UnitId();
+    m_upgradeMethod = offer.UpgradeMethod();
+    m_upgradeStats->SetCurrentUnit(&unit, offer.UnitContainerFrontend(), m_upgradeMethod);
+    sceneObject().SetActive(true);
+
+    const PlayerData::InventoryItem card = PlayerManager::Player().GetUnitOrDefault(m_unitId);
+    const UnitUpgradeSettings& prices = UnitUpgradeSettings::Current();
+    if (m_upgradeMethod == UpgradeMethod::Level) {
+        PopulateText(m_title, QM::Text::GetFormatted("STR_UNITDETAILS_UPGRADE_LEVEL", unit.UnitName()));
+        PopulateText(m_description, unit.GetLevelAndQualityDescription(QM::SaturatedSum(card.level, 1)));
+        m_upgradeButton->SetTextManual(
+            QM::Text::GetFormatted("STR_UNITDETAILS_UPGRADE_WITH_COST", prices.GetLevelUpgradeCurrencyCost(card),
+                                   CurrencyAssets::GetInlineSprite(CurrencyType::softCurrency)));
+    }
+    PopulateText(m_xpText,
+                 QM::Text::GetFormatted("STR_PLAYER_PROFILE_LEVEL_PROGRESS", prices.GetLevelUpgradeCardXPReward(card)));
+    auto* const art =
+        UnitMetaDataIndex::Instance() ? UnitMetaDataIndex::Instance()->GetUnitMetaData(m_unitId) : nullptr;
+    PopulateOptionalImage(m_cardArt, art ? art->GetCardSprite() : nullptr);
+    SetUIState(RequestState::Viewing);
+}
+
+void UIDialog_UpgradeUnit::SetUIState(RequestState state) {
+    m_state = state;
+    const bool isViewing = state == RequestState::Viewing, isWaiting = state == RequestState::Waiting;
+    m_viewingPanel->SetAlpha(isViewing ? 1 : isWaiting ? m_viewingPanelAlphaDuringPurchase : 0);
+    m_viewingPanel->SetInteractable(isViewing);
+    m_upgradeButton->SetInteractable(isViewing);
+    ShowPart(m_closeButton, isViewing);
+    ShowPart(m_viewingPanel, state != RequestState::LevelUp);
+    ShowPart(m_requestInProgressPanel, isWaiting);
+    ShowPart(m_levelUpPanel, state == RequestState::LevelUp);
+}
+
+// --- The upgrade
+
+void UIDialog_UpgradeUnit::OnUpgradeClicked() {
+    if (m_state != RequestState::Viewing || m_hasEnded) return;
+    SetUIState(RequestState::Waiting);
+    const PlayerDataPtr player = PlayerManager::Instance()->PlayerData();
+    const UpgradeMethod method = m_upgradeMethod;
+    if (!player->IsUnitOwned(m_unitId) || !player->GetUnitOrDefault(m_unitId).UpgradeAvailable(method)) {
+        UIDialogManager::Instance()->EnqueueGeneralDialog(
+            false, "STR_ERROR", "STR_USER_ERROR_LEVEL_PROGRESS_TOO_LOW_SUBTITLE",
+            "STR_USER_ERROR_LEVEL_PROGRESS_TOO_LOW_BODY", "STR_OK", false);
+        CloseInternally();
+        return Messaging::Dispatch(Messages::OnUpgradeComplete, method);
+    }
+    const auto onAnswer = [dialog = engine::Ref(this), method,
+                           asker = std::weak_ptr(player)](const services::BackendAnswer& answer) {
+        OnAnswer(dialog, method, PlayerManager::IsCurrent(asker) ? CardUpgrade::Read(answer, *asker.lock()) : nullptr);
+    };
+    GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId), onAnswer);
+}
+
+void UIDialog_UpgradeUnit::OnAnswer(engine::Ref<UIDialog_UpgradeUnit> dialog, UpgradeMethod method,
+                                    const std::shared_ptr<CardUpgrade>& upgrade) {
+    const auto isOpen = [&dialog] { return dialog && !dialog->m_hasEnded; };
+    if (upgrade) {
+        if (isOpen()) dialog->m_didUpgrade = true;
+        upgrade->GiveCard();
+        Messaging::Dispatch(Messages::OnFENotificationCountChange, "DeckScreen");
+        Messaging::Dispatch(Messages::OnUpgradeProcessed);
+    }
+    if (upgrade && upgrade->LevelUp() && isOpen()) return dialog->BeginLevelUp(upgrade);
+    if (isOpen()) dialog->CloseInternally();
+    if (upgrade && !upgrade->LevelUp()) return FinishWithoutLevelUp(method, upgrade);
+    if (upgrade) upgrade->GiveTheRest();
+    Messaging::Dispatch(Messages::OnUpgradeComplete, method);
+}
+
+void UIDialog_UpgradeUnit::FinishWithoutLevelUp(UpgradeMethod method, const std::shared_ptr<CardUpgrade>& upgrade) {
+    upgrade->GiveBalancesAndLevel();
+    const auto giveXP = [upgrade] { upgrade->GiveXP(); };
+    const auto complete = [method] { Messaging::Dispatch(Messages::OnUpgradeComplete, method); };
+    if (upgrade->IsOfLevel()) return CardUpgrade::ConveyXP(giveXP, complete);
+    giveXP();
+    complete();
+}
+
+// --- A level-up
+
+void UIDialog_UpgradeUnit::BeginLevelUp(std::shared_ptr<CardUpgrade> upgrade) {
+    m_upgrade = std::move(upgrade);
+    m_levelUpInfo = m_upgrade->LevelUp();
+    ShowPart(m_panelTransition, false);
+    ButtonHandler::DisallowAllButtons();
+    m_disallowsButtons = true;
+    StepAside(true);
+    CardUpgrade::ConveyXP(
+        [self = engine::Ref(this)] {
+            if (self && !self->m_hasEnded) self->StartRoutine(self->LeadToLevelUp());
+        },
+        {});
+}
+
+engine::Routine UIDialog_UpgradeUnit::LeadToLevelUp() {
+    if (std::exchange(m_disallowsButtons, false)) ButtonHandler::ClearLimitations();
+    m_upgrade->GiveXP();
+    if (PlayerXpCounter::Get().IsCounting()) {
+        SetUIState(RequestState::AnimatingXP);
+        co_await engine::Until([] { return !PlayerXpCounter::Get().IsCounting(); });
+    }
+    if (m_hasEnded) co_return;
+    StepAside(false);
+    m_upgrade->GiveBalancesAndLevel();
+    co_await engine::Seconds{0.3f};
+    if (!m_hasEnded) ShowLevelUpPanel(false);
+}
+
+void UIDialog_UpgradeUnit::ShowLevelUpPanel(bool instant) {
+    ShowPart(m_panelTransition, true);
+    m_levelUpPanel->SetLevelUpInfo(m_levelUpInfo);
+    SetUIState(RequestState::LevelUp);
+    if (!instant) m_panelTransition->Reset();
+    m_panelTransition->PlayOrSkip(true, instant);
+    if (m_levelUpInfo->newLevel > m_levelUpInfo->previousLevel) Messaging::Dispatch(Messages::OnPlayerLeveledUp);
+}
+
+// So that the player sees the XP arrive, and can't touch what lies behind meanwhile.
+void UIDialog_UpgradeUnit::StepAside(bool aside) {
+    if (std::exchange(m_isAside, aside) == aside) return;
+    ShowPart(m_clickthroughBlocker, aside);
+    if (DialogDisplayer::IsLoaded()) DialogDisplayer::Instance()->ToggleBackgroundVisisble(!aside);
+}
+
+// --- The end
+
+void UIDialog_UpgradeUnit::CloseInternally() {
+    m_dialogClosedInternally = true;
+    OnCloseClicked(CloseType::CloseNow);
+}
+
+void UIDialog_UpgradeUnit::OnDismiss() {
+    UIDialog::OnDismiss();
+    StepAside(false);
+    if (m_didUpgrade) Messaging::Dispatch(Messages::OnPlayUpgradeAnimation, m_upgradeMethod);
+    GiveBack();
+}
+
+// However the dialog ends.
+void UIDialog_UpgradeUnit::GiveBack() {
+    if (std::exchange(m_hasEnded, true)) return;
+    if (std::exchange(m_disallowsButtons, false)) ButtonHandler::ClearLimitations();
+    if (m_upgrade) m_upgrade->GiveTheRest();
+    if (m_levelUpInfo) {
+        m_levelUpInfo->AwardCurrencyIfNotYetAwarded();
+        m_levelUpInfo->SendAttributionAnalyticsIfNotYetSent();
+    }
+    if (!m_dialogClosedInternally) Messaging::Dispatch(Messages::OnUpgradeDialogClosed, m_upgradeMethod);
+}

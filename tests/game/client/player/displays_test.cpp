@@ -1,0 +1,208 @@
+#include "engine/objects/scene.h"
+#include "game/client/gallery/player.h"
+#include "game/core/text/localisation_settings.h"
+#include "game/player/catalogue/stat_list.h"
+#include "game/player/catalogue/unit_catalogue.h"
+#include "game/player/ui/currencies/player_currency.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/ui/input/button_handler.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/skin/label_faults.h"
+#include "game/units/stats/unit_container.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "tests/game/client/player/signed_in_player.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = UIDialog_UpgradeUnit::RequestState;
+
+class PlayerDisplays : public SignedInPlayer {
+public:
+    static const UnitDefinition* Card(const std::string& id) { return UnitCatalogue::CurrentOrLocal().Find(id); }
+    static std::vector<std::string> Values(const std::string& id, int level, StatSource tab = StatSource::Unit) {
+        std::vector<std::string> texts;
+        for (const auto& row : StatListDisplay::RowsOf(*Card(id), *UnitContainerFrontEnd::Find(id), tab)) {
+            texts.push_back(
+                BaseStatEntryDisplay::ValueText(row.MetaData, row.Definition, row.FrontEndContainer, level));
+        }
+        return texts;
+    }
+    GalleryPlayerScreen& OpenGallery(QM::Language language = QM::Language::en_GB) {
+        Enter();
+        QM::Languages::SetCurrentLanguage(language);
+        UIStage::Show("PlayerGallery");
+        return dynamic_cast<GalleryPlayerScreen&>(*ScreenManager::Instance()->CurrentScreen());
+    }
+    engine::Ref<UIDialog_UpgradeUnit> Offer(const std::string& id) {
+        const auto offer =
+            DialogDefinition_UpgradeUnit(Card(id), UnitContainerFrontEnd::Find(id), UpgradeMethod::Level).EnqueueNow();
+        RunUntil([&] { return offer->BoundDialogUI(); });
+        RunFor(0.3);
+        return offer->BoundDialogUI();
+    }
+    static std::string Counter(const std::string& name) {
+        return engine::Scenes::FindObject("Balances")->FindChild(name + "/Amount")->GetComponent<UIText>()->Text();
+    }
+};
+
+TEST_F(PlayerDisplays, StatsAreWrittenForPlayers) {
+    Start();
+    EXPECT_THAT(Values("uArcher", 3), ElementsAre("192", "42", "7", "Air, Ground", "Fast"));
+    EXPECT_THAT(Values("uDrake", 1), testing::Contains("4"));
+    EXPECT_THAT(Values("uSquad", 1), ElementsAre("110", "18", "Ground", "Fast"));
+    EXPECT_THAT(Values("sBarrage", 2), ElementsAre("66", "3", "198"));
+    EXPECT_THAT(Values("sSkull", 1), ElementsAre("60", "88", "4 s"));
+    EXPECT_THAT(Values("sMire", 1), ElementsAre("12", "0.5 s", "50%", "5 s"));
+    EXPECT_THAT(Values("hCaller", 1, StatSource::Ability), ElementsAre("2", "Fast"));
+
+    const std::tuple<QM::DataValue, bool, const char*> numbers[] = {
+        {2.5f, false, "2"},         {3.5f, false, "4"},        {0.125f, true, "0.12"}, {Fixed(5) / 2, true, "2.5"},
+        {Fixed(5) / 2, false, "3"}, {Fixed(100), true, "100"}, {-1.0f, true, "-1"}};
+    for (const auto& [value, decimals, text] : numbers) EXPECT_EQ(StatList::FormatValueObject(value, decimals), text);
+    for (const auto& [sum, text] : {std::pair("12 * 3", "36"), {"1 + 2 / 4", "0.75"}, {"12 x 3", ""}, {"1 / 0", ""}}) {
+        EXPECT_EQ(StatList::EvaluateExpression(sum, "F2"), text);
+    }
+
+    UnitContainerFrontEnd& archer = *UnitContainerFrontEnd::Find("uArcher");
+    UnitStat_MetaData circular = *archer.GetDisplayStatTypes()[0].MetaData();
+    circular.DisplayFormat = "@Health * 2 + #Multiply(@AttackDamage,0.5)";
+    EXPECT_EQ(BaseStatEntryDisplay::ValueText(circular, Card("uArcher"), &archer, 1), "337");
+}
+
+TEST_F(PlayerDisplays, AShownStatIsTheOneThatItsUnitFightsWith) {
+    Start();
+    int compared = 0;
+    for (const UnitDefinition& card : UnitCatalogue::CurrentOrLocal().Definitions()) {
+        if (!card.PlayerSpawnableDef()) continue;
+        const auto& fighting = engine::Resources::Load<UnitContainer>("units/" + card.UnitId())->UnitStatsDataContainer;
+        const auto& shown = *UnitContainerFrontEnd::Find(card.UnitId());
+        for (const auto& row : StatListDisplay::RowsOf(card, shown, StatSource::PassiveAbility)) {
+            const UnitStatData& stat = row.MetaData.StatData;
+            const auto same = std::ranges::find(fighting.StatsDataList, stat.DefinitionMapping.Text(),
+                                                [](const UnitStatData& used) { return used.DefinitionMapping.Text(); });
+            for (int level = 1; level <= 10 && same != fighting.StatsDataList.end(); ++level, ++compared) {
+                ASSERT_EQ(StatList::GetCurrentValue(stat, row.Definition, level),
+                          StatList::GetCurrentValue(*same, row.Definition, level))
+                    << card.UnitId() << " " << engine::EnumName(stat.StatType);
+            }
+        }
+    }
+    EXPECT_GT(compared, 1000);
+}
+
+TEST_F(PlayerDisplays, EveryCardCanBeReadInEveryLanguage) {
+    Start();
+    for (const QM::Language language : std::vector(QM::LocalisationSettings::Instance().SupportedLanguages)) {
+        Stop();
+        GalleryPlayerScreen& gallery = OpenGallery(language);
+        const UnitDefinition* const first = gallery.ShownCard();
+        do {
+            gallery.Turn(1);
+            Frame();
+            EXPECT_THAT(LabelFaults(), IsEmpty())
+                << gallery.ShownCard()->UnitId() << QM::Languages::GetLanguageID(language);
+        } while (gallery.ShownCard() != first);
+    }
+}
+
+TEST_F(PlayerDisplays, ACounterEndsOnTheBalanceWheneverItChanges) {
+    OpenGallery();
+    EXPECT_EQ(Counter("Soft"), "400");
+    Player().ApplyCurrencyDelta(c_gold, 100);
+    Frame();
+    EXPECT_EQ(Counter("Soft"), "400") << "the coins are still flying";
+    for (int gain = 0; gain < 8; ++gain) {
+        RunFor(0.25);
+        Player().ApplyCurrencyDelta(c_gold, 10);
+    }
+    Player().ApplyCurrencyDelta(c_gold, 50, PlayerData::CurrencyUpdateMode::Deferred);
+    RunFor(6);
+    EXPECT_EQ(Counter("Soft"), "580");
+    Player().ApplyCurrencyDelta(c_gold, 5'000'000'000, PlayerData::CurrencyUpdateMode::Immediate);
+    EXPECT_EQ(Counter("Soft"), "5,000,000,580");
+}
+
+TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
+    using Dialog = engine::Ref<UIDialog_UpgradeUnit>;
+    const char* const upgrade = "Player_UpgradeUnit";
+    const auto closeIn = [&](const Dialog& dialog, State state) {
+        ASSERT_TRUE(RunUntil([&] { return dialog->GetRequestState() == state; }));
+        dialog->CloseNow();
+    };
+    struct Counting : PlayerXpCounter {
+        bool IsCounting() const override { return true; }
+    } counting;
+    const auto startConvey = [] {
+        MetaAnimTimelines::Find()->TriggerTimeline(MetaAnimTimelineManager::c_playerGainXpFromUnitID);
+    };
+    const auto nothing = [](auto&...) {};
+    const struct {
+        const char* name;
+        bool levelsUp;
+        int cardLevel;
+        std::function<void()> before;
+        std::function<void(const Dialog&)> meanwhile;
+    } cases[] = {
+        {"plain", false, 2, nothing, nothing},
+        {"the convey is playing", false, 2, startConvey, nothing},
+        {"refused", false, 1, [&] { Levers().FailNext(upgrade, "NO"); }, nothing},
+        {"without its card", false, 1, [&] { Levers().AnswerNextWith(upgrade, R"({"scriptData": {}})"); }, nothing},
+        {"lost", false, 1, [&] { Levers().LoseNextRequest(upgrade); },
+         [&](auto& dialog) { RunUntil([&] { return !dialog; }, 60); }},
+        {"closed at the level-up", true, 2, nothing, [&](auto& dialog) { closeIn(dialog, State::LevelUp); }},
+        {"closed while it waits", true, 2, [&] { Levers().DelayNext(upgrade, 2000); },
+         [](auto& dialog) { dialog->CloseNow(); }},
+        {"reloaded while XP flies", true, 2, nothing,
+         [&](auto&) {
+             RunFor(0.2);
+             Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+         }},
+        {"closed while XP counts", true, 2, [&] { PlayerXpCounter::Set(&counting); },
+         [&](auto& dialog) { closeIn(dialog, State::AnimatingXP); }},
+        {"no timelines", true, 2, [] { engine::DestroyNow(MetaAnimTimelines::Find()); },
+         [&](auto& dialog) { closeIn(dialog, State::LevelUp); }},
+        {"the profile comes anew", true, 2, nothing,
+         [&](auto& dialog) {
+             RunUntil([&] { return dialog->GetRequestState() == State::LevelUp; });
+             Session().RefreshPlayerDetails();
+             RunFor(3);
+             dialog->CloseNow();
+         }},
+    };
+    for (const auto& way : cases) {
+        SCOPED_TRACE(way.name);
+        Stop();
+        std::filesystem::remove_all(folder);
+        OpenGallery();
+        if (way.levelsUp) PlayerManager::Instance()->DEV_AwardXP(19);
+        Heard heard;
+        heard.Listen<Messages::OnUpgradeComplete>();
+        heard.Listen<Messages::OnUpgradeDialogClosed>();
+        const Dialog dialog = Offer("uFootman");
+        way.before();
+        dialog->OnUpgradeClicked();
+        way.meanwhile(dialog);
+        RunFor(4);
+        EXPECT_FALSE(HasDialog());
+        EXPECT_THAT(heard.Take(), testing::Not(IsEmpty()));
+        EXPECT_TRUE(engine::SceneObject::New("Button").AddComponent<ButtonHandler>().IsButtonInteractionAllowed("any"));
+        EXPECT_EQ(Player().Level(), way.levelsUp ? 2 : 1);
+        EXPECT_EQ(Player().EquippedDeck().GetStatsForUnit("uFootman")->unitLevel, way.cardLevel);
+        EXPECT_EQ(Counter("Soft"), std::to_string(Player().GetCurrencyCount(c_gold)));
+        const std::string belongings = Belongings();
+        EnterAgain();
+        EXPECT_EQ(belongings, Belongings());
+    }
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(PlayerDisplays, ACardThatIsNotReadyIsRefusedWithoutAsking) {
+    Enter();
+    Offer("generalBrugnarr")->OnUpgradeClicked();
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_THAT(RequestsSeen("Player_UpgradeUnit"), IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,474 @@
+#include <numeric>
+
+#include "engine/time/clock.h"
+#include "game/core/data/json.h"
+#include "game/core/services/asset_resource.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/devtools/soak/dsync_test_manager.h"
+#include "game/match/offline/offline_match.h"
+#include "game/meta/quests/match_rewards.h"
+#include "game/online/providers/claims/recovery_dialog_definition.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/online/providers/online_surroundings.h"
+#include "game/online/providers/property_provider.h"
+#include "game/online/requests/server_time.h"
+#include "game/player/model/cards/unit_definitions_provider.h"
+#include "game/player/model/player_requests.h"
+#include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
+#include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/player/signed_in_player.h"
+
+namespace {
+
+using services::Json;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using Ids = std::vector<std::string>;
+
+template <class Record>
+Record Read(std::string_view json) {
+    return BaseRequest::ParseResponseOrMessage<Record>(json);
+}
+
+class PlayerModel : public SignedInPlayer {
+public:
+    static void ReadProfile(std::string_view json) {
+        Player().OnPlayerDataUpdateRecieved(std::make_shared<QM::QMDataObject>(json));
+    }
+    // In whole seconds, until there were so many.
+    std::vector<long> PausesBetween(const std::string& key, std::size_t requests) {
+        std::vector<long> pauses;
+        std::size_t seen = RequestsSeen(key).size();
+        for (double last = -1; pauses.size() + 1 < requests; ++seen) {
+            if (!RunUntil([&] { return RequestsSeen(key).size() > seen; })) break;
+            const double now = engine::Clock::SinceStartUnscaled();
+            if (last >= 0) pauses.push_back(std::lround(now - last));
+            last = now;
+        }
+        return pauses;
+    }
+};
+
+TEST_F(PlayerModel, EachWayOfChangingABalanceTellsItsOwn) {
+    using Mode = PlayerData::CurrencyUpdateMode;
+    Start();
+    Heard heard;
+    heard.Listen<Messages::OnInventoryChanged>();
+    heard.Listen<Messages::OnPlayerDataRefreshed>();
+    heard.Listen<Messages::OnCurrencyDeltaApplied>();
+    const Ids all = {"OnInventoryChanged", "OnPlayerDataRefreshed", "OnCurrencyDeltaApplied"};
+    const Ids quiet = {"OnInventoryChanged", "OnPlayerDataRefreshed"};
+    const struct {
+        std::function<void()> change;
+        int held, owned;
+        Ids told;
+    } steps[] = {
+        {[] { Player().ApplyCurrencyDelta(c_gold, 100); }, 100, 100, all},
+        {[] { Player().ApplyCurrencyDelta(c_gold, -150, Mode::Immediate); }, -50, -50, all},
+        {[] { Player().ApplyCurrencyDelta("softCurrency", 60, Mode::NoSpews); }, 10, 10, quiet},
+        {[] { Player().ApplyCurrencyDelta("REAL_MONEY", 60); }, 10, 10, {}},
+        {[] { Player().ApplyCurrencyDelta(c_gold, 50, Mode::Deferred); }, 10, 60, {}},
+        {[] { Player().ConsumePendingCurrency(c_gold, 0); }, 10, 60, {}},
+        {[] { Player().ConsumePendingCurrency(c_gold, 20); }, 30, 60, all},
+        {[] { Player().ConsumeAllPendingCurrencies(); }, 60, 60, {}},
+        {[] { Player().ApplyCurrencyDelta(Currencies{.softCurrency = 5}, true); }, 60, 65, {}},
+        {[] { Player().UpdateCurrencies({.softCurrency = 7}); }, 7, 7, {"OnInventoryChanged"}},
+    };
+    for (const auto& step : steps) {
+        step.change();
+        EXPECT_EQ(Player().GetApparentCurrencyCount(c_gold), step.held);
+        EXPECT_EQ(Player().GetCurrencyCount(c_gold), step.owned);
+        EXPECT_EQ(heard.Take(), step.told) << step.held;
+    }
+    Player().ApplyCurrencyDelta(c_gold, INT64_MAX);
+    EXPECT_TRUE(Player().CanAfford(c_gold, INT64_MAX));
+    EXPECT_EQ(CurrencyHelper::GetShortCurrencyName_LC(CurrencyType::shopShard3), "shopshard3");
+    EXPECT_EQ(CurrencyHelper::GetShortCurrencyName_LC(CurrencyType::shardRare), "rare");
+    EXPECT_EQ(CurrencyHelper::GetShortExplanationSentence(CurrencyType::runes), "");
+    EXPECT_EQ(CurrencyHelper::GetShortExplanationSentence(c_gold), "Upgrades your cards.");
+    EXPECT_EQ(PlayerData::GetValue("runes", QM::QMDataObject("runes", 3.9)), 3);
+    EXPECT_EQ(PlayerData::GetValue("gold", QM::QMDataObject("runes", 3.9)), 0);
+}
+
+TEST_F(PlayerModel, AProfileIsReadAsFarAsItMakesSense) {
+    Start();
+    ReadProfile(R"({"level": 4, "displayName": "Ada", "currencies": {"runes": 9}, "externalIds": {"FB": "x"}})");
+    EXPECT_EQ(Player().DisplayName(), "Commander");
+    ReadProfile(R"({"level": [], "xp": 30, "hasName": true, "externalIds": {"GY": 1},
+                    "currencies": {"runes": "many", "pebbles": 1, "softCurrency": 150}})");
+    ReadProfile(R"({"currencies": 7, "externalIds": {"GY": "y"}})");
+    EXPECT_EQ(Player().DisplayName(), "Ada");
+    EXPECT_EQ(Player().Level(), 4);
+    EXPECT_EQ(Player().XP(), 30);
+    EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::runes), 9);
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), 150);
+    EXPECT_TRUE(Player().HasExternalID(SocialPlatform::FACEBOOK));
+    EXPECT_FALSE(Player().HasExternalID(SocialPlatform::NATIVE));
+    EXPECT_EQ(PlayerData(Read<PlayerDataResponse>(R"({"won": 2, "tied": 1})")).Played(), 3);
+
+    struct : TutorialProgress {
+        bool IsLastSetComplete() const override { return false; }
+    } learning;
+    Player().SetRankPoints_FTUE(99);
+    TutorialProgress::Set(&learning);
+    Player().SetRankPoints_FTUE(40);
+    TutorialProgress::Set(nullptr);
+    EXPECT_EQ(Player().RankPoints(), 40);
+    EXPECT_EQ(Player().VisibleRankPoints(), 0);
+
+    struct : GuildMembership {
+        std::optional<GuildSummary> CurrentGuild() const override { return GuildSummary{"g1", "Owls", ""}; }
+    } owls;
+    GuildMembership::Set(&owls);
+    Messaging::Dispatch(Messages::OnGuildProfileUpdate, "g2");
+    EXPECT_FALSE(Player().IsInGuild());
+    Messaging::Dispatch(Messages::OnPlayerGuildStateChanged);
+    EXPECT_EQ(LocalProfile::Get().GuildName(), "Owls");
+    GuildMembership::Set(nullptr);
+}
+
+TEST_F(PlayerModel, DecksOutlastARestartAndALogoutLeavesNothing) {
+    Enter();
+    DeckData& deck = Player().EquippedDeck();
+    const Ids before = deck.UnitIds();
+    EXPECT_FALSE(deck.ReplaceCard("uFootman", "uArcher")) << "it is in the deck already";
+    EXPECT_FALSE(deck.ReplaceCard("uFootman", "generalLordArgentor"));
+    EXPECT_FALSE(deck.ReplaceCard("uFootman", "uNobody"));
+    EXPECT_EQ(deck.UnitIds(), before);
+    EXPECT_TRUE(deck.ReplaceCard("uLancer", "uGunner"));
+    EXPECT_TRUE(deck.ReplaceCard("generalBrugnarr", "generalLordArgentor"));
+    EXPECT_EQ(deck.GetIndexOfUnit("uGunner"), 1);
+    const std::string edited = deck.ToString();
+    Player().SendDeckUpdatesToServerIfRequired();
+    EXPECT_TRUE(Player().SetDeckIndex(2, true));
+    RunFor(1);
+    EXPECT_FALSE(deck.IsDirty());
+
+    EnterAgain();
+    EXPECT_EQ(Player().GetEquippedDeckIndex(), 2);
+    EXPECT_EQ(Player().GetDeckAtIndex(0).ToString(), edited);
+    const auto stats = ScriptDataOf<ReceivedPlayerStats>(
+        Ask(services::BackendClient::Current(), PlayerStats_GetRequest(Session().UserId()).Request()));
+    EXPECT_EQ(stats.value().playerStats.value().ownedUnitCount, std::ssize(Player().Inventory()->unitList));
+
+    Levers().DelayNext("Player_SetDeck", 500);
+    Player().SetDeckIndex(1, true);
+    Session().LogOut();
+    RunFor(0.9);
+    EXPECT_FALSE(Player().HasReceivedInventory());
+    EXPECT_FALSE(Player().HasReceivedDecks());
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), 0);
+    EXPECT_TRUE(GameConfigurationProvider::GotUnitDefs());
+}
+
+TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
+    Enter();
+    const std::string confirmed = Player().EquippedDeck().ToString();
+    ASSERT_TRUE(Player().EquippedDeck().ReplaceCard("generalBrugnarr", "generalDuskAugur"));  // not owned
+    Player().SendDeckUpdatesToServerIfRequired();
+    RunFor(1);
+    EXPECT_EQ(Player().EquippedDeck().ToString(), confirmed);
+
+    Player().DsyncTest_ShuffleEquippedDeck();
+    const DeckData shuffled = Player().EquippedDeck();
+    RunFor(1);
+    EXPECT_TRUE(Player().LastKnownServerEquippedDeck()->MatchesOtherDeck(shuffled, false));
+    const DeckData drawn = DeckData::ConstructRandomDeck();
+    EXPECT_TRUE(drawn.IsFull());
+    for (const std::string& card : drawn.UnitIds()) EXPECT_FALSE(UnitCatalogue::Current().Find(card)->IsGeneral());
+}
+
+TEST_F(PlayerModel, AnswersForAPlayerWhoHasLeftAreDroppedAndAskedAnew) {
+    Enter();
+    Messaging::Dispatch(Messages::OnLogout);
+    Levers().AnswerNextWith("Player_GetInventory", R"({"scriptData": {"playerInventory": {"unitList": []}}})");
+    const auto sent = [] { return GSRequestTracker::GetRequestTrackingData("Player_GetInventory").SentCount; };
+    ASSERT_TRUE(RunUntil([&, before = sent()] { return sent() > before; }));
+    Messaging::Dispatch(Messages::OnLogout);
+    ASSERT_TRUE(RunUntil([] { return Player().HasReceivedInventory(); }));
+    EXPECT_TRUE(Player().IsUnitOwned("uFootman"));
+}
+
+TEST_F(PlayerModel, WhatStartUpWaitsForIsAskedForAgainAndAgain) {
+    for (const char* key : {"GetUnitDefinitions", "Player_GetInventory"}) {
+        Stop();
+        Start();
+        Levers().FailNext(key, "BUSY");
+        Levers().AnswerNextWith(key, R"({"scriptData": {"results": [7], "playerInventory": 7}})");
+        Levers().FailNext(key, "BUSY");
+        SignIn();
+        EXPECT_THAT(PausesBetween(key, 3), ElementsAre(4, 8)) << key;
+        EXPECT_TRUE(RunUntil(HasEverything));
+    }
+    Stop();
+    Start();
+    for (int i = 0; i < 4; ++i) Levers().FailNext("Player_GetDecks", "BUSY");
+    SignIn();
+    EXPECT_TRUE(RunUntil(HasEverything, 60));
+}
+
+TEST_F(PlayerModel, TheCollectionHasTwelveOrders) {
+    Start();
+    const auto card = [](const char* id, const char* kind, int tier, int cost, const char* alliance, int rarity) {
+        return Json::Object({{"unitId", id},
+                             {"category", kind},
+                             {"unlockedAtTier", tier},
+                             {"alliance", alliance},
+                             {"rarity", rarity},
+                             {"collectableState", "GACHA_DROP"},
+                             {"playerSpawnable", Json::Object({{"resourceCost", cost}})}});
+    };
+    const Json cards = Json::Array({card("a", "spell", 2, 3, "dawn", 9), card("B", "hero", 1, 3, "ruin", 3),
+                                    card("c", "general", 2, 0, "dawn", 0), card("D", "hero", 3, 1, "storm", 3),
+                                    card("a", "general", 9, 9, "storm", 2), 7});
+    UnitCatalogue::MakeCurrent({QM::Json::Deserialize(cards.ToText(), true), 1});
+    const auto owner = Read<PlayerInventory>(R"({"unitList": [{"unitId": "a", "level": 5}, {"unitId": "B"},
+        {"unitId": "c", "level": 2}, {"unitId": "D", "level": 2}, {"unitId": "withdrawn"}]})");
+    const auto joined = [](const Ids& ids) { return std::accumulate(ids.begin(), ids.end(), std::string()); };
+    const std::tuple<CardSortMode, const char*, const char*> orders[] = {
+        {CardSortMode::Tier, "DcaB", "BacD"},     {CardSortMode::Power, "cDaB", "cDaB"},
+        {CardSortMode::Type, "cBDa", "cBDa"},     {CardSortMode::Level, "aDcB", "aBcD"},
+        {CardSortMode::Alliance, "DBca", "DBac"}, {CardSortMode::Rarity, "cDBa", "cBDa"}};
+    for (const auto& [mode, owned, unowned] : orders) {
+        EXPECT_EQ(joined(owner.GetOwnedUnits(nullptr, mode)), owned) << engine::EnumName(mode);
+        EXPECT_EQ(joined(PlayerInventory().GetUnownedUnits(mode)), unowned) << engine::EnumName(mode);
+    }
+    const DeckData deck("c", {"a"});
+    EXPECT_EQ(joined(owner.GetOwnedUnits(&deck, CardSortMode::Power)), "DB");
+}
+
+TEST_F(PlayerModel, ServedCardsAreTheLocalOnesAndAMatchKeepsItsOwn) {
+    Start();
+    const UnitCatalogue& local = UnitCatalogue::CurrentOrLocal();
+    Enter();
+    const UnitCatalogue& served = UnitCatalogue::Current();
+    ASSERT_NE(&served, &local);
+    ASSERT_EQ(served.UnitIds(), local.UnitIds());
+    std::vector<QM::QMDataObjectPtr> forwards, backwards;
+    for (const UnitDefinition& unit : local.Definitions()) {
+        const QM::QMDataObjectPtr& theirs = served.Find(unit.UnitId())->BaseData();
+        EXPECT_EQ(QM::Json::Serialize(*theirs), QM::Json::Serialize(*unit.BaseData()));
+        forwards.push_back(unit.BaseData());
+        backwards.insert(backwards.begin(), theirs);
+    }
+    EXPECT_EQ(UnitDefinitionsProvider::GetDefHash(forwards), UnitDefinitionsProvider::GetDefHash(backwards));
+    EXPECT_EQ(UnitDefinitionsProvider::StringDevHash("a\\b"), 3105);
+
+    const UnitDefinition* const footman = served.Find("uFootman");
+    Levers().AnswerNextWith("GetUnitDefinitions", R"({"scriptData": {"results": [{"unitId": "uFootman"}]}})");
+    UnitDefinitionsProvider::Instance()->BeginPerformOperation();
+    RunFor(1);
+    EXPECT_EQ(UnitCatalogue::Current().Revision(), -1);
+    EXPECT_EQ(footman->AttackableDef()->GetInt("health"), 300);
+}
+
+TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDuringIt) {
+    Enter();
+    for (const char* card : {"uFootman", "uArcher"}) {
+        Ask(services::BackendClient::Current(), Player_UpgradeUnitRequest(UpgradeMethod::Level, card).Request());
+    }
+    EnterAgain();
+    ASSERT_EQ(Player().EquippedDeck().GetStatsForUnit("uArcher")->unitLevel, 2);
+    DsyncTestManager::Instance() = {true, "standard"};  // the computer plays the player's cards
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                               MatchmakingManager::MatchEntryPoint::RemotePvp);
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 90));
+    const QM::QMDataObjectPtr document = GameManager::Instance()->GetReplayRecorder()->Document();
+    Levers().AnswerNextWith("GetUnitDefinitions", R"({"scriptData": {"results": [{"unitId": "uFootman"}]}})");
+    UnitDefinitionsProvider::Instance()->BeginPerformOperation();
+    ASSERT_TRUE(RunUntil([&] { return !IsInMatch(); }, 400));
+    EXPECT_EQ(UnitCatalogue::Current().Revision(), -1);
+    const std::string recording = QM::Json::Serialize(*document);
+    Stop();
+
+    engine::Content::Open();
+    OfflineMatch replay(std::make_shared<GameReplay>(std::make_shared<QM::QMDataObject>(std::string_view(recording))));
+    const OfflineMatch::Result& result = replay.Run();
+    EXPECT_EQ(result.divergence, "");
+    EXPECT_GT(result.frames, 900);
+}
+
+TEST_F(PlayerModel, ADialogBackgroundWhoseBundleFailsIsNone) {
+    Start();
+    struct : QM::BundleDelivery {
+        std::string GetLoadingScreenBundleFromAsset(const std::string&) const override { return "broken"; }
+    } failing;
+    ArenaDefinition arena;
+    arena.m_dialogBackgroundAssetPath = "ui/icons/star";
+    std::vector<bool> handedOver;
+    for (QM::BundleDelivery* bundles : std::initializer_list<QM::BundleDelivery*>{&failing, nullptr, &failing}) {
+        QM::BundleDelivery::Set(bundles);
+        engine::Routines::Start(
+            arena.LoadOrGetDialogBackgroundAsync([&](auto* picture) { handedOver.push_back(picture); }));
+    }
+    QM::BundleDelivery::Set(nullptr);
+    EXPECT_THAT(handedOver, ElementsAre(false, true, true));
+}
+
+TEST_F(PlayerModel, RewardsGoWhereTheyBelong) {
+    Start();
+    Player().UpdateInventoryWithMatchWinBox(0, "early");
+    Enter();
+    const auto rewards = Read<std::vector<RewardItem>>(R"([
+        {"rewardItemByTier": [{"currencyType": "runes", "amountToGive": 1}, {"currencyType": "runes", "amountToGive": 5}]},
+        {"unitId": "generalDuskAugur", "amountToGive": 3}, {"unitId": "uNobody", "amountToGive": 3},
+        {"unitId": "uFootman", "amountToGive": 3, "instantGachaBoxId": "gold"},
+        {"gachaBoxType": "wood", "gachaBoxAwardedSlotIndex": 2}, {"gachaBoxType": "wood", "gachaBoxAwardedSlotIndex": 99},
+        {"flag": "vIP"}])");
+    const int footmen = Player().GetUnitOrDefault("uFootman").levelProgress;
+    ReadProfile(R"({"tier": 5})");
+    RewardHelper::ProcessRewardItems(rewards, false);
+    PlayerInventory& inventory = *Player().Inventory();
+    EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::runes), 5);
+    EXPECT_TRUE(inventory.GetUnit("generalDuskAugur").value().isNewCard);
+    EXPECT_EQ(Player().GetUnitOrDefault("uFootman").levelProgress, footmen);
+    EXPECT_EQ(inventory.GetOwnedCometNumber(), 1);
+    EXPECT_TRUE(inventory.GetCometForMatchWinSlot(2));
+    EXPECT_EQ(rewards[4].ToString(), "Comet");
+    EXPECT_EQ(rewards[3].GetGachaGuaranteedContents().contextId, "gacha|gold");
+    EXPECT_EQ(UnitAward(rewards[1]).count, 3);
+    EXPECT_TRUE(rewards[6].IsVip());
+    EXPECT_FALSE(rewards[0].IsVip());
+    EXPECT_EQ(Read<CurrencyDropData>(R"({"guaranteed": 10, "randomRange": 5})").MaxDrop(), 15);
+
+    RewardItem fixed = rewards[0];
+    fixed.SetUnitId("");
+    ReadProfile(R"({"tier": 0})");
+    EXPECT_EQ(rewards[0].AmountToGive(), 1);
+    EXPECT_EQ(fixed.AmountToGive(), 5);
+    while (inventory.SetNextPeriodicCometAsPending()) continue;
+    EXPECT_EQ(inventory.GetPeriodicCometCount(), PropertyProvider::GachaSettings()->periodicGachaBoxSlots);
+
+    Levers().Push(Session().UserId(), "specificInventoryUnitUpdate",
+                  ParseJson(R"({"inventoryItem": {"unitId": "uFootman", "level": 6}})"));
+    RunFor(0.3);
+    EXPECT_EQ(Player().EquippedDeck().GetStatsForUnit("uFootman")->unitLevel, 6);
+}
+
+TEST_F(PlayerModel, VictorySlotsCoolDownForAllButTheVip) {
+    Start();
+    Levers().ChangeData("properties", [](Json& data) { data["VictoryChestSettings"]["victoryPointRequirement"] = 3; });
+    Enter();
+    Player().UpdateVictoryRewardsSlots(Read<std::vector<VictoryRewardsSlot>>(R"([{"progress": 1}])"));
+    Player().UpdateVictoryRewardsSlots(Read<std::vector<VictoryRewardsSlot>>(
+        R"([{"progress": 3}, {"progress": 3, "availableAt": 9000000000000}, {"progress": 2}])"));
+    EXPECT_EQ(Player().VictoryRewardsSlots()[0].newProgress, 2);
+    EXPECT_EQ(Player().EarliestIncompleteVictoryRewardsSlot(), &Player().VictoryRewardsSlots()[2]);
+    EXPECT_EQ(Player().EarliestTimerSlotIndex(), 1);
+    EXPECT_EQ(Player().TotalClaimableSlots(), 1);
+    Session().SetPlayerScriptData("vipSeasonIndex", SeasonsProvider::Instance()->ActiveSeasonId());
+    EXPECT_EQ(Player().EarliestTimerSlotIndex(), std::nullopt);
+    EXPECT_EQ(Player().TotalClaimableSlots(), 2);
+}
+
+TEST(Ladder, APlayerHoldsATierWithinItsBufferAndLevelsFollowTheirTable) {
+    const auto ladder = Read<ProgressionSettings>(R"({"tierDropBuffer": 20, "leaguesTierThreshold": 3,
+        "finalRankPointsMax": 250, "tiers": [{}, {"rankPointsMin": 100}, {"rankPointsMin": 250}]})");
+    for (const auto& [points, held, tier] :
+         {std::tuple(260, 2, 3), {230, 3, 3}, {229, 3, 2}, {240, 2, 2}, {-5, 1, 1}}) {
+        EXPECT_EQ(ladder.GetTierForRankPoints(points, held), tier) << points;
+    }
+    EXPECT_EQ(ladder.GetProgressToNextTier(2, 175), 0.5f);
+    EXPECT_EQ(ladder.GetProgressToNextTier(3, 250), 1) << "over no span at all";
+    EXPECT_EQ(ladder.TierToLeague(2, true), -1);
+    EXPECT_EQ(ladder.TierToLeague(2, false), 0);
+
+    const auto levels =
+        Read<PlayerLevels>(R"({"levels": [{}, {"cumulativeXpRequired": 100}, {"cumulativeXpRequired": 250}]})");
+    EXPECT_EQ(levels.GetLevelForCumulativeXP(99), 1);
+    EXPECT_EQ(levels.GetRelativeXPWithinLevel(120), 20);
+    EXPECT_EQ(levels.GetRelativeXPWithinLevel(250), 0);
+    EXPECT_EQ(levels.GetRelativeXPForNextLevel(2, 120), 150);
+
+    const auto league = [](const char* json) { return Read<LeagueArenaDefinition>(json).ToArena(7); };
+    EXPECT_EQ(league(R"({"color": "#000", "secondaryColor": "#f00"})").SecondaryColor(), (engine::Color{1, 0, 0, 1}));
+    EXPECT_EQ(league(R"({"color": "red", "secondaryColor": "#f00"})").SecondaryColor(), engine::Color());
+}
+
+TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints) {
+    Enter();
+    SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    EXPECT_FALSE(seasons.CurrentSeasonEntry());
+    PlayerManager::Instance()->DEV_AwardRankPoints(3101);
+    ASSERT_TRUE(RunUntil([&] { return seasons.CurrentSeasonEntry(); }));
+    EXPECT_TRUE(seasons.ShouldShowWelcomeToSeasonsTransition());
+    EXPECT_EQ(seasons.GetLeagueFromPlayerTier(8)->tier.TierNumber(), 8);
+    const int ended = seasons.ActiveSeasonId(), predicted = seasons.GetNextSeasonPredictedRankPoints();
+    EXPECT_EQ(predicted, 2750);
+
+    struct : FrontEndPresence {
+        bool IsActive() const override { return true; }
+    } frontEnd;
+    engine::SceneObject::New("Screens").AddComponent<ScreenManager>();
+    Heard heard;
+    heard.Listen<Messages::OnGotNewActiveSeason>();
+    const char* const fetch = "Seasons_GetCurrentSeason";
+    const std::string stale = Ask(fetch).WholeJson();
+    for (int i = 0; i < 3; ++i) Levers().AnswerNextWith(fetch, stale);
+    Levers().MoveClock(std::chrono::duration_cast<std::chrono::milliseconds>(*seasons.GetActiveSeason()->EndDate() -
+                                                                             ServerTime::UTCTimeNow())
+                           .count() +
+                       1000);
+    Ask("Player_ValidateLevel");
+    ServerTime::Refresh();
+    RunFor(3);
+    EXPECT_EQ(seasons.ActiveSeasonId(), ended) << "it is noticed in the front end only";
+    FrontEndPresence::Set(&frontEnd);
+    EXPECT_THAT(PausesBetween(fetch, 4), ElementsAre(2, 4, 8));
+    RunFor(5);
+    FrontEndPresence::Set(nullptr);
+    EXPECT_THAT(heard.Take(), SizeIs(1));
+    ASSERT_TRUE(seasons.CurrentSeasonEntry());
+    EXPECT_EQ(seasons.CurrentSeasonEntry()->seasonIndex, ended + 1);
+    EXPECT_EQ(Player().RankPoints(), predicted);
+    EXPECT_TRUE(seasons.ShouldShowSeasonTransition());
+}
+
+TEST_F(PlayerModel, AClaimPaysOnceAndOneCutOffByARestartIsShownAtHome) {
+    Enter();
+    std::vector<int> paid;
+    const auto claim = [&] {
+        return MatchRewardsClaimProvider::Instance()->StartClaim(
+            "MatchPlayed", "", [&](bool, const ConsumedRewards* data) {
+                paid.push_back(data ? data->results.at(0).rewardItems.at(0).AmountToGive() : 0);
+                if (data) Player().OnPlayerDataUpdateRecieved(data->playerData);
+            });
+    };
+    const std::int64_t before = Player().GetCurrencyCount(c_gold);
+    for (int round = 0; round < 3; ++round) {
+        Ask("Matchmaking_StartBotMatch", R"({"type": 1})");
+        Ask("Matchmaking_EndBotMatch", R"({"winnerIdx": 0, "playerScore": 3, "opponentScore": 0})");
+        if (round > 0) Levers().LoseNextAnswer("ConsumePendingRewards");
+        ASSERT_TRUE(claim());
+        RunFor(round < 2 ? 40 : 1);
+    }
+    EXPECT_FALSE(claim());
+    EXPECT_THAT(paid, ElementsAre(20, 20));
+
+    EnterAgain();
+    struct : RecoveredRewards {
+        bool IsHomeScreen(const BaseScreen&) const override { return true; }
+    } home;
+    RecoveredRewards::Set(&home);
+    Messaging::Dispatch(Messages::OnScrnShowCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
+    const auto* const recovered = AwaitDialog<DialogDefinition_TrackedResponseRecovery>();
+    RecoveredRewards::Set(nullptr);
+    ASSERT_TRUE(recovered);
+    EXPECT_EQ(recovered->Reward->AmountToGive(), 20);
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), before + 60);
+}
+
+TEST_F(PlayerModel, AtRestNothingIsSentOrRefreshed) {
+    Enter();
+    Heard heard;
+    heard.Listen<Messages::OnInventoryChanged>();
+    heard.Listen<Messages::OnPlayerDataRefreshed>();
+    const std::size_t sent = Levers().RequestsSeen().size();
+    RunFor(5);
+    EXPECT_EQ(Levers().RequestsSeen().size(), sent);
+    EXPECT_THAT(heard.Take(), IsEmpty());
+}
+
+}  // namespace
