@@ -5,6 +5,7 @@
 
 #include "apps/corvane/content_commands.h"
 #include "apps/corvane/match_commands.h"
+#include "apps/corvane/play_command.h"
 #include "apps/corvane/portraits.h"
 #include "apps/corvane/show_command.h"
 #include "apps/corvane/sound_commands.h"
@@ -100,10 +101,10 @@ void AddDrawPortraits(CLI::App& program, Chosen& chosen) {
 }  // namespace
 
 std::function<int()> ReadCommandLine(int argc, char** argv) {
-    CLI::App program("Corvane, a real-time card battle. Without a command it shows a match.", "corvane");
+    CLI::App program("Corvane, a real-time card battle. Without a command it starts the game.", "corvane");
     program.require_subcommand(0, 1);
     const auto backend = AddBackendOptions(program);
-    Chosen chosen = [backend] { return WatchAnyMatch(*backend); };
+    Chosen chosen = [backend] { return PlayGame(*backend); };
     AddMatch(program, chosen);
     AddPackBundles(program, chosen);
     AddReplay(program, chosen);

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <functional>
 #include <memory>
-#include <random>
 #include <string>
 
 #include "apps/corvane/match_narrator.h"
@@ -11,8 +10,6 @@
 #include "apps/corvane/sound_commands.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
-#include "engine/device/stored_settings.h"
-#include "game/client/start_up.h"
 #include "game/core/data/json.h"
 #include "game/match/offline/local_unit_loader.h"
 #include "game/match/offline/offline_match.h"
@@ -45,17 +42,17 @@ QM::QMDataObjectPtr ReadDocument(const std::string& file) {
     }
 }
 
-// What a player of these programs reads is the story and what went wrong.
+}  // namespace
+
 void HushLog() {
     engine::SetLogSink([](engine::LogLevel level, std::string_view message) {
         if (level != engine::LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
 }
 
-int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
+int PlayMatch(const MatchOptions& wanted) {
     HushLog();
-    OfflineMatch match(
-        {wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}, std::move(startProcess)});
+    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
@@ -70,25 +67,6 @@ int Play(const MatchOptions& wanted, std::function<void()> startProcess) {
         engine::WriteFileSafely(wanted.recordFile, QM::Json::Serialize(*result.recording));
     }
     return 0;
-}
-
-}  // namespace
-
-int PlayMatch(const MatchOptions& wanted) {
-    return Play(wanted, nullptr);
-}
-
-int WatchAnyMatch(const BackendOptions& backend) {
-    MatchOptions wanted;
-    wanted.seed = static_cast<int>(std::random_device()() >> 1);
-    wanted.window = true;
-    const int result = Play(wanted, [&] {
-        engine::DataFolder::Open();
-        InstallBackend(backend);
-        StartOfflineClientProcess();
-    });
-    engine::StoredSettings::SaveChanges();
-    return result;
 }
 
 int PlayReplay(const std::string& file, const std::string& soundFile) {

@@ -3,8 +3,6 @@
 #include <array>
 #include <string>
 
-#include "apps/corvane/backend.h"
-
 // What command_line.cpp explains.
 struct MatchOptions {
     int seed = 1;
@@ -18,11 +16,11 @@ struct MatchOptions {
     int screenshotSeconds = 0;
 };
 
+// From here on the terminal shows only what goes wrong.
+void HushLog();
+
 // A whole match between two computer opponents.
 int PlayMatch(const MatchOptions& wanted);
-
-// A match that nobody has seen yet, in a window where there is a display.
-int WatchAnyMatch(const BackendOptions& backend);
 
 // Plays a recorded match and confirms that it runs as it did.
 int PlayReplay(const std::string& file, const std::string& soundFile);

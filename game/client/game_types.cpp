@@ -2,6 +2,7 @@
 
 #include "game/ai/ai_types.h"
 #include "game/appflow/downloads/download_types.h"
+#include "game/appflow/appflow_types.h"
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/camera/camera_types.h"
@@ -27,4 +28,5 @@ void RegisterGameTypes() {
     RegisterQuestTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
+    RegisterAppFlowTypes();
 }

@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "game/appflow/downloads/download_types.h"
+#include "game/appflow/root/preloader.h"
 #include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
@@ -23,4 +24,9 @@ void StartClientProcess() {
     QM::LanguageHooks::Set(&DeviceInfo_QM::Instance());
     InstallRecoveredRewards();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);
+}
+
+void StartApplication() {
+    StartClientProcess();
+    engine::Scenes::Load(QM::Preloader::c_sceneName);
 }

@@ -1,0 +1,29 @@
+#include "apps/corvane/play_command.h"
+
+#include <cstdio>
+#include <random>
+
+#include "apps/corvane/match_commands.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/stored_settings.h"
+#include "engine/time/loop.h"
+#include "engine/window/window.h"
+#include "game/client/start_up.h"
+
+int PlayGame(const BackendOptions& backend) {
+    if (!engine::Window::HasDisplay()) {
+        std::printf("No display: two computer opponents play a match, and here is how it goes.\n");
+        MatchOptions wanted;
+        wanted.seed = static_cast<int>(std::random_device()() >> 1);
+        return PlayMatch(wanted);
+    }
+
+    HushLog();
+    engine::DataFolder::Open();
+    InstallBackend(backend);
+    StartApplication();
+    engine::Window::Open();
+    engine::Loop::Run();
+    engine::StoredSettings::SaveChanges();
+    return 0;
+}

@@ -1,0 +1,42 @@
+#include "game/appflow/screens/general_purpose.h"
+
+#include <algorithm>
+
+#include "engine/time/clock.h"
+#include "game/appflow/screens/loading_screen.h"
+#include "game/core/services/tutorial_progress.h"
+
+void LoadingScreenGeneralPurpose::Describe(engine::TypeBuilder<LoadingScreenGeneralPurpose>& type) {
+    type.Class<Singleton>("LoadingScreenGeneralPurpose");
+    type.Field("m_root", &LoadingScreenGeneralPurpose::m_root);
+    type.Field("m_canvasGroup", &LoadingScreenGeneralPurpose::m_canvasGroup);
+    type.Field("m_fadeRate", &LoadingScreenGeneralPurpose::m_fadeRate);
+}
+
+void LoadingScreenGeneralPurpose::Hide() {
+    HideNoMessage();
+    QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "ExitLoadingScreen");
+}
+
+bool LoadingScreenGeneralPurpose::AreFinished() const {
+    return LoadingScreen::NumActiveScreens() == 0 && IsFullyInvisible();
+}
+
+void LoadingScreenGeneralPurpose::OnCreated() {
+    m_root->SetActive(false);
+    OnAwake(this);
+    UILoadingScreens::Set(this);
+}
+
+void LoadingScreenGeneralPurpose::OnUpdate() {
+    if (!IsFading()) return;
+    const float step = static_cast<float>(m_fadeDir) * m_fadeRate * engine::Clock::UnscaledDeltaTime();
+    m_fadeValue = std::clamp(m_fadeValue + step, 0.0f, 1.0f);
+    m_root->SetActive(m_fadeValue > 0);
+    m_canvasGroup->SetAlpha(m_fadeValue);
+}
+
+void LoadingScreenGeneralPurpose::OnDestroyed() {
+    if (&UILoadingScreens::Get() == this) UILoadingScreens::Set(nullptr);
+    Singleton::OnDestroyed();
+}

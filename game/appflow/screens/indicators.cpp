@@ -1,0 +1,56 @@
+#include "game/appflow/screens/indicators.h"
+
+#include <algorithm>
+
+#include "engine/time/clock.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/core/text/text.h"
+#include "game/core/utilities/presentation_random.h"
+
+void LoadingProgressIndicator::Describe(engine::TypeBuilder<LoadingProgressIndicator>& type) {
+    using Self = LoadingProgressIndicator;
+    type.Class<engine::Component>("LoadingProgressIndicator");
+    type.Field("m_spinnerRoot", &Self::m_spinnerRoot);
+    type.Field("m_spinnerGroup", &Self::m_spinnerGroup);
+    type.Field("m_spinnerSpinRate", &Self::m_spinnerSpinRate);
+    type.Field("m_timeBeforeShowSpinner", &Self::m_timeBeforeShowSpinner);
+    type.Field("m_progressText", &Self::m_progressText);
+}
+
+std::string LoadingProgressIndicator::GetContentUpdateMessage() {
+    const engine::Ref<BundledContentManager> content = BundledContentManager::Instance();
+    return content ? content->GetMegabytesProgressMessage() : std::string();
+}
+
+void LoadingProgressIndicator::OnCreated() {
+    m_progressText->sceneObject().SetActive(false);
+    m_spinnerRoot->SetActive(false);
+}
+
+void LoadingProgressIndicator::OnUpdate() {
+    constexpr float c_alphaRate = 2;
+    const float seconds = engine::Clock::UnscaledDeltaTime();
+    m_timer += seconds;
+    m_progressText->sceneObject().SetActive(true);
+    m_progressText->SetText(QM::Text::Get("STR_LOADING"));
+
+    const float rate = m_timer > m_timeBeforeShowSpinner ? c_alphaRate : -c_alphaRate;
+    m_spinnerAlpha = std::clamp(m_spinnerAlpha + rate * seconds, 0.0f, 1.0f);
+    m_spinnerGroup->SetAlpha(m_spinnerAlpha);
+    m_spinnerRoot->SetActive(m_spinnerAlpha > 0);
+    m_spinnerRoot->transform().SetLocalRotation(engine::Quat::Euler({0, 0, -m_spinnerSpinRate * m_timer}));
+}
+
+void LoadingTip::Describe(engine::TypeBuilder<LoadingTip>& type) {
+    type.Class<engine::Component>("LoadingTip");
+    type.Field("m_availableStringIds", &LoadingTip::m_availableStringIds);
+}
+
+void LoadingTip::OnStarted() {
+    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_0") || m_availableStringIds.empty()) {
+        return sceneObject().Parent()->SetActive(false);
+    }
+    const int chosen = QM::PresentationRandom().Range(0, static_cast<int>(m_availableStringIds.size()));
+    GetComponent<UIText>()->SetText(QM::Text::Get(m_availableStringIds[static_cast<std::size_t>(chosen)]));
+}

@@ -1,0 +1,108 @@
+#include "game/appflow/screens/into_game.h"
+
+#include "engine/content/content.h"
+#include "engine/device/input.h"
+#include "game/appflow/bundles/asset_bundle_manager.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/core/utilities/presentation_random.h"
+#include "game/match/flow/game_manager.h"
+
+void LoadingScreenIntoGame::ArenaLoadingSplashScreenMapping::Describe(
+    engine::TypeBuilder<ArenaLoadingSplashScreenMapping>& type) {
+    type.Record("ArenaLoadingSplashScreenMapping");
+    type.Field("arenaEnvId", &ArenaLoadingSplashScreenMapping::arenaEnvId);
+    type.Field("splashScreenResources", &ArenaLoadingSplashScreenMapping::splashScreenResources);
+}
+
+void LoadingScreenIntoGame::Describe(engine::TypeBuilder<LoadingScreenIntoGame>& type) {
+    using Self = LoadingScreenIntoGame;
+    type.Class<LoadingScreen>("LoadingScreenIntoGame");
+    type.Field("m_specialLoadingScreenIdToTest", &Self::m_specialLoadingScreenIdToTest);
+    type.Field("m_ftueLoadingScreenResource", &Self::m_ftueLoadingScreenResource);
+    type.Field("m_loadingTipPanel", &Self::m_loadingTipPanel);
+    type.Field("m_specialLoadingScreenContainer", &Self::m_specialLoadingScreenContainer);
+    type.Field("m_loadingImage", &Self::m_loadingImage);
+    type.Field("m_tapToContinueObject", &Self::m_tapToContinueObject);
+    type.Field("m_spinnerTweener", &Self::m_spinnerTweener);
+    type.Field("m_tapToContinueTweener", &Self::m_tapToContinueTweener);
+    type.Field("m_backingTweener", &Self::m_backingTweener);
+    type.Field("m_arenaLoadingSpriteMappings", &Self::m_arenaLoadingSpriteMappings);
+    type.Field("m_opponentLoadingBar", &Self::m_opponentLoadingBar);
+    type.Field("m_audioOnSpecialContinue", &Self::m_audioOnSpecialContinue);
+}
+
+engine::Routine LoadingScreenIntoGame::InitContentRoutine() {
+    m_opponentLoadingBar->Init();
+    m_tapToContinueObject->SetActive(false);
+    co_await engine::Until([] { return BundledContentManager::IsInstanceCreated(); });
+
+    const std::string special = GameManager::Instance()->GetSpecialFTUELoadingScreenId();
+    if (special.empty()) {
+        StartRoutine(LoadPicture(ChoosePicture()));
+    } else {
+        ShowSpecialScreen(special);
+    }
+    m_spinnerTweener->Play(Tweener::Direction::Forward);
+    m_backingTweener->Skip(Tweener::Direction::Forward);
+}
+
+void LoadingScreenIntoGame::ShowSpecialScreen(const std::string& id) {
+    m_loadingImage->sceneObject().SetActive(false);
+    m_loadingTipPanel->SetActive(false);
+    m_specialLoadingScreenContainer->SetActive(true);
+    if (const auto* const original = engine::Resources::Load<engine::SceneObject>("Prefabs/" + id)) {
+        m_contentTemplateInstance = engine::Instantiate(*original, m_specialLoadingScreenContainer.Get());
+        m_contentTemplateInstance->SetSiblingIndex(0);
+    }
+    m_requiresTapToContinue = GameManager::Instance()->LoadingScreenRequiresTapToContinue();
+}
+
+LoadingScreenIntoGame::Picture LoadingScreenIntoGame::ChoosePicture() const {
+    const Picture training{c_trainingBundle, m_ftueLoadingScreenResource};
+    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_0")) return training;
+
+    for (const auto& [environment, pictures] : m_arenaLoadingSpriteMappings) {
+        if (environment != GameManager::Instance()->GetArenaEnvironmentId() || pictures.empty()) continue;
+        const int chosen = QM::PresentationRandom().Range(0, static_cast<int>(pictures.size()));
+        const std::string& asset = pictures[static_cast<std::size_t>(chosen)];
+        const std::string bundle = BundleContents::Instance()->GetLoadingScreenBundleFromAsset(asset);
+        return bundle.empty() ? training : Picture{bundle, asset};
+    }
+    return training;
+}
+
+// The bundle is not given back here: it is one of those that the front end unloads.
+engine::Routine LoadingScreenIntoGame::LoadPicture(Picture picture) {
+    AssetBundles::AssetBundleManager::LoadAssetBundle(picture.bundle);
+    m_loadingImage->sceneObject().SetActive(false);
+    co_await engine::Until([&] { return AssetBundles::AssetBundleManager::IsAssetBundleLoaded(picture.bundle); });
+
+    m_specialLoadingScreenContainer->SetActive(false);
+    m_loadingImage->SetTexture(
+        AssetBundles::AssetBundleManager::LoadAssetSync<engine::Texture>(picture.bundle, picture.asset));
+    m_loadingImage->sceneObject().SetActive(true);
+    m_loadingTipPanel->SetActive(true);
+}
+
+bool LoadingScreenIntoGame::CanContinue() {
+    if (!m_requiresTapToContinue) return true;
+    if (!std::exchange(m_shownTapToContinue, true)) {
+        m_spinnerTweener->PlayReverse();
+        m_tapToContinueObject->SetActive(true);
+        m_tapToContinueTweener->Play(Tweener::Direction::Forward);
+    }
+    if (engine::Input::PointerPressed()) {
+        AudioController::Play(m_audioOnSpecialContinue);
+        m_hasTapped = true;
+    }
+    return m_hasTapped;
+}
+
+void LoadingScreenIntoGame::OnDestroyed() {
+    LetGo();
+    engine::Destroy(m_contentTemplateInstance.Get());
+    if (m_loadingImage) m_loadingImage->SetTexture(nullptr);
+}
