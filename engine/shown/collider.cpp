@@ -74,11 +74,6 @@ void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& type) {
     type.Field("axis", &CapsuleCollider::axis);
 }
 
-void RigidBody::Describe(TypeBuilder<RigidBody>& type) {
-    type.Class<Component>("RigidBody");
-    type.Field("isKinematic", &RigidBody::isKinematic);
-}
-
 std::optional<float> BoxCollider::Meets(const Ray& ray) const {
     const Vec3 scale = transform().LossyScale();
     if (scale.x == 0 || scale.y == 0 || scale.z == 0) return std::nullopt;

@@ -64,13 +64,6 @@ private:
     InWorld Placed() const;
 };
 
-// A body that moves by forces. Nothing moves it yet.
-class RigidBody : public Component {
-public:
-    static void Describe(TypeBuilder<RigidBody>& type);
-    bool isKinematic = false;
-};
-
 struct RayHit {
     Collider* collider;  // for this call only
     float distance;

@@ -37,6 +37,17 @@ void ParticleRange::Describe(TypeBuilder<ParticleRange>& type) {
     type.Field("to", &ParticleRange::to);
 }
 
+void ParticleRange::LoadShort(const ContentNode& node, Loading& loading) {
+    if (node.IsNumber()) {
+        FieldKind<float>::Load(node, from, loading);
+        to = from;
+        return;
+    }
+    Vec2 both;
+    FieldKind<Vec2>::Load(node, both, loading);
+    *this = {both.x, both.y};
+}
+
 void ParticleBurst::Describe(TypeBuilder<ParticleBurst>& type) {
     type.Record("ParticleBurst");
     type.Field("time", &ParticleBurst::time);
@@ -48,6 +59,7 @@ void ParticleShape::Describe(TypeBuilder<ParticleShape>& type) {
     type.Field("kind", &ParticleShape::kind);
     type.Field("radius", &ParticleShape::radius);
     type.Field("angle", &ParticleShape::angle);
+    type.Field("position", &ParticleShape::position);
     type.Field("scale", &ParticleShape::scale);
     type.Field("meshRenderer", &ParticleShape::meshRenderer);
     type.Field("skinnedMeshRenderer", &ParticleShape::skinnedMeshRenderer);
@@ -63,10 +75,13 @@ void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
     type.Field("startSpeed", &ParticleSystem::startSpeed);
     type.Field("startSize", &ParticleSystem::startSize);
     type.Field("startRotation", &ParticleSystem::startRotation);
+    type.Field("startRotationX", &ParticleSystem::startRotationX);
+    type.Field("liesFlat", &ParticleSystem::liesFlat);
     type.Field("startColor", &ParticleSystem::startColor);
     type.Field("colorOverLifetime", &ParticleSystem::colorOverLifetime);
     type.Field("sizeOverLifetime", &ParticleSystem::sizeOverLifetime);
     type.Field("gravity", &ParticleSystem::gravity);
+    type.Field("drag", &ParticleSystem::drag);
     type.Field("speed", &ParticleSystem::speed);
     type.Field("maximumParticles", &ParticleSystem::maximumParticles);
     type.Field("inWorldSpace", &ParticleSystem::inWorldSpace);
@@ -107,6 +122,18 @@ void ParticleSystem::Pause(bool withChildren) {
     ForEach(withChildren, [](ParticleSystem& system) {
         if (system.m_state == State::Playing) system.m_state = State::Paused;
     });
+}
+
+void ParticleSystem::Resume() {
+    ForEach(true, [](ParticleSystem& system) {
+        if (system.m_state == State::Paused) system.m_state = State::Playing;
+    });
+}
+
+void ParticleSystem::Restart() {
+    Stop();
+    Clear();
+    Play();
 }
 
 void ParticleSystem::Stop(bool withChildren) {
@@ -218,6 +245,7 @@ void ParticleSystem::Emit(float age) {
 void ParticleSystem::Move(Particle& particle, float seconds) const {
     particle.age += seconds;
     particle.velocity.y -= c_earthGravity * gravity * seconds;
+    particle.velocity *= 1 / (1 + drag * seconds);
     particle.position += particle.velocity * seconds;
 }
 
@@ -256,7 +284,7 @@ void ParticleSystem::PlaceOnShape(Particle& particle) {
             particle.position = PlaceOnMesh();
             break;
     }
-    particle.position = Scale(particle.position, shape.scale);
+    particle.position = shape.position + Scale(particle.position, shape.scale);
     particle.velocity = direction * startingSpeed;
     if (!inWorldSpace) return;
     particle.position = transform().TransformPoint(particle.position);

@@ -16,6 +16,7 @@ struct ParticleRange {
     float from = 0;
     float to = 0;
     static void Describe(TypeBuilder<ParticleRange>& type);
+    void LoadShort(const ContentNode& node, Loading& loading);  // a number, or [from, to]
 };
 
 struct ParticleBurst {
@@ -32,6 +33,7 @@ struct ParticleShape {
     EmitterShape kind = EmitterShape::Cone;
     float radius = 1;
     float angle = 25;  // degrees to which a cone opens on each side
+    Vec3 position;
     Vec3 scale{1, 1, 1};
     Ref<MeshRenderer> meshRenderer;
     Ref<SkinnedMeshRenderer> skinnedMeshRenderer;
@@ -57,6 +59,8 @@ public:
     // On the systems of the active objects below, too. Play goes on after a pause, and begins again after the end.
     void Play(bool withChildren = true);
     void Pause(bool withChildren = true);
+    void Resume();                         // only those that are paused
+    void Restart();                        // from the start, without the live ones
     void Stop(bool withChildren = true);   // no new particles; live ones live on
     void Clear(bool withChildren = true);  // the live ones go
     // By hand: from here on the clock no longer advances it, until the next Play.
@@ -85,10 +89,13 @@ public:
     ParticleRange startSpeed{5, 5};
     ParticleRange startSize{1, 1};
     ParticleRange startRotation;
+    float startRotationX = 0;  // degrees by which their pictures lean back
+    bool liesFlat = false;     // on the ground, in place of facing the camera
     Color startColor;
     Gradient colorOverLifetime;
     Curve sizeOverLifetime = Curve::Constant(1);
     float gravity = 0;  // as a part of the earth's
+    float drag = 0;     // how fast they lose their speed, a second
     float speed = 1;    // of everything
     int maximumParticles = 1000;
     bool inWorldSpace = false;

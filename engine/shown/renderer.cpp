@@ -10,6 +10,7 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
     type.Field("materials", &Renderer::m_materials);
     type.Field("castsShadows", &Renderer::m_castsShadows);
     type.Field("receivesShadows", &Renderer::m_receivesShadows);
+    type.Field("usesLightProbes", &Renderer::m_usesLightProbes);
     type.Field("sortingOrder", &Renderer::m_sortingOrder);
 }
 

@@ -38,6 +38,7 @@ public:
     void SetCastsShadows(bool casts) { m_castsShadows = casts; }
     bool ReceivesShadows() const { return m_receivesShadows; }
     void SetReceivesShadows(bool receives) { m_receivesShadows = receives; }
+    bool UsesLightProbes() const { return m_usesLightProbes; }
     int SortingOrder() const { return m_sortingOrder; }  // among transparent ones: higher is drawn later
     void SetSortingOrder(int order) { m_sortingOrder = order; }
 
@@ -47,6 +48,7 @@ private:
     ShaderValues m_values;
     bool m_castsShadows = true;
     bool m_receivesShadows = true;
+    bool m_usesLightProbes = true;
     int m_sortingOrder = 0;
 };
 

@@ -11,6 +11,8 @@
 #include "engine/shown/reflection_probe.h"
 #include "engine/shown/render_texture.h"
 #include "engine/shown/renderer.h"
+#include "engine/shown/light_probes.h"
+#include "engine/shown/rigid_body.h"
 #include "engine/shown/shape_mesh.h"
 #include "engine/shown/texture_3d.h"
 #include "engine/shown/timeline.h"
@@ -35,6 +37,7 @@ void RegisterShownTypes() {
     TypeRegistry::Add<TrailRenderer>();
     TypeRegistry::Add<Light>();
     TypeRegistry::Add<ReflectionProbe>();
+    TypeRegistry::Add<LightProbes>();
     TypeRegistry::Add<Camera>();
     TypeRegistry::Add<ParticleSystem>();
     TypeRegistry::Add<AnimationClip>();

@@ -155,11 +155,12 @@ void AddTrail(VertexStream& stream, const TrailRenderer& trail, Vec3 eye) {
 void AddParticles(VertexStream& stream, ParticleSystem& system, const Transform& eye) {
     const Matrix4 toWorld = system.inWorldSpace ? Matrix4{} : system.transform().LocalToWorld();
     const float scale = system.inWorldSpace ? 1 : system.transform().LossyScale().x;
+    const Quat facing = system.liesFlat ? Quat::Euler({90, 0, 0}) : eye.Rotation() * Quat::Euler({system.startRotationX, 0, 0});
     for (const Particle& particle : system.Particles()) {
         if (stream.VertexCount() + 4 > VertexStream::MaxVertices) return;
         const float lived = particle.lifetime > 0 ? particle.age / particle.lifetime : 1;
         const float half = particle.startSize * system.sizeOverLifetime.Evaluate(lived) * scale / 2;
-        const Quat turned = eye.Rotation() * Quat::AngleAxis(particle.rotation, {0, 0, 1});
+        const Quat turned = facing * Quat::AngleAxis(particle.rotation, {0, 0, 1});
         const Vec3 center = toWorld.Point(particle.position), right = turned * Vec3{half, 0, 0},
                    up = turned * Vec3{0, half, 0};
         const Color fading = system.colorOverLifetime.Evaluate(lived), start = particle.startColor;

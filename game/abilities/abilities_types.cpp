@@ -47,7 +47,6 @@
 #include "game/abilities/spells/aoe_with_repeatable_transitions.h"
 #include "game/abilities/spells/aoe_with_transitions_with_thrown_entity.h"
 #include "game/abilities/spells/driven_interpolating_movement_poolable_object.h"
-#include "game/abilities/spells/multi_part_vfx.h"
 #include "game/abilities/spells/named/bat_swarm_spell_aoe_with_transitions.h"
 #include "game/abilities/spells/named/damage_spell_progressive_rectangle.h"
 #include "game/abilities/spells/named/harvest_of_spirits_lifedrain.h"
@@ -112,7 +111,6 @@ void RegisterAbilitiesTypes() {
     TypeRegistry::Add<InteruptableStatusEffect_SpellWithTransitions>();
     TypeRegistry::Add<LifeDrainBeam>();
     TypeRegistry::Add<LordArgentorLightningHammer>();
-    TypeRegistry::Add<MultiPartVFX>();
     TypeRegistry::Add<OozrikAbility_SpellAOEWithTransitions>();
     TypeRegistry::Add<OozrikTrail_SpellAOEWithTransitions>();
     TypeRegistry::Add<ResourceGenerationPassiveComponent>();

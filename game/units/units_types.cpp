@@ -4,7 +4,8 @@
 #include "game/sim/sim_types.h"
 #include "game/units/animation/animation_event_dispatcher.h"
 #include "game/units/animation/unit_animation_meta_data.h"
-#include "game/units/animation/unit_attached_vfx.h"
+#include "game/battleview/effects/effects_types.h"
+#include "game/units/animation/state_behaviours.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/attacks/attack_component_ranged_aoe.h"
@@ -88,6 +89,7 @@
 
 void RegisterUnitsTypes() {
     RegisterSimTypes();
+    RegisterEffectsTypes();
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     TypeRegistry::Add<AITrigger>();
@@ -173,7 +175,9 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<UnitActivatorBase>();
     TypeRegistry::Add<UnitActivatorEnemyInRange>();
     TypeRegistry::Add<UnitAnimationMetaData>();
-    TypeRegistry::Add<UnitAttachedVFX>();
+    TypeRegistry::Add<AnimatorTurnOffParameter>();
+    TypeRegistry::Add<BlendAnimLayerWeight>();
+    TypeRegistry::Add<RandomizeAnimCycleOffset>();
     TypeRegistry::Add<UnitBase>();
     TypeRegistry::Add<UnitCharge>();
     TypeRegistry::Add<UnitContainer>();

@@ -3,8 +3,7 @@
 #include <vector>
 
 #include "engine/fixed/fixed.h"
-#include "engine/objects/component.h"
-#include "game/sim/entities/entity_handle.h"
+#include "game/abilities/general/life_drain_beam.h"
 
 class UnitBase;
 class UnitTower;
@@ -15,15 +14,26 @@ struct LifeDrainVictim {
     Fixed m_tickTimer;  // in tick periods: at 0 the next tick is due
 };
 
-// Beams between a unit and its victims. The battle view derives the one that is seen.
+// Beams from a unit's staff, or from its tower, to one of its victims at a time.
 class VesperineLifeDrain_View : public engine::Component {
 public:
-    static void Describe(engine::TypeBuilder<VesperineLifeDrain_View>& type) {
-        type.Class<engine::Component>("VesperineLifeDrain_View");
-    }
+    static void Describe(engine::TypeBuilder<VesperineLifeDrain_View>& type);
 
-    virtual void Init() {}
-    virtual void ProcessVictims(UnitBase& /*source*/, UnitTower* /*tower*/,
-                                const std::vector<LifeDrainVictim>& /*victims*/) {}
-    virtual void SpawnImpactEffect(engine::Vec3 /*gameplayPosition*/) {}
+    void Init();
+    void ProcessVictims(UnitBase& general, UnitTower* tower, const std::vector<LifeDrainVictim>& victims);
+    void SpawnImpactEffect(engine::Vec3 gameplayPos) const;
+
+    void OnUpdate() override;
+
+private:
+    engine::Ref<engine::SceneObject> m_lifeDrainImpactTemplate;
+    std::vector<engine::Ref<engine::SceneObject>> m_lifeDrainTemplates;
+    std::vector<float> m_lifeDrainTemplateLengthThresholds;  // one for each template: it serves longer ways
+    float m_minTimeBetweenBeams = 0;                         // seconds
+    engine::Ref<engine::Transform> m_staffTransform;
+    engine::Ref<engine::Transform> m_towerBeamTransform;
+    float m_beamOnGeneralChance = 0.5f;
+
+    float m_beamTimer = 0;
+    BeamTargets m_targets;
 };

@@ -158,7 +158,7 @@ void SpellWithTransitions::OnUpdate() {
 
 void SpellWithTransitions::PrepareVFX() {
     Present([&] {
-        if (!m_multiPartVFX) return;
+        if (!m_multiPartVFX || !IsBattleWatched()) return;
         m_multiPartVFX->Init(m_transitionInDuration.FloatValue(), m_activeDuration.FloatValue(),
                              m_transitionOutDuration.FloatValue(), m_outroDuration.FloatValue());
         m_multiPartVFX->Sample();
@@ -183,7 +183,7 @@ void SpellWithTransitions::OnSpellStateChange_Intro() {
 void SpellWithTransitions::OnSpellStateChange_TransitionIn() {
     Present([&](BattleSound& sound) {
         if (!m_loopingAudio.empty()) sound.SwitchSound(*this, m_loopingAudio, *this, m_audioFadeOut);
-        if (m_multiPartVFX) m_multiPartVFX->Play(-1);
+        if (m_multiPartVFX && IsBattleWatched()) m_multiPartVFX->Play(MultiPartVFX::c_ownDuration);
     });
     TriggerScreenShakes(SpellState::TransitionIn);
 }

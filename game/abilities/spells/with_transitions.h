@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/abilities/spells/multi_part_vfx.h"
+#include "game/battleview/effects/multi_part_vfx.h"
 #include "game/sim/entities/entity.h"
 
 // A spell in five timed phases: it arrives, grows, acts, shrinks and fades, then it is gone. One phase ends in a frame

@@ -21,6 +21,7 @@ public:
     virtual void ReverseTransitionType();  // until the next Init
 
     Fixed GetTransitionEdgeZ() const;  // where the moving edge is, by the last extents
+    bool TravelsBackwards() const { return CurrentTravel() == Travel::Reverse; }
     Fixed Width() const override { return m_width; }
     Fixed Height() const override { return m_height; }
     // Kept by Init only where the unit's data names no size.

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/frame_renderer.h"
 #include "engine/shown/shader_source.h"
+#include "game/battleview/effects/effect_carrier.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/material_fx_manager.h"
 #include "game/camera/looks/player_material_swapper.h"
@@ -121,4 +122,8 @@ void ArenaLooks::SpawnDecal(std::string_view typeName, engine::Vec3 gameplayPosi
 
 void ArenaLooks::ShowEffect(const engine::SceneObject& effect, engine::Vec3 gameplayPosition) {
     QM::PoolManager::AllocFromPool(effect, QM::PoolManager::Group::FX, gameplayPosition, {});
+}
+
+void ArenaLooks::ShowEffectOn(const engine::SceneObject& effect, LockstepEntity& entity) {
+    EffectCarrier::Attach(QM::PoolManager::AllocFromPool(effect, QM::PoolManager::Group::FX), entity.transform());
 }

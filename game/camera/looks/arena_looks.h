@@ -13,6 +13,7 @@ public:
     static void Describe(engine::TypeBuilder<ArenaLooks>& type);
     ~ArenaLooks() override;
 
+    bool IsWatched() const override { return true; }
     void SetOwnerMaterials(LockstepEntity& entity, bool isLocalPlayer) override;
     void SetFrozenLook(LockstepEntity& unit, FreezeStyle style) override;
     void StartReveal(LockstepEntity& unit, float seconds) override;
@@ -27,6 +28,7 @@ public:
     void InitDecals(engine::Component* decalPlane) override;
     void SpawnDecal(std::string_view typeName, engine::Vec3 gameplayPosition) override;
     void ShowEffect(const engine::SceneObject& effect, engine::Vec3 gameplayPosition) override;
+    void ShowEffectOn(const engine::SceneObject& effect, LockstepEntity& entity) override;
 
     void OnCreated() override;
     void OnLateUpdate() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
+#include "game/battleview/effects/weapon_trail.h"
 #include "game/camera/looks/arena_looks.h"
 #include "game/camera/looks/player_material_swapper.h"
 #include "game/sim/host/battle_presentation.h"
@@ -36,11 +37,9 @@ float ShareLeft(float timer, float duration) {
 }
 
 bool DrawsModel(const engine::Renderer& renderer) {
-    const engine::TypeInfo* const trail = engine::TypeRegistry::Find("WeaponTrail");  // of a folder above this one
-    const auto isTrail = [trail](const engine::Component* other) { return trail && other->Type().IsA(*trail); };
     const bool drawsMesh = dynamic_cast<const engine::MeshRenderer*>(&renderer) ||
                            dynamic_cast<const engine::SkinnedMeshRenderer*>(&renderer);
-    return drawsMesh && std::ranges::none_of(renderer.sceneObject().Components(), isTrail);
+    return drawsMesh && !renderer.GetComponent<WeaponTrail>();
 }
 
 }  // namespace

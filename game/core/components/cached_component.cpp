@@ -2,7 +2,7 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/rigid_body.h"
 #include "engine/shown/renderer.h"
 
 namespace QM {

@@ -58,6 +58,7 @@ class BattleLooks : public QM::Installed<BattleLooks> {
 public:
     virtual ~BattleLooks() = default;
 
+    virtual bool IsWatched() const { return false; }
     virtual void SetOwnerMaterials(LockstepEntity& /*entity*/, bool /*isLocalPlayer*/) {}
     virtual void SetFrozenLook(LockstepEntity& /*unit*/, FreezeStyle /*style*/) {}  // None: it thaws
     virtual void StartReveal(LockstepEntity& /*unit*/, float /*seconds*/) {}
@@ -67,6 +68,7 @@ public:
     virtual void ReleaseBlobShadows(LockstepEntity& /*entity*/) {}
     virtual void SpawnDecal(std::string_view /*typeName*/, engine::Vec3 /*gameplayPosition*/) {}
     virtual void ShowEffect(const engine::SceneObject& /*effect*/, engine::Vec3 /*gameplayPosition*/) {}
+    virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
     virtual void ClearBlobShadows() {}
     virtual void InitDecals(engine::Component* /*decalPlane*/) {}
 
@@ -74,6 +76,11 @@ public:
     virtual bool IsARActive() const { return false; }  // the arena is seen in augmented reality
     virtual void ShowOnlyInView(engine::SceneObject& /*object*/, bool /*augmentedReality*/) {}
 };
+
+// While nobody does, effects and views spare themselves their work.
+inline bool IsBattleWatched() {
+    return BattleLooks::Get().IsWatched();
+}
 
 // Everything that is heard.
 class BattleSound : public QM::Installed<BattleSound> {
@@ -106,7 +113,7 @@ public:
     virtual void PlayCardPlacementResultAudio(PlacementResult /*result*/) {}
 };
 
-// The HUD's bars, numbers and buttons, and effects on units.
+// The HUD's bars, numbers and buttons.
 class BattlePresentation : public QM::Installed<BattlePresentation> {
 public:
     virtual ~BattlePresentation() = default;
@@ -117,7 +124,6 @@ public:
     virtual void TintBar(LockstepEntity& /*entity*/, engine::Color /*fill*/, engine::Color /*secondary*/) {}
     virtual void ResetBarTint(LockstepEntity& /*entity*/) {}
     virtual void PlayBurnCard(LockstepEntity& /*deck*/, int /*slot*/) {}
-    virtual void ShowEffectOn(const engine::SceneObject& /*effect*/, LockstepEntity& /*entity*/) {}  // goes with it
 
     // --- Generals
     virtual void HideEmotesPicker() {}

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/process_state.h"
 #include "engine/objects/scene_object.h"
+#include "game/sim/host/battle_presentation.h"
 
 namespace {
 
@@ -21,6 +22,9 @@ void UnitEffectsManager::Describe(engine::TypeBuilder<UnitEffectsManager>& type)
 
 void UnitEffectsManager::Init() {
     if (m_isGlobalManager) engine::ProcessState<MatchTable>().manager = this;
+    Present([this] {
+        for (EffectGroup& group : m_attackEffectGroups) group.Init();
+    });
 }
 
 UnitEffectsManager* UnitEffectsManager::OfMatch() {
@@ -29,22 +33,23 @@ UnitEffectsManager* UnitEffectsManager::OfMatch() {
 
 std::shared_ptr<EffectGroup> UnitEffectsManager::PlayEffectGroup(std::string_view groupID, engine::Vec3 position,
                                                                  engine::Quat rotation, float duration) {
-    return PlayAll(groupID, position, rotation, duration);
+    return PlayAll(groupID, Twins::Reported, position, rotation, duration);
 }
 
 std::shared_ptr<EffectGroup> UnitEffectsManager::PlayEffectGroup(std::string_view groupID, bool attachToTransform,
                                                                  engine::Transform* attachTransform,
                                                                  engine::Vec3 offset, float duration) {
-    return PlayAll(groupID, attachToTransform, attachTransform, offset, duration);
+    return PlayAll(groupID, Twins::Allowed, attachToTransform, attachTransform, offset, duration);
 }
 
 template <class... Placement>
-std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupID, const Placement&... placement) {
+std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupID, Twins twins, const Placement&... placement) {
+    if (!IsBattleWatched()) return nullptr;
     std::shared_ptr<EffectGroup> played;
     engine::Guarded(this, "playing an effect group", [&] {
         for (const EffectGroup& group : m_attackEffectGroups) {
             if (group.ID != groupID) continue;
-            if (played) {
+            if (played && twins == Twins::Reported) {
                 engine::Log(engine::LogLevel::Warning, "two effect groups \"" + group.ID + "\" on \"" +
                                                            sceneObject().Name() + "\": give each a name of its own");
             }
@@ -54,5 +59,5 @@ std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupI
     });
     if (played || m_isGlobalManager) return played;
     UnitEffectsManager* ofMatch = OfMatch();
-    return ofMatch ? ofMatch->PlayAll(groupID, placement...) : nullptr;
+    return ofMatch ? ofMatch->PlayAll(groupID, twins, placement...) : nullptr;
 }

@@ -50,8 +50,8 @@ void UnitGroupSpawner::Init(LockstepEntity* parent, FixedVec3 target) {
     m_gridSampler = EnvGrid::Sampler(MatchHost::Get().GetEnvGrid());
     m_statusEffectApplier = GetComponent<StatusEffectApply_Base>();
 
-    Present([&](BattlePresentation& view) {
-        if (m_spawnVFX) view.ShowEffectOn(*m_spawnVFX, *this);
+    Present([&](BattleLooks& looks) {
+        if (m_spawnVFX) looks.ShowEffectOn(*m_spawnVFX, *this);
         if (m_additionalBarConfig) view.ShowBar(*this, HUDBarType::LevelQualityBar);
     });
 }

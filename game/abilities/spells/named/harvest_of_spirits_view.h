@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "game/core/pools/pool_manager.h"
-#include "game/sim/entities/entity_handle.h"
+#include "game/abilities/general/life_drain_beam.h"
 
 // Shows beams from the casting hero to its victims, one at a time and well spread over them.
 class HarvestOfSpirits_View : public QM::Poolable {
@@ -19,12 +18,10 @@ protected:
     virtual void SpawnBeam(LockstepEntity& source, LockstepEntity& victim);
 
 private:
-    float Score(const LockstepEntity& victim) const;
-
     std::vector<engine::Ref<engine::SceneObject>> m_lifeDrainTemplates;
     std::vector<float> m_lifeDrainTemplateLengthThresholds;  // one for each template: it serves longer ways
     float m_minTimeBetweenBeams = 0;                         // seconds
 
     float m_beamTimer = 0;
-    std::vector<EntityHandle> m_targetsHit;  // the oldest first
+    BeamTargets m_targets;
 };
