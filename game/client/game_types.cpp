@@ -5,7 +5,9 @@
 #include "game/appflow/appflow_types.h"
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
+#include "game/battleview/views/views_types.h"
 #include "game/camera/camera_types.h"
+#include "game/camera/components/components_types.h"
 #include "game/client/gallery/gallery_types.h"
 #include "game/meta/progression/progression_types.h"
 #include "game/meta/quests/quest_types.h"
@@ -29,4 +31,6 @@ void RegisterGameTypes() {
     RegisterGalleryTypes();
     RegisterCameraTypes();
     RegisterAppFlowTypes();
+    RegisterCameraComponentTypes();
+    RegisterViewsTypes();
 }

@@ -25,7 +25,7 @@ void HealPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference*
         m_heal = StatusEffectStrength::Of(*entity, *data);
         m_healRange = entity->GetStatValueAsFixed(data->m_valueData.RangeStatType, Fixed());
     }
-    if (m_auraVFX) Present([&] { m_auraVFX->Play(); });
+    if (m_auraVFX && IsBattleWatched()) Present([&] { m_auraVFX->Play(); });
 }
 
 void HealPassiveComponent::LockstepSimulate(Fixed timeStep) {
@@ -35,7 +35,7 @@ void HealPassiveComponent::LockstepSimulate(Fixed timeStep) {
         HealPulse();
         Present([&](BattleSound& sound) { sound.PlaySoundOn(m_healSoundID, *m_entity); });
     }
-    if (m_auraVFX) Present([&] { UpdateAura(); });
+    if (m_auraVFX && IsBattleWatched()) Present([&] { UpdateAura(); });
 }
 
 void HealPassiveComponent::HealPulse() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/shown/camera.h"
+#include "engine/types/event.h"
 #include "game/core/services/singleton.h"
 
 // Whether the arena is seen in augmented reality, and through which camera. No scene holds one yet: it is always off.
@@ -13,6 +14,8 @@ public:
     static bool IsOn() { return IsInstanceCreated() && Instance()->IsARActive(); }
     bool IsARActive() const { return false; }
     engine::Camera* CurrentCamera() const { return engine::Camera::Main(); }
+
+    engine::Event<> OnARModeChanged;
 
     void OnCreated() override { OnAwake(this); }
 };

@@ -10,6 +10,8 @@
 #include "game/camera/looks/player_material_swapper.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player.h"
+#include "game/units/animation/unit_effects_manager.h"
+#include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_tower.h"
 
 namespace {
@@ -18,6 +20,15 @@ namespace {
 std::vector<MaterialFXManager*> MaterialEffectsOf(LockstepEntity& entity) {
     if (!dynamic_cast<UnitTower*>(&entity)) return entity.sceneObject().GetComponents<MaterialFXManager>();
     return entity.sceneObject().GetComponentsBelow<MaterialFXManager>(engine::Inactive::Include);
+}
+
+// Here, and not on the attacker's timeline: a bullet lands later than that knows.
+void ShowSparks(LockstepEntity& unit) {
+    auto* const effects = unit.GetComponent<UnitEffectsManager>();
+    const LockstepAttackable* const health = LockstepAttackable::Of(unit);
+    if (!effects || !health) return;
+    const engine::Vec3 chest{0, health->CollisionHeight.FloatValue() * 0.6f, 0};
+    effects->PlayEffectGroup("Hit", unit.Position.Interpolated() + chest);
 }
 
 // So that the first flash of a battle doesn't wait for its program.
@@ -77,6 +88,7 @@ void ArenaLooks::StartDissolve(LockstepEntity& unit, float seconds) {
 }
 
 void ArenaLooks::FlashHit(LockstepEntity& unit, HitFXStyle style) {
+    ShowSparks(unit);
     const auto* const owner = dynamic_cast<const Player*>(unit.Player());
     const TeamColors* const colors =
         owner ? owner->GetTeamColors() : GameManager::Instance()->GetTeamColours(unit.Faction());

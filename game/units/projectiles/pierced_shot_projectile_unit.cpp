@@ -67,9 +67,9 @@ void PiercedShotProjectileUnit::SetTarget(LockstepEntity& target) {
     m_targetZone->SetBoxSize(m_targetZone->Width(), frameOfTravel);
     m_targetZone->SetTransitionPercent(Fixed::One, false);
 
-    Present([&](BattlePresentation& view) {
+    Present([&](BattleLooks& looks) {
         PlaceModel();
-        if (m_spawnedTrailVfx) view.ShowEffectOn(*m_spawnedTrailVfx, *this);
+        if (m_spawnedTrailVfx) looks.ShowEffectOn(*m_spawnedTrailVfx, *this);
     });
 }
 

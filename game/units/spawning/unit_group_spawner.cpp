@@ -52,6 +52,8 @@ void UnitGroupSpawner::Init(LockstepEntity* parent, FixedVec3 target) {
 
     Present([&](BattleLooks& looks) {
         if (m_spawnVFX) looks.ShowEffectOn(*m_spawnVFX, *this);
+    });
+    Present([&](BattlePresentation& view) {
         if (m_additionalBarConfig) view.ShowBar(*this, HUDBarType::LevelQualityBar);
     });
 }

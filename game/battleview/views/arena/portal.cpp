@@ -1,0 +1,113 @@
+#include "game/battleview/views/arena/portal.h"
+
+#include <algorithm>
+
+#include "game/camera/ar/ar_mode_manager.h"
+#include "game/match/arena/capture_point.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_messages.h"
+#include "game/match/players/player.h"
+#include "game/match/surroundings/match_services.h"
+#include "game/sim/host/battle_presentation.h"
+
+void PortalColorController::Describe(engine::TypeBuilder<PortalColorController>& type) {
+    type.Class<engine::Component>("PortalColorController");
+    type.Field("m_targetColor", &PortalColorController::m_targetColor);
+    type.Field("m_weight", &PortalColorController::m_weight);
+}
+
+void PortalRuneVisualManager::Describe(engine::TypeBuilder<PortalRuneVisualManager>& type) {
+    type.Class<engine::Component>("PortalRuneVisualManager");
+    type.Field("m_colorThemedMeshRenderers", &PortalRuneVisualManager::m_colorThemedMeshRenderers);
+    type.Field("m_neutralPortalColor", &PortalRuneVisualManager::m_neutralPortalColor);
+    type.Field("m_portalTimelineForFriendlyRuneActivation", &PortalRuneVisualManager::m_portalTimelineForFriendlyRuneActivation);
+    type.Field("m_portalTimelineForFriendlyFullActivation", &PortalRuneVisualManager::m_portalTimelineForFriendlyFullActivation);
+    type.Field("m_portalTimelineForEnemyRuneActivation", &PortalRuneVisualManager::m_portalTimelineForEnemyRuneActivation);
+    type.Field("m_portalTimelineForEnemyFullActivation", &PortalRuneVisualManager::m_portalTimelineForEnemyFullActivation);
+    type.Field("m_fullActivationSharedAnimationVFX", &PortalRuneVisualManager::m_fullActivationSharedAnimationVFX);
+    type.Field("m_pointLightsToDisable", &PortalRuneVisualManager::m_pointLightsToDisable);
+}
+
+void PortalRuneVisualManager::OnStarted() {
+    using Self = PortalRuneVisualManager;
+    Messaging::AddListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
+    Messaging::AddListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
+    Messaging::AddListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
+    if (ARModeManager::IsInstanceCreated()) {
+        m_arModeListener = ARModeManager::Instance()->OnARModeChanged.Add([this] { DisablePointLights(); });
+    }
+}
+
+void PortalRuneVisualManager::OnDestroyed() {
+    using Self = PortalRuneVisualManager;
+    Messaging::RemoveListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
+    Messaging::RemoveListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
+    Messaging::RemoveListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
+    if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->OnARModeChanged.Remove(m_arModeListener);
+}
+
+void PortalRuneVisualManager::OnCaptureProgress(int playerIdx, CapturePoint* point) {
+    Present([&] {
+        const float progress = point->GetCurrentCaptureProgressAbsPercent(playerIdx);
+        if (progress <= 0 || progress >= 1) return;
+        const GameManager& match = *GameManager::Instance();
+        const bool friendly = match.GetPlayer(playerIdx) == match.GetLocalPlayer();
+        const auto& timeline = friendly ? m_portalTimelineForFriendlyRuneActivation : m_portalTimelineForEnemyRuneActivation;
+        if (timeline) timeline->Play();
+    });
+}
+
+void PortalRuneVisualManager::OnOwnershipChange(Player* owner) {
+    if (!owner) return;
+    Present([&] {
+        const bool friendly = owner == GameManager::Instance()->GetLocalPlayer();
+        const auto& timeline = friendly ? m_portalTimelineForFriendlyFullActivation : m_portalTimelineForEnemyFullActivation;
+        if (timeline) timeline->Play();
+        if (m_fullActivationSharedAnimationVFX) m_fullActivationSharedAnimationVFX->Play();
+    });
+}
+
+void PortalRuneVisualManager::DisablePointLights() {
+    for (const auto& light : m_pointLightsToDisable) {
+        if (light) light->SetEnabled(false);
+    }
+}
+
+void PortalRuneVisualManager::OnUpdate() {
+    engine::Color color = m_neutralPortalColor;
+    for (const auto& timeline : {m_portalTimelineForEnemyRuneActivation, m_portalTimelineForFriendlyRuneActivation,
+                                 m_portalTimelineForEnemyFullActivation, m_portalTimelineForFriendlyFullActivation}) {
+        const auto* const controller = timeline ? timeline->GetComponent<PortalColorController>() : nullptr;
+        if (controller) color = Lerp(color, controller->TargetColor(), std::clamp(controller->Weight(), 0.0f, 1.0f));
+    }
+    if (std::exchange(m_colorThemedMeshColor, color) == color) return;
+    for (const auto& renderer : m_colorThemedMeshRenderers) {
+        if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr) material->SetMainColor(color);
+    }
+}
+
+void PlayGateOpeningAnimationOnEvent::Describe(engine::TypeBuilder<PlayGateOpeningAnimationOnEvent>& type) {
+    type.Class<engine::Component>("PlayGateOpeningAnimationOnEvent");
+    type.Field("m_messageId", &PlayGateOpeningAnimationOnEvent::m_messageId);
+}
+
+void PlayGateOpeningAnimationOnEvent::OnEnabled() {
+    using Self = PlayGateOpeningAnimationOnEvent;
+    m_opensWithGameplay = TutorialProgress::Get().IsLastSetComplete();
+    if (m_opensWithGameplay) Messaging::AddListener(Messages::OnGameplayStart, this, &Self::Open);
+    if (!m_messageId.empty()) Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
+}
+
+void PlayGateOpeningAnimationOnEvent::OnDisabled() {
+    using Self = PlayGateOpeningAnimationOnEvent;
+    if (m_opensWithGameplay) Messaging::RemoveListener(Messages::OnGameplayStart, this, &Self::Open);
+    if (!m_messageId.empty()) Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
+}
+
+void PlayGateOpeningAnimationOnEvent::Open() {
+    if (auto* const clips = GetComponent<engine::ClipPlayer>()) clips->Play();
+}
+
+void PlayGateOpeningAnimationOnEvent::OnTutorialEvent(const std::string& id) {
+    if (id == m_messageId) Open();
+}

@@ -1,0 +1,129 @@
+#include "game/battleview/views/spells/pitlaunchers.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "game/audio/playback/audio_controller.h"
+#include "game/battleview/effects/effect_random.h"
+
+namespace {
+
+engine::Quat TurnedTowards(engine::Quat from, engine::Quat to, float maxDegrees) {
+    const float cosine = std::abs(from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w);
+    const float degrees = 2 * std::acos(std::min(cosine, 1.0f)) * 180 / std::numbers::pi_v<float>;
+    return degrees <= maxDegrees ? to : Slerp(from, to, maxDegrees / degrees);
+}
+
+}  // namespace
+
+void Pitlaunchers_View::Describe(engine::TypeBuilder<Pitlaunchers_View>& type) {
+    type.Class<EntityView>("Pitlaunchers_View");
+    type.Field("m_pitlaunchersAnimator", &Pitlaunchers_View::m_pitlaunchersAnimator);
+    type.Field("m_amountOfFlyVariants", &Pitlaunchers_View::m_amountOfFlyVariants);
+    type.Field("m_impactEffectID", &Pitlaunchers_View::m_impactEffectID);
+    type.Field("m_entranceRotationDifference", &Pitlaunchers_View::m_entranceRotationDifference);
+    type.Field("m_moveProgressCurve", &Pitlaunchers_View::m_moveProgressCurve);
+    type.Field("m_crashProgressCurve", &Pitlaunchers_View::m_crashProgressCurve);
+    type.Field("m_faceAlongCurveAmountCurve", &Pitlaunchers_View::m_faceAlongCurveAmountCurve);
+    type.Field("m_dissolveTimeRange", &Pitlaunchers_View::m_dissolveTimeRange);
+    type.Field("m_deathSFXID", &Pitlaunchers_View::m_deathSFXID);
+    type.Field("m_flyinSFXID", &Pitlaunchers_View::m_flyinSFXID);
+    type.Field("m_flySFXID", &Pitlaunchers_View::m_flySFXID);
+    type.Field("m_flyVOSFXID", &Pitlaunchers_View::m_flyVOSFXID);
+    type.Field("m_flySFXDelay", &Pitlaunchers_View::m_flySFXDelay);
+    type.Field("m_flySFXFadeOut", &Pitlaunchers_View::m_flySFXFadeOut);
+}
+
+void Pitlaunchers_View::Rewind() {
+    m_divers.clear();
+    for (const auto& animator : m_pitlaunchersAnimator) {
+        animator->sceneObject().SetActive(false);
+        SetDissolve(animator->sceneObject(), 0);
+    }
+}
+
+void Pitlaunchers_View::Begin() {
+    m_spell = GetComponent<SpellEffect_Pitlaunchers>();
+    if (m_pitlaunchersAnimator.empty()) return;
+    const engine::Animator& first = *m_pitlaunchersAnimator.front();
+    while (std::ssize(m_pitlaunchersAnimator) < m_spell->UnitCount()) {
+        m_pitlaunchersAnimator.emplace_back(engine::Instantiate(first, first.sceneObject().Parent()));
+    }
+    for (int i = 0; i < m_spell->UnitCount(); ++i) {
+        const float yaw = m_entranceRotationDifference * static_cast<float>((i + 1) / 2 * (i % 2 == 1 ? 1 : -1));
+        const engine::Vec3 way = engine::Quat::Euler({0, yaw, 0}) * Facing() * m_spell->FlightDistance().FloatValue();
+        Diver& diver = m_divers.emplace_back();
+        diver.animator = m_pitlaunchersAnimator[i];
+        diver.end = (m_targetPos + m_spell->GetPitlauncherFlyInOffset(i)).ToVector3();
+        diver.start = diver.position = diver.end - way;
+        diver.rotation = engine::Quat::LookRotation(way);
+        Place(diver.animator->transform(), diver.position);
+    }
+}
+
+void Pitlaunchers_View::Show() {
+    for (int i = 0; i < std::ssize(m_divers); ++i) {
+        Diver& diver = m_divers[i];
+        // One by one: a short flight or a long frame leaves none out.
+        while (diver.state < m_spell->GetDiverState(i)) {
+            diver.state = static_cast<State>(static_cast<int>(diver.state) + 1);
+            OnStateChanged(diver);
+        }
+        if (diver.state == State::Flying || diver.state == State::Crashing) {
+            Fly(diver, m_spell->GetFlightNormalizedProgress(i), m_spell->GetCrashNormalizedDurationFraction(i).FloatValue());
+        }
+        const auto [from, to] = m_dissolveTimeRange;
+        const float lain = m_spell->GetPostDamageNormalizedProgress(i);
+        if (diver.state == State::PostDamage && lain >= from) {
+            SetDissolve(diver.animator->sceneObject(), lain < to ? (lain - from) / (to - from) : 1);
+        }
+    }
+}
+
+void Pitlaunchers_View::OnStateChanged(Diver& diver) const {
+    engine::Transform& body = diver.animator->transform();
+    switch (diver.state) {
+        case State::Flying:
+            return Launch(diver);
+        case State::Crashing:
+            diver.flight.StopAudio();
+            AudioController::Play(m_flyVOSFXID, body);
+            return;
+        case State::Damage:
+            Place(body, diver.end);
+            diver.animator->SetTrigger("Crash");
+            PlayEffect(m_impactEffectID, diver.end);
+            AudioController::Play(m_deathSFXID, body.Position());
+            return;
+        case State::Done:
+            return body.sceneObject().SetActive(false);
+        case State::Idle:
+        case State::PostDamage:
+            return;
+    }
+}
+
+void Pitlaunchers_View::Launch(Diver& diver) const {
+    engine::Animator& animator = *diver.animator;
+    animator.sceneObject().SetActive(true);
+    animator.Play("Flying");
+    const auto variant = static_cast<float>(EffectRandom().Range(0, m_amountOfFlyVariants));
+    animator.SetFloat("FlyAnimBlend", m_amountOfFlyVariants > 1 ? variant / static_cast<float>(m_amountOfFlyVariants - 1) : 0);
+    AudioController::Play(m_flyinSFXID, animator.transform());
+    diver.flight.Play(m_flySFXID, animator.transform(), 1, m_flySFXDelay);
+    diver.flight.FadeOutLength = m_flySFXFadeOut;
+}
+
+void Pitlaunchers_View::Fly(Diver& diver, float progress, float crashFraction) const {
+    constexpr float c_flightHeight = 15;
+    const engine::Vec3 before = diver.position;
+    diver.position = Lerp(diver.start, diver.end, progress);
+    diver.position.y = c_flightHeight * (progress < 1 - crashFraction ? m_moveProgressCurve : m_crashProgressCurve).Evaluate(progress);
+
+    const engine::Vec3 moved = Normalized(diver.position - before);
+    const engine::Quat wanted = Slerp(engine::Quat::LookRotation(Facing()), engine::Quat::LookRotation(moved == engine::Vec3() ? Facing() : moved),
+                                      std::clamp(m_faceAlongCurveAmountCurve.Evaluate(progress), 0.0f, 1.0f));
+    diver.rotation = TurnedTowards(diver.rotation, wanted, progress > 0.9f ? 25 : 2.5f);
+    Place(diver.animator->transform(), diver.position);
+    Turn(diver.animator->transform(), diver.rotation);
+}
