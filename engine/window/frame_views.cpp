@@ -156,7 +156,8 @@ void AddParticles(VertexStream& stream, ParticleSystem& system, const Transform&
     const Matrix4 toWorld = system.inWorldSpace ? Matrix4{} : system.transform().LocalToWorld();
     const float scale = system.inWorldSpace ? 1 : system.transform().LossyScale().x;
     // A flat one leans all the way, back or forwards.
-    const Quat facing = system.liesFlat ? Quat::Euler({std::copysign(90.0f, system.startRotationX), 0, 0}) : eye.Rotation() * Quat::Euler({system.startRotationX, 0, 0});
+    const Quat facing = system.liesFlat ? Quat::Euler({std::copysign(90.0f, system.startRotationX), 0, 0})
+                                        : eye.Rotation() * Quat::Euler({system.startRotationX, 0, 0});
     for (const Particle& particle : system.Particles()) {
         if (stream.VertexCount() + 4 > VertexStream::MaxVertices) return;
         const float lived = particle.lifetime > 0 ? particle.age / particle.lifetime : 1;

@@ -1,11 +1,11 @@
 #include "game/units/units_types.h"
 
+#include "game/battleview/effects/effects_types.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/sim/sim_types.h"
 #include "game/units/animation/animation_event_dispatcher.h"
-#include "game/units/animation/unit_animation_meta_data.h"
-#include "game/battleview/effects/effects_types.h"
 #include "game/units/animation/state_behaviours.h"
+#include "game/units/animation/unit_animation_meta_data.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/attacks/attack_component_ranged_aoe.h"

@@ -124,6 +124,7 @@ const engine::SceneObject* BeamTemplateFor(const LockstepEntity& source, const L
 void SpawnLifeDrainBeam(const engine::SceneObject* original, LockstepEntity& source, engine::Transform* start,
                         LockstepEntity& victim, float height) {
     if (!original) return;
-    auto* const beam = QM::PoolManager::AllocFromPool(*original, QM::PoolManager::Group::FX).GetComponent<LifeDrainBeam>();
+    auto* const beam =
+        QM::PoolManager::AllocFromPool(*original, QM::PoolManager::Group::FX).GetComponent<LifeDrainBeam>();
     if (beam) beam->Init(source, start ? *start : source.transform(), victim, height);
 }

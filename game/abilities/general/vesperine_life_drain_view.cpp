@@ -37,7 +37,8 @@ void VesperineLifeDrain_View::ProcessVictims(UnitBase& general, UnitTower* tower
     if (!victim) return;
 
     m_beamTimer = m_minTimeBetweenBeams;
-    const float height = LockstepAttackable::Of(*victim)->CollisionHeight.FloatValue() / 2 + victim->transform().Position().y;
+    const float height =
+        LockstepAttackable::Of(*victim)->CollisionHeight.FloatValue() / 2 + victim->transform().Position().y;
     const bool fromTower = tower && DrawForEffect({0, 1}) > m_beamOnGeneralChance;
     SpawnLifeDrainBeam(BeamTemplateFor(general, *victim, m_lifeDrainTemplates, m_lifeDrainTemplateLengthThresholds),
                        general, (fromTower ? m_towerBeamTransform : m_staffTransform).Get(), *victim, height);

@@ -4,8 +4,8 @@
 
 #include "engine/objects/transform.h"
 #include "game/abilities/status/apply_aoe.h"
-#include "game/sim/host/battle_presentation.h"
 #include "game/battleview/effects/unit_attached_vfx.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/kinds/unit_base.h"
 
 void AOEPassiveComponent_Base::Describe(engine::TypeBuilder<AOEPassiveComponent_Base>& type) {

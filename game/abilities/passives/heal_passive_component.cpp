@@ -1,9 +1,9 @@
 #include "game/abilities/passives/heal_passive_component.h"
 
 #include "engine/fixed/lock_step_entity_hash.h"
+#include "game/battleview/effects/unit_attached_vfx.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/battle_presentation.h"
-#include "game/battleview/effects/unit_attached_vfx.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_tower.h"
 

@@ -43,7 +43,8 @@ std::shared_ptr<EffectGroup> UnitEffectsManager::PlayEffectGroup(std::string_vie
 }
 
 template <class... Placement>
-std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupID, Twins twins, const Placement&... placement) {
+std::shared_ptr<EffectGroup> UnitEffectsManager::PlayAll(std::string_view groupID, Twins twins,
+                                                         const Placement&... placement) {
     if (!IsBattleWatched()) return nullptr;
     std::shared_ptr<EffectGroup> played;
     engine::Guarded(this, "playing an effect group", [&] {

@@ -16,7 +16,8 @@ public:
     static UnitEffectsManager* OfMatch();  // none without one
     void SetSpeedMultiplier(float speedModifier) { m_speedModifier = speedModifier; }
 
-    // The group that now plays, to stop it early; none when nobody has it, or nobody watches. A duration of -1 is the effect's own.
+    // The group that now plays, to stop it early; none when nobody has it, or nobody watches. A duration of -1 is the
+    // effect's own.
     std::shared_ptr<EffectGroup> PlayEffectGroup(std::string_view groupID, engine::Vec3 position,
                                                  engine::Quat rotation = {}, float duration = -1);
     std::shared_ptr<EffectGroup> PlayEffectGroup(std::string_view groupID, bool attachToTransform,

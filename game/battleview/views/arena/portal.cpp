@@ -20,10 +20,14 @@ void PortalRuneVisualManager::Describe(engine::TypeBuilder<PortalRuneVisualManag
     type.Class<engine::Component>("PortalRuneVisualManager");
     type.Field("m_colorThemedMeshRenderers", &PortalRuneVisualManager::m_colorThemedMeshRenderers);
     type.Field("m_neutralPortalColor", &PortalRuneVisualManager::m_neutralPortalColor);
-    type.Field("m_portalTimelineForFriendlyRuneActivation", &PortalRuneVisualManager::m_portalTimelineForFriendlyRuneActivation);
-    type.Field("m_portalTimelineForFriendlyFullActivation", &PortalRuneVisualManager::m_portalTimelineForFriendlyFullActivation);
-    type.Field("m_portalTimelineForEnemyRuneActivation", &PortalRuneVisualManager::m_portalTimelineForEnemyRuneActivation);
-    type.Field("m_portalTimelineForEnemyFullActivation", &PortalRuneVisualManager::m_portalTimelineForEnemyFullActivation);
+    type.Field("m_portalTimelineForFriendlyRuneActivation",
+               &PortalRuneVisualManager::m_portalTimelineForFriendlyRuneActivation);
+    type.Field("m_portalTimelineForFriendlyFullActivation",
+               &PortalRuneVisualManager::m_portalTimelineForFriendlyFullActivation);
+    type.Field("m_portalTimelineForEnemyRuneActivation",
+               &PortalRuneVisualManager::m_portalTimelineForEnemyRuneActivation);
+    type.Field("m_portalTimelineForEnemyFullActivation",
+               &PortalRuneVisualManager::m_portalTimelineForEnemyFullActivation);
     type.Field("m_fullActivationSharedAnimationVFX", &PortalRuneVisualManager::m_fullActivationSharedAnimationVFX);
     type.Field("m_pointLightsToDisable", &PortalRuneVisualManager::m_pointLightsToDisable);
 }
@@ -52,7 +56,8 @@ void PortalRuneVisualManager::OnCaptureProgress(int playerIdx, CapturePoint* poi
         if (progress <= 0 || progress >= 1) return;
         const GameManager& match = *GameManager::Instance();
         const bool friendly = match.GetPlayer(playerIdx) == match.GetLocalPlayer();
-        const auto& timeline = friendly ? m_portalTimelineForFriendlyRuneActivation : m_portalTimelineForEnemyRuneActivation;
+        const auto& timeline =
+            friendly ? m_portalTimelineForFriendlyRuneActivation : m_portalTimelineForEnemyRuneActivation;
         if (timeline) timeline->Play();
     });
 }
@@ -61,7 +66,8 @@ void PortalRuneVisualManager::OnOwnershipChange(Player* owner) {
     if (!owner) return;
     Present([&] {
         const bool friendly = owner == GameManager::Instance()->GetLocalPlayer();
-        const auto& timeline = friendly ? m_portalTimelineForFriendlyFullActivation : m_portalTimelineForEnemyFullActivation;
+        const auto& timeline =
+            friendly ? m_portalTimelineForFriendlyFullActivation : m_portalTimelineForEnemyFullActivation;
         if (timeline) timeline->Play();
         if (m_fullActivationSharedAnimationVFX) m_fullActivationSharedAnimationVFX->Play();
     });
@@ -82,7 +88,8 @@ void PortalRuneVisualManager::OnUpdate() {
     }
     if (std::exchange(m_colorThemedMeshColor, color) == color) return;
     for (const auto& renderer : m_colorThemedMeshRenderers) {
-        if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr) material->SetMainColor(color);
+        if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr)
+            material->SetMainColor(color);
     }
 }
 

@@ -8,9 +8,10 @@ namespace {
 template <class Listener, class Hear>
 void ListenToTriggers(UnitBase* unit, Listener& listener, Hear hear) {
     if (!unit) return;
-    unit->TimelineTriggerEvents_AddListener([self = engine::Ref(listener), hear](const AnimationEventTimeLineData& event) {
-        if (self && IsBattleWatched()) Present([&] { hear(*self, event); });
-    });
+    unit->TimelineTriggerEvents_AddListener(
+        [self = engine::Ref(listener), hear](const AnimationEventTimeLineData& event) {
+            if (self && IsBattleWatched()) Present([&] { hear(*self, event); });
+        });
 }
 
 }  // namespace

@@ -69,6 +69,8 @@ void RotateOnAttackComponent_View::Describe(engine::TypeBuilder<RotateOnAttackCo
 
 void RotateOnAttackComponent_View::Show() {
     if (!m_transformToRotate || !m_unit || !m_unit->AttackComponent() || m_unit->IsDead()) return;
-    const engine::Vec3 speed = m_unit->AttackComponent()->IsAttacking() ? m_attackingRotationVector : m_idleRotationVector;
-    m_transformToRotate->SetLocalRotation(m_transformToRotate->LocalRotation() * engine::Quat::Euler(speed * engine::Clock::DeltaTime()));
+    const engine::Vec3 speed =
+        m_unit->AttackComponent()->IsAttacking() ? m_attackingRotationVector : m_idleRotationVector;
+    m_transformToRotate->SetLocalRotation(m_transformToRotate->LocalRotation() *
+                                          engine::Quat::Euler(speed * engine::Clock::DeltaTime()));
 }

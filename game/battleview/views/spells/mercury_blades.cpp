@@ -22,7 +22,8 @@ void MercuryBlades_View::Begin() {
     auto& blades = m_mercuryBladeInstancesAnimators;
     const auto angle = [](int from, int to) { return static_cast<float>(EffectRandom().Range(from, to)); };
     for (int i = 0; i < std::ssize(m_spell->GetBlastTimings()); ++i) {
-        if (i == std::ssize(blades)) blades.emplace_back(engine::Instantiate(*m_mercuryBladeAnimator_Template, &sceneObject()));
+        if (i == std::ssize(blades))
+            blades.emplace_back(engine::Instantiate(*m_mercuryBladeAnimator_Template, &sceneObject()));
         engine::Animator& blade = *blades[i];
         blade.sceneObject().SetActive(true);
         blade.Play("Idle");
@@ -36,7 +37,9 @@ void MercuryBlades_View::Begin() {
 
 void MercuryBlades_View::Show() {
     const float before = std::exchange(m_currentSpellTimer, m_spell->GetCurrentSpellTimer().FloatValue());
-    const auto passes = [&](Fixed time) { return before < time.FloatValue() && time.FloatValue() <= m_currentSpellTimer; };
+    const auto passes = [&](Fixed time) {
+        return before < time.FloatValue() && time.FloatValue() <= m_currentSpellTimer;
+    };
     const float remaining = m_spell->GetRemainingTimeToLive().FloatValue();
     const std::vector<Fixed>& impacts = m_spell->GetBlastTimings();
     for (std::size_t i = 0; i < impacts.size(); ++i) {

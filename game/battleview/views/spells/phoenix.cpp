@@ -20,7 +20,8 @@ void RimecrestPhoenix_View::Describe(engine::TypeBuilder<RimecrestPhoenix_View>&
 }
 
 void RimecrestPhoenix_View::Rewind() {
-    if (!m_phoenixMoveTransformOriginalLocalPos) m_phoenixMoveTransformOriginalLocalPos = m_phoenixMoveTransform->LocalPosition();
+    if (!m_phoenixMoveTransformOriginalLocalPos)
+        m_phoenixMoveTransformOriginalLocalPos = m_phoenixMoveTransform->LocalPosition();
     m_phoenixMoveTransform->SetLocalPosition(*m_phoenixMoveTransformOriginalLocalPos);
     m_phoenixMoveTransform->sceneObject().SetActive(false);
     Fly(-m_phoenixFlyInTime * m_phoenixMoveSpeed);
@@ -30,9 +31,11 @@ void RimecrestPhoenix_View::Rewind() {
 }
 
 void RimecrestPhoenix_View::Begin() {
-    const float width = Zone<TargetZone_Box>().Width().FloatValue(), height = Zone<TargetZone_Box>().Height().FloatValue();
+    const float width = Zone<TargetZone_Box>().Width().FloatValue(),
+                height = Zone<TargetZone_Box>().Height().FloatValue();
     m_groundEffectOrigin->SetLocalPosition({0, 0, -height / 2});
-    m_groundEffectScaleTransform->SetLocalScale({width * m_groundEffectRendererScaleModifier.x, 1, height * m_groundEffectRendererScaleModifier.y});
+    m_groundEffectScaleTransform->SetLocalScale(
+        {width * m_groundEffectRendererScaleModifier.x, 1, height * m_groundEffectRendererScaleModifier.y});
     m_phoenixMoveMode = RimecrestPhoenixMoveMode::Spawn;
     m_phoenixMoveModeTimer = Spell().IntroDuration().FloatValue() - m_phoenixFlyInTime;
 }

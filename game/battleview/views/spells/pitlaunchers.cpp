@@ -70,7 +70,8 @@ void Pitlaunchers_View::Show() {
             OnStateChanged(diver);
         }
         if (diver.state == State::Flying || diver.state == State::Crashing) {
-            Fly(diver, m_spell->GetFlightNormalizedProgress(i), m_spell->GetCrashNormalizedDurationFraction(i).FloatValue());
+            Fly(diver, m_spell->GetFlightNormalizedProgress(i),
+                m_spell->GetCrashNormalizedDurationFraction(i).FloatValue());
         }
         const auto [from, to] = m_dissolveTimeRange;
         const float lain = m_spell->GetPostDamageNormalizedProgress(i);
@@ -108,7 +109,8 @@ void Pitlaunchers_View::Launch(Diver& diver) const {
     animator.sceneObject().SetActive(true);
     animator.Play("Flying");
     const auto variant = static_cast<float>(EffectRandom().Range(0, m_amountOfFlyVariants));
-    animator.SetFloat("FlyAnimBlend", m_amountOfFlyVariants > 1 ? variant / static_cast<float>(m_amountOfFlyVariants - 1) : 0);
+    animator.SetFloat("FlyAnimBlend",
+                      m_amountOfFlyVariants > 1 ? variant / static_cast<float>(m_amountOfFlyVariants - 1) : 0);
     AudioController::Play(m_flyinSFXID, animator.transform());
     diver.flight.Play(m_flySFXID, animator.transform(), 1, m_flySFXDelay);
     diver.flight.FadeOutLength = m_flySFXFadeOut;
@@ -118,10 +120,12 @@ void Pitlaunchers_View::Fly(Diver& diver, float progress, float crashFraction) c
     constexpr float c_flightHeight = 15;
     const engine::Vec3 before = diver.position;
     diver.position = Lerp(diver.start, diver.end, progress);
-    diver.position.y = c_flightHeight * (progress < 1 - crashFraction ? m_moveProgressCurve : m_crashProgressCurve).Evaluate(progress);
+    diver.position.y =
+        c_flightHeight * (progress < 1 - crashFraction ? m_moveProgressCurve : m_crashProgressCurve).Evaluate(progress);
 
     const engine::Vec3 moved = Normalized(diver.position - before);
-    const engine::Quat wanted = Slerp(engine::Quat::LookRotation(Facing()), engine::Quat::LookRotation(moved == engine::Vec3() ? Facing() : moved),
+    const engine::Quat wanted = Slerp(engine::Quat::LookRotation(Facing()),
+                                      engine::Quat::LookRotation(moved == engine::Vec3() ? Facing() : moved),
                                       std::clamp(m_faceAlongCurveAmountCurve.Evaluate(progress), 0.0f, 1.0f));
     diver.rotation = TurnedTowards(diver.rotation, wanted, progress > 0.9f ? 25 : 2.5f);
     Place(diver.animator->transform(), diver.position);

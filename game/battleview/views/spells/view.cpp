@@ -46,7 +46,8 @@ void EntityView::SetDissolve(engine::SceneObject& body, float amount) {
 }
 
 void EntityView::SetShaderValue(engine::Renderer* renderer, std::string_view name, float value) {
-    if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr) material->SetFloat(name, value);
+    if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr)
+        material->SetFloat(name, value);
 }
 
 void EntityView::PlayEffect(const std::string& groupID, engine::Vec3 position, engine::Quat rotation) const {
@@ -65,7 +66,8 @@ float SpellPhaseView::Transition() const {
 void SpellPhaseView::Show() {
     const Phase now = Spell().GetSpellState();
     while (m_spellState != now) {
-        m_spellState = m_spellState < now ? static_cast<Phase>(static_cast<int>(m_spellState) + 1) : now;  // or a repeat
+        m_spellState =
+            m_spellState < now ? static_cast<Phase>(static_cast<int>(m_spellState) + 1) : now;  // or a repeat
         OnPhase(m_spellState);
     }
     ShowSpell();

@@ -60,7 +60,8 @@ void MaterialTimingController::OnLateUpdate() {
     if (!material) return;
     for (const Mapping& mapping : m_mappings) {
         const float period = mapping.m_wrapMode == WrapMode::One ? 1 : 2 * std::numbers::pi_v<float>;
-        material->SetFloat(mapping.m_targetName, std::fmod(engine::Clock::SinceSceneLoad() * mapping.m_speedMultiplier, period));
+        material->SetFloat(mapping.m_targetName,
+                           std::fmod(engine::Clock::SinceSceneLoad() * mapping.m_speedMultiplier, period));
     }
 }
 
@@ -78,7 +79,8 @@ void UVScroll::OnUpdate() {
     constexpr float c_wrap = 1000;
     m_offset += m_scrollAxis * (m_scrollSpeed * engine::Clock::DeltaTime());
     auto* const renderer = GetComponent<engine::Renderer>();
-    if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr) material->SetMainTextureOffset(m_offset);
+    if (engine::Material* const material = renderer ? renderer->OwnMaterial() : nullptr)
+        material->SetMainTextureOffset(m_offset);
     if (m_offset.x > c_wrap) m_offset.x -= c_wrap;
     if (m_offset.y > c_wrap) m_offset.y -= c_wrap;
 }
@@ -106,7 +108,8 @@ void ShaderAttributeTween::OnUpdate() {
 }
 
 void ShaderAttributeTween::Write(float value) const {
-    if (engine::Material* const material = m_renderer ? m_renderer->OwnMaterial() : nullptr) material->SetFloat(m_attributeName, value);
+    if (engine::Material* const material = m_renderer ? m_renderer->OwnMaterial() : nullptr)
+        material->SetFloat(m_attributeName, value);
 }
 
 void SetMaterialPropertyBlock::ColorPropertyBlock::Describe(engine::TypeBuilder<ColorPropertyBlock>& type) {

@@ -42,7 +42,9 @@ void RandomTransformAxisRotator::Describe(engine::TypeBuilder<RandomTransformAxi
 }
 
 float& RandomTransformAxisRotator::AngleOf(engine::Vec3& angles) const {
-    return m_rotationAxis == RotationAxis::XAxis ? angles.x : m_rotationAxis == RotationAxis::YAxis ? angles.y : angles.z;
+    return m_rotationAxis == RotationAxis::XAxis   ? angles.x
+           : m_rotationAxis == RotationAxis::YAxis ? angles.y
+                                                   : angles.z;
 }
 
 void RandomTransformAxisRotator::SetAngle(float degrees) const {

@@ -15,7 +15,8 @@ void ParticleGroupVisibilityToggler::Describe(engine::TypeBuilder<ParticleGroupV
 void ParticleGroupVisibilityToggler::OnCreated() {
     const auto below = sceneObject().GetComponentsBelow<engine::ParticleSystem>();
     m_particles.assign(below.begin(), below.end());
-    const ScreenManifest* const manifest = ScreenManager::IsInstanceCreated() ? ScreenManager::Instance()->Manifest() : nullptr;
+    const ScreenManifest* const manifest =
+        ScreenManager::IsInstanceCreated() ? ScreenManager::Instance()->Manifest() : nullptr;
     m_screenType = manifest ? manifest->GetScreenType(m_screenName) : nullptr;
 }
 
@@ -77,5 +78,6 @@ void ParticleEmitterObjectScaler::OnUpdate() {
     if (!m_emitter || !m_objectScaler) return;
     const float width = m_objectScaler->GetRect().width;
     const int lastWidth = std::exchange(m_lastObjectWidth, static_cast<int>(width));
-    if (lastWidth != 0 && lastWidth != m_lastObjectWidth) m_emitter->shape.scale.x *= width / static_cast<float>(lastWidth);
+    if (lastWidth != 0 && lastWidth != m_lastObjectWidth)
+        m_emitter->shape.scale.x *= width / static_cast<float>(lastWidth);
 }

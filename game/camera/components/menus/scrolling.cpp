@@ -11,7 +11,8 @@ void FrontEndScreenBlur::Describe(engine::TypeBuilder<FrontEndScreenBlur>& type)
 
 void FrontEndScreenBlur::OnUpdate() {
     const ScrollTransitionController* const scroll = ScrollTransitionController::ActiveController();
-    const float blur = scroll && scroll->On3DBackedScreen() ? CameraMath::InverseLerp(0.1f, 1, scroll->Get2DFadeRaw()) * 3 : 0;
+    const float blur =
+        scroll && scroll->On3DBackedScreen() ? CameraMath::InverseLerp(0.1f, 1, scroll->Get2DFadeRaw()) * 3 : 0;
     if (m_postFXManager) m_postFXManager->SetBlurOverride(CameraMath::Clamp01(blur));
 }
 
@@ -28,5 +29,6 @@ void AnimateAlphaOnScroll::OnStarted() {
 
 void AnimateAlphaOnScroll::OnUpdate() {
     const ScrollTransitionController* const scroll = ScrollTransitionController::ActiveController();
-    if (scroll && m_canvasGroup) m_canvasGroup->SetAlpha(m_useRaw ? scroll->Get2DFadeRaw() : scroll->Get2DFade(m_invert));
+    if (scroll && m_canvasGroup)
+        m_canvasGroup->SetAlpha(m_useRaw ? scroll->Get2DFadeRaw() : scroll->Get2DFade(m_invert));
 }

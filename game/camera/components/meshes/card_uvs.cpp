@@ -24,7 +24,8 @@ void ExtentsMeshModifier::ModifyMesh(engine::VertexStream& stream) {
     };
     const engine::Vec2 x = range([](const engine::CanvasVertex& vertex) { return vertex.position.x; });
     const engine::Vec2 y = range([](const engine::CanvasVertex& vertex) { return vertex.position.y; });
-    const Extents extents{{x.x, y.x, x.y - x.x, y.y - y.x}, range([](const engine::CanvasVertex& vertex) { return vertex.uv0.y; })};
+    const Extents extents{{x.x, y.x, x.y - x.x, y.y - y.x},
+                          range([](const engine::CanvasVertex& vertex) { return vertex.uv0.y; })};
 
     const engine::Rect& bounds = extents.bounds;
     for (engine::CanvasVertex& vertex : m_verts) {
@@ -63,7 +64,8 @@ void GenerateCardRingUVs::SetVerticalOffset(float offset) {
 void GenerateCardRingUVs::Rewrite(engine::CanvasVertex& vertex, engine::Vec2 place, const Extents& extents) const {
     PutIntoColor(vertex, place);
     const engine::Vec2 centre = extents.bounds.Center() + engine::Vec2{0, extents.bounds.height * m_verticalOfs};
-    vertex.uv1 = (engine::Vec2{vertex.position.x, vertex.position.y} - centre) * InverseOrZero(extents.bounds.width * m_radiusScale);
+    vertex.uv1 = (engine::Vec2{vertex.position.x, vertex.position.y} - centre) *
+                 InverseOrZero(extents.bounds.width * m_radiusScale);
 }
 
 void GenerateUV1FromXYExtents::Describe(engine::TypeBuilder<GenerateUV1FromXYExtents>& type) {

@@ -54,5 +54,7 @@ public:
     static void Describe(engine::TypeBuilder<GenerateUV1FromXYExtents>& type);
 
 private:
-    void Rewrite(engine::CanvasVertex& vertex, engine::Vec2 place, const Extents&) const override { vertex.uv1 = place; }
+    void Rewrite(engine::CanvasVertex& vertex, engine::Vec2 place, const Extents&) const override {
+        vertex.uv1 = place;
+    }
 };

@@ -28,7 +28,8 @@ void GenerateSpecularLUT::Describe(engine::TypeBuilder<GenerateSpecularLUT>& typ
     type.Field("WiderSpecContribution", &GenerateSpecularLUT::WiderSpecContribution);
 }
 
-engine::Vec3 LightProbeUtil::SampleLightProbes(engine::Vec3 worldPos, const engine::Renderer* renderer, engine::Vec3 normal) {
+engine::Vec3 LightProbeUtil::SampleLightProbes(engine::Vec3 worldPos, const engine::Renderer* renderer,
+                                               engine::Vec3 normal) {
     const engine::LightProbe* const probe = engine::LightProbes::Nearest(worldPos);
     if (!probe || !renderer || !renderer->UsesLightProbes()) return {1, 1, 1};
     const auto [x, y, z] = Normalized(normal);

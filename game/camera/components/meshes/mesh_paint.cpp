@@ -5,7 +5,8 @@
 namespace QM {
 
 const engine::EnumTable& EnumTableOf(MeshPaint::BakedLighting) {
-    static constexpr engine::EnumMember members[] = {{"None", 0}, {"Probes_Directional", 1}, {"Probes_Uniform", 2}, {"Lightmapped", 3}};
+    static constexpr engine::EnumMember members[] = {
+        {"None", 0}, {"Probes_Directional", 1}, {"Probes_Uniform", 2}, {"Lightmapped", 3}};
     static constexpr engine::EnumTable table{"BakedLighting", members};
     return table;
 }

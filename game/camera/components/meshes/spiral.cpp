@@ -37,7 +37,8 @@ engine::Vec3 SpiralMeshGen::GetCentrePos(const SpiralStrip& strip, float t) {
 }
 
 SpiralMeshGen::Station SpiralMeshGen::GetSpiralPos(const SpiralStrip& strip, float t) {
-    const engine::Vec3 back = Normalized(GetCentrePos(strip, t - c_tangentStep) - GetCentrePos(strip, t + c_tangentStep));
+    const engine::Vec3 back =
+        Normalized(GetCentrePos(strip, t - c_tangentStep) - GetCentrePos(strip, t + c_tangentStep));
     const float along = std::clamp(t, 0.0f, 1.0f);
     const engine::Quat turn = engine::Quat::LookRotation(back, Normalized(Cross(back, c_stripRight))) *
                               engine::Quat::AngleAxis(strip.m_twist.Evaluate(along) * 360, {0, 0, 1});
@@ -48,7 +49,9 @@ SpiralMeshGen::Station SpiralMeshGen::Evaluate(const SpiralStrip& strip, float t
     const auto near = [&](float step) { return GetSpiralPos(strip, std::clamp(t + step, 0.0f, 1.0f)).pos; };
     const engine::Vec3 tangent = Normalized(near(c_tangentStep) - near(-c_tangentStep));
     Station station = GetSpiralPos(strip, t);
-    station.rot = twistedMesh ? engine::Quat::LookRotation(tangent, Normalized(Cross(tangent, station.rot * c_stripRight))) : engine::Quat();
+    station.rot = twistedMesh
+                      ? engine::Quat::LookRotation(tangent, Normalized(Cross(tangent, station.rot * c_stripRight)))
+                      : engine::Quat();
     station.width = strip.m_width.Evaluate(t);
     station.alpha = strip.m_alpha.Evaluate(t);
     return station;
@@ -65,14 +68,16 @@ engine::Mesh& SpiralMeshGen::CreateMesh(const SpiralStrip& strip) const {
         for (int i = 0; i <= segments; ++i) {
             const float t = static_cast<float>(i) / segments;
             const Station station = Evaluate(strip, t, strip.m_twistedMesh);
-            const engine::Vec3 side = station.rot * engine::Vec3{std::cos(angle), -std::sin(angle), 0} * (station.width / 2);
+            const engine::Vec3 side =
+                station.rot * engine::Vec3{std::cos(angle), -std::sin(angle), 0} * (station.width / 2);
             const int first = static_cast<int>(mesh.vertices.size());
             for (const float v : {0.0f, 1.0f}) {
                 mesh.vertices.push_back(PointToMeshSpace(station.pos + side * (1 - 2 * v), strip));
                 mesh.uv.push_back({engine::Lerp(strip.m_u0, strip.m_u1, t), v});
                 mesh.colors.push_back(engine::ToColor32({1, 1, 1, station.alpha}));
             }
-            if (i < segments) triangles.insert(triangles.end(), {first, first + 1, first + 3, first, first + 3, first + 2});
+            if (i < segments)
+                triangles.insert(triangles.end(), {first, first + 1, first + 3, first, first + 3, first + 2});
         }
     }
     mesh.SetTriangles(std::move(triangles));

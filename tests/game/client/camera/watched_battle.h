@@ -31,11 +31,18 @@ public:
         std::string general = "generalBrugnarr";
         std::string card = "uFootman";
         int tier = 1;
+        std::vector<std::string> otherCards{};
+
+        std::vector<std::string> Cards() const {
+            std::vector<std::string> cards = otherCards;
+            cards.insert(cards.begin(), card);
+            return cards;
+        }
     };
     static constexpr engine::Vec2 c_card{500, 20};
 
     // Up to the first frame of the intro.
-    explicit WatchedBattle(const Setup& setup) : m_deck(setup.general, {setup.card}) {
+    explicit WatchedBattle(const Setup& setup) : m_deck(setup.general, setup.Cards()) {
         RegisterGameTypes();
         engine::Content::Open();
         engine::SetLogSink([this](engine::LogLevel level, std::string_view message) {

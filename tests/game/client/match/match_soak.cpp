@@ -1,7 +1,7 @@
 // match_soak [ROUNDS [FIRST]]: in each round every deck meets every deck from both sides, and each match is replayed.
 // Fails on a replay that parts from its match, an error in the log or a match without end; with enough rounds also on a
 // card or an ability that the computer never uses, a deck that is too strong or too weak, and a side that wins by where
-// it stands.
+// it stands. Each deck also plays one match a round that is watched, with its effects, and replayed without them.
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -86,6 +86,7 @@ public:
                 const int faultsBefore = s_faults;
                 try {
                     Play(seed, nearDeck, farDeck);
+                    if (nearDeck == farDeck) PlayWatched(seed, nearDeck);
                 } catch (const std::exception& error) {
                     Fault(error.what());
                 }
@@ -121,7 +122,19 @@ private:
             m_scores[nearDeck].Count(match.winnerIdx == 0);
             m_scores[farDeck].Count(match.winnerIdx == 1);
         }
+        Replay(match);
+    }
 
+    void PlayWatched(int seed, const std::string& deck) {
+        Replay([&] {
+            engine::Content::Open();
+            OfflineMatch played({seed, {m_decks.at(deck), m_decks.at(deck)}});
+            played.ShowArena();
+            return played.Run();
+        }());
+    }
+
+    static void Replay(const OfflineMatch::Result& match) {
         engine::Content::Open();
         const OfflineMatch::Result again = OfflineMatch(std::make_shared<GameReplay>(match.recording)).Run();
         if (!again.divergence.empty()) return Fault(again.divergence);

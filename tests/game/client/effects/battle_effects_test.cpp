@@ -1,0 +1,119 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/abilities/general/vesperine_life_drain_view.h"
+#include "game/battleview/effects/pooled_vfx.h"
+#include "game/battleview/effects/weapon_trail.h"
+#include "game/camera/components/view/explosion.h"
+#include "game/units/spawning/gameplay_space.h"
+#include "tests/game/client/effects/cast_battle.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+float GroundDistance(const engine::SceneObject& body, const LockstepEntity& victim) {
+    const engine::Vec3 way = body.transform().Position() - victim.transform().Position();
+    return Length(engine::Vec2{way.x, way.z});
+}
+
+TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) {
+    struct Case {
+        const char* card;
+        const char* body;
+        int victimAhead;  // of the spell's middle
+        float reach;
+    };
+    const Case cases[] = {
+        {"sWave", "Crest", 4, 3},        {"sSkull", "Head", 0, 11},          {"sStomp", "Stomp/Foot", 0, 1},
+        {"sPhoenix", "Flight", 4, 2.5f}, {"sBats", "Ground/Flock", 3, 2.5f}, {"sDivers", "Divers/Diver", 0, 3},
+    };
+    for (const int viewer : {0, 1}) {
+        CastBattle battle(
+            {.playerIdx = viewer, .otherCards = {"sWave", "sSkull", "sStomp", "sPhoenix", "sBats", "sDivers"}});
+        for (const int caster : {0, 1}) {
+            for (const Case& spell : cases) {  // the second side gets the first one's objects from the pool
+                SCOPED_TRACE(testing::Message() << spell.card << " of " << caster << " seen by " << viewer);
+                UnitBase& victim = battle.Dummy(1 - caster, CastBattle::Ahead(caster, 2 + spell.victimAhead));
+                const EntityHandle cast = CastBattle::Cast(caster, spell.card, CastBattle::Ahead(caster, 2));
+                battle.RunUntil([&] {
+                    return victim.Attackable()->m_currentHP < Fixed(5000) ||
+                           victim.GetFreezeStyle() != FreezeStyle::None;
+                });
+                const engine::SceneObject& body = *cast->sceneObject().FindChild(spell.body);
+                EXPECT_TRUE(body.IsActiveInHierarchy());
+                EXPECT_LT(GroundDistance(body, victim), spell.reach);
+                victim.Destroy();
+                battle.RunUntil([&] { return !cast; });
+            }
+        }
+        battle.Run(3);
+        EXPECT_EQ(CastBattle::FreeEffects().ChildCount(), 0);
+        EXPECT_THAT(battle.errors, IsEmpty());
+    }
+}
+
+TEST(BattleEffects, AStatusEffectGoesBackToItsPoolWithItsVictim) {
+    CastBattle battle({.otherCards = {"sSkull"}});
+    UnitBase& victim = battle.Dummy(1, CastBattle::Ahead(0, 0));
+    CastBattle::Cast(0, "sSkull", CastBattle::Ahead(0, 0));
+    battle.Run(2);
+    const engine::Ref flames = victim.sceneObject().GetComponentBelow<SpawnedPoolableVFX>();
+    ASSERT_TRUE(flames && flames->IsPlaying());
+
+    victim.Destroy();
+    battle.Run(3);
+    EXPECT_EQ(flames->transform().Parent(), flames->GetPool()->GetRootTransform());
+    EXPECT_THAT(battle.errors, IsEmpty());
+}
+
+TEST(BattleEffects, AShellsStonesFlyAndItsExplosionServesAgain) {
+    CastBattle battle({.otherCards = {"uMortar"}});
+    battle.Dummy(1, CastBattle::Ahead(0, 4));
+    const EntityHandle mortar = CastBattle::Cast(0, "uMortar", CastBattle::Ahead(0, -4));
+    const auto explosion = [] { return CastBattle::FreeEffects().GetComponentBelow<QM::ExplosionVfx>(); };
+    battle.RunUntil(explosion);
+    const engine::Ref first = explosion();
+    const engine::Ref stone = first->sceneObject().GetComponentBelow<ExplosionVfxDebris>();
+    for (int use = 0; use < 2; ++use) {
+        battle.RunUntil([&] { return first->IsActiveAndEnabled(); });
+        EXPECT_LT(Length(stone->transform().LocalPosition()), 1);
+        battle.Run(0.3f);
+        EXPECT_GT(Length(stone->transform().LocalPosition()), 1.5f);
+        battle.RunUntil([&] { return !first->IsActiveAndEnabled(); });
+    }
+    EXPECT_THAT(battle.errors, IsEmpty());
+}
+
+TEST(BattleEffects, AHerosWeaponLeavesAWholeArcThatFades) {
+    for (const int viewer : {0, 1}) {
+        CastBattle battle({.playerIdx = viewer, .otherCards = {"hCrusher"}});
+        battle.Dummy(1, CastBattle::Ahead(0, 2));
+        const auto* const trail = CastBattle::Cast(0, "hCrusher", CastBattle::Ahead(0, -1))
+                                      .sceneObject()
+                                      .GetComponentBelow<WeaponTrail>(engine::Inactive::Include);
+        auto& arc = *trail->GetComponent<engine::MeshRenderer>();
+        battle.RunUntil([&] { return arc.IsActiveAndEnabled() && arc.OwnMaterial()->GetVector("_UVControl").x == 1; });
+        EXPECT_LT(battle.RunUntil([&] { return !trail->IsPlaying(); }), 0.4f);
+    }
+}
+
+TEST(BattleEffects, DrainBeamsTakeTurnsAndReachTheirVictims) {
+    CastBattle battle({.playerIdx = 1, .general = "generalVesperine"});
+    const std::vector<LifeDrainVictim> victims{{battle.Dummy(0, CastBattle::Ahead(1, -8)), {}},
+                                               {battle.Dummy(0, CastBattle::Ahead(1, 5, 15)), {}}};
+    battle.Run(2);
+    for (int beam = 0; beam < 2; ++beam) {
+        CastBattle::OwnGeneral().GetComponent<VesperineLifeDrain_View>()->ProcessVictims(CastBattle::OwnGeneral(),
+                                                                                         nullptr, victims);
+        const engine::Transform& ray =
+            CastBattle::FreeEffects().GetComponentsBelow<LifeDrainBeam>().at(beam)->transform();
+        const engine::Vec3 miss = ray.TransformPoint({0, 0, 1}) - victims[beam].m_entityRef->transform().Position();
+        EXPECT_LT(Length(engine::Vec2{miss.x, miss.z}), 0.1f);
+        battle.Run(0.2f);
+    }
+    battle.Run(2);
+    EXPECT_EQ(CastBattle::FreeEffects().ChildCount(), 0);
+}
+
+}  // namespace

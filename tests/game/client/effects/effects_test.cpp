@@ -1,0 +1,163 @@
+#include "game/battleview/effects/animate_material_property.h"
+#include "game/battleview/effects/animation_vfx.h"
+#include "game/battleview/views/arena/portal.h"
+#include "game/battleview/views/models/placers.h"
+#include "game/match/flow/match_messages.h"
+#include "game/sim/host/battle_presentation.h"
+#include "game/units/animation/unit_effects_manager.h"
+#include "tests/game/client/effects/made_effects.h"
+
+namespace {
+
+class Effects : public MadeEffects, public BattleLooks {
+protected:
+    Effects() { BattleLooks::Set(this); }
+    bool IsWatched() const override { return watched; }
+
+    // The group "Glow" is one effect from a pool, whose particles live for half a second.
+    static UnitEffectsManager& Glowing(const std::string& effect, const std::string& particles) {
+        Write("glow", R"({ "components": [{ "class": "SpawnedPoolableVFX", )" + effect +
+                          R"( }, { "class": "ParticleSystem", "playsWhenEnabled": false, "startLifetime": 0.5, )" +
+                          particles + " }] }");
+        return Make<UnitEffectsManager>(R"({ "components": [{ "class": "UnitEffectsManager",
+            "m_attackEffectGroups": [{ "ID": "Glow", "m_effect": { "m_fxObj": ["glow"] } }] }] })");
+    }
+    static UnitEffectsManager& Looping() { return Glowing(R"("m_looping": true)", R"("rateOverTime": 2)"); }
+
+    bool watched = true;
+};
+
+TEST_F(Effects, AOneShotLastsItsTimeOrItsParticlesWhicheverIsLonger) {
+    const auto group = Glowing(R"("m_timeToLive": 1)", R"("loops": false, "duration": 2)").PlayEffectGroup("Glow", {});
+    Run(2.2f);
+    EXPECT_TRUE(group->IsPlaying());
+    Run(0.8f);
+    EXPECT_FALSE(group->IsPlaying());
+}
+
+TEST_F(Effects, NothingPlaysWhileNobodyWatches) {
+    watched = false;
+    EXPECT_EQ(Looping().PlayEffectGroup("Glow", {}), nullptr);
+}
+
+TEST_F(Effects, AGroupLeavesAloneWhatServesSomebodyElseByNow) {
+    UnitEffectsManager& effects = Looping();
+    engine::Transform* const place = &effects.transform();
+    const auto first = effects.PlayEffectGroup("Glow", true, place, {}, -1);
+    auto* const instance = effects.sceneObject().GetComponentBelow<SpawnedPoolableVFX>();
+    instance->ForceStop();
+    const auto second = effects.PlayEffectGroup("Glow", true, place, {}, -1);
+    ASSERT_EQ(effects.sceneObject().GetComponentBelow<SpawnedPoolableVFX>(), instance);
+
+    EXPECT_FALSE(first->IsPlaying());
+    first->Stop(true);
+    Run(3);
+    EXPECT_TRUE(second->IsPlaying());
+    second->Stop(true);
+    EXPECT_EQ(effects.sceneObject().ChildCount(), 0);
+    Run(1);
+    EXPECT_FALSE(instance->IsActiveAndEnabled());
+}
+
+TEST_F(Effects, AnAttachedEffectDoesNotShowInItsCarriersNextLife) {
+    UnitEffectsManager& effects = Looping();
+    engine::SceneObject& unit = QM::PoolManager::AllocFromPool(engine::SceneObject::New("unit"));
+    const auto group = effects.PlayEffectGroup("Glow", true, &unit.transform(), {}, -1);
+    Run(0.5f);
+    QM::PoolManager::ReturnToPool(&unit);
+    EXPECT_EQ(unit.ChildCount(), 0);
+    EXPECT_FALSE(group->IsPlaying());
+}
+
+TEST_F(Effects, StagesFollowEachOtherAndTheLastParticlesEnd) {
+    auto& stages =
+        Make<MultiPartVFX>(R"({ "components": [{ "class": "MultiPartVFX", "m_multiPartVFXData": { "m_effectsTimeline": {
+            "EnabledStates": ["Intro", "Center"], "VFXIntro": "./In", "VFXCenter": "./Mid" } } }],
+        "children": [
+          { "name": "In", "components": [{ "class": "AnimationVFX", "m_anim": "./In/Body", "m_showAnim": { "asset": "AnimationClip", "length": 4,
+              "tracks": [{ "component": "Transform", "member": "position", "curves": [[[0, 0], [4, 8]], 0, 0] }] } }],
+            "children": [{ "name": "Body", "components": [{ "class": "ClipPlayer" }] }] },
+          { "name": "Mid", "components": [{ "class": "ParticlesVFX" }, { "class": "ParticleSystem", "playsWhenEnabled": false, "startLifetime": 1 }] }] })");
+    const auto& body = Part<engine::Transform>(stages, "In/Body");
+    const auto& particles = Part<engine::ParticleSystem>(stages, "Mid");
+    stages.Init(1, 9, 0, 0);
+    stages.Play(2);
+    Run(0.5f);
+    EXPECT_NEAR(body.LocalPosition().x, 4, 0.01f);
+    EXPECT_EQ(particles.ParticleCount(), 0);
+    Run(2);
+    EXPECT_FALSE(body.sceneObject().IsActive());
+    EXPECT_NEAR(particles.ParticleCount(), 10, 1);
+    Run(0.8f);
+    EXPECT_FALSE(stages.IsPlaying());
+    Run(1.1f);
+    EXPECT_EQ(particles.ParticleCount(), 0);
+
+    stages.Init(0, 0, 0, 0);
+    stages.Play(MultiPartVFX::c_ownDuration);
+    Run(0.1f);
+    EXPECT_FALSE(stages.IsPlaying());
+}
+
+TEST_F(Effects, EachStartMovesAMaterialOnAndTheLastValueComesAtOnce) {
+    auto& gauge = Make<AnimateMaterialProperty>(
+        R"({ "components": [{ "class": "MeshRenderer", "materials": [{ "asset": "Material", "shader": "Lit" }] },
+        { "class": "AnimateMaterialProperty", "m_incrementValues": [0, 0.5, 1], "m_incrementDuration": 1 }] })");
+    for (const float halfWay : {0.5f, 0.25f, 1.0f, 0.5f}) {
+        gauge.Play();
+        Run(0.5f);
+        EXPECT_NEAR(gauge.GetComponent<engine::Renderer>()->OwnMaterial()->MainTextureOffset().x, halfWay, 0.01f);
+    }
+}
+
+TEST_F(Effects, BehavioursSetASwitchBackAndBlendTheirLayer) {
+    auto& animator =
+        Make<engine::Animator>(R"({ "components": [{ "class": "Animator", "controller": { "asset": "AnimatorStates",
+        "parameters": [{ "name": "Show", "kind": "Bool" }, { "name": "CycleOffset", "value": -1 }],
+        "layers": [{ "states": [{ "name": "Base" }] }, { "name": "Over", "states": [
+          { "name": "Rest", "transitions": [{ "to": "Shown", "conditions": [{ "parameter": "Show" }], "duration": 1 }] },
+          { "name": "Shown", "clip": { "asset": "AnimationClip", "length": 2 }, "behaviours": [{ "class": "RandomizeAnimCycleOffset" },
+            { "class": "BlendAnimLayerWeight", "m_weight": 0 }, { "class": "AnimatorTurnOffParameter", "m_parameter": "Show", "m_turnOffAtEnd": true }] }] }] } }] })");
+    animator.SetBool("Show", true);
+    Run(0.5f);
+    EXPECT_NEAR(animator.LayerWeight(1), 0.5f, 0.11f);
+    EXPECT_GE(animator.GetFloat("CycleOffset"), 0);
+    Run(1);
+    EXPECT_EQ(animator.LayerWeight(1), 0);
+    EXPECT_TRUE(animator.GetBool("Show"));
+    Run(0.6f);
+    EXPECT_FALSE(animator.GetBool("Show"));
+}
+
+TEST_F(Effects, ThePortalLaysTheOwnSidesColourOverTheEnemys) {
+    auto& portal = Make<PortalRuneVisualManager>(
+        R"({ "components": [{ "class": "MeshRenderer", "materials": [{ "asset": "Material", "shader": "Unlit" }] },
+        { "class": "PortalRuneVisualManager", "m_colorThemedMeshRenderers": ["./"], "m_neutralPortalColor": "#000000",
+          "m_portalTimelineForEnemyRuneActivation": "./Enemy", "m_portalTimelineForFriendlyRuneActivation": "./Own" }],
+      "children": [
+        { "name": "Own", "components": [{ "class": "TimelinePlayer" }, { "class": "PortalColorController", "m_targetColor": "#0000ff", "m_weight": 0.5 }] },
+        { "name": "Enemy", "components": [{ "class": "TimelinePlayer" }, { "class": "PortalColorController", "m_targetColor": "#ff0000", "m_weight": 0.5 }] }] })");
+    Run(0.1f);
+    EXPECT_EQ(portal.GetComponent<engine::Renderer>()->OwnMaterial()->MainColor(), (engine::Color{0.25f, 0, 0.5f, 1}));
+}
+
+TEST_F(Effects, TheGateOpensForItsOwnEventOnly) {
+    auto& clips = Make<engine::ClipPlayer>(
+        R"({ "components": [{ "class": "PlayGateOpeningAnimationOnEvent", "m_messageId": "Open" },
+        { "class": "ClipPlayer", "playsWhenEnabled": false, "clip": { "asset": "AnimationClip" } }] })");
+    Messaging::Dispatch(Messages::OnTutorialDrivenEvent, "Other");
+    EXPECT_FALSE(clips.IsPlaying());
+    Messaging::Dispatch(Messages::OnTutorialDrivenEvent, "Open");
+    EXPECT_TRUE(clips.IsPlaying());
+}
+
+TEST_F(Effects, AnObjectStaysBetweenTwoOthersAndUnmirrored) {
+    auto& between = Make<LerpWorldPositions>(
+        R"({ "scale": [1, 1, -1], "children": [{ "name": "A" }, { "name": "B", "position": [4, 0, 8] },
+        { "name": "C", "components": [{ "class": "LerpWorldPositions", "m_srcPos": "./A", "m_dstPos": "./B", "m_lerp": 0.25 }, { "class": "UnflipParticlesX" }] }] })");
+    Run(0.1f);
+    EXPECT_EQ(between.transform().Position(), (engine::Vec3{1, 0, -2}));
+    EXPECT_EQ(between.transform().LocalScale().x, -1);
+}
+
+}  // namespace
