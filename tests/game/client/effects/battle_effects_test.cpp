@@ -22,11 +22,11 @@ TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) 
         const char* card;
         const char* body;
         int victimAhead;  // of the spell's middle
-        float reach;
+        float reach;      // the bats bite only with their next tick, the skull as it begins to fall
     };
     const Case cases[] = {
-        {"sWave", "Crest", 4, 3},        {"sSkull", "Head", 0, 11},          {"sStomp", "Stomp/Foot", 0, 1},
-        {"sPhoenix", "Flight", 4, 2.5f}, {"sBats", "Ground/Flock", 3, 2.5f}, {"sDivers", "Divers/Diver", 0, 3},
+        {"sWave", "Crest", 4, 3},        {"sSkull", "Head", 0, 11},       {"sStomp", "Stomp/Foot", 0, 1},
+        {"sPhoenix", "Flight", 4, 2.5f}, {"sBats", "Ground/Flock", 3, 4}, {"sDivers", "Divers/Diver", 0, 3},
     };
     for (const int viewer : {0, 1}) {
         CastBattle battle(
@@ -70,7 +70,7 @@ TEST(BattleEffects, AStatusEffectGoesBackToItsPoolWithItsVictim) {
 TEST(BattleEffects, AShellsStonesFlyAndItsExplosionServesAgain) {
     CastBattle battle({.otherCards = {"uMortar"}});
     battle.Dummy(1, CastBattle::Ahead(0, 4));
-    const EntityHandle mortar = CastBattle::Cast(0, "uMortar", CastBattle::Ahead(0, -4));
+    CastBattle::Cast(0, "uMortar", CastBattle::Ahead(0, -4));
     const auto explosion = [] { return CastBattle::FreeEffects().GetComponentBelow<QM::ExplosionVfx>(); };
     battle.RunUntil(explosion);
     const engine::Ref first = explosion();

@@ -14,8 +14,10 @@ public:
     static FixedVec3 Ahead(int side, int z, int x = 11) { return {Fixed(x), Fixed(), Fixed(side == 0 ? z : -z)}; }
 
     static LockstepEntity& Cast(int side, const std::string& card, FixedVec3 place) {
-        return *Match().GetUnitLoader()->SpawnUnit(card, Match().GetPlayer(side)->Deck(), place,
-                                                   EntitySpawnType::Default, -1, nullptr, nullptr);
+        LockstepEntity& cast = *Match().GetUnitLoader()->SpawnUnit(card, Match().GetPlayer(side)->Deck(), place,
+                                                                   EntitySpawnType::Default, -1, nullptr, nullptr);
+        if (cast.GetUnitDefinition()->IsHero()) cast.InitHeroAbility(cast.HeroAbilityDef());
+        return cast;
     }
     // One who bears a lot, and neither moves nor strikes back.
     UnitBase& Dummy(int side, FixedVec3 place) {

@@ -83,7 +83,7 @@ TEST_F(Effects, StagesFollowEachOtherAndTheLastParticlesEnd) {
     stages.Init(1, 9, 0, 0);
     stages.Play(2);
     Run(0.5f);
-    EXPECT_NEAR(body.LocalPosition().x, 4, 0.01f);
+    EXPECT_NEAR(body.LocalPosition().x, 3.2f, 0.01f);  // four times as fast, from the frame after it was shown
     EXPECT_EQ(particles.ParticleCount(), 0);
     Run(2);
     EXPECT_FALSE(body.sceneObject().IsActive());
