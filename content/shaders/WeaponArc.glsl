@@ -17,6 +17,6 @@ uniform vec2 _UVControl = vec2(1, 0.1);  // how much of the whole arc there is; 
 vec4 Paint() {
     float behindEdge = (1 - uv.x) * _UVControl.x;
     vec4 color = Tint();
-    color.a *= clamp(behindEdge / max(_UVControl.y, 0.001), 0, 1) * mix(0.3, 0.95, uv.y);
+    color.a *= clamp(behindEdge / max(_UVControl.y, 0.001), 0, 1) * mix(0.55, 1, uv.y);
     return color;
 }
