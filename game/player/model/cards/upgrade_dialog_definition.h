@@ -22,7 +22,7 @@ public:
     DialogDefinition_UpgradeUnit(engine::Ref<UIStyle_Dialog> skin, std::shared_ptr<::LevelUpInfo> levelUpInfo)
         : DialogDefinition_Base(false, skin), m_levelUpInfo(std::move(levelUpInfo)) {}
 
-    // It is shown next. The player gets the reward when it ends, also if it was never shown.
+    // It is shown next. The player gets the reward when it is closed, shown or not; after a reload, with the profile.
     static void EnqueueLevelUp(const std::shared_ptr<::LevelUpInfo>& levelUpInfo, PlayerData& player);
 
     const ::UnitDefinition* UnitDefinition() const { return m_unitDefinition; }

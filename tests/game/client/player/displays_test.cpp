@@ -10,6 +10,7 @@
 #include "game/ui/skin/label_faults.h"
 #include "game/units/stats/unit_container.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/player/signed_in_player.h"
 
 namespace {
@@ -196,6 +197,42 @@ TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
         EXPECT_EQ(belongings, Belongings());
     }
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAfterARestart) {
+    Enter();
+    const std::string before = Belongings();
+    Levers().LoseNextAnswer("Player_UpgradeUnit");
+    Offer("uFootman")->OnUpgradeClicked();
+    ASSERT_TRUE(RunUntil([] { return !HasDialog(); }, 60));
+    EXPECT_EQ(Belongings(), before);
+    EnterAgain();
+    EXPECT_EQ(Player().GetUnitOrDefault("uFootman").level, 2);
+}
+
+TEST_F(PlayerDisplays, APushedLevelUpPaysOnceAlsoWhenItIsNeverShown) {
+    Enter();
+    const auto levelUp = ParseJson(R"({"playerLevelUp": {"newLevel": 2, "currencyReward": {"shardRare": 5}}})");
+    for (int i = 0; i < 2; ++i) Levers().Push(Session().UserId(), "playerData", levelUp);
+    RunFor(3);
+    EXPECT_EQ(Player().Level(), 2);
+    EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::shardRare), 5);
+    UIDialogManager::Instance()->PeekDialog()->CloseNow();
+    EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::shardRare), 10);
+}
+
+TEST_F(PlayerDisplays, RewardLinesShowTheirAmounts) {
+    Start();
+    for (const char* name : {"ui/player/CurrencyUI", "ui/player/RewardSubpanel"}) UIStage::Show(name);
+    auto& currency = *engine::Scenes::FindObject("CurrencyUI")->GetComponent<CurrencyUI>();
+    currency.SetCurrency(c_gold, 1200);
+    currency.ShowTooltip();
+    EXPECT_EQ(currency.TextObj->Text(), "+1,200");
+    EXPECT_TRUE(CorvaneTooltip::Instance()->IsVisible());
+
+    engine::SceneObject& reward = *engine::Scenes::FindObject("RewardSubpanel");
+    reward.GetComponent<RewardSubpanel>()->Init(1200, currency.Image->GetSprite(), {1, 0, 0, 1});
+    EXPECT_EQ(reward.FindChild("Amount")->GetComponent<UIText>()->Text(), "1200");
 }
 
 TEST_F(PlayerDisplays, ACardThatIsNotReadyIsRefusedWithoutAsking) {
