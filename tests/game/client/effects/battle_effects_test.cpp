@@ -4,7 +4,9 @@
 #include "game/abilities/general/vesperine_life_drain_view.h"
 #include "game/battleview/effects/pooled_vfx.h"
 #include "game/battleview/effects/weapon_trail.h"
+#include "game/battleview/views/arena/portal.h"
 #include "game/camera/components/view/explosion.h"
+#include "game/match/arena/capture_point.h"
 #include "game/units/spawning/gameplay_space.h"
 #include "tests/game/client/effects/cast_battle.h"
 
@@ -114,6 +116,24 @@ TEST(BattleEffects, DrainBeamsTakeTurnsAndReachTheirVictims) {
     }
     battle.Run(2);
     EXPECT_EQ(CastBattle::FreeEffects().ChildCount(), 0);
+}
+
+TEST(BattleEffects, TheGateOpensAndItsPortalTakesTheColourOfWhoClaimsIt) {
+    CastBattle battle({.playerIdx = 1});
+    const engine::SceneObject& portal =
+        engine::Ref(CastBattle::Cameras().sceneObject().Parent()->GetComponentBelow<PortalRuneVisualManager>())
+            ->sceneObject();
+    EXPECT_LT(portal.FindChild("Bars/Grid")->transform().LocalPosition().y, -4);
+    const auto color = [&] { return portal.GetComponent<engine::Renderer>()->OwnMaterial()->MainColor(); };
+    const engine::Color neutral = color();
+    for (const int side : {0, 1}) {
+        Messaging::Dispatch(Messages::OnPointOwnershipChange, CastBattle::Match().GetPlayer(side));
+        battle.Run(0.5f);
+        EXPECT_NE(color(), neutral);
+        EXPECT_EQ(color().r > color().b, side == 0);
+        battle.Run(3);
+        EXPECT_EQ(color(), neutral);
+    }
 }
 
 }  // namespace

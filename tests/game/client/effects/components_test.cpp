@@ -1,7 +1,10 @@
+#include "engine/canvas/paged_view.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/shown/collider.h"
 #include "game/camera/components/animators/materials.h"
 #include "game/camera/components/animators/rotators.h"
 #include "game/camera/components/menus/particles.h"
+#include "game/camera/components/menus/scrolling.h"
 #include "game/camera/components/meshes/card_uvs.h"
 #include "game/camera/components/meshes/lighting.h"
 #include "game/camera/components/meshes/mesh_paint.h"
@@ -9,8 +12,10 @@
 #include "game/camera/components/meshes/spiral.h"
 #include "game/camera/components/view/look_at.h"
 #include "game/camera/components/view/projection.h"
+#include "game/match/surroundings/match_services.h"
 #include "game/platform/offers.h"
 #include "tests/game/client/effects/made_effects.h"
+#include "tests/game/client/looks/studio.h"
 
 namespace {
 
@@ -128,6 +133,11 @@ TEST_F(SmallComponents, CardMeshesLearnWhereTheirVerticesLie) {
     EXPECT_EQ(stream.Vertex(1).uv1, (engine::Vec2{0.2f, 0.8f}));
     art.GetComponent<GenerateCardRingUVs>()->ModifyMesh(stream);
     EXPECT_EQ(stream.Vertex(1).uv1, (engine::Vec2{-0.5f, -1}));
+
+    stream.Clear();
+    stream.AddQuad({-10, 5}, {10, 5}, {}, {}, {});  // without height
+    art.sceneObject().AddComponent<GenerateUV1FromXYExtents>().ModifyMesh(stream);
+    EXPECT_EQ(stream.Vertex(2).uv1, (engine::Vec2{1, 0}));
 }
 
 TEST_F(SmallComponents, TheNearestProbeLightsASurfaceByItsNormal) {
@@ -163,6 +173,59 @@ TEST_F(SmallComponents, PrimeTimeParticlesComeWithTheirOffer) {
     Messaging::Dispatch(Messages::OnOffersRefreshed);
     EXPECT_TRUE(particles.IsPlaying());
     CurrentOffers::Set(nullptr);
+}
+
+TEST_F(SmallComponents, TheMenusSceneBlursAndItsCoverFadesInAwayFromTheHomePage) {
+    auto& pages = Make<engine::PagedView>(
+        R"({ "place": { "size": [100, 100] }, "components": [{ "class": "Canvas" }, { "class": "PostFXManager" }], "children": [
+        { "name": "Pages", "place": { "size": [100, 100] }, "components": [{ "class": "PagedView", "content": "*/Row" }, { "class": "ScrollTransitionController" },
+            { "class": "CanvasGroup" }, { "class": "AnimateAlphaOnScroll" }, { "class": "FrontEndScreenBlur", "m_postFXManager": "./" }],
+          "children": [{ "name": "Row", "place": "fill", "children": [
+            { "name": "A", "place": "fill" }, { "name": "B", "place": "fill" }, { "name": "C", "place": "fill" }] }] }] })");
+    const auto& effects = *pages.sceneObject().GetComponentAbove<PostFXManager>();
+    for (const auto& [page, alpha, blur] :
+         {std::tuple(2, 0, 0), {1, 1, 1}, {0, 1, 0}}) {  // from page 0 no scene is seen
+        pages.GoToPage(page, true);
+        Run(0.2f);
+        EXPECT_EQ(pages.GetComponent<engine::CanvasGroup>()->Alpha(), alpha) << page;
+        EXPECT_EQ(effects.BlurOverride(), blur) << page;
+    }
+}
+
+TEST_F(SmallComponents, TheViewLearnsWhereAFreeCameraMayBe) {
+    struct Told : MatchView {
+        void SetFreeCameraFadeSettings(const std::vector<engine::Collider*>& area, float) override { allowed = area; }
+        std::vector<engine::Collider*> allowed;
+    } view;
+    MatchView::Set(&view);
+    Make<FreeCameraFadeToBlack>(
+        R"({ "components": [{ "class": "BoxCollider" }, { "class": "SphereCollider" }, { "class": "FreeCameraFadeToBlack" }] })")
+        .UpdateAllowedArea();
+    EXPECT_EQ(view.allowed.size(), 2u);
+    MatchView::Set(nullptr);
+}
+
+TEST_F(SmallComponents, OnlyListedModelsCastShadowsAndAQueueIsSetOnTheAsset) {
+    Write("late", R"({ "asset": "Material", "shader": "Lit" })");
+    auto& setup = Make<ShadowSetup>(R"({ "components": [{ "class": "ShadowSetup", "m_permittedShadowCasters": ["./A"] },
+        { "class": "ForceSetRenderQueue", "m_materials": ["late"], "m_renderQueue": 3100 }], "children": [
+        { "name": "A", "components": [{ "class": "MeshRenderer", "materials": ["late"] }] }, { "name": "B", "components": [{ "class": "MeshRenderer" }] }] })");
+    EXPECT_TRUE(Part<engine::Renderer>(setup, "A").CastsShadows());
+    EXPECT_FALSE(Part<engine::Renderer>(setup, "A").ReceivesShadows());
+    EXPECT_FALSE(Part<engine::Renderer>(setup, "B").CastsShadows());
+    EXPECT_EQ(Part<engine::Renderer>(setup, "A").SharedMaterial()->RenderQueue(), 3100);
+}
+
+using ScreenGrab = Studio;
+
+TEST_F(ScreenGrab, HazeShowsTheSolidThingsBehindIt) {
+    engine::Material& red = engine::Material::New("Unlit");
+    red.SetMainColor({1, 0, 0, 1});
+    Square(red, {0, 0, 5});
+    Square(engine::Material::New("Haze"), {0, 0, 4});
+    camera->sceneObject().AddComponent<GrabScreenCameraEffect>();
+    engine::Loop::RunFrame(0.1);
+    EXPECT_EQ(engine::Window::TakePicture().At(c_pixels / 2, c_pixels / 2), (engine::Color32{255, 0, 0, 255}));
 }
 
 }  // namespace
