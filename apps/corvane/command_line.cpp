@@ -42,6 +42,7 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
         ->type_name("FILE");
     match.add_flag("--quiet", options->quiet, "Tells only the result");
     match.add_flag("--window", options->window, "Shows the match as it is played");
+    match.add_flag("--play", options->play, "You play Blue's deck against the computer, in a window");
     match.add_option("--quality", options->quality, "The graphics level (default: what suits the machine)")
         ->transform(CLI::IsMember({"Low", "Medium", "High", "Higher", "Ultra"}, CLI::ignore_case))
         ->type_name("LEVEL");
@@ -64,9 +65,11 @@ void AddSound(CLI::App& program, Chosen& chosen) {
 void AddReplay(CLI::App& program, Chosen& chosen) {
     const auto file = std::make_shared<std::string>();
     const auto soundFile = std::make_shared<std::string>();
+    const auto window = std::make_shared<bool>(false);
     CLI::App& replay =
         AddCommand(program, chosen, "replay", "Plays a recorded match, and fails where it runs otherwise",
-                   [=] { return PlayReplay(*file, *soundFile); });
+                   [=] { return PlayReplay(*file, *soundFile, *window); });
+    replay.add_flag("--window", *window, "Shows it, with both hands, pause and fast forward");
     replay.add_option("FILE", *file, "What \"match --record\" wrote")->required();
     replay.add_option("--sound", *soundFile, "Writes all that is heard as a WAV file")->type_name("FILE");
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include "engine/window/window.h"
 
 #include "apps/corvane/match_narrator.h"
 #include "apps/corvane/match_view.h"
@@ -51,15 +52,16 @@ void HushLog() {
 }
 
 int PlayMatch(const MatchOptions& wanted) {
+    if (wanted.play && !engine::Window::HasDisplay()) throw engine::Error("playing needs a display");
     HushLog();
-    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
+    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}, nullptr, wanted.play});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
     if (!wanted.soundFile.empty()) BeginMix(match, wanted.soundFile);
-    if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
+    if ((wanted.window || wanted.play) && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
     if (!wanted.soundFile.empty()) ReportMix(wanted.soundFile);
@@ -69,13 +71,14 @@ int PlayMatch(const MatchOptions& wanted) {
     return 0;
 }
 
-int PlayReplay(const std::string& file, const std::string& soundFile) {
+int PlayReplay(const std::string& file, const std::string& soundFile, bool window) {
     const auto recording = std::make_shared<GameReplay>(ReadDocument(file));
     if (!recording->IsValid()) throw engine::Error(file + " is no recorded match");
     HushLog();
     OfflineMatch match(recording);
     const MatchNarrator narrator;
     if (!soundFile.empty()) BeginMix(match, soundFile);
+    if (window && !WatchMatch(match, "")) return 0;
     const OfflineMatch::Result& result = match.Run();
     if (!result.divergence.empty()) {
         std::fprintf(stderr, "%s\n", result.divergence.c_str());

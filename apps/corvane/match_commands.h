@@ -11,6 +11,7 @@ struct MatchOptions {
     std::string soundFile;
     bool quiet = false;
     bool window = false;
+    bool play = false;    // a person takes the first deck, in a window
     std::string quality;  // the name of a graphics level; empty: the player's, or what suits the machine
     std::string screenshotFile;
     int screenshotSeconds = 0;
@@ -23,4 +24,4 @@ void HushLog();
 int PlayMatch(const MatchOptions& wanted);
 
 // Plays a recorded match and confirms that it runs as it did.
-int PlayReplay(const std::string& file, const std::string& soundFile);
+int PlayReplay(const std::string& file, const std::string& soundFile, bool window);

@@ -31,6 +31,7 @@ bool WatchMatch(OfflineMatch& match, const std::string& quality) {
     }
     StartDrawing({}, quality);
     match.ShowArena();
+    match.ShowHUD();
     using Clock = std::chrono::steady_clock;
     Clock::time_point last = Clock::now();
     const auto awaitFrame = [&] {
@@ -47,6 +48,7 @@ bool WatchMatch(OfflineMatch& match, const std::string& quality) {
 
 void SaveMatchPicture(OfflineMatch& match, int second, const std::string& file, const std::string& quality) {
     match.ShowArena();
+    match.ShowHUD();
     const int frame = second * LockstepManager::c_fps;
     while (LockstepManager::Instance()->CurrentFrame() < frame) {
         if (!match.RunFrame(OfflineMatch::c_frameSeconds)) throw engine::Error("the match ends before that second");

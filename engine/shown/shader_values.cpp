@@ -8,6 +8,11 @@
 
 namespace engine {
 
+// "#ff8000", or a name of the palette. The path of a texture never begins with a capital.
+static bool IsColorText(std::string_view text) {
+    return text.starts_with('#') || (!text.empty() && text.front() >= 'A' && text.front() <= 'Z');
+}
+
 namespace {
 
 struct GlobalKeywords {
@@ -96,7 +101,7 @@ void FieldKind<std::vector<ShaderValue>>::Load(const ContentNode& node, std::vec
         ShaderValue& value = values.emplace_back(ShaderValue{name, {}, {}});
         if (member.IsNumber()) {
             value.number.x = static_cast<float>(member.Number());
-        } else if (member.IsText() && !member.Text().starts_with('#')) {
+        } else if (member.IsText() && !IsColorText(member.Text())) {
             value.isTexture = true;
             FieldKind<Ref<Texture>>::Load(member, value.texture, loading);
         } else if (!member.IsList() || !ReadNumbers(member, value.number)) {

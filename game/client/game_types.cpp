@@ -6,6 +6,7 @@
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/battleview/views/views_types.h"
+#include "game/battleview/hud_types.h"
 #include "game/camera/camera_types.h"
 #include "game/camera/components/components_types.h"
 #include "game/client/gallery/gallery_types.h"
@@ -33,4 +34,5 @@ void RegisterGameTypes() {
     RegisterAppFlowTypes();
     RegisterCameraComponentTypes();
     RegisterViewsTypes();
+    RegisterHUDTypes();
 }

@@ -13,6 +13,12 @@ public:
 
     static bool IsOn() { return IsInstanceCreated() && Instance()->IsARActive(); }
     bool IsARActive() const { return false; }
+    enum class ARState { Off, SearchingForPlane };
+    void ToggleArActive(ARState /*beginWith*/) {}
+    bool IsArActivationRunning() const { return false; }
+    bool IsPlacing() const { return false; }  // the player is choosing where the arena stands
+    bool ShowingReplayUI() const { return true; }
+    bool GetFullArEnvironmentAvailable() const { return false; }
     engine::Camera* CurrentCamera() const { return engine::Camera::Main(); }
 
     engine::Event<> OnARModeChanged;

@@ -19,6 +19,7 @@ public:
     virtual bool IsSetComplete(const std::string& /*setName*/) const { return true; }
     virtual bool IsLastSetComplete() const { return true; }
     virtual std::string EarliestIncompleteSet() const { return {}; }
+    virtual bool IsSavePending() const { return false; }  // the server hasn't confirmed the progress yet
     virtual bool WasSkipped() const { return false; }
     virtual void ClearSkipped() {}
 };

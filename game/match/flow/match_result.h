@@ -20,6 +20,10 @@ public:
     int RankPointsBefore() const { return m_rankPointsBefore; }
     int RankPointsAfter() const { return m_rankPointsAfter; }
     int RankPointsChange() const { return m_rankPointsAfter - m_rankPointsBefore; }
+    void SetRankPoints(int before, int after) {  // the tutorial grants its own
+        m_rankPointsBefore = before;
+        m_rankPointsAfter = after;
+    }
     int TierChange() const { return m_tierChange; }
     bool IsNewTier() const { return m_isNewTier; }  // reached for the first time
     const std::string& SessionId() const { return m_sessionId; }

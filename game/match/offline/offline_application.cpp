@@ -13,6 +13,8 @@ std::vector<std::string> OfflineApplication::ScenesOfMatch() const {
     const std::string layout = "arena_" + match.GetArenaLayoutId() + "_";
     std::vector<std::string> scenes;
     if (config.m_localPlayerType == MatchConfiguration::MatchPlayer::Human) scenes.push_back("PlacementHUD");
+    // Before the arena: the first units ask for their bars as soon as it has started.
+    if (m_showsHUD) scenes.insert(scenes.end(), {"HUD", "GameResults"});
     if (m_showsArena) scenes.push_back(layout + match.GetArenaEnvironmentId());
     scenes.push_back(layout + (config.m_useFtueArena ? "gameplay_ftue" : "gameplay"));
     return scenes;
@@ -99,7 +101,9 @@ GameStates OfflineApplication::Next(GameStates requested) const {
 }
 
 void OfflineApplication::UnloadArena(std::function<void()> unloaded) {
-    for (const std::string& scene : ScenesOfMatch()) {
+    std::vector<std::string> scenes = ScenesOfMatch();
+    scenes.insert(scenes.end(), {"HUD_StandardBattle", "HUD_Replay"});  // the HUD has loaded one of them
+    for (const std::string& scene : scenes) {
         if (engine::Scenes::Find(scene)) m_unloading.push_back(engine::Scenes::UnloadAsync(scene));
     }
     m_unloaded = std::move(unloaded);

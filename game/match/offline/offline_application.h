@@ -16,6 +16,7 @@ public:
 
     // Before the match loads. Without it there are no scenery, no cameras, and no intro for the opponents to wait for.
     void ShowArena() { m_showsArena = true; }
+    void ShowHUD() { m_showsHUD = true; }  // the same. Its results wait for someone to tap "continue"
     void StartMatch() { UpdateState(GameStates::PrepareGame); }  // after GameManager::PrepareGame
     void Poll();
     GameStates CurrentState() const { return m_states.CurrentState(); }
@@ -35,4 +36,5 @@ private:
     std::vector<std::shared_ptr<engine::AsyncOperation>> m_unloading;
     std::function<void()> m_unloaded;
     bool m_showsArena = false;
+    bool m_showsHUD = false;
 };

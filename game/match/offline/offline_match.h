@@ -23,12 +23,14 @@ public:
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
         std::function<void()> startProcess = nullptr;  // none: only the content and the log's switches, no provider
+        bool byHand = false;                           // a person plays the first deck
     };
     explicit OfflineMatch(const Setup& setup);
     explicit OfflineMatch(std::shared_ptr<GameReplay> recording);  // a valid one
     ~OfflineMatch();
 
     void ShowArena() { m_application->ShowArena(); }  // for whoever watches; before the first frame
+    void ShowHUD() { m_application->ShowHUD(); }
 
     struct Result {
         int winnerIdx = -1;  // -1: a draw

@@ -124,6 +124,7 @@ public:
 
     virtual void CountOutcomeForStarterPack(MatchResult::Outcome /*outcome*/) {}
     virtual void BattleCountCompleted(int /*matchesPlayed*/) {}
+    virtual void PlayerTierUp(int /*tier*/) {}
     virtual void SetPresence(const std::string& /*code*/) {}
     virtual void StopRecordingAndPreview() {}
     virtual void LogMemory() {}  // the battle has begun

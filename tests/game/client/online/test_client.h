@@ -139,6 +139,7 @@ public:
 
     // --- What the player sees
     static GameServerBackend& Session() { return *GameServerBackend::Instance(); }
+    OfflineApplication& Application() { return *m_application; }
     bool IsInMatch() const { return m_application->CurrentState() != GameStates::FrontEnd; }
     template <class Definition>
     static const Definition* ShownDialog() {

@@ -1,0 +1,64 @@
+#include "game/battleview/bars/bar_config.h"
+
+#include <algorithm>
+
+const engine::EnumTable& EnumTableOf(UnitInfoBarConfig::BarConfigType) {
+    static constexpr engine::EnumMember members[] = {{"Unit", 0}, {"GeneralOrTower", 1}, {"Summon", 2}};
+    static constexpr engine::EnumTable table{"BarConfigType", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(UnitInfoBar_VisualScenarios::ShrinkGrowElements) {
+    static constexpr engine::EnumMember members[] = {{"None", 0}, {"Bar", 1}, {"LevelQuality", 2}, {"Crown", 4}};
+    static constexpr engine::EnumTable table{"ShrinkGrowElements", members, true};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(UnitInfoBar_VisualScenarios::FadeType) {
+    static constexpr engine::EnumMember members[] = {{"FadeIn", 0}, {"FadeOut", 1}};
+    static constexpr engine::EnumTable table{"FadeType", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(UnitInfoBar_VisualScenarios::Scenarios) {
+    static constexpr engine::EnumMember members[] = {
+        {"Spawn", 0}, {"Active", 1}, {"DamagedActive", 2}, {"Death", 3}, {"Count", 4}};
+    static constexpr engine::EnumTable table{"Scenarios", members};
+    return table;
+}
+
+void UnitInfoBar_VisualScenarios::Describe(engine::TypeBuilder<UnitInfoBar_VisualScenarios>& type) {
+    type.Record("UnitInfoBar_VisualScenarios");
+    type.Field("Scenario", &UnitInfoBar_VisualScenarios::Scenario);
+    type.Field("ShrinkGrowOptions", &UnitInfoBar_VisualScenarios::ShrinkGrowOptions);
+    type.Field("ShowFriendly", &UnitInfoBar_VisualScenarios::ShowFriendly);
+    type.Field("ShowEnemy", &UnitInfoBar_VisualScenarios::ShowEnemy);
+    type.Field("VisualFadeType", &UnitInfoBar_VisualScenarios::VisualFadeType);
+    type.Field("UseDelay", &UnitInfoBar_VisualScenarios::UseDelay);
+    type.Field("FadeDuration", &UnitInfoBar_VisualScenarios::FadeDuration);
+    type.Field("FadeCurve", &UnitInfoBar_VisualScenarios::FadeCurve);
+}
+
+void UnitInfoBar_VisualScenarios::ShrinkGrowOptionsClass::Describe(engine::TypeBuilder<ShrinkGrowOptionsClass>& type) {
+    type.Record("ShrinkGrowOptionsClass");
+    type.Field("TargetElement", &ShrinkGrowOptionsClass::TargetElement);
+    type.Field("Duration", &ShrinkGrowOptionsClass::Duration);
+    type.Field("Curve", &ShrinkGrowOptionsClass::Curve);
+}
+
+void UnitInfoBarConfig::Describe(engine::TypeBuilder<UnitInfoBarConfig>& type) {
+    type.Class<engine::Asset>("UnitInfoBarConfig");
+    type.Field("m_configType", &UnitInfoBarConfig::m_configType);
+    type.Field("m_delay", &UnitInfoBarConfig::m_delay);
+    type.Field("m_spawnDuration", &UnitInfoBarConfig::m_spawnDuration);
+    type.Field("m_disableAfterSpawn", &UnitInfoBarConfig::m_disableAfterSpawn);
+    type.Field("m_removeCrownAfterRiftdoor", &UnitInfoBarConfig::m_removeCrownAfterRiftdoor);
+    type.Field("m_removeCrownDuration", &UnitInfoBarConfig::m_removeCrownDuration);
+    type.Field("m_visualScenarios", &UnitInfoBarConfig::m_visualScenarios);
+}
+
+const UnitInfoBar_VisualScenarios* UnitInfoBarConfig::GetCurrentScenario(
+    UnitInfoBar_VisualScenarios::Scenarios scenario) const {
+    const auto found = std::ranges::find(m_visualScenarios, scenario, &UnitInfoBar_VisualScenarios::Scenario);
+    return found != m_visualScenarios.end() ? &*found : nullptr;
+}

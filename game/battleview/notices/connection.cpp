@@ -1,0 +1,75 @@
+#include "game/battleview/notices/connection.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/time/clock.h"
+#include "game/battleview/hud_parts.h"
+#include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "game/sim/host/match_player.h"
+#include "game/sim/sync/net_message.h"
+
+namespace {
+
+std::string WaitingText(int peerId) {
+    if (peerId < 1) return QM::Text::Get("STR_NETWORK_WAITING_FOR_SERVER");
+    const MatchPlayer* const player = GameManager::Instance()->GetPlayerByPeerId(peerId);
+    return QM::Text::GetFormatted("STR_NETWORK_WAITING_FOR_PLAYER", player ? player->DisplayName() : "[Unknown]");
+}
+
+}  // namespace
+
+void HUDNetworkError::Describe(engine::TypeBuilder<HUDNetworkError>& type) {
+    type.Class<engine::Component>("HUDNetworkError");
+    type.Field("m_errorRoot", &HUDNetworkError::m_errorRoot);
+    type.Field("m_canvasGroup", &HUDNetworkError::m_canvasGroup);
+    type.Field("m_errorMessage", &HUDNetworkError::m_errorMessage);
+}
+
+void HUDNetworkError::Init() {
+    m_errorFade = 0;
+    m_errorRoot->SetActive(false);
+    SetEnabled(LockstepManager::Instance()->IsMultiplayer());
+}
+
+void HUDNetworkError::OnUpdate() {
+    constexpr float c_fadeRate = 6;
+    const LockstepManager& session = *LockstepManager::Instance();
+    const bool shows =
+        session.TimeStalled() > session.DelayBeforeDisplayingStallMessage() && !session.HasDesyncOccurred();
+    if (shows) SetPlainText(*m_errorMessage, WaitingText(session.PeerIdCausingStall()));
+    m_errorFade = Clamp01(m_errorFade + engine::Clock::UnscaledDeltaTime() * (shows ? c_fadeRate : -c_fadeRate));
+    m_canvasGroup->SetAlpha(m_errorFade);
+    m_errorRoot->SetActive(m_errorFade > 0);
+}
+
+void HUDHideIfDisconnected::Describe(engine::TypeBuilder<HUDHideIfDisconnected>& type) {
+    type.Class<engine::Component>("HUDHideIfDisconnected");
+    type.Field("RequiredPlayersConnected", &HUDHideIfDisconnected::RequiredPlayersConnected);
+}
+
+void HUDHideIfDisconnected::Refresh() {
+    const auto connected =
+        std::ranges::count(RealTimeSession::Get().Participants(), true, &RealTimeSession::Participant::isConnected);
+    sceneObject().SetActive(connected >= RequiredPlayersConnected);
+}
+
+void HUDResumeGameFadeToBlack::Describe(engine::TypeBuilder<HUDResumeGameFadeToBlack>& type) {
+    type.Class<engine::Component>("HUDResumeGameFadeToBlack");
+    type.Field("m_canvasGroup", &HUDResumeGameFadeToBlack::m_canvasGroup);
+    type.Field("m_rootToHide", &HUDResumeGameFadeToBlack::m_rootToHide);
+}
+
+void HUDResumeGameFadeToBlack::OnUpdate() {
+    const float seconds = std::clamp(engine::Clock::UnscaledDeltaTime(), 0.0f, 0.2f);
+    m_timeSinceLastPause += seconds;
+    const bool resuming = LockstepManager::Instance()->IsFastForwarding() &&
+                          GameManager::Instance()->IsInGameplayState() &&
+                          (!LockstepManager::Instance()->IsMultiplayer() || RealTimeSession::Get().IsConnected());
+    if (resuming && m_timeSinceLastPause < c_timeThresholdToShowResumingOverlay) m_fadeValue = 1;
+    if (!resuming) m_fadeValue = Clamp01(m_fadeValue - 4 * seconds);
+    m_rootToHide->SetActive(m_fadeValue > 0);
+    m_canvasGroup->SetAlpha(m_fadeValue);
+}

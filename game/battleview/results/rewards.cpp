@@ -1,0 +1,154 @@
+#include "game/battleview/results/rewards.h"
+
+#include <array>
+#include <string>
+#include "game/battleview/hud_parts.h"
+
+#include "engine/canvas/rect_transform.h"
+#include "engine/time/clock.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/battleview/hud_parts.h"
+#include "game/core/text/text.h"
+#include "game/core/text/text_format.h"
+#include "game/match/flow/match_configuration.h"
+#include "game/meta/chests/records/chest_contents.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
+#include "game/widgets/parts.h"
+
+namespace {
+
+// Empty for a currency that this client doesn't know.
+std::string CurrencyText(const char* idFormat, CurrencyType type) {
+    return QM::Text::TryGetString(QM::Format(idFormat, InCapitals(std::string(engine::EnumName(type))))).value_or("");
+}
+
+std::string CurrencyName(CurrencyType type) {
+    return CurrencyText("STR_{0}_NODIGIT", type);
+}
+
+}  // namespace
+
+void GameResultsCurrencyReward::Describe(engine::TypeBuilder<GameResultsCurrencyReward>& type) {
+    type.Class<engine::Component>("GameResultsCurrencyReward");
+    type.Operation("OnClicked", &GameResultsCurrencyReward::OnClicked);
+    type.Field("m_currencyLabel", &GameResultsCurrencyReward::m_currencyLabel);
+    type.Field("m_currencyModels", &GameResultsCurrencyReward::m_currencyModels);
+    type.Field("m_coinSpinTransform", &GameResultsCurrencyReward::m_coinSpinTransform);
+    type.Field("m_spinRate", &GameResultsCurrencyReward::m_spinRate);
+    type.Field("m_spinRateCurveDuration", &GameResultsCurrencyReward::m_spinRateCurveDuration);
+}
+
+void GameResultsCurrencyReward::CurrencyModelMapping::Describe(engine::TypeBuilder<CurrencyModelMapping>& type) {
+    type.Record("CurrencyModelMapping");
+    type.Field("m_currencyType", &CurrencyModelMapping::m_currencyType);
+    type.Field("m_modelObject", &CurrencyModelMapping::m_modelObject);
+    type.Field("m_audioID", &CurrencyModelMapping::m_audioID);
+}
+
+void GameResultsCurrencyReward::Show(const RewardItem& currencyItem) {
+    ShowCoin(engine::EnumFromName<CurrencyType>(currencyItem.CurrencyType()).value_or(CurrencyType::UNKNOWN), true);
+    m_currencyLabel->SetText(QM::Format("+{0} {1}", currencyItem.AmountToGive(), CurrencyName(m_currencyType)));
+}
+
+void GameResultsCurrencyReward::ShowAsCapReached(CurrencyType currencyType) {
+    ShowCoin(currencyType, false);
+    m_currencyLabel->SetText(QM::Text::Get("STR_RESULTS_BATTLE_COIN_LIMIT_REACHED"));
+}
+
+void GameResultsCurrencyReward::ShowCoin(CurrencyType type, bool sounds) {
+    m_currencyType = type;
+    for (const CurrencyModelMapping& model : m_currencyModels) {
+        ShowPart(model.m_modelObject, model.m_currencyType == type);
+        if (sounds && model.m_currencyType == type) AudioController::Play(model.m_audioID);
+    }
+    sceneObject().SetActive(true);
+    m_coinSpinTransform->SetLocalRotation({});
+    m_spinTimer = 0;
+}
+
+void GameResultsCurrencyReward::OnUpdate() {
+    m_spinTimer += engine::Clock::UnscaledDeltaTime();
+    const float degrees =
+        m_spinRate.Evaluate(Fraction(m_spinTimer, m_spinRateCurveDuration)) * engine::Clock::UnscaledDeltaTime();
+    m_coinSpinTransform->SetLocalRotation(m_coinSpinTransform->LocalRotation() *
+                                          engine::Quat::AngleAxis(degrees, {0, 1, 0}));
+}
+
+void GameResultsCurrencyReward::OnClicked() {
+    if (!CorvaneTooltip::IsInstanceCreated()) return;
+    const engine::Image* const coin = m_coinSpinTransform->sceneObject().GetComponentBelow<engine::Image>();
+    CorvaneTooltip::Instance()->ShowStandardMode(
+        CurrencyName(m_currencyType), CurrencyText("STR_TOOLTIP_{0}", m_currencyType),
+        coin ? coin->GetSprite() : nullptr, engine::RectTransform::Of(*sceneObject().Parent()), {}, true);
+}
+
+void GameResultsGachaReward::Describe(engine::TypeBuilder<GameResultsGachaReward>& type) {
+    type.Class<engine::Component>("GameResultsGachaReward");
+    type.Operation("OnClicked", &GameResultsGachaReward::OnClicked);
+    type.Field("m_rewardData", &GameResultsGachaReward::m_rewardData);
+    type.Field("m_cometAttachTransform", &GameResultsGachaReward::m_cometAttachTransform);
+    type.Field("m_cometName", &GameResultsGachaReward::m_cometName);
+}
+
+void GameResultsGachaReward::Show(const MatchWinGachaBox* box) {
+    sceneObject().SetActive(box != nullptr);
+    if (!box || !m_rewardData || !m_cometAttachTransform) return;
+    const GachaRewardData::Mapping* const look =
+        m_rewardData->FindDataForGacha(box->visualDisplayId.empty() ? box->gachaBoxType : box->visualDisplayId);
+    if (!look) return;
+    look->SpawnComet(*m_cometAttachTransform);
+    AudioController::Play(look->AudioID);
+    m_cometName->SetText(ChestKinds::Get().LocalizedName(box->gachaBoxType));
+    m_cometIcon = look->CometIcon;
+}
+
+void GameResultsGachaReward::OnClicked() {
+    if (CorvaneTooltip::IsInstanceCreated())
+        CorvaneTooltip::Instance()->ShowStandardMode("STR_STORE_SECTION_COMETS", "STR_TOOLTIP_COMETS", m_cometIcon,
+                                                     engine::RectTransform::Of(*sceneObject().Parent()));
+}
+
+void GameResultsRankPointsReward::Describe(engine::TypeBuilder<GameResultsRankPointsReward>& type) {
+    type.Class<engine::Component>("GameResultsRankPointsReward");
+    type.Field("m_rankPointTitle", &GameResultsRankPointsReward::m_rankPointTitle);
+    type.Field("m_rankPointChange", &GameResultsRankPointsReward::m_rankPointChange);
+    type.Field("m_panelImageIfPositive", &GameResultsRankPointsReward::m_panelImageIfPositive);
+    type.Field("m_panelImageIfNegative", &GameResultsRankPointsReward::m_panelImageIfNegative);
+    type.Field("m_textColorIfPositive", &GameResultsRankPointsReward::m_textColorIfPositive);
+    type.Field("m_textColorIfNegative", &GameResultsRankPointsReward::m_textColorIfNegative);
+    type.Field("m_animator", &GameResultsRankPointsReward::m_animator);
+    type.Field("m_rankPointChangeDelay", &GameResultsRankPointsReward::m_rankPointChangeDelay);
+    type.Field("m_audioIfWin", &GameResultsRankPointsReward::m_audioIfWin);
+    type.Field("m_audioIfLoss", &GameResultsRankPointsReward::m_audioIfLoss);
+    type.Field("m_audioIfTie", &GameResultsRankPointsReward::m_audioIfTie);
+}
+
+bool GameResultsRankPointsReward::Show(const MatchResult& matchResult) {
+    using enum MatchConfiguration::MatchType;
+    const MatchConfiguration::MatchType type = MatchConfig().m_type;
+    if (type != Ranked && type != Unranked) return false;
+    const int change = matchResult.RankPointsChange();
+    sceneObject().SetActive(true);
+    m_rankPointTitle->SetText(QM::Text::Get(type == Ranked ? "STR_RANK_POINTS" : "STR_UNRANKED_MATCH"));
+    m_rankPointChange->SetText((change < 0 ? "" : "+") + std::to_string(change));
+    m_rankPointTitle->SetColor(change < 0 ? m_textColorIfNegative : m_textColorIfPositive);
+    SetAlphaOf(*m_rankPointTitle, m_rankPointChange->GetColor().a);
+    m_panelImageIfPositive->SetEnabled(change >= 0);
+    m_panelImageIfNegative->SetEnabled(change < 0);
+
+    const auto outcome = static_cast<std::size_t>(matchResult.MatchOutcome());
+    if (m_animator) m_animator->SetTrigger(std::array{"Defeat", "Win", "Draw"}[outcome]);
+    AudioController::Play(std::array{m_audioIfLoss, m_audioIfWin, m_audioIfTie}[outcome]);
+    CallLater(m_rankPointChangeDelay, [] { Messaging::Dispatch(Messages::OnShowRankPointsChange); });
+    return true;
+}
+
+void ResultsScreenAnimatedValues::Describe(engine::TypeBuilder<ResultsScreenAnimatedValues>& type) {
+    type.Class<engine::Component>("ResultsScreenAnimatedValues");
+    type.Field("m_victoryPointTotal", &ResultsScreenAnimatedValues::m_victoryPointTotal);
+}
+
+void ResultsScreenGachaImpactTrigger::Describe(engine::TypeBuilder<ResultsScreenGachaImpactTrigger>& type) {
+    type.Class<engine::Component>("ResultsScreenGachaImpactTrigger");
+    type.Field("m_gachaImpactTiming", &ResultsScreenGachaImpactTrigger::m_gachaImpactTiming);
+}

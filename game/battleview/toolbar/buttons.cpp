@@ -1,0 +1,189 @@
+#include "game/battleview/toolbar/buttons.h"
+
+#include <utility>
+#include "game/battleview/toolbar/toolbar.h"
+
+#include "engine/time/clock.h"
+#include "game/battleview/hud/hud.h"
+#include "game/battleview/hud_parts.h"
+#include "game/battleview/toolbar/toolbar.h"
+#include "game/camera/ar/ar_mode_manager.h"
+#include "game/match/flow/game_manager.h"
+#include "game/widgets/widget_surroundings.h"
+
+namespace {
+
+const ARModeManager* ARMode() {
+    return ARModeManager::Instance().Get();
+}
+
+bool CanRecordReplay() {
+    return ScreenRecording::Get().IsApiAvailable() && GameManager::Instance()->IsReplayMode();
+}
+
+}  // namespace
+
+void HUDToolbarButton::Describe(engine::TypeBuilder<HUDToolbarButton>& type) {
+    type.Class<engine::Component>("HUDToolbarButton");
+    type.Operation("OnClicked", &HUDToolbarButton::OnClicked);
+    type.Field("m_canvasGroups", &HUDToolbarButton::m_canvasGroups);
+    type.Field("m_internalButton", &HUDToolbarButton::m_internalButton);
+    type.Field("m_enabledAlpha", &HUDToolbarButton::m_enabledAlpha);
+    type.Field("m_disabledAlpha", &HUDToolbarButton::m_disabledAlpha);
+    type.Field("m_baseImage", &HUDToolbarButton::m_baseImage);
+    type.Field("m_buttonImage", &HUDToolbarButton::m_buttonImage);
+}
+
+void HUDToolbarButton::Init(HUDToolbar& parent) {
+    m_parentToolbar = parent;
+    m_latestState.reset();
+}
+
+void HUDToolbarButton::OnUpdate() {
+    const bool enabled = ShouldEnable();
+    if (!m_internalButton || std::exchange(m_latestState, enabled) == enabled) return;
+    m_internalButton->SetInteractable(enabled);
+    for (const auto& group : m_canvasGroups) group->SetAlpha(enabled ? m_enabledAlpha : m_disabledAlpha);
+}
+
+void HUDToolbarButton::FoldAwayParentToolbar() {
+    m_parentToolbar->SetFoldedState(false, false);
+}
+
+float HUDToolbarButton::ToolbarFoldDuration() const {
+    return m_parentToolbar->FoldDuration();
+}
+
+void HUDToolbarButton::SetColor(engine::Color baseCol, engine::Color btnCol) {
+    if (m_baseImage) m_baseImage->SetColor(baseCol);
+    if (m_buttonImage) m_buttonImage->SetColor(btnCol);
+}
+
+void HUDExitButton::Describe(engine::TypeBuilder<HUDExitButton>& type) {
+    type.Class<HUDToolbarButton>("HUDExitButton");
+}
+
+bool HUDExitButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && GameManager::Instance()->EarlyExitAllowed() &&
+           !(ARMode() && ARMode()->IsArActivationRunning());
+}
+
+void HUDExitButton::OnClicked() {
+    if (HUD* const hud = HUD::Instance()) hud->OnQuitGameButton();
+}
+
+void HUDArButton::Describe(engine::TypeBuilder<HUDArButton>& type) {
+    type.Class<HUDToolbarButton>("HUDArButton");
+}
+
+bool HUDArButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && ARSupport::Get().IsSupported() &&
+           (!MatchConfig().m_isBluetoothArMatch || ARModeManager::IsOn());
+}
+
+void HUDArButton::OnClicked() {
+    GameManager::Instance()->ResetReplaySpeed();
+    if (ARMode()) ARModeManager::Instance()->ToggleArActive(ARModeManager::ARState::SearchingForPlane);
+    FoldAwayParentToolbar();
+}
+
+void HUDEnvButton::Describe(engine::TypeBuilder<HUDEnvButton>& type) {
+    type.Class<HUDToolbarButton>("HUDEnvButton");
+}
+
+bool HUDEnvButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && ARModeManager::IsOn() && ARMode()->GetFullArEnvironmentAvailable();
+}
+
+void HUDEnvButton::OnClicked() {
+    Messaging::Dispatch(Messages::OnARFullEnvironmentToggle);
+}
+
+void HUDEnvButton::UpdateButtonVisibility() {
+    sceneObject().SetActive(ARMode() && GameManager::Instance()->IsReplayMode() &&
+                            ARMode()->GetFullArEnvironmentAvailable());
+}
+
+void HUDToggleButton::Describe(engine::TypeBuilder<HUDToggleButton>& type) {
+    type.Class<HUDToolbarButton>("HUDToggleButton");
+    type.Field("m_replayModeOnly", &HUDToggleButton::m_replayModeOnly);
+    type.Field("m_hudImage", &HUDToggleButton::m_hudImage);
+    type.Field("m_uiSpriteWhenActive", &HUDToggleButton::m_uiSpriteWhenActive);
+    type.Field("m_uiSpriteWhenInactive", &HUDToggleButton::m_uiSpriteWhenInactive);
+}
+
+void HUDToggleButton::OnStarted() {
+    RefreshSprite();
+    sceneObject().SetActive(!m_replayModeOnly || GameManager::Instance()->IsReplayMode());
+}
+
+void HUDToggleButton::OnClicked() {
+    Messaging::Dispatch(Messages::OnARToggleReplayUI);
+    RefreshSprite();
+}
+
+void HUDToggleButton::RefreshSprite() {
+    m_hudImage->SetSprite(ARMode() && !ARMode()->ShowingReplayUI() ? m_uiSpriteWhenInactive : m_uiSpriteWhenActive);
+}
+
+void HUDPhotoButton::Describe(engine::TypeBuilder<HUDPhotoButton>& type) {
+    type.Class<HUDToolbarButton>("HUDPhotoButton");
+}
+
+bool HUDPhotoButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && GameManager::Instance()->IsReplayMode() &&
+           !ScreenRecording::Get().IsRecording();
+}
+
+void HUDMicButton::Describe(engine::TypeBuilder<HUDMicButton>& type) {
+    type.Class<HUDToolbarButton>("HUDMicButton");
+    type.Field("m_micImage", &HUDMicButton::m_micImage);
+    type.Field("m_micSpriteWhenActive", &HUDMicButton::m_micSpriteWhenActive);
+    type.Field("m_micSpriteWhenInactive", &HUDMicButton::m_micSpriteWhenInactive);
+}
+
+bool HUDMicButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && CanRecordReplay() && !ScreenRecording::Get().IsRecording();
+}
+
+void HUDMicButton::OnClicked() {
+    ScreenRecording::Get().ToggleMicrophone();
+    RefreshSprite();
+}
+
+void HUDMicButton::RefreshSprite() {
+    m_micImage->SetSprite(ScreenRecording::Get().IsMicrophoneEnabled() ? m_micSpriteWhenActive
+                                                                       : m_micSpriteWhenInactive);
+}
+
+void HUDRecButton::Describe(engine::TypeBuilder<HUDRecButton>& type) {
+    type.Class<HUDToolbarButton>("HUDRecButton");
+    type.Field("m_idleColor", &HUDRecButton::m_idleColor);
+    type.Field("m_idleColorButton", &HUDRecButton::m_idleColorButton);
+    type.Field("m_recordingColor", &HUDRecButton::m_recordingColor);
+    type.Field("m_recordingColorButton", &HUDRecButton::m_recordingColorButton);
+}
+
+bool HUDRecButton::ShouldEnable() const {
+    return HUDToolbarButton::ShouldEnable() && CanRecordReplay();
+}
+
+void HUDRecButton::OnClicked() {
+    if (ScreenRecording::Get().IsRecording()) {
+        return ScreenRecording::Get().StopAndPreview([] {
+            if (!GameManager::Instance()->IsInGameFinishedState()) GameManager::Instance()->PauseReplayPlayback();
+        });
+    }
+    FoldAwayParentToolbar();
+    m_recTimer = ToolbarFoldDuration() + c_recTimerBuffer;
+}
+
+void HUDRecButton::OnUpdate() {
+    HUDToolbarButton::OnUpdate();
+    if (m_recTimer && (*m_recTimer -= engine::Clock::UnscaledDeltaTime()) <= 0) {
+        m_recTimer.reset();
+        ScreenRecording::Get().StartRecording();
+    }
+    ScreenRecording::Get().IsRecording() ? SetColor(m_recordingColor, m_recordingColorButton)
+                                         : SetColor(m_idleColor, m_idleColorButton);
+}

@@ -1,0 +1,364 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <utility>
+
+#include "engine/base/math.h"
+#include "engine/objects/scene.h"
+#include "game/battleview/bars/bar.h"
+#include "game/battleview/bars/bar_manager.h"
+#include "game/battleview/bars/health_bar.h"
+#include "game/battleview/emotes/emote.h"
+#include "game/battleview/emotes/panels.h"
+#include "game/battleview/hand/action_bar.h"
+#include "game/battleview/hand/action_button.h"
+#include "game/battleview/hand/bonus_card_sequence.h"
+#include "game/battleview/hand/card.h"
+#include "game/battleview/hand/general_ability_button.h"
+#include "game/battleview/hud/game_mode.h"
+#include "game/battleview/hud/hud.h"
+#include "game/battleview/hud/player_panel.h"
+#include "game/battleview/hud_parts.h"
+#include "game/battleview/notices/messages.h"
+#include "game/battleview/score/capture_counter.h"
+#include "game/battleview/score/victory_points.h"
+#include "game/core/messages/messaging.h"
+#include "game/core/text/text.h"
+#include "game/match/arena/arena.h"
+#include "game/match/arena/capture_point.h"
+#include "game/match/flow/match_configuration.h"
+#include "game/match/flow/match_controller.h"
+#include "game/match/flow/match_messages.h"
+#include "game/match/offline/local_unit_loader.h"
+#include "game/match/offline/offline_match.h"
+#include "game/match/players/player.h"
+#include "game/match/players/player_deck.h"
+#include "game/match/surroundings/match_services.h"
+#include "game/player/catalogue/deck_data.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "game/sim/entities/entity.h"
+#include "game/sim/entities/resource_bar.h"
+#include "game/sim/replay/replay.h"
+#include "game/units/attacks/attack_info.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/kinds/general_unit.h"
+#include "game/units/kinds/hero_unit.h"
+#include "game/units/kinds/unit_base.h"
+#include "tests/game/client/hud/played_battle.h"
+
+#include <gmock/gmock.h>
+#include <set>
+namespace {
+
+using CardState = HUDCard::State;
+
+constexpr engine::Vec3 c_beforeOwnTower{9, 0, -12};
+constexpr engine::Vec3 c_onGatePath{-2, 0, -13};
+
+DeckData Footmen() {
+    return DeckData("generalBrugnarr", {"uFootman", "uArcher", "uLancer", "uDrake", "uGunner"});
+}
+
+class BattleHUD : public testing::Test, public PlayedBattle {
+public:
+    ~BattleHUD() override { EXPECT_THAT(errors, testing::IsEmpty()); }
+
+    void BeginQuiet(DeckData deck = Footmen(), const std::function<void(MatchConfiguration&)>& change = nullptr) {
+        Begin(std::move(deck), change);
+        RunPastIntro();
+        Deck().ResourceBar()->AddResources(Fixed::CreateFromInt(10));
+        RunFor(0.2f);
+    }
+    static HUDBarManager& Bars() { return HUD::Instance()->HealthBarManager(); }
+    static HUDMessages& Announced() { return HUD::Instance()->Announcements(); }
+    static void Hurt(LockstepEntity& unit, float left) {
+        LockstepAttackable& health = *LockstepAttackable::Of(unit);
+        health.ApplyAttack(
+            AttackInfo(nullptr, health.CurrentHP() - Fixed::CreateFromInt(static_cast<int>(left * health.InitialHP())),
+                       HitFXStyle::Normal));
+    }
+
+    // Plays whatever can be paid for, and the general's ability, up to the results and out of them.
+    QM::QMDataObjectPtr PlayWholeMatch() {
+        Begin(*LocalUnitLoader::LoadDeck("A"),
+              [](MatchConfiguration& config) { config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI; });
+        for (const char* shot : {"intro_arena", "intro_own", "intro_enemy", "intro_battle"}) {
+            RunFor(shot == std::string_view("intro_arena") ? 1.5f : 2.05f);
+            LeavePicture(shot);
+        }
+        RunPastIntro();
+        int played = 0;
+        int abilities = 0;
+        for (int turn = 0; !Match().IsInGameFinishedState(); ++turn) {
+            const int slot = turn % PlayerDeck::c_numCardSlots;
+            if (The<HUDGeneralAbilityButton>().IsReady() && HUD::IsIn(HUDState::InGame)) {
+                LeavePicture("ability_ready");
+                Tap(The<HUDGeneralAbilityButton>().sceneObject());
+                abilities += Match().GetLocalPlayer()->GetGeneralUnit()->AbilityTriggered();
+                RunFor(1);
+                LeavePicture("ability");
+                RunFor(4);
+            } else if (CardAt(slot).ContainsCard() && CardAt(slot).GetCardSlot().CanPlayCard() && turn % 40 < 25) {
+                Drag(slot, turn % 3 == 0 ? c_onGatePath : c_beforeOwnTower);
+                played += CardAt(slot).CardIsPending();
+            }
+            RunFor(0.5f);
+            if (turn % 50 == 49) LeavePicture("fight_" + std::to_string(turn / 50));
+        }
+        EXPECT_GT(played, 5);
+        EXPECT_GT(abilities, 0);
+        RunFor(0.8f);
+        LeavePicture("outro");
+        RunUntil([] {
+            return engine::Scenes::FindObject("Continue") && Match().IsInResultsState() &&
+                   engine::Scenes::FindObject("Versus");
+        });
+        RunFor(0.5f);
+        LeavePicture("results");
+        const QM::QMDataObjectPtr recording = Match().GetReplayRecorder()->Document();
+        Tap(Named("Continue"));
+        RunUntil([&] { return IsOver(); });
+        EXPECT_EQ(HUD::Instance(), nullptr);
+        return recording;
+    }
+};
+
+TEST_F(BattleHUD, APersonPlaysTwoMatchesWhoseRecordingReplaysWithoutIt) {
+    PlayWholeMatch();
+    const QM::QMDataObjectPtr recording = PlayWholeMatch();
+    application.reset();
+    OfflineMatch again(std::make_shared<GameReplay>(recording));
+    EXPECT_EQ(again.Run().divergence, "");
+}
+
+TEST_F(BattleHUD, TheExitButtonLeavesAPracticeMatch) {
+    BeginQuiet();
+    EXPECT_EQ(engine::Scenes::FindFirst<HUDEmotesPickerPanel>(), nullptr);
+    Tap(Named("Clock"));
+    RunFor(0.5f);
+    LeavePicture("toolbar");
+    Tap(Named("Exit"));
+    RunFor(2);
+    EXPECT_TRUE(IsOver());
+}
+
+TEST_F(BattleHUD, APlayedCardWaitsForItsCommandAndLeavesBeforeTheNextComes) {
+    BeginQuiet();
+    Drag(1, c_beforeOwnTower, [&] {
+        RunFor(0.5f);
+        LeavePicture("drag");
+    });
+    ASSERT_TRUE(CardAt(1).CardIsPending());
+    RunFor(0.1f);
+    EXPECT_EQ(CardAt(1).Card().CardState(), CardState::Selected);
+    RunUntil([] { return !CardAt(1).CardIsPending(); });
+    RunFor(0.4f);
+    EXPECT_EQ(CardAt(1).Card().CardState(), CardState::Played);
+    RunFor(0.3f);
+    EXPECT_EQ(CardAt(1).Card().CardState(), CardState::SpawnNewCard);
+    LeavePicture("draw");
+    RunFor(2);
+    EXPECT_EQ(CardAt(1).Card().CardState(), CardState::Unselected);
+}
+
+TEST_F(BattleHUD, ARefusedCardReturnsAndALockedOneIsNotSelected) {
+    BeginQuiet();
+    Tap(CardAt(0).sceneObject());
+    RunFor(0.4f);
+    ASSERT_EQ(CardAt(0).Card().CardState(), CardState::Selected);
+    LeavePicture("selected");
+    PlayerDeck::CardSlot& slot = CardAt(0).GetCardSlot();
+    slot.MarkPending();
+    slot.Select(false);
+    RunFor(0.2f);
+    EXPECT_EQ(CardAt(0).Card().CardState(), CardState::Selected);
+    slot.OnCardConsumed(false);  // no longer pending, and never played
+    RunFor(0.2f);
+    EXPECT_EQ(CardAt(0).Card().CardState(), CardState::Unselected);
+
+    Messaging::Dispatch(Messages::OnFTUE_LockInputToCardSlots, 1, -1, -1);
+    Tap(CardAt(2).sceneObject());
+    EXPECT_EQ(Deck().GetSelectedCard(), nullptr);
+    Tap(CardAt(1).sceneObject());
+    EXPECT_EQ(Deck().GetSelectedCard(), &CardAt(1).GetCardSlot());
+}
+
+TEST_F(BattleHUD, AHerosCardBecomesItsAbilityAndIsLostWithIt) {
+    BeginQuiet(DeckData("generalVesperine", {"hCrusher", "uArcher", "sFrost", "uDrake"}));
+    int slot = 0;
+    while (!CardAt(slot).HoldsUnit("hCrusher")) ++slot;
+    Drag(slot, c_beforeOwnTower);
+    RunFor(2);
+    ASSERT_TRUE(CardAt(slot).Card().IsInAbilityMode());
+    LeavePicture("hero");
+    LockstepAttackable::Of(*CardAt(slot).GetCardSlot().Hero())->Kill();
+    RunFor(0.5f);
+    EXPECT_EQ(CardAt(slot).Card().CardState(), CardState::HeroDied);
+    RunFor(3);
+    EXPECT_FALSE(CardAt(slot).Card().IsInAbilityMode());
+}
+
+TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
+    BeginQuiet();
+    HUDGameMode& mode = *HUD::Instance()->GameModeHUD();
+    for (const int seconds : {30, 10, 3}) {
+        mode.OnTimeRemainingThresholdReached(seconds);
+        RunFor(0.3f);
+        EXPECT_EQ(Announced().Showing(), std::to_string(seconds));
+        LeavePicture("count_" + std::to_string(seconds));
+    }
+    RunFor(1);
+    EXPECT_EQ(Announced().Showing(), "");
+
+    mode.OnExtraTimeReached();
+    mode.OnTimeRemainingThresholdReached(9);
+    Messaging::Dispatch(Messages::OnExtraPowerGranted);
+    RunFor(0.8f);
+    LeavePicture("overtime");
+    RunFor(1.2f);
+    EXPECT_EQ(Announced().Showing(), QM::Text::Get("STR_SUDDEN_DEATH"));
+    RunFor(1);
+    EXPECT_EQ(Announced().Showing(), "9");
+}
+
+TEST_F(BattleHUD, AReusedBarShowsNothingOfItsLastUnit) {
+    BeginQuiet();
+    std::set<const HUDHealthBar*> used;
+    bool reused = false;
+    while (!reused) {
+        LockstepEntity& unit = Spawn("uFootman", true, 9, -12);
+        HUDHealthBar& bar = *engine::Ref<HUDHealthBar>(Bars().HealthBarOf(&unit));
+        reused = !used.insert(&bar).second;
+        EXPECT_FALSE(bar.ColorOverridden());
+        EXPECT_EQ(bar.CurrentScenario(), HUDBarBase::Scenarios::Spawn);
+        RunFor(4);
+        EXPECT_EQ(bar.CurrentVisibilityState(), HUDBarBase::FadeState::Hidden) << "until it is hurt";
+        Hurt(unit, 0.5f);
+        RunFor(0.5f);
+        EXPECT_EQ(bar.CurrentVisibilityState(), HUDBarBase::FadeState::Active);
+        EXPECT_TRUE(Bars().IsBarActive(unit, bar.BarType()));
+        bar.SetBarTintOverride({}, {});
+        bar.ForceShowBar();
+        LockstepAttackable::Of(unit)->Kill();
+        RunFor(2);
+    }
+    EXPECT_EQ(Bars().Bars().size(), 4u) << "generals and towers";
+}
+
+TEST_F(BattleHUD, AWoundSendsAPointFlyingAndALateOneTakesNoneAway) {
+    BeginQuiet();
+    auto& own = *Named("LocalScore").GetComponent<HUDVictoryPoints>();
+    Hurt(*Match().GetRemotePlayer()->GetGeneralUnit(), 0.4f);
+    RunFor(0.7f);
+    EXPECT_EQ(own.ShownPoints(), 0);
+    LeavePicture("point");
+    RunFor(1.2f);
+    EXPECT_EQ(own.ShownPoints(), 1);
+    own.UpdateVictoryPointCount(0);
+    EXPECT_EQ(own.ShownPoints(), 1);
+}
+
+TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
+    BeginQuiet();
+    CapturePoint& gate = *Match().GetArena()->GetRiftdoorCapturePoint();
+    UnitBase& unit = *Spawn("uFootman", true, -2, -8).AsUnit();
+    for (int i = 1; i < gate.CaptureThreshold(); ++i) gate.AdvanceCaptureProgress(0, unit, 1);
+    RunFor(0.5f);
+    LeavePicture("crossing");
+    RunFor(1);
+    EXPECT_EQ(The<HUDCaptureCounter>().DisplayedCount(), gate.CaptureThreshold() - 1);
+    gate.AdvanceCaptureProgress(0, unit, 1);
+    RunFor(1.3f);
+    EXPECT_TRUE(The<HUDBonusCardSequence>().IsPlaying());
+    EXPECT_EQ(Announced().Showing(), QM::Text::Get("STR_YOU_CONTROL_RIFTDOOR"));
+    LeavePicture("bonus_flight");
+    RunFor(1);
+    LeavePicture("bonus_midway");
+    RunFor(2);
+    EXPECT_TRUE(CardAt(PlayerDeck::c_firstBonusCardSlot).ContainsCard());
+    EXPECT_EQ(The<HUDCaptureCounter>().DisplayedCount(), 0);
+    LeavePicture("bonus");
+}
+
+TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
+    BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_type = MatchConfiguration::MatchType::Ranked; });
+    for (const int entry : {0, 7}) {
+        Tap(Named("Toggle"));
+        RunFor(0.4f);
+        ASSERT_EQ(HUD::Instance()->State(), HUDState::EmotePick);
+        LeavePicture("emotes");
+        Tap(Named("Entries").Child(entry));
+        HUD::Instance()->ShowEmote(SidePlayer(false)->Emotes().at(9 - entry), *SidePlayer(false));
+        RunFor(0.6f);
+        EXPECT_EQ(Named("BubbleLocal").GetComponent<HUDEmoteActive>()->EmoteId(),
+                  SidePlayer(true)->Emotes().at(entry).emoteId);
+    }
+    Tap(Named("Toggle"));
+    EXPECT_EQ(HUD::Instance()->State(), HUDState::InGame);
+    RunFor(10);
+    EXPECT_EQ(engine::Scenes::FindFirst<HUDEmoteActive>(), nullptr);
+    Tap(Named("Toggle"));
+    EXPECT_EQ(HUD::Instance()->State(), HUDState::EmotePick);
+}
+
+TEST_F(BattleHUD, MarkersAndVerdictsFindTheirPlaces) {
+    BeginQuiet();
+    engine::RectTransform& layer = *engine::RectTransform::Of(Named("Numbers"));
+    const auto newPiece = [&]() -> engine::SceneObject& {
+        return engine::SceneObject::New("Piece", &layer.sceneObject())
+            .AddComponent<engine::RectTransform>()
+            .sceneObject();
+    };
+    LockstepEntity& general = *Match().GetLocalPlayer()->GetGeneralUnit();
+
+    auto& verdict = newPiece().AddComponent<HUDDebugTargettingInfo>();
+    verdict.Init({.entity = general, .score = 2, .distanceRatio = 0.5f, .subTypeMultiplier = 3}, layer, {});
+    const engine::Ref<HUDResource> marker = newPiece().AddComponent<HUDResource>();
+    marker->Init(general.transform().Position(), {500, 0}, layer);
+    RunFor(0.9f);
+    EXPECT_EQ(verdict.GetComponent<engine::TextLabel>()->Text(), "S = 2.0\nDR = 0.5 ST: x3.0");
+    EXPECT_LT(verdict.cachedRectTrans()->AnchoredPosition().x, -400);
+    EXPECT_GT(marker->cachedRectTrans()->AnchoredPosition().x, 300);
+    RunFor(0.2f);
+    EXPECT_FALSE(marker->sceneObject().IsActive());
+
+    auto& needsOthers = newPiece().AddComponent<HUDHideIfDisconnected>();
+    for (const int required : {2, 0}) {
+        needsOthers.RequiredPlayersConnected = required;
+        needsOthers.Refresh();
+        EXPECT_EQ(needsOthers.sceneObject().IsActive(), required == 0);
+    }
+}
+
+TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
+    Begin(Footmen(), [](MatchConfiguration& config) {
+        config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+    });
+    RunUntil([] {
+        return Match().IsInResultsState() && engine::Scenes::FindObject("Continue") &&
+               engine::Scenes::FindObject("Versus");
+    });
+    const QM::QMDataObjectPtr recording = Match().GetReplayRecorder()->Document();
+    RunFor(0.5f);
+    Tap(Named("Continue"));
+    RunUntil([&] { return IsOver(); });
+
+    Match().SetReplay(std::make_shared<GameReplay>(recording));
+    Match().PrepareGame(LockstepManager::Mode::Replay,
+                        MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::Replay));
+    Lead();
+    RunFor(25);
+    LeavePicture("replay");
+    EXPECT_EQ(engine::Scenes::FindAll<HUDActionButton>().size(), 2u * PlayerDeck::c_numCardSlots);
+    for (const auto& [button, speed] : {std::pair("Pause", 0), {"Play", 1}, {"Faster", 2}, {"Faster", 4}}) {
+        Tap(Named(button));
+        const int before = LockstepManager::Instance()->CurrentFrame();
+        RunFor(1);
+        EXPECT_NEAR(LockstepManager::Instance()->CurrentFrame() - before, speed * LockstepManager::c_fps, 3) << button;
+    }
+    RunUntil([&] { return IsOver(); });
+}
+
+}  // namespace

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/canvas/text_label.h"
+#include "engine/device/input.h"
+#include "engine/objects/scene.h"
+#include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_controller.h"
+#include "game/match/surroundings/match_surroundings.h"
+#include "game/meta/quests/match_rewards.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/pending_rewards.h"
+#include "game/sim/commands/lockstep_manager.h"
+#include "tests/game/client/hud/played_battle.h"
+#include "tests/game/client/online/test_client.h"
+
+#include <gmock/gmock.h>
+namespace {
+
+// A ranked match with the real server, up to the moment before its results.
+class RankedResults : public testing::Test, public TestClient {
+public:
+    void Play(bool wins) {
+        SignIn();
+        engine::InputSource::SetTouchSupported(true);
+        Application().ShowArena();
+        Application().ShowHUD();
+        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                                   MatchmakingManager::MatchEntryPoint::RemotePvp);
+        ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 200));
+        RunFor(1);
+        GameManager::Instance()->GetMatchController()->EndMatch(wins, "3");
+        ASSERT_TRUE(RunUntil([] {
+            return GameManager::Instance()->IsInGameFinishedState() && GameManager::Instance()->MatchResults() &&
+                   GameManager::Instance()->MatchResults()->HasAnyRewards();
+        }));
+    }
+    void Tap(const char* name) {
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+            engine::InputSource::Finger({.phase = phase, .position = PixelOf(PlayedBattle::Named(name))});
+            Frame();
+        }
+    }
+    bool AwaitShown(const char* name, double seconds = 20) {
+        return RunUntil(
+            [&] { return Application().CurrentState() == GameStates::GameResults && engine::Scenes::FindObject(name); },
+            seconds);
+    }
+    static std::string TextOf(const char* name) {
+        return PlayedBattle::Named(name).GetComponent<engine::TextLabel>()->Text();
+    }
+    bool Leaves() {
+        return RunUntil([&] { return !IsInMatch(); });
+    }
+};
+
+TEST_F(RankedResults, AWinCountsItsPointsPaysAndHandsTheRewardsOn) {
+    Play(true);
+    const int change = GameManager::Instance()->MatchResults()->RankPointsChange();
+    ASSERT_TRUE(AwaitShown("Continue"));
+    RunFor(0.5);
+    LeavePicture("ranked_win");
+    EXPECT_EQ(TextOf("RankPoints"), "+" + std::to_string(change));
+    Tap("Continue");
+    ASSERT_TRUE(Leaves());
+    const auto rewards = PlayerManager::Player().LastMatchRewards;
+    ASSERT_TRUE(rewards);
+    EXPECT_EQ(rewards->RankPointsEarned, change);
+    EXPECT_THAT(rewards->ItemsEarned, testing::SizeIs(1));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(RankedResults, ADemotionCanBeSkipped) {
+    Play(false);
+    GameManager::Instance()->BackEndServerMessageListener(
+        "matchResult",
+        R"({"data": {"result": "Loss", "rankPointsBefore": 410, "rankPointsAfter": 385, "tierChange": -1, "rewardPlayedId": "MatchPlayed"}})");
+    ASSERT_TRUE(AwaitShown("Versus"));
+    Tap("Vignette");
+    ASSERT_TRUE(AwaitShown("Continue", 0.3));
+    RunFor(0.6);
+    LeavePicture("ranked_loss");
+    EXPECT_EQ(TextOf("RankPoints"), "-25");
+    EXPECT_EQ(TextOf("DemotionText"), QM::Text::Get("STR_RESULTS_SCREEN_DEMOTED"));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(RankedResults, WithoutAResultThePlayerCanStillGoOn) {
+    Play(true);
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInResultsState(); }));
+    GameManager::Instance()->ClearMatchResults();
+    ASSERT_TRUE(AwaitShown("Continue"));
+    EXPECT_EQ(engine::Scenes::FindObject("RankPoints"), nullptr);
+}
+
+TEST_F(RankedResults, AFailedClaimLeavesThem) {
+    Play(true);
+    Levers().FailNext("ConsumePendingRewards", "NOPE");
+    EXPECT_TRUE(Leaves());
+}
+
+TEST_F(RankedResults, ARefusedClaimLeavesThem) {
+    Play(true);
+    Levers().LoseNextAnswer("ConsumePendingRewards");
+    ASSERT_TRUE(
+        MatchRewardsClaimProvider::Instance()->StartClaim("MatchPlayed", "", [](bool, const ConsumedRewards*) {}));
+    EXPECT_TRUE(Leaves());
+}
+
+}  // namespace
