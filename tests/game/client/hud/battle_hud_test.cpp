@@ -22,6 +22,7 @@
 #include "game/battleview/hud/player_panel.h"
 #include "game/battleview/hud_parts.h"
 #include "game/battleview/notices/messages.h"
+#include "game/battleview/results/rewards.h"
 #include "game/battleview/score/capture_counter.h"
 #include "game/battleview/score/victory_points.h"
 #include "game/core/messages/messaging.h"
@@ -274,9 +275,9 @@ TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
     EXPECT_TRUE(The<HUDBonusCardSequence>().IsPlaying());
     EXPECT_EQ(Announced().Showing(), QM::Text::Get("STR_YOU_CONTROL_RIFTDOOR"));
     LeavePicture("bonus_flight");
-    RunFor(1);
-    LeavePicture("bonus_midway");
     RunFor(2);
+    LeavePicture("bonus_midway");
+    RunFor(1.2f);
     EXPECT_TRUE(CardAt(PlayerDeck::c_firstBonusCardSlot).ContainsCard());
     EXPECT_EQ(The<HUDCaptureCounter>().DisplayedCount(), 0);
     LeavePicture("bonus");
@@ -329,6 +330,75 @@ TEST_F(BattleHUD, MarkersAndVerdictsFindTheirPlaces) {
         needsOthers.RequiredPlayersConnected = required;
         needsOthers.Refresh();
         EXPECT_EQ(needsOthers.sceneObject().IsActive(), required == 0);
+    }
+}
+
+TEST_F(BattleHUD, TheSecondPlayersButtonChargesAgainWithAndWithoutItsCinematic) {
+    BeginQuiet(Footmen(), [](MatchConfiguration& config) {
+        config.m_offlineLocalPlayerIdx = 1;
+        config.m_localGeneralAbilityCooldownOverride = Fixed::CreateFromInt(10);
+    });
+    GeneralUnit& general = *Match().GetLocalPlayer()->GetGeneralUnit();
+    EXPECT_LT(Bars().HealthBarOf(&general)->transform().LocalPosition().x, 600)
+        << "everybody's own camp is on the left";
+    HUDGeneralAbilityButton& button = The<HUDGeneralAbilityButton>();
+    for (const bool first : {true, false}) {
+        RunUntil([&] { return button.IsReady(); });
+        Tap(button.sceneObject());
+        RunFor(1.2f);
+        EXPECT_EQ(HUD::IsIn(HUDState::GeneralAbilityCinematic), first);
+        if (first) LeavePicture("cinematic");
+        RunFor(4);
+        EXPECT_TRUE(HUD::IsIn(HUDState::InGame));
+        EXPECT_FALSE(button.IsReady());
+    }
+}
+
+TEST_F(BattleHUD, TheSparePiecesShowWhatTheyAreGiven) {
+    BeginQuiet();
+    const auto make = [](const char* path) -> engine::SceneObject& {
+        return engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path)), &Named("Overlay"));
+    };
+    const auto textOf = [](engine::SceneObject& piece, const char* path) {
+        return piece.FindChild(path)->GetComponent<engine::TextLabel>()->Text();
+    };
+    const auto fillOf = [](engine::SceneObject& piece, const char* path) {
+        return piece.FindChild(path)->GetComponent<engine::Image>()->FillAmount();
+    };
+    Player& player = *Match().GetLocalPlayer();
+    engine::SceneObject& panel = make("hud/spare/player");
+    panel.GetComponent<HUDPlayer>()->Init(&player);
+    Hurt(*player.GetGeneralUnit(), 0.4f);
+    RunFor(3);
+    EXPECT_NEAR(fillOf(panel, "Gauge/Health"), 0.4f, 0.01f);
+    EXPECT_NEAR(fillOf(panel, "Gauge/Lost"), 0.4f, 0.01f);
+
+    engine::SceneObject& wounds = make("hud/spare/wounds");
+    wounds.GetComponent<HUDGeneralWounds>()->Init(player);
+    wounds.GetComponent<HUDGeneralWounds>()->SetHealth(0.375f);
+    wounds.GetComponent<HUDGeneralWounds>()->TriggerWoundAnim(1);
+    EXPECT_EQ(textOf(wounds, "Left"), "1");
+    EXPECT_FLOAT_EQ(fillOf(wounds, "Block1/Fill1"), 0.5f);
+
+    engine::SceneObject& burn = make("hud/spare/burn");
+    for (int time = 0; time < 2; ++time) {
+        burn.GetComponent<HUDBurnCard>()->Show(nullptr);
+        RunFor(0.1f);
+        EXPECT_GT(burn.Child(0).transform().LocalScale().x, 0.5f);
+        RunFor(1);
+        EXPECT_LT(burn.Child(0).transform().LocalScale().x, 0.1f);
+    }
+
+    engine::SceneObject& rank = make("hud/spare/rank_points");
+    EXPECT_TRUE(rank.GetComponent<GameResultsRankPointsReward>()->Show(MatchResult(MatchResult::Outcome::Tie)));
+    EXPECT_EQ(textOf(rank, "Change"), "+0");
+
+    auto& chest = *make("hud/results/rewards").GetComponentBelow<GameResultsGachaReward>();
+    MatchWinGachaBox box;
+    for (const char* look : {"unknown", "generic"}) {
+        box.visualDisplayId = look;
+        chest.Show(&box);
+        EXPECT_EQ(chest.CometIcon() != nullptr, box.visualDisplayId == "generic");
     }
 }
 
