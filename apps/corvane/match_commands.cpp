@@ -11,15 +11,14 @@
 #include "apps/corvane/sound_commands.h"
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/core/data/json.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 #include "game/sim/replay/replay.h"
 
 namespace {
 
 DeckData DeckNamed(const std::string& name) {
-    const std::optional<DeckData> deck = LocalUnitLoader::LoadDeck(name);
+    const std::optional<DeckData> deck = OfflineMatch::LoadDeck(name);
     if (!deck) throw engine::Error("there is no deck \"" + name + "\"");
     return *deck;
 }

@@ -8,9 +8,9 @@
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/client/offline_sound.h"
-#include "game/match/offline/offline_match.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/commands/lockstep_manager.h"
 

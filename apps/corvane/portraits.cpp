@@ -66,7 +66,8 @@ private:
     }
 
     static void PlaceFigure(const UnitDefinition& card, bool ability, bool hasProps, engine::SceneObject& stage) {
-        const auto* const container = engine::Resources::Load<UnitContainer>("units/" + card.UnitId());
+        const auto* const container =
+            dynamic_cast<UnitContainer*>(engine::Content::Load("units/containers/" + card.UnitId()));
         if (!container || !container->m_inGameTemplate) return;
         const UnitBase* const unit = container->m_inGameTemplate->GetComponent<UnitBase>();
         const engine::SceneObject* const model = container->m_inGameTemplate->FindChild("Model");

@@ -7,9 +7,9 @@
 #include "engine/sound/synthesizer.h"
 #include "engine/sound/wav_file.h"
 #include "engine/time/loop.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/client/offline_sound.h"
-#include "game/match/offline/offline_match.h"
 
 namespace {
 

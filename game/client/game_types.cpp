@@ -1,8 +1,9 @@
 #include "game/client/game_types.h"
 
 #include "game/ai/ai_types.h"
-#include "game/appflow/downloads/download_types.h"
 #include "game/appflow/appflow_types.h"
+#include "game/appflow/downloads/download_types.h"
+#include "game/appflow/units/unit_loading_types.h"
 #include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/battleview/views/views_types.h"
@@ -29,6 +30,7 @@ void RegisterGameTypes() {
     RegisterPlayerTypes();
     RegisterProgressionTypes();
     RegisterQuestTypes();
+    RegisterUnitLoadingTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
     RegisterAppFlowTypes();

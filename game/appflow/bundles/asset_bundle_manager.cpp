@@ -91,10 +91,7 @@ class Delivery : public QM::BundleDelivery {
     }
 };
 
-// From here on bundled files come through their bundles only.
-void TakeOverBundledFiles(const BundleContents_QM& contents) {
-    static Delivery delivery;
-    QM::BundleDelivery::Set(&delivery);
+void ReserveBundledFiles(const BundleContents_QM& contents) {
     for (const BundlePlan& plan : contents.Plans()) engine::ContentInventory::ReserveForBundles(plan.paths);
 }
 
@@ -223,6 +220,17 @@ void Begin(const std::shared_ptr<AssetBundleLoadOperation>& operation, const std
     The().inProgress.push_back(operation);
 }
 
+std::shared_ptr<AssetBundleLoadManifestOperation> AskForManifest(const std::string& name) {
+    static Delivery delivery;
+    if (BundleContents_QM::IsInstanceCreated()) QM::BundleDelivery::Set(&delivery);
+    The().manifestBundleName = name;
+    Manager::CreateInstance();
+    Manager::LoadAssetBundle(name, true, true);
+    const auto operation = std::make_shared<AssetBundleLoadManifestOperation>(name);
+    The().inProgress.push_back(operation);
+    return operation;
+}
+
 void ForgetAllButLoaded() {
     Tables& tables = The();
     tables.inProgress.clear();
@@ -271,21 +279,17 @@ void AssetBundleManager::OnUpdate() {
 std::shared_ptr<AssetBundleLoadManifestOperation> AssetBundleManager::Initialize(const std::string& name) {
     if (const BundleContents_QM* const contents = BundleContents_QM::Instance()) {
         if (contents->ClearAllCachedBundlesOnUpdate) ClearCacheAfterUpdate();
-        TakeOverBundledFiles(*contents);
+        ReserveBundledFiles(*contents);
     }
-    The().manifestBundleName = name;
-    CreateInstance();
-    LoadAssetBundle(name, true, true);
-    const auto operation = std::make_shared<AssetBundleLoadManifestOperation>(name);
-    The().inProgress.push_back(operation);
-    return operation;
+    return AskForManifest(name);
 }
 
-void AssetBundleManager::OpenPackagedManifest() {
+void AssetBundleManager::OpenPackagedManifest(BundledFiles files) {
     if (IsManifestDownloaded()) return;
     if (!IsBundlePackaged(BundleContents_QM::c_manifestBundleName))
         throw engine::Error("the content has no packaged bundles");
-    Initialize();
+    if (files == BundledFiles::Reserved) ReserveBundledFiles(*BundleContents_QM::Instance());
+    AskForManifest(BundleContents_QM::c_manifestBundleName);
     Instance()->OnUpdate();
 }
 

@@ -30,7 +30,9 @@ public:
     // --- The manifest. Without it no other bundle loads; with it, bundled files load only through their bundle.
     static std::shared_ptr<AssetBundleLoadManifestOperation> Initialize(
         const std::string& manifestAssetBundleName = "_manifest_");
-    static void OpenPackagedManifest();  // at once, for who has no boot; nothing when there is a manifest
+    // At once, for who has no boot; nothing when there is a manifest.
+    enum class BundledFiles { Reserved, AllOpen };
+    static void OpenPackagedManifest(BundledFiles files = BundledFiles::Reserved);
     static bool IsManifestDownloaded() { return AssetBundleManifestObject() != nullptr; }
     static bool DidManifestDownloadFail();
     static const Manifest* AssetBundleManifestObject();

@@ -34,7 +34,6 @@ void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& 
     m_resourcePath = text.substr(colon + 1);
     m_fullAssetPath = m_inResourcePath ? "resources/" + text : m_resourcePath;
     if (m_inResourcePath && !engine::Content::Has(m_fullAssetPath)) loading.Fault("no resource \"" + text + "\"");
-    if (m_assetBundleName == "built-in") m_assetBundleName = c_file;
     // Only a check has every file at hand.
     if (m_assetBundleName == c_file && engine::ContentInventory::IsBeingChecked() &&
         !engine::Content::Has(m_resourcePath))

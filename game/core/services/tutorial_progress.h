@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/core/messages/messaging.h"
 #include "game/core/services/installed.h"
@@ -20,6 +21,7 @@ public:
     virtual bool IsLastSetComplete() const { return true; }
     virtual std::string EarliestIncompleteSet() const { return {}; }
     virtual bool IsSavePending() const { return false; }  // the server hasn't confirmed the progress yet
+    virtual std::vector<std::string> TakeCustomDeckOrder() { return {}; }  // for the first deck of its next match
     virtual bool WasSkipped() const { return false; }
     virtual void ClearSkipped() {}
 };

@@ -13,7 +13,7 @@
 #include "game/match/flow/match_result.h"
 #include "game/match/flow/score_tracker.h"
 #include "game/match/players/player.h"
-#include "game/match/surroundings/unit_loader.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/match_host.h"
@@ -156,7 +156,7 @@ public:
     void SetMatchController(MatchController* controller) { m_matchController = controller; }  // when it spawns
     BulletManager* GetBulletManager() const { return m_bulletManager; }
     void SetBulletManager(BulletManager* bulletManager) { m_bulletManager = bulletManager; }
-    UnitLoader* GetUnitLoader() const { return m_unitLoader.get(); }
+    MatchUnits* GetUnitLoader() const { return m_unitLoader.get(); }
     TeamColors* GetTeamColours(EntityFaction faction) const;
     UnitEffectsManager* GlobalUnitEffectsManager() const { return m_globalUnitEffectsManager.Get(); }
     const std::vector<RiftdoorBonusCard>& RiftdoorBonusCards() const { return m_riftdoorBonusCards; }
@@ -343,7 +343,7 @@ private:
     Player* m_localPlayer = nullptr;
     Player* m_remotePlayer = nullptr;
     engine::Ref<engine::SceneObject> m_unitsRoot;  // every spawned entity lies below it
-    std::unique_ptr<UnitLoader> m_unitLoader;
+    std::unique_ptr<MatchUnits> m_unitLoader;
     std::unique_ptr<ScoreTracker> m_scoreTracker;
     MatchController* m_matchController = nullptr;
     BulletManager* m_bulletManager = nullptr;

@@ -60,7 +60,7 @@ void GameManager::PrepareGame(LockstepManager::Mode mode, const MatchConfigurati
     m_unitsRoot = engine::SceneObject::New("[UnitsRoot]");
     QM::PersistAcrossScenesManager::PersistAcrossScenes(*m_unitsRoot);
     session.EntityManager()->SetSpawnedEntityParent(m_unitsRoot);
-    m_unitLoader = UnitLoader::Create();
+    m_unitLoader = MatchUnits::Create();
     m_scoreTracker = std::make_unique<ScoreTracker>();
     m_replayRecorder = nullptr;
     m_replayPlaybackSpeed = 1;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/scene.h"
+#include "game/appflow/bundles/scene_loader.h"
 #include "game/match/flow/game_manager_states.h"
 
 // What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
@@ -34,15 +35,31 @@ public:
             match.SetLoadingProgress(GameManager::LoadingProgress::UIDone);
             return owner->UpdateState(GameStates::None);
         }
-        if (m_scenesRequested || !match.AreUnitsLoaded()) return;
+        if (m_scenesRequested) return ActivateTogether();
+        if (!match.AreUnitsLoaded()) {
+            const std::string failure = match.GetUnitLoader()->LoadingFailure();
+            if (!failure.empty()) throw engine::Error(failure);
+            return;
+        }
         match.SetLoadingProgress(GameManager::LoadingProgress::UnitsDone);
         for (const std::string& scene : static_cast<OfflineApplication&>(*owner).ScenesOfMatch()) {
-            if (engine::Scenes::Exists(scene)) engine::Scenes::Load(scene, engine::LoadSceneMode::Additive);
+            if (QM::SceneLoader::Exists(scene))
+                m_loads.push_back(QM::SceneLoader::LoadSceneAsync(scene, engine::LoadSceneMode::Additive, false));
         }
         m_scenesRequested = true;
     }
 
 private:
+    // All in one frame, once all are read: the ground's scene starts the match.
+    void ActivateTogether() {
+        if (std::ranges::any_of(m_loads, &QM::SceneLoadOperation::KeepWaiting)) return;
+        for (const QM::SceneLoadPtr& load : std::exchange(m_loads, {})) {
+            if (!load->Error().empty()) throw engine::Error(load->Error());
+            load->ActivateScene();
+        }
+    }
+
+    std::vector<QM::SceneLoadPtr> m_loads;
     bool m_scenesRequested = false;
 };
 
@@ -66,6 +83,7 @@ void OfflineApplication::Poll() {
     if (!m_unloaded) return;
     if (std::ranges::all_of(m_unloading, [](const auto& operation) { return operation->IsDone(); })) {
         m_unloading.clear();
+        QM::SceneLoader::ReleaseBundledScenes();
         std::exchange(m_unloaded, {})();
     }
 }

@@ -5,7 +5,7 @@
 #include "game/units/spawning/unit_group_spawner.h"
 
 PlacementTargetingHelper::PlacementTargetingHelper(const std::string& unitId) {
-    const UnitLoader* units = GameManager::Instance()->GetUnitLoader();
+    const MatchUnits* units = GameManager::Instance()->GetUnitLoader();
     if (!units) return;
     const UnitDefinition* definition = units->GetUnitDefinition(unitId);
     const engine::SceneObject* original = units->GetUnitTemplate(unitId);

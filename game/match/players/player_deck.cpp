@@ -388,7 +388,7 @@ void PlayerDeck::CardSlot::AssignAction(LockstepAction* action, bool skipActivat
     m_unitType = m_unitDefinition ? m_unitDefinition->Type() : UnitDefinition::UnitType::None;
     m_spawnSprite = action->CardSprite();
     m_abilitySprite = UnitSource::Get().HeroAbilityCardSprite(unitId);
-    if (const UnitLoader* loader = GameManager::Instance()->GetUnitLoader()) m_aiData = loader->GetAIData(unitId);
+    if (const MatchUnits* loader = GameManager::Instance()->GetUnitLoader()) m_aiData = loader->GetAIData(unitId);
     action->SetCardSlot(this);
 }
 

@@ -19,6 +19,7 @@ public:
     virtual int PendingTierChange() const { return 0; }  // a part of the tier that is still to be shown
     virtual int MatchesPlayed() const { return 0; }
     virtual const DeckData* EquippedDeck() const { return nullptr; }
+    virtual const DeckData* DeckAtIndex(int /*index*/) const { return EquippedDeck(); }
     virtual void MarkAllCardsInDeckAsSeen() {}
     virtual void ClearLastMatchRewards() {}
     virtual int MaxEquippedDecks() const { return 1; }

@@ -115,6 +115,11 @@ const DeckData* PlayerManager::Profile::EquippedDeck() const {
     return deck.GeneralUnitId().empty() && !Player().HasReceivedDecks() ? nullptr : &deck;
 }
 
+const DeckData* PlayerManager::Profile::DeckAtIndex(int index) const {
+    const DeckData& deck = Player().GetDeckAtIndex(index);
+    return deck.GeneralUnitId().empty() && !Player().HasReceivedDecks() ? nullptr : &deck;
+}
+
 void PlayerManager::Profile::MarkAllCardsInDeckAsSeen() {
     if (PlayerInventory* inventory = Player().Inventory()) inventory->MarkAllCardsInDeckAsSeen(Player().EquippedDeck());
 }

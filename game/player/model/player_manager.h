@@ -44,6 +44,7 @@ private:
         int PendingTierChange() const override { return Player().PendingTierChange(); }
         int MatchesPlayed() const override { return Player().Played(); }
         const DeckData* EquippedDeck() const override;
+        const DeckData* DeckAtIndex(int index) const override;
         void MarkAllCardsInDeckAsSeen() override;
         void ClearLastMatchRewards() override { Player().LastMatchRewards = nullptr; }
         int MaxEquippedDecks() const override { return ::PlayerData::MaxEquippedDecks; }

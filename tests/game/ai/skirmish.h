@@ -13,6 +13,7 @@
 #include "engine/time/loop.h"
 #include "game/ai/ai_types.h"
 #include "game/ai/opponent/artificial_intelligence_behaviour_tree.h"
+#include "game/appflow/units/unit_loading_types.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
@@ -51,6 +52,7 @@ public:
         for (int i = 1; i <= c_mostLaterFiles; ++i) Write({LaterFile(i), "{}"});
 
         RegisterAITypes();
+        RegisterUnitLoadingTypes();
         engine::TypeRegistry::Add<Noted>();
         engine::Content::Open(m_folder);
         QM::PresentationRandom().Seed(1);

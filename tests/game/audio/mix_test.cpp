@@ -21,7 +21,7 @@ protected:
         Write("resources/Prefabs/AudioDirector_QM.json", R"({"components": [
             {"class": "AudioDirector_QM", "m_masterMixer": "Master", "m_audioDirectorSceneData": ["cave"]}]})");
         Write("cave.json", R"({"asset": "AudioDirectorSceneData", "SceneName": "Cave", "SnapshotName": "Cave",
-            "AudioController": "built-in:audio/cave_audioController", "AudioControllerGroup": "Scenes"})");
+            "AudioController": "file:audio/cave_audioController", "AudioControllerGroup": "Scenes"})");
         WriteWav("drip", 1, 1);
         Write("audio/cave_audioController.json", R"({"components": [{"class": "AudioController", "categories": [
             {"group": "bundle/Master#SFX", "items": [{"id": "drip", "clips": "drip"}]}]}]})");

@@ -63,8 +63,8 @@ protected:
     std::string LayerObject(const std::string& id, const std::string& type) {
         Write(id + "_layer.json", R"({"asset": "MusicLayerData", "CrossFadeTime": 0, "MusicLayerID": ")" + id +
                                       R"(", "MusicType": ")" + type + "\"}");
-        return R"({"name": ")" + id + R"(", "components": [{"class": "MusicLayer", "m_musicLayerData": "built-in:)" +
-               id + "_layer\"}]}";
+        return R"({"name": ")" + id + R"(", "components": [{"class": "MusicLayer", "m_musicLayerData": "file:)" + id +
+               "_layer\"}]}";
     }
     void SetUpLayers() {
         music->StartRoutine(music->SetupLayers([this] { ++setUps; }));

@@ -25,7 +25,7 @@ public:
 };
 
 // Two decks without cards, and the match's clock.
-class SmallUnitLoader : public UnitLoader {
+class SmallUnitLoader : public MatchUnits {
 public:
     SmallUnitLoader() { UnitSource::Set(this); }
     ~SmallUnitLoader() override { UnitSource::Set(nullptr); }
@@ -33,7 +33,7 @@ public:
     bool InitOfflineGame(int) override { return s_playable; }
     bool InitOnlineGame(QM::QMDataObject&) override { return s_playable; }
     void BeginLoadingUnits() override {}
-    bool AreUnitsLoaded() const override { return true; }
+    bool AreUnitsLoaded() override { return true; }
     const DeckData* GetDeckData(int) const override { return &m_deck; }
     const UnitAIData* GetAIData(const std::string&) const override { return nullptr; }
 
@@ -65,7 +65,7 @@ public:
         engine::TypeRegistry::Add<SturdyPlayer>();
         engine::Content::Open(engine::Content::DefaultFolder().parent_path() / "tests/game/match/small_match");
         SmallUnitLoader::s_playable = true;
-        UnitLoader::SetFactory([]() -> std::unique_ptr<UnitLoader> { return std::make_unique<SmallUnitLoader>(); });
+        MatchUnits::SetFactory([]() -> std::unique_ptr<MatchUnits> { return std::make_unique<SmallUnitLoader>(); });
         application.emplace();
         config.m_mode = MatchConfiguration::MatchGameMode::PvP;
         config.m_capturePointsEnabled = true;

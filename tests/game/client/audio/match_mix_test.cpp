@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/sound/synthesizer.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/music/music_controller.h"
 #include "game/audio/playback/audio_object.h"
@@ -12,8 +13,6 @@
 #include "game/client/offline_sound.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/match_messages.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 #include "game/match/placement/view.h"
 #include "game/match/players/player.h"
 #include "game/sim/entities/entity_manager.h"
@@ -34,7 +33,7 @@ protected:
     static std::unique_ptr<OfflineMatch> SeedSeven() {
         engine::Content::Open();
         auto match = std::make_unique<OfflineMatch>(
-            OfflineMatch::Setup{7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+            OfflineMatch::Setup{7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         match->ShowArena();
         return match;
     }
@@ -136,7 +135,8 @@ TEST_F(GameSound, SeedSevenSoundsTheSameTwiceAndIsTheSameMatchUnheard) {
 
 TEST_F(GameSound, ACardWithoutSoundsOfItsOwnHasItsKinds) {
     const auto match = SeedSeven();
-    engine::Resources::Load<UnitContainer>("units/uFootman")->m_audioController = {};
+    engine::Loop::RunFrame(0);  // opens the bundles of the decks
+    dynamic_cast<UnitContainer&>(*engine::Content::Load("units/containers/uFootman")).m_audioController = {};
     LoadOfflineMatchSound([this] { Pass(frame); });
     std::set<std::string> heard;
     while (match->RunFrame(OfflineMatch::c_frameSeconds)) {
@@ -149,7 +149,7 @@ TEST_F(GameSound, ACardWithoutSoundsOfItsOwnHasItsKinds) {
 TEST_F(GameSound, TheCardsOfEveryDeckAreHeardAsTheyArePlayed) {
     for (const std::string& path : engine::Content::Paths("resources/decks")) {
         engine::Content::Open();
-        const DeckData deck = *LocalUnitLoader::LoadDeck(path.substr(path.rfind('/') + 1));
+        const DeckData deck = *OfflineMatch::LoadDeck(path.substr(path.rfind('/') + 1));
         OfflineMatch match({1, {deck, deck}});
         LoadOfflineMatchSound([this] { Pass(frame); });
         std::set<std::string> heard, played;

@@ -7,11 +7,10 @@
 #include "engine/sound/audio_output.h"
 #include "engine/sound/voice_mixer.h"
 #include "engine/time/loop.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/audio/reactions/awaited_audio.h"
 #include "game/client/game_types.h"
 #include "game/client/offline_sound.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 
 namespace {
 
@@ -48,7 +47,7 @@ void LoadAMatchsSound(benchmark::State& state) {
     double seconds = 0;
     for (auto _ : state) {
         engine::Content::Open();
-        OfflineMatch match({7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        OfflineMatch match({7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         engine::AudioOutput::OpenFile("/dev/null");
         seconds += SecondsOf([] { LoadOfflineMatchSound([] { engine::Loop::RunFrame(1.0 / 60); }); });
     }

@@ -2,8 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/objects/scene.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "tests/game/client/camera/watched_battle.h"
@@ -234,7 +233,7 @@ TEST(WatchedMatch, ReplaysWithoutCamerasHashForHash) {
     engine::Content::Open();
     OfflineMatch::Result watched;
     {
-        OfflineMatch match({7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        OfflineMatch match({7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         match.ShowArena();
         while (!engine::Camera::Main()) ASSERT_TRUE(match.RunFrame(OfflineMatch::c_frameSeconds));
         watched = match.Run();

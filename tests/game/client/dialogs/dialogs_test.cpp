@@ -5,13 +5,12 @@
 #include "engine/device/input.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/client/gallery/stage.h"
 #include "game/client/start_up.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -319,7 +318,7 @@ TEST_F(Dialogs, ADisconnectedMatchShowsItsNoticeAndGoesOnWhenItIsAnswered) {
         StartClientProcess();
         Begin();
     };
-    OfflineMatch match({1, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}, start});
+    OfflineMatch match({1, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}, start});
     const auto goesOnFor = [&](int frames) {
         while (frames > 0 && match.RunFrame(OfflineMatch::c_frameSeconds)) --frames;
         return frames == 0;

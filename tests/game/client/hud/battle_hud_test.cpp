@@ -32,8 +32,8 @@
 #include "game/match/flow/match_configuration.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
+#include "game/appflow/offline/offline_match.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/match/players/player.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
@@ -83,7 +83,7 @@ public:
 
     // Plays whatever can be paid for, and the general's ability, up to the results and out of them.
     QM::QMDataObjectPtr PlayWholeMatch() {
-        Begin(*LocalUnitLoader::LoadDeck("A"),
+        Begin(*OfflineMatch::LoadDeck("A"),
               [](MatchConfiguration& config) { config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI; });
         for (const char* shot : {"intro_arena", "intro_own", "intro_enemy", "intro_battle"}) {
             RunFor(shot == std::string_view("intro_arena") ? 1.5f : 2.05f);

@@ -30,7 +30,7 @@
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_configuration.h"
-#include "game/match/offline/local_unit_loader.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/match/offline/offline_application.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_surroundings.h"
@@ -101,7 +101,7 @@ public:
         MatchConfiguration config = MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::LocalPvp);
         config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
         config.m_botInitData.aiDef = "standard";
-        config.m_botInitData.botDeck = LocalUnitLoader::LoadDeck("B");
+        config.m_botInitData.botDeck = OfflineMatch::LoadDeck("B");
         config.m_botInitData.botDisplayName = "Opponent";
         config.m_botInitData.botLevel = 1;
         if (change) change(config);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/shown/renderer.h"
-#include "game/match/surroundings/unit_loader.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_tower.h"

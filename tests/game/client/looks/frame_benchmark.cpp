@@ -10,7 +10,7 @@
 #include "engine/window/frame_views.h"
 #include "engine/window/window.h"
 #include "game/camera/post/post_fx_manager.h"
-#include "game/match/surroundings/unit_loader.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/platform/performance/performance_manager.h"
 #include "tests/game/client/camera/watched_battle.h"
 

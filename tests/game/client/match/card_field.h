@@ -2,12 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/client/game_types.h"
 #include "game/core/data/data_file.h"
 #include "game/match/arena/spawn_point.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
-#include "game/match/surroundings/unit_loader.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/health/status_effects.h"
 #include "game/units/movement/lockstep_collider.h"
 #include "tests/game/units/test_battle.h"
@@ -99,7 +100,14 @@ public:
     EnvGrid* GetEnvGrid() const override { return m_field; }
     StatusEffectCollection* GetStatusEffectCollection() const override { return m_statusEffects; }
 
-    std::unique_ptr<UnitLoader> loader;
+    void LoadUnits() {
+        while (!loader->AreUnitsLoaded()) {
+            ASSERT_EQ(loader->LoadingFailure(), "");
+            AssetBundles::AssetBundleManager::Instance()->OnUpdate();
+        }
+    }
+
+    std::unique_ptr<MatchUnits> loader;
     Player* sides[2] = {};
     std::vector<std::int32_t> hashes;
 
@@ -107,7 +115,7 @@ private:
     static constexpr int c_halfField = 24;
 
     void Prepare(const std::array<std::string, 2>& decks) {
-        loader = UnitLoader::Create();
+        loader = MatchUnits::Create();
         const auto list = std::make_shared<QM::DataList>();
         players.clear();
         for (int i = 0; i < 2; ++i) {
@@ -120,7 +128,7 @@ private:
         }
         QM::QMDataObject participants("players", list);
         ASSERT_TRUE(loader->InitOnlineGame(participants));
-        loader->BeginLoadingUnits();
+        LoadUnits();
 
         std::vector<SpawnPoint*> points{&PointFor("logicBulletManager", 0, {})};
         for (int i = 0; i < 2; ++i) points.push_back(&PointFor("playerDeck", i, {0, 0, i == 0 ? -22.0f : 22.0f}));

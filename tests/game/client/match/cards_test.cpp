@@ -508,6 +508,7 @@ TEST(UnitLoaderTest, PreparesPlayableDecksAndKnowsTheirLevels) {
         EXPECT_FALSE(prepares(R"({"general": {"unitId": "generalBrugnarr"}, "units": [{"unitId": "uNobody"}]})"));
         EXPECT_TRUE(prepares(R"({"general": {"unitId": "generalBrugnarr"},
                                  "units": [{"unitId": "uArcher", "unitLevel": 3}]})"));
+        field.LoadUnits();
         EXPECT_TRUE(field.loader->GetUnitContainer("pArrow")) << "its archers shoot them";
         EXPECT_FALSE(field.loader->GetUnitContainer("uGunner"));
         EXPECT_EQ(field.loader->GetStatsForUnit(1, "uArcher", -1)->unitLevel, 3);

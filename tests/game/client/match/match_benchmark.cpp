@@ -4,9 +4,8 @@
 
 #include "engine/base/log.h"
 #include "engine/time/loop.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/client/game_types.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 
 // What a frame of a whole match costs, and who takes how much of it. battle_benchmark divides the simulation further.
 
@@ -25,7 +24,7 @@ void WholeMatch(benchmark::State& state) {
     engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (auto _ : state) {
         engine::Content::Open();
-        OfflineMatch match({7, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        OfflineMatch match({7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         Time::time_point last;
         const auto endsAt = [&](FrameStep step, double& part) {
             engine::Loop::Join(step, [&] {

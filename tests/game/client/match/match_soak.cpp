@@ -8,10 +8,10 @@
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
+#include "game/appflow/offline/offline_match.h"
+#include "game/player/catalogue/unit_catalogue.h"
 #include "game/client/game_types.h"
 #include "game/match/flow/match_messages.h"
-#include "game/match/offline/local_unit_loader.h"
-#include "game/match/offline/offline_match.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/kinds/hero_unit.h"
@@ -72,9 +72,9 @@ public:
         engine::Content::Open();
         for (const std::string& path : engine::Content::Paths("resources/decks")) {
             const std::string name = path.substr(path.rfind('/') + 1);
-            m_decks.emplace(name, *LocalUnitLoader::LoadDeck(name));
+            m_decks.emplace(name, *OfflineMatch::LoadDeck(name));
         }
-        const LocalUnitLoader definitions;
+        const UnitCatalogue& definitions = UnitCatalogue::CurrentOrLocal();
         for (const auto& [name, deck] : m_decks) m_uses.Expect(deck);
     }
 

@@ -1,4 +1,4 @@
-#include "game/match/offline/offline_match.h"
+#include "game/appflow/offline/offline_match.h"
 
 #include <gtest/gtest.h>
 
@@ -7,13 +7,13 @@
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/client/game_types.h"
 #include "game/client/start_up.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/match/flow/game_manager.h"
-#include "game/match/offline/local_unit_loader.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/status_effects.h"
@@ -32,7 +32,7 @@ protected:
 
     static OfflineMatch::Result Play(int seed) {
         engine::Content::Open();
-        return OfflineMatch({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}}).Run();
+        return OfflineMatch({seed, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}}).Run();
     }
     static OfflineMatch::Result Replay(const OfflineMatch::Result& played) {
         engine::Content::Open();
@@ -101,7 +101,7 @@ TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
     std::set<StatusEffectType> seen;
     for (const int seed : {1, 2, 3}) {  // not every match has both
         engine::Content::Open();
-        OfflineMatch match({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        OfflineMatch match({seed, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
             if (!GameManager::Instance()->IsInGameplayState()) continue;
             const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
@@ -130,7 +130,7 @@ TEST_F(OfflineMatchTest, WhoClaimsTheGateIsGivenOneOfItsCards) {
     } gate;
     for (int seed = 1; seed <= 10 && gate.claimer < 0; ++seed) {
         engine::Content::Open();
-        OfflineMatch match({seed, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}});
+        OfflineMatch match({seed, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         MatchView::Set(&gate);
         match.Run();
     }
@@ -144,7 +144,7 @@ TEST_F(OfflineMatchTest, ProvidersRunOnlyInTheClientsOwnProcess) {
     engine::TypeRegistry::Add<FrameCounter>();
     for (const bool isClient : {false, true}) {
         engine::Content::Open();
-        OfflineMatch::Setup setup{1, {*LocalUnitLoader::LoadDeck("A"), *LocalUnitLoader::LoadDeck("B")}};
+        OfflineMatch::Setup setup{1, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}};
         if (isClient) setup.startProcess = StartOfflineClientProcess;
         OfflineMatch match(setup);
         for (int frame = 0; frame < 30; ++frame) match.RunFrame(OfflineMatch::c_frameSeconds);

@@ -1,11 +1,11 @@
 #include <numeric>
 
 #include "engine/time/clock.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/core/data/json.h"
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/devtools/soak/dsync_test_manager.h"
-#include "game/match/offline/offline_match.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
