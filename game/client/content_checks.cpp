@@ -2,6 +2,7 @@
 
 #include "engine/content/content.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
+#include "game/appflow/units/bundles_check.h"
 #include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
@@ -17,6 +18,7 @@ std::vector<std::string> CheckGameContent() {
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
         CheckBundles,
+        CheckRequiredBundles,
         CheckCameraContent,
         CheckArenas,
         CheckCards,

@@ -6,7 +6,7 @@
 BundlesSet_QM BundlesSet::FromEquippedDeck() {
     const DeckData* const deck = LocalProfile::Get().EquippedDeck();
     if (!deck) return BundlesSet_QM::Empty();
-    std::vector<std::string> unitIds(deck->UnitIds().begin(), deck->UnitIds().end());
+    std::vector<std::string> unitIds = deck->UnitIds();
     unitIds.push_back(deck->GeneralUnitId());
     return FromDeck(unitIds);
 }

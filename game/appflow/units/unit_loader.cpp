@@ -90,6 +90,7 @@ bool UnitLoader::InitOfflineGame(int remoteDeckCopyTarget) {
     int playerIdx = 0;
     for (const Player* player : GameManager::Instance()->GetPlayers()) {
         const std::optional<DeckData> deck = OfflineDeckOf(*player, remoteDeckCopyTarget);
+        if (!deck) engine::Log(engine::LogLevel::Error, "a player has no deck");
         if (!deck || !AddDeck(player->PeerId(), playerIdx++, *deck)) return false;
     }
     return true;
@@ -242,7 +243,7 @@ void UnitLoader::FillDeck(PlayerDeck& deck) {
     if (const DeckData* cards = GetDeckData(deck.Player()->PeerId())) {
         std::vector<std::string> order;
         if (GameManager::Instance()->MatchConfig().m_isFtueMatch) order = TutorialProgress::Get().TakeCustomDeckOrder();
-        if (order.empty()) order.assign(cards->UnitIds().begin(), cards->UnitIds().end());
+        if (order.empty()) order = cards->UnitIds();
         for (const std::string& unitId : order) {
             const UnitData* const unit = GetUnitData(unitId);
             if (!unitId.empty()) deck.AddUnit(unitId, unit ? unit->Definition().HeroAbilityDef() : nullptr);

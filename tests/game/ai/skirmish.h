@@ -14,6 +14,7 @@
 #include "game/ai/ai_types.h"
 #include "game/ai/opponent/artificial_intelligence_behaviour_tree.h"
 #include "game/appflow/units/unit_loading_types.h"
+#include "game/core/data/data_file.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
@@ -33,7 +34,7 @@ public:
 
 // A match in the project's first arena between a person, who does nothing, and an opponent on the far side. The test
 // replaces or adds content files; hands follow the order of the decks, and no clock runs.
-class Skirmish : public QM::MessageTarget {
+class Skirmish : public QM::MessageTarget, private LocalProfile {
 public:
     struct File {
         std::string path;  // below the content folder
@@ -71,6 +72,9 @@ public:
     // --- The match
     void Start() {
         Match().SetAiEnabled(false);
+        QM::QMDataObject cards(*engine::Resources::Load<QM::DataFile>("decks/A")->data.Map());
+        m_personsDeck.OnDeckUpdateReceived(cards);
+        LocalProfile::Set(this);
         QM::QMDataObject settings;
         Match().ApplyGameSettingsFromServer(settings, false);
         Match().PrepareGame(LockstepManager::Mode::Singleplayer, config);
@@ -142,6 +146,9 @@ public:
     std::vector<std::string> played;  // units, in the order in which they were asked for
 
 private:
+    const DeckData* EquippedDeck() const override { return &m_personsDeck; }
+    DeckData m_personsDeck;
+
     // Nobody spreads any appeal but those whom the test lets do it, by a file below ai/units.
     void ForgetWhatTheOpponentKnows() {
         std::filesystem::create_directories(m_folder / "ai/units");

@@ -7,6 +7,7 @@
 
 #include "engine/base/math.h"
 #include "engine/objects/scene.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/battleview/bars/bar.h"
 #include "game/battleview/bars/bar_manager.h"
 #include "game/battleview/bars/health_bar.h"
@@ -32,8 +33,6 @@
 #include "game/match/flow/match_configuration.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
-#include "game/appflow/offline/offline_match.h"
-#include "game/appflow/offline/offline_match.h"
 #include "game/match/players/player.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"

@@ -19,7 +19,7 @@ double Microseconds(Time::duration duration) {
 }
 
 void WholeMatch(benchmark::State& state) {
-    double frames = 0, matchSeconds = 0, total = 0, simulation = 0, updates = 0, animation = 0;
+    double frames = 0, matchSeconds = 0, total = 0, simulation = 0, updates = 0, animation = 0, loading = 0;
     RegisterGameTypes();
     engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (auto _ : state) {
@@ -41,13 +41,16 @@ void WholeMatch(benchmark::State& state) {
         for (bool goesOn = true; goesOn;) {
             const Time::time_point begin = last = Time::now();
             goesOn = match.RunFrame(OfflineMatch::c_frameSeconds);
-            total += Microseconds(Time::now() - begin);
+            const double spent = Microseconds(Time::now() - begin);
+            total += spent;
+            if (simulation == 0) loading += spent;
             simulation += LockstepManager::Instance()->LastFrameSimulationTime() * 1e6;
         }
         frames += match.GetResult().frames;
         matchSeconds += match.GetResult().frames / static_cast<double>(LockstepManager::c_fps);
     }
     state.counters["us/frame"] = total / frames;
+    state.counters["loading %"] = 100 * loading / total;
     state.counters["simulation %"] = 100 * simulation / total;
     state.counters["opponents %"] = 100 * (updates - simulation) / total;  // and the other updates
     state.counters["animation %"] = 100 * animation / total;

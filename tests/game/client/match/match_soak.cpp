@@ -9,10 +9,10 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "game/appflow/offline/offline_match.h"
-#include "game/player/catalogue/unit_catalogue.h"
 #include "game/client/game_types.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_deck.h"
+#include "game/player/catalogue/unit_catalogue.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/kinds/hero_unit.h"
 
@@ -74,7 +74,7 @@ public:
             const std::string name = path.substr(path.rfind('/') + 1);
             m_decks.emplace(name, *OfflineMatch::LoadDeck(name));
         }
-        const UnitCatalogue& definitions = UnitCatalogue::CurrentOrLocal();
+        UnitCatalogue::CurrentOrLocal();
         for (const auto& [name, deck] : m_decks) m_uses.Expect(deck);
     }
 

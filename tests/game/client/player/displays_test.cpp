@@ -77,7 +77,8 @@ TEST_F(PlayerDisplays, AShownStatIsTheOneThatItsUnitFightsWith) {
     int compared = 0;
     for (const UnitDefinition& card : UnitCatalogue::CurrentOrLocal().Definitions()) {
         if (!card.PlayerSpawnableDef()) continue;
-        const auto& fighting = engine::Resources::Load<UnitContainer>("units/" + card.UnitId())->UnitStatsDataContainer;
+        const auto& fighting = dynamic_cast<UnitContainer&>(*engine::Content::Load("units/containers/" + card.UnitId()))
+                                   .UnitStatsDataContainer;
         const auto& shown = *UnitContainerFrontEnd::Find(card.UnitId());
         for (const auto& row : StatListDisplay::RowsOf(card, shown, StatSource::PassiveAbility)) {
             const UnitStatData& stat = row.MetaData.StatData;

@@ -1,0 +1,44 @@
+#include "game/appflow/units/bundles_check.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/appflow/bundles/rules/bundle_names.h"
+#include "game/match/arena/arena_definition_data.h"
+#include "game/player/catalogue/unit_catalogue.h"
+
+std::vector<std::string> CheckRequiredBundles() {
+    const BundleContents* const contents = BundleContents::Instance();
+    if (!contents) return {};
+    std::vector<std::string> faults;
+    const auto require = [&](bool isThere, const std::string& kind, const std::string& name) {
+        if (!isThere) faults.push_back("content/resources/BundleContents.json: no " + kind + " \"" + name + "\"");
+    };
+    const auto requireUnit = [&](const std::string& id) {
+        require(contents->IsInGameUnitBundled(id), "bundle of the unit", id);
+    };
+    const auto requirePhase = [&](const std::string& id) {
+        require(std::ranges::count(contents->DownloadPhases(), id, &DownloadPhase::m_phaseId) > 0, "phase", id);
+    };
+
+    using Names = BundleNames;
+    for (const char* name :
+         {Names::UIGenericUI, Names::UIRovorod, Names::UIGachaBoxes, Names::UnitsCards, Names::UnitsMiniCards,
+          Names::UnitsFtueBattle1Cards, Names::UnitsStatsContainers, Names::UnitsMetadata, Names::UnitsEmotes,
+          Names::ShopGeneric, Names::ArenaTrainingLevel, Names::ArenaTrainingLevelLoadingScreens}) {
+        require(contents->FindPlan(name), "bundle", name);
+    }
+    for (const char* id :
+         {"init", "FirstFTUE", "FirstFTUEFrontend", "SecondFTUE", "SecondFTUEFrontend", "ThirdFTUE", "Core", "All"}) {
+        requirePhase(id);
+    }
+    for (const UnitDefinition& unit : UnitCatalogue::CurrentOrLocal().Definitions()) requireUnit(unit.UnitId());
+    for (const TieredArenaDefinition& arena : ArenaDefinitionData::Instance().TieredArenas()) {
+        if (arena.m_tierNumber > 1) requirePhase("Tier" + std::to_string(arena.m_tierNumber));
+        std::string group = arena.ArenaEnvironmentGroup();
+        if (!group.empty()) group[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(group[0])));
+        requireUnit("structureTower" + group);
+    }
+    return faults;
+}

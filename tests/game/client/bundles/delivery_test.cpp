@@ -1,0 +1,310 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "engine/base/reset.h"
+#include "engine/canvas/late_atlases.h"
+#include "engine/content/text_asset.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/device.h"
+#include "engine/time/loop.h"
+#include "game/appflow/bundles/asset_bundle_manager.h"
+#include "game/appflow/bundles/rules/bundle_checks.h"
+#include "game/appflow/bundles/rules/packing.h"
+#include "game/appflow/bundles/scene_loader.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/appflow/downloads/runtime_downloader.h"
+#include "game/appflow/downloads/shown/bundled_image.h"
+#include "game/appflow/downloads/shown/sprite_atlas_loader.h"
+#include "game/appflow/units/front_end_unit_loader.h"
+#include "game/client/game_types.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "services/bundles/cache.h"
+#include "services/disk_space.h"
+#include "services/web_request.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using Bundles = AssetBundles::AssetBundleManager;
+using State = BundledContentManager::InternalState;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// A small content: "units/knight" extends a file of "units/common". It is played in place, or packed and served.
+class Delivery : public testing::Test {
+protected:
+    Delivery() {
+        RegisterGameTypes();
+        Write("settings/BundleSource.json", R"({"asset": "AssetBundleSource_PackagedAssets"})");
+        Write("resources/BundleMetadata.json", R"({"asset": "BundleMetadata"})");
+        Write("resources/BundleContents.json",
+              R"({"asset": "BundleContents", "m_manifestSource": "settings/BundleSource",
+            "m_rules": [{"bundle": "units/{id}", "group": "Units", "for": "units/{id}/*"},
+                        {"bundle": "ui/art.{id}", "group": "Art", "for": "art/{id}/*"},
+                        {"bundle": "units/frontend/f_{id}", "group": "Art", "holds": "UnitFrontEnd", "for": "front/{id}_FrontEnd"},
+                        {"bundle": "arena/field", "group": "Art", "files": ["scenes/Field"]}],
+            "m_downloadPhases": [{"m_phaseId": "init", "m_bundleGroupsRequired": ["Units"]},
+                                 {"m_phaseId": "All", "m_bundleGroupsRequired": ["*"]}]})");
+        Write("units/common/body.json", "{}");
+        Write("units/knight/Knight.json", R"({"extends": "units/common/body"})");
+        Write("art/hd/note.txt", "sharp");
+        Write("art/sd/note.txt", "blurred");
+        Write("art/hd/dot.svg", R"(<svg width="2" height="2"><rect width="2" height="2"/></svg>)");
+        Write("art/hd/sa_dots.json", R"({"asset": "SpriteAtlas", "sprites": ["art/hd/dot"]})");
+        Write("front/knight_FrontEnd.json", R"({"asset": "UnitContainerFrontEnd"})");
+        Write("front/ghost_FrontEnd.json", "{}");
+        Write("scenes/Field.json", R"({"objects": [{"name": "Grass"}]})");
+    }
+    ~Delivery() override {
+        engine::ResetProcess();
+        fs::remove_all(folder);
+    }
+
+    void Write(const std::string& file, const std::string& text) {
+        engine::WriteFileSafely(folder / "source" / file, text);
+    }
+    void Restart(const char* content) {
+        engine::ResetProcess();
+        engine::DataFolder::Open(folder / "data");
+        engine::Content::Open(folder / content);
+        engine::Device::Current().reachability = engine::NetworkReachability::ReachableViaLocalAreaNetwork;
+        engine::Device::Current().systemMemory = 1500;
+        services::DiskSpace::SetFreeMegabytes(1000);
+    }
+    void Begin() {
+        downloads = engine::SceneObject::New("downloads").AddComponent<BundledContentManager>();
+        downloads->Begin();
+        Await([&] { return downloads->IsIdle(); });
+    }
+    void StartPackaged() {
+        Restart("source");
+        Begin();
+    }
+    void StartPacked() {
+        Restart("source");
+        PackBundles(folder / "pack", std::string(services::c_localFileAddress));
+        Restart("pack/content");
+        asked.clear();
+        services::WebRequest::ServeLocally([this](std::string_view target) {
+            services::WebResponse answer{200, engine::ReadFile(folder / "pack/bundles" / target.substr(1)).value(), {}};
+            asked.emplace_back(target.substr(target.rfind('/') + 1));
+            if (asked.back() == "common" && spoil) spoil(answer);
+            return answer;
+        });
+        Begin();
+    }
+    static void Await(const std::function<bool()>& isOver) {
+        for (int frame = 0; !isOver(); ++frame) {
+            ASSERT_LT(frame, 50'000);
+            engine::Loop::RunFrame(0.1);
+            std::this_thread::sleep_for(std::chrono::microseconds(100));  // archives are read by other threads
+        }
+    }
+    static void Settle() {
+        Await([] { return !Bundles::IsBusy(); });
+        engine::Loop::RunFrame(0.1);
+    }
+    void Download(const std::string& phase) {
+        downloads->RequestToDownloadPhase(phase);
+        Await([&] { return downloads->IsQueueFinished(); });
+    }
+    static AssetBundles::AssetLoadPtr LoadKnight() {
+        return Bundles::LoadAssetAsync<engine::SceneObject>("units/knight", "a/KNIGHT.json");
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("corvane-delivery-" + std::to_string(getpid()));
+    engine::Ref<BundledContentManager> downloads;
+    std::vector<std::string> asked;
+    std::function<void(services::WebResponse&)> spoil;  // the answer for "units/common"
+};
+
+TEST_F(Delivery, AnAssetLivesAsLongAsItsLastUserAndComesAgain) {
+    for (const bool packed : {false, true}) {
+        packed ? StartPacked() : StartPackaged();
+        for (int round = 0; round < 2; ++round) {
+            EXPECT_FALSE(engine::Content::Load("units/knight/Knight"));
+            const auto first = LoadKnight(), second = LoadKnight();
+            Settle();
+            const engine::Ref<engine::Object> knight = first->GetAsset();
+            first->GetAssetBundleReference()->Release();
+            first->GetAssetBundleReference()->Release();
+            Bundles::LoadAssetBundle("arena/field");
+            second->GetAssetBundleReference()->Release();
+            EXPECT_TRUE(knight) << "releases wait while anything loads";
+            Settle();
+            EXPECT_FALSE(knight);
+            EXPECT_FALSE(Bundles::IsAssetBundleLoaded("units/common"));
+            Bundles::UnloadAssetBundle("arena/field", true);
+        }
+    }
+}
+
+TEST_F(Delivery, AfterAFailureAndItsRetryEveryUserKeepsItsAssets) {
+    StartPacked();
+    spoil = [](services::WebResponse& answer) { answer.code = 404; };
+    const auto first = LoadKnight(), second = LoadKnight();
+    Await([&] { return first->IsDone(); });
+    EXPECT_NE(first->GetErrorString(), "");
+    spoil = {};
+    Settle();  // the idle manager tries again
+    first->GetAssetBundleReference()->Release();
+    EXPECT_TRUE(second->GetAsset());
+    EXPECT_EQ(Bundles::HasBundleDownloaded("units/common")->m_refCountIndirect, 1);
+    second->GetAssetBundleReference()->Release();
+    EXPECT_EQ(Bundles::LoadedAssetBundles().size(), 1u) << "the manifest";
+}
+
+TEST_F(Delivery, APhaseEndsWellOnceTheCauseOfItsFailureIsGone) {
+    const std::function<void(services::WebResponse&)> causes[] = {
+        [](auto& answer) { answer.code = 404; }, [](auto& answer) { answer.networkError = "cut"; },
+        [](auto& answer) { answer.body[40] ^= 1; }, [](auto&) { services::DiskSpace::SetFreeMegabytes(0); }};
+    for (const auto& cause : causes) {
+        fs::remove_all(folder / "data");
+        spoil = cause;
+        StartPacked();
+        bool calledBack = false;
+        EXPECT_FALSE(downloads->RequestToDownloadPhase("init", [&](bool, const auto&) { calledBack = true; }));
+        Await([&] { return std::ranges::count(asked, "common") == 3; });
+        EXPECT_FALSE(Bundles::IsBundleCached("units/common"));
+        EXPECT_EQ(downloads->GetState(), &cause == &causes[3] ? State::Error : State::DownloadingPhase);
+        spoil = {};
+        services::DiskSpace::SetFreeMegabytes(1000);
+        Await([&] { return calledBack; });
+        EXPECT_TRUE(downloads->IsPhaseAvailable("init"));
+        EXPECT_FALSE(downloads->IsPhaseAvailable("All"));
+        EXPECT_EQ(Bundles::LoadedAssetBundles().size(), 1u);
+    }
+}
+
+TEST_F(Delivery, ALaterStartFetchesOnlyWhatChangedOrWasDamaged) {
+    StartPacked();
+    std::int64_t percent = 0;
+    downloads->OnProgressChanged.Add(
+        [&](bool, std::int64_t, std::int64_t now, std::int64_t) { percent = std::max(percent, now); });
+    Download("All");
+    EXPECT_EQ(percent, 100);
+    EXPECT_THAT(asked, testing::AllOf(testing::Contains("art.hd"), testing::Not(testing::Contains("art.sd"))));
+
+    Write("units/knight/Knight.json", R"({"extends": "units/common/body", "layer": "UI"})");
+    engine::WriteFileSafely(services::BundleCache::Path() / "i_retired/old", "");
+    StartPacked();
+    Download("All");
+    EXPECT_THAT(asked, ElementsAre("_manifest_", "knight"));
+    EXPECT_FALSE(fs::exists(services::BundleCache::Path() / "i_retired"));
+
+    engine::WriteFileSafely(fs::directory_iterator(services::BundleCache::Path() / "common")->path(), "damaged");
+    StartPacked();
+    const auto knight = LoadKnight();
+    Settle();
+    EXPECT_TRUE(knight->GetAsset());
+    EXPECT_THAT(asked, ElementsAre("_manifest_", "common"));
+}
+
+TEST_F(Delivery, ASingleBundleBringsItsDependenciesFirstAndARestartLosesNoJob) {
+    StartPacked();
+    EXPECT_FALSE(downloads->RequestToDownloadBundle("units/knight"));
+    Await([&] { return downloads->IsQueueFinished(); });
+    EXPECT_THAT(asked, ElementsAre("_manifest_", "common", "knight"));
+    downloads->RequestToDownloadPhase("All");
+    downloads->RestartDownload();
+    Await([&] { return downloads->IsPhaseAvailable("All"); });
+}
+
+TEST_F(Delivery, WithoutRoomAPhaseIsRefusedWithOneDialog) {
+    StartPacked();
+    services::DiskSpace::SetFreeMegabytes(49);
+    EXPECT_TRUE(downloads->RequestToDownloadPhase("init"));
+    const auto dialog = UIDialogManager::Instance()->PeekDialog();
+    EXPECT_TRUE(downloads->RequestToDownloadPhase("All"));
+    EXPECT_TRUE(dialog && dialog == UIDialogManager::Instance()->PeekDialog());
+    EXPECT_TRUE(downloads->IsQueueFinished());
+}
+
+TEST_F(Delivery, AScenesLoadCanBeHeldOrAbandonedAndAnUnlistedBundleBlocksNothing) {
+    StartPackaged();
+    const auto lost = Bundles::LoadAssetAsync<engine::TextAsset>("units/nobody", "note");
+    for (const bool abandons : {true, false}) {
+        const auto load = QM::SceneLoader::LoadSceneAsync("Field", engine::LoadSceneMode::Additive, false);
+        Await([&] { return !load->KeepWaiting(); });
+        EXPECT_FALSE(engine::Scenes::FindObject("Grass"));
+        if (abandons) load->Abandon();
+        load->ActivateScene();
+        Settle();
+        EXPECT_EQ(engine::Scenes::FindObject("Grass") == nullptr, abandons);
+    }
+    EXPECT_THAT(lost->GetErrorString(), HasSubstr("not listed"));
+    QM::SceneLoader::ReleaseBundledScenes();
+    EXPECT_FALSE(engine::Scenes::Exists("Field"));
+}
+
+TEST_F(Delivery, ASetThatWasPausedGoesOnInTheNextRunByItsNames) {
+    struct InMatch : DownloadSurroundings {
+        bool IsInFrontEnd() const override { return false; }
+    } inMatch;
+    StartPacked();
+    DownloadSurroundings::Set(&inMatch);
+    BundlesSet_QM set = BundlesSet_QM::Empty();
+    EXPECT_THAT(set.BundleNamesFromPosition, testing::SizeIs(6));
+    set.Set("units/knight", true);
+    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(set, true);
+
+    Write("units/archer/Archer.json", "{}");  // moves the knight's position
+    spoil = [](services::WebResponse& answer) { answer.code = 404; };
+    StartPacked();
+    const auto& requests = BundledContentManagerRuntime::Instance()->DownloadRequests();
+    Await([&] { return std::ranges::count(asked, "common") == 2; });
+    EXPECT_EQ(requests.at(0)->Status, BundledContentDownloadStatus::InProgress);
+    spoil = {};
+    Await([&] { return requests.at(0)->Status == BundledContentDownloadStatus::CompletedQueued; });
+    BundlesSet_QM here;
+    here.Init();
+    EXPECT_TRUE(here.Get("units/knight") && here.Get("UnitsCommon") && !here.Get("units/archer"));
+}
+
+TEST_F(Delivery, PicturesAndAtlasesComeLate) {
+    Write("picture.json",
+          R"({"components": [{"class": "RectTransform"}, {"class": "Image"}, {"class": "UIImageAssetBundleLoader",
+        "m_image": "./", "m_assetBundleName": "ui/art", "m_assetName": "dot", "m_unloadTexture": true}]})");
+    StartPacked();
+    auto& picture = engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("picture")));
+    const engine::Image& image = *picture.GetComponent<engine::Image>();
+    EXPECT_EQ(image.GetColor().a, 0);
+    Await([&] { return image.GetColor().a == 1; });
+    picture.GetComponent<UIImageAssetBundleLoader>()->Populate();
+    Settle();
+    engine::DestroyNow(&picture);
+    EXPECT_FALSE(Bundles::IsAssetBundleLoaded("ui/art.hd"));
+
+    SpriteAtlasLoaderManager::Instance()->Setup();
+    EXPECT_FALSE(engine::LateAtlases::Find("sa_dots"));
+    Await([] { return engine::LateAtlases::Find("sa_dots") != nullptr; });
+    EXPECT_EQ(Bundles::AssetBundleReferences().size(), 1u);
+}
+
+TEST_F(Delivery, TheFrontEndSharesAUnitAndGivesUpOneWithoutAContainer) {
+    StartPackaged();
+    FrontEndUnitLoader& units = *FrontEndUnitLoader::Instance();
+    EXPECT_FALSE(units.Request("nobody"));
+    const auto first = units.Request("knight"), second = units.Request("knight"), ghost = units.Request("ghost");
+    Await([&] { return first->UnitAsset().IsLoaded() && units.Units().size() == 1; });
+    first->Release();
+    Settle();
+    EXPECT_TRUE(second->UnitAsset().FrontEndUnitContainer());
+    EXPECT_FALSE(ghost->UnitAsset().IsLoaded());
+    units.UnloadAll();
+    EXPECT_THAT(Bundles::AssetBundleReferences(), testing::IsEmpty());
+}
+
+TEST_F(Delivery, TheCheckFindsABuiltInFileThatNeedsABundleAndNamesThatCollide) {
+    Write("statue.json", R"({"extends": "units/common/body"})");
+    Write("units/field/a.json", "{}");
+    Restart("source");
+    engine::Content::Check();
+    EXPECT_THAT(CheckBundles(),
+                ElementsAre(HasSubstr("statue is built in"), HasSubstr("won't find it"), HasSubstr("last name")));
+}
+
+}  // namespace
