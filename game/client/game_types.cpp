@@ -11,6 +11,7 @@
 #include "game/camera/camera_types.h"
 #include "game/camera/components/components_types.h"
 #include "game/client/gallery/gallery_types.h"
+#include "game/frontend/account/account_types.h"
 #include "game/meta/progression/progression_types.h"
 #include "game/meta/quests/quest_types.h"
 #include "game/online/screens/screen_types.h"
@@ -31,6 +32,7 @@ void RegisterGameTypes() {
     RegisterProgressionTypes();
     RegisterQuestTypes();
     RegisterUnitLoadingTypes();
+    RegisterAccountTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
     RegisterAppFlowTypes();

@@ -1,6 +1,7 @@
 #include "game/online/screens/base_login_screen.h"
 
 #include "game/online/session/requests_handler.h"
+#include "game/player/model/player_manager.h"
 #include "game/social/presence/social_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 
@@ -16,5 +17,9 @@ void BaseLoginScreen::OnDestroyed() {
 void BaseLoginScreen::UsePlayerSocialDisplayName() {
     const SocialPlatformController* const controller =
         SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE);
-    if (controller && !controller->DisplayName().empty()) GSRequestsHandler::RenamePlayer(controller->DisplayName());
+    const std::string name = controller ? controller->DisplayName() : "";
+    if (name.empty()) return;
+    GSRequestsHandler::RenamePlayer(name, [name](const services::BackendAnswer& answer) {
+        if (!answer.HasErrors()) PlayerManager::Instance()->SetLocalDisplayName(name);
+    });
 }

@@ -26,9 +26,12 @@ public:
     static bool IsLocked();
 };
 
+enum class PlayerGuildState { Unknown, InGuild, NotInGuild };
+
 // What is known of other players. Until it is handed in, nobody is.
 class SocialDataStore : public QM::Installed<SocialDataStore> {
 public:
     virtual ~SocialDataStore() = default;
+    virtual PlayerGuildState GetPlayerGuildState() const { return PlayerGuildState::NotInGuild; }
     virtual bool IsPlayerInGame(const std::string& /*playerId*/) const { return false; }
 };

@@ -178,7 +178,8 @@ public:
 
 private:
     static constexpr const char* c_waysOn[] = {"DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer",
-                                               "DLG_General/First", "DLG_Info/Button", "Results/Continue"};
+                                               "DLG_General/First",           "DLG_Info/Button",
+                                               "DLG_WhatsNew/Continue",       "Results/Continue"};
 
     static bool IsAt(const engine::SceneObject& object, std::string_view path) {
         const std::size_t slash = path.rfind('/');

@@ -1,0 +1,141 @@
+#include "game/frontend/account/display_name.h"
+
+#include <functional>
+
+#include "engine/text/letters.h"
+#include "game/core/text/unicode.h"
+#include "game/online/providers/property_provider.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/online/session/requests_handler.h"
+#include "game/player/model/player_manager.h"
+#include "game/social/presence/guilds_provider.h"
+
+namespace {
+
+// The name is taken over even when whoever asked has gone meanwhile.
+void RequestRename(const std::string& name, std::function<void(bool accepted)> onAnswer) {
+    GSRequestsHandler::RenamePlayer(name, [name, onAnswer](const services::BackendAnswer& answer) {
+        if (!answer.HasErrors()) PlayerManager::Instance()->SetLocalDisplayName(name);
+        onAnswer(!answer.HasErrors());
+    });
+}
+
+void FilterTyping(engine::TextInput& field, DisplayNameRules::DoubleSpaces doubleSpaces) {
+    field.SetValidation([doubleSpaces](const std::string& text, int position, char32_t character) {
+        return DisplayNameRules::Filter(text, position, character, doubleSpaces);
+    });
+}
+
+}  // namespace
+
+char32_t DisplayNameRules::Filter(const std::string& text, int position, char32_t character,
+                                  DoubleSpaces doubleSpaces) {
+    const DisplayNameValidation* const limits = PropertyProvider::DisplayNameValidation();
+    if (!limits || static_cast<int>(QM::Utf16Length(text)) >= limits->maxLength) return 0;
+    if (engine::IsLetterOrDigit(character)) return character;
+    if (character != ' ' || position == 0) return 0;
+    const bool followsSpace = engine::CharactersOf(text).at(position - 1) == ' ';
+    return followsSpace && doubleSpaces == DoubleSpaces::Refused ? 0 : character;
+}
+
+bool DisplayNameRules::IsInputLengthValid(std::string_view name) {
+    const DisplayNameValidation* const limits = PropertyProvider::DisplayNameValidation();
+    const int length = static_cast<int>(QM::Utf16Length(name));
+    return limits && length >= limits->minLength && length <= limits->maxLength;
+}
+
+bool DisplayNameRules::IsWorthSending(const std::string& name) {
+    return IsInputLengthValid(name) && name != GameServerBackend::Instance()->DisplayName();
+}
+
+// --- The dialog
+
+void UIDialog_RenamePlayer::Describe(engine::TypeBuilder<UIDialog_RenamePlayer>& type) {
+    type.Class<UIDialog>("UIDialog_RenamePlayer");
+    type.Field("m_inputField", &UIDialog_RenamePlayer::m_inputField);
+    type.Field("m_inputFieldEventWrapper", &UIDialog_RenamePlayer::m_inputFieldEventWrapper);
+    type.Field("m_renameGroup", &UIDialog_RenamePlayer::m_renameGroup);
+    type.Field("m_waitingGroup", &UIDialog_RenamePlayer::m_waitingGroup);
+    type.Field("m_invalidInputIndicator", &UIDialog_RenamePlayer::m_invalidInputIndicator);
+    type.Field("m_failureIndicator", &UIDialog_RenamePlayer::m_failureIndicator);
+    type.Field("m_closeDialogButtons", &UIDialog_RenamePlayer::m_closeDialogButtons);
+    type.Operation("OnSubmit", &UIDialog_RenamePlayer::OnSubmit);
+    type.Operation("RefreshInputValidityIndicator", &UIDialog_RenamePlayer::RefreshInputValidityIndicator);
+}
+
+void UIDialog_RenamePlayer::Setup(const DialogDefinition_Base<>& definition) {
+    UIDialog::Setup(definition);
+    SetPageState(PageState::Renaming);
+    const bool hasName = PlayerManager::Player().HasName();
+    for (const auto& button : m_closeDialogButtons) ShowIf(button, hasName);
+    m_inputField->SetText(hasName ? GameServerBackend::Instance()->DisplayName() : "");
+    FilterTyping(*m_inputField, DisplayNameRules::DoubleSpaces::Allowed);
+    RefreshInputValidityIndicator(m_inputField->Text());
+    ShowIf(m_failureIndicator, false);
+}
+
+void UIDialog_RenamePlayer::OnShow() {
+    UIDialog::OnShow();
+    m_inputFieldEventWrapper->BeginEditing();
+}
+
+void UIDialog_RenamePlayer::RefreshInputValidityIndicator(const std::string& text) {
+    ShowIf(m_invalidInputIndicator, DisplayNameRules::IsInputLengthValid(QM::TrimWhiteSpace(text)));
+}
+
+void UIDialog_RenamePlayer::OnSubmit(const std::string& text) {
+    if (!IsCurrentlyVisible()) return;  // closing ends the editing too, and what was half typed is not meant
+    ShowIf(m_failureIndicator, false);
+    const std::string name(QM::TrimWhiteSpace(text));
+    if (!DisplayNameRules::IsWorthSending(name)) return;
+    SetPageState(PageState::WaitingForServer);
+    RequestRename(name, [dialog = engine::Ref(this)](bool accepted) {
+        if (dialog) dialog->OnAnswer(accepted);
+    });
+}
+
+void UIDialog_RenamePlayer::OnAnswer(bool accepted) {
+    SetPageState(accepted ? PageState::Closing : PageState::Renaming);
+    ShowIf(m_failureIndicator, !accepted);
+    if (accepted) OnCloseClicked(CloseType::CloseNow);
+}
+
+void UIDialog_RenamePlayer::SetPageState(PageState state) {
+    ShowIf(m_renameGroup, state == PageState::Renaming);
+    ShowIf(m_waitingGroup, state == PageState::WaitingForServer);
+}
+
+// --- In place
+
+void RenamePlayerInputField::Describe(engine::TypeBuilder<RenamePlayerInputField>& type) {
+    type.Class<engine::Component>("RenamePlayerInputField");
+}
+
+void RenamePlayerInputField::OnCreated() {
+    m_inputField = GetComponent<engine::TextInput>();
+    m_inputFieldEventWrapper = GetComponent<InputFieldEventWrapper>();
+    m_placeholderText = dynamic_cast<engine::TextLabel*>(m_inputField->Placeholder());
+    if (m_placeholderText) m_placeholderText->SetMarkup(false);
+    FilterTyping(*m_inputField, DisplayNameRules::DoubleSpaces::Refused);
+    m_inputFieldEventWrapper->OnSubmit().Add([field = engine::Ref(this)](const std::string& text) {
+        if (field) field->OnSubmit(text);
+    });
+    m_inputFieldEventWrapper->OnCancel().Add([field = engine::Ref(this)] {
+        if (field) field->Reset();
+    });
+}
+
+void RenamePlayerInputField::OnSubmit(const std::string& text) {
+    const std::string name(QM::TrimWhiteSpace(text));
+    if (!DisplayNameRules::IsWorthSending(name)) return Reset();
+    RequestRename(name, [field = engine::Ref(this)](bool accepted) {
+        if (accepted) GuildsProvider::Get().RefreshMembers();
+        if (field) field->Reset();
+    });
+}
+
+void RenamePlayerInputField::Reset() {
+    const std::string name = PlayerManager::Player().DisplayName();
+    m_inputField->SetText(m_placeholderText ? "" : name);
+    if (m_placeholderText) m_placeholderText->SetText(name);
+}
