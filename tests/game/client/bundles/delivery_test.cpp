@@ -17,9 +17,13 @@
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/appflow/downloads/shown/bundled_image.h"
+#include "game/appflow/downloads/shown/loading_bar.h"
 #include "game/appflow/downloads/shown/sprite_atlas_loader.h"
+#include "game/appflow/downloads/shown/storage_overlay.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/client/game_types.h"
+#include "game/match/flow/game_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "services/bundles/cache.h"
 #include "services/disk_space.h"
@@ -296,6 +300,37 @@ TEST_F(Delivery, TheFrontEndSharesAUnitAndGivesUpOneWithoutAContainer) {
     EXPECT_FALSE(ghost->UnitAsset().IsLoaded());
     units.UnloadAll();
     EXPECT_THAT(Bundles::AssetBundleReferences(), testing::IsEmpty());
+}
+
+TEST_F(Delivery, TheRealContentFillsTheBarOutlastsAFullDiskAndPlaysTheSameMatchAsPackaged) {
+    engine::Content::Open();
+    OfflineMatch::Setup setup{7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}};
+    PackBundles(folder / "pack", std::string(services::c_localFileAddress));
+    const std::int32_t packaged = OfflineMatch(setup).Run().stateHash;
+
+    setup.startProcess = [this] {
+        Restart("pack/content");
+        services::WebRequest::ServeLocally([this](std::string_view target) {
+            return services::WebResponse{200, engine::ReadFile(folder / "pack/bundles" / target.substr(1)).value(), {}};
+        });
+        Begin();
+        const auto make = [](const char* path) -> engine::SceneObject& {
+            return engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path)));
+        };
+        const auto* const fill = make("ui/download_bar").GetComponentsBelow<engine::Image>().back();
+        const auto* const overlay = make("ui/storage_overlay").GetComponent<AssetBundlePopupErrorOverlay>();
+        AssetBundleLoadingBar::CanShowLoadingBar() = true;
+        downloads->RequestToDownloadPhase("Core");
+        Await([&] { return fill->FillAmount() > 0.5f; });
+        services::DiskSpace::SetFreeMegabytes(0);
+        Await([&] { return overlay->IsShown(); });
+        services::DiskSpace::SetFreeMegabytes(1000);
+        Await([&] { return !overlay->IsShown() && downloads->IsQueueFinished(); });
+    };
+    OfflineMatch match(setup);
+    Await([&] { return GameManager::Instance()->AreUnitsLoaded(); });
+    while (match.RunFrame(OfflineMatch::c_frameSeconds)) continue;
+    EXPECT_EQ(match.GetResult().stateHash, packaged);
 }
 
 TEST_F(Delivery, TheCheckFindsABuiltInFileThatNeedsABundleAndNamesThatCollide) {
