@@ -8,7 +8,6 @@
 #include "game/appflow/screens/indicators.h"
 #include "game/appflow/screens/into_game.h"
 #include "game/appflow/screens/login_panel.h"
-#include "game/appflow/screens/plain_front_end.h"
 #include "game/appflow/states/bundles_check_progress.h"
 #include "game/appflow/states/loading_gameplay_provider.h"
 #include "game/online/screens/screen_types.h"
@@ -38,7 +37,6 @@ void RegisterAppFlowTypes() {
     TypeRegistry::Add<LoadingTip>();
     TypeRegistry::Add<LoadingBar>();
     TypeRegistry::Add<UIPanel_Login>();
-    TypeRegistry::Add<PlainFrontEnd>();
 
     TypeRegistry::Add<UIDialog_GDPRConfirmation>();
     TypeRegistry::Add<UIDialog_GDPRWebView>();

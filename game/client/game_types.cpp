@@ -12,6 +12,7 @@
 #include "game/camera/components/components_types.h"
 #include "game/client/gallery/gallery_types.h"
 #include "game/frontend/account/account_types.h"
+#include "game/frontend/frontend_types.h"
 #include "game/meta/progression/progression_types.h"
 #include "game/meta/quests/quest_types.h"
 #include "game/online/screens/screen_types.h"
@@ -33,6 +34,7 @@ void RegisterGameTypes() {
     RegisterQuestTypes();
     RegisterUnitLoadingTypes();
     RegisterAccountTypes();
+    RegisterFrontEndTypes();
     RegisterGalleryTypes();
     RegisterCameraTypes();
     RegisterAppFlowTypes();

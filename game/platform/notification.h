@@ -20,6 +20,15 @@ public:
     virtual bool RequestNotificationPermission(bool /*local*/, bool /*remote*/, PermissionSource /*source*/) {
         return false;
     }
+
+    virtual void AllowNotificationChecking(bool /*allow*/) {}
+    virtual std::string ClickedNotificationURL() const { return {}; }  // of the one that opened the game
+    virtual void SetClickedNotificationURL(const std::string& /*url*/) {}
+    virtual void EnableLocalNotifications() {}
+    virtual void DisableLocalNotifications() {}
+    virtual void EnableRemoteNotifications() {}
+    virtual void PermissionResponse(bool /*accepted*/) {}
+    virtual void OpenSettingsPage() {}
 };
 
 }  // namespace QM

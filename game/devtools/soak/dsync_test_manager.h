@@ -8,6 +8,9 @@
 struct DsyncTestManager {
     static DsyncTestManager& Instance() { return engine::ProcessState<DsyncTestManager>(); }
 
+    // Clicks the active object of that name below the panel, or anywhere without one. False: there is no such button.
+    static bool PressButton(const std::string& panelObj, const std::string& buttonObj);
+
     bool IsTestActive = false;
     std::string AIDef;  // may be empty
 };

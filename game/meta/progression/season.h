@@ -50,10 +50,15 @@ struct Season {
 };
 
 struct PlayerRovorodRewardsProgressData {
-    void Fields(RecordFields& field) { field("rewardId", rewardId)("claimed", claimed); }
+    void Fields(RecordFields& field) {
+        field("rewardId", rewardId)("claimed", claimed)("tierIndex", tierIndex)("rankPointsRequired",
+                                                                                rankPointsRequired);
+    }
 
     std::string rewardId;
     bool claimed = false;
+    int tierIndex = 0;  // these two not of a league's reward
+    int rankPointsRequired = 0;
 };
 
 // A player's part in one season.

@@ -6,6 +6,13 @@ void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>&
     type.Field("m_animationMetaData", &UnitContainerFrontEnd::m_animationMetaData);
     type.Field("m_targetingData", &UnitContainerFrontEnd::m_targetingData);
     type.Field("m_audioController", &UnitContainerFrontEnd::m_audioController);
+    type.Field("m_frontEndTemplate", &UnitContainerFrontEnd::m_frontEndTemplate);
+    type.Field("m_homeScreenPosition", &UnitContainerFrontEnd::m_homeScreenPosition);
+    type.Field("m_homeScreenRotation", &UnitContainerFrontEnd::m_homeScreenRotation);
+    type.Field("m_homeScreenScale", &UnitContainerFrontEnd::m_homeScreenScale);
+    type.Field("m_gachaScreenPosition", &UnitContainerFrontEnd::m_gachaScreenPosition);
+    type.Field("m_gachaScreenRotation", &UnitContainerFrontEnd::m_gachaScreenRotation);
+    type.Field("m_gachaScreenScale", &UnitContainerFrontEnd::m_gachaScreenScale);
 }
 
 UnitContainerFrontEnd* UnitContainerFrontEnd::Find(const std::string& unitId) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/objects/scene_object.h"
 #include "game/core/services/asset_resource.h"
 #include "game/player/catalogue/stats_container.h"
 
@@ -20,4 +21,13 @@ public:
     engine::Ref<AnimationValues> m_animationMetaData;
     std::vector<engine::Ref<TargetingPriority>> m_targetingData;
     QM::AssetResource m_audioController;  // may be unset
+
+    // --- Its model, which may be none, and where each stage puts it
+    engine::Ref<engine::SceneObject> m_frontEndTemplate;
+    engine::Vec3 m_homeScreenPosition;
+    engine::Quat m_homeScreenRotation;
+    engine::Vec3 m_homeScreenScale{1, 1, 1};
+    engine::Vec3 m_gachaScreenPosition;
+    engine::Vec3 m_gachaScreenRotation;  // in degrees
+    float m_gachaScreenScale = 1;
 };

@@ -1,0 +1,57 @@
+#include "game/frontend/frontend_types.h"
+
+#include "engine/types/type_info.h"
+#include "game/core/utilities/reflection_helper.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/home/home_screen.h"
+#include "game/frontend/home/reward_reveal.h"
+#include "game/frontend/notices/alliance_emblem.h"
+#include "game/frontend/notices/connection_lost_popup.h"
+#include "game/frontend/notices/small_dialogs.h"
+#include "game/frontend/notices/squad_toast.h"
+#include "game/frontend/pages/empty_pages.h"
+#include "game/frontend/pages/page_index.h"
+#include "game/frontend/player/info_overlay.h"
+#include "game/frontend/player/info_view.h"
+#include "game/frontend/player/profile_dialog.h"
+#include "game/frontend/player/stats_view.h"
+#include "game/frontend/rank/info_widget.h"
+#include "game/frontend/rank/tier_views.h"
+#include "game/frontend/shell/carousel_listener.h"
+#include "game/frontend/shell/controller_3d.h"
+#include "game/frontend/shell/ui_scene.h"
+#include "game/frontend/stage/character_stage.h"
+#include "game/meta/progression/progression_types.h"
+#include "game/meta/store/dialogs.h"
+#include "game/player/ui/player_types.h"
+
+namespace {
+
+template <class... Classes>
+void AddToFrontEnd() {
+    (engine::TypeRegistry::Add<Classes>(), ...);
+}
+
+void AddShellAndHome() {
+    AddToFrontEnd<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
+    AddToFrontEnd<CorvaneCarouselScreen, DummyScreen, StoreScreen, SocialScreen, QuestsScreen, EventsScreen>();
+    AddToFrontEnd<DeckScreen, HomeScreen, FrontEndRewardFSM, CharacterStage>();
+    AddToFrontEnd<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay, UIDialog_MiniStore>();
+    AddToFrontEnd<UIDialog_ChangeTier, UIDialog_CometNotifications, UIDialog_CometNotifications_SettingsOS>();
+}
+
+void AddPlayerAndRank() {
+    AddToFrontEnd<PlayerInfoOverlay, OpponentInfoOverlay, PlayerInfoView, PlayerStatsView>();
+    AddToFrontEnd<UIDialog_PlayerProfile>();
+    AddToFrontEnd<RovorodInfoWidget, TierView, TierProgressView>();
+}
+
+}  // namespace
+
+void RegisterFrontEndTypes() {
+    RegisterProgressionTypes();
+    RegisterPlayerTypes();
+    engine::TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
+    AddShellAndHome();
+    AddPlayerAndRank();
+}

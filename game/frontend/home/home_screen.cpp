@@ -1,0 +1,198 @@
+#include "game/frontend/home/home_screen.h"
+
+#include <utility>
+
+#include "engine/base/process_state.h"
+#include "engine/time/loop.h"
+#include "game/audio/reactions/audio_director.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/core/settings/settings.h"
+#include "game/frontend/home/reward_reveal.h"
+#include "game/frontend/shell/ui_scene.h"
+#include "game/match/flow/game_manager.h"
+#include "game/meta/progression/seasons_provider.h"
+#include "game/meta/quests/providers.h"
+#include "game/meta/store/store_manager.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/session/login/login_provider.h"
+#include "game/platform/deep_linking_manager.h"
+#include "game/platform/notification.h"
+#include "game/platform/rating.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "game/ui/tweens/tweener.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+#include "game/widgets/parts.h"
+#include "services/address_opener.h"
+
+namespace {
+
+struct UpdateOffer {
+    bool wasSeen = false;
+};
+
+constexpr int c_winsBeforeRating = 3;
+
+}  // namespace
+
+void HomeScreen::Describe(engine::TypeBuilder<HomeScreen>& type) {
+    type.Class<CorvaneCarouselScreen>("HomeScreen");
+    type.Field("m_gachaBoxesPanel", &HomeScreen::m_gachaBoxesPanel);
+    type.Field("m_dailyLoginRewardsObject", &HomeScreen::m_dailyLoginRewardsObject);
+    type.Operation("OnMatchmakingClicked", &HomeScreen::OnMatchmakingClicked);
+    type.Operation("CancelMatchmakingSearch", &HomeScreen::CancelMatchmakingSearch);
+    type.Operation("OnDevMenuClicked", &HomeScreen::OnDevMenuClicked);
+    type.Operation("HandleNotificationPromptResponse", &HomeScreen::HandleNotificationPromptResponse);
+    type.Operation("OnShowGachaPanel", &HomeScreen::OnShowGachaPanel);
+    type.Operation("OnHideGachaPanel", &HomeScreen::OnHideGachaPanel);
+}
+
+template <class Visit>
+void HomeScreen::ForEachMessage(Visit visit) {
+    visit(Messages::OnFTUE_HideHomeScreenGachaPanel, &HomeScreen::OnHideGachaPanel);
+    visit(Messages::OnFTUE_ShowHomeScreenGachaPanel, &HomeScreen::OnShowGachaPanel);
+    visit(Messages::OnFTUE_Completed, &HomeScreen::OnFTUECompleted);
+    visit(Messages::OnQuestAnimStarted, &HomeScreen::OnQuestAnimStarted);
+    visit(Messages::OnQuestAnimStopped, &HomeScreen::OnQuestAnimStopped);
+}
+
+void HomeScreen::OnCreated() {
+    CorvaneCarouselScreen::OnCreated();
+    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    ShowPart(m_dailyLoginRewardsObject, false);
+}
+
+void HomeScreen::OnDestroyed() {
+    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    CorvaneCarouselScreen::OnDestroyed();
+}
+
+// --- Coming and going
+
+void HomeScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    CorvaneCarouselScreen::OnShowStarted(payload, stackInteraction);
+    ShowPart(m_dailyLoginRewardsObject, false);
+    if (MayInterruptPlayer()) OfferUpdateOrAskForRating();
+    m_storeInterstitialBlocked = DeepLinkingManager::Instance().IsBusy;
+    Messaging::Dispatch(Messages::OnShowHomeScreen);
+    Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "EnterHomeScreen");
+}
+
+bool HomeScreen::MayInterruptPlayer() {
+    return !UIDialogManager::Instance()->IsDialogActive() && TutorialProgress::Get().IsLastSetComplete() &&
+           !PointerInputModule_QM::IsInputRestricted();
+}
+
+void HomeScreen::OfferUpdateOrAskForRating() {
+    if (ClientCompatibilityProvider::Instance()->UpdateAvailable() &&
+        !std::exchange(engine::ProcessState<UpdateOffer>().wasSeen, true)) {
+        const auto onAnswer = [](const DialogChoice& choice) {
+            if (choice == "button0") services::AddressOpener::Open(QM::Settings::Instance().StoreURL());
+        };
+        UIDialogManager::Instance()->EnqueueGeneralDialog(
+            false, "STR_DIALOG_UPDATE_AVAILABLE_TITLE", "", "STR_DIALOG_UPDATE_AVAILABLE_BODY",
+            "STR_DIALOG_UPDATE_REQUIRED_BUTTON", "STR_DIALOG_UPDATE_AVAILABLE_LATER", onAnswer, false);
+        return;
+    }
+    const std::optional<MatchResult>& lastMatch = GameManager::Instance()->MatchResults();
+    if (lastMatch && lastMatch->MatchOutcome() == MatchResult::Outcome::Win &&
+        PlayerManager::Player().Won() >= c_winsBeforeRating)
+        Rating::Get().RequestUserRating();
+}
+
+void HomeScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    CorvaneCarouselScreen::OnShowCompleted(payload, stackInteraction);
+    if (PlayerManager::Player().CachedDailyLoginRewards_ActiveReward) {
+        FrontEndUIScene::ShowDailyLoginRewards();
+        if (PlayDailyRewardAnimation()) return;
+    }
+    FrontEndRewardFSM::Instance()->DailyLoginRewardsComplete();
+}
+
+bool HomeScreen::PlayDailyRewardAnimation() {
+    ShowPart(m_dailyLoginRewardsObject, true);
+    Tweener* const tween = m_dailyLoginRewardsObject ? m_dailyLoginRewardsObject->GetComponent<Tweener>() : nullptr;
+    if (!tween) return false;
+    tween->OnTweenFinish = [tween] {
+        tween->sceneObject().SetActive(false);
+        FrontEndRewardFSM::Instance()->DailyLoginRewardsComplete();
+        tween->OnTweenFinish = nullptr;
+    };
+    return true;
+}
+
+void HomeScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    Messaging::Dispatch(Messages::OnLeaveHomeScreen);
+    CorvaneCarouselScreen::OnHideStarted(payload, stackInteraction);
+    MatchmakingManager::Instance()->CancelFindMatch();
+}
+
+void HomeScreen::GoBack() {
+    if (UIDialogManager::Instance()->IsDialogActive()) return;
+    const auto onAnswer = [](const DialogChoice& choice) {
+        if (choice == c_positiveButtonID) engine::Loop::Quit();
+    };
+    UIDialogManager::Instance()->EnqueueGeneralDialog(
+        false, "STR_DIALOG_QUIT_GAME_TITLE", "", "STR_DIALOG_QUIT_GAME_BODY", "STR_NO", "STR_YES", onAnswer, false);
+}
+
+// --- While it is the current screen
+
+void HomeScreen::Process(float timeStep) {
+    CorvaneCarouselScreen::Process(timeStep);
+    if (!MayInterruptPlayer()) return;
+    if (LoginProvider::Instance()->CanAutoLogin()) LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform({});
+    if (!IsBusyWithRewards() && IsStarterPackDue())
+        StorePackInterstitialManager::Get().AttemptShowInterstital_StarterPacks();
+}
+
+bool HomeScreen::IsBusyWithRewards() const {
+    const MetaAnimTimelineManager* const timelines = MetaAnimTimelines::Find();
+    return (DailyLoginRewardsProvider::Instance().IsRewardAvailable && !m_ftueCompletedThisSession) ||
+           PlayerManager::Player().CachedDailyLoginRewards_ActiveReward ||
+           (m_dailyLoginRewardsObject && m_dailyLoginRewardsObject->IsActive()) ||
+           (timelines && timelines->IsActiveTimeline());
+}
+
+bool HomeScreen::IsStarterPackDue() const {
+    const auto& progress = AchievementsProvider::Instance().PlayerAchievementData.achievementProgress;
+    const auto rookie = progress.find(c_ftueCompleteAchievementID);
+    return rookie != progress.end() && rookie->second.currentScore == 1 && !m_questAnimating &&
+           PlayerManager::Player().PendingTierChange() == 0 && !m_storeInterstitialBlocked &&
+           StorePackInterstitialManager::Get().ShouldShowInterstitial();
+}
+
+// --- Its controls
+
+void HomeScreen::OnMatchmakingClicked() {
+    using Entry = MatchmakingManager::MatchEntryPoint;
+    if (TutorialProgress::Get().IsSetComplete("battle_last")) {
+        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, Entry::RemotePvp);
+        return AudioDirector::Instance()->PlayMatchmakingSearchAudio();
+    }
+    Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "SetupMatch");
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Singleplayer, Entry::Ftue);
+    AudioDirector::Instance()->PlayMatchmakingResultAudio(true);
+}
+
+void HomeScreen::CancelMatchmakingSearch() {
+    MatchmakingManager::Instance()->CancelFindMatch();
+    AudioDirector::Instance()->PlayMatchmakingCancelAudio();
+}
+
+void HomeScreen::HandleNotificationPromptResponse(const std::string& buttonID) {
+    if (buttonID == c_negativeButtonID) return QM::Notification::Get().DisableLocalNotifications();
+    if (buttonID != c_positiveButtonID) return;
+    QM::Notification::Get().EnableLocalNotifications();
+    QM::Notification::Get().EnableRemoteNotifications();
+}
+
+void HomeScreen::OnShowGachaPanel() {
+    ShowPart(m_gachaBoxesPanel, true);
+}
+
+void HomeScreen::OnHideGachaPanel() {
+    ShowPart(m_gachaBoxesPanel, false);
+}

@@ -1,0 +1,31 @@
+#include "game/frontend/notices/alliance_emblem.h"
+
+void UIAllianceEmblemDisplay::Describe(engine::TypeBuilder<UIAllianceEmblemDisplay>& type) {
+    type.Class<engine::Component>("UIAllianceEmblemDisplay");
+    type.Field("m_spriteDawn", &UIAllianceEmblemDisplay::m_spriteDawn);
+    type.Field("m_spriteStorm", &UIAllianceEmblemDisplay::m_spriteStorm);
+    type.Field("m_spriteGrave", &UIAllianceEmblemDisplay::m_spriteGrave);
+    type.Field("m_spriteRuin", &UIAllianceEmblemDisplay::m_spriteRuin);
+    type.Field("m_targetImage", &UIAllianceEmblemDisplay::m_targetImage);
+}
+
+engine::Ref<engine::Sprite> UIAllianceEmblemDisplay::SpriteOf(UnitDefinition::Alliance alliance) const {
+    switch (alliance) {
+        case UnitDefinition::Alliance::Dawn:
+            return m_spriteDawn;
+        case UnitDefinition::Alliance::Storm:
+            return m_spriteStorm;
+        case UnitDefinition::Alliance::Grave:
+            return m_spriteGrave;
+        case UnitDefinition::Alliance::Ruin:
+            return m_spriteRuin;
+        default:
+            return nullptr;
+    }
+}
+
+void UIAllianceEmblemDisplay::SetAlliance(UnitDefinition::Alliance alliance) {
+    if (!m_targetImage) return;
+    m_targetImage->SetSprite(SpriteOf(alliance));
+    m_targetImage->SetEnabled(SpriteOf(alliance) != nullptr);
+}

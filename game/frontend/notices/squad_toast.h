@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/player/catalogue/upgrade_method.h"
+#include "game/ui/tooltips/notification_toast.h"
+
+// Points to the deck when several cards can be upgraded.
+class SquadNotificationToast : public AbstractNotificationToast<> {
+public:
+    static void Describe(engine::TypeBuilder<SquadNotificationToast>& type);
+
+    std::string ToastId() const override { return "SquadToast"; }
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+protected:
+    std::optional<std::string> DetermineMessageToShow() override;
+    ScreenType AssociatedScreen() const override { return engine::TypeRegistry::Find("DeckScreen"); }
+
+private:
+    template <class Visit>
+    void ForEachMessage(Visit visit);
+
+    bool ShouldDisplayUpgradeToast() const;
+    void OnCardsChanged() { RequestRefreshUI(); }
+    void OnUpgradeComplete(UpgradeMethod /*method*/) { RequestRefreshUI(); }
+    void OnRequestTriggerTutorial(const std::string& trigger);
+    void OnResultsDisplayOnHomeScreen(bool displayed);
+
+    int m_numUpgradesRequired = 3;
+    bool m_resultsAreDisplayed = false;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/frontend/pages/carousel_screen.h"
+
+class DummyScreen : public CorvaneCarouselScreen {
+public:
+    static void Describe(engine::TypeBuilder<DummyScreen>& type) { type.Class<CorvaneCarouselScreen>("DummyScreen"); }
+};
+
+// These four are locked in this version: "Data/LockedCarouselScreens".
+
+class StoreScreen : public CorvaneCarouselScreen {
+public:
+    static void Describe(engine::TypeBuilder<StoreScreen>& type) { type.Class<CorvaneCarouselScreen>("StoreScreen"); }
+};
+
+class SocialScreen : public CorvaneCarouselScreen {
+public:
+    static void Describe(engine::TypeBuilder<SocialScreen>& type) { type.Class<CorvaneCarouselScreen>("SocialScreen"); }
+};
+
+class QuestsScreen : public CorvaneCarouselScreen {
+public:
+    static void Describe(engine::TypeBuilder<QuestsScreen>& type) { type.Class<CorvaneCarouselScreen>("QuestsScreen"); }
+};
+
+class EventsScreen : public CorvaneCarouselScreen {
+public:
+    static void Describe(engine::TypeBuilder<EventsScreen>& type) { type.Class<CorvaneCarouselScreen>("EventsScreen"); }
+};

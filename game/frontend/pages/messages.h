@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/messages/messaging.h"
+
+class TutorialSet;
+
+// What the parts of the front end tell each other, and what the tutorial and the quests tell them.
+namespace Messages {
+inline constexpr QM::Message<> OnLeaveHomeScreen{"OnLeaveHomeScreen"};
+// While true, a match's rewards are revealed: toasts and lessons wait.
+inline constexpr QM::Message<bool> OnResultsDisplayOnHomeScreen{"OnResultsDisplayOnHomeScreen"};
+inline constexpr QM::Message<> OnVictoryPointsGained{"OnVictoryPointsGained"};
+
+inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
+inline constexpr QM::Message<std::string> OnFTUE_Completed{"OnFTUE_Completed"};
+inline constexpr QM::Message<> OnFTUE_HideHomeScreenGachaPanel{"OnFTUE_HideHomeScreenGachaPanel"};
+inline constexpr QM::Message<> OnFTUE_ShowHomeScreenGachaPanel{"OnFTUE_ShowHomeScreenGachaPanel"};
+
+inline constexpr QM::Message<> OnQuestAnimStarted{"OnQuestAnimStarted"};
+inline constexpr QM::Message<> OnQuestAnimStopped{"OnQuestAnimStopped"};
+}  // namespace Messages

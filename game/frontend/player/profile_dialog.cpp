@@ -1,0 +1,20 @@
+#include "game/frontend/player/profile_dialog.h"
+
+#include "game/audio/playback/audio_controller.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/meta/progression/tier_progression_screen.h"
+#include "game/player/model/player_manager.h"
+
+void UIDialog_PlayerProfile::Describe(engine::TypeBuilder<UIDialog_PlayerProfile>& type) {
+    type.Class<UIDialog>("UIDialog_PlayerProfile");
+    type.Field("m_audioOnNextTierClicked", &UIDialog_PlayerProfile::m_audioOnNextTierClicked);
+    type.Operation("OnCloseClicked", &UIDialog_PlayerProfile::Close);
+    type.Operation("OnNextTierDetailsClicked", &UIDialog_PlayerProfile::OnNextTierDetailsClicked);
+}
+
+void UIDialog_PlayerProfile::OnNextTierDetailsClicked() {
+    Close();
+    if (m_audioOnNextTierClicked) AudioController::Play(m_audioOnNextTierClicked->AudioID_Enabled);
+    const int tier = TutorialProgress::Get().IsLastSetComplete() ? PlayerManager::Player().ActualTier() + 1 : 1;
+    TierProgressionScreen::Get().HighlightTier(tier, StackInteraction::PushOnto);
+}

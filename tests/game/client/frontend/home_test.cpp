@@ -1,0 +1,376 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/appflow/units/front_end_unit_loader.h"
+#include "game/frontend/home/home_screen.h"
+#include "game/frontend/home/reward_reveal.h"
+#include "game/frontend/notices/connection_lost_popup.h"
+#include "game/frontend/rank/info_widget.h"
+#include "game/frontend/shell/carousel_listener.h"
+#include "game/frontend/stage/character_stage.h"
+#include "game/meta/progression/track_rewards.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/platform/notification.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/player_messages.h"
+#include "game/player/ui/currencies/player_currency.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/widgets/dialogs/account_dialogs.h"
+#include "game/widgets/dialogs/match_dialogs.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
+#include "tests/game/client/application/real_client.h"
+
+namespace {
+
+using RevealState = FrontEndRewardFSM::RewardRevealStates;
+
+class AtHome : public testing::Test, public RealClient {
+protected:
+    void SetUp() override {
+        EnterFrontEnd();
+        Wait(0.5);
+    }
+    void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
+
+    template <class T>
+    static T& The() {
+        T* const found = engine::Scenes::FindFirst<T>();
+        if (!found) throw engine::Error("there is no " + engine::TypeInfo::Of<T>().FullName());
+        return *found;
+    }
+    static PlayerData& Me() { return PlayerManager::Player(); }
+    static std::string Page() { return ScreenManager::Instance()->CurrentScreen()->Name(); }
+    static std::string Dialog() {
+        const UIDialogManager& dialogs = *UIDialogManager::Instance();
+        return dialogs.IsDialogActive() ? dialogs.CurrentDialog()->DialogObjectName() : "";
+    }
+    static bool CounterShowsTheGoldHeld() {
+        return Find("Balances/Soft")
+                   ->GetComponent<UIPlayerCurrency>()
+                   ->CompareAgainstCurrentValue(Me().GetCurrencyCount(CurrencyType::softCurrency)) == 0;
+    }
+
+    static void Swipe(int pages) {
+        const engine::Vec2 middle = MiddleOf(ScreenManager::Instance()->CurrentScreen()->sceneObject());
+        const engine::Vec2 half{middle.x * 0.7f * static_cast<float>(pages), 0};
+        Drag(middle + half, middle - half);
+        Wait(1);
+    }
+    static void PressEscape() {
+        engine::InputSource::Press(engine::Key::Escape);
+        engine::InputSource::Release(engine::Key::Escape);
+        Wait(1);
+    }
+
+    void AwardRankPoints(int change) {
+        const int before = Me().RankPoints();
+        PlayerManager::Instance()->DEV_AwardRankPoints(change);
+        Await("the rank points", [&] { return Me().RankPoints() != before; });
+    }
+    // As the results of a match leave it.
+    void ArriveWith(int rankPoints, int gold) {
+        const int tierBefore = Me().ActualTier();
+        AwardRankPoints(rankPoints);
+        Me().SetPendingTierChange(std::min(0, Me().ActualTier() - tierBefore));
+        Me().SetPendingVisibleRankPointChange(rankPoints);
+        Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+        RewardItem coins;
+        coins.SetCurrencyType("softCurrency");
+        coins.SetAmountToGive(gold);
+        Me().LastMatchRewards = std::make_shared<MatchRewardsContainer>(MatchRewardsContainer{rankPoints, {coins}, {}});
+        FrontEndRewardFSM::Instance()->HasEnteredFrontEnd();
+    }
+    void AwaitReveal(RevealState state) {
+        Await("the reveal", [=] { return FrontEndRewardFSM::Instance()->State() == state; });
+    }
+    void ComeBackFromBattle() {
+        WinBattle();
+        Await("the end", [] { return State() != GameStates::InGame; });
+        EnterFrontEnd();
+    }
+};
+
+TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
+    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_NE(The<CharacterStage>().GetStagedCharacter(), nullptr);
+    EXPECT_EQ(The<PlayerInfoOverlay>().DisplayedLevel(), 1);
+    EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("0 / <color=#F6F1E4FF>240<"));
+    EXPECT_TRUE(CounterShowsTheGoldHeld());
+
+    Tap("Rank");
+    Wait(0.5);
+    EXPECT_EQ(Dialog(), "DLG_PlayerProfile");
+    Tap("DLG_PlayerProfile/Close");
+    Tap("Soft/Buy");
+    Wait(0.5);
+    EXPECT_EQ(Dialog(), "DLG_MiniStore");
+}
+
+TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
+    for (const char* page : {"SocialScreen", "QuestsScreen", "EventsScreen"}) {
+        Swipe(1);
+        EXPECT_EQ(Page(), page);
+        EXPECT_TRUE(CorvaneCarouselScreen::GetScreen(page)->IsLocked());
+    }
+    EXPECT_EQ(engine::Scenes::FindFirst<CharacterStage>(), nullptr) << "the camp is drawn behind an opaque page";
+    Tap("DeckNavButton");
+    Wait(1);
+    EXPECT_EQ(Page(), "DeckScreen");
+    PlayerWidget::GoToSocialScreen();
+    Wait(1);
+    EXPECT_EQ(Page(), "SocialScreen");
+
+    PressEscape();
+    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_EQ(Find("Seen/Waiting"), nullptr) << "the spinner stays over the general";
+    PressEscape();
+    EXPECT_EQ(Dialog(), "DLG_General");
+    UIDialogManager::Instance()->CompleteCurrentDialog("button0");
+    EXPECT_FALSE(engine::Loop::QuitRequested());
+    PressEscape();
+    UIDialogManager::Instance()->CompleteCurrentDialog("button1");
+    EXPECT_TRUE(engine::Loop::QuitRequested());
+}
+
+TEST_F(AtHome, CancelOrASwipeEndsTheSearch) {
+    const auto isSearching = [] { return MatchmakingManager::IsSearching(MatchmakingManager::Instance()->State()); };
+    Tap("Battle");
+    EXPECT_TRUE(isSearching());
+    Tap("Searching/Cancel");
+    EXPECT_FALSE(isSearching());
+    Tap("Battle");
+    EXPECT_TRUE(isSearching());
+    Swipe(-1);
+    EXPECT_FALSE(isSearching());
+    Wait(20);
+    EXPECT_EQ(State(), GameStates::FrontEnd);
+}
+
+TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
+    FrontEndUIScene::SetReturnScreen("DeckScreen+EventDetailsScreen");
+    EnterBattle();
+    EXPECT_FALSE(FrontEndUIScene::IsActive());
+    EXPECT_EQ(engine::Scenes::Find("HomeScreen"), nullptr);
+    EXPECT_TRUE(FrontEndUnitLoader::Instance()->Units().empty());
+    ComeBackFromBattle();
+    EXPECT_EQ(Page(), "DeckScreen");
+
+    Tap("HomeNavButton");
+    EnterBattle();
+    ComeBackFromBattle();
+    Wait(1);
+    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_EQ(FindAll("HomeScreen").size(), 1u);
+    EXPECT_EQ(FrontEndUnitLoader::Instance()->Units().size(), 1u);
+}
+
+TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
+    int promotions = 0;
+    ArriveWith(260, 30);
+    RovorodInfoWidget& rank = The<RovorodInfoWidget>();
+    Wait(0.9);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 0);
+    EXPECT_EQ(rank.DisplayedTier(), 1);
+    EXPECT_FALSE(CounterShowsTheGoldHeld());
+
+    rank.OnTierChanged().Add([&] { ++promotions; });
+    Await(
+        "the count", [&] { return rank.DisplayedRankPoints() > 0; }, 3);
+    EXPECT_LT(rank.DisplayedRankPoints(), 100);
+    AwaitReveal(RevealState::NoRewards);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 260);
+    EXPECT_EQ(rank.DisplayedTier(), 2);
+    EXPECT_EQ(promotions, 1);
+    EXPECT_EQ(Me().PendingVisibleRankPointChange(), 0);
+    EXPECT_TRUE(CounterShowsTheGoldHeld());
+}
+
+TEST_F(AtHome, LeavingInAnyStateOfTheRevealShowsTheDemotion) {
+    using enum RevealState;
+    for (const RevealState state : {BlockOtherSystems, WaitingForHomeScreen, CheckForDialogs, WaitForDailyLogin,
+                                    VictoryChest, RankPoints, RewardItems, Comets, UnblockOtherSystems}) {
+        SCOPED_TRACE(static_cast<int>(state));
+        AwardRankPoints(250);
+        ArriveWith(-240, 10);
+        AwaitReveal(state);
+        ScreenManager::Instance()->Show("StoreScreen");
+        Wait(3);
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 10);
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 1);
+        EXPECT_EQ(Me().Tier(), 1);
+        EXPECT_TRUE(CounterShowsTheGoldHeld());
+        PressEscape();
+        EXPECT_EQ(FrontEndRewardFSM::Instance()->State(), NoRewards);
+        AwardRankPoints(-10);
+    }
+}
+
+TEST_F(AtHome, TheCountUpNeverLowersTheProfilesLevel) {
+    PlayerInfoOverlay& overlay = The<PlayerInfoOverlay>();
+    int rises = 0, ends = 0;
+    overlay.OnLevelIncreased().Add([&] { ++rises; });
+    overlay.SetNextAnimationCompleteCallback([&] { ++ends; });
+    Me().SetPlayerLevel(3);
+    Me().GainXP(105);
+    Await(
+        "level 2", [&] { return overlay.DisplayedLevel() == 2; }, 1);
+    EXPECT_EQ(Me().Level(), 3);
+    Wait(2);
+    EXPECT_EQ(overlay.DisplayedLevel(), 3);
+    EXPECT_FLOAT_EQ(overlay.ProgressToNextLevel(), 0.5f);
+    EXPECT_EQ(rises, 2);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(AtHome, AThirdRequestWhileTheSecondLoadsLeaksNothing) {
+    CharacterStage& stage = The<CharacterStage>();
+    stage.DisplayCharacter("generalVesperine", true);
+    EXPECT_EQ(stage.GetStagedCharacter(), nullptr);
+    Wait(c_frame);
+    stage.DisplayCharacter("generalLordArgentor", true);
+    Wait(1);
+    ASSERT_EQ(FrontEndUnitLoader::Instance()->Units().size(), 1u);
+    EXPECT_EQ(FrontEndUnitLoader::Instance()->Units().front()->UnitId(), "generalLordArgentor");
+    EXPECT_EQ(stage.sceneObject().ChildCount(), 1);
+
+    const engine::Ref<engine::SceneObject> model = stage.GetStagedCharacter();
+    stage.DisplayCharacter("generalLordArgentor", true);
+    Wait(0.2);
+    EXPECT_TRUE(model);
+    EXPECT_FALSE(stage.IsLoadingCharacter());
+}
+
+TEST_F(AtHome, ALostConnectionCoversHomeUntilItIsBack) {
+    Levers().SetOffline(true);
+    Await("the popup", [] { return ConnectionLostPopup::Instance()->IsShown(); });
+    Wait(0.5);
+    EXPECT_EQ(FindInReach("Battle"), nullptr);
+    Levers().SetOffline(false);
+    Await("home", [] { return !ConnectionLostPopup::Instance()->IsShown() && FindInReach("Battle"); });
+}
+
+TEST_F(AtHome, TheTrackOffersOnlyRewardsThatTheProgressKnows) {
+    Levers().AnswerNextWith("GetCombinedRovorodRewardDefinitions", R"({"scriptData": {"seasonIndex": 1, "results": [
+        {"tierIndex": 1, "rewards": [{"rewardId": "a", "rankPointsRequired": 50, "currencyType": "softCurrency"},
+                                     {"rewardId": "unlisted", "rankPointsRequired": 100, "unitId": "uArcher"},
+                                     {"rewardId": "b", "rankPointsRequired": 150, "unitId": "uArcher"}]}]}})");
+    Levers().AnswerNextWith("Player_GetRovorodRewardProgress", R"({"scriptData": {"playerRovorodProgressData": {
+        "rovorodRewardProgress": [{"rewardId": "b", "rankPointsRequired": 150}, {"rewardId": "a", "rankPointsRequired": 50}]}}})");
+    RovorodRewardsProgressProvider& track = *RovorodRewardsProgressProvider::Instance();
+    track.InvalidateAndRefresh();
+    EXPECT_EQ(track.GetPointsUntilNextReward(), -1);
+    Await("the track", [&] { return track.IsReady(); });
+    EXPECT_EQ(track.PlayerRovorodRewardsProgressData().front().rewardId, "a");
+    EXPECT_EQ(track.RewardReadyToClaim(), nullptr);
+
+    AwardRankPoints(70);
+    EXPECT_EQ(track.GetPointsUntilNextReward(), 150);
+    EXPECT_FLOAT_EQ(The<RovorodInfoWidget>().RewardProgressFloat(), 0.2f);
+    EXPECT_NE(Find("Rank/Claim"), nullptr);
+    for (const auto& [earned, passedIt] : {std::pair{30, true}, {10, false}, {-30, false}}) {
+        Me().LastMatchRewards = std::make_shared<MatchRewardsContainer>(MatchRewardsContainer{earned, {}, {}});
+        EXPECT_EQ(track.HasRewardBecomeAvailable() != nullptr, passedIt) << earned;
+    }
+}
+
+TEST_F(AtHome, APromotionThatWaitsCountsWhenTheFrontEndStarts) {
+    AwardRankPoints(300);
+    EnterBattle();
+    WinBattle();
+    Await("the end", [] { return State() != GameStates::InGame; });
+    Me().SetPendingTierChange(1);
+    EnterFrontEnd();
+    Wait(7);
+    EXPECT_EQ(Me().PendingTierChange(), 0);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2);
+}
+
+TEST_F(AtHome, AnOpenDialogHoldsTheReveal) {
+    ArriveWith(30, 0);
+    DialogDefinition_ChangeTier(1, 1).EnqueueNow();
+    Wait(5);
+    EXPECT_EQ(FrontEndRewardFSM::Instance()->State(), RevealState::CheckForDialogs);
+    EXPECT_TRUE(Find("DLG_ChangeTier/Down") && !Find("DLG_ChangeTier/Up"));
+
+    Tap("DLG_ChangeTier/Button");
+    AwaitReveal(RevealState::NoRewards);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 30);
+}
+
+TEST_F(AtHome, APageOpensAtItsLevel) {
+    LockedCarouselScreens::Instance()->m_entries = {
+        {.ScreenName = "SocialScreen", .UnlockedLevel = 5, .LastLockedFTUESet = ""}};
+    for (const int level : {4, 5}) {
+        Me().SetPlayerLevel(level);
+        Messaging::Dispatch(Messages::OnPlayerLeveledUp);
+        EXPECT_EQ(CorvaneCarouselScreen::GetScreen("SocialScreen")->IsLocked(), level < 5);
+        EXPECT_EQ(Find("SocialNavButton/Lock") != nullptr, level < 5);
+        EXPECT_FALSE(CorvaneCarouselScreen::GetScreen("StoreScreen")->IsLocked());
+    }
+}
+
+TEST_F(AtHome, ADailyRewardIsPaidOnceWhenHomeIsShown) {
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    Me().CachedDailyLoginRewards_ActiveReward = std::make_shared<RewardItem>();
+    Me().CachedDailyLoginRewards_ActiveReward->SetCurrencyType("hardCurrency");
+    Me().CachedDailyLoginRewards_ActiveReward->SetAmountToGive(7);
+    for (const int pages : {1, -1, 1, -1}) Swipe(pages);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems + 7);
+    ArriveWith(30, 0);
+    AwaitReveal(RevealState::NoRewards);
+}
+
+TEST_F(AtHome, TheNotificationDialogsReachThePlatform) {
+    struct Platform : QM::Notification {
+        void PermissionResponse(bool accepted) override { heard += accepted ? "yes " : "no "; }
+        void OpenSettingsPage() override { heard += "settings "; }
+        std::string heard;
+    } platform;
+    QM::Notification::Set(&platform);
+    for (const std::string answer : {"No", "Yes"}) {
+        DialogDefinition_CometNotifications().EnqueueNow();
+        Tap("DLG_CometNotifications/" + answer);
+        DialogDefinition_CometNotifications_SettingsOS().EnqueueNow();
+        Tap("DLG_CometNotifications_SettingsOS/" + answer);
+    }
+    QM::Notification::Set(nullptr);
+    EXPECT_EQ(platform.heard, "no yes settings ");
+    EXPECT_EQ(Dialog(), "");
+}
+
+TEST_F(AtHome, AStoreTileOpensTheDetailsOfItsKind) {
+    using enum StoreItem::Kind;
+    for (const auto& [kind, name] :
+         {std::pair{DailyDeal, "Deal"}, {Comet, "Comet"}, {Pack, "Pack"}, {CurrencyPack, ""}}) {
+        const auto item = std::make_shared<StoreItem>();
+        item->ItemKind = kind;
+        item->Currency = CurrencyType::softCurrency;
+        Messaging::Dispatch(Messages::OnShopButtonClicked, item, nullptr);
+        const DialogInstancePtr details = UIDialogManager::Instance()->PeekDialog();
+        EXPECT_EQ(CorvaneTooltip::Instance()->IsVisible(), kind == CurrencyPack);
+        ASSERT_EQ(details != nullptr, kind != CurrencyPack);
+        if (!details) continue;
+        EXPECT_EQ(details->DialogObjectName(), std::string("DLG_StoreItemDetails_") + name);
+        details->CloseNow();
+    }
+}
+
+TEST_F(AtHome, AReplayThatCannotBeHadStartsNothing) {
+    Levers().AnswerNextWith("Replay_RequestData", R"({"scriptData": {"replayData": {"broken": 1}}})");
+    FrontEndCarouselListener::LaunchDebugReplay("lost");
+    Wait(1);
+    EXPECT_EQ(State(), GameStates::FrontEnd);
+    EXPECT_EQ(Dialog(), "");
+    Levers().FailNext("Replay_RequestData", "gone");
+    FrontEndCarouselListener::LaunchDebugReplay("lost");
+    Wait(1);
+    EXPECT_EQ(Dialog(), "DLG_Info");
+}
+
+}  // namespace
