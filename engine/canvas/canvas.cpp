@@ -47,8 +47,9 @@ void AddGraphics(const SceneObject& object, std::vector<Ref<Graphic>>& graphics)
     }
     for (int i = 0; i < object.ChildCount(); ++i) {
         const SceneObject& child = object.Child(i);
-        const Canvas* const nested = EnabledOn<Canvas>(child);
-        if (child.IsActive() && !(nested && nested->OverridesSorting())) AddGraphics(child, graphics);
+        const Canvas* const nested = child.GetComponent<Canvas>();  // switched off, it hides what is on it
+        const bool drawnHere = !nested || (nested->Enabled() && !nested->OverridesSorting());
+        if (child.IsActive() && drawnHere) AddGraphics(child, graphics);
     }
 }
 

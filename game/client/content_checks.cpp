@@ -1,6 +1,7 @@
 #include "game/client/content_checks.h"
 
 #include "engine/content/content.h"
+#include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
 #include "game/appflow/units/bundles_check.h"
 #include "game/audio/audio_checks.h"
@@ -17,6 +18,7 @@ std::vector<std::string> CheckGameContent() {
     using Check = std::vector<std::string> (*)();
     constexpr Check c_checks[] = {
         [] { return engine::Content::Check(); },
+        CheckApplicationScenes,
         CheckBundles,
         CheckRequiredBundles,
         CheckCameraContent,

@@ -13,6 +13,7 @@ public:
     void Hide();  // and tells the tutorial
     void HideNoMessage() { m_fadeDir = -1; }
 
+    float FadeRate() const { return m_fadeRate; }
     bool IsFading() const { return (m_fadeDir > 0 && m_fadeValue < 1) || (m_fadeDir < 0 && m_fadeValue > 0); }
     bool IsFullyVisible() const { return m_fadeValue == 1; }
     bool IsFullyInvisible() const { return m_fadeValue == 0; }

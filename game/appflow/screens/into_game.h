@@ -21,6 +21,7 @@ public:
         std::vector<std::string> splashScreenResources;  // by their names in a bundle
     };
 
+    const std::vector<ArenaLoadingSplashScreenMapping>& Mappings() const { return m_arenaLoadingSpriteMappings; }
     const std::string& SpecialLoadingScreenIdToTest() const { return m_specialLoadingScreenIdToTest; }
 
     void OnDestroyed() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -10,6 +11,7 @@
 #include "engine/base/reset.h"
 #include "engine/canvas/raycaster.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/content/content.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
@@ -18,6 +20,7 @@
 #include "engine/shown/camera.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
+#include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/client/start_up.h"
 #include "game/match/flow/game_manager.h"
@@ -62,8 +65,10 @@ public:
         engine::DataFolder::Open(folder);
         server::HostSettings settings = server::HostSettings::ForTests();
         settings.server.database = folder / "server.db";
+        settings.fileFolders.insert(settings.fileFolders.end(), servedFolders.begin(), servedFolders.end());
         m_own = &server::OwnServer::Install(settings);
         StartApplication();
+        if (!contentFolder.empty()) engine::Content::Open(contentFolder);
         engine::InputSource::SetTouchSupported(true);
         if (beforeFirstFrame) beforeFirstFrame();
     }
@@ -82,10 +87,15 @@ public:
     static void Wait(double seconds) {
         for (double passed = 0; passed < seconds; passed += c_frame) engine::Loop::RunFrame(c_frame);
     }
+    // Downloads take the machine's time, not the game's: frames in which one runs don't count.
     void Await(const std::string& what, const std::function<bool()>& hasCome, double mostSeconds = 60) {
-        for (double passed = 0; !hasCome(); passed += c_frame) {
-            if (passed > mostSeconds) throw engine::Error("waited in vain for " + what + ": " + Whereabouts());
+        const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+        for (double passed = 0; !hasCome();) {
+            if (passed > mostSeconds || std::chrono::steady_clock::now() > giveUp) {
+                throw engine::Error("waited in vain for " + what + ": " + Whereabouts());
+            }
             engine::Loop::RunFrame(c_frame);
+            if (AssetBundles::AssetBundleManager::DownloadingBundles().empty()) passed += c_frame;
         }
     }
     void Await(GameStates state, double mostSeconds = 60) {
@@ -173,8 +183,10 @@ public:
     }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
-    std::function<void()> beforeFirstFrame;  // of each start
-    std::vector<std::string> errors;         // of the log
+    std::filesystem::path contentFolder;               // of the client, in the place of the project's
+    std::vector<std::filesystem::path> servedFolders;  // beside the server's own files
+    std::function<void()> beforeFirstFrame;            // of each start
+    std::vector<std::string> errors;                   // of the log
 
 private:
     static constexpr const char* c_waysOn[] = {"DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer",
