@@ -158,6 +158,11 @@ void ArenaLoader::BeginLoadingUnits() {
 void ArenaLoader::AwaitUnits() {
     GameManager& match = *GameManager::Instance();
     if (match.AreUnitsLoaded()) return GoTo(State::AsyncLoadAudioController, Milestone::UnitsDone);
+
+    const std::string failure = match.GetUnitLoader()->LoadingFailure();
+    if (failure.empty()) return;
+    engine::Log(engine::LogLevel::Warning, "the match's units could not be loaded: " + failure);
+    GoTo(State::Invalid);
 }
 
 void ArenaLoader::LoadArtScene() {
