@@ -65,8 +65,8 @@ void Tweener::Play(Direction direction) {
         m_rate = 0;
     }
     if (forwards && m_retriggerIfCompleted && (m_value >= 1 || m_value <= 0)) m_internalTime = -m_delay;
+    m_active = true;  // first: switching it on may be what creates it
     SetEnabled(true);
-    m_active = true;
     Step(0);
 }
 

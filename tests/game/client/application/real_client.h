@@ -87,7 +87,7 @@ public:
     static void Wait(double seconds) {
         for (double passed = 0; passed < seconds; passed += c_frame) engine::Loop::RunFrame(c_frame);
     }
-    // Downloads take the machine's time, not the game's: frames in which one runs don't count.
+    // Frames in which the client waits for the machine don't count.
     void Await(const std::string& what, const std::function<bool()>& hasCome, double mostSeconds = 60) {
         const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         for (double passed = 0; !hasCome();) {
@@ -95,7 +95,7 @@ public:
                 throw engine::Error("waited in vain for " + what + ": " + Whereabouts());
             }
             engine::Loop::RunFrame(c_frame);
-            if (AssetBundles::AssetBundleManager::DownloadingBundles().empty()) passed += c_frame;
+            if (!WaitsForAThread()) passed += c_frame;
         }
     }
     void Await(GameStates state, double mostSeconds = 60) {
@@ -193,6 +193,13 @@ private:
                                                "DLG_General/First",           "DLG_Info/Button",
                                                "DLG_WhatsNew/Continue",       "Results/Continue"};
 
+    // Downloads, and the sounds of units.
+    static bool WaitsForAThread() {
+        const bool loadsUnits =
+            State() == GameStates::ArenaLoader && GameManager::Instance()->GetLocalPlayer()->LoadingProgress() == 0;
+        return loadsUnits || !AssetBundles::AssetBundleManager::DownloadingBundles().empty();
+    }
+
     static bool IsAt(const engine::SceneObject& object, std::string_view path) {
         const std::size_t slash = path.rfind('/');
         if (object.Name() != path.substr(slash + 1)) return false;
@@ -211,6 +218,9 @@ private:
     std::string Whereabouts() const {
         std::string text = "in " + std::string(engine::EnumName(State())) + "; scenes:";
         for (const std::string& scene : engine::Scenes::LoadedNames()) text += " " + scene;
+        if (State() == GameStates::ArenaLoader) {
+            text += "; milestone " + std::to_string(GameManager::Instance()->GetLocalPlayer()->LoadingProgress());
+        }
         if (!IsUncovered()) text += "; covered";
         if (UIDialogManager::Instance()->IsDialogActive()) {
             text += "; dialog " + UIDialogManager::Instance()->CurrentDialog()->DialogObjectName();

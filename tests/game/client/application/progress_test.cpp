@@ -1,0 +1,142 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/canvas/image.h"
+#include "game/appflow/bundles/rules/packing.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/client/game_types.h"
+#include "game/core/messages/application_messages.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/frontend/whats_new/whats_new_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
+#include "game/widgets/dialogs/page_dialogs.h"
+#include "services/disk_space.h"
+#include "services/web_request.h"
+#include "tests/game/client/application/real_client.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+// A client that has only the built-in files, and a server that has the rest.
+class Downloading : public testing::Test, public RealClient {
+protected:
+    Downloading() {
+        RegisterGameTypes();
+        engine::Content::Open();
+        const PackedContent pack = PackBundles(folder / "pack", std::string(services::c_localFileAddress));
+        engine::ResetProcess();
+        servedFolders = {pack.served};
+        contentFolder = pack.content;
+    }
+
+    static bool Has(const std::string& phase) { return BundledContentManager::Instance()->IsPhaseAvailable(phase); }
+    void AwaitTriesFor(const std::string& bundle) {
+        Await(bundle,
+              [&] { return GoOn(), AssetBundles::AssetBundleManager::GetAssetBundleLoadOp(bundle) != nullptr; });
+        Wait(5);
+    }
+    void AwaitTheLargeBar() {
+        Await("the downloads", [] { return GoOn(), engine::Scenes::Find("BundleLoading") != nullptr; });
+    }
+};
+
+TEST_F(Downloading, TheBarFillsOnceAMissingBundleIsThereAndTheGamePlays) {
+    Start();
+    Own().GetFiles().Hide("Linux/arena/meadow");
+    AwaitTheLargeBar();
+    AwaitTriesFor("arena/meadow");
+    EXPECT_EQ(State(), GameStates::BundlesCheckProgress);
+    const engine::Ref<engine::Image> fill = Find("BundleLoading/Fill")->GetComponent<engine::Image>();
+    const float stuck = fill->FillAmount();
+    EXPECT_LT(stuck, 1);
+
+    Own().GetFiles().Restore("Linux/arena/meadow");
+    Await("the bar", [&] { return fill && fill->FillAmount() > stuck; });
+    EnterFrontEnd();
+    EXPECT_TRUE(Has("Core"));
+    errors.clear();
+    EnterBattle();
+    Wait(5);
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Downloading, APhaseThatFoundNoRoomIsAskedForAgain) {
+    Start();
+    Await(GameStates::WaitForAuth);
+    Await("the first downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
+    services::DiskSpace::SetFreeMegabytes(10);
+    AwaitTheLargeBar();
+    Tap("DLG_Info/Button");
+    Wait(15);
+    EXPECT_FALSE(Has("Core"));
+    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActive());  // it is said once
+
+    services::DiskSpace::SetFreeMegabytes(std::nullopt);
+    EnterFrontEnd();
+    EXPECT_TRUE(Has("Core"));
+}
+
+TEST_F(Downloading, AReloadInTheMiddleLeavesNoWatchBehind) {
+    Start();
+    Own().GetFiles().Hide("Linux/arena/meadow");
+    AwaitTheLargeBar();
+    QM::Messaging::Dispatch(Messages::OnRequestReloadGame, "dev_menu_triggered");
+    Await(GameStates::CleanUp);
+    Own().GetFiles().Restore("Linux/arena/meadow");
+    EnterFrontEnd();
+    Wait(5);
+    EXPECT_EQ(State(), GameStates::FrontEnd);
+    EXPECT_TRUE(IsUncovered());
+}
+
+TEST_F(Downloading, TheTutorialWaitsOnlyForThePhaseOfItsStep) {
+    struct SecondFrontEnd : TutorialProgress {
+        bool IsLastSetComplete() const override { return false; }
+        std::string EarliestIncompleteSet() const override { return "frontend_2-7_enterbattle"; }
+    } step;
+    Start();
+    TutorialProgress::Set(&step);
+    Own().GetFiles().Hide("Linux/shop/generic");
+    Own().GetFiles().Hide("Linux/arena/frost");  // of a later phase
+    AwaitTheLargeBar();
+    AwaitTriesFor("shop/generic");
+    EXPECT_FALSE(Has("SecondFTUEFrontend"));
+
+    Own().GetFiles().Restore("Linux/shop/generic");
+    Await(GameStates::FrontEnd);
+    EXPECT_TRUE(Has("SecondFTUEFrontend"));
+    EXPECT_FALSE(Has("ThirdFTUE"));
+    EXPECT_FALSE(BundledContentManager::Instance()->IsQueueFinished());  // it is on its way
+    TutorialProgress::Set(nullptr);
+}
+
+class WhatIsNew : public testing::Test, public RealClient {
+protected:
+    static bool IsQueued() { return UIDialogManager::Instance()->IsDialogActiveOrQueued<DialogInstance_WhatsNew>(); }
+};
+
+TEST_F(WhatIsNew, HoldsTheFrontEndBackAtTheSecondStartUntilItIsRead) {
+    EnterFrontEnd();
+    EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), "");  // a new player has no use for it
+
+    Restart();
+    Await(GameStates::WaitForAuth);
+    DialogDisplayer::Instance()->SetStopOperations(true);  // only the wait is of interest
+    Await("the dialog", IsQueued);
+    Wait(5);
+    EXPECT_EQ(State(), GameStates::BundlesCheckProgress);
+    EXPECT_FALSE(engine::Scenes::Find(CorvaneFSM::c_frontend3DSceneName));
+
+    WhatsNewManager::SaveShownVersionNumber();
+    UIDialogManager::Instance()->PeekDialog()->CloseNow();
+    EnterFrontEnd();
+    Wait(2);
+    EXPECT_TRUE(IsUncovered());
+
+    Restart();
+    Await("the front end", [] { return IsQueued() || State() == GameStates::FrontEnd; });
+    EXPECT_FALSE(IsQueued());
+}
+
+}  // namespace
