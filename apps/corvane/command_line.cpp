@@ -42,7 +42,6 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
         ->type_name("FILE");
     match.add_flag("--quiet", options->quiet, "Tells only the result");
     match.add_flag("--window", options->window, "Shows the match as it is played");
-    match.add_flag("--play", options->play, "You play Blue's deck against the computer, in a window");
     match.add_option("--quality", options->quality, "The graphics level (default: what suits the machine)")
         ->transform(CLI::IsMember({"Low", "Medium", "High", "Higher", "Ultra"}, CLI::ignore_case))
         ->type_name("LEVEL");

@@ -51,16 +51,15 @@ void HushLog() {
 }
 
 int PlayMatch(const MatchOptions& wanted) {
-    if (wanted.play && !engine::Window::HasDisplay()) throw engine::Error("playing needs a display");
     HushLog();
-    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}, nullptr, wanted.play});
+    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);
         return 0;
     }
     if (!wanted.soundFile.empty()) BeginMix(match, wanted.soundFile);
-    if ((wanted.window || wanted.play) && !WatchMatch(match, wanted.quality)) return 0;
+    if (wanted.window && !WatchMatch(match, wanted.quality)) return 0;
     const OfflineMatch::Result& result = match.Run();
     Report(result);
     if (!wanted.soundFile.empty()) ReportMix(wanted.soundFile);

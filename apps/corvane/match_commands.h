@@ -11,7 +11,6 @@ struct MatchOptions {
     std::string soundFile;
     bool quiet = false;
     bool window = false;
-    bool play = false;    // a person takes the first deck, in a window
     std::string quality;  // the name of a graphics level; empty: the player's, or what suits the machine
     std::string screenshotFile;
     int screenshotSeconds = 0;

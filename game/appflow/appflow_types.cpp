@@ -5,6 +5,7 @@
 #include "game/appflow/root/core.h"
 #include "game/appflow/root/preloader.h"
 #include "game/appflow/screens/general_purpose.h"
+#include "game/appflow/screens/hud_card.h"
 #include "game/appflow/screens/indicators.h"
 #include "game/appflow/screens/into_game.h"
 #include "game/appflow/screens/login_panel.h"
@@ -36,6 +37,7 @@ void RegisterAppFlowTypes() {
     TypeRegistry::Add<LoadingProgressIndicator>();
     TypeRegistry::Add<LoadingTip>();
     TypeRegistry::Add<LoadingBar>();
+    TypeRegistry::Add<LoadingScreenHUDCard>();
     TypeRegistry::Add<UIPanel_Login>();
 
     TypeRegistry::Add<UIDialog_GDPRConfirmation>();

@@ -4,6 +4,7 @@
 #include "game/audio/music/music_controller.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_phases.h"
 #include "game/match/surroundings/match_units.h"
 
 void LoadOfflineMatchSound(const std::function<void()>& runFrame) {
@@ -20,7 +21,7 @@ void LoadOfflineMatchSound(const std::function<void()>& runFrame) {
     Messaging::Dispatch(Messages::OnArenaLoadingStart);
     if (!await([&] { return director->IsLoadingMusicLoaded(); })) return;
 
-    const std::string arena = "arena_" + GameManager::Instance()->GetArenaEnvironmentGroupId();
+    const std::string arena = ArenaNames::OfMatch().audio;
     director->LoadGameplayAudio(arena, "Arena");
     director->LoadGameplayMusicStore(arena);
     // The unit loader brings the sounds of the units, and the generals' entrances.

@@ -5,19 +5,19 @@
 #include "engine/objects/scene.h"
 #include "game/appflow/bundles/scene_loader.h"
 #include "game/match/flow/game_manager_states.h"
+#include "game/match/flow/match_phases.h"
 
 // What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
 // content.
 std::vector<std::string> OfflineApplication::ScenesOfMatch() const {
-    const GameManager& match = *GameManager::Instance();
-    const MatchConfiguration& config = match.MatchConfig();
-    const std::string layout = "arena_" + match.GetArenaLayoutId() + "_";
+    const MatchConfiguration& config = GameManager::Instance()->MatchConfig();
+    const ArenaNames arena = ArenaNames::OfMatch();
     std::vector<std::string> scenes;
     if (config.m_localPlayerType == MatchConfiguration::MatchPlayer::Human) scenes.push_back("PlacementHUD");
     // Before the arena: the first units ask for their bars as soon as it has started.
     if (m_showsHUD) scenes.insert(scenes.end(), {"HUD", "GameResults"});
-    if (m_showsArena) scenes.push_back(layout + match.GetArenaEnvironmentId());
-    scenes.push_back(layout + (config.m_useFtueArena ? "gameplay_ftue" : "gameplay"));
+    if (m_showsArena) scenes.push_back(arena.artScene);
+    scenes.push_back(arena.gameplayScene);
     return scenes;
 }
 
@@ -89,33 +89,9 @@ void OfflineApplication::Poll() {
 }
 
 void OfflineApplication::UpdateState(GameStates requested) {
-    const GameStates next = Next(requested);
+    const bool isAtHome = CurrentState() == GameStates::FrontEnd;
+    const GameStates next = isAtHome ? GameStates::PrepareGame : NextStateOfMatch(CurrentState(), requested);
     if (next != GameStates::None) m_states.ChangeState(next);
-}
-
-// None: the present phase doesn't lead there.
-GameStates OfflineApplication::Next(GameStates requested) const {
-    const auto oneOf = [=](std::initializer_list<GameStates> allowed, GameStates otherwise) {
-        return std::ranges::find(allowed, requested) != allowed.end() ? requested : otherwise;
-    };
-    switch (CurrentState()) {
-        case GameStates::FrontEnd:
-            return GameStates::PrepareGame;
-        case GameStates::PrepareGame:
-            return oneOf({GameStates::FrontEnd}, GameStates::ArenaLoader);
-        case GameStates::ArenaLoader:
-            return GameStates::WaitForPlayers;
-        case GameStates::WaitForPlayers:
-            return oneOf({GameStates::Disconnected, GameStates::ExitingGame}, GameStates::InGame);
-        case GameStates::InGame:
-            return oneOf({GameStates::ExitingGame, GameStates::Disconnected, GameStates::GameResults},
-                         GameStates::None);
-        case GameStates::Disconnected:
-        case GameStates::GameResults:
-            return GameStates::ExitingGame;
-        default:
-            return GameStates::None;
-    }
 }
 
 void OfflineApplication::UnloadArena(std::function<void()> unloaded) {

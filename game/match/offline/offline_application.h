@@ -29,7 +29,6 @@ public:
 private:
     class ArenaLoader;
 
-    GameStates Next(GameStates requested) const;
     std::vector<std::string> ScenesOfMatch() const;
 
     QM::SimpleFSM<ApplicationFlow, GameStates> m_states;

@@ -86,7 +86,7 @@ TEST_F(Loading, ABeginnerGetsAHintAndTapsToGoOn) {
     Await("the prompt", [] { return Find("LoadingScreen/TapToContinue") && State() == GameStates::ArenaLoader; });
     Wait(3);
     EXPECT_EQ(State(), GameStates::ArenaLoader);
-    EXPECT_TRUE(Find("Special/FTUELoadingScreen_03"));
+    EXPECT_TRUE(Find("Special/FTUELoadingScreen_03/Card"));
     EXPECT_FALSE(Find("TipPanel"));
     EXPECT_THAT(LabelFaults(), IsEmpty());
 
@@ -107,6 +107,7 @@ TEST_F(Loading, FromTheSecondTierOnTheArenaIsShownWithATip) {
     EXPECT_THAT(picture->Name(), testing::EndsWith("loading_" + GameManager::Instance()->GetArenaEnvironmentId()));
     Wait(0.1);
     EXPECT_NE(Find("TipPanel/Tip")->GetComponent<UIText>()->Text(), "");
+    EXPECT_GT(Find("Busy")->GetComponent<engine::CanvasGroup>()->Alpha(), 0);
     EXPECT_FALSE(Find("OpponentBar"));  // nobody else is loading
     EXPECT_THAT(LabelFaults(), IsEmpty());
 }

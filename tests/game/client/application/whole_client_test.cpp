@@ -198,6 +198,7 @@ const Moment c_moments[] = {
     {"WhileThePlayersWait", GameStates::WaitForPlayers},
     {"InTheBattle", GameStates::InGame},
     {"AfterADisconnection", GameStates::Disconnected},
+    {"AtTheResults", GameStates::GameResults},
     {"AsTheMatchIsLeft", GameStates::ExitingGame},
     {"WhenTheMatchIsGone", GameStates::ExitingGame, [] { return GameManager::Instance()->IsInIdleState(); }},
     {"OnTheWayBack", GameStates::BundlesCheckProgress, IsFrontEndHalfThere, true},
