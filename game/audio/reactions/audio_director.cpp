@@ -220,6 +220,7 @@ void AudioDirector::UnloadFrontEndAudio() {
 // --- The arena
 
 void AudioDirector::OnArenaLoadingStart() {
+    m_frontendMusicWait.reset();  // its end would unload the music for which the match is about to wait
     m_bootLoopWanted = false;
     const QM::AssetResource& store = m_parameters->LoadingMusicStore;
     m_loadingMusic.Begin(store.AssetName(), MusicController::Instance()->LoadMusicStore(store), [this](bool loaded) {

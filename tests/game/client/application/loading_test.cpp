@@ -81,8 +81,9 @@ TEST_F(Loading, AnArenaThatNeverComesIsTriedThreeTimesInEachMatchAndThenTheGameR
 TEST_F(Loading, ABeginnerGetsAHintAndTapsToGoOn) {
     EnterFrontEnd();
     LastLesson lesson;
-    TutorialProgress::Set(&lesson);
     Tap("Battle");
+    Await(GameStates::ArenaLoader);
+    TutorialProgress::Set(&lesson);
     Await("the prompt", [] { return Find("LoadingScreen/TapToContinue") && State() == GameStates::ArenaLoader; });
     Wait(3);
     EXPECT_EQ(State(), GameStates::ArenaLoader);
