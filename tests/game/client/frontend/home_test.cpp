@@ -4,13 +4,17 @@
 #include <string>
 #include <vector>
 
+#include "engine/content/content.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
+#include "game/frontend/notices/alliance_emblem.h"
 #include "game/frontend/notices/connection_lost_popup.h"
+#include "game/frontend/player/info_view.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/frontend/stage/character_stage.h"
+#include "game/match/players/player.h"
 #include "game/meta/progression/track_rewards.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/notification.h"
@@ -359,6 +363,32 @@ TEST_F(AtHome, AStoreTileOpensTheDetailsOfItsKind) {
         EXPECT_EQ(details->DialogObjectName(), std::string("DLG_StoreItemDetails_") + name);
         details->CloseNow();
     }
+}
+
+TEST_F(AtHome, WithMusicOffTheGameStartsAllTheSame) {
+    engine::StoredSettings::SetInt("MusicEnabled", 0);
+    Restart();
+    EnterFrontEnd();
+    EXPECT_EQ(The<FrontEndUIScene>().WaitingFor(), "");
+}
+
+TEST_F(AtHome, AnEmblemShowsItsAllianceAndAnOverlayTheOpponent) {
+    const auto copyOf = [](const char* path) -> engine::SceneObject& {
+        return engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path)));
+    };
+    engine::SceneObject& emblem = copyOf("frontend/alliance_emblem");
+    for (const auto alliance : {UnitDefinition::Alliance::Grave, UnitDefinition::Alliance::None}) {
+        emblem.GetComponent<UIAllianceEmblemDisplay>()->SetAlliance(alliance);
+        EXPECT_EQ(emblem.GetComponent<engine::Image>()->Enabled(), alliance == UnitDefinition::Alliance::Grave);
+    }
+
+    EnterBattle();
+    PlayerInfoView& view = *copyOf("frontend/opponent_overlay").GetComponentBelow<PlayerInfoView>();
+    EXPECT_EQ(view.DisplayName(), GameManager::Instance()->GetRemotePlayer()->DisplayName());
+    EXPECT_EQ(view.HighestRankPoints(), -1);
+    view.SetPlayer(ToDataObject(ParseJson(R"({"level": 7})")));
+    EXPECT_EQ(view.PlayerLevel(), 7);
+    EXPECT_EQ(view.XP(), 0);
 }
 
 TEST_F(AtHome, AReplayThatCannotBeHadStartsNothing) {
