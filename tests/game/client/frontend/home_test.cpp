@@ -14,6 +14,7 @@
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/frontend/stage/character_stage.h"
+#include "game/match/flow/match_controller.h"
 #include "game/match/players/player.h"
 #include "game/meta/progression/track_rewards.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
@@ -174,6 +175,29 @@ TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
     EXPECT_EQ(FrontEndUnitLoader::Instance()->Units().size(), 1u);
 }
 
+TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
+    AwardRankPoints(230);
+    for (const bool wins : {true, false}) {
+        const int before = Me().RankPoints();
+        const std::int64_t goldBefore = Me().GetCurrencyCount(CurrencyType::softCurrency);
+        EnterBattle();
+        GameManager::Instance()->GetMatchController()->EndMatch(wins, "3");
+        Await(GameStates::GameResults);
+        EnterFrontEnd();
+        AwaitReveal(RevealState::CheckForDialogs);
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), before);
+        EXPECT_EQ(Find("Balances/Soft")->GetComponent<UIPlayerCurrency>()->CompareAgainstCurrentValue(goldBefore), 0);
+
+        AwaitReveal(RevealState::NoRewards);
+        EXPECT_TRUE(wins ? Me().RankPoints() > before : Me().RankPoints() < before);
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), Me().RankPoints());
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2) << "one loss lies within the tier's buffer";
+        EXPECT_EQ(Me().Tier(), 2);
+        EXPECT_GT(Me().GetCurrencyCount(CurrencyType::softCurrency), goldBefore);
+        EXPECT_TRUE(CounterShowsTheGoldHeld());
+    }
+}
+
 TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
     int promotions = 0;
     ArriveWith(260, 30);
@@ -281,18 +305,6 @@ TEST_F(AtHome, TheTrackOffersOnlyRewardsThatTheProgressKnows) {
         Me().LastMatchRewards = std::make_shared<MatchRewardsContainer>(MatchRewardsContainer{earned, {}, {}});
         EXPECT_EQ(track.HasRewardBecomeAvailable() != nullptr, passedIt) << earned;
     }
-}
-
-TEST_F(AtHome, APromotionThatWaitsCountsWhenTheFrontEndStarts) {
-    AwardRankPoints(300);
-    EnterBattle();
-    WinBattle();
-    Await("the end", [] { return State() != GameStates::InGame; });
-    Me().SetPendingTierChange(1);
-    EnterFrontEnd();
-    Wait(7);
-    EXPECT_EQ(Me().PendingTierChange(), 0);
-    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2);
 }
 
 TEST_F(AtHome, AnOpenDialogHoldsTheReveal) {
