@@ -26,8 +26,8 @@ int WriteArenas() {
 int WriteBundles(const std::string& folder, const std::string& address) {
     if (CheckContent() != 0) return 1;
     const PackedContent pack = PackBundles(folder, address);
-    std::printf("%zu bundles, %.1f MB\nserve: corvane-server --bundles %s\nplay:  CORVANE_CONTENT=%s corvane\n",
-                pack.bundleCount, static_cast<double>(pack.bytes) / (1 << 20), pack.served.c_str(),
-                pack.content.c_str());
+    std::printf(
+        "%zu bundles, %.1f MB\nserve: corvane-server --bundles %s\nplay:  CORVANE_CONTENT=%s corvane --server HOST\n",
+        pack.bundleCount, static_cast<double>(pack.bytes) / (1 << 20), pack.served.c_str(), pack.content.c_str());
     return 0;
 }
