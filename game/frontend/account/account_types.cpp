@@ -4,6 +4,7 @@
 #include "game/frontend/account/actions.h"
 #include "game/frontend/account/credits_screen.h"
 #include "game/frontend/account/display_name.h"
+#include "game/frontend/account/login.h"
 #include "game/frontend/account/news.h"
 #include "game/frontend/account/options_screen.h"
 #include "game/frontend/account/whats_new_dialog.h"
@@ -21,5 +22,6 @@ void RegisterAccountTypes() {
     engine::TypeRegistry::BeginModule("account");
     AddToAccount<OptionsMenuScreen, CreditsScreen, ScrollByHandEvent, UIActions>();
     AddToAccount<UIDialog_RenamePlayer, UIDialog_ChangeName, RenamePlayerInputField>();
+    AddToAccount<ConfirmLoginDetailsScreen, UIPanel_SinglePlayer, UIConflictedPlayerData>();
     AddToAccount<NewsFeedParent, UIDialog_EmbeddedWebView, WhatsNew_ContentPage, UIDialog_WhatsNew>();
 }

@@ -2,6 +2,7 @@
 #include "engine/window/clipboard.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/core/text/text.h"
+#include "game/frontend/account/actions.h"
 #include "game/frontend/account/credits_screen.h"
 #include "game/frontend/account/options_screen.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
@@ -27,6 +28,10 @@ protected:
     void SetUp() override {
         AccountTest::SetUp();
         PerformanceManager::StartForDrawing();
+        OpenAnew();
+    }
+    void OpenAnew() {
+        if (ScreenManager::Instance()) engine::DestroyNow(&ScreenManager::Instance()->sceneObject());
         engine::SceneObject& screens = Make("ui/canvas");
         for (const char* screen : {"frontend/account/options", "frontend/account/credits"}) {
             Make(screen, &screens).SetActive(false);
@@ -51,6 +56,21 @@ TEST_F(Options, EachSwitchActsAtOnceAndIsStored) {
             Click(row, "Switch");
             EXPECT_EQ(StoredSettings::GetInt(key, -1), expected) << row;
             EXPECT_FLOAT_EQ(At(row, "Switch/On").GetComponent<engine::CanvasGroup>()->Alpha(), expected) << row;
+            EXPECT_THAT(LabelFaults(), IsEmpty());
+        }
+    }
+}
+
+TEST_F(Options, WhatCodeWritesFitsInEveryLanguage) {
+    for (const QM::Language language : {QM::Language::de_DE, QM::Language::ja_JP, QM::Language::ru_RU}) {
+        QM::Languages::SetCurrentLanguage(language);
+        OpenAnew();
+        for (int level = 0; level < 6; ++level) {
+            OptionsMenuScreen& screen = *engine::Scenes::FindFirst<OptionsMenuScreen>();
+            screen.Trigger_IncGraphicsQuality();
+            screen.Trigger_ToggleBatterySaver();
+            screen.Trigger_ToggleGeneralAbilityCamera();
+            Frame();
             EXPECT_THAT(LabelFaults(), IsEmpty());
         }
     }
@@ -115,6 +135,32 @@ TEST_F(Options, OnlyAPlatformAccountLogsOutAndOnlyAfterYes) {
     EXPECT_THAT(reloads, ElementsAre("settings_logout"));
     EXPECT_FALSE(GSRequestsHandler::HasGameServerAuthToken());
     SocialManager::Set(nullptr);
+}
+
+TEST_F(Options, TwoPlatformsShareOneButton) {
+    struct TwoPlatforms : TestPlatform {
+        SocialPlatformController* GetPlatformController(SocialPlatform) const override {
+            return const_cast<TwoPlatforms*>(this);
+        }
+        bool IsLoggedIn() const override { return true; }
+    } platforms;
+    EXPECT_FALSE(IsShown("LogOutBoth"));
+    platforms.Install();
+    Frame();
+    EXPECT_TRUE(IsShown("LogOutBoth"));
+    EXPECT_FALSE(IsShown("LogOutNative") || IsShown("LogOutSocial"));
+    SocialManager::Set(nullptr);
+}
+
+TEST_F(Options, ThePlayersFeedIsAskedForOnlyWhileSignedIn) {
+    auto& actions = dynamic_cast<UIActions&>(*engine::Content::Load("frontend/account/actions"));
+    actions.ShowPlayerFeed();
+    EXPECT_TRUE(HasDialog());
+    Messaging::Dispatch(Messages::OnReloadGame);  // it has no panel yet
+    Session().LogOut();
+    Frame();
+    actions.ShowPlayerFeed();
+    EXPECT_FALSE(HasDialog());
 }
 
 TEST_F(Options, WhatIsNewOpensOnlyWhileItIsDue) {

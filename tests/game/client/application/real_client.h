@@ -66,6 +66,7 @@ public:
         server::HostSettings settings = server::HostSettings::ForTests();
         settings.server.database = folder / "server.db";
         settings.fileFolders.insert(settings.fileFolders.end(), servedFolders.begin(), servedFolders.end());
+        if (changeServerSettings) changeServerSettings(settings);
         m_own = &server::OwnServer::Install(settings);
         StartApplication();
         if (!contentFolder.empty()) engine::Content::Open(contentFolder);
@@ -185,8 +186,9 @@ public:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
     std::filesystem::path contentFolder;               // of the client, in the place of the project's
     std::vector<std::filesystem::path> servedFolders;  // beside the server's own files
-    std::function<void()> beforeFirstFrame;            // of each start
-    std::vector<std::string> errors;                   // of the log
+    std::function<void(server::HostSettings&)> changeServerSettings;
+    std::function<void()> beforeFirstFrame;  // of each start
+    std::vector<std::string> errors;         // of the log
 
 private:
     static constexpr const char* c_waysOn[] = {"DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer",
