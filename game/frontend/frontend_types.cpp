@@ -3,6 +3,7 @@
 #include "engine/types/type_info.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/deck/deck_types.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/notices/alliance_emblem.h"
@@ -54,4 +55,5 @@ void RegisterFrontEndTypes() {
     engine::TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
     AddShellAndHome();
     AddPlayerAndRank();
+    AddCardsAndDeckTypes();
 }

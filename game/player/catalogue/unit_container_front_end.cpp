@@ -13,6 +13,10 @@ void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>&
     type.Field("m_gachaScreenPosition", &UnitContainerFrontEnd::m_gachaScreenPosition);
     type.Field("m_gachaScreenRotation", &UnitContainerFrontEnd::m_gachaScreenRotation);
     type.Field("m_gachaScreenScale", &UnitContainerFrontEnd::m_gachaScreenScale);
+    type.Field("m_detailsCameraPosition", &UnitContainerFrontEnd::m_detailsCameraPosition);
+    type.Field("m_detailsCameraRotation", &UnitContainerFrontEnd::m_detailsCameraRotation);
+    type.Field("m_levelUpgradeParticleTemplate", &UnitContainerFrontEnd::m_levelUpgradeParticleTemplate);
+    type.Field("m_levelUpgradeParticleDuration", &UnitContainerFrontEnd::m_levelUpgradeParticleDuration);
 }
 
 UnitContainerFrontEnd* UnitContainerFrontEnd::Find(const std::string& unitId) {
@@ -39,4 +43,11 @@ TargetingPriorities UnitContainerFrontEnd::TargetingData() const {
     TargetingPriorities priorities;
     for (const engine::Ref<TargetingPriority>& priority : m_targetingData) priorities.push_back(priority.Get());
     return priorities;
+}
+
+float UnitContainerFrontEnd::SpawnUpgradeParticles(engine::Transform& parent, UpgradeMethod upgradeMethod) const {
+    if (upgradeMethod != UpgradeMethod::Level || !m_levelUpgradeParticleTemplate) return 0;
+    engine::SceneObject& effect = engine::Instantiate(*m_levelUpgradeParticleTemplate, &parent.sceneObject());
+    effect.transform().CallLater(m_levelUpgradeParticleDuration, [&effect] { engine::Destroy(&effect); });
+    return m_levelUpgradeParticleDuration;
 }

@@ -5,6 +5,7 @@
 #include "engine/objects/scene_object.h"
 #include "game/core/services/asset_resource.h"
 #include "game/player/catalogue/stats_container.h"
+#include "game/player/catalogue/upgrade_method.h"
 
 // What the front end shows of one unit: "units/frontend/<id>_FrontEnd"; the tower's is a resource.
 class UnitContainerFrontEnd : public engine::Asset, public DisplayedStats {
@@ -30,4 +31,12 @@ public:
     engine::Vec3 m_gachaScreenPosition;
     engine::Vec3 m_gachaScreenRotation;  // in degrees
     float m_gachaScreenScale = 1;
+    engine::Vec3 m_detailsCameraPosition{9, 3, -3};
+    engine::Vec3 m_detailsCameraRotation{0, -180, 0};  // only its pitch counts
+
+    float SpawnUpgradeParticles(engine::Transform& parent, UpgradeMethod upgradeMethod) const;  // for how many seconds
+
+private:
+    engine::Ref<engine::SceneObject> m_levelUpgradeParticleTemplate;
+    float m_levelUpgradeParticleDuration = 0;
 };

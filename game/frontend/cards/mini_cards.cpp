@@ -1,0 +1,58 @@
+#include "game/frontend/cards/mini_cards.h"
+
+#include "game/frontend/cards/parts.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/player/catalogue/unit_definition.h"
+#include "game/player/catalogue/unit_meta_data_index.h"
+
+void MicroFrontEndCardView::Describe(engine::TypeBuilder<MicroFrontEndCardView>& type) {
+    type.Class<engine::Component>("MicroFrontEndCardView");
+    type.Field("m_cardArt", &MicroFrontEndCardView::m_cardArt);
+    type.Field("m_cardFrame", &MicroFrontEndCardView::m_cardFrame);
+    type.Field("m_heroExtras", &MicroFrontEndCardView::m_heroExtras);
+    type.Field("m_generalExtras", &MicroFrontEndCardView::m_generalExtras);
+    type.Field("m_placeholder", &MicroFrontEndCardView::m_placeholder);
+    type.Field("m_frameMaterials", &MicroFrontEndCardView::m_frameMaterials);
+    type.Field("m_generalFrameMaterial", &MicroFrontEndCardView::m_generalFrameMaterial);
+    type.Field("m_unitId", &MicroFrontEndCardView::m_unitId);
+}
+
+void MicroFrontEndCardView::Refresh(const std::string& unitId) {
+    m_unitId = unitId;
+    if (unitId.empty()) return sceneObject().SetActive(false);
+
+    UnitMetaDataIndex* const index = UnitMetaDataIndex::Instance();
+    UnitMetaDataIndex::UnitMetaData* const art = index ? index->GetUnitMetaData(unitId) : nullptr;
+    const UnitDefinition* const unit = art ? GameConfigurationProvider::GetUnitDefinition(unitId) : nullptr;
+    const bool isGeneral = unit && unit->IsGeneral(), isHero = unit && unit->IsHero();
+    const auto rarity = static_cast<std::size_t>(unit ? unit->Rarity() : 0);
+
+    m_cardArt->SetSprite(unit ? art->GetMiniCardSprite() : m_placeholder.Get());
+    m_cardFrame->SetMaterial(isGeneral ? m_generalFrameMaterial
+                                       : m_frameMaterials.at(rarity < m_frameMaterials.size() ? rarity : 0));
+    if (isHero) m_cardFrame->OwnMaterial().SetKeyword("ENABLE_RING", true);
+    ShowCardPart(m_generalExtras, isGeneral);
+    ShowCardPart(m_heroExtras, isHero);
+    sceneObject().SetActive(true);
+}
+
+void MicroFrontEndCardView::OnEnabled() {
+    if (!m_unitId.empty() && !m_cardArt->GetSprite()) Refresh(m_unitId);
+}
+
+void MiniDeckDisplay::Describe(engine::TypeBuilder<MiniDeckDisplay>& type) {
+    type.Class<engine::Component>("MiniDeckDisplay");
+    type.Field("m_generalCard", &MiniDeckDisplay::m_generalCard);
+    type.Field("m_otherCards", &MiniDeckDisplay::m_otherCards);
+}
+
+void MiniDeckDisplay::Refresh(const DeckData& deck) {
+    SetCardArt(m_generalCard.Get(), deck.GeneralUnitId());
+    const std::vector<std::string> unitIds = deck.UnitIds();
+    for (std::size_t slot = 0; slot < m_otherCards.size(); ++slot)
+        SetCardArt(m_otherCards[slot].Get(), slot < unitIds.size() ? unitIds[slot] : std::string());
+}
+
+void MiniDeckDisplay::SetCardArt(MicroFrontEndCardView* card, const std::string& unitId) {
+    if (card) card->Refresh(unitId);
+}

@@ -1,0 +1,72 @@
+#include "game/frontend/details/camera_controller.h"
+
+#include <algorithm>
+
+#include "engine/device/device.h"
+#include "engine/objects/transform.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+constexpr float c_narrowAspect = 1.3333334f, c_wideAspect = 1.7777778f, c_superWideAspect = 2;
+constexpr float c_framingRate = 1.5f;
+constexpr int c_framingFrameDelay = 4;
+
+float ByScreenAspect(float narrow, float wide, float superWide) {
+    const engine::Device& device = engine::Device::Current();
+    const float aspect =
+        std::clamp(static_cast<float>(device.screenWidth) / static_cast<float>(std::max(device.screenHeight, 1)),
+                   c_narrowAspect, c_superWideAspect);
+    if (aspect < c_wideAspect)
+        return engine::Lerp(narrow, wide, (aspect - c_narrowAspect) / (c_wideAspect - c_narrowAspect));
+    return engine::Lerp(wide, superWide, (aspect - c_wideAspect) / (c_superWideAspect - c_wideAspect));
+}
+
+}  // namespace
+
+void UnitDetailsCameraController::Describe(engine::TypeBuilder<UnitDetailsCameraController>& type) {
+    type.Class<engine::Component>("UnitDetailsCameraController");
+    type.Field("m_stage", &UnitDetailsCameraController::m_stage);
+    type.Field("m_narrowYaw", &UnitDetailsCameraController::m_narrowYaw);
+    type.Field("m_wideYaw", &UnitDetailsCameraController::m_wideYaw);
+    type.Field("m_superWideYaw", &UnitDetailsCameraController::m_superWideYaw);
+    type.Field("m_narrowDistance", &UnitDetailsCameraController::m_narrowDistance);
+    type.Field("m_wideDistance", &UnitDetailsCameraController::m_wideDistance);
+    type.Field("m_superWideDistance", &UnitDetailsCameraController::m_superWideDistance);
+}
+
+UnitDetailsCameraController::Pose UnitDetailsCameraController::PoseFor(const UnitContainerFrontEnd& unit) const {
+    const engine::Vec3 stage = m_stage->transform().Position();
+    engine::Vec3 away =
+        (unit.m_detailsCameraPosition - stage) * ByScreenAspect(m_narrowDistance, m_wideDistance, m_superWideDistance);
+    away.y = 0;
+    const engine::Quat yaw = engine::Quat::Euler({0, ByScreenAspect(m_narrowYaw, m_wideYaw, m_superWideYaw), 0});
+    return {{stage.x + away.x, unit.m_detailsCameraPosition.y, stage.z + away.z},
+            yaw * engine::Quat::LookRotation(-away) * engine::Quat::Euler({unit.m_detailsCameraRotation.x, 0, 0})};
+}
+
+void UnitDetailsCameraController::Take(const Pose& pose) const {
+    transform().SetPosition(pose.position);
+    transform().SetRotation(pose.rotation);
+}
+
+void UnitDetailsCameraController::OnStarted() {
+    if (m_activeUnitContainer) Take(PoseFor(*m_activeUnitContainer));
+}
+
+void UnitDetailsCameraController::OnUpdate() {
+    UnitContainerFrontEnd* const loaded = m_stage->GetLoadedUnitContainer();
+    if (loaded && m_activeUnitContainer != loaded) {
+        m_activeUnitContainer = loaded;
+        m_lerpSource = {transform().Position(), transform().Rotation()};
+        m_lerpDestination = PoseFor(*loaded);
+        m_lerpTimer = 1;
+        m_lerpFrameDelay = c_framingFrameDelay;
+    }
+    if (m_lerpFrameDelay > 0) --m_lerpFrameDelay;
+    if (m_lerpTimer <= 0 || m_lerpFrameDelay > 0) return;
+    m_lerpTimer = std::max(m_lerpTimer - c_framingRate * engine::Clock::UnscaledDeltaTime(), 0.0f);
+    const float t = m_lerpTimer * m_lerpTimer * (3 - 2 * m_lerpTimer);
+    Take({engine::Lerp(m_lerpDestination.position, m_lerpSource.position, t),
+          engine::Slerp(m_lerpDestination.rotation, m_lerpSource.rotation, t)});
+}

@@ -1,0 +1,354 @@
+#include "game/frontend/details/details_screen.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/shown/animator.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/frontend/cards/parts.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/player/model/cards/upgrade_dialog_definition.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/social/presence/card_donations.h"
+#include "game/social/presence/presence.h"
+#include "game/ui/overlays/overlay_manager.h"
+#include "game/ui/overlays/screen_fade.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/widgets/dialogs/store_dialogs.h"
+
+namespace {
+
+constexpr const char* c_overviewTabId = "overview";
+constexpr const char* c_abilityTabId = "ability";
+constexpr float c_detailsFadeInRate = 4;
+
+}  // namespace
+
+void UnitDetailsScreen::Describe(engine::TypeBuilder<UnitDetailsScreen>& type) {
+    type.Class<BaseScreen>("UnitDetailsScreen");
+    type.Field("m_characterStage", &UnitDetailsScreen::m_characterStage);
+    type.Field("m_unitPreview", &UnitDetailsScreen::m_unitPreview);
+    type.Field("m_levelUpgradeContainer", &UnitDetailsScreen::m_levelUpgradeContainer);
+    type.Field("m_unitInfosContainer", &UnitDetailsScreen::m_unitInfosContainer);
+    type.Field("m_unitInfo", &UnitDetailsScreen::m_unitInfo);
+    type.Field("m_abilityInfo", &UnitDetailsScreen::m_abilityInfo);
+    type.Field("m_abilityStatsContainer", &UnitDetailsScreen::m_abilityStatsContainer);
+    type.Field("m_equipButton", &UnitDetailsScreen::m_equipButton);
+    type.Field("m_requestUnitButtonInfoIcon", &UnitDetailsScreen::m_requestUnitButtonInfoIcon);
+    type.Field("m_requestUnitButton", &UnitDetailsScreen::m_requestUnitButton);
+    type.Field("m_card", &UnitDetailsScreen::m_card);
+    type.Field("m_allianceEmblem", &UnitDetailsScreen::m_allianceEmblem);
+    type.Field("m_statsTabGroup", &UnitDetailsScreen::m_statsTabGroup);
+    type.Field("m_unitStatsList", &UnitDetailsScreen::m_unitStatsList);
+    type.Field("m_abilityStatsList", &UnitDetailsScreen::m_abilityStatsList);
+    type.Field("m_levelUpgradeButton", &UnitDetailsScreen::m_levelUpgradeButton);
+    type.Field("m_rarityColors", &UnitDetailsScreen::m_rarityColors);
+    type.Field("m_statSwitchSound", &UnitDetailsScreen::m_statSwitchSound);
+    type.Member("UnitName", &UnitDetailsScreen::UnitName);
+    type.Member("UnitDescription", &UnitDetailsScreen::UnitDescription);
+    type.Member("HasAlliance", &UnitDetailsScreen::HasAlliance);
+    type.Member("SubTitle", &UnitDetailsScreen::SubTitle);
+    type.Member("SubTitleColor", &UnitDetailsScreen::SubTitleColor);
+    type.Member("AbilityName", &UnitDetailsScreen::AbilityName);
+    type.Member("AbilityDescription", &UnitDetailsScreen::AbilityDescription);
+    type.Operation("GoNext", &UnitDetailsScreen::GoNext);
+    type.Operation("GoPrevious", &UnitDetailsScreen::GoPrevious);
+    type.Operation("OnCycleStatDisplay", &UnitDetailsScreen::OnCycleStatDisplay);
+    type.Operation("OnStatTabPressed", &UnitDetailsScreen::OnStatTabPressed);
+    type.Operation("OnUpgradeLevelClicked", &UnitDetailsScreen::OnUpgradeLevelClicked);
+    type.Operation("OnDonationRequestButtonClicked", &UnitDetailsScreen::OnDonationRequestButtonClicked);
+    type.Operation("OnAnyExitButtonClicked", &UnitDetailsScreen::OnAnyExitButtonClicked);
+    type.Operation("OnArActivated", &UnitDetailsScreen::OnArActivated);
+    type.Operation("OnArDeactivated", &UnitDetailsScreen::OnArDeactivated);
+}
+
+// --- What it shows
+
+const UnitDefinition* UnitDetailsScreen::ActiveUnitDefinition() const {
+    return m_unitId.empty() ? nullptr : GameConfigurationProvider::GetUnitDefinition(m_unitId);
+}
+
+std::string UnitDetailsScreen::UnitName() const {
+    return ActiveUnitDefinition() ? ActiveUnitDefinition()->UnitName() : std::string();
+}
+
+std::string UnitDetailsScreen::UnitDescription() const {
+    return ActiveUnitDefinition() ? ActiveUnitDefinition()->UnitDesc() : std::string();
+}
+
+UnitDefinition::Alliance UnitDetailsScreen::UnitAlliance() const {
+    return ActiveUnitDefinition() ? ActiveUnitDefinition()->GetAlliance() : UnitDefinition::Alliance::None;
+}
+
+std::string UnitDetailsScreen::SubTitle() const {
+    if (!ActiveUnitDefinition() || !m_activeInventoryItem) return {};
+    return ActiveUnitDefinition()->GetLevelAndQualityDescription(m_activeInventoryItem->level);
+}
+
+engine::Color UnitDetailsScreen::SubTitleColor() const {
+    return ActiveUnitDefinition() ? ActiveUnitDefinition()->GetRarityColor(*m_rarityColors) : engine::Color{1, 1, 1, 1};
+}
+
+std::string UnitDetailsScreen::AbilityName() const {
+    return HasAbility() ? ActiveUnitDefinition()->AbilityName() : std::string();
+}
+
+std::string UnitDetailsScreen::AbilityDescription() const {
+    return HasAbility() ? ActiveUnitDefinition()->AbilityDesc() : std::string();
+}
+
+std::string UnitDetailsScreen::USDZFileName() const {
+    return ActiveUnitDefinition() ? ActiveUnitDefinition()->USDZFileName() : std::string();
+}
+
+bool UnitDetailsScreen::HasAbility() const {
+    const UnitDefinition* const unit = ActiveUnitDefinition();
+    return unit && (unit->IsGeneral() || unit->IsHero());
+}
+
+std::optional<CardEnums::Rarity> UnitDetailsScreen::UnitRarity() const {
+    const UnitDefinition* const unit = ActiveUnitDefinition();
+    return unit && unit->UsesRarity() ? std::optional(static_cast<CardEnums::Rarity>(unit->Rarity())) : std::nullopt;
+}
+
+// --- Coming and going
+
+bool UnitDetailsScreen::IsTweening() const {
+    return ScreenFade::IsInstanceValid() && ScreenFade::Instance()->IsFadeActive();
+}
+
+void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnShowStarted(payload, stackInteraction);
+    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    m_statView = StatDisplay::Unit;
+    if (const auto* const link = payload.As<LinkPayload>()) SetDisplayedUnitFromPayload(*link);
+    if (const auto* const tapped = payload.As<TransitionPayload>()) {
+        SetDisplayedUnitFromPayload(*tapped);
+        ShowCardPart(m_equipButton, tapped->DisplayType == FrontEndCardList::UnitDisplayType::Inventory);
+    }
+    Listen(true);  // first: a model that still stands is announced at once
+    DisplayUnitInfo(ActiveUnitDefinition());
+    ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
+                                            c_detailsFadeInRate);
+}
+
+void UnitDetailsScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnHideCompleted(payload, stackInteraction);
+    ShowCardPart(m_unitPreview, false);
+    Listen(false);
+    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+}
+
+void UnitDetailsScreen::HandleStackReset() {
+    m_screenManager->TryInsertIntoStackBeforeCurrent<DeckScreen>();
+}
+
+void UnitDetailsScreen::Listen(bool listens) {
+    if (std::exchange(m_isListening, listens) == listens) return;
+    const auto change = [&](const auto& message, auto handler) {
+        if (listens) {
+            Messaging::AddListener(message, this, handler);
+        } else {
+            Messaging::RemoveListener(message, this, handler);
+        }
+    };
+    change(Messages::OnUpgradeComplete, &UnitDetailsScreen::OnUpgradeFinished);
+    change(Messages::OnUpgradeDialogClosed, &UnitDetailsScreen::OnUpgradeFinished);
+    change(Messages::OnPlayUpgradeAnimation, &UnitDetailsScreen::OnPlayUpgradeAnimation);
+    change(Messages::OnUpgradeProcessed, &UnitDetailsScreen::OnUpgradeProcessed);
+    change(Messages::OnCharacterStageLoaded, &UnitDetailsScreen::OnCharacterStageLoaded);
+}
+
+void UnitDetailsScreen::OnAnyExitButtonClicked(bool equipButton) {
+    if (!equipButton) return GoBack();
+    m_screenManager->Show<DeckScreen>(m_unitId, StackInteraction::Reset);
+}
+
+// --- The unit
+
+void UnitDetailsScreen::SetDisplayedUnitFromPayload(const TransitionPayload& transitionPayload) {
+    m_cardSortMode = transitionPayload.CardSortMode;
+    SetDisplayedUnitId(transitionPayload.UnitId);
+}
+
+void UnitDetailsScreen::SetDisplayedUnitFromPayload(const LinkPayload& payload) {
+    const auto sortMode = payload.find("sortMode"), unitId = payload.find("unitId");
+    const std::string modeName = sortMode == payload.end() ? std::string() : sortMode->second;
+    m_cardSortMode = engine::EnumFromName<CardSortMode>(modeName).value_or(CardSortMode::Type);
+    SetDisplayedUnitId(unitId == payload.end() ? PlayerManager::Player().EquippedDeck().GeneralUnitId()
+                                               : unitId->second);
+}
+
+void UnitDetailsScreen::SetDisplayedUnitId(std::string unitId) {
+    using List = FrontEndCardList::UnitDisplayType;
+    m_unitId = std::move(unitId);
+    m_displayType = PlayerManager::Player().IsCardEquipped(m_unitId) ? List::Deck : List::Inventory;
+}
+
+void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
+    if (!unitDef) return;
+    m_unitId = unitDef->UnitId();
+    if (!HasAbility()) m_statView = StatDisplay::Unit;
+    ReadInventoryItem();
+    MarkCardSeen();
+    for (const Part& part : {m_levelUpgradeContainer, m_unitInfosContainer, m_abilityStatsContainer})
+        ShowCardPart(part, false);
+    m_activeContainer = nullptr;
+    m_statsTabGroup->SetTabVisible(c_abilityTabId, HasAbility());
+    m_allianceEmblem->SetAlliance(UnitAlliance());
+    m_card->RefreshContents(unitDef);
+    m_card->SetState(HUDCard::State::Unselected);
+    if (WantsAbilityFace()) m_card->SetAbilityMode(true, true);
+    RefreshRequestButton();
+    DataBinding::MarkChanged(*this);
+
+    ShowCardPart(m_unitPreview, true);
+    m_characterStage->DisplayCharacter(m_unitId, true);
+    Messaging::Dispatch(Messages::OnDisplayUnitInfo, m_unitId);
+}
+
+void UnitDetailsScreen::ReadInventoryItem() {
+    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
+    m_activeInventoryItem = inventory ? inventory->GetUnit(m_unitId) : std::nullopt;
+}
+
+void UnitDetailsScreen::MarkCardSeen() {
+    if (!m_activeInventoryItem || !std::exchange(m_activeInventoryItem->isNewCard, false)) return;
+    PlayerManager::Player().MarkUnitSeen(*m_activeInventoryItem);
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("DeckScreen"));
+}
+
+bool UnitDetailsScreen::WantsAbilityFace() const {
+    return m_statView == StatDisplay::Ability && HasAbility() && !ActiveUnitDefinition()->IsGeneral();
+}
+
+void UnitDetailsScreen::RefreshRequestButton() {
+    const CardDonationHelper& donations = CardDonationHelper::Get();
+    const std::optional<CardEnums::Rarity> rarity = UnitRarity();
+    const bool mayAsk = rarity && TutorialProgress::Get().IsLastSetComplete() &&
+                        SocialDataStore::Get().GetPlayerGuildState() == PlayerGuildState::InGuild &&
+                        ActiveUnitDefinition()->Type() != UnitDefinition::UnitType::General &&
+                        !(m_activeInventoryItem && m_activeInventoryItem->IsMaxLevel()) &&
+                        donations.MeetsCardDonationRequestRequirements();
+    const bool mayAskToday = mayAsk && (*rarity < CardEnums::Rarity::Epic || donations.IsLocalWeekend());
+    m_requestUnitButton->sceneObject().SetActive(mayAsk && *rarity < CardEnums::Rarity::Legendary);
+    m_requestUnitButton->SetInteractable(mayAskToday);
+    ShowCardPart(m_requestUnitButtonInfoIcon, !mayAskToday);
+}
+
+void UnitDetailsScreen::OnCharacterStageLoaded(UnitContainerFrontEnd* container) {
+    if (container != m_characterStage->GetLoadedUnitContainer()) return;  // of the stage at home
+    m_activeContainer = container;
+    ShowCardPart(m_levelUpgradeContainer, true);
+    RefreshUI();
+}
+
+void UnitDetailsScreen::RefreshUI() {
+    if (m_characterStage->IsLoadingCharacter()) return;
+    ReadInventoryItem();
+    if (m_card->IsInAbilityMode() != WantsAbilityFace()) m_card->SetAbilityMode(WantsAbilityFace(), false);
+    m_levelUpgradeButton->Setup(m_activeInventoryItem);
+    for (const engine::Ref<StatListDisplay>& list : {m_unitStatsList, m_abilityStatsList})
+        list->SetCurrentUnit(ActiveUnitDefinition(), m_activeContainer.Get(), UpgradeMethod::Unset);
+    const bool showsAbility = m_statView == StatDisplay::Ability;
+    for (const Part& part : {m_unitInfo, m_unitInfosContainer}) ShowCardPart(part, !showsAbility);
+    for (const Part& part : {m_abilityInfo, m_abilityStatsContainer}) ShowCardPart(part, showsAbility);
+    m_statsTabGroup->ActivateTab(showsAbility ? c_abilityTabId : c_overviewTabId, false);
+}
+
+void UnitDetailsScreen::Page(int step) {
+    if (m_arrowsBlocked) return;
+    const PlayerData& player = PlayerManager::Player();
+    const DeckData& deck = player.EquippedDeck();
+    const bool isInDeck = m_displayType == FrontEndCardList::UnitDisplayType::Deck;
+    std::vector<std::string> unitIds = isInDeck ? deck.UnitIds() : player.GetOwnedUnits(&deck, m_cardSortMode);
+    if (isInDeck && deck.HasGeneral()) unitIds.insert(unitIds.begin(), deck.GeneralUnitId());
+    if (unitIds.empty()) return;
+
+    const auto found = std::ranges::find(unitIds, m_unitId);
+    const auto wanted = (found == unitIds.end() ? -1 : found - unitIds.begin()) + step;
+    const std::string& unitId =
+        wanted < 0 ? unitIds.back() : unitIds[static_cast<std::size_t>(wanted) % unitIds.size()];
+    DisplayUnitInfo(GameConfigurationProvider::GetUnitDefinition(unitId));
+}
+
+// --- Stats
+
+void UnitDetailsScreen::OnCycleStatDisplay() {
+    TrySwitchStatView(m_statView == StatDisplay::Unit ? StatDisplay::Ability : StatDisplay::Unit);
+}
+
+void UnitDetailsScreen::OnStatTabPressed(const std::string& tabId) {
+    TrySwitchStatView(tabId == c_abilityTabId ? StatDisplay::Ability : StatDisplay::Unit);
+}
+
+void UnitDetailsScreen::TrySwitchStatView(StatDisplay mode) {
+    if (!ActiveUnitDefinition() || !m_activeContainer) return;
+    if (!HasAbility()) {
+        m_statView = StatDisplay::Unit;
+    } else if (std::exchange(m_statView, mode) != mode) {
+        AudioController::Play(m_statSwitchSound);
+    }
+    RefreshUI();
+}
+
+// --- Upgrades and requests
+
+void UnitDetailsScreen::OnUpgradeLevelClicked() {
+    if (!m_activeInventoryItem || !m_activeContainer || !m_levelUpgradeButton->ButtonInteractable()) return;
+    if (!m_activeInventoryItem->LevelUpgradeAvailable()) {
+        const int cost = UnitUpgradeSettings::Current().GetLevelUpgradeCurrencyCost(m_activeInventoryItem);
+        DialogDefinition_MiniStore(CurrencyType::softCurrency, cost, true).EnqueueNow();
+        return;
+    }
+    BlockForUpgrade(true);
+    DialogDefinition_UpgradeUnit(ActiveUnitDefinition(), m_activeContainer, UpgradeMethod::Level).EnqueueNow();
+}
+
+void UnitDetailsScreen::BlockForUpgrade(bool blocked) {
+    m_arrowsBlocked = blocked;
+    m_levelUpgradeButton->SetIsBlocked(blocked);
+    RefreshUI();
+}
+
+void UnitDetailsScreen::OnUpgradeFinished(UpgradeMethod /*method*/) {
+    DataBinding::MarkChanged(*this);
+    SetDisplayedUnitId(m_unitId);
+    BlockForUpgrade(false);
+}
+
+void UnitDetailsScreen::OnUpgradeProcessed() {
+    DataBinding::MarkChanged(*this);
+    RefreshUI();
+}
+
+void UnitDetailsScreen::OnPlayUpgradeAnimation(UpgradeMethod method) {
+    static constexpr engine::NameHash c_upgrade = "Upgrade";
+    for (engine::Animator* animator : m_characterStage->GetLoadedAnimators()) animator->SetTrigger(c_upgrade);
+    engine::Transform* const model = m_characterStage->GetLoadedCharacterTransform();
+    if (m_activeContainer && model) m_activeContainer->SpawnUpgradeParticles(*model, method);
+}
+
+void UnitDetailsScreen::OnDonationRequestButtonClicked() {
+    const std::optional<CardEnums::Rarity> rarity = UnitRarity();
+    if (!rarity || *rarity == CardEnums::Rarity::Legendary) return;
+    CardDonationHelper& donations = CardDonationHelper::Get();
+    if (*rarity != CardEnums::Rarity::Epic || donations.IsLocalWeekend())
+        donations.TryOpenNewCardDonationRequest(m_unitId);
+}
+
+// --- Augmented reality
+
+void UnitDetailsScreen::OnArActivated() {
+    for (const char* bar : {"PlayerInfoOverlay", "CurrencyOverlay"}) RemoveRequiredOverlay(bar);
+    OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), true);
+}
+
+void UnitDetailsScreen::OnArDeactivated() {
+    RestoreRequiredOverlayList();
+    OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), false);
+}

@@ -1,0 +1,259 @@
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/content/content.h"
+#include "game/frontend/cards/mini_cards.h"
+#include "game/frontend/cards/unit_tooltip.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/details/details_screen.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/player/model/player_manager.h"
+#include "game/social/presence/presence.h"
+#include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/application/real_client.h"
+
+namespace {
+
+class OnTheDeckPage : public testing::Test, public RealClient, public QM::MessageTarget {
+protected:
+    void SetUp() override {
+        EnterFrontEnd();
+        ScreenManager::Instance()->Show<DeckScreen>();
+        Wait(1.5);
+        Messaging::AddListener(Messages::OnDeckScreenCardAdded, this, &OnTheDeckPage::OnAdded);
+    }
+    void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
+
+    static PlayerData& Me() { return PlayerManager::Player(); }
+    static std::vector<std::string> Units() { return Me().EquippedDeck().UnitIds(); }
+    static DeckScreen& Page() { return *ScreenManager::Instance()->GetLoadedScreenByType<DeckScreen>(); }
+    static UnitDetailsScreen& Details() {
+        return *ScreenManager::Instance()->GetLoadedScreenByType<UnitDetailsScreen>();
+    }
+    static std::string Shown() { return ScreenManager::Instance()->CurrentScreen()->Name(); }
+    static std::string Spare() {  // an owned card outside the deck, and no general
+        for (const std::string& id : Me().GetOwnedUnits(&Me().EquippedDeck(), CardSortMode::Tier)) {
+            if (!GameConfigurationProvider::GetUnitDefinition(id)->IsGeneral()) return id;
+        }
+        throw engine::Error("the player has no spare card");
+    }
+    static void FreeASocket() {
+        Me().EquippedDeck().RemoveUnit(Units().back());
+        Me().EquippedDeck().BroadcastDeckChanged(DeckData::Source::Client);
+        Messaging::Dispatch(Messages::OnInventoryChanged);
+        Wait(0.5);
+    }
+
+    static void Touch(engine::TouchPhase phase, engine::Vec2 position, double seconds) {
+        engine::InputSource::Finger({.phase = phase, .position = position});
+        Wait(seconds);
+    }
+    static void Carry(const std::string& unitId, const std::string& onto) {
+        Touch(engine::TouchPhase::Began, MiddleOf(*Find("Collection/Card-" + unitId)), 0.7);
+        const engine::Vec2 target = MiddleOf(*Find(onto));
+        Touch(engine::TouchPhase::Moved, target, 0.2);
+        Touch(engine::TouchPhase::Ended, target, 0.5);
+    }
+    static void PressEscape() {
+        engine::InputSource::Press(engine::Key::Escape);
+        engine::InputSource::Release(engine::Key::Escape);
+        Wait(1.5);
+    }
+
+    void OnAdded(const std::string& unitId) { m_added.push_back(unitId); }
+    std::vector<std::string> m_added;
+};
+
+TEST_F(OnTheDeckPage, ADropFollowsTheRules) {
+    enum class Onto { ThirdCard, General, LastSocket, Nothing };
+    enum class Outcome { Replaces, Appends, Nothing };
+    const struct {
+        const char* story;
+        Onto onto;
+        bool hasRoom;
+        std::optional<std::size_t> enforcedPlace;
+        bool replacementDisabled;
+        bool accepted;
+        Outcome outcome;
+    } drops[] = {
+        {"a card takes another's place", Onto::ThirdCard, false, {}, false, true, Outcome::Replaces},
+        {"beside the deck", Onto::Nothing, false, {}, false, false, Outcome::Nothing},
+        {"a full deck accepts it, and stays", Onto::General, false, {}, false, true, Outcome::Nothing},
+        {"not the card that the lesson names", Onto::ThirdCard, false, 0, false, false, Outcome::Nothing},
+        {"the card that the lesson names", Onto::ThirdCard, false, 2, false, true, Outcome::Replaces},
+        {"no replacing", Onto::ThirdCard, false, {}, true, false, Outcome::Nothing},
+        {"a free socket, when a card is named", Onto::LastSocket, true, 0, false, false, Outcome::Nothing},
+        {"a free socket", Onto::LastSocket, true, {}, true, true, Outcome::Appends},
+    };
+    for (const auto& drop : drops) {
+        SCOPED_TRACE(drop.story);
+        if (drop.hasRoom && Me().EquippedDeck().IsFull()) FreeASocket();
+        std::vector<std::string> expected = Units();
+        const std::string card = Spare();
+        DeckScreen::SetEnforceReplaceId(drop.enforcedPlace ? std::optional(expected[*drop.enforcedPlace])
+                                                           : std::nullopt);
+        DeckScreen::SetDisableReplacement(drop.replacementDisabled);
+        m_added.clear();
+
+        const std::string targets[] = {"Squad/Card-" + expected[2], "Socket1", "Socket8", "Collection/Hollow"};
+        Carry(card, targets[static_cast<int>(drop.onto)]);
+
+        if (drop.outcome == Outcome::Replaces) expected[2] = card;
+        if (drop.outcome == Outcome::Appends) expected.push_back(card);
+        EXPECT_EQ(Units(), expected);
+        EXPECT_EQ(m_added, drop.accepted ? std::vector{card} : std::vector<std::string>());
+        EXPECT_FALSE(Page().IsEquipping());
+    }
+    const std::vector<std::string> edited = Units();
+    Restart();
+    EnterFrontEnd();
+    EXPECT_EQ(Units(), edited);
+}
+
+TEST_F(OnTheDeckPage, ADeckThatTheServerRefusesSpringsBack) {
+    const std::vector<std::string> before = Units();
+    const std::string card = Spare();
+    Levers().FailNext("Player_SetDeck", "NO");
+    Carry(card, "Squad/Card-" + before[0]);
+    Wait(1);
+    EXPECT_EQ(m_added, std::vector{card});
+    EXPECT_EQ(Units(), before);
+    EXPECT_TRUE(Find("Squad/Card-" + before[0]));
+    EXPECT_TRUE(Find("Collection/Card-" + card));
+}
+
+TEST_F(OnTheDeckPage, TheMouseCarriesAGeneralToTheGeneralsPlace) {
+    engine::InputSource::SetTouchSupported(false);
+    engine::InputSource::MoveMouse(MiddleOf(*Find("Collection/Viewport")));
+    Wait(0.1);
+    engine::InputSource::Scroll({0, -1});
+    Wait(1);
+    EXPECT_EQ(Page().State(), DeckScreen::ScreenState::Editing);
+    engine::InputSource::MoveMouse(MiddleOf(*Find("Card-generalLordArgentor")));
+    engine::InputSource::Press(engine::MouseButton::Left);
+    Wait(0.5);
+    engine::InputSource::MoveMouse(MiddleOf(*Find("Socket1")));
+    Wait(0.2);
+    engine::InputSource::Release(engine::MouseButton::Left);
+    Wait(0.2);
+    EXPECT_EQ(Me().EquippedDeck().GeneralUnitId(), "generalLordArgentor");
+}
+
+TEST_F(OnTheDeckPage, ATestBattleReturnsToIt) {
+    Tap("TestBattle");
+    Await("the battle", [] { return GameManager::Instance()->IsInGameplayState(); });
+    WinBattle();
+    Await("the end", [] { return State() != GameStates::InGame; });
+    EnterFrontEnd();
+    Wait(1);
+    EXPECT_EQ(Shown(), "DeckScreen");
+    EXPECT_TRUE(FindInReach("Squad/Card-" + Units()[0]));
+}
+
+TEST_F(OnTheDeckPage, AMiniDeckHidesItsFreePlaces) {
+    auto& row = engine::Instantiate(
+        dynamic_cast<engine::SceneObject&>(*engine::Content::Load("frontend/cards/mini_deck")), Find("Collection"));
+    row.GetComponent<MiniDeckDisplay>()->Refresh(DeckData("generalBrugnarr", {"hRanger", "uArcher", "noSuchUnit"}));
+    EXPECT_EQ(row.GetComponentsBelow<MicroFrontEndCardView>().size(), 4u);
+    EXPECT_TRUE(Find("Leader/General") && Find("Unit1/Hero"));
+    EXPECT_FALSE(Find("Unit2/Hero"));
+}
+
+TEST_F(OnTheDeckPage, OnlyThePlayersScrollingBeginsEditingAndTheBackKeyEndsIt) {
+    Tap("Sort");
+    Tap("Deck2");
+    Wait(0.5);
+    EXPECT_EQ(Me().GetEquippedDeckIndex(), 1);
+    EXPECT_EQ(engine::StoredSettings::GetInt("CardSortMode"), static_cast<int>(CardSortMode::Power));
+    EXPECT_EQ(Page().State(), DeckScreen::ScreenState::Normal);
+
+    const engine::Vec2 list = MiddleOf(*Find("Collection/Viewport"));
+    Drag(list, list + engine::Vec2{0, 200});
+    Tap("Done");
+    Wait(1);
+    EXPECT_EQ(Page().State(), DeckScreen::ScreenState::Normal);
+
+    Drag(list, list + engine::Vec2{0, 200});
+    EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    PressEscape();
+    EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+}
+
+TEST_F(OnTheDeckPage, ACardIsEquippedFromItsDetailsByATapOnTheOneThatGoes) {
+    const std::string card = Spare(), leaving = Units()[1];
+    Tap("Collection/Card-" + card);
+    Wait(2);
+    Tap("Viewer/Next");
+    Tap("Viewer/Previous");
+    Tap("Equip");
+    Wait(2);
+    ASSERT_TRUE(Page().IsEquipping());
+    Tap("Squad/Card-" + leaving);
+    EXPECT_EQ(Units()[1], card);
+}
+
+TEST_F(OnTheDeckPage, EveryCardHasAModelAndTheArrowsWrapAroundTheDeck) {
+    Tap("Squad/Card-" + Me().EquippedDeck().GeneralUnitId());
+    Tap("Facts/AbilityTab");
+    EXPECT_FALSE(Find("Equip"));
+    Tap("Viewer/Previous");
+    EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), Units().back());
+    Tap("Viewer/Next");
+    EXPECT_TRUE(Details().ActiveUnitDefinition()->IsGeneral());
+
+    std::vector<std::string> cards = Me().GetOwnedUnits(nullptr, CardSortMode::Tier);
+    for (const std::string& id : Me().GetUnownedUnits(CardSortMode::Tier)) cards.push_back(id);
+    for (const std::string& id : cards) {
+        Details().DisplayUnitInfo(GameConfigurationProvider::GetUnitDefinition(id));
+        Await(id, [] { return Details().ActiveFrontendContainer() != nullptr; });
+        EXPECT_TRUE(Details().GetCharacterStage()->GetStagedCharacter()) << id;
+    }
+    PressEscape();
+    EXPECT_EQ(Shown(), "DeckScreen");
+}
+
+TEST_F(OnTheDeckPage, ACardIsUpgradedFromItsDetails) {
+    Tap("Squad/Card-uFootman");
+    Tap("Offer/Upgrade");
+    Tap("DLG_UpgradeUnit/Upgrade");
+    Await("the next level", [] { return Me().GetUnitOrDefault("uFootman").level == 2; });
+    Await("the dialog's end", [] {
+        TapIfInReach("DLG_UpgradeUnit/Collect");
+        return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
+    });
+    EXPECT_EQ(Details().SubTitle(), Details().ActiveUnitDefinition()->GetLevelAndQualityDescription(2));
+    Wait(3);  // the arrows wait for the experience to fly in
+    Tap("Viewer/Next");
+    EXPECT_NE(Details().ActiveUnitDefinition()->UnitId(), "uFootman");
+}
+
+TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {
+    int closings = 0;
+    UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"), nullptr,
+                                  [&] { ++closings; });
+    Await("its stats", [] { return !Find("UnitTooltip/Stats")->GetComponent<StatListDisplay>()->Entries().empty(); });
+    Tap("UnitTooltip/AbilityTab");
+    EXPECT_TRUE(UnitTooltip::Instance()->IsShowingAbility());
+    PressEscape();
+    EXPECT_EQ(closings, 1);
+    EXPECT_EQ(Shown(), "DeckScreen");
+    EXPECT_FALSE(Find("UnitTooltip/Shade"));
+}
+
+TEST_F(OnTheDeckPage, GainedCopiesAreCountedUp) {
+    PlayerInventory::InventoryItem item = Me().GetUnitOrDefault(Spare());
+    item.levelProgress = 5;
+    Me().UpdateInventoryItem(item);
+    auto& view = *Find("Card-" + item.unitId)->GetComponentBelow<SimpleFrontEndCardView>();
+    view.RefreshUI(3);
+    EXPECT_EQ(view.QuantityOwned(), 2);
+    Wait(1.2);
+    EXPECT_EQ(view.QuantityOwned(), 5);
+    EXPECT_TRUE(view.QuantityOwnedString().starts_with("5/"));
+}
+
+}  // namespace
