@@ -18,8 +18,8 @@ public:
     void OnDestroyed() override;
 
 protected:
-    void ShowBlockingDialog(const std::string& bodyTextStringID = "STR_LOGGING_IN") {
-        m_spinner.Show(bodyTextStringID);
+    void ShowBlockingDialog(const std::string& bodyTextStringID = {}) {
+        m_spinner.Show(bodyTextStringID.empty() ? "STR_LOGGING_IN" : bodyTextStringID);
     }
     void ClearBlockingDialog() { m_spinner.Clear(); }
     static void UsePlayerSocialDisplayName();  // renames the player as the games service knows them

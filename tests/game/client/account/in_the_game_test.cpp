@@ -4,6 +4,8 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/presence/presence.h"
+#include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/ui_text.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/online/test_platform.h"
@@ -18,10 +20,13 @@ protected:
     static void Enter(const std::string& text) {
         engine::InputSource::Type(text);
         Wait(0.1);
-        engine::InputSource::Press(engine::Key::Enter);
+        Hit(engine::Key::Enter);
+    }
+    static void Hit(engine::Key key) {
+        engine::InputSource::Press(key);
         Wait(0.1);
-        engine::InputSource::Release(engine::Key::Enter);
-        Wait(1);
+        engine::InputSource::Release(key);
+        Wait(2);
     }
 
     bool StartsWithWhatIsNew() {
@@ -67,6 +72,33 @@ TEST_F(AccountInTheGame, NameSwitchesAndSeenNewsOutlastARestart) {
     EXPECT_FALSE(Find("OpenNews/Unseen"));
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Ada");
     EXPECT_EQ(engine::StoredSettings::GetInt("MusicEnabled", 1), 0);
+}
+
+TEST_F(AccountInTheGame, EscapeGoesBackOneStepAndNoLockIsLeft) {
+    EnterFrontEnd();
+    Tap("CurrencyOverlay/Options");
+    Tap("About/Credits");
+    for (const char* shown : {"OptionsMenuScreen", "HomeScreen"}) {
+        Wait(2);
+        EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+        Hit(engine::Key::Escape);
+        EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), shown);
+    }
+    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
+}
+
+TEST_F(AccountInTheGame, ASwipeTurnsThePageOfWhatIsNew) {
+    EnterFrontEnd();
+    Restart();
+    Await("the pages", [] { return FindInReach("DLG_WhatsNew/Continue") != nullptr; });
+    Wait(1);
+    const engine::Vec2 middle = MiddleOf(*Find("DLG_WhatsNew/Scroller")), aside{450, 0};
+    Drag(middle + aside, middle - aside);
+    Wait(1);
+    Tap("DLG_WhatsNew/Continue");
+    Wait(1);
+    EXPECT_FALSE(Find("DLG_WhatsNew"));
 }
 
 // The player "Marrow", whose account is that of the device's platform, has just logged out.

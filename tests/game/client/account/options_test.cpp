@@ -163,6 +163,22 @@ TEST_F(Options, ThePlayersFeedIsAskedForOnlyWhileSignedIn) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST_F(Options, GoingBackClosesThePromoCodePanelFirst) {
+    ScreenManager::Instance()->Show<CreditsScreen>();
+    ScreenManager::Instance()->Show<OptionsMenuScreen>();
+    RunFor(3);
+    OptionsMenuScreen& screen = *engine::Scenes::FindFirst<OptionsMenuScreen>();
+    UIPanel& panel = Make("ui/panel", &screen.sceneObject()).AddComponent<UIPanel>();
+    ASSERT_TRUE(screen.Type().FindMember("m_promoCodePanel")->write(screen, engine::ToValue(engine::Ref(&panel))));
+    screen.RequestShowPromoCodePanel();
+    for (const char* shown : {"OptionsMenuScreen", "CreditsScreen"}) {
+        screen.GoBack();
+        RunFor(1);
+        EXPECT_FALSE(panel.sceneObject().IsActive());
+        EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), shown);
+    }
+}
+
 TEST_F(Options, WhatIsNewOpensOnlyWhileItIsDue) {
     Click("WhatsNew");
     EXPECT_FALSE(HasDialog());
