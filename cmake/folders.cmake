@@ -31,6 +31,13 @@ corvane_shared_headers(test_headers ${everyday_headers} <gmock/gmock.h> <gtest/g
 target_compile_options(test_headers PRIVATE ${CORVANE_UNHURRIED})
 target_link_libraries(test_headers PRIVATE GTest::gtest GTest::gmock)
 
+# What every program links.
+add_library(every_program INTERFACE)
+if(CORVANE_SANITIZE)
+  add_library(memory_checks OBJECT tests/memory_checks.cpp)
+  target_sources(every_program INTERFACE $<TARGET_OBJECTS:memory_checks>)
+endif()
+
 # corvane_library(name folder uses...): all rooms below the folder but those that are libraries themselves, and
 # tests/folder as one test program. It may include what it uses, and what that uses: tools/check_includes.py reads these
 # lines. Nothing is made before corvane_make_libraries().
@@ -118,7 +125,7 @@ function(corvane_make_tests library folder)
     add_executable(test_${library} ${tests})
     target_compile_options(test_${library} PRIVATE ${CORVANE_UNHURRIED})
     corvane_reuse_headers(test_${library} test_headers)
-    target_link_libraries(test_${library} PRIVATE ${library} GTest::gtest GTest::gmock GTest::gtest_main)
+    target_link_libraries(test_${library} PRIVATE every_program ${library} GTest::gtest GTest::gmock GTest::gtest_main)
     corvane_add_test(${library})
   endif()
 
@@ -129,7 +136,7 @@ function(corvane_make_tests library folder)
     get_filename_component(program ${source} NAME_WE)
     add_executable(${program} ${source})
     corvane_reuse_headers(${program} everyday_headers)
-    target_link_libraries(${program} PRIVATE ${library})
+    target_link_libraries(${program} PRIVATE every_program ${library})
     if(program MATCHES "_benchmark$")
       # Not by its imported target, whose definitions the shared headers were not compiled with.
       target_link_libraries(${program} PRIVATE $<LINK_ONLY:benchmark::benchmark_main>)
@@ -145,5 +152,5 @@ function(corvane_program name)
   corvane_merge_rooms(sources)
   add_executable(${name} ${sources})
   corvane_reuse_headers(${name} everyday_headers)
-  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_link_libraries(${name} PRIVATE every_program ${ARGN})
 endfunction()

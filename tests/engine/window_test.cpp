@@ -26,18 +26,6 @@
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
 
-#ifdef __SANITIZE_ADDRESS__
-// Graphics drivers reach what they keep for good through variables of their own. While they stay loaded, the search for
-// leaks sees that.
-extern "C" int dlclose(void* /*library*/) {
-    return 0;
-}
-// What they do leak is theirs.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:_dri.so";
-}
-#endif
-
 using namespace engine;
 using testing::ElementsAre;
 

@@ -1,0 +1,11 @@
+// Part of every program that is built with the memory checks.
+
+// Graphics drivers reach what they keep for good through variables of their own. While they stay loaded, the search for
+// leaks sees that.
+extern "C" int dlclose(void* /*library*/) {
+    return 0;
+}
+// What they do leak is theirs.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:_dri.so";
+}
