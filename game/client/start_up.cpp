@@ -3,6 +3,7 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "game/appflow/downloads/download_types.h"
+#include "game/appflow/root/content_on_device.h"
 #include "game/appflow/root/preloader.h"
 #include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
@@ -28,5 +29,6 @@ void StartClientProcess() {
 
 void StartApplication() {
     StartClientProcess();
+    ContentOnDevice::HandIn();
     engine::Scenes::Load(QM::Preloader::c_sceneName);
 }

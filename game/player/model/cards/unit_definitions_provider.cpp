@@ -7,6 +7,7 @@
 #include "game/core/text/unicode.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/catalogue/card_catalogue.h"
 #include "game/player/model/player_requests.h"
 
 namespace {
@@ -32,6 +33,12 @@ void UnitDefinitionsProvider::Describe(engine::TypeBuilder<UnitDefinitionsProvid
 void UnitDefinitionsProvider::OnCreated() {
     Provider::OnCreated();
     ReceivedCatalogue::Set(this);
+    static struct : CardCatalogue {
+        const UnitDefinition* FindDefinition(const std::string& unitId) const override {
+            return ReceivedCatalogue::Get().GetUnitDefinition(unitId);
+        }
+    } forThoseBelow;
+    CardCatalogue::Set(&forThoseBelow);
 }
 
 void UnitDefinitionsProvider::OnDestroyed() {

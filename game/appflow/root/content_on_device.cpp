@@ -1,0 +1,87 @@
+#include "game/appflow/root/content_on_device.h"
+
+#include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/appflow/downloads/deck_bundles.h"
+#include "game/appflow/downloads/runtime_downloader.h"
+#include "game/match/arena/arena_selector.h"
+#include "game/ui/standard_dialogs/general.h"
+
+namespace {
+
+BundlesSet_QM BundlesOnDevice() {
+    BundlesSet_QM set;
+    set.Init();
+    return set;
+}
+
+BundlesSet_QM BundlesOfReplay(const ReplayContentCheck::Needed& needed) {
+    BundlesSet_QM set = BundlesSet::FromDeck(needed.unitIds);
+    if (needed.matchTier == ArenaSelector::c_trainingTier) {
+        set.Set("arena/training_level", true);
+        return set;
+    }
+    const int tier = std::clamp(needed.matchTier, 1, ArenaSelector::NumTierArenas());  // as the match will take it
+    set.Set("arena/" + ArenaDefinitionData::Instance().GetTieredArena(tier).ArenaEnvironment(), true);
+    return set;
+}
+
+void DownloadForReplay(const BundlesSet_QM& required, bool showPopupWhenDone) {
+    constexpr int c_megabytes = ReplayContentCheck::c_approxDownloadSize;
+    const auto storage = BundledContentManager::PollStorageSpace(c_megabytes);
+    if (BundledContentManager::Refuses(storage)) {
+        return BundledContentManager::Instance()->DisplayStorageStateMessageIfNeeded(storage, c_megabytes);
+    }
+    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(required, showPopupWhenDone);
+}
+
+}  // namespace
+
+void ContentOnDevice::HandIn() {
+    static ContentOnDevice content;
+    MatchContent::Set(&content);
+    ReplayContentCheck::Set(&content);
+}
+
+// --- For matchmaking
+
+BundleBits ContentOnDevice::OnDevice() const {
+    return BundlesOnDevice().GetIntArray();
+}
+
+BundleBits ContentOnDevice::OfEquippedDeck() const {
+    return BundlesSet::FromEquippedDeck().GetIntArray();
+}
+
+bool ContentOnDevice::HasUnit(const BundleBits& set, const std::string& unitId) const {
+    const BundleContents* const contents = BundleContents::Instance();
+    const auto* const unit = contents ? contents->FindBundleForUnitInGame(unitId) : nullptr;
+    return unit && BundlesSet_QM(set).Get(unit->m_bundleName);
+}
+
+bool ContentOnDevice::HasArena(const BundleBits& set, const std::string& environment) const {
+    return BundlesSet_QM(set).Get("arena/" + environment);
+}
+
+bool ContentOnDevice::HasRoomFor(int megabytes) {
+    return !BundledContentManager::Refuses(BundledContentManager::PollStorageSpace(megabytes));
+}
+
+void ContentOnDevice::RequestToDownloadBundleSet(const BundleBits& set, bool showPopupWhenDone) {
+    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(BundlesSet_QM(set), showPopupWhenDone);
+}
+
+// --- For replays
+
+bool ContentOnDevice::IsOnDevice(const Needed& needed) const {
+    return BundlesOnDevice().HasRequirement(BundlesOfReplay(needed));
+}
+
+void ContentOnDevice::OfferDownload(const Needed& needed, bool insideFeed) {
+    DialogDefinition_General(false, "STR_USER_ERROR_MISSING_CONTENT_TITLE", "",
+                             "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY", "STR_BUTTON_NOT_NOW",
+                             "STR_BUTTON_DOWNLOAD_NOW", false)
+        .EnqueueNow([required = BundlesOfReplay(needed), insideFeed](const DialogChoice& choice) {
+            if (choice == "button1") DownloadForReplay(required, !insideFeed);
+        });
+}

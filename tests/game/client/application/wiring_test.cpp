@@ -1,0 +1,72 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/appflow/downloads/runtime_downloader.h"
+#include "game/appflow/root/content_on_device.h"
+#include "game/core/services/installed.h"
+#include "game/match/arena/arena_definition_data.h"
+#include "tests/game/client/application/real_client.h"
+
+namespace {
+
+class Wiring : public testing::Test, public RealClient {};
+
+// A service that nobody hands in does nothing, without a word.
+TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
+    EnterFrontEnd();
+    const std::vector<std::string> missedAtHome = QM::InstalledServices::NotHandedIn();
+    EnterBattle();
+    std::vector<std::string> missed;
+    std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
+
+    const std::vector<std::string> ofFeaturesToCome = {"AILogFilter",
+                                                       "ARModeLighting",
+                                                       "ARSupport",
+                                                       "BattleQuests",
+                                                       "CardDonationHelper",
+                                                       "ChestKinds",
+                                                       "CurrentOffers",
+                                                       "GuildMembership",
+                                                       "GuildsProvider",
+                                                       "InstallAttribution",
+                                                       "OnlineTutorial",
+                                                       "Purchases",
+                                                       "QM::Notification",
+                                                       "Rating",
+                                                       "ScreenImageCapture",
+                                                       "ScreenRecording",
+                                                       "SocialDataStore",
+                                                       "SocialManager",
+                                                       "StoreManager",
+                                                       "StoreNotifications",
+                                                       "StorePackInterstitialManager",
+                                                       "TierProgressionScreen",
+                                                       "TutorialProgress",
+                                                       "UIDeepLinks"};
+    EXPECT_THAT(missed, testing::UnorderedElementsAreArray(ofFeaturesToCome));
+}
+
+TEST_F(Wiring, MatchmakingAndReplaysFindThePackagedContent) {
+    EnterFrontEnd();
+    const MatchContent& content = MatchContent::Get();
+    const BundleBits deck = content.OfEquippedDeck();
+    EXPECT_TRUE(content.HasUnit(deck, "uFootman"));
+    EXPECT_FALSE(content.HasUnit(deck, "hHaldor"));
+    EXPECT_FALSE(content.HasArena(deck, "meadow"));
+    EXPECT_TRUE(content.HasUnit(content.OnDevice(), "hHaldor"));
+    for (const TieredArenaDefinition& arena : ArenaDefinitionData::Instance().TieredArenas()) {
+        if (!arena.IsPlayable()) continue;
+        EXPECT_TRUE(content.HasArena(content.OnDevice(), arena.ArenaEnvironment())) << arena.ArenaEnvironment();
+    }
+    EXPECT_TRUE(ReplayContentCheck::Get().IsOnDevice({6, {"hHaldor"}}));
+
+    ReplayContentCheck::Get().OfferDownload({6, {"hHaldor"}}, false);
+    Tap("DLG_General/Second");
+    Await("the download", [] { return !BundledContentManagerRuntime::Instance()->DownloadRequests().empty(); });
+    const BundlesSet_QM& asked = BundledContentManagerRuntime::Instance()->DownloadRequests().front()->BundleSet;
+    EXPECT_TRUE(content.HasArena(asked.GetIntArray(), "starfall"));
+    EXPECT_TRUE(content.HasUnit(asked.GetIntArray(), "hHaldor"));
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace
