@@ -7,6 +7,7 @@
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud_parts.h"
 #include "game/battleview/toolbar/toolbar.h"
+#include "game/battleview/views/arena/portal.h"
 #include "game/camera/ar/ar_mode_manager.h"
 #include "game/match/flow/game_manager.h"
 #include "game/widgets/widget_surroundings.h"

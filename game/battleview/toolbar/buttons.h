@@ -15,7 +15,6 @@
 class HUDToolbar;
 
 namespace Messages {
-inline constexpr QM::Message<> OnARFullEnvironmentToggle{"OnARFullEnvironmentToggle"};
 inline constexpr QM::Message<> OnARToggleReplayUI{"OnARToggleReplayUI"};
 }  // namespace Messages
 
