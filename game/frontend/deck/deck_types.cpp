@@ -6,6 +6,8 @@
 #include "game/frontend/deck/panels.h"
 #include "game/frontend/details/camera_controller.h"
 #include "game/frontend/details/details_screen.h"
+#include "game/frontend/rewards/reward_panels.h"
+#include "game/frontend/rewards/rewards_list.h"
 
 namespace {
 
@@ -21,4 +23,6 @@ void AddCardsAndDeckTypes() {
     AddToDeck<FrontEndCard, FrontEndCardList, DraggableCard, DragReceiverCard>();
     AddToDeck<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
     AddToDeck<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController, UpgradeLevelButtonController>();
+    AddToDeck<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
+    AddToDeck<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

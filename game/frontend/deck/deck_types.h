@@ -1,4 +1,4 @@
 #pragma once
 
-// Names the cards' views, the deck page's parts and the details screen for content.
+// Names the cards' views, the deck page's parts, the details screen and the rewards for content.
 void AddCardsAndDeckTypes();

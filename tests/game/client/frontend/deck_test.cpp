@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "engine/content/content.h"
+#include "game/core/services/core.h"
+#include "game/core/text/languages.h"
 #include "game/frontend/cards/mini_cards.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/deck/deck_screen.h"
@@ -13,6 +15,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/ui/skin/label_faults.h"
 #include "tests/game/client/application/real_client.h"
 
 namespace {
@@ -61,6 +64,14 @@ protected:
         engine::InputSource::Press(engine::Key::Escape);
         engine::InputSource::Release(engine::Key::Escape);
         Wait(1.5);
+    }
+
+    static std::vector<std::string> FaultsInSight() {  // the other pages lie beside the screen
+        std::vector<std::string> faults = LabelFaults();
+        std::erase_if(faults, [](const std::string& fault) {
+            return !fault.starts_with("DeckCanvas/") && !fault.starts_with("UnitDetails/");
+        });
+        return faults;
     }
 
     void OnAdded(const std::string& unitId) { m_added.push_back(unitId); }
@@ -216,19 +227,39 @@ TEST_F(OnTheDeckPage, EveryCardHasAModelAndTheArrowsWrapAroundTheDeck) {
     EXPECT_EQ(Shown(), "DeckScreen");
 }
 
-TEST_F(OnTheDeckPage, ACardIsUpgradedFromItsDetails) {
+TEST_F(OnTheDeckPage, CardsAreUpgradedFromTheirDetailsThroughALevelUp) {
     Tap("Squad/Card-uFootman");
-    Tap("Offer/Upgrade");
-    Tap("DLG_UpgradeUnit/Upgrade");
-    Await("the next level", [] { return Me().GetUnitOrDefault("uFootman").level == 2; });
-    Await("the dialog's end", [] {
-        TapIfInReach("DLG_UpgradeUnit/Collect");
-        return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
-    });
-    EXPECT_EQ(Details().SubTitle(), Details().ActiveUnitDefinition()->GetLevelAndQualityDescription(2));
-    Wait(3);  // the arrows wait for the experience to fly in
-    Tap("Viewer/Next");
-    EXPECT_NE(Details().ActiveUnitDefinition()->UnitId(), "uFootman");
+    Wait(2);
+    for (int page = 0; page < 16 && Me().Level() == 1; ++page) {
+        const UnitDefinition& unit = *Details().ActiveUnitDefinition();
+        if (const auto card = Me().GetUnitOrDefault(unit.UnitId()); card.LevelUpgradeAvailable()) {
+            Tap("Offer/Upgrade");
+            Tap("DLG_UpgradeUnit/Upgrade");
+            Await("the dialog's end", [] {
+                TapIfInReach("DLG_UpgradeUnit/Collect");
+                return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
+            });
+            Wait(3);  // the arrows wait for the experience to fly in
+            EXPECT_EQ(Details().SubTitle(), unit.GetLevelAndQualityDescription(card.level + 1));
+        }
+        Tap("Viewer/Next");
+        Wait(0.5);
+        EXPECT_NE(Details().ActiveUnitDefinition(), &unit);
+    }
+    EXPECT_EQ(Me().Level(), 2);
+}
+
+TEST_F(OnTheDeckPage, AtRestItRebuildsNoMesh) {
+    const auto versions = [] {
+        std::vector<std::uint64_t> all;
+        for (const auto* graphic : Find("DeckScreen/Panels")->GetComponentsBelow<engine::Graphic>())
+            all.push_back(graphic->MeshVersion());
+        return all;
+    };
+    const std::vector<std::uint64_t> before = versions();
+    Wait(1);
+    EXPECT_EQ(versions(), before);
+    SavePicture("/tmp/deck_page.png"); engine::InputSource::SetTouchSupported(true); PressEscape(); SavePicture("/tmp/deck_home.png");  // PIC
 }
 
 TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {
@@ -254,6 +285,34 @@ TEST_F(OnTheDeckPage, GainedCopiesAreCountedUp) {
     Wait(1.2);
     EXPECT_EQ(view.QuantityOwned(), 5);
     EXPECT_TRUE(view.QuantityOwnedString().starts_with("5/"));
+}
+
+TEST_F(OnTheDeckPage, EveryTextFitsInEveryLanguage) {
+    const struct {
+        QM::Language language;
+        int width, height;
+    } devices[] = {
+        {QM::Language::de_DE, 1440, 1080}, {QM::Language::ja_JP, 2160, 1080}, {QM::Language::ru_RU, 1280, 720}};
+    for (const auto& device : devices) {
+        SCOPED_TRACE(device.width);
+        beforeFirstFrame = [&] {
+            engine::Device::Current().screenWidth = device.width;
+            engine::Device::Current().screenHeight = device.height;
+            QM::Core::Init();
+            QM::Languages::SetCurrentLanguage(device.language);
+        };
+        Restart();
+        EnterFrontEnd();
+        ScreenManager::Instance()->Show<DeckScreen>();
+        Wait(1.5);
+        Page().OnInventoryScrolled();
+        Wait(0.5);
+        EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
+        Tap("Collection/Card-generalLordArgentor");
+        Tap("Facts/AbilityTab");
+        Wait(1);
+        EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
+    }
 }
 
 }  // namespace

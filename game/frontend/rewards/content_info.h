@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/frontend/cards/card_view.h"
+#include "game/player/catalogue/currency_type.h"
+#include "game/ui/text/ui_text.h"
+
+// So much of a currency: its picture, "x120", and a tooltip on a tap.
+class ContentInfoCurrency : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<ContentInfoCurrency>& type);
+
+    void Init(CurrencyType currencyType, int amount, bool thousandSeparators);
+    void OnClicked() { DisplayRewardTooltip({}); }
+    void DisplayRewardTooltip(std::function<void()> onDismissed) const;
+
+private:
+    engine::Ref<engine::Image> m_icon;
+    engine::Ref<UIText> m_amountText;
+
+    CurrencyType m_currencyType = CurrencyType::softCurrency;
+};
+
+// So many copies of a card.
+class ContentInfoUnit : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<ContentInfoUnit>& type);
+
+    void Init(const std::string& unitId, int amount);
+    SimpleFrontEndCardView* CardView() const { return m_cardView.Get(); }
+    void DisplayRewardTooltip(std::function<void()> onDismissed) const;
+
+private:
+    engine::Ref<SimpleFrontEndCardView> m_cardView;
+    engine::Ref<UIText> m_amountText;
+};
