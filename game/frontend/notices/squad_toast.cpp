@@ -52,7 +52,7 @@ bool SquadNotificationToast::ShouldDisplayUpgradeToast() const {
 void SquadNotificationToast::OnRequestTriggerTutorial(const std::string& trigger) {
     if (trigger != "EnterDeckScreen" || !ToastSeen()) return;
     SetToastSuppressed(true);
-    RequestRefreshUI();
+    SetVisible(false);  // a refresh does nothing on its own page, where it would cover the cards
 }
 
 void SquadNotificationToast::OnResultsDisplayOnHomeScreen(bool displayed) {
