@@ -31,13 +31,13 @@ protected:
 TEST_F(TextTest, TextsFollowTheLanguage) {
     engine::Device::Current().language = engine::DeviceLanguage::German;
     Languages::Initialise(false);
-    EXPECT_EQ(Text::Get("STR_RESULTS_WIN"), "Sieg");
+    EXPECT_EQ(Text::Get("STR_RESULTS_WIN"), "Sieger");
     EXPECT_EQ(Format("{0:N1}", 1234.5), "1.234,5");
 
     int changes = 0;
     Languages::Event_OnLanguageChange().Add([&] { ++changes; });
     Languages::SetCurrentLanguage(Language::ja_JP);
-    EXPECT_EQ(Text::Get("STR_RESULTS_WIN"), "勝利");
+    EXPECT_EQ(Text::Get("STR_RESULTS_WIN"), "勝者");
     EXPECT_EQ(Text::GetFormatted("STR_NETWORK_WAITING_FOR_PLAYER", "Ann"), "Annを待っています…");
     Languages::SetCurrentLanguage(Language::fr_FR);
     EXPECT_EQ(Languages::GetCurrentLanguage(), Language::ja_JP) << "not offered";
