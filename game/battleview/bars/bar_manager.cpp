@@ -72,11 +72,13 @@ HUDBarBase* HUDBarManager::ShowFakeBar(engine::Vec3 position, UnitInfoBarConfig&
 }
 
 void HUDBarManager::ReleaseBar(HUDBarBase& bar) {
+    std::erase_if(m_adhocGroupMappings, [&](const auto& mapping) { return mapping.second.Get() == &bar; });
     if (std::erase(m_bars, engine::Ref<HUDBarBase>(bar)) > 0) QM::PoolManager::ReturnToPool(&bar.sceneObject());
 }
 
 void HUDBarManager::Reset() {
     m_bars.clear();
+    m_adhocGroupMappings.clear();
     for (const engine::Ref<engine::SceneObject>& bar : m_activeBarParent->Children()) engine::Destroy(bar.Get());
 }
 
@@ -114,4 +116,22 @@ HUDBarBase* HUDBarManager::FindExistingBarForEntity(const LockstepEntity& entity
         if (std::ranges::any_of(bar->TrackedEntities(), isOfGroup)) return bar.Get();
     }
     return nullptr;
+}
+
+bool HUDBarManager::AdhocGroupData::operator==(const AdhocGroupData& other) const {
+    const auto entityOf = [](const EntityHandle& member) { return member.Get(); };
+    return hudBarType == other.hudBarType &&
+           std::ranges::equal(groupMembers, other.groupMembers, {}, entityOf, entityOf);
+}
+
+void HUDBarManager::RefreshBarAggregation(const std::vector<AdhocGroupData>& groups) {
+    for (const auto& [group, bar] : std::vector(m_adhocGroupMappings)) {  // releasing a bar forgets its group
+        if (std::ranges::count(groups, group) == 0) ReleaseBar(*bar);
+    }
+    for (const AdhocGroupData& group : groups) {
+        if (std::ranges::any_of(m_adhocGroupMappings, [&](const auto& mapping) { return mapping.first == group; }))
+            continue;
+        if (HUDBarBase* const bar = ShowBar(group.groupMembers, group.hudBarType))
+            m_adhocGroupMappings.emplace_back(group, bar);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -22,6 +23,14 @@ public:
 
     static constexpr bool GroupUpUnits = false;  // every unit has a bar of its own
 
+    // Units that share a bar.
+    struct AdhocGroupData {
+        bool operator==(const AdhocGroupData& other) const;
+
+        std::vector<EntityHandle> groupMembers;
+        HUDBarType hudBarType = HUDBarType::None;
+    };
+
     // None where that side has no such template, and for a bar that ended at once.
     HUDBarBase* ShowBar(const std::vector<EntityHandle>& entities, HUDBarType barType);
     HUDBarBase* ShowBar(LockstepEntity& ent, HUDBarType barType) {
@@ -37,6 +46,8 @@ public:
     HUDHealthBar* HealthBarOf(const LockstepEntity* entity) const;  // or none
     bool IsBarActive(const LockstepEntity& unit, HUDBarType barType) const;
     HUDBarBase* FindExistingBarForEntity(const LockstepEntity& entity) const;  // of a minion's group
+    // Releases the bars of groups that are no longer among these, and shows one for each new group.
+    void RefreshBarAggregation(const std::vector<AdhocGroupData>& groups);
 
     void OnCreated() override;
 
@@ -54,4 +65,5 @@ private:
     Templates m_barTemplatesLocalPlayer;
     Templates m_barTemplatesRemotePlayer;
     std::vector<engine::Ref<HUDBarBase>> m_bars;  // in the order of drawing, the topmost first
+    std::vector<std::pair<AdhocGroupData, engine::Ref<HUDBarBase>>> m_adhocGroupMappings;
 };

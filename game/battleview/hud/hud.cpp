@@ -7,6 +7,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/text_label.h"
 #include "engine/device/device.h"
+#include "engine/objects/layers.h"
 #include "engine/objects/scene.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/playback/ui_audio_type.h"
@@ -16,6 +17,7 @@
 #include "game/core/pools/pool_manager.h"
 #include "game/core/settings/debug_values.h"
 #include "game/core/text/text.h"
+#include "game/core/utilities/extension_methods.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/sim/commands/lockstep_manager.h"
@@ -143,6 +145,7 @@ void HUD::AttachGameModeHUD(HUDGameMode& modeRootObject) {
 
 void HUD::InitEmotes() {
     m_emotesCanvas->SetWorldCamera(UICamera::GetMainUICamera());
+    QM::ExtensionMethods::SetLayerRecursively(&m_emotesCanvas->sceneObject(), engine::LayerByName("UI"));
     if (m_emotesPickerPanel) {
         const bool practice = MatchConfig().m_type == MatchConfiguration::MatchType::Unranked &&
                               !LockstepManager::Instance()->IsMultiplayer();

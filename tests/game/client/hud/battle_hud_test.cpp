@@ -4,8 +4,12 @@
 #include <memory>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/base/math.h"
+#include "engine/device/render_settings.h"
+#include "engine/objects/layers.h"
+#include "engine/objects/object_life.h"
 #include "engine/objects/scene.h"
 #include "game/appflow/offline/offline_match.h"
 #include "game/battleview/bars/bar.h"
@@ -36,6 +40,7 @@
 #include "game/match/players/player.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
+#include "game/platform/performance/performance_manager.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity.h"
@@ -247,6 +252,131 @@ TEST_F(BattleHUD, AReusedBarShowsNothingOfItsLastUnit) {
     EXPECT_EQ(Bars().Bars().size(), 4u) << "generals and towers";
 }
 
+TEST_F(BattleHUD, ArgentorsHammersShowHisLevelForAMoment) {
+    BeginQuiet(
+        DeckData("generalLordArgentor", {"uFootman", "uArcher", "uLancer", "uDrake"}),
+        [](MatchConfiguration& config) { config.m_localGeneralAbilityCooldownOverride = Fixed::CreateFromInt(10); });
+    const auto fakeBar = []() -> HUDBarBase* {
+        for (const engine::Ref<HUDBarBase>& bar : Bars().Bars()) {
+            if (bar->BarType() == HUDBarType::LevelQualityBar && bar->TrackedEntities().empty()) return bar.Get();
+        }
+        return nullptr;
+    };
+    HUDGeneralAbilityButton& button = The<HUDGeneralAbilityButton>();
+    for (const char* use : {"fake_bar_first", "fake_bar_again"}) {  // with the cinematic, and without
+        RunUntil([&] { return button.IsReady(); });
+        ASSERT_EQ(fakeBar(), nullptr) << use;
+        Tap(button.sceneObject());
+        int framesSeen = 0;
+        for (int frame = 0; frame < 7 * LockstepManager::c_fps; ++frame) {
+            RunFrame();
+            const HUDBarBase* const bar = fakeBar();
+            if (!bar || !bar->sceneObject().IsActiveInHierarchy() ||
+                bar->CurrentVisibilityState() != HUDBarBase::FadeState::Active)
+                continue;
+            if (++framesSeen == 10) LeavePicture(use);
+        }
+        EXPECT_GE(framesSeen, 10) << use;
+        EXPECT_EQ(fakeBar(), nullptr) << use;
+    }
+}
+
+TEST_F(BattleHUD, AGroupFindsItsBarAndKeepsASharedOneWhileItLasts) {
+    BeginQuiet(DeckData("generalBrugnarr", {"hCrusher", "uFootman", "uArcher", "uDrake"}));
+    LockstepEntity& first = Spawn("uGrunt", true, 9, -12);
+    LockstepEntity& second = Spawn("uGrunt", true, 8, -12);
+    LockstepEntity& stranger = Spawn("uGrunt", true, 7, -12);
+    LockstepEntity& hero = Spawn("hCrusher", true, 6, -12);
+    for (LockstepEntity* member : {&first, &second, &hero}) member->SetGroupIdx(70);
+    stranger.SetGroupIdx(71);
+    ASSERT_NE(Bars().HealthBarOf(&first), nullptr);
+    EXPECT_EQ(Bars().FindExistingBarForEntity(second), Bars().HealthBarOf(&first));
+    EXPECT_EQ(Bars().FindExistingBarForEntity(stranger), Bars().HealthBarOf(&stranger));
+    EXPECT_EQ(Bars().FindExistingBarForEntity(hero), nullptr) << "no minion";
+
+    constexpr HUDBarType shared = HUDBarType::HealthBar_Basic_Long;
+    const std::size_t before = Bars().Bars().size();
+    for (LockstepEntity* partner : {&second, &second, &stranger}) {
+        Bars().RefreshBarAggregation({{{first, *partner}, shared}});
+        EXPECT_EQ(Bars().Bars().size(), before + 1);
+        EXPECT_EQ(Bars().IsBarActive(second, shared), partner == &second);
+        EXPECT_EQ(Bars().IsBarActive(stranger, shared), partner == &stranger);
+    }
+    Bars().RefreshBarAggregation({});
+    EXPECT_EQ(Bars().Bars().size(), before);
+}
+
+TEST_F(BattleHUD, CatchingUpIsCoveredOnlyAfterAPause) {
+    BeginQuiet();
+    const engine::SceneObject& cover = *Named("Resume").FindChild("Black");
+    for (const bool paused : {false, true}) {
+        if (paused) {
+            engine::ObjectLife::NotifyPaused(true);
+            engine::ObjectLife::NotifyPaused(false);
+        }
+        LockstepManager::Instance()->SetFastForwardDuration(20);
+        RunFrame();
+        RunFrame();
+        ASSERT_TRUE(LockstepManager::Instance()->IsFastForwarding());
+        EXPECT_EQ(cover.IsActiveInHierarchy(), paused);
+        if (paused) LeavePicture("resuming");
+        RunUntil([] { return !LockstepManager::Instance()->IsFastForwarding(); });
+        RunFor(0.4f);
+        EXPECT_FALSE(cover.IsActiveInHierarchy());
+    }
+}
+
+TEST_F(BattleHUD, TouchesStayExactWhenTheGraphicsLevelChanges) {
+    const engine::Device& device = engine::Device::Current();
+    engine::RenderSettings::Current().WindowResized(2400, 1080);
+    PerformanceManager::StartForDrawing(PerformanceConfigType::Ultra);
+    BeginQuiet(DeckData("generalBrugnarr", {"uDrake", "uFootman", "uArcher", "uLancer"}));
+    int slot = 0;  // of four cards, each comes back to its own
+    while (!CardAt(slot).HoldsUnit("uDrake")) ++slot;
+    // A window reports touches as parts of its size.
+    const auto size = [&] {
+        return engine::Vec2{static_cast<float>(device.screenWidth), static_cast<float>(device.screenHeight)};
+    };
+    const auto partOf = [&](engine::Vec2 pixel) { return engine::Vec2{pixel.x / size().x, pixel.y / size().y}; };
+    const auto touch = [&](engine::TouchPhase phase, engine::Vec2 part) {
+        Finger(phase, {part.x * size().x, part.y * size().y});
+    };
+    const engine::Vec3 seen = BattleCamera()->WorldToScreen(c_beforeOwnTower);
+    const engine::Vec2 ground = partOf({seen.x, seen.y});
+    const engine::Vec2 card = partOf(PixelOf(CardAt(slot).sceneObject()));
+
+    const auto ownDrake = []() -> UnitBase* {
+        for (UnitBase* unit : engine::Scenes::FindAll<UnitBase>()) {
+            if (unit->UnitId() == "uDrake") return unit;
+        }
+        return nullptr;
+    };
+    std::vector<engine::Vec3> placed;
+    for (const auto& [level, width] :
+         {std::pair(PerformanceConfigType::Ultra, 2400), {PerformanceConfigType::Low, 1280}}) {
+        PerformanceManager::StartForDrawing(level);
+        Deck().ResourceBar()->AddResources(Fixed::CreateFromInt(10));
+        RunFor(0.5f);
+        ASSERT_EQ(device.screenWidth, width);
+        RunUntil([&] { return CardAt(slot).HoldsUnit("uDrake") && CardAt(slot).GetCardSlot().CanPlayCard(); });
+        RunFor(2);
+        touch(engine::TouchPhase::Began, card);
+        for (int i = 0; i < 3; ++i) touch(engine::TouchPhase::Moved, ground);
+        touch(engine::TouchPhase::Ended, ground);
+        ASSERT_TRUE(CardAt(slot).CardIsPending()) << width;
+        RunUntil([&] { return ownDrake() != nullptr; });
+        RunFrame();
+        placed.push_back(ownDrake()->transform().Position());
+        RunFor(2);
+        LockstepAttackable::Of(*ownDrake())->Kill();
+        RunUntil([&] { return ownDrake() == nullptr; });
+    }
+    EXPECT_NEAR(placed[0].x, c_beforeOwnTower.x, 4) << "a dragged card lands a little above the finger";
+    EXPECT_NEAR(placed[0].z, c_beforeOwnTower.z, 1.5f);
+    EXPECT_NEAR(placed[1].x, placed[0].x, 0.01f);
+    EXPECT_NEAR(placed[1].z, placed[0].z, 0.01f);
+}
+
 TEST_F(BattleHUD, AWoundSendsAPointFlyingAndALateOneTakesNoneAway) {
     BeginQuiet();
     auto& own = *Named("LocalScore").GetComponent<HUDVictoryPoints>();
@@ -284,6 +414,7 @@ TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
 
 TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
     BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_type = MatchConfiguration::MatchType::Ranked; });
+    EXPECT_EQ(Named("Toggle").Layer(), engine::LayerByName("UI"));
     for (const int entry : {0, 7}) {
         Tap(Named("Toggle"));
         RunFor(0.4f);

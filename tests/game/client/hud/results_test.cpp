@@ -14,6 +14,8 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/pending_rewards.h"
 #include "game/sim/commands/lockstep_manager.h"
+#include "services/backend/real_time_client.h"
+#include "services/net_data.h"
 #include "tests/game/client/hud/played_battle.h"
 #include "tests/game/client/online/test_client.h"
 
@@ -23,8 +25,7 @@ namespace {
 // A ranked match with the real server, up to the moment before its results.
 class RankedResults : public testing::Test, public TestClient {
 public:
-    void Play(bool wins) {
-        SignIn();
+    void Begin() {
         engine::InputSource::SetTouchSupported(true);
         Application().ShowArena();
         Application().ShowHUD();
@@ -32,6 +33,10 @@ public:
                                                    MatchmakingManager::MatchEntryPoint::RemotePvp);
         ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 200));
         RunFor(1);
+    }
+    void Play(bool wins) {
+        SignIn();
+        ASSERT_NO_FATAL_FAILURE(Begin());
         GameManager::Instance()->GetMatchController()->EndMatch(wins, "3");
         ASSERT_TRUE(RunUntil([] {
             return GameManager::Instance()->IsInGameFinishedState() && GameManager::Instance()->MatchResults() &&
@@ -56,6 +61,38 @@ public:
         return RunUntil([&] { return !IsInMatch(); });
     }
 };
+
+using RankedBattle = RankedResults;
+
+TEST_F(RankedBattle, ANoticeTellsOfALongStallUntilItEnds) {
+    SignIn();
+    const auto other = AnotherPlayer();
+    services::RealTimeClient relay(*other);
+    const auto answerRelay = [&](const services::Packet& packet) {  // just enough to get the match started
+        services::NetData version;
+        version.SetText(1, ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true));
+        if (packet.opCode == 9100) relay.SendData(2000, services::Delivery::Reliable, {}, {0});
+        if (packet.opCode == 2100) relay.SendData(1000, services::Delivery::Reliable, version, {0});
+    };
+    other->matchFound.Add([&](const services::MatchFound& match) {
+        relay.Configure(match, {[](bool) {}, [](int) {}, [](int) {}, answerRelay});
+        relay.Connect();
+    });
+    other->Send(services::BackendRequest::Matchmaking("MULTI_1VS1", ""));
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
+    const engine::SceneObject& notice = *PlayedBattle::Named("Network").FindChild("Waiting");
+    Own().GetRelay().DelayPackets(3000);
+    ASSERT_TRUE(RunUntil([] { return LockstepManager::Instance()->TimeStalled() > 1; }, 3));
+    EXPECT_FALSE(notice.IsActiveInHierarchy());
+    RunFor(0.8);
+    ASSERT_TRUE(notice.IsActiveInHierarchy());
+    EXPECT_EQ(TextOf("WaitingFor"), QM::Text::Get("STR_NETWORK_WAITING_FOR_SERVER"));
+    LeavePicture("network");
+    Own().GetRelay().DelayPackets(0);
+    EXPECT_TRUE(RunUntil([&] { return !notice.IsActiveInHierarchy(); }, 5));
+    EXPECT_TRUE(GameManager::Instance()->IsInGameplayState());
+}
 
 TEST_F(RankedResults, AWinCountsItsPointsPaysAndHandsTheRewardsOn) {
     Play(true);

@@ -121,6 +121,9 @@ constexpr Effect c_effects[] = {
      0.6f, 1},
     {"TerritoryPulses", "Territory", [](Material& m) { m.SetFloat("_Pulse", 1); }, 1, 1},
     {"HazeShowsTheGrab", "Haze", [](Material& m) { m.SetTexture("_ScreenGrabTex", engine::Texture::Black()); }, 1, 1},
+    {"SheenNotYet", "CardArt", [](Material& m) { Switch(m, "ENABLE_SHEEN", "_SheenTimer", 1); }, 0, 0},
+    {"SheenCrosses", "CardArt", [](Material& m) { Switch(m, "ENABLE_SHEEN", "_SheenTimer", 0.5f); }, 0.3f, 0.5f},
+    {"SheenOver", "CardArt", [](Material& m) { Switch(m, "ENABLE_SHEEN", "_SheenTimer", 0); }, 0, 0},
     {"CanvasDetail", "Canvas", [](Material& m) { m.SetTexture("_DetailTex", engine::Texture::Black()); }, 1, 1},
 };
 
