@@ -12,6 +12,7 @@
 #include "game/online/screens/matchmaking_panel.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/reward_item.h"
+#include "game/social/presence/presence.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/screens/screen_manager.h"
@@ -68,8 +69,7 @@ public:
         Messaging::AddListener(Messages::OnPlayerLoggedIn, this, &LoggingIn::OnPlayerLoggedIn);
     }
     void ShowScreen() {
-        UIStage::Show("LoginScreen");
-        ScreenManager::Instance()->Show<LoginScreen>();
+        UIStage::Show("LoginScreen");  // its panel shows the screen
         RunFor(1);
     }
     void OnPlayerLoggedIn() { ++loggedIn; }
@@ -121,6 +121,38 @@ TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
     AnswerDialog("button0");
     EXPECT_TRUE(RunUntil([&] { return loggedIn == 1; }));
     EXPECT_EQ(Session().DisplayName(), "Marrow");
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(LoggingIn, TheOwnerOfTheGamesServicesAccountIsSignedInWithoutATap) {
+    const std::string owner = [&] {
+        const auto other = AnotherDevice();
+        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.Credential(), "Owner", true));
+        return other->UserId();
+    }();
+    platform.authState = SocialPlatformController::AuthState::Authenticating;
+    platform.Install();
+    ShowScreen();
+    EXPECT_FALSE(GameServerBackend::IsSignedIn());
+
+    platform.authState = SocialPlatformController::AuthState::AuthSucceeded;
+    Messaging::Dispatch(Messages::OnPlatformAuthenticationEnded);
+    RunFor(5);
+    EXPECT_EQ(loggedIn, 1);
+    EXPECT_EQ(Session().UserId(), owner);
+    EXPECT_FALSE(HasDialog() || Shown("Asking"));
+}
+
+TEST_F(LoggingIn, AfterAnAutomaticSignInThatFindsNobodyOneTapMakesAPlayer) {
+    platform.Install();
+    ShowScreen();
+    RunFor(2);
+    EXPECT_EQ(RequestsSeen(".socialConnect").size(), 1u);
+    EXPECT_FALSE(GameServerBackend::IsSignedIn() || HasDialog() || Shown("Asking"));
+
+    Tap("NewPlayer");
+    RunFor(5);
+    EXPECT_EQ(loggedIn, 1);
     EXPECT_FALSE(HasDialog());
 }
 
@@ -245,6 +277,33 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
     EXPECT_EQ(record["reason"].AsString(), "ServerKickedPlayer");
     EXPECT_EQ(record["appSuspensionsDuringMatch"].AsString(), "2");
     EXPECT_EQ(record["longestSuspensionTime"].AsString(), "00:01:35");
+}
+
+TEST_F(Invitation, AGuestWhoEntersAMatchRefusesButAClosedDialogNoLongerListens) {
+    struct : SocialDataStore {
+        bool IsPlayerInGame(const std::string&) const override { return ++questions, isInGame; }
+        bool isInGame = false;
+        mutable int questions = 0;
+    } players;
+    SocialDataStore::Set(&players);
+    Invite(guest->UserId());
+    Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
+    players.isInGame = true;
+    Messaging::Dispatch(Messages::OnSocialPlayerUpdate, "somebody else");
+    EXPECT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_PENDING"));
+    Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
+    ExpectToldAndClose("STR_DIALOG_PRIVATE_INVITE_REFUSED");
+
+    Invite(guest->UserId());
+    ASSERT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_PENDING"));
+    AnswerDialog(std::nullopt);
+    players.questions = 0;
+    Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
+    EXPECT_EQ(players.questions, 0);
+    EXPECT_TRUE(Acknowledge(true));
+    RunFor(1);
+    EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
+    SocialDataStore::Set(nullptr);
 }
 
 TEST_F(Invitation, EveryOtherEndIsTold) {

@@ -113,6 +113,35 @@ TEST_F(Online, ThePopUpStaysWhileTheServerIsAwayAndTheVersionIsCheckedAgain) {
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());
 }
 
+TEST_F(Online, FiveMinutesOfThePopUpAskWhetherToReload) {
+    SignIn();
+    TestPopup popup;
+    const auto asked = [] { return GSRequestTracker::GetRequestTrackingData("CheckIsReloadRequired").SentCount; };
+    const auto loseServerFor = [&](double seconds) {
+        Levers().SetOffline(true);
+        EXPECT_TRUE(RunUntil([&] { return popup.shown; }, 1));
+        RunFor(seconds);
+    };
+    const auto findServer = [&] {
+        Levers().SetOffline(false);
+        EXPECT_TRUE(RunUntil([&] { return !popup.shown && GameServerBackend::IsSignedIn(); }, 120));
+        RunFor(2);
+    };
+    loseServerFor(20);  // each pop-up counts anew
+    findServer();
+    loseServerFor(305);
+    EXPECT_EQ(asked(), 0);  // a request counts when it ends, here by its time-out
+    RunFor(10);
+    EXPECT_EQ(asked(), 1);
+
+    // A question that nobody answered doesn't stand in the way of the next.
+    RunFor(300);
+    EXPECT_EQ(asked(), 2);
+    findServer();
+    EXPECT_FALSE(HasDialog());
+    EXPECT_THAT(reloads, IsEmpty());
+}
+
 TEST_F(Online, WithoutAStatusFileThePopUpShowsUntilItIsThere) {
     Start();
     TestPopup popup;

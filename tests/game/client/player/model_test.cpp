@@ -1,3 +1,5 @@
+#include <bit>
+#include <map>
 #include <numeric>
 
 #include "engine/time/clock.h"
@@ -12,6 +14,7 @@
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
+#include "game/online/session/requests_handler.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_requests.h"
 #include "game/sim/replay/replay.h"
@@ -30,6 +33,26 @@ using Ids = std::vector<std::string>;
 template <class Record>
 Record Read(std::string_view json) {
     return BaseRequest::ParseResponseOrMessage<Record>(json);
+}
+
+// Every value below this one by its path: its kind, and a number's bits.
+void ListBits(const QM::DataValue& value, const std::string& path, std::map<std::string, std::string>& bits) {
+    if (const QM::DataMapPtr map = value.Map()) {
+        for (const auto& [key, member] : *map) ListBits(member, path + "/" + key, bits);
+    } else if (const auto* const list = std::get_if<QM::DataListPtr>(&value)) {
+        for (std::size_t i = 0; i < (*list)->size(); ++i) ListBits((**list)[i], path + "/" + std::to_string(i), bits);
+    } else {
+        std::string& text = bits[path] = std::to_string(value.index()) + ": ";
+        std::visit(
+            [&]<class Kind>(const Kind& held) {
+                if constexpr (std::is_same_v<Kind, std::string>) text += held;
+                if constexpr (std::is_same_v<Kind, Fixed>) text += "fixed " + std::to_string(held.RawValue);
+                if constexpr (std::is_integral_v<Kind>) text += std::to_string(held);
+                if constexpr (std::is_floating_point_v<Kind>)
+                    text += std::to_string(std::bit_cast<std::uint64_t>(double{held}));
+            },
+            static_cast<const QM::DataVariant&>(value));
+    }
 }
 
 class PlayerModel : public SignedInPlayer {
@@ -184,11 +207,56 @@ TEST_F(PlayerModel, AnswersForAPlayerWhoHasLeftAreDroppedAndAskedAnew) {
     Enter();
     Messaging::Dispatch(Messages::OnLogout);
     Levers().AnswerNextWith("Player_GetInventory", R"({"scriptData": {"playerInventory": {"unitList": []}}})");
-    const auto sent = [] { return GSRequestTracker::GetRequestTrackingData("Player_GetInventory").SentCount; };
+    const auto sent = [&] { return RequestsSeen("Player_GetInventory").size(); };
     ASSERT_TRUE(RunUntil([&, before = sent()] { return sent() > before; }));
+    ASSERT_FALSE(Player().HasReceivedInventory());
     Messaging::Dispatch(Messages::OnLogout);
     ASSERT_TRUE(RunUntil([] { return Player().HasReceivedInventory(); }));
     EXPECT_TRUE(Player().IsUnitOwned("uFootman"));
+}
+
+TEST_F(PlayerModel, AnswersInFlightAcrossAnAccountSwapAreDroppedAndAskedAnew) {
+    Enter();
+    Json otherDecks = Ask("Player_GetDecks").body;
+    otherDecks["scriptData"]["selectedDeck"] = 1;
+    const std::pair<std::string, std::string> staleAnswers[] = {
+        {"Player_GetInventory", R"({"scriptData": {"playerInventory": {"unitList": []}}})"},
+        {"Player_GetDecks", otherDecks.ToText()}};
+    for (const auto& stale : staleAnswers) {
+        SCOPED_TRACE(stale.first);
+        Messaging::Dispatch(Messages::OnLogout);
+        Session().RefreshPlayerDetails();
+        Levers().AnswerNextWith(stale.first, stale.second);
+        const auto sent = [&] { return RequestsSeen(stale.first).size(); };
+        ASSERT_TRUE(RunUntil([&, before = sent()] { return sent() > before; }));
+        ASSERT_FALSE(stale.first == "Player_GetDecks" ? Player().HasReceivedDecks() : Player().HasReceivedInventory());
+
+        const PlayerDataPtr former = PlayerManager::Instance()->PlayerData();
+        Messaging::Dispatch(Messages::OnAccountSwapped);
+        Messaging::Dispatch(Messages::OnRequestReloadGame, "account_swapped");
+        ASSERT_TRUE(RunUntil([&] { return &Player() != former.get() && Player().HasReceivedDecks(); }));
+        EXPECT_EQ(&Player().EquippedDeck(), &Player().GetDeckAtIndex(0));
+        ASSERT_TRUE(RunUntil(HasEverything));
+        EXPECT_TRUE(Player().IsUnitOwned("uFootman"));
+    }
+}
+
+TEST_F(PlayerModel, ANewNameShowsAtOnceAndThenTheServersHolds) {
+    Enter();
+    Heard heard;
+    heard.Listen<Messages::OnPlayerDataRefreshed>();
+    const std::string former = Player().DisplayName();
+    PlayerManager::Instance()->SetLocalDisplayName("Marrow");
+    EXPECT_EQ(Player().DisplayName(), "Marrow");
+    EXPECT_EQ(Session().DisplayName(), "Marrow");
+    EXPECT_THAT(heard.Take(), SizeIs(1));
+    RunFor(1);
+    EXPECT_EQ(Player().DisplayName(), former);  // the server was never told
+
+    GSRequestsHandler::RenamePlayer(
+        "Marrow", [](const services::BackendAnswer&) { PlayerManager::Instance()->SetLocalDisplayName("Marrow"); });
+    RunFor(1);
+    EXPECT_EQ(Player().DisplayName(), "Marrow");
 }
 
 TEST_F(PlayerModel, WhatStartUpWaitsForIsAskedForAgainAndAgain) {
@@ -247,12 +315,16 @@ TEST_F(PlayerModel, ServedCardsAreTheLocalOnesAndAMatchKeepsItsOwn) {
     ASSERT_NE(&served, &local);
     ASSERT_EQ(served.UnitIds(), local.UnitIds());
     std::vector<QM::QMDataObjectPtr> forwards, backwards;
+    std::map<std::string, std::string> servedBits, localBits;
     for (const UnitDefinition& unit : local.Definitions()) {
         const QM::QMDataObjectPtr& theirs = served.Find(unit.UnitId())->BaseData();
-        EXPECT_EQ(QM::Json::Serialize(*theirs), QM::Json::Serialize(*unit.BaseData()));
+        ListBits(theirs, unit.UnitId(), servedBits);
+        ListBits(unit.BaseData(), unit.UnitId(), localBits);
         forwards.push_back(unit.BaseData());
         backwards.insert(backwards.begin(), theirs);
     }
+    EXPECT_THAT(servedBits, testing::ContainerEq(localBits));
+    EXPECT_THAT(localBits, testing::Contains(testing::Pair(testing::_, testing::HasSubstr(": fixed "))));
     EXPECT_EQ(UnitDefinitionsProvider::GetDefHash(forwards), UnitDefinitionsProvider::GetDefHash(backwards));
     EXPECT_EQ(UnitDefinitionsProvider::StringDevHash("a\\b"), 3105);
 

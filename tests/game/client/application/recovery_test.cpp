@@ -1,0 +1,52 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "game/match/flow/match_controller.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/text/ui_text.h"
+#include "tests/game/client/application/real_client.h"
+
+namespace {
+
+class CutOffClaim : public testing::Test, public RealClient {
+protected:
+    static std::int64_t Gold() { return PlayerManager::Player().GetCurrencyCount(CurrencyType::softCurrency); }
+    std::ptrdiff_t ClaimsSeen() {
+        return std::ranges::count(Levers().RequestsSeen(), "ConsumePendingRewards", &server::Levers::SeenRequest::key);
+    }
+};
+
+TEST_F(CutOffClaim, AMatchsRewardIsPaidOnceAndShownAtHomeOnce) {
+    constexpr int c_reward = 20;
+    const std::string dialog = "DLG_TrackedResponseRecovery";
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    EnterBattle();
+    Wait(1);
+    Levers().LoseNextAnswer("ConsumePendingRewards");
+    GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+    Await("the claim", [&] { return ClaimsSeen() == 1; });
+    EXPECT_EQ(Gold(), before);
+
+    Restart();
+    Await("the recovered reward", [&] {
+        GoOn();
+        return FindInReach(dialog + "/Collect") != nullptr;
+    });
+    EXPECT_EQ(State(), GameStates::FrontEnd);
+    EXPECT_THAT(Find(dialog + "/Body")->GetComponent<UIText>()->Text(), testing::HasSubstr(std::to_string(c_reward)));
+    Tap(dialog + "/Collect");
+
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts);
+        if (restarts) Restart();
+        EnterFrontEnd();  // never, while that dialog waits
+        Wait(5);
+        EXPECT_FALSE(Find(dialog));
+        EXPECT_EQ(Gold(), before + c_reward);
+        EXPECT_EQ(ClaimsSeen(), 0);
+    }
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace
