@@ -259,7 +259,6 @@ TEST_F(OnTheDeckPage, AtRestItRebuildsNoMesh) {
     const std::vector<std::uint64_t> before = versions();
     Wait(1);
     EXPECT_EQ(versions(), before);
-    SavePicture("/tmp/deck_page.png"); engine::InputSource::SetTouchSupported(true); PressEscape(); SavePicture("/tmp/deck_home.png");  // PIC
 }
 
 TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {
