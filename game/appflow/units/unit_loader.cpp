@@ -145,6 +145,9 @@ bool UnitLoader::AddWhatEveryMatchNeeds() {
     const auto* const towers = InGameEntryOf("structureTower" + group);
     if (!towers) return Refuse("structureTower" + group);
     m_towerData.emplace(towers->m_bundleName, towers->m_unitId, engine::TypeInfo::Of<TowerContainer>());
+    // The front end takes a count off, as for a unit. Were it the container's, whose release may be put off, that
+    // release would take the towers from the next match.
+    AssetBundles::AssetBundleManager::LoadAssetBundle(towers->m_bundleName);
     return true;
 }
 

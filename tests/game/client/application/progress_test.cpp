@@ -9,7 +9,10 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"
+#include "game/ui/skin/label_faults.h"
+#include "game/ui/text/ui_text.h"
 #include "game/widgets/dialogs/page_dialogs.h"
+#include "services/bundles/cache.h"
 #include "services/disk_space.h"
 #include "services/web_request.h"
 #include "tests/game/client/application/real_client.h"
@@ -109,6 +112,82 @@ TEST_F(Downloading, TheTutorialWaitsOnlyForThePhaseOfItsStep) {
     EXPECT_FALSE(Has("ThirdFTUE"));
     EXPECT_FALSE(BundledContentManager::Instance()->IsQueueFinished());  // it is on its way
     TutorialProgress::Set(nullptr);
+}
+
+TEST_F(Downloading, AClientThatEndsInTheMiddleGoesOnWithWhatItHas) {
+    using AssetBundles::AssetBundleManager;
+    Start();
+    AwaitTheLargeBar();
+    Await("a download", [] {
+        return services::BundleCache::FolderNames().size() > 40 && !AssetBundleManager::DownloadingBundles().empty();
+    });
+    EXPECT_FALSE(Has("Core"));
+    std::vector<std::string> here = AssetBundleManager::AllBundleNamesInManifest();
+    std::erase_if(here, std::not_fn(AssetBundleManager::IsBundleCached));
+    EXPECT_GE(here.size(), 40u);
+
+    Restart();
+    for (const std::string& bundle : here) Own().GetFiles().Hide("Linux/" + bundle);
+    EnterFrontEnd();
+    EXPECT_TRUE(Has("Core"));
+    EnterBattle();
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+class ALostUnit : public Downloading {
+protected:
+    static constexpr const char* c_bundle = "units/ingame/i_logicbulletmanager";
+
+    void SetUp() override {
+        EnterFrontEnd();
+        Await("the downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
+        ASSERT_FALSE(BundledContentManager::IsBundleAvailable(c_bundle));
+        services::BundleCache::ClearAllCachedVersions("i_logicbulletmanager");
+        Own().GetFiles().Hide(std::string("Linux/") + c_bundle);
+        Tap("Battle");
+    }
+    void BringItBack() { Own().GetFiles().Restore(std::string("Linux/") + c_bundle); }
+    services::Json OnlyLoadingLog() {
+        auto requests = Levers().RequestsSeen();
+        std::erase_if(requests, [](const auto& request) { return request.key != "LogLoadingGameplay"; });
+        EXPECT_EQ(requests.size(), 1u);
+        return requests.at(0).attributes["log"];
+    }
+};
+
+TEST_F(ALostUnit, ReloadsTheGameAndTheNextMatchPlays) {
+    Await(GameStates::CleanUp);
+    BringItBack();
+    EnterFrontEnd();
+    EXPECT_EQ(OnlyLoadingLog()["success"], services::Json(false));
+    EnterBattle();
+}
+
+TEST_F(ALostUnit, ThatComesAtTheSecondTryCostsNoReload) {
+    Await("the failure", [] { return AssetBundles::AssetBundleManager::DownloadingErrors().contains(c_bundle); });
+    BringItBack();
+    Await("the end of loading", [] { return State() == GameStates::InGame || State() == GameStates::CleanUp; });
+    EXPECT_EQ(State(), GameStates::InGame);
+    Wait(1);
+    EXPECT_EQ(OnlyLoadingLog()["success"], services::Json(true));
+}
+
+class DataWarning : public testing::Test, public RealClient {};
+
+TEST_F(DataWarning, IsReadAndClosedByItsButton) {
+    EnterFrontEnd();
+    BundledContentManager::ShowDataDownloadWarningDialog();
+    Await("the warning", [] { return FindInReach("DLG_Info/Button") != nullptr; });
+    Wait(1);
+    EXPECT_THAT(Find("DLG_Info")->GetComponentsBelow<UIText>(),
+                testing::Contains(testing::Property(&UIText::Text, "More to download")));
+    EXPECT_THAT(LabelFaults(), testing::Each(testing::Not(testing::HasSubstr("DLG_Info"))));
+    Drag({5, 5}, {5, 5});
+    Wait(1);
+    EXPECT_TRUE(UIDialogManager::Instance()->IsDialogActive()) << "a tap beside it is no answer";
+    Tap("DLG_Info/Button");
+    Wait(1);
+    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
 }
 
 class WhatIsNew : public testing::Test, public RealClient {

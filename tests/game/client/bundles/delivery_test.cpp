@@ -6,24 +6,33 @@
 
 #include "engine/base/reset.h"
 #include "engine/canvas/late_atlases.h"
+#include "engine/canvas/sprite.h"
+#include "engine/canvas/text_label.h"
 #include "engine/content/text_asset.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/device.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
 #include "game/appflow/bundles/rules/packing.h"
+#include "game/appflow/bundles/rules/sources.h"
 #include "game/appflow/bundles/scene_loader.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/appflow/downloads/deck_bundles.h"
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/appflow/downloads/shown/bundled_image.h"
 #include "game/appflow/downloads/shown/loading_bar.h"
 #include "game/appflow/downloads/shown/sprite_atlas_loader.h"
 #include "game/appflow/downloads/shown/storage_overlay.h"
+#include "game/appflow/downloads/shown/unused_assets_unloader.h"
 #include "game/appflow/offline/offline_match.h"
+#include "game/appflow/root/preloader.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/client/game_types.h"
+#include "game/core/settings/settings.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_services.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "services/bundles/cache.h"
 #include "services/disk_space.h"
@@ -331,6 +340,180 @@ TEST_F(Delivery, TheRealContentFillsTheBarOutlastsAFullDiskAndPlaysTheSameMatchA
     Await([&] { return GameManager::Instance()->AreUnitsLoaded(); });
     while (match.RunFrame(OfflineMatch::c_frameSeconds)) continue;
     EXPECT_EQ(match.GetResult().stateHash, packaged);
+}
+
+TEST_F(Delivery, ASourceOfTheCloudOrOfADeveloperGivesItsAddresses) {
+    Write("developer.json",
+          R"({"asset": "AssetBundleSource_LocalDevServer", "m_devServerAddress": "http://desk:7888"})");
+    Write("cloud.json", R"({"asset": "AssetBundleSource_AmazonS3",
+        "m_devSourceSettings": {"m_S3BucketName": "dev", "m_S3Region": "north"},
+        "m_liveSourceSettings": {"m_S3BucketName": "live", "m_useCloudfront": true, "m_cloudFrontDomain": "near"}})");
+    Restart("source");
+    QM::Settings::Instance().AssetBundlePathPrefix = "v1/";
+    const auto& developer = dynamic_cast<AssetBundleSource&>(*engine::Content::Load("developer"));
+    EXPECT_EQ(developer.GetBundleURL("ui/art.hd"), "http://desk:7888/Linux/ui/art.hd");
+
+    auto& cloud = dynamic_cast<AssetBundleSource_AmazonS3&>(*engine::Content::Load("cloud"));
+    EXPECT_EQ(cloud.GetBundleURL("ui/art.hd"), "https://s3.north.amazonaws.com/dev/v1/Linux/ui/art.hd");
+    EXPECT_EQ(cloud.GetBundleListURL(), "https://s3.north.amazonaws.com/dev/?list-type=2&prefix=v1/");
+
+    cloud.m_devSourceSettings.m_S3AccessKeyId = "id";
+    setenv("CORVANE_STORAGE_SECRET", "secret", 1);
+    engine::Clock::SetUtcNow(std::chrono::system_clock::from_time_t(1'000'000'000));
+    // The signature was worked out with another implementation of the hashes.
+    EXPECT_EQ(cloud.BuildS3PreSignedURL("https://dev.s3.north.amazonaws.com/", {{"prefix", "v1/"}}),
+              "https://dev.s3.north.amazonaws.com/?X-Amz-Algorithm=AWS4-HMAC-SHA256"
+              "&X-Amz-Credential=id%2F20010909%2Fnorth%2Fs3%2Faws4_request&X-Amz-Date=20010909T014640Z"
+              "&X-Amz-Expires=86400&X-Amz-SignedHeaders=host&prefix=v1/"
+              "&X-Amz-Signature=cc890972bbc461f571612a9ee082b2fe1121a8df267762cff2488773a3949318");
+    unsetenv("CORVANE_STORAGE_SECRET");
+    EXPECT_THROW(cloud.BuildS3PreSignedURL("http://desk/"), engine::Error);
+
+    QM::BuildConfig submission;
+    submission.QM_SUBMISSION = true;
+    QM::Settings::Instance().BuildConfig = &submission;
+    EXPECT_EQ(cloud.GetBundleURL("ui/art.hd"), "https://near.cloudfront.net/v1/Linux/ui/art.hd");
+}
+
+TEST_F(Delivery, WhatIsCachedIsLoadedWithoutARequestAndAllCanBeUnloaded) {
+    for (const auto unloadAll : {Bundles::UnloadAllAssetBundles, Bundles::ForceUnloadAllAssetBundles}) {
+        StartPacked();
+        Download("init");
+        asked.clear();
+        Bundles::LoadCachedBundles();
+        EXPECT_TRUE(Bundles::GetAssetBundleLoadOp("units/knight"));
+        EXPECT_FALSE(Bundles::HasBundleDownloaded("units/knight"));
+        Settle();
+        EXPECT_FALSE(Bundles::GetAssetBundleLoadOp("units/knight"));
+        EXPECT_TRUE(Bundles::HasBundleDownloaded("units/knight") && Bundles::HasBundleDownloaded("units/common"));
+        EXPECT_FALSE(Bundles::HasBundleDownloaded("arena/field"));
+        EXPECT_THAT(asked, testing::IsEmpty());
+
+        const auto load =
+            Bundles::LoadAssetAsync<engine::SceneObject>("units/knight", "Knight", false);  // counts twice
+        Settle();
+        const engine::Ref<engine::Object> knight = load->GetAsset();
+        EXPECT_TRUE(knight);
+        unloadAll();
+        EXPECT_FALSE(knight);
+        EXPECT_EQ(Bundles::LoadedAssetBundles().size(), 0u);
+        EXPECT_FALSE(Bundles::IsManifestDownloaded());
+
+        downloads->Begin();
+        Await([&] { return downloads->IsIdle(); });
+        const auto again = LoadKnight();
+        Settle();
+        EXPECT_TRUE(again->GetAsset());
+    }
+}
+
+TEST_F(Delivery, UnloadingAllPassesOverABundleThatMissesADependency) {
+    StartPackaged();
+    LoadKnight();
+    Settle();
+    Bundles::ForceUnloadAnAssetBundle("units/common");
+    Bundles::UnloadAllAssetBundles();
+    EXPECT_TRUE(Bundles::IsAssetBundleLoaded("units/knight"));
+}
+
+TEST_F(Delivery, WhatAnEventLacksIsDownloadedSilentlyOnceEventsAreUnlocked) {
+    struct Events : DownloadSurroundings {
+        bool IsScreenUnlocked(const std::string& screen) const override { return screen == unlocked; }
+        std::vector<BundlesSet_QM> DataRequiredForRunningEvents() const override { return {required}; }
+        std::string unlocked;
+        BundlesSet_QM required;
+    } events;
+    StartPacked();
+    DownloadSurroundings::Set(&events);
+    events.required = BundlesSet_QM::Empty();
+    events.required.AddArena("Field");
+    BundledContentManagerRuntime& runtime = *BundledContentManagerRuntime::Instance();
+    runtime.PreDownloadEventData();
+    EXPECT_EQ(runtime.DownloadRequests().size(), 0u);
+    EXPECT_FALSE(runtime.CheckEventDataDownloaded(events.required));
+
+    events.unlocked = "EventsScreen";
+    runtime.PreDownloadEventData();
+    runtime.PreDownloadEventData();
+    EXPECT_EQ(runtime.DownloadRequests().size(), 1u);
+    Await([&] { return runtime.DownloadRequests().empty(); });
+    EXPECT_TRUE(runtime.CheckEventDataDownloaded(events.required));
+    EXPECT_THAT(asked, ElementsAre("_manifest_", "field"));
+    EXPECT_FALSE(UIDialogManager::Instance()->PeekDialog());
+    runtime.PreDownloadEventData();
+    EXPECT_EQ(runtime.DownloadRequests().size(), 0u);
+}
+
+TEST_F(Delivery, SetsTellWhoseDeviceLacksTheFirstRequiredBundle) {
+    using enum WhoHasBundlesMissing_Receiver;
+    StartPackaged();
+    const struct {
+        std::vector<int> mine, theirs;
+        WhoHasBundlesMissing_Receiver who;
+    } cases[] = {{{1, 0, 1}, {1, 1, 1}, NoBundlesMissing},
+                 {{1, 1, 0}, {1, 0, 1}, MyDevice},
+                 {{1, 0, 1}, {1}, TheirDevice},
+                 {{1, 0, 0}, {2, 0, 1}, TheirDevice},
+                 {{}, {}, MyDevice}};
+    const BundlesSet_QM required(std::vector{1, 0, 1});
+    for (const auto& [mine, theirs, who] : cases) {
+        EXPECT_EQ(BundlesSet_QM::AreCompatible(BundlesSet_QM(mine), BundlesSet_QM(theirs), required), who);
+        EXPECT_EQ(BundlesSetExtesnion::Compatible(BundlesSet_QM(mine), BundlesSet_QM(theirs), required),
+                  who == NoBundlesMissing);
+    }
+    const BundlesSet_QM left(std::vector{0, 1});
+    EXPECT_FALSE(left.HasRequirement(required));
+    EXPECT_THAT((left + required).GetIntArray(), ElementsAre(1, 1, 1, 0, 0, 0));
+    EXPECT_TRUE(left.HasRequirement(required)) << "the left one is the union, too";
+}
+
+TEST_F(Delivery, TheSetOfADeckHoldsTheBundlesOfItsCardsAndItsGeneral) {
+    struct Profile : LocalProfile {
+        const DeckData* EquippedDeck() const override { return &deck; }
+        DeckData deck;
+    } profile;
+    engine::Content::Open();
+    profile.deck = *OfflineMatch::LoadDeck("A");
+    Bundles::OpenPackagedManifest();
+    const auto sizeOf = [](const BundlesSet_QM& set) { return std::ranges::count(set.GetIntArray(), 1); };
+    EXPECT_EQ(sizeOf(BundlesSet::FromEquippedDeck()), 0);
+
+    const BundlesSet_QM footman = BundlesSet::FromDeck({"uFootman", "nobody", ""});
+    EXPECT_EQ(sizeOf(footman), 1);
+    EXPECT_TRUE(footman.Get("units/ingame/i_ufootman"));
+
+    LocalProfile::Set(&profile);
+    const BundlesSet_QM equipped = BundlesSet::FromEquippedDeck();
+    EXPECT_EQ(sizeOf(equipped), DeckData::c_maxUnits + 1);
+    EXPECT_TRUE(equipped.HasRequirement(BundlesSet::FromDeck({profile.deck.GeneralUnitId()})));
+}
+
+TEST_F(Delivery, UnusedPixelsAreFreedAtTheEndOfTheFrameAndMadeAgain) {
+    Write("dot.svg", R"(<svg width="2" height="2" data-readable="true"><rect width="2" height="2"/></svg>)");
+    Restart("source");
+    const engine::Ref<engine::Sprite> sprite = dynamic_cast<engine::Sprite&>(*engine::Content::Load("dot"));
+    const std::vector<engine::Color32>& held = sprite->GetTexture()->Pixels();
+    UnusedAssetsUnloader::RequestUnloadUnusedAssets();
+    EXPECT_TRUE(UnusedAssetsUnloader::IsUnloading());
+    EXPECT_EQ(held.size(), 4u);
+
+    engine::Loop::RunFrame(0.1);
+    EXPECT_FALSE(UnusedAssetsUnloader::IsUnloading());
+    EXPECT_EQ(held.size(), 0u);
+    EXPECT_EQ(sprite->GetTexture()->Pixels().size(), 4u);
+}
+
+TEST_F(Delivery, ALabelOfThePreloaderSpeaksTheDevicesLanguage) {
+    Write("resources/PreloaderLocs.json", R"({"asset": "QM.PreloaderLocs", "m_stringIds": ["HELLO", "WAIT"],
+        "m_languages": [{"m_lang": "en_GB", "m_strings": ["Hello", "Wait"]},
+                        {"m_lang": "de_DE", "m_strings": ["Hallo", "Warte"]}]})");
+    Write("label.json", R"({"components": [{"class": "RectTransform"}, {"class": "TextLabel"},
+        {"class": "QM.PreloaderLocsTextID", "m_TextID": "WAIT"}]})");
+    Restart("source");
+    engine::Device::Current().language = engine::DeviceLanguage::German;
+    auto& label = engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("label")));
+    engine::Loop::RunFrame(0.1);
+    EXPECT_EQ(label.GetComponent<engine::TextLabel>()->Text(), "Warte");
 }
 
 TEST_F(Delivery, TheCheckFindsABuiltInFileThatNeedsABundleAndNamesThatCollide) {
