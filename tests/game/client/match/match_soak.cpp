@@ -32,7 +32,7 @@ public:
         m_abilities.try_emplace(deck.GeneralUnitId());
         for (const std::string& card : deck.UnitIds()) {
             m_cards.try_emplace(card);
-            if (UnitSource::Get().GetUnitDefinition(card)->IsHero()) m_abilities.try_emplace(card);
+            if (UnitCatalogue::CurrentOrLocal().Find(card)->IsHero()) m_abilities.try_emplace(card);
         }
     }
     void Listen() {
@@ -74,7 +74,6 @@ public:
             const std::string name = path.substr(path.rfind('/') + 1);
             m_decks.emplace(name, *OfflineMatch::LoadDeck(name));
         }
-        UnitCatalogue::CurrentOrLocal();
         for (const auto& [name, deck] : m_decks) m_uses.Expect(deck);
     }
 
