@@ -5,6 +5,7 @@
 
 #include "game/battleview/hud_parts.h"
 #include "game/core/pools/pool_manager.h"
+#include "game/sim/host/match_player.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/spawning/arena_spawn_zone.h"
 

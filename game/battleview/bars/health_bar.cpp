@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/time/clock.h"
+#include "game/battleview/bars/bar_manager.h"
 #include "game/battleview/hud_parts.h"
 #include "game/core/text/text_format.h"
 #include "game/match/players/team_colors.h"

@@ -11,7 +11,6 @@
 #include "engine/objects/transform.h"
 #include "game/battleview/bars/bar.h"
 #include "game/battleview/bars/bar_config.h"
-#include "game/battleview/bars/bar_manager.h"
 #include "game/core/components/cached_component.h"
 #include "game/sim/entities/entity_handle.h"
 #include "game/ui/tweens/tweener.h"

@@ -10,6 +10,7 @@
 #include "game/sim/sync/net_message.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"
+#include "game/widgets/parts.h"
 
 namespace {
 

@@ -1,10 +1,12 @@
 #include "game/battleview/views/spells/strikes.h"
 
+#include "engine/shown/renderer.h"
 #include "game/abilities/zones/box_travelling_rectangle.h"
 #include "game/abilities/zones/circle.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/spawning/gameplay_space.h"
 
 // --- The pendulum

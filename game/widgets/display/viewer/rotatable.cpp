@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/math.h"
+#include "engine/objects/transform.h"
 
 void DrivenRotatable::Describe(engine::TypeBuilder<DrivenRotatable>& type) {
     type.Class<engine::Component>("DrivenRotatable");
