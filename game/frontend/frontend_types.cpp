@@ -15,6 +15,7 @@
 #include "game/frontend/player/info_overlay.h"
 #include "game/frontend/player/info_view.h"
 #include "game/frontend/player/profile_dialog.h"
+#include "game/frontend/player/spire_view.h"
 #include "game/frontend/player/stats_view.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/rank/tier_views.h"
@@ -43,7 +44,7 @@ void AddShellAndHome() {
 
 void AddPlayerAndRank() {
     AddToFrontEnd<PlayerInfoOverlay, OpponentInfoOverlay, PlayerInfoView, PlayerStatsView>();
-    AddToFrontEnd<UIDialog_PlayerProfile>();
+    AddToFrontEnd<UIDialog_PlayerProfile, SpireView>();
     AddToFrontEnd<RovorodInfoWidget, TierView, TierProgressView>();
 }
 

@@ -5,6 +5,7 @@
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/deck/panels.h"
 #include "game/frontend/details/camera_controller.h"
+#include "game/frontend/details/capture_button.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/rewards/reward_panels.h"
 #include "game/frontend/rewards/rewards_list.h"
@@ -23,6 +24,7 @@ void AddCardsAndDeckTypes() {
     AddToDeck<FrontEndCard, FrontEndCardList, DraggableCard, DragReceiverCard>();
     AddToDeck<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
     AddToDeck<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController, UpgradeLevelButtonController>();
+    AddToDeck<UnitDetailsARCaptureButton>();
     AddToDeck<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
     AddToDeck<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/content/content.h"
 #include "engine/shown/animator.h"
 #include "game/audio/playback/audio_controller.h"
+#include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/cards/parts.h"
 #include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/details/weekend_dialog.h"
 #include "game/meta/chests/opening/gacha_opening.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
@@ -48,6 +51,12 @@ void UnitDetailsScreen::Describe(engine::TypeBuilder<UnitDetailsScreen>& type) {
     type.Field("m_levelUpgradeButton", &UnitDetailsScreen::m_levelUpgradeButton);
     type.Field("m_rarityColors", &UnitDetailsScreen::m_rarityColors);
     type.Field("m_statSwitchSound", &UnitDetailsScreen::m_statSwitchSound);
+    type.Field("m_currentStarRatingContainer", &UnitDetailsScreen::m_currentStarRatingContainer);
+    type.Field("m_arButton", &UnitDetailsScreen::m_arButton);
+    type.Field("m_activateOnCreation", &UnitDetailsScreen::m_activateOnCreation);
+    type.Field("m_mocapButtons", &UnitDetailsScreen::m_mocapButtons);
+    type.Field("m_shareButtons", &UnitDetailsScreen::m_shareButtons);
+    type.Member("AllianceSprite", &UnitDetailsScreen::AllianceSprite);
     type.Member("UnitName", &UnitDetailsScreen::UnitName);
     type.Member("UnitDescription", &UnitDetailsScreen::UnitDescription);
     type.Member("HasAlliance", &UnitDetailsScreen::HasAlliance);
@@ -84,6 +93,14 @@ UnitDefinition::Alliance UnitDetailsScreen::UnitAlliance() const {
     return ActiveUnitDefinition() ? ActiveUnitDefinition()->GetAlliance() : UnitDefinition::Alliance::None;
 }
 
+engine::Sprite* UnitDetailsScreen::AllianceSprite() const {
+    using enum UnitDefinition::Alliance;
+    static const std::map<UnitDefinition::Alliance, std::string> names = {
+        {Dawn, "DAWN"}, {Storm, "STORM"}, {Grave, "GRAVE"}, {Ruin, "RUIN"}};
+    const auto name = names.find(ActiveUnitDefinition() ? UnitAlliance() : Dawn);
+    return name == names.end() ? nullptr : engine::Resources::Load<engine::Sprite>("Alliances/" + name->second + "_03");
+}
+
 std::string UnitDetailsScreen::SubTitle() const {
     if (!ActiveUnitDefinition() || !m_activeInventoryItem) return {};
     return ActiveUnitDefinition()->GetLevelAndQualityDescription(m_activeInventoryItem->level);
@@ -116,6 +133,16 @@ std::optional<CardEnums::Rarity> UnitDetailsScreen::UnitRarity() const {
 }
 
 // --- Coming and going
+
+void UnitDetailsScreen::OnCreated() {
+    BaseScreen::OnCreated();
+    for (const Part& part : m_activateOnCreation) ShowCardPart(part, true);
+}
+
+void UnitDetailsScreen::OnEnabled() {
+    BaseScreen::OnEnabled();
+    ShowCardPart(m_arButton, false);
+}
 
 bool UnitDetailsScreen::IsTweening() const {
     return ScreenFade::IsInstanceValid() && ScreenFade::Instance()->IsFadeActive();
@@ -203,6 +230,7 @@ void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
     m_card->RefreshContents(unitDef);
     m_card->SetState(HUDCard::State::Unselected);
     if (WantsAbilityFace()) m_card->SetAbilityMode(true, true);
+    ShowCardPart(m_currentStarRatingContainer, !unitDef->IsGeneral());
     RefreshRequestButton();
     DataBinding::MarkChanged(*this);
 
@@ -245,6 +273,7 @@ void UnitDetailsScreen::OnCharacterStageLoaded(UnitContainerFrontEnd* container)
     m_activeContainer = container;
     ShowCardPart(m_levelUpgradeContainer, true);
     RefreshUI();
+    ShowMocapButton(false);  // no model can follow a body yet
 }
 
 void UnitDetailsScreen::RefreshUI() {
@@ -262,6 +291,8 @@ void UnitDetailsScreen::RefreshUI() {
 
 void UnitDetailsScreen::Page(int step) {
     if (m_arrowsBlocked) return;
+    if (ARModeManager::IsOn() && m_characterStage->GetStagedCharacter())
+        m_characterStage->CacheCurrentCharTransformData();
     const PlayerData& player = PlayerManager::Player();
     const DeckData& deck = player.EquippedDeck();
     const bool isInDeck = m_displayType == FrontEndCardList::UnitDisplayType::Deck;
@@ -337,11 +368,18 @@ void UnitDetailsScreen::OnDonationRequestButtonClicked() {
     const std::optional<CardEnums::Rarity> rarity = UnitRarity();
     if (!rarity || *rarity == CardEnums::Rarity::Legendary) return;
     CardDonationHelper& donations = CardDonationHelper::Get();
-    if (*rarity != CardEnums::Rarity::Epic || donations.IsLocalWeekend())
+    if (*rarity != CardEnums::Rarity::Epic || donations.IsLocalWeekend()) {
         donations.TryOpenNewCardDonationRequest(m_unitId);
+    } else {
+        DialogDefinition_CardRequestWeekendConstraint().EnqueueNow();
+    }
 }
 
 // --- Augmented reality
+
+void UnitDetailsScreen::ShowMocapButton(bool value) {
+    for (const Part& button : m_mocapButtons) ShowCardPart(button, value);
+}
 
 void UnitDetailsScreen::OnArActivated() {
     for (const char* bar : {"PlayerInfoOverlay", "CurrencyOverlay"}) RemoveRequiredOverlay(bar);

@@ -49,6 +49,7 @@ public:
     void OnAnyExitButtonClicked(bool equipButton);
     void OnArActivated();
     void OnArDeactivated();
+    void ShowMocapButton(bool value);
 
     // --- What it shows
     const UnitDefinition* ActiveUnitDefinition() const;
@@ -58,16 +59,20 @@ public:
     std::string UnitDescription() const;
     UnitDefinition::Alliance UnitAlliance() const;
     bool HasAlliance() const { return UnitAlliance() != UnitDefinition::Alliance::None; }
+    engine::Sprite* AllianceSprite() const;
     std::string SubTitle() const;
     engine::Color SubTitleColor() const;
     std::string AbilityName() const;
     std::string AbilityDescription() const;
     std::string USDZFileName() const;
+    const std::vector<engine::Ref<engine::SceneObject>>& ShareArExperienceButtons() const { return m_shareButtons; }
 
     bool IsTweening() const override;
     void OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void HandleStackReset() override;
+    void OnCreated() override;
+    void OnEnabled() override;
     void OnDestroyed() override { Listen(false); }
 
 private:
@@ -92,7 +97,8 @@ private:
     engine::Ref<CharacterStage> m_characterStage;
     Part m_unitPreview, m_levelUpgradeContainer, m_unitInfosContainer, m_unitInfo, m_abilityInfo,
         m_abilityStatsContainer;
-    Part m_equipButton, m_requestUnitButtonInfoIcon;
+    Part m_equipButton, m_requestUnitButtonInfoIcon, m_currentStarRatingContainer, m_arButton;
+    std::vector<Part> m_activateOnCreation, m_mocapButtons, m_shareButtons;
     engine::Ref<StyledButton> m_requestUnitButton;
     engine::Ref<HUDCard> m_card;
     engine::Ref<UIAllianceEmblemDisplay> m_allianceEmblem;

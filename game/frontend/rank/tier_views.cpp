@@ -96,12 +96,16 @@ void TierView::SetTier(int tier) {
 }
 
 const TieredArenaDefinition* TierView::ArenaDefinition() const {
-    if (IsLeague()) {
-        const League* const league = SeasonsProvider::Instance()->GetLeagueFromPlayerTier(m_tierIndex);
+    return ArenaOfTier(m_tierIndex);
+}
+
+const TieredArenaDefinition* ArenaOfTier(int tier) {
+    if (CurrentLadder().NumTiers() > 0 && CurrentLadder().IsLeagueTier(tier)) {
+        const League* const league = SeasonsProvider::Instance()->GetLeagueFromPlayerTier(tier);
         return league ? &league->tier : nullptr;
     }
     const std::vector<TieredArenaDefinition>& arenas = ArenaDefinitionData::Instance().TieredArenas();
-    const auto found = std::ranges::find(arenas, m_tierIndex, &TieredArenaDefinition::TierNumber);
+    const auto found = std::ranges::find(arenas, tier, &TieredArenaDefinition::TierNumber);
     return found == arenas.end() ? nullptr : &*found;
 }
 

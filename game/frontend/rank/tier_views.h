@@ -7,7 +7,8 @@
 #include "game/player/ui/levels/level_displays.h"
 #include "game/ui/text/data_binding.h"
 
-const ProgressionSettings& CurrentLadder();  // one of no tiers until the properties have come
+const ProgressionSettings& CurrentLadder();          // one of no tiers until the properties have come
+const TieredArenaDefinition* ArenaOfTier(int tier);  // a realm's or a league's, or none
 
 // Offers one tier to bindings: a realm with its arena, or a league with that of the running season.
 class TierView : public DataBindingView {

@@ -1,11 +1,15 @@
 #include "game/player/ui/levels/level_up_panel.h"
 
 #include "game/audio/playback/audio_controller.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/ui/stats/tower_figures.h"
 #include "game/widgets/parts.h"
 
 void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
     type.Class<engine::Component>("LevelUpPanel");
     type.Field("m_levelText", &LevelUpPanel::m_levelText);
+    type.Field("m_spireHealth", &LevelUpPanel::m_spireHealth);
+    type.Field("m_spireAttack", &LevelUpPanel::m_spireAttack);
     type.Field("m_rewards", &LevelUpPanel::m_rewards);
     type.Field("m_timeBeforeLevelTextChange", &LevelUpPanel::m_timeBeforeLevelTextChange);
     type.Field("m_timeBeforeApplyCurrency", &LevelUpPanel::m_timeBeforeApplyCurrency);
@@ -14,6 +18,7 @@ void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
 
 void LevelUpPanel::OnEnabled() {
     if (!m_levelUpInfo) return;
+    ShowTower();
     auto line = m_rewards.begin();
     for (const auto& [currency, amount] : m_levelUpInfo->currencyReward.Amounts()) {
         if (amount > 0 && line != m_rewards.end()) (*line++)->SetCurrency(currency, amount);
@@ -22,6 +27,17 @@ void LevelUpPanel::OnEnabled() {
     m_levelText->SetText(std::to_string(m_levelUpInfo->previousLevel));
     if (!m_levelUpAudio.empty()) AudioController::Play(m_levelUpAudio);
     StartRoutine(Animate());
+}
+
+void LevelUpPanel::ShowTower() const {
+    const auto show = [](const engine::Ref<UIText>& label, int figure) {
+        if (!label) return;
+        label->SetText(std::to_string(figure));
+        label->sceneObject().Parent()->SetActive(figure > 0);
+    };
+    const TowerFigures tower = TowerFigures::AtLevel(PlayerManager::Player().Level());
+    show(m_spireHealth, tower.health);
+    show(m_spireAttack, tower.damage);
 }
 
 engine::Routine LevelUpPanel::Animate() {

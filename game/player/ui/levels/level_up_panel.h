@@ -20,10 +20,12 @@ public:
 
 private:
     engine::Routine Animate();
+    void ShowTower() const;
     void Pay();
 
     engine::Ref<UIText> m_levelText;
-    std::vector<engine::Ref<CurrencyUI>> m_rewards;  // one for each currency of the reward, as far as they go
+    engine::Ref<UIText> m_spireHealth, m_spireAttack;  // each in a line of its own, which goes for a stat of 0
+    std::vector<engine::Ref<CurrencyUI>> m_rewards;    // one for each currency of the reward, as far as they go
     float m_timeBeforeLevelTextChange = 1;
     float m_timeBeforeApplyCurrency = 1;
     std::string m_levelUpAudio;

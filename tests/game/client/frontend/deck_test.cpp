@@ -11,8 +11,12 @@
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/details_screen.h"
+#include "game/frontend/player/profile_dialog.h"
+#include "game/frontend/player/spire_view.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/platform/screen_recording.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/skin/label_faults.h"
@@ -69,7 +73,8 @@ protected:
     static std::vector<std::string> FaultsInSight() {  // the other pages lie beside the screen
         std::vector<std::string> faults = LabelFaults();
         std::erase_if(faults, [](const std::string& fault) {
-            return !fault.starts_with("DeckCanvas/") && !fault.starts_with("UnitDetails/");
+            return !fault.starts_with("DeckCanvas/") && !fault.starts_with("UnitDetails/") &&
+                   fault.find("DLG_PlayerProfile") == std::string::npos;
         });
         return faults;
     }
@@ -230,13 +235,16 @@ TEST_F(OnTheDeckPage, EveryCardHasAModelAndTheArrowsWrapAroundTheDeck) {
 TEST_F(OnTheDeckPage, CardsAreUpgradedFromTheirDetailsThroughALevelUp) {
     Tap("Squad/Card-uFootman");
     Wait(2);
+    std::string tower;
     for (int page = 0; page < 16 && Me().Level() == 1; ++page) {
         const UnitDefinition& unit = *Details().ActiveUnitDefinition();
         if (const auto card = Me().GetUnitOrDefault(unit.UnitId()); card.LevelUpgradeAvailable()) {
             Tap("Offer/Upgrade");
             Tap("DLG_UpgradeUnit/Upgrade");
-            Await("the dialog's end", [] {
-                TapIfInReach("DLG_UpgradeUnit/Collect");
+            Await("the dialog's end", [&] {
+                if (const auto* health = Find("LevelUp/TowerHealth")) tower = health->GetComponent<UIText>()->Text();
+                EXPECT_FALSE(Find("LevelUp/TowerAttack"));
+                if (!tower.empty()) TapIfInReach("DLG_UpgradeUnit/Collect");
                 return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
             });
             Wait(3);  // the arrows wait for the experience to fly in
@@ -247,6 +255,67 @@ TEST_F(OnTheDeckPage, CardsAreUpgradedFromTheirDetailsThroughALevelUp) {
         EXPECT_NE(Details().ActiveUnitDefinition(), &unit);
     }
     EXPECT_EQ(Me().Level(), 2);
+    EXPECT_EQ(tower, std::to_string(TowerFigures::AtLevel(2).health));
+}
+
+TEST_F(OnTheDeckPage, TheProfileShowsTheTowerOfLevelAndTier) {
+    UIDialog_PlayerProfile::Enqueue();
+    Wait(1.5);
+    SpireView& view = *Find("DLG_PlayerProfile/Spire")->GetComponent<SpireView>();
+    EXPECT_EQ(view.SpireHealth(), 2000);
+    EXPECT_FALSE(Find("Spire/SpireDamage"));
+    const engine::Sprite* const first = view.SpireImage();
+    view.SetSpire(3, 2);
+    EXPECT_GT(view.SpireHealth(), 2000);
+    EXPECT_TRUE(first && view.SpireImage() && view.SpireImage() != first);
+    view.SetSpire(3, -1);
+    Wait(0.1);
+    EXPECT_FALSE(Find("Spire/SpirePicture"));
+}
+
+TEST_F(OnTheDeckPage, TheCaptureButtonTakesAPictureForATapAndNoneForAHold) {
+    struct Counter : ScreenImageCapture {
+        void OnCaptureScreenPressed() override { ++pictures; }
+        int pictures = 0;
+    } capture;
+    ScreenImageCapture::Set(&capture);
+    Tap("Squad/Card-uFootman");
+    Wait(2);
+    EXPECT_EQ(Details().AllianceSprite() != nullptr, Details().HasAlliance());
+    EXPECT_FALSE(Find("Viewer/Capture"));
+    for (const auto& part : Find("UnitDetails/Viewer")->Children()) {
+        if (part->Name() == "Capture") part->SetActive(true);
+    }
+    Tap("Viewer/Capture");
+    EXPECT_EQ(capture.pictures, 1);
+    const engine::Vec2 button = MiddleOf(*Find("Viewer/Capture"));
+    Touch(engine::TouchPhase::Began, button, 0.66);
+    EXPECT_NEAR(Find("Capture/HoldFill")->GetComponent<engine::Image>()->FillAmount(), 0.5, 0.1);
+    Touch(engine::TouchPhase::Ended, button, 0.2);
+    EXPECT_EQ(capture.pictures, 1);
+    ScreenImageCapture::Set(nullptr);
+
+    Details().DisplayUnitInfo(GameConfigurationProvider::GetUnitDefinition("generalLordArgentor"));
+    EXPECT_TRUE(Details().AllianceSprite());
+}
+
+TEST_F(OnTheDeckPage, AnEpicCardIsRequestedOnlyAtTheWeekend) {
+    struct Guild : CardDonationHelper {
+        bool IsLocalWeekend() const override { return isWeekend; }
+        void TryOpenNewCardDonationRequest(const std::string& unitId) override { requests.push_back(unitId); }
+        bool isWeekend = true;
+        std::vector<std::string> requests;
+    } guild;
+    Tap("Squad/Card-uDrake");
+    Wait(2);
+    CardDonationHelper::Set(&guild);
+    Details().OnDonationRequestButtonClicked();
+    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
+    guild.isWeekend = false;
+    Details().OnDonationRequestButtonClicked();
+    EXPECT_TRUE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
+    EXPECT_EQ(guild.requests, std::vector<std::string>{"uDrake"});
+    CardDonationHelper::Set(nullptr);
 }
 
 TEST_F(OnTheDeckPage, AtRestItRebuildsNoMesh) {
@@ -309,7 +378,8 @@ TEST_F(OnTheDeckPage, EveryTextFitsInEveryLanguage) {
         EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
         Tap("Collection/Card-generalLordArgentor");
         Tap("Facts/AbilityTab");
-        Wait(1);
+        UIDialog_PlayerProfile::Enqueue();
+        Wait(1.5);
         EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
     }
 }

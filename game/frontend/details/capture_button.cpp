@@ -1,0 +1,37 @@
+#include "game/frontend/details/capture_button.h"
+
+#include <algorithm>
+
+#include "game/platform/screen_recording.h"
+
+void UnitDetailsARCaptureButton::Describe(engine::TypeBuilder<UnitDetailsARCaptureButton>& type) {
+    type.Class<engine::Component>("UnitDetailsARCaptureButton");
+    type.Field("m_pressTween", &UnitDetailsARCaptureButton::m_pressTween);
+    type.Field("m_holdFill", &UnitDetailsARCaptureButton::m_holdFill);
+    type.Field("m_pressAndHoldButton", &UnitDetailsARCaptureButton::m_pressAndHoldButton);
+    type.Field("m_tapInterval", &UnitDetailsARCaptureButton::m_tapInterval);
+    type.Operation("OnDown", &UnitDetailsARCaptureButton::OnDown);
+    type.Operation("OnUp", &UnitDetailsARCaptureButton::OnUp);
+}
+
+void UnitDetailsARCaptureButton::OnEnabled() {
+    m_pressTween->SkipReverse();
+    UpdateFill();
+}
+
+void UnitDetailsARCaptureButton::OnUp() {
+    m_pressTween->PlayReverse();
+    if (m_latestProgress < TapShare() && !ScreenRecording::Get().IsRecording())
+        ScreenImageCapture::Get().OnCaptureScreenPressed();
+}
+
+void UnitDetailsARCaptureButton::UpdateFill() {
+    m_latestProgress = m_pressAndHoldButton->CurrentlyHeld() ? m_pressAndHoldButton->HoldProgress() : 0;
+    const float tap = TapShare();
+    m_holdFill->SetFillAmount(tap < 1 ? std::clamp((m_latestProgress - tap) / (1 - tap), 0.0f, 1.0f) : 0);
+}
+
+float UnitDetailsARCaptureButton::TapShare() const {
+    const float hold = m_pressAndHoldButton->HoldInterval();
+    return hold > 0 ? m_tapInterval / hold : 1;
+}
