@@ -7,6 +7,7 @@
 
 #include "engine/base/guard.h"
 #include "engine/base/process_state.h"
+#include "engine/base/work_done.h"
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/interface_of.h"
 #include "engine/canvas/layout_group.h"
@@ -113,6 +114,7 @@ private:
 };
 
 void RunRebuild(RectTransform& topmost) {
+    ++WorkDone::SoFar().layouts;
     const RectTransform* const around = std::exchange(TheMarked().rebuilding, &topmost);
     Rebuild(topmost).Run();
     TheMarked().rebuilding = around;

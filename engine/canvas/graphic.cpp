@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/base/work_done.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/mask.h"
@@ -156,6 +157,7 @@ void Graphic::Rebuild() {
 }
 
 void Graphic::UpdateMesh() {
+    ++WorkDone::SoFar().meshes;
     ++m_meshVersion;  // first: a mesh that fails half-way is another one, too
     m_mesh.Clear();
     m_insets.clear();

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/base/work_done.h"
 #include "engine/canvas/late_atlases.h"
 #include "engine/canvas/sprite.h"
 
@@ -67,6 +68,7 @@ void TextLabel::Describe(TypeBuilder<TextLabel>& type) {
 }
 
 void TextLabel::SetText(std::string text) {
+    ++WorkDone::SoFar().textsSet;
     if (text == m_text) return;
     m_text = std::move(text);
     MarkPropertiesChanged();

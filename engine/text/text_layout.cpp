@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/process_state.h"
+#include "engine/base/work_done.h"
 #include "engine/text/utf8.h"
 
 namespace engine {
@@ -142,6 +143,7 @@ void SetLineBreakRules(std::string_view leadingCharacters, std::string_view foll
 }
 
 TextLayout LayOutText(const MarkedText& text, const TextFormat& format) {
+    ++WorkDone::SoFar().layouts;
     return TextWrapper(text, format).LayOut();
 }
 

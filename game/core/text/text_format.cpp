@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/base/error.h"
+#include "engine/base/work_done.h"
 #include "game/core/text/unicode.h"
 
 namespace QM {
@@ -41,6 +42,7 @@ public:
     }
 
     void Append(std::string& text, const DecimalLayout& layout, const Culture& culture) {
+        ++engine::WorkDone::SoFar().textsFormatted;
         Round(layout.maxDecimals);
         if (m_negative) text += '-';
         for (int place = std::max(m_point, layout.integerDigits) - 1; place >= 0; --place) {
@@ -219,6 +221,7 @@ void AppendDecimal(std::string& text, float number, const DecimalLayout& layout,
 }
 
 std::string FormatText(const Culture& culture, std::string_view format, std::span<const DataValue> arguments) {
+    ++engine::WorkDone::SoFar().textsFormatted;
     const auto fail = [&] { throw engine::Error("broken placeholder in \"" + std::string(format) + "\""); };
     std::string text;
     for (std::size_t i = 0; i < format.size(); ++i) {

@@ -1,9 +1,8 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <cstdint>
 
 #include "engine/base/reset.h"
-#include "engine/canvas/graphic.h"
+#include "engine/base/work_done.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "engine/objects/scene_object.h"
@@ -40,15 +39,12 @@ void FrameWithRestingWidgets(benchmark::State& state) {
     }
     UIStage::Settle();
 
-    const auto meshesBuilt = [&] {
-        std::uint64_t versions = 0;
-        for (const engine::Graphic* graphic : page->GetComponentsBelow<engine::Graphic>())
-            versions += graphic->MeshVersion();
-        return versions;
-    };
-    const std::uint64_t before = meshesBuilt();
+    const engine::WorkDone before = engine::WorkDone::SoFar();
     for (auto _ : state) engine::Loop::RunFrame(0);
-    if (meshesBuilt() != before) state.SkipWithError("a mesh was built");
+    const engine::WorkDone done = engine::WorkDone::Since(before);
+    state.counters = {
+        {"layouts", done.layouts}, {"meshes", done.meshes}, {"texts", done.textsFormatted + done.textsSet}};
+    if (done != engine::WorkDone{}) state.SkipWithError("the screen doesn't rest");
     engine::ResetProcess();
 }
 BENCHMARK(FrameWithRestingWidgets)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
