@@ -63,3 +63,7 @@ void ServerTime::SetClientOffset(float clientOffsetInHours) {
 void ServerTime::Refresh() {
     TheServerClock().serverRefreshPending = true;
 }
+
+void ServerTime::Forget() {
+    TheServerClock() = {};
+}

@@ -19,4 +19,5 @@ public:
     static void SetServerTime(std::int64_t serverTimeInUnixMilliseconds);  // 0 or less is no time, and changes nothing
     static void SetClientOffset(float clientOffsetInHours);
     static void Refresh();
+    static void Forget();  // as before the first answer: for tests of what must do without the clock
 };

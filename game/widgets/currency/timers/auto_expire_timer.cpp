@@ -28,6 +28,7 @@ void AutoExpireTimer::SetupFromStoreItem(const StoreItem& item) {
 
 void AutoExpireTimer::ShowTimer(QM::DateTime expiryTime) {
     m_expiryTime = expiryTime;
+    m_timer->Stop();  // where the start is refused, it must not count towards an earlier end
     m_timer->Start(expiryTime);
     ShowLabels(true);
 }
@@ -52,5 +53,7 @@ void AutoExpireTimer::ShowLabels(bool running) {
 }
 
 void AutoExpireTimer::OnUpdate() {
-    if (m_expiryTime && ServerTime::IsServerTimeValid() && !IsStillAhead(*m_expiryTime)) ShowExpired();
+    if (!m_expiryTime || !ServerTime::IsServerTimeValid()) return;
+    if (!IsStillAhead(*m_expiryTime)) return ShowExpired();
+    if (!m_timer->TimerIsRunningAndValid()) ShowTimer(*m_expiryTime);  // it was told before the clock was known
 }

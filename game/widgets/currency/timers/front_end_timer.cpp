@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdint>
+#include <utility>
 
 #include "engine/objects/scene_object.h"
 #include "game/core/text/text.h"
@@ -93,7 +94,7 @@ void FrontEndTimer::OnUpdate() {
     const TimeLeft remaining = RemainingTime();
     if (remaining < TimeLeft::zero()) return Finish();
 
-    if (remaining < m_nextStringUpdateTime) RefreshTimerString(remaining);
+    RefreshIfOutdated(remaining);
     m_timeRemainingLastFrame = remaining;
     const bool crosses = CrossesRushBucket(remaining);
     m_remainingAtBucketCheck = remaining;
@@ -121,19 +122,25 @@ bool FrontEndTimer::CrossesRushBucket(TimeLeft remaining) const {
 
 void FrontEndTimer::SetCompletedTimer() {
     if (!m_timerLabel) return;
-    if (!m_completedString.empty()) {
-        m_timerLabel->SetText(QM::Text::Get(m_completedString));
-    } else if (m_completionBehavior == CompletionBehaviour::DisplayTimerAtZero) {
-        RefreshTimerString(ClampedTimeRemaining());
-    } else if (m_completionBehavior == CompletionBehaviour::DisableObject && !m_timerRunning) {
-        sceneObject().SetActive(false);
-    } else {
-        m_timerLabel->SetText({});  // one that still runs stays active, or it would never come back
+    if (m_completedString.empty()) {
+        if (m_completionBehavior == CompletionBehaviour::DisplayTimerAtZero)
+            return RefreshIfOutdated(ClampedTimeRemaining());
+        // One that still runs stays active, or it would never come back.
+        if (m_completionBehavior == CompletionBehaviour::DisableObject && !m_timerRunning)
+            return sceneObject().SetActive(false);
     }
+    std::string text = QM::Text::GetIfNotNullOrEmpty(m_completedString);
+    if (text != m_timerLabel->Text()) m_timerLabel->SetText(std::move(text));
     m_nextStringUpdateTime = TimeLeft::max();
 }
 
+// The time left grows when the server's clock comes back, or is put right.
+void FrontEndTimer::RefreshIfOutdated(TimeLeft remaining) {
+    if (remaining < m_nextStringUpdateTime || remaining > m_writtenFor) RefreshTimerString(remaining);
+}
+
 void FrontEndTimer::RefreshTimerString(TimeLeft remaining) {
+    m_writtenFor = remaining;
     const SummaryLevel level = SummaryLevelFor(remaining);
     if (level == SummaryLevel::None) {
         RenderPlainly(remaining);

@@ -45,6 +45,7 @@ private:
     void FindLabel();
     void Finish();
     bool CrossesRushBucket(TimeLeft remaining) const;
+    void RefreshIfOutdated(TimeLeft remaining);
     void RefreshTimerString(TimeLeft remaining);
     SummaryLevel SummaryLevelFor(TimeLeft remaining) const;
     void RenderPlainly(TimeLeft remaining);
@@ -64,7 +65,8 @@ private:
     std::optional<QM::DateTime> m_endTime;
     bool m_timerRunning = false;
     TimeLeft m_timeRemainingLastFrame{};
-    TimeLeft m_remainingAtBucketCheck{};  // 0 after a start, so that the first update asks for a refresh
-    TimeLeft m_nextStringUpdateTime{};    // it is written again below this
+    TimeLeft m_remainingAtBucketCheck{};                // 0 after a start, so that the first update asks for a refresh
+    TimeLeft m_nextStringUpdateTime = TimeLeft::max();  // it is written again below this
+    TimeLeft m_writtenFor{};                            // and above this
     std::string m_currentTimerString;
 };
