@@ -118,6 +118,8 @@ void BaseAnimatableOverTime::MoveParticles() {
         m_firstParticleLifetimeTimer += engine::Clock::DeltaTime();
         if (m_firstParticleLifetimeTimer > m_firstParticleLifetime) CallAndClear(m_actionAfterFirstExpired);
     }
-    if (std::exchange(m_previousFrameParticleCount, count) == 0 || count > 0) return;
-    PrematureHalt();
+    const bool hadParticles = std::exchange(m_previousFrameParticleCount, count) > 0;
+    // No frame may have seen any: one long frame held the whole flight, or it was stopped before the first.
+    const bool endedUnseen = (m_isAnimating || m_actionAfterAllExpired) && !m_particleSystem->IsEmitting();
+    if (count == 0 && (hadParticles || endedUnseen)) PrematureHalt();
 }

@@ -126,7 +126,11 @@ MetaAnimTimelineManager::TriggerTimelineResult MetaAnimTimelineManager::TriggerT
                                                                                         bool stopCurrentTimeline) {
     InitOnce();
     if (stopCurrentTimeline && m_currentTimelineTrigger) m_currentTimelineTrigger->CompleteTimeline();
-    TimelineTrigger* const trigger = FindTimelineTrigger(timelineID);
+    TimelineTrigger* trigger = FindTimelineTrigger(timelineID);
+    if (trigger && !trigger->IsPlaying() && trigger->Animatable() && trigger->Animatable()->MovesParticles()) {
+        CompleteTimeline(timelineID, true);  // the rest of a flight that was stopped: its callbacks would be replaced
+        trigger = FindTimelineTrigger(timelineID);
+    }
     if (!trigger) return TriggerTimelineResult::NotFound;
     if (trigger->IsPlaying()) return TriggerTimelineResult::AlreadyPlaying;
     trigger->Trigger(std::move(actionAfterFirstExpired), std::move(actionAfterAllExpired));
