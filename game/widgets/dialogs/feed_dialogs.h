@@ -13,11 +13,14 @@ using DialogInstance_PlayerFeed = DialogInstance<class UIDialog_PlayerFeed, clas
 class DialogDefinition_PlayerFeed : public DialogDefinition_Base<DialogInstance_PlayerFeed> {
 public:
     explicit DialogDefinition_PlayerFeed(std::string playerId, engine::Ref<UIStyle_Dialog> skin = {})
-        : DialogDefinition_Base(false, skin), PlayerId(std::move(playerId)) {}
+        : DialogDefinition_Base(true, skin), PlayerId(std::move(playerId)) {}
 
     std::string PlayerId;
 };
 
 using DialogInstance_EventsDebug = DialogInstance<class UIDialog_EventsDebug, class DialogDefinition_EventsDebug>;
 
-class DialogDefinition_EventsDebug : public DialogDefinition_Base<DialogInstance_EventsDebug> {};
+class DialogDefinition_EventsDebug : public DialogDefinition_Base<DialogInstance_EventsDebug> {
+public:
+    DialogDefinition_EventsDebug() : DialogDefinition_Base(true) {}
+};
