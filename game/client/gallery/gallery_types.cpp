@@ -27,10 +27,10 @@ void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryRival>();
     engine::TypeRegistry::Add<GalleryCard>();
     engine::TypeRegistry::Add<GalleryDialogsScreen>();
-    AddWidgetGallery<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen>();
+    AddWidgetGallery<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen, WidgetEffectsScreen>();
     AddWidgetGallery<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,
                      WidgetPageAt<5>>();
-    AddWidgetGallery<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo>();
+    AddWidgetGallery<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo, PriceDemo>();
     engine::TypeRegistry::Add<GallerySignIn>();
     engine::TypeRegistry::Add<GalleryPlayerScreen>();
 }

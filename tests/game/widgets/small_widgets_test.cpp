@@ -1,10 +1,14 @@
+#include <any>
+#include <cmath>
 #include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/layout_group.h"
@@ -13,6 +17,7 @@
 #include "engine/canvas/vertex_stream.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/objects/scene.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
 #include "engine/shown/renderer.h"
@@ -29,6 +34,7 @@
 #include "game/widgets/controls/button_handler_state.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/currency/timers/timed_objects.h"
+#include "game/widgets/display/bars/gradients.h"
 #include "game/widgets/display/bars/notification_counter.h"
 #include "game/widgets/display/bars/smooth_fill_bar.h"
 #include "game/widgets/display/effects/colors.h"
@@ -36,14 +42,17 @@
 #include "game/widgets/display/effects/fades.h"
 #include "game/widgets/display/effects/scenery.h"
 #include "game/widgets/display/rarity/rarity_recolor.h"
+#include "game/widgets/display/rarity/recursive_saturation.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
 #include "game/widgets/display/timelines/timeline_sequence.h"
 #include "game/widgets/display/timelines/triggers.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
 #include "game/widgets/navigation/lists/list_parts.h"
+#include "game/widgets/navigation/lists/list_snap_button.h"
 #include "game/widgets/navigation/lists/section_data.h"
 #include "game/widgets/navigation/lists/snappable_scroll_list.h"
+#include "game/widgets/navigation/tabs/tab_group.h"
 #include "game/widgets/widget_checks.h"
 #include "game/widgets/widget_surroundings.h"
 #include "game/widgets/widget_types.h"
@@ -66,8 +75,10 @@ protected:
     bool IsActive(std::string_view path) const { return m_made->FindChild(path)->IsActive(); }
 
     int m_count = 0;
+    std::string m_noted;
 
 public:
+    void Note(const std::string& text) { m_noted += text; }
     void Count(AbstractJaggedListTile*) { ++m_count; }
 };
 
@@ -319,6 +330,135 @@ TEST_F(SmallWidgetsTest, ASequencePlaysItsTimelinesInTurn) {
         for (const char* name : {"A", "B"}) seen += IsActive(name) && !seen.ends_with(name) ? name : "";
     }
     EXPECT_EQ(seen, "ABAB");
+}
+
+TEST_F(SmallWidgetsTest, GradientsAreKeptAndAPlaceOnThemIsDrawnAnew) {
+    Make(
+        R"({"components": [{"class": "TimelineUtilities"}, {"class": "GradientProgressPicker", "m_gradientProgressValue": 2},
+        {"class": "GradientCreator", "m_gradient": {"keys": [{"time": 0, "color": [0, 0, 0]}, {"time": 1, "color": [1, 0, 0]}]},
+         "m_textureProp": {"asset": "NoiseTexture"}}]})");
+    auto& picker = The<GradientProgressPicker>();
+    EXPECT_EQ(picker.GetProgressValue(), 2);
+    EXPECT_TRUE(The<GradientCreator>().m_textureProp);
+    EXPECT_EQ(The<GradientCreator>().m_gradient.Evaluate(0.25f).r, 0.25f);
+    std::set<int> quarters;
+    for (int i = 0; i < 200; ++i) {
+        picker.RandomiseProgressValue();
+        quarters.insert(static_cast<int>(std::floor(picker.GetProgressValue() * 3.999f)));
+    }
+    EXPECT_THAT(quarters, testing::ElementsAre(0, 1, 2, 3));
+}
+
+class MemberRow : public AbstractSocialRow {
+public:
+    static void Describe(engine::TypeBuilder<MemberRow>& type) {
+        type.Class<AbstractSocialRow>("MemberRow");
+        type.Field("columns", &MemberRow::columns);
+    }
+    void Refresh(int rowIdx, const std::any& dataObject, engine::ScrollView*) override {
+        SetName(std::to_string(rowIdx) + std::any_cast<std::string>(dataObject));
+    }
+
+    std::vector<SortingColumn> columns;
+};
+
+TEST_F(SmallWidgetsTest, EachCopyOfAGuildRowHasItsOwnColumnsAndArrows) {
+    engine::TypeRegistry::Add<MemberRow>();
+    Make(R"({"children": [{"name": "Arrow"}], "components": [{"class": "MemberRow", "columns": [
+        {"m_sortArrow": "./Arrow", "m_sortOrder": "CardDonations", "m_defaultIsAscending": true}, {}]}]})");
+    MemberRow& copy = engine::Instantiate(The<MemberRow>());
+    copy.GetComponent<AbstractSocialRow>()->Refresh(3, std::string("Ada"), nullptr);
+    EXPECT_EQ(copy.Name(), "3Ada");
+    SortingColumn& column = copy.columns.at(0);
+    column.SetReversed(true);
+    EXPECT_EQ(column.SortArrow(), copy.sceneObject().FindChild("Arrow"));
+    EXPECT_EQ(static_cast<int>(column.SortOrder()), 6);
+    EXPECT_TRUE(column.DefaultIsAscending() && column.Reversed() && !The<MemberRow>().columns[0].Reversed());
+    EXPECT_EQ(copy.columns.at(1).SortOrder(), GuildSortOrder::RankPoints);
+}
+
+TEST_F(SmallWidgetsTest, SaturationSparesWhatIsMarkedAndChangesNoAsset) {
+    Write("grey.json", R"({"asset": "Material", "shader": "Additive"})");
+    const std::string image = R"("place": "fill", "components": [{"class": "Image"}])";
+    Show(
+        R"({"name": "A", "place": "fill", "components": [{"class": "Image"}, {"class": "RecursiveSaturation", "m_material": "grey", "m_saturation": 0}],
+            "children": [{"name": "Spared", "tag": "DoNotDesaturate", )" +
+        image + R"(}, {"name": "Late", "active": false, )" + image + R"(}]},
+        {"name": "B", "place": "fill", "components": [{"class": "Image"}, {"class": "RecursiveSaturation", "m_shader": "Unlit", "m_saturation": 0.5}]})");
+    const auto material = [&](const char* path) -> const engine::Material& {
+        return *The<engine::Image>(path).GetMaterial();
+    };
+    EXPECT_EQ(material("A").Shader(), "Additive");
+    EXPECT_TRUE(material("A").Has("_Saturation"));
+    EXPECT_EQ(material("B").Shader(), "Unlit");
+    EXPECT_EQ(material("B").GetFloat("_Saturation"), 0.5f);
+    EXPECT_EQ(&material("A/Spared"), &engine::Graphic::DefaultMaterial());
+
+    m_made->FindChild("A/Late")->SetActive(true);
+    The<RecursiveSaturation>("A").Recache();
+    Frames();
+    EXPECT_FALSE(material("A/Late").Has("_Saturation"));
+    The<RecursiveSaturation>("A").ForceApply();
+    Frames();
+    EXPECT_TRUE(material("A/Late").Has("_Saturation"));
+    EXPECT_FALSE(dynamic_cast<engine::Material*>(engine::Content::Load("grey"))->Has("_Saturation"));
+}
+
+TEST_F(SmallWidgetsTest, TabsThatShareAPageKeepItShown) {
+    Make(R"({"components": [{"class": "UITabGroup", "m_initialPage": "b", "m_pages": [
+            {"m_pageId": "a", "m_pageRoot": "./Page", "m_tabButton": "./A"}, {"m_pageId": "b", "m_pageRoot": "./Page", "m_tabButton": "./B"}]}],
+        "children": [{"name": "Page", "active": false}, {"name": "A", "components": [{"class": "UITabButton"}]}, {"name": "B", "components": [{"class": "UITabButton"}]}]})");
+    Frames();
+    int chosen = 0;
+    The<UITabButton>("A").ClickedEvent().Add([&] { ++chosen; });
+    for (const char* id : {"a", "a", "unknown"}) The<UITabGroup>().ActivatePage(id);
+    EXPECT_EQ(chosen, 1);
+    EXPECT_TRUE(IsActive("Page") && !The<UITabButton>("B").PageActive());
+    EXPECT_EQ(The<UITabGroup>().GetPageID(The<UITabButton>("B")), "b");
+}
+
+TEST_F(SmallWidgetsTest, SectionsOfAListAcrossAreLitAndThoseOfTheStoreTellTheTutorial) {
+    struct Store : StoreNotifications {
+        void ClearStoreNotifications() override { ++cleared; }
+        int cleared = 0;
+    } store;
+    std::string sections, buttons;
+    for (const int i : {0, 1, 2}) {
+        const std::string n = std::to_string(i);
+        sections += R"({"place": {"at": "Left", "size": [500, 100], "offset": [)" + std::to_string(i * 500) + ", 0]}},";
+        buttons += R"({"name": "To)" + n +
+                   R"(", "place": "fill", "children": [{"name": "Lit"}], "components": [{"class": "UIText"},
+            {"class": "ListSnapButton", "m_label": "./Canvas/To)" +
+                   n + R"(", "m_enableWhenSelected": "./Canvas/To)" + n + R"(/Lit"}]},)";
+    }
+    Write("scenes/StoreScreen.json",
+          R"({"objects": [{"name": "Canvas", "place": "fill", "components": [{"class": "Canvas"}], "children": [)" +
+              buttons + R"(
+        {"name": "List", "place": {"size": [400, 100]}, "components": [{"class": "ScrollView", "content": "*/Items", "vertical": false},
+            {"class": "SnappableScrollList", "m_listScrollView": "*/List"}],
+         "children": [{"name": "Items", "place": {"at": "Left", "size": [1500, 100]}, "children": [)" +
+              sections + "]}]}]}]}");
+    Make("{}");
+    engine::Scenes::Load("StoreScreen");
+    Frames(2);
+    m_made = engine::Scenes::FindObject("Canvas");
+    StoreNotifications::Set(&store);
+    Messaging::AddListener(Messages::OnRequestTriggerTutorial, this, &SmallWidgetsTest::Note);
+    for (const int i : {0, 1, 2}) {
+        const std::string name = "To" + std::to_string(i);
+        The<ListSnapButton>(name).Init(name, "id", {}, The<engine::ScrollView>("List"),
+                                       engine::RectTransform::Of(m_made->FindChild("List/Items")->Child(i)),
+                                       [&](Vec2 target) { The<SnappableScrollList>("List").SetSlideTarget(target); });
+    }
+    for (const std::string name : {"To2", "To1", "To0"}) {
+        The<engine::Button>(name).OnClick().Raise();
+        Frames(80, 1.0 / 60);
+        for (const std::string other : {"To0", "To1", "To2"})
+            EXPECT_EQ(IsActive(other + "/Lit"), other == name) << name;
+    }
+    EXPECT_EQ(m_noted, "OnStoreTo2ClickedOnStoreTo1ClickedOnStoreTo0Clicked");
+    EXPECT_EQ(store.cleared, 3);
+    StoreNotifications::Set(nullptr);
 }
 
 class ClickTaker : public ButtonHandlerState {

@@ -17,6 +17,7 @@
 #include "game/player/catalogue/unit_definition.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/widgets/currency/cost.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/display/rarity/rarity_recolor.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
@@ -79,6 +80,29 @@ void CounterDemo::RefreshUI(bool instant, const std::string& timelineId, const P
         count();
 }
 
+void PriceDemo::Describe(engine::TypeBuilder<PriceDemo>& type) {
+    type.Class<engine::Component>("PriceDemo");
+    type.Field("m_code", &PriceDemo::m_code);
+    type.Field("m_storePrice", &PriceDemo::m_storePrice);
+    type.Field("m_isoCode", &PriceDemo::m_isoCode);
+    type.Field("m_amount", &PriceDemo::m_amount);
+    type.Field("m_before", &PriceDemo::m_before);
+    type.Field("m_button", &PriceDemo::m_button);
+    type.Field("m_saving", &PriceDemo::m_saving);
+}
+
+void PriceDemo::OnStarted() {
+    const bool isMoney = !m_storePrice.empty();
+    const auto amount = static_cast<std::int64_t>(m_amount);
+    UICostPtr cost =
+        isMoney ? UICost::FromRealMoney(m_storePrice, m_isoCode, m_amount) : UICost::FromKVP(m_code, amount);
+    if (m_before > 0) cost = UICost::FromInGameCurrency(cost->CurrencyType(), amount, m_before);
+    m_button->SetTextManual(cost->PreferredPrice(), cost->FallbackPrice());
+    m_button->SetInteractable(isMoney || cost->PlayerCanAffordThis());
+    m_saving->sceneObject().SetActive(cost->IsOnOffer());
+    m_saving->SetText("-" + cost->OfferSavingString());
+}
+
 void CardDemo::Describe(engine::TypeBuilder<CardDemo>& type) {
     type.Class<engine::Component>("CardDemo");
     type.Field("m_rarityColors", &CardDemo::m_rarityColors);
@@ -112,6 +136,7 @@ void HomeDemo::Describe(engine::TypeBuilder<HomeDemo>& type) {
     type.Field("m_model", &HomeDemo::m_model);
     type.Operation("OpenDialog", &HomeDemo::OpenDialog);
     type.Operation("OpenNews", &HomeDemo::OpenNews);
+    type.Operation("OpenEffects", &HomeDemo::OpenEffects);
 }
 
 void HomeDemo::OnCreated() {
@@ -124,6 +149,10 @@ void HomeDemo::OpenDialog() {
 
 void HomeDemo::OpenNews() {
     ScreenManager::Instance()->Show<WidgetWebScreen>();
+}
+
+void HomeDemo::OpenEffects() {
+    ScreenManager::Instance()->Show<WidgetEffectsScreen>();
 }
 
 void TooltipDemo::Describe(engine::TypeBuilder<TooltipDemo>& type) {
@@ -153,6 +182,7 @@ void ProgressDemo::Describe(engine::TypeBuilder<ProgressDemo>& type) {
     type.Field("m_timers", &ProgressDemo::m_timers);
     type.Field("m_countdown", &ProgressDemo::m_countdown);
     type.Field("m_offer", &ProgressDemo::m_offer);
+    type.Field("m_lastCall", &ProgressDemo::m_lastCall);
     type.Field("m_subtraction", &ProgressDemo::m_subtraction);
     type.Field("m_bar", &ProgressDemo::m_bar);
     type.Field("m_pips", &ProgressDemo::m_pips);
@@ -171,6 +201,7 @@ void ProgressDemo::OnStarted() {
     for (const engine::Ref<FrontEndTimer>& timer : m_timers) timer->Start(now + std::exchange(ahead, ahead * 25));
     m_countdown->EndTime = now + std::chrono::minutes(95);
     m_offer->SetupFromEndTime(now + std::chrono::seconds(45));
+    m_lastCall->SetEndTime(now + std::chrono::seconds(45));
     m_pips->SetupPips(c_demoSteps);
     Show();
 }

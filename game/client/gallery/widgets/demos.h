@@ -10,13 +10,16 @@
 #include "engine/objects/scene_object.h"
 #include "engine/types/type_info.h"
 #include "game/player/catalogue/currency_type.h"
+#include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/text/number_ticker.h"
+#include "game/ui/text/ui_text.h"
 #include "game/widgets/controls/input_field_with_error_states.h"
 #include "game/widgets/currency/currency_display.h"
 #include "game/widgets/currency/timers/auto_expire_timer.h"
 #include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/currency/timers/subtraction_effect.h"
+#include "game/widgets/currency/timers/timed_objects.h"
 #include "game/widgets/dialogs/message_box.h"
 #include "game/widgets/display/bars/feedback_text.h"
 #include "game/widgets/display/bars/progress_pips.h"
@@ -69,6 +72,22 @@ private:
     std::int64_t m_owned = 250;
 };
 
+// A price on a button, which is switched off when the player is short; beside it, what an offer saves.
+class PriceDemo : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<PriceDemo>& type);
+
+    void OnStarted() override;
+
+private:
+    std::string m_code;
+    std::string m_storePrice, m_isoCode;  // of real money, as a platform's store would tell them
+    double m_amount = 0;
+    int m_before = 0;  // the offer; 0: there is none
+    engine::Ref<StyledButton> m_button;
+    engine::Ref<UIText> m_saving;
+};
+
 // A tap greys the card; the next burns the grey away.
 class CardDemo : public engine::Component {
 public:
@@ -93,6 +112,7 @@ public:
 
     void OpenDialog();
     void OpenNews();
+    void OpenEffects();
 
     void OnCreated() override;
 
@@ -126,6 +146,7 @@ private:
     std::vector<engine::Ref<FrontEndTimer>> m_timers;
     engine::Ref<FrontEndCountdownWidget> m_countdown;
     engine::Ref<AutoExpireTimer> m_offer;
+    engine::Ref<HideByTimeRemaining> m_lastCall;
     engine::Ref<FrontEndTimerSubtractionEffect> m_subtraction;
     engine::Ref<SmoothFillBar> m_bar;
     engine::Ref<ProgressBarWithPips> m_pips;

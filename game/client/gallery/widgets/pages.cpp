@@ -10,6 +10,7 @@
 #include "game/core/text/date_time_helper.h"
 #include "game/core/text/text.h"
 #include "game/online/requests/server_time.h"
+#include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/tweens/driven.h"
 #include "game/widgets/display/bars/notification_counter.h"
@@ -105,6 +106,7 @@ void WidgetGallery::OnCreated() {
     ServerTime::SetServerTime(
         static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(engine::Clock::UtcNow())));
     ServerTime::SetClientOffset(0);
+    PlayerManager::Player().UpdateCurrencies({.softCurrency = 1500, .shardRare = 100});  // for some of the prices
 }
 
 void WidgetGallery::OnStarted() {

@@ -56,6 +56,14 @@ private:
     engine::Ref<CorvaneWebView> m_webView;
 };
 
+// The small effects and fitters, each in a cell of its own.
+class WidgetEffectsScreen : public BaseScreen {
+public:
+    static void Describe(engine::TypeBuilder<WidgetEffectsScreen>& type) {
+        type.Class<BaseScreen>("WidgetEffectsScreen");
+    }
+};
+
 // Lights the tab of the page that the carousel is at.
 class WidgetPageTabs : public UIScrollPageIndex, public CarouselPageTabs {
 public:
@@ -67,7 +75,7 @@ public:
     void OnLateUpdate() override;
 };
 
-// Stands in for the main menu: it has the pages, and sets the server's clock.
+// Stands in for the main menu: it has the pages, sets the server's clock and fills the purse.
 class WidgetGallery : public engine::Component, public CarouselPages {
 public:
     static void Describe(engine::TypeBuilder<WidgetGallery>& type);

@@ -18,16 +18,20 @@
 #include "engine/time/loop.h"
 #include "game/client/gallery/stage.h"
 #include "game/client/gallery/widgets/demos.h"
+#include "game/client/gallery/widgets/pages.h"
 #include "game/core/text/languages.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/ui/cameras/ui_camera.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/tag.h"
 #include "game/ui/text/ui_text.h"
 #include "game/ui/tweens/paths/stitched_marker.h"
+#include "game/ui/ui_surroundings.h"
 #include "game/widgets/controls/web_view.h"
 #include "game/widgets/display/bars/feedback_text.h"
+#include "game/widgets/display/effects/mesh_effects.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
@@ -57,6 +61,9 @@ TEST_F(WidgetPagesTest, NoLabelOverflowsOnAnyPage) {
             if (page == 4) Tap(At("Reset"));
             EXPECT_THAT(LabelFaults(), IsEmpty()) << page << " in " << QM::Languages::GetLanguageID(language);
         }
+        Screens().Show<WidgetEffectsScreen>();
+        Rest();
+        EXPECT_THAT(LabelFaults(), IsEmpty()) << "effects in " << QM::Languages::GetLanguageID(language);
     }
 }
 
@@ -162,6 +169,59 @@ TEST_F(WidgetPagesTest, BothTooltipsStayOnTheScreenAndCloseAtTheNextTap) {
     EXPECT_FALSE(At("TextBubble", "Bubble").IsActive());
 }
 
+TEST_F(WidgetPagesTest, ATooltipTellsOfItsEndOnceWhateverClosesIt) {
+    CorvaneTooltip& tooltip = *CorvaneTooltip::Instance();
+    const std::function<void(engine::RectTransform&)> changes[] = {
+        [](engine::RectTransform& target) {
+            target.SetAnchoredPosition({9, 0});
+        },
+        [](engine::RectTransform& target) { engine::DestroyNow(&target.sceneObject()); },
+        [](engine::RectTransform&) { Screens().Show(Page(3)); },
+        [](engine::RectTransform&) { UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_OK", "STR_OK"); },
+        [](engine::RectTransform&) { UIDialogManager::Instance()->CurrentDialog()->CloseNow(); },
+    };
+    for (const auto& change : changes) {
+        auto& target = engine::SceneObject::New("Target", &At("HomePage")).AddComponent<engine::RectTransform>();
+        int ends = 0;
+        const auto showAgain = [&] {
+            tooltip.ShowStandardMode(
+                "Same", "", {}, nullptr, [] { ADD_FAILURE(); }, true);
+        };
+        tooltip.ShowStandardMode(
+            "Same", "", {}, &target,
+            [&] {
+                ++ends;
+                showAgain();
+            },
+            true);  // dropped while it closes
+        Rest();
+        showAgain();
+        ASSERT_TRUE(tooltip.IsVisible());
+        change(target);
+        Rest();
+        EXPECT_FALSE(tooltip.IsVisible());
+        EXPECT_EQ(ends, 1);
+    }
+}
+
+TEST_F(WidgetPagesTest, TheSmallEffectsAreAtWork) {
+    Tap(At("OpenEffects"));
+    EXPECT_GT(The<ImageReveal>("Hoard").RevealAmount(), 0.2f);
+    EXPECT_EQ(The<UIText>("Plain").Text(), "Комета");
+    EXPECT_EQ(The<engine::CanvasGroup>("Ghost").Alpha(), 1);
+    Tap(At("FadeOut"));
+    EXPECT_EQ(The<engine::CanvasGroup>("Ghost").Alpha(), 0);
+
+    Drag({300, 500}, {200, 100});
+    const engine::Vec2 left = OnScreen(At("Follower"));
+    EXPECT_LT(Length(left - engine::Vec2{500, 600}), 1);
+    EXPECT_NEAR(At("Follower").transform().LocalPosition().z, 0, 1);
+    Rest();
+    EXPECT_EQ(OnScreen(At("Follower")), left);
+    Escape();
+    EXPECT_EQ(CurrentPage(), 2);
+}
+
 TEST_F(WidgetPagesTest, ATooltipTakesTheSideThatFitsOrNeedsTheLesserPush) {
     using enum CorvaneTooltip::TooltipPlacement;
     // The screen is 19.2 by 10.8 around (0, -200); 0.768 of either side is kept free.
@@ -242,6 +302,15 @@ TEST_F(WidgetPagesTest, AWebPageOpensOnlyHarmlessAddresses) {
     Tap(At("PageBack"));
     EXPECT_FALSE(At("Web", "PageBack").IsActive());
 
+    struct Links : UIDeepLinks {
+        void ProcessURL(const std::string& url, ScreenManager&, StackInteraction) override { followed += url; }
+        std::string followed;
+    } links;
+    UIDeepLinks::Set(&links);
+    view.PlayMessage("openExternal:corvane://deck");
+    UIDeepLinks::Set(nullptr);
+    EXPECT_EQ(links.followed, "corvane://deck");
+
     const engine::LogSink strict = engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (const char* message :
          {"ua=x", "openExternal:file:///etc/passwd", "openExternal:/bin/sh", "openExternal:https://a.example"})
@@ -281,6 +350,35 @@ TEST_F(ConveyTest, CallsBackOnceEachHoweverItEnds) {
         EXPECT_FALSE(MetaAnimTimelines::Find()->IsActiveTimeline());
     }
     EXPECT_EQ(Send("nothing"), Result::NotFound);
+}
+
+TEST_F(ConveyTest, EachOneEndsAlsoInFramesThatTakeSeconds) {
+    const auto& conveys = MetaAnimTimelines::Find()->OwnTriggers();
+    ASSERT_GE(conveys.size(), 18u);
+    for (const auto& convey : conveys) {
+        ASSERT_EQ(MetaAnimTimelines::Find()->TriggerTimeline(
+                      convey.TimelineID(), [this] { m_calls += "first "; }, [this] { m_calls += "all "; }),
+                  Result::Success);
+        for (int frame = 0; frame < 6; ++frame) engine::Loop::RunFrame(5);
+        EXPECT_EQ(std::exchange(m_calls, {}), "first all ") << convey.TimelineID();
+        EXPECT_FALSE(convey.IsPlaying());
+    }
+}
+
+TEST_F(ConveyTest, OneThatIsStoppedForAnotherStillCallsBack) {
+    for (const int frames : {0, 10}) {
+        for (const char* next : {"CurrencyConvey_hardCurrency", "CurrencyConvey_softCurrency"}) {
+            ASSERT_EQ(Send(), Result::Success);
+            Frames(frames);
+            int arrivals = 0;
+            EXPECT_EQ(MetaAnimTimelines::Find()->TriggerTimeline(
+                          next, {}, [&] { ++arrivals; }, true),
+                      Result::Success);
+            Frames(100);
+            EXPECT_EQ(std::exchange(m_calls, {}), "first all ") << next << " after " << frames;
+            EXPECT_EQ(arrivals, 1);
+        }
+    }
 }
 
 TEST_F(ConveyTest, CoinsFlyFromTheirSourceAndThenTheCounterCounts) {

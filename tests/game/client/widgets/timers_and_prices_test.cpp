@@ -4,15 +4,17 @@
 #include <string>
 #include <utility>
 
-#include "engine/canvas/image.h"
+#include "engine/base/work_done.h"
 #include "engine/content/content.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "engine/types/value.h"
 #include "game/core/text/date_time_helper.h"
+#include "game/meta/store/dialogs.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/catalogue/currency_type.h"
 #include "game/player/model/player_manager.h"
+#include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/currency/cost.h"
 #include "game/widgets/currency/currency_assets.h"
@@ -84,20 +86,22 @@ TEST_F(TimersTest, RunToTheirEndOnceThoughAStartIsRefused) {
     EXPECT_FALSE(offer.m_timerRoot->IsActive());
 }
 
-TEST_F(TimersTest, BuildNoMeshBetweenTwoSeconds) {
+TEST_F(TimersTest, NothingIsDoneBetweenTwoSeconds) {
     Open(4);
+    Rest();
     auto& timer = The<FrontEndTimer>("ChestTimer");
     timer.Start(In(100.9s));
-    Frames(1);
-    const auto versions = [] {
-        return std::pair(The<UIText>("ChestTimer").MeshVersion(),
-                         The<engine::Image>("Bar", "Track/Fill").MeshVersion());
-    };
-    const auto before = versions();
-    Frames(40);
-    EXPECT_EQ(versions(), before);
-    Frames(20);
+    The<AutoExpireTimer>("Offer").SetupFromEndTime(In(50.9s));
+    The<FrontEndCountdownWidget>("Countdown").EndTime = In(50.4s);  // it rounds
+    Frames(2);
+    const engine::WorkDone before = engine::WorkDone::SoFar();
+    Frames(45);
+    EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{});
+    Frames(15);
     EXPECT_EQ(TextOf(timer), "0:01:39");
+    const engine::WorkDone done = engine::WorkDone::Since(before);
+    EXPECT_TRUE(done.layouts > 0 && done.meshes > 0 && done.textsFormatted > 0) << done;
+    EXPECT_EQ(done.textsSet, 3);
 }
 
 using PricesTest = WidgetGalleryTest;
@@ -121,6 +125,32 @@ TEST_F(PricesTest, AreWrittenAndComparedWithWhatThePlayerHas) {
     EXPECT_EQ(UICost::FromRealMoney("free", "EUR", 0)->FallbackPrice(), "free");
     EXPECT_FALSE(money->PlayerCanAffordThis() || money->HowManyCanPlayerAfford());
     EXPECT_EQ(CurrencyAssets::GetAssets(CurrencyType::hardCurrency).GetNameStringWithNumber(1200), "Gems ×1,200");
+}
+
+TEST_F(PricesTest, StandOnButtonsInTheFormThatTheirFontCanDraw) {
+    const auto price = [](const std::string& row) {
+        const engine::SceneObject& button = At("SectionList", "Viewport/Items/" + row + "/Buy");
+        return button.GetComponentBelow<UIText>()->Text() +
+               (button.GetComponent<StyledButton>()->Interactable() ? "" : " short");
+    };
+    EXPECT_THAT(price("Treasure/softCurrency"), testing::MatchesRegex("1300<.*>"));
+    EXPECT_EQ(price("Treasure/hardCurrency"), "€4.99");
+    EXPECT_EQ(price("Treasure/runes"), "179 THB");
+    EXPECT_EQ(price("Shards/shardRare"), "Claim");
+    EXPECT_THAT(price("Shards/shardEpic"), testing::MatchesRegex("100<.*> short"));
+}
+
+TEST_F(PricesTest, TheMiniStoreIsToldWhatThePlayerLacks) {
+    const auto dialog = DialogDefinition_MiniStore(CurrencyType::hardCurrency, 5'000'000'000, true).EnqueueNow();
+    Rest();
+    EXPECT_EQ(dialog->DialogObjectName(), "DLG_MiniStore");
+    EXPECT_TRUE(engine::Scenes::FindFirst<UIDialog_MiniStore>());
+    const DialogDefinition_MiniStore& told = *dialog->Definition();
+    EXPECT_EQ(told.CurrencyMode, CurrencyType::hardCurrency);
+    EXPECT_EQ(told.RequiredCurrencyAmount, 5'000'000'000);
+    EXPECT_TRUE(told.ShowGetMoreTitle && told.PreLocalized);
+    Escape();
+    EXPECT_TRUE(dialog->IsCompleted());
 }
 
 TEST_F(PricesTest, PagesAreLockedAsTheirDataSays) {
