@@ -140,7 +140,7 @@ void HomeDemo::Describe(engine::TypeBuilder<HomeDemo>& type) {
 }
 
 void HomeDemo::OnCreated() {
-    QM::ExtensionMethods::SetLayerRecursively(m_model.Get(), engine::LayerByName("UI"));
+    QM::ExtensionMethods::SetLayerRecursively(m_model.Get(), engine::LayerByName("UI3D2"));
 }
 
 void HomeDemo::OpenDialog() {

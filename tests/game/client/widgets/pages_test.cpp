@@ -12,8 +12,10 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/objects/layers.h"
 #include "engine/objects/scene.h"
 #include "engine/objects/scene_object.h"
+#include "engine/shown/camera.h"
 #include "engine/shown/particle_system.h"
 #include "engine/time/loop.h"
 #include "game/client/gallery/stage.h"
@@ -256,6 +258,16 @@ TEST_F(WidgetPagesTest, AFlickedModelTurnsOnUntilItIsTouched) {
     EXPECT_EQ(CurrentPage(), 2);
     The<InputRotatable>("Turntable").SetRotation(450);
     EXPECT_FLOAT_EQ(model.GetRotation(), -450);
+}
+
+TEST_F(WidgetPagesTest, TheModelIsDrawnOnceBetweenThePagesAndTheDialogs) {
+    std::vector<float> depths;
+    for (const engine::Camera* camera : engine::Scenes::FindAll<engine::Camera>()) {
+        if (camera->layers & engine::LayerMask(At("Figure").Layer())) depths.push_back(camera->depth);
+    }
+    ASSERT_EQ(depths.size(), 1u);
+    EXPECT_GT(depths[0], UICamera::GetCameraForLayer(UICamera::Layer::UI2)->depth);
+    EXPECT_LT(depths[0], UICamera::GetCameraForLayer(UICamera::Layer::UI3)->depth);
 }
 
 TEST_F(WidgetPagesTest, BarsFeedbackFieldAndMessageBoxFollowTheirButtons) {

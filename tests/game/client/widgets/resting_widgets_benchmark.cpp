@@ -17,9 +17,12 @@
 #include "game/widgets/display/rarity/recursive_saturation.h"
 
 // What a resting frame of the widget gallery costs with and without 200 each of running timers, bars, fitters and
-// saturation roots. No time passes, so each frame lies between two seconds.
+// saturation roots. All frames together take a twentieth of a second of the game's time, in which no timer changes: the
+// run fails if anything is laid out, built or written.
 
 namespace {
+
+constexpr int c_frames = 5000;
 
 void FrameWithRestingWidgets(benchmark::State& state) {
     StartClientProcess();
@@ -40,13 +43,13 @@ void FrameWithRestingWidgets(benchmark::State& state) {
     UIStage::Settle();
 
     const engine::WorkDone before = engine::WorkDone::SoFar();
-    for (auto _ : state) engine::Loop::RunFrame(0);
+    for (auto _ : state) engine::Loop::RunFrame(0.05 / c_frames);
     const engine::WorkDone done = engine::WorkDone::Since(before);
     state.counters = {
         {"layouts", done.layouts}, {"meshes", done.meshes}, {"texts", done.textsFormatted + done.textsSet}};
     if (done != engine::WorkDone{}) state.SkipWithError("the screen doesn't rest");
     engine::ResetProcess();
 }
-BENCHMARK(FrameWithRestingWidgets)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameWithRestingWidgets)->Arg(0)->Arg(200)->Iterations(c_frames)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <chrono>
 #include <limits>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -16,12 +17,15 @@
 #include "game/player/model/player_manager.h"
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/text/ui_text.h"
+#include "game/ui/tweens/paths/stitched_marker.h"
+#include "game/widgets/currency/animation_source.h"
 #include "game/widgets/currency/cost.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/currency/timers/auto_expire_timer.h"
 #include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/currency/timers/timed_objects.h"
+#include "game/widgets/display/rarity/rarity_colors.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/widgets/widget_gallery.h"
 
@@ -151,6 +155,41 @@ TEST_F(PricesTest, TheMiniStoreIsToldWhatThePlayerLacks) {
     EXPECT_TRUE(told.ShowGetMoreTitle && told.PreLocalized);
     Escape();
     EXPECT_TRUE(dialog->IsCompleted());
+}
+
+TEST_F(PricesTest, ASourceTakesOnlyTheCodesThatTheStoreSells) {
+    auto& source = The<CurrencyAnimationSource>("EarnGold");
+    for (const auto& [code, marker] : {std::pair{"hardCurrency", "Convey_Hard_Start"},
+                                       {"runes", "Convey_Hard_Start"},
+                                       {"", "Convey_Hard_Start"},
+                                       {"shopShard5", "Convey_ShopShard_Start"},
+                                       {"questPoints", "Convey_QuestPoints_Start"}}) {
+        source.SetCurrencyType(code);
+        source.SetEnabled(false);
+        source.SetEnabled(true);
+        Frames(1);
+        EXPECT_LT(
+            Length(StitchedHintRegistry::GetKeyValue(marker)->transform().Position() - source.transform().Position()),
+            1e-3f)
+            << code;
+    }
+}
+
+TEST_F(PricesTest, EachRarityHasPicturesOfItsOwnAndAFifthIsRefused) {
+    using enum RarityColors::SpriteType;
+    const auto& looks = *dynamic_cast<RarityColors*>(engine::Content::Load("ui/rarity_colors"));
+    std::set<const engine::Sprite*> pictures{looks.GetGeneralSprite(Standard), looks.GetGeneralSprite(Large),
+                                             looks.GetMysterySpriteForGeneral(), looks.GetCardFrameSpriteForGeneral(),
+                                             looks.GetBackgroundPanelSpriteForGeneral()};
+    for (int rarity = 0; rarity < 4; ++rarity) {
+        pictures.insert({looks.GetSpriteForRarity(rarity, Standard), looks.GetSpriteForRarity(rarity, Large),
+                         looks.GetMysterySpriteForRarity(rarity), looks.GetCardFrameSpriteForRarity(rarity),
+                         looks.GetBackgroundPanelSpriteForRarity(rarity)});
+    }
+    pictures.erase(nullptr);
+    EXPECT_EQ(pictures.size(), 25u);
+    EXPECT_THROW(looks.GetColorForRarity(4), engine::Error);
+    EXPECT_THROW(looks.GetSpriteForRarity(-1, Large), engine::Error);
 }
 
 TEST_F(PricesTest, PagesAreLockedAsTheirDataSays) {
