@@ -30,6 +30,8 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/online/requests/record.h"
 #include "game/ui/input/button_handler.h"
+#include "game/ui/standard_dialogs/ftue.h"
+#include "game/ui/standard_dialogs/server.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/controls/button_handler_state.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
@@ -347,6 +349,19 @@ TEST_F(SmallWidgetsTest, GradientsAreKeptAndAPlaceOnThemIsDrawnAnew) {
         quarters.insert(static_cast<int>(std::floor(picker.GetProgressValue() * 3.999f)));
     }
     EXPECT_THAT(quarters, testing::ElementsAre(0, 1, 2, 3));
+}
+
+TEST_F(SmallWidgetsTest, DialogsAreDefinedByAssets) {
+    Write("resources/Waiting.json",
+          R"({"asset": "DialogDefinitionAsset_Server", "Definition": {"BodyStringID": "STR_CLAIMING"}})");
+    Write("resources/Lesson.json",
+          R"({"asset": "DialogDefinitionAsset_FTUE", "Definition": {"BackgroundMaxAlpha": 0.5}})");
+    Make("{}");
+    ASSERT_TRUE(engine::Resources::Load<DialogDefinitionAsset_Server>("Waiting"));
+    EXPECT_EQ(DialogInstance_Server({}, std::string("Waiting")).Definition()->BodyStringID, "STR_CLAIMING");
+    EXPECT_FALSE(DialogInstance_Server({}, std::string("Unknown")).Definition());
+    const DialogDefinition_FTUE& lesson = *engine::Resources::Load<DialogDefinitionAsset_FTUE>("Lesson");
+    EXPECT_EQ(lesson.BackgroundMaxAlpha, 0.5f);
 }
 
 class MemberRow : public AbstractSocialRow {

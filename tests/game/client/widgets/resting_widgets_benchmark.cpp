@@ -41,6 +41,7 @@ void FrameWithRestingWidgets(benchmark::State& state) {
         bar.AddComponent<ContentPanelScaler>();
     }
     UIStage::Settle();
+    engine::Loop::RunFrame(0.1);  // that took whole seconds: the timers were just about to change
 
     const engine::WorkDone before = engine::WorkDone::SoFar();
     for (auto _ : state) engine::Loop::RunFrame(0.05 / c_frames);
