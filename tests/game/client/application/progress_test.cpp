@@ -69,8 +69,7 @@ TEST_F(Downloading, APhaseThatFoundNoRoomIsAskedForAgain) {
     Await(GameStates::WaitForAuth);
     Await("the first downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
     services::DiskSpace::SetFreeMegabytes(10);
-    AwaitTheLargeBar();
-    Tap("DLG_Info/Button");
+    for (const char* button : {"Accept", "NewPlayer", "DLG_Info/Button"}) Tap(button);
     Wait(15);
     EXPECT_FALSE(Has("Core"));
     EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActive());  // it is said once

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -12,7 +15,6 @@
 #include "engine/canvas/raycaster.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/content.h"
-#include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/device/stored_settings.h"
@@ -31,10 +33,10 @@
 #include "game/ui/ui_surroundings.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
-#include "services/crypto.h"
 
 // The client as `corvane` starts it, with a server of its own and an empty data folder, and a finger that taps objects
-// by their names. Whatever doesn't come raises an error that says where the client stands.
+// by their names. An error in the log, and whatever doesn't come, raise an error that says where the client stands.
+// There is one at a time. See docs/journeys.md.
 //
 //     class Options : public testing::Test, public RealClient {};
 //     TEST_F(Options, ...) {
@@ -48,190 +50,101 @@ class RealClient {
 public:
     static constexpr double c_frame = 1.0 / 30 + 1e-6;
 
-    RealClient() {
-        m_sink = engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
-            if (level == engine::LogLevel::Error) errors.emplace_back(line);
-        });
-    }
-    ~RealClient() {
-        Stop();
-        engine::SetLogSink(m_sink);
-        std::filesystem::remove_all(folder);
-    }
+    class WaitedInVain : public engine::Error {
+        using Error::Error;
+    };
+
+    RealClient();
+    RealClient(const RealClient&) = delete;
+    ~RealClient();
 
     // --- The process
-    void Start() {
-        std::filesystem::create_directories(folder);
-        engine::DataFolder::Open(folder);
-        server::HostSettings settings = server::HostSettings::ForTests();
-        settings.server.database = folder / "server.db";
-        settings.fileFolders.insert(settings.fileFolders.end(), servedFolders.begin(), servedFolders.end());
-        if (changeServerSettings) changeServerSettings(settings);
-        m_own = &server::OwnServer::Install(settings);
-        StartApplication();
-        if (!contentFolder.empty()) engine::Content::Open(contentFolder);
-        engine::InputSource::SetTouchSupported(true);
-        if (beforeFirstFrame) beforeFirstFrame();
-    }
-    void Stop() {
-        if (std::exchange(m_own, nullptr)) engine::StoredSettings::SaveChanges();
-        engine::ResetProcess();
-    }
-    void Restart() {
-        Stop();
-        Start();
-    }
+    void Seed(std::uint32_t seed);  // before Start: the date, and the random numbers of engine, opponent and server
+    void Start();
+    void Stop();
+    void Kill();  // what isn't on the disk yet is lost
+    void Restart();
+    bool IsRunning() const { return m_isRunning; }
     server::OwnServer& Own() { return *m_own; }
     server::Levers& Levers() { return m_own->GetServer().TestLevers(); }
+    std::filesystem::path ServerDatabase() const { return folder / "server.db"; }
 
-    // --- Time
-    static void Wait(double seconds) {
-        for (double passed = 0; passed < seconds; passed += c_frame) engine::Loop::RunFrame(c_frame);
-    }
+    // --- The log
+    void Tolerate(std::string words);  // errors that hold them are expected from here on
+    // Hears of errors that came after the last frame. Without it, they end the program.
+    static inline void (*onLastErrors)(const std::string& message) = nullptr;
+
+    // --- Time. No frame follows the one in which the client quits.
+    static void Frame();
+    static void Wait(double seconds);
     // Frames in which the client waits for the machine don't count.
-    void Await(const std::string& what, const std::function<bool()>& hasCome, double mostSeconds = 60) {
-        const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(5);
-        for (double passed = 0; !hasCome();) {
-            if (passed > mostSeconds || std::chrono::steady_clock::now() > giveUp) {
-                throw engine::Error("waited in vain for " + what + ": " + Whereabouts());
-            }
-            engine::Loop::RunFrame(c_frame);
-            if (!WaitsForAThread()) passed += c_frame;
-        }
-    }
-    void Await(GameStates state, double mostSeconds = 60) {
-        Await(
-            std::string(engine::EnumName(state)), [=] { return State() == state; }, mostSeconds);
-    }
+    static void Await(const std::string& what, const std::function<bool()>& hasCome, double mostSeconds = 60);
+    static void Await(GameStates state, double mostSeconds = 60);
 
-    // --- What the player sees and does
-    static GameStates State() {
-        return CorvaneFSM::IsInstanceValid() ? CorvaneFSM::Instance()->CurrentState() : GameStates::None;
-    }
-    static bool IsUncovered() { return UILoadingScreens::Get().AreFinished() && ScreenFade::FadeAmount() == 0; }
+    // --- What the player sees
+    static GameStates State();
+    static std::string ScreenName();  // of the current screen and dialog; empty for none
+    static std::string DialogName();
+    static bool IsUncovered();
+    static bool IsAtHome();  // and nothing keeps the player from a battle
+    static std::string Whereabouts();
 
     // The active objects of that name, or of the last name of a path.
-    static std::vector<engine::SceneObject*> FindAll(std::string_view path) {
-        std::vector<engine::SceneObject*> found;
-        for (engine::Transform* place : engine::Scenes::FindAll<engine::Transform>()) {
-            if (IsAt(place->sceneObject(), path)) found.push_back(&place->sceneObject());
-        }
-        return found;
-    }
-    static engine::SceneObject* Find(std::string_view path) {
-        const std::vector<engine::SceneObject*> found = FindAll(path);
-        return found.empty() ? nullptr : found.front();
-    }
-    static engine::Vec2 MiddleOf(const engine::SceneObject& object) {  // in pixels
-        const auto corners = engine::RectTransform::Of(object)->WorldCorners();
-        const engine::Vec3 point = UICamera::GetMainUICamera()->WorldToScreen((corners[0] + corners[2]) / 2);
-        return {point.x, point.y};
-    }
-    // One of those that a finger would reach now: nothing lies over it, and nobody blocks input.
-    static engine::SceneObject* FindInReach(std::string_view path) {
-        if (!PointerInputModule_QM::BlockedBy().empty()) return nullptr;
-        for (engine::SceneObject* object : FindAll(path)) {
-            if (!engine::RectTransform::Of(*object)) continue;
-            const std::vector<engine::RaycastHit> hits = engine::RaycastAll(MiddleOf(*object));
-            if (!hits.empty() && hits.front().object->IsBelow(*object)) return object;
-        }
-        return nullptr;
-    }
+    static std::vector<engine::SceneObject*> FindAll(std::string_view path);
+    static engine::SceneObject* Find(std::string_view path);
+    static engine::Vec2 MiddleOf(const engine::SceneObject& object);  // in pixels
+    // A finger would reach it now: it is seen, on the screen, and nothing lies over it.
+    static bool IsInReach(const engine::SceneObject& object);
+    static engine::SceneObject* FindInReach(std::string_view path);  // none while somebody blocks input
+    static engine::SceneObject& AwaitInReach(const std::string& path);
 
-    static void Drag(engine::Vec2 from, engine::Vec2 to) {
-        Finger(engine::TouchPhase::Began, from);
-        for (int step = 1; step <= 10 && from != to; ++step) {
-            Finger(engine::TouchPhase::Moved, from + (to - from) * (static_cast<float>(step) / 10));
-        }
-        Finger(engine::TouchPhase::Ended, to);
-    }
-    // Waits until it is in reach, and for what moves to come to rest.
-    void Tap(const std::string& path) {
-        Await("\"" + path + "\"", [&] { return FindInReach(path) != nullptr; });
-        TapIfInReach(path);
-    }
-    static void TapIfInReach(const std::string& path) {
-        if (FindInReach(path)) Wait(0.3);
-        if (const engine::SceneObject* const object = FindInReach(path)) Drag(MiddleOf(*object), MiddleOf(*object));
-    }
-
-    static void SavePicture(const std::string& file) {
-        engine::Window::Open({.width = 1920, .height = 1080, .offscreen = true});
-        engine::Window::TakePicture().SavePng(file);
-        engine::Window::Close();
-    }
+    // --- What the player does
+    static void Finger(engine::TouchPhase phase, engine::Vec2 position, int finger = 0);  // and a frame
+    static void Drag(engine::Vec2 from, engine::Vec2 to);
+    static void Carry(const std::string& path, const std::string& onto);  // holds it until it lifts
+    static void Tap(const std::string& path);  // waits until it is in reach, and for what moves to come to rest
+    static bool TapIfInReach(const std::string& path);
+    static void Press(engine::Key key);
+    static void Type(const std::string& text);
 
     // --- The usual ways
-    static void GoOn() {  // taps whatever stands between the player and the front end
-        for (const char* way : c_waysOn) TapIfInReach(way);
-    }
-    void EnterFrontEnd() {
-        if (!m_own) Start();
-        Await("the front end", [] {
-            GoOn();
-            return State() == GameStates::FrontEnd && IsUncovered() &&
-                   !UIDialogManager::Instance()->IsDialogActiveOrQueued();
-        });
-    }
-    void EnterBattle() {
-        Tap("Battle");
-        Await(
-            "the battle", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
-    }
-    static void WinBattle() {  // at once, and without asking the server
-        GameManager& match = *GameManager::Instance();
-        match.FinishGame(match.GetLocalPlayer()->PeerId());
-    }
+    static void GoOn();  // taps whatever stands between the player and the front end
+    void EnterFrontEnd();
+    void GoHome();  // from anywhere: by the ways on, the ways back, and by sitting out a battle
+    static void EnterBattle();
+    static void WinBattle();  // at once, and without asking the server
 
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
+    // --- Pictures
+    void Step(const std::string& name);  // a journey has come to something worth seeing
+    static void SavePicture(const std::filesystem::path& file);
+
+    // --- To be changed before Start
+    const std::filesystem::path folder;
     std::filesystem::path contentFolder;               // of the client, in the place of the project's
     std::vector<std::filesystem::path> servedFolders;  // beside the server's own files
     std::function<void(server::HostSettings&)> changeServerSettings;
-    std::function<void()> beforeFirstFrame;  // of each start
-    std::vector<std::string> errors;         // of the log
+    std::function<void()> installBackend;         // in the place of the own server
+    std::optional<engine::WindowOptions> window;  // in which every frame is drawn
+    std::filesystem::path pictureFolder;          // gets one for each step, 1280 x 720; at first $CORVANE_PICTURES
+    std::function<void()> beforeFirstFrame;       // of each start
+    std::function<void(const std::string& name)> onStep;
+    double frameSeconds = c_frame;
+    std::function<void(double seconds)> runFrame = engine::Loop::RunFrame;  // for whoever times, paces or disturbs them
+
+    std::vector<std::string> errors;  // of the log, but for the tolerated
 
 private:
-    static constexpr const char* c_waysOn[] = {"DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer",
-                                               "DLG_General/First",           "DLG_Info/Button",
-                                               "DLG_WhatsNew/Continue",       "Results/Continue"};
-
-    // Downloads, and the sounds of units.
-    static bool WaitsForAThread() {
-        const bool loadsUnits =
-            State() == GameStates::ArenaLoader && GameManager::Instance()->GetLocalPlayer()->LoadingProgress() == 0;
-        return loadsUnits || !AssetBundles::AssetBundleManager::DownloadingBundles().empty();
-    }
-
-    static bool IsAt(const engine::SceneObject& object, std::string_view path) {
-        const std::size_t slash = path.rfind('/');
-        if (object.Name() != path.substr(slash + 1)) return false;
-        if (slash == std::string_view::npos) return true;
-        for (const engine::SceneObject* above = object.Parent(); above; above = above->Parent()) {
-            if (IsAt(*above, path.substr(0, slash))) return true;
-        }
-        return false;
-    }
-
-    static void Finger(engine::TouchPhase phase, engine::Vec2 position) {
-        engine::InputSource::Finger({.phase = phase, .position = position});
-        engine::Loop::RunFrame(c_frame);
-    }
-
-    std::string Whereabouts() const {
-        std::string text = "in " + std::string(engine::EnumName(State())) + "; scenes:";
-        for (const std::string& scene : engine::Scenes::LoadedNames()) text += " " + scene;
-        if (State() == GameStates::ArenaLoader) {
-            text += "; milestone " + std::to_string(GameManager::Instance()->GetLocalPlayer()->LoadingProgress());
-        }
-        if (!IsUncovered()) text += "; covered";
-        if (UIDialogManager::Instance()->IsDialogActive()) {
-            text += "; dialog " + UIDialogManager::Instance()->CurrentDialog()->DialogObjectName();
-        }
-        if (const std::string holder = PointerInputModule_QM::BlockedBy(); !holder.empty())
-            text += "; blocked by " + holder;
-        return errors.empty() ? text : text + "; first error: " + errors.front();
-    }
+    static RealClient& Current();
+    void InstallOwnServer();
+    void OnLogged(engine::LogLevel level, std::string_view line);
 
     engine::LogSink m_sink;
+    std::vector<std::string> m_tolerated;
+    bool m_hasRaisedErrors = false;
+    bool m_isRunning = false;
     server::OwnServer* m_own = nullptr;
+    std::optional<std::mt19937> m_random;
+    std::chrono::system_clock::time_point m_date;  // of the next start, when seeded
+    std::string m_lastStep;
+    int m_steps = 0;
 };

@@ -1,0 +1,88 @@
+#include "tests/game/client/journeys/belongings.h"
+
+#include <set>
+
+#include "game/player/model/player_manager.h"
+#include "server/store/database.h"
+#include "services/json.h"
+
+namespace {
+
+// In the order of the alphabet, whatever the order of their source.
+class Lines {
+public:
+    void Number(const std::string& what, std::int64_t number) {
+        if (number != 0) Words(what, std::to_string(number));
+    }
+    void Card(const std::string& unitId, std::int64_t level, std::int64_t copies) {
+        Words("card " + unitId, "level " + std::to_string(level) + ", " + std::to_string(copies) + " copies");
+    }
+    void Deck(std::int64_t index, std::string general, const std::vector<std::string>& units) {
+        for (const std::string& unit : units) general += " " + unit;
+        Words("deck " + std::to_string(index), general);
+    }
+    void Words(const std::string& what, const std::string& words) { m_lines.insert(what + ": " + words + "\n"); }
+
+    std::string Text() const {
+        std::string text;
+        for (const std::string& line : m_lines) text += line;
+        return text;
+    }
+
+private:
+    std::set<std::string> m_lines;
+};
+
+}  // namespace
+
+std::string BelongingsInTheClient() {
+    PlayerData& player = PlayerManager::Player();
+    Lines lines;
+    if (player.HasName()) lines.Words("name", player.DisplayName());
+    lines.Number("level", player.Level());
+    lines.Number("experience", player.XP());
+    lines.Number("rank points", player.RankPoints());
+    lines.Number("won", player.Won());
+    lines.Number("lost", player.Lost());
+    lines.Number("equipped deck", player.GetEquippedDeckIndex());
+    for (const auto& currency : Currencies().Amounts()) {
+        lines.Number(CurrencyHelper::GetStringFromCurrencyType(currency.first),
+                     player.GetApparentCurrencyCount(currency.first));
+    }
+    for (const std::string& unitId : player.GetOwnedUnits(nullptr, CardSortMode::Tier)) {
+        const PlayerData::InventoryItem card = player.GetUnitOrDefault(unitId);
+        lines.Card(unitId, card.level, card.levelProgress);
+    }
+    for (int index = 0; index < PlayerData::MaxEquippedDecks; ++index) {
+        const DeckData& deck = player.GetDeckAtIndex(index);
+        lines.Deck(index, deck.GeneralUnitId(), deck.UnitIds());
+    }
+    return lines.Text();
+}
+
+std::string BelongingsOnTheServer(const std::filesystem::path& database, const std::string& playerId) {
+    server::Database records(database);
+    const auto rows = [&](server::Sql query) { return records.All(query, {playerId}); };
+    Lines lines;
+    for (const server::Row& row : rows(R"(SELECT has_name, display_name, level, xp, rank_points, won, lost,
+                                          selected_deck FROM players WHERE id = ?)")) {
+        if (row.Int(0)) lines.Words("name", row.Text(1));
+        std::size_t column = 2;
+        for (const char* what : {"level", "experience", "rank points", "won", "lost", "equipped deck"}) {
+            lines.Number(what, row.Int(column++));
+        }
+    }
+    for (const server::Row& row : rows("SELECT currency, amount FROM balances WHERE player = ?")) {
+        lines.Number(row.Text(0), row.Int(1));
+    }
+    for (const server::Row& row : rows("SELECT unit, level, copies FROM cards WHERE player = ?")) {
+        lines.Card(row.Text(0), row.Int(1), row.Int(2));
+    }
+    for (const server::Row& row : rows("SELECT slot, general, units FROM decks WHERE player = ?")) {
+        const services::Json stored = services::Json::Parse(row.Text(2)).value();
+        std::vector<std::string> units;
+        for (const services::Json& unit : stored.Items()) units.push_back(unit.AsString());
+        lines.Deck(row.Int(0), row.Text(1), units);
+    }
+    return lines.Text();
+}
