@@ -136,6 +136,15 @@ void TextLabel::LayOutNow() {
     if (m_autoSize) m_fontSize = FindFontSize({rect.width, rect.height});
     m_marked = Read(m_fontSize);
     m_layout = LayOutText(m_marked, Format(m_fontSize, rect.width));
+    // A line without markup is what a player wrote, and may have any length: when it can shrink no further, it is cut.
+    if (m_autoSize && !m_markup && !m_wrap && rect.width > 0) {
+        while (m_layout.size.x > rect.width && m_marked.characters.size() > 1) {
+            const auto fitting = std::ranges::count_if(m_layout.pens, [&](float pen) { return pen <= rect.width; });
+            m_marked.characters.resize(std::clamp<std::size_t>(fitting, 1, m_marked.characters.size() - 1));
+            m_marked.characters.back().character = U'\u2026';
+            m_layout = LayOutText(m_marked, Format(m_fontSize, rect.width));
+        }
+    }
     m_pendingChanges = false;
 }
 
