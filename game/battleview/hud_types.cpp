@@ -36,6 +36,7 @@
 #include "game/battleview/toolbar/timer.h"
 #include "game/battleview/toolbar/toolbar.h"
 #include "game/camera/ar/ar_mode_fade_to_black.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
 #include "game/widgets/display/rarity/guild_emblem_display.h"
 
@@ -57,7 +58,8 @@ void RegisterHUDTypes() {
     AddHUDTypes<HUDEmoteArt, HUDEmoteArt_Icon, HUDEmoteArt_Phrase, HUDEmote, HUDEmoteActive, HUDEmotePickable,
                 HUDEmotesActivePanel, HUDEmotesPickerPanel>();
     AddHUDTypes<HUD, HUDGameMode, HUDGameModeStandard, HUDGameModeReplay, HUDGameModeReparenter, HUDAspectScaler,
-                HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData, GuildEmblemDisplay>();
+                HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData, CometDefinitionsData,
+                GuildEmblemDisplay>();
     AddHUDTypes<HUDMessages, HUDIntro, HUDIntroArenaInfo, HUDIntroPlayerName, HUDNetworkError, HUDHideIfDisconnected,
                 HUDResumeGameFadeToBlack, HUDAbilityWarning, HUDAbilityWarnings, HUDExtraPowerController>();
     AddHUDTypes<HUDTimer, HUDToolbar, HUDToolbarButton, HUDExitButton, HUDArButton, HUDEnvButton, HUDToggleButton,

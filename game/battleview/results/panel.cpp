@@ -49,6 +49,10 @@ const char* DemotionTitle() {
     return IsInLeagues() ? "STR_RESULTS_SCREEN_DEMOTED_LEAGUES" : "STR_RESULTS_SCREEN_DEMOTED";
 }
 
+const char* RankPointsFormat(int change) {
+    return change > 0 ? "+{0:N0}" : "{0:N0}";
+}
+
 AudioDirector* ResultsAudio() {
     return AudioDirector_QM::IsInstanceValid() ? AudioDirector::Instance() : nullptr;
 }
@@ -312,7 +316,7 @@ void GameResultsUIPanel::ShowRankPoints(bool counts) {
     const PlayerData* const player = MatchSettlement::SignedInPlayer();
     const int change = RankPointsChange() == 0 && IsInTutorial() && player ? player->PendingVisibleRankPointChange()
                                                                            : RankPointsChange();
-    m_battlePointsNumber->ChangeFormatText(change > 0 ? "+{0:N0}" : "{0:N0}");
+    m_battlePointsNumber->ChangeFormatText(RankPointsFormat(change));
     counts ? CountTo(change) : m_battlePointsNumber->SkipToValue(change);
 }
 
@@ -327,6 +331,7 @@ void GameResultsUIPanel::OnFTUEBattlePointsChanged(int change) {
     if (change <= 0 || m_battlePointsNumber->EndValue >= 0.001) return;
     m_ftueRankPointsEarned = change;
     m_battlePointsLabel->SetColor(m_battlePointsWinColour);
+    m_battlePointsNumber->ChangeFormatText(RankPointsFormat(change));
     CountTo(change);
 }
 

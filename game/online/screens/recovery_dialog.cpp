@@ -2,6 +2,7 @@
 
 #include "engine/text/markup.h"
 #include "game/core/text/text.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/catalogue/unit_definition.h"
@@ -58,9 +59,9 @@ std::string UIDialog_TrackedResponseRecovery::Present(const RewardItem& reward) 
         case RewardItem::RewardType::Currency:
             return PresentRecoveredCurrency(reward);
         case RewardItem::RewardType::GachaDelayed:
-            return ChestKinds::Get().LocalizedName(reward.GachaBoxType());
+            return CometDefinition::Get(reward.GachaBoxType()).LocalizedName();
         case RewardItem::RewardType::GachaImmediate:
-            return ChestKinds::Get().LocalizedName(reward.InstantGachaBoxId());
+            return CometDefinition::Get(reward.InstantGachaBoxId()).LocalizedName();
         default:
             return "(" + QM::Text::Get("STR_REWARDS") + ")";
     }

@@ -73,5 +73,4 @@ public:
         return std::nullopt;
     }
     virtual int UnlockSeconds(const std::string& /*boxType*/) const { return 0; }
-    virtual std::string LocalizedName(const std::string& boxType) const;
 };

@@ -3,10 +3,6 @@
 #include "game/meta/chests/records/chest_slots.h"
 #include "game/online/requests/server_time.h"
 
-std::string ChestKinds::LocalizedName(const std::string&) const {
-    return QM::Text::Get("STR_COMET_NAME_FALLBACK");
-}
-
 void MatchWinGachaBox::Fields(RecordFields& field) {
     field("gachaBoxType", gachaBoxType)("visualDisplayId", visualDisplayId)("isNew", isNew);
     field("advertsWatched", advertsWatched)("askedForAdvert", askedForAdvert);

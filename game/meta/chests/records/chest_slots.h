@@ -12,6 +12,9 @@ struct MatchWinGachaBox {
 
     bool IsActivelyUnlockingOrUnlocked() const { return isUnlocking; }
     bool IsActivelyUnlocking() const;  // its timer runs, as far as the server's clock is known
+    const std::string& GetVisualDisplayId() const {
+        return visualDisplayId.empty() || visualDisplayId == "undefined" ? gachaBoxType : visualDisplayId;
+    }
 
     std::string gachaBoxType;  // empty: so is the slot
     std::string visualDisplayId;

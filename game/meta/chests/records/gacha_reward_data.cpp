@@ -15,7 +15,11 @@ void GachaRewardData::Mapping::Describe(engine::TypeBuilder<Mapping>& type) {
     type.Field("AudioID", &Mapping::AudioID);
 }
 
-const GachaRewardData::Mapping* GachaRewardData::FindDataForGacha(const std::string& gachaVisualTypeId) const {
-    const auto found = std::ranges::find(m_mappings, gachaVisualTypeId, &Mapping::VisualTypeId);
+const GachaRewardData::Mapping* GachaRewardData::FindDataForGacha(const std::string& gachaVisualTypeId,
+                                                                  const std::string& optionalDisplayOverride) const {
+    const auto found = std::ranges::find_if(m_mappings, [&](const Mapping& look) {
+        return look.VisualTypeId == gachaVisualTypeId ||
+               (!optionalDisplayOverride.empty() && look.VisualTypeId == optionalDisplayOverride);
+    });
     return found != m_mappings.end() ? &*found : nullptr;
 }

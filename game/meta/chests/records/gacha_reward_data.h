@@ -25,7 +25,9 @@ public:
         std::string AudioID;
     };
 
-    const Mapping* FindDataForGacha(const std::string& gachaVisualTypeId) const;  // or none
+    // The first that is for either; or none.
+    const Mapping* FindDataForGacha(const std::string& gachaVisualTypeId,
+                                    const std::string& optionalDisplayOverride = {}) const;
 
 private:
     std::vector<Mapping> m_mappings;

@@ -5,6 +5,7 @@
 #include "engine/base/letter_case.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/enum_utils.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/model/player_manager.h"
 
@@ -74,7 +75,7 @@ std::string RewardItem::ToString() const {
         case RewardType::Currency:
             return QM::Text::GetFormatted("STR_" + engine::UpperCase(CurrencyType()), AmountToGive());
         case RewardType::GachaDelayed:
-            return ChestKinds::Get().LocalizedName(GachaBoxType());
+            return CometDefinition::Get(GachaBoxType()).LocalizedName();
         case RewardType::GachaImmediate:
             return InstantGachaBoxId();
         case RewardType::Nothing:
