@@ -49,6 +49,7 @@ void BlazingSkull_View::Describe(engine::TypeBuilder<BlazingSkull_View>& type) {
     type.Field("m_headTransform", &BlazingSkull_View::m_headTransform);
     type.Field("m_blazingSkullRenderer", &BlazingSkull_View::m_blazingSkullRenderer);
     type.Field("m_startingOffset", &BlazingSkull_View::m_startingOffset);
+    type.Field("m_fliesDuringIntro", &BlazingSkull_View::m_fliesDuringIntro);
 }
 
 void BlazingSkull_View::Rewind() {
@@ -57,7 +58,8 @@ void BlazingSkull_View::Rewind() {
 }
 
 void BlazingSkull_View::OnPhase(Phase phase) {
-    if (phase != Phase::Active) return;
+    if (phase != (m_fliesDuringIntro ? Phase::TransitionIn : Phase::Active)) return;
+    PlaceHead(1);
     AudioController::Play(m_impactSFX, GameplaySpaceToWorldSpace(m_targetPos.ToVector3()));
     PlayEffect(m_impactVFX, m_targetPos.ToVector3(), engine::Quat::LookRotation(Facing()));
     BattleShots::Get().ShakeCamera(CameraShake::Medium);
@@ -65,7 +67,9 @@ void BlazingSkull_View::OnPhase(Phase phase) {
 }
 
 void BlazingSkull_View::ShowSpell() {
-    if (Spell().GetSpellState() == Phase::TransitionIn) PlaceHead(Transition());
+    if (Spell().GetSpellState() != FlightPhase()) return;
+    const float intro = std::clamp(Spell().GetIntroPercentage(false).FloatValue(), 0.0f, 1.0f);
+    PlaceHead(m_fliesDuringIntro ? intro * intro : Transition());  // it has time to gather speed
 }
 
 void BlazingSkull_View::PlaceHead(float progress) const {

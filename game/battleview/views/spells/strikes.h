@@ -22,7 +22,7 @@ private:
     engine::Ref<engine::ClipPlayer> m_swingAnimation;
 };
 
-// A head that flies in while the spell opens, and bursts.
+// A head that flies in and bursts: as the spell has opened or, for one that strikes at once, as it begins to.
 class BlazingSkull_View : public SpellPhaseView {
 public:
     static void Describe(engine::TypeBuilder<BlazingSkull_View>& type);
@@ -33,12 +33,14 @@ private:
     void OnPhase(Phase phase) override;
     void ShowSpell() override;
     void PlaceHead(float progress) const;
+    Phase FlightPhase() const { return m_fliesDuringIntro ? Phase::Intro : Phase::TransitionIn; }
 
     std::string m_impactVFX;
     AudioID m_impactSFX;
     engine::Ref<engine::Transform> m_headTransform;
     engine::Ref<engine::Renderer> m_blazingSkullRenderer;
     engine::Vec2 m_startingOffset;  // behind the target, and above it
+    bool m_fliesDuringIntro = false;
 };
 
 // One clip for all of a spell's stomps, as large as its circle.

@@ -1,12 +1,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <limits>
+#include <optional>
+#include <set>
+
 #include "game/abilities/general/vesperine_life_drain_view.h"
 #include "game/battleview/effects/pooled_vfx.h"
 #include "game/battleview/effects/weapon_trail.h"
 #include "game/battleview/views/arena/portal.h"
 #include "game/camera/components/view/explosion.h"
 #include "game/match/arena/capture_point.h"
+#include "game/units/health/lockstep_attackable.h"
 #include "game/units/spawning/gameplay_space.h"
 #include "tests/game/client/effects/cast_battle.h"
 
@@ -14,9 +19,15 @@ namespace {
 
 using testing::IsEmpty;
 
-float GroundDistance(const engine::SceneObject& body, const LockstepEntity& victim) {
-    const engine::Vec3 way = body.transform().Position() - victim.transform().Position();
-    return Length(engine::Vec2{way.x, way.z});
+// Of the nearest of a spell's bodies in sight whose name begins so; copies are named after their original.
+float GroundDistance(const LockstepEntity& spell, std::string_view body, const LockstepEntity& victim) {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const engine::Transform* part : spell.sceneObject().GetComponentsBelow<engine::Transform>()) {
+        const engine::Vec3 way = part->Position() - victim.transform().Position();
+        const bool isBody = part->Name().starts_with(body) && part->Name() != "Divers";
+        if (isBody) nearest = std::min(nearest, Length(engine::Vec2{way.x, way.z}));
+    }
+    return nearest;
 }
 
 TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) {
@@ -24,15 +35,17 @@ TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) 
         const char* card;
         const char* body;
         int victimAhead;  // of the spell's middle
-        float reach;      // the bats bite only with their next tick, the skull as it begins to fall
+        float reach;      // the bats bite only with their next tick
     };
     const Case cases[] = {
-        {"sWave", "Crest", 4, 3},        {"sSkull", "Head", 0, 11},       {"sStomp", "Stomp/Foot", 0, 1},
-        {"sPhoenix", "Flight", 4, 2.5f}, {"sBats", "Ground/Flock", 3, 4}, {"sDivers", "Divers/Diver", 0, 3},
+        {"sWave", "Crest", 4, 3},        {"sSkull", "Head", 0, 0.5f}, {"sStomp", "Foot", 0, 1},
+        {"sPhoenix", "Flight", 4, 2.5f}, {"sBats", "Flock", 3, 4},    {"sDivers", "Diver", 0, 3},
+        {"sBarrage", "Shell", 0, 2.5f},  {"sMire", "Mushroom", 0, 1}, {"sPhantoms", "Pool", 0, 1},
     };
     for (const int viewer : {0, 1}) {
-        CastBattle battle(
-            {.playerIdx = viewer, .otherCards = {"sWave", "sSkull", "sStomp", "sPhoenix", "sBats", "sDivers"}});
+        CastBattle battle({.playerIdx = viewer,
+                           .otherCards = {"sWave", "sSkull", "sStomp", "sPhoenix", "sBats", "sDivers", "sBarrage",
+                                          "sMire", "sPhantoms"}});
         for (const int caster : {0, 1}) {
             for (const Case& spell : cases) {  // the second side gets the first one's objects from the pool
                 SCOPED_TRACE(testing::Message() << spell.card << " of " << caster << " seen by " << viewer);
@@ -40,11 +53,9 @@ TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) 
                 const EntityHandle cast = CastBattle::Cast(caster, spell.card, CastBattle::Ahead(caster, 2));
                 battle.RunUntil([&] {
                     return victim.Attackable()->m_currentHP < Fixed(5000) ||
-                           victim.GetFreezeStyle() != FreezeStyle::None;
+                           victim.GetFreezeStyle() != FreezeStyle::None || victim.IsConfused;
                 });
-                const engine::SceneObject& body = *cast->sceneObject().FindChild(spell.body);
-                EXPECT_TRUE(body.IsActiveInHierarchy());
-                EXPECT_LT(GroundDistance(body, victim), spell.reach);
+                EXPECT_LT(GroundDistance(*cast.Get(), spell.body, victim), spell.reach);
                 victim.Destroy();
                 battle.RunUntil([&] { return !cast; });
             }
@@ -52,6 +63,41 @@ TEST(SpellViews, ABodyIsWhereItsSpellFirstStrikesWhoeverCastsAndWhoeverWatches) 
         battle.Run(3);
         EXPECT_EQ(CastBattle::FreeEffects().ChildCount(), 0);
         EXPECT_THAT(battle.errors, IsEmpty());
+    }
+}
+
+TEST(BattleEffects, EachLifeOfAModelStartsAsItWasMade) {
+    CastBattle battle({.otherCards = {"uMedic", "hBomber"}});
+    std::set<const LockstepEntity*> lived;
+    std::optional<float> aura;
+    for (bool again = false; !again;) {
+        LockstepEntity& medic = CastBattle::Cast(0, "uMedic", CastBattle::Ahead(0, -8));
+        LockstepEntity& bomber = CastBattle::Cast(0, "hBomber", CastBattle::Ahead(0, -5));
+        again = !lived.insert(&medic).second & !lived.insert(&bomber).second;
+        battle.Run(1);
+        const float size = medic.sceneObject().FindChild("Aura")->transform().LocalScale().x;
+        EXPECT_EQ(size, aura.value_or(size));
+        aura = size;
+        const engine::SceneObject& body = *bomber.sceneObject().FindChild("Model/Body");
+        EXPECT_TRUE(body.IsActive());
+        LockstepAttackable::Of(medic)->Kill();
+        LockstepAttackable::Of(bomber)->Kill();
+        battle.Run(0.6f);
+        EXPECT_FALSE(body.IsActive()) << "he has blown himself up";
+        battle.Run(2);
+    }
+    EXPECT_GT(aura, 1);
+}
+
+TEST(BattleEffects, AHitIsShownOnTheSideThatItComesFrom) {
+    CastBattle battle({.playerIdx = 1});
+    const UnitBase& victim = battle.Dummy(0, CastBattle::Ahead(0, 3));
+    const engine::Vec3 feet = victim.transform().Position();
+    for (const float side : {-1.0f, 1.0f}) {
+        const engine::Vec3 hit =
+            LockstepAttackable::Of(victim)->GetImpactWorldPositionClosestTo(feet + engine::Vec3{0, 0, 9 * side}) - feet;
+        EXPECT_GT(hit.z * side, 0.3f);
+        EXPECT_LT(Length(hit), 1.5f);
     }
 }
 

@@ -1,9 +1,11 @@
 #include "game/battleview/effects/animate_material_property.h"
 #include "game/battleview/effects/animation_vfx.h"
 #include "game/battleview/views/arena/portal.h"
+#include "game/battleview/views/models/listeners.h"
 #include "game/battleview/views/models/placers.h"
 #include "game/match/flow/match_messages.h"
 #include "game/sim/host/battle_presentation.h"
+#include "game/units/animation/state_behaviours.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "tests/game/client/effects/made_effects.h"
 
@@ -127,6 +129,40 @@ TEST_F(Effects, BehavioursSetASwitchBackAndBlendTheirLayer) {
     EXPECT_TRUE(animator.GetBool("Show"));
     Run(0.6f);
     EXPECT_FALSE(animator.GetBool("Show"));
+}
+
+TEST_F(Effects, AClipStartsOneSystemByItsNumberOrAllOfThem) {
+    auto& handler = Make<VFXAnimEventHandler>(
+        R"({ "components": [{ "class": "VFXAnimEventHandler", "m_particleSystems": ["./A", "./B"] },
+        { "class": "ClipPlayer", "clip": { "asset": "AnimationClip", "length": 1, "events": [
+            { "time": 0.1, "operation": "VFXTriggerParticles", "argument": 1 },
+            { "time": 0.6, "operation": "VFXTriggerParticles", "argument": 5 }] } }],
+      "children": [{ "name": "A", "components": [{ "class": "ParticleSystem", "playsWhenEnabled": false }] },
+                   { "name": "B", "components": [{ "class": "ParticleSystem", "playsWhenEnabled": false }] }] })");
+    for (const bool all : {false, true}) {
+        Run(0.4f);
+        EXPECT_EQ(Part<engine::ParticleSystem>(handler, "A").IsPlaying(), all);
+        EXPECT_TRUE(Part<engine::ParticleSystem>(handler, "B").IsPlaying());
+    }
+}
+
+// Nothing in the game holds such a record yet.
+struct HeldMultipliers : engine::Component {
+    static void Describe(engine::TypeBuilder<HeldMultipliers>& type) {
+        type.Class<engine::Component>("HeldMultipliers");
+        type.Field("values", &HeldMultipliers::values);
+    }
+    AnimatorOverrideMultiplierValues values;
+};
+
+TEST_F(Effects, MultipliersThatContentLeavesOutAreOne) {
+    engine::TypeRegistry::Add<HeldMultipliers>();
+    const AnimatorOverrideMultiplierValues& read =
+        Make<HeldMultipliers>(
+            R"({ "components": [{ "class": "HeldMultipliers", "values": { "AttackMultiplier": 2 } }] })")
+            .values;
+    EXPECT_EQ(read.AttackMultiplier, 2);
+    EXPECT_EQ(read.DeathMultiplier, 1);
 }
 
 TEST_F(Effects, ThePortalLaysTheOwnSidesColourOverTheEnemys) {
