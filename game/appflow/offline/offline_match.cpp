@@ -63,7 +63,7 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
     config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
-    if (setup.byHand) config.m_localPlayerType = MatchConfiguration::MatchPlayer::Human;
+    config.m_offlineLocalPlayerIdx = setup.viewerIdx;
     config.m_botInitData.botDisplayName = "Opponent";
     config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];

@@ -23,7 +23,7 @@ public:
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
         std::function<void()> startProcess = nullptr;  // none: only the content and the log's switches, no provider
-        bool byHand = false;                           // a person plays the first deck
+        int viewerIdx = 0;  // the player from whose side it is seen, and who has the first deck
     };
     static std::optional<DeckData> LoadDeck(const std::string& name);  // of resources/decks: "A", "B" ...
 

@@ -67,6 +67,23 @@ inline engine::Vec2 PixelOf(const engine::SceneObject& onCanvas) {
     return {pixel.x, pixel.y};
 }
 
+inline void TapOn(const engine::SceneObject& onCanvas, const std::function<void()>& runFrame) {
+    const engine::Vec2 pixel = PixelOf(onCanvas);
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+        engine::InputSource::Finger({.phase = phase, .position = pixel});
+        runFrame();
+    }
+}
+
+// The name of an object in sight whose place or size is not a number; empty when there is none.
+inline std::string FirstObjectNowhere() {
+    for (const engine::Transform* transform : engine::Scenes::FindAll<engine::Transform>()) {
+        const engine::Vec3 corner = transform->TransformPoint({1, 1, 1});
+        if (!std::isfinite(corner.x + corner.y + corner.z)) return transform->Name();
+    }
+    return {};
+}
+
 // A person against the computer, through the real scenes and with injected fingers.
 class PlayedBattle : public LocalProfile {
 public:
@@ -106,6 +123,9 @@ public:
         config.m_botInitData.botLevel = 1;
         if (change) change(config);
         Match().PrepareGame(LockstepManager::Mode::Singleplayer, config, {}, 7);
+        // Only a server names another person.
+        if (config.m_remotePlayerType == MatchConfiguration::MatchPlayer::Human)
+            Match().GetRemotePlayer()->InitMetaData("Opponent", "Comet Chasers", "", 1200, 1, 1);
         Lead();
     }
     void Lead() {
@@ -150,9 +170,7 @@ public:
         RunFrame();
     }
     void Tap(const engine::SceneObject& object) {
-        const engine::Vec2 pixel = PixelOf(object);
-        Finger(engine::TouchPhase::Began, pixel);
-        Finger(engine::TouchPhase::Ended, pixel);
+        TapOn(object, [this] { RunFrame(); });
     }
     // To a place of the arena; `whileHeld` runs before the finger lets go.
     void Drag(int slot, engine::Vec3 place, const std::function<void()>& whileHeld = nullptr) {

@@ -1,7 +1,8 @@
 // match_soak [ROUNDS [FIRST]]: in each round every deck meets every deck from both sides, and each match is replayed.
 // Fails on a replay that parts from its match, an error in the log or a match without end; with enough rounds also on a
 // card or an ability that the computer never uses, a deck that is too strong or too weak, and a side that wins by where
-// it stands. Each deck also plays one match a round that is watched, with its effects, and replayed without them.
+// it stands. Each deck also plays one match a round with the whole presentation (arena, HUD, effects, sound and
+// results), from either side in turn, which is replayed without it; one replay a round is watched too.
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -9,12 +10,15 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "game/appflow/offline/offline_match.h"
+#include "game/battleview/effects/pooled_vfx.h"
 #include "game/client/game_types.h"
+#include "game/client/offline_sound.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_deck.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/kinds/hero_unit.h"
+#include "tests/game/client/hud/played_battle.h"
 
 namespace {
 
@@ -79,13 +83,14 @@ public:
 
     void PlayRound(int round) {
         int seed = round * 1000;
+        int watched = 0;
         for (const auto& [nearDeck, cards] : m_decks) {
             for (const auto& [farDeck, others] : m_decks) {
                 const std::string name = "--seed " + std::to_string(++seed) + " --decks " + nearDeck + "," + farDeck;
                 const int faultsBefore = s_faults;
                 try {
                     Play(seed, nearDeck, farDeck);
-                    if (nearDeck == farDeck) PlayWatched(seed, nearDeck);
+                    if (nearDeck == farDeck) PlayWatched(seed, nearDeck, (round + watched++) % 2);
                 } catch (const std::exception& error) {
                     Fault(error.what());
                 }
@@ -124,18 +129,46 @@ private:
         Replay(match);
     }
 
-    void PlayWatched(int seed, const std::string& deck) {
-        Replay([&] {
+    void PlayWatched(int seed, const std::string& deck, int viewerIdx) {
+        const OfflineMatch::Result match = [&] {
             engine::Content::Open();
-            OfflineMatch played({seed, {m_decks.at(deck), m_decks.at(deck)}});
-            played.ShowArena();
-            return played.Run();
-        }());
+            OfflineMatch played({.seed = seed, .decks = {m_decks.at(deck), m_decks.at(deck)}, .viewerIdx = viewerIdx});
+            return Watch(played);
+        }();
+        Replay(match);
+        if (m_watched++ % (m_decks.size() + 1) != 0) return;  // another deck in each round
+        engine::Content::Open();
+        OfflineMatch again(std::make_shared<GameReplay>(match.recording));
+        ExpectSame(match, Watch(again));
+    }
+
+    // As a player sees it, up to a tap on "continue".
+    static OfflineMatch::Result Watch(OfflineMatch& match) {
+        constexpr int c_mostFrames = 5 * 60 * LockstepManager::c_fps;
+        match.ShowArena();
+        match.ShowHUD();
+        engine::InputSource::SetTouchSupported(true);
+        LoadOfflineMatchSound([] { engine::Loop::RunFrame(OfflineMatch::c_frameSeconds); });
+        const auto runFrame = [&] { return match.RunFrame(OfflineMatch::c_frameSeconds); };
+        for (int frame = 1; runFrame(); ++frame) {
+            if (frame > c_mostFrames) throw engine::Error("the watched match doesn't end");
+            if (frame % LockstepManager::c_fps != 0) continue;
+            if (const std::string name = FirstObjectNowhere(); !name.empty()) throw engine::Error(name + " is nowhere");
+            const engine::SceneObject* const button =
+                GameManager::Instance()->IsInResultsState() ? engine::Scenes::FindObject("Continue") : nullptr;
+            if (button) TapOn(*button, runFrame);
+        }
+        for (const PooledVFX* effect : engine::Scenes::FindAll<PooledVFX>())
+            Fault(effect->Name() + " is not in its pool");
+        return match.GetResult();
     }
 
     static void Replay(const OfflineMatch::Result& match) {
         engine::Content::Open();
-        const OfflineMatch::Result again = OfflineMatch(std::make_shared<GameReplay>(match.recording)).Run();
+        ExpectSame(match, OfflineMatch(std::make_shared<GameReplay>(match.recording)).Run());
+    }
+
+    static void ExpectSame(const OfflineMatch::Result& match, const OfflineMatch::Result& again) {
         if (!again.divergence.empty()) return Fault(again.divergence);
         if (again.stateHash != match.stateHash) Fault("the replay ends in another state");
     }
@@ -152,6 +185,7 @@ private:
     Score m_nearSide;
     std::map<std::string, int> m_endings;
     Uses m_uses;
+    std::size_t m_watched = 0;
 };
 
 }  // namespace
