@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "engine/time/clock.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr float c_healthLowCheck = 0.33f;
 constexpr float c_barTintOverridePulseSpeed = 4;
 constexpr float c_healthSlideRate = 2;
+constexpr float c_whiteFlashFadeRate = 8;
 
 void RestLowHealthTweens(const std::vector<engine::Ref<Tweener>>& tweens, engine::Color color) {
     for (const engine::Ref<Tweener>& tween : tweens) {
@@ -89,6 +91,7 @@ void HUDHealthBar::Init(HUDBarManager& mgr, const std::vector<EntityHandle>& ent
     m_entities = entities;
     m_displayedHealthPercent = GetTrackedUnitsCurrentAverageHealth(false);
     m_displayedHP.reset();
+    m_whiteFlashTimer = 0;
     m_currentWounds = 0;
     m_victoryPointNum = TotalWounds();
     m_hpTextTweenPlayed = m_hpLowTweenersEnabled = false;
@@ -154,6 +157,7 @@ void HUDHealthBar::BarUpdate() {
     if (!IsMultiWound() && health <= 0) ShowPart(m_victoryPoint, false);
     ShowFill(IsMultiWound() ? CountWounds() : m_displayedHealthPercent);
     if (m_hpText) ShowHitPoints();
+    if (m_whiteFlashTimer > 0 && m_barFillWhiteFlash) FadeWhiteFlash();
     if (!ColorOverridden()) return;
     const float pulse = 1 - std::abs(std::fmod(engine::Clock::SinceStart() * c_barTintOverridePulseSpeed, 2.0f) - 1);
     SetBarFillTint(engine::Lerp(m_overrideColorPrimary, m_overrideColorSecondary, pulse), false);
@@ -195,6 +199,19 @@ void HUDHealthBar::ShowFill(float fill) {
 void HUDHealthBar::ShowHitPoints() {
     const float points = std::max(0.0f, GetTrackedUnitsCurrentAverageHealth(true));
     if (std::exchange(m_displayedHP, points) != points) m_hpText->SetText(QM::Format("{0:N0}", points));
+}
+
+void HUDHealthBar::FadeWhiteFlash() {
+    m_whiteFlashTimer = Clamp01(m_whiteFlashTimer - c_whiteFlashFadeRate * engine::Clock::UnscaledDeltaTime());
+    const auto show = [this](const engine::Ref<engine::Image>& flash, bool takesPart) {
+        if (!flash) return;
+        SetAlphaOf(*flash, std::sin(m_whiteFlashTimer * std::numbers::pi_v<float> / 2));
+        flash->SetEnabled(takesPart && m_whiteFlashTimer > 0);
+    };
+    const int inUse = HealthBarIndex();
+    show(m_barFillWhiteFlash, m_tintAffectsEveryBar || !SubBar(inUse));
+    for (int i = 0; i < std::ssize(m_subHealthBars); ++i)
+        show(SubBar(i)->m_barFillWhiteFlash, m_tintAffectsEveryBar ? i <= inUse : i == inUse);
 }
 
 // --- Elements and colours

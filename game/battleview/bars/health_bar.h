@@ -48,6 +48,7 @@ public:
 
     float GetTrackedUnitsCurrentAverageHealth(bool absolute) const;
     void SetPrevHealthPercent(float percent) { m_displayedHealthPercent = percent; }
+    void StartWhiteFlash() { m_whiteFlashTimer = 1; }  // no hit does: the unit itself flashes
     bool IsMultiWound() const { return !m_subHealthBars.empty(); }
     int HealthBarIndex() const { return TotalWounds() - m_currentWounds - 2; }  // of the sub-bar in use
     engine::Transform* TurnOffCurrentVictoryPoint();  // answers the marker; none when all are gone
@@ -62,6 +63,7 @@ private:
     float CountWounds();  // answers how full the segment in use is
     void ShowFill(float fill);
     void ShowHitPoints();
+    void FadeWhiteFlash();
 
     engine::Ref<engine::SceneObject> m_healthBarRoot;
     engine::Ref<engine::SceneObject> m_crownRoot;
@@ -80,6 +82,7 @@ private:
 
     float m_displayedHealthPercent = 1;
     std::optional<float> m_displayedHP;
+    float m_whiteFlashTimer = 0;
     int m_currentWounds = 0;
     int m_victoryPointNum = 0;
     bool m_hpTextTweenPlayed = false;

@@ -26,10 +26,13 @@
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud/player_panel.h"
 #include "game/battleview/hud_parts.h"
+#include "game/battleview/notices/intro.h"
 #include "game/battleview/notices/messages.h"
 #include "game/battleview/results/rewards.h"
 #include "game/battleview/score/capture_counter.h"
 #include "game/battleview/score/victory_points.h"
+#include "game/battleview/toolbar/buttons.h"
+#include "game/battleview/toolbar/toolbar.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/text/text.h"
 #include "game/match/arena/arena.h"
@@ -41,7 +44,10 @@
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
 #include "game/platform/performance/performance_manager.h"
+#include "game/platform/screen_recording.h"
 #include "game/player/catalogue/deck_data.h"
+#include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/player/model/player_messages.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity.h"
 #include "game/sim/entities/resource_bar.h"
@@ -51,6 +57,7 @@
 #include "game/units/kinds/general_unit.h"
 #include "game/units/kinds/hero_unit.h"
 #include "game/units/kinds/unit_base.h"
+#include "game/widgets/display/rarity/guild_emblem_display.h"
 #include "tests/game/client/hud/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -83,6 +90,25 @@ public:
         health.ApplyAttack(
             AttackInfo(nullptr, health.CurrentHP() - Fixed::CreateFromInt(static_cast<int>(left * health.InitialHP())),
                        HitFXStyle::Normal));
+    }
+
+    void BeginReplay() {
+        Begin(Footmen(), [](MatchConfiguration& config) {
+            config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+        });
+        RunUntil([] {
+            return Match().IsInResultsState() && engine::Scenes::FindObject("Continue") &&
+                   engine::Scenes::FindObject("Versus");
+        });
+        const QM::QMDataObjectPtr recording = Match().GetReplayRecorder()->Document();
+        RunFor(0.5f);
+        Tap(Named("Continue"));
+        RunUntil([&] { return IsOver(); });
+
+        Match().SetReplay(std::make_shared<GameReplay>(recording));
+        Match().PrepareGame(LockstepManager::Mode::Replay,
+                            MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::Replay));
+        Lead();
     }
 
     // Plays whatever can be paid for, and the general's ability, up to the results and out of them.
@@ -205,6 +231,135 @@ TEST_F(BattleHUD, AHerosCardBecomesItsAbilityAndIsLostWithIt) {
     EXPECT_FALSE(CardAt(slot).Card().IsInAbilityMode());
 }
 
+TEST_F(BattleHUD, AHerosAbilityIsPlayedFromItsCard) {
+    BeginQuiet(DeckData("generalVesperine", {"hLeaper", "uArcher", "sFrost", "uDrake", "uFootman"}));
+    while (!HUD::Instance()->GetButtonForUnit("hLeaper")) {  // it may be the next card
+        Drag(0, c_beforeOwnTower);
+        RunFor(4);
+    }
+    int slot = 0;
+    while (!CardAt(slot).HoldsUnit("hLeaper")) ++slot;
+    Drag(slot, c_beforeOwnTower);
+    RunUntil([&] { return CardAt(slot).Card().IsInAbilityMode() && CardAt(slot).GetCardSlot().CanPlayCard(); });
+    RunFor(1.5f);
+    const HeroUnit& hero = *CardAt(slot).GetCardSlot().Hero();
+    Drag(slot, {15, 0, -3}, [&] {
+        RunFor(0.5f);
+        LeavePicture("hero_aims");
+    });
+    RunFor(0.5f);
+    EXPECT_TRUE(hero.IsHeroAbilityInProgress());
+    EXPECT_EQ(CardAt(slot).Card().CardState(), CardState::Played);
+}
+
+TEST_F(BattleHUD, AMatchInWhichNobodyScoresCountsDownTwiceAndIsDrawn) {
+    BeginQuiet();
+    std::vector<std::string> announced;
+    bool boosted = false;
+    RunUntil([&] {
+        const std::string now = Announced().Showing();
+        if (!now.empty() && (announced.empty() || announced.back() != now)) announced.push_back(now);
+        boosted |= engine::Scenes::FindObject("Bolt") != nullptr;
+        return Match().IsInResultsState();
+    });
+    EXPECT_TRUE(boosted);
+    EXPECT_THAT(announced, testing::IsSupersetOf({"60", "30", "10", "1"}));
+    EXPECT_THAT(announced, testing::Contains(QM::Text::Get("STR_SUDDEN_DEATH")));
+    EXPECT_EQ(std::ranges::count(announced, "3"), 2);
+    EXPECT_EQ(announced.back(), QM::Text::Get("STR_MATCH_OVER_HUD"));
+
+    RunUntil([] { return engine::Scenes::FindObject("Continue") && engine::Scenes::FindObject("Versus"); });
+    RunFor(0.5f);
+    LeavePicture("drawn");
+    for (const char* side : {"LocalWinner", "RemoteWinner"}) {
+        EXPECT_EQ(Named(side).FindChild("Title/Word")->GetComponent<engine::TextLabel>()->Text(),
+                  QM::Text::Get("STR_RESULTS_DRAW"));
+    }
+}
+
+TEST_F(BattleHUD, BarsAndHandFollowAWindowThatChangesEvenToNothing) {
+    BeginQuiet();
+    LockstepEntity& general = *Match().GetRemotePlayer()->GetGeneralUnit();
+    HUDHealthBar& bar = *Bars().HealthBarOf(&general);
+    float health = 1;
+    for (const auto& [width, height] : {std::pair(1200, 900), {0, 0}, {1600, 0}, {1600, 720}, {700, 900}}) {
+        SCOPED_TRACE(testing::Message() << width << " x " << height);
+        engine::Device::Current().screenWidth = width;
+        engine::Device::Current().screenHeight = height;
+        Hurt(general, health -= 0.15f);  // numbers, and at last a flying point
+        RunFor(0.3f);
+        EXPECT_EQ(FirstObjectNowhere(), "");
+        if (height == 0) continue;
+        const engine::Vec3 over = BattleCamera()->WorldToScreen(bar.GetTrackedWorldPosition());
+        const engine::Vec3 shown = UICamera::GetMainUICamera()->WorldToScreen(bar.transform().Position());
+        EXPECT_NEAR(shown.x, over.x, 1);
+        EXPECT_NEAR(shown.y, over.y, 1);
+        LeavePicture("resized_" + std::to_string(width));
+        Tap(CardAt(3).sceneObject());
+        EXPECT_EQ(Deck().GetSelectedCard(), &CardAt(3).GetCardSlot());
+        Deck().DeselectAll();
+    }
+}
+
+TEST_F(BattleHUD, ALessonHasNoClockCountsItsPointsLateAndOffersAnotherTry) {
+    BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_isFtueMatch = true; });
+    EXPECT_EQ(engine::Scenes::FindFirst<HUDToolbar>(), nullptr);
+    Match().GetMatchController()->EndMatch(false, "3");
+    RunUntil([] { return engine::Scenes::FindObject("Continue") && engine::Scenes::FindObject("Versus"); });
+    EXPECT_EQ(Named("Continue").GetComponentBelow<engine::TextLabel>()->Text(), QM::Text::Get("STR_RETRY"));
+    Messaging::Dispatch(Messages::OnFTUEBattlePointsChanged, 12);
+    RunFor(1);
+    EXPECT_EQ(Named("RankPoints").GetComponent<engine::TextLabel>()->Text(), "+12");
+}
+
+TEST_F(BattleHUD, ANameIsNeverMarkupAndStaysOnItsSide) {
+    const std::string name = "<size=200><b>Wwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwww";
+    Begin(Footmen(), [&](MatchConfiguration& config) {
+        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+        config.m_botInitData.botDisplayName = config.m_botInitData.botGuildName = name;
+    });
+    const auto expectFits = [&](const char* picture) {
+        LeavePicture(picture);
+        int seen = 0;
+        for (const engine::TextLabel* label : engine::Scenes::FindAll<engine::TextLabel>()) {
+            if (label->Text() != name) continue;
+            ++seen;
+            const engine::Rect room = engine::RectTransform::Of(label->sceneObject())->GetRect();
+            for (const auto& vertex : label->Mesh().Vertices())
+                ASSERT_NEAR(vertex.position.x, room.Center().x, room.width / 2 + 16) << picture;
+        }
+        EXPECT_GE(seen, 2) << picture;
+    };
+    RunUntil([] {
+        const auto* const panel = engine::Scenes::FindFirst<HUDIntroPlayerName>();
+        return panel && panel->sceneObject().GetComponentBelow<GuildEmblemDisplay>();
+    });
+    RunFor(0.5f);
+    expectFits("long_name_intro");
+    RunPastIntro();
+    expectFits("long_name");
+    Match().GetMatchController()->EndMatch(true, "3");
+    RunUntil([] { return engine::Scenes::FindObject("Continue") && engine::Scenes::FindObject("Versus"); });
+    expectFits("long_name_results");
+}
+
+TEST_F(BattleHUD, FlippedTwiceItIsAsBeforeAndItsCardsNeverReadBackwards) {
+    BeginQuiet();
+    const auto nameX = [] {
+        return PixelOf(Named("LocalScore").GetComponentBelow<engine::TextLabel>()->sceneObject()).x;
+    };
+    const float before = nameX();
+    for (const bool flipped : {true, false}) {
+        HUD::Instance()->ToggleFlipped();
+        RunFor(0.2f);
+        if (flipped) LeavePicture("flipped");
+        EXPECT_NEAR(nameX(), flipped ? static_cast<float>(TestScreen().width) - before : before, 1);
+        EXPECT_GT(CardAt(0).transform().LossyScale().x, 0);
+        for (const engine::TextLabel* label : engine::Scenes::FindAll<engine::TextLabel>())
+            EXPECT_GE(label->transform().LossyScale().x, 0) << label->Name() << " " << label->Text();
+    }
+}
+
 TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
     BeginQuiet();
     HUDGameMode& mode = *HUD::Instance()->GameModeHUD();
@@ -250,6 +405,31 @@ TEST_F(BattleHUD, AReusedBarShowsNothingOfItsLastUnit) {
         RunFor(2);
     }
     EXPECT_EQ(Bars().Bars().size(), 4u) << "generals and towers";
+}
+
+TEST_F(BattleHUD, ALevelBarStaysBehindWhenItsUnitGoesAndAFlashFades) {
+    BeginQuiet();
+    LockstepEntity& unit = Spawn("uFootman", true, 9, -12);
+    const engine::Ref<HUDBarBase> level = Bars().ShowBar(unit, HUDBarType::LevelQualityBar);
+    RunFor(0.3f);
+    const engine::Vec3 place = level->GetTrackedWorldPosition();
+    unit.Destroy();
+    RunFrame();
+    for (int i = 0; i < 8; ++i) Spawn("uFootman", true, 9, -2 - i);  // one of them is the same object
+    RunFrame();
+    EXPECT_LT(Length(level->GetTrackedWorldPosition() - place), 0.5f);
+
+    HUDHealthBar& bar = *Bars().HealthBarOf(Match().GetLocalPlayer()->GetGeneralUnit());
+    const auto& flash =
+        *bar.sceneObject().FindChild("Bar/FirstGround/FirstRoom/FirstFill/FirstFlash")->GetComponent<engine::Image>();
+    Hurt(*Match().GetLocalPlayer()->GetGeneralUnit(), 0.9f);
+    RunFrame();
+    EXPECT_FALSE(flash.Enabled()) << "no hit starts it";
+    bar.StartWhiteFlash();
+    RunFrame();
+    EXPECT_TRUE(flash.Enabled());
+    RunFor(0.15f);
+    EXPECT_FALSE(flash.Enabled());
 }
 
 TEST_F(BattleHUD, ArgentorsHammersShowHisLevelForAMoment) {
@@ -410,6 +590,22 @@ TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
     EXPECT_TRUE(CardAt(PlayerDeck::c_firstBonusCardSlot).ContainsCard());
     EXPECT_EQ(The<HUDCaptureCounter>().DisplayedCount(), 0);
     LeavePicture("bonus");
+
+    // The counter goes on to the next card, whoever took the last.
+    const auto showsNextCard = [&] {
+        const engine::Sprite* const art =
+            UnitMetaDataIndex::Instance()->GetUnitMetaData(gate.GetNextRiftdoorBonusCard()->m_unitId)->GetCardSprite();
+        return art && std::ranges::any_of(The<HUDCaptureCounter>().sceneObject().GetComponentsBelow<engine::Image>(),
+                                          [&](const engine::Image* image) { return image->GetSprite() == art; });
+    };
+    RunFor(1);
+    EXPECT_TRUE(showsNextCard());
+    const std::string second = gate.GetNextRiftdoorBonusCard()->m_unitId;
+    UnitBase& enemy = *Spawn("uFootman", false, -2, 8).AsUnit();
+    for (int i = 0; i < gate.CaptureThreshold(); ++i) gate.AdvanceCaptureProgress(1, enemy, 1);
+    RunFor(1);
+    ASSERT_NE(gate.GetNextRiftdoorBonusCard()->m_unitId, second);
+    EXPECT_TRUE(showsNextCard());
 }
 
 TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
@@ -432,6 +628,11 @@ TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
     EXPECT_EQ(engine::Scenes::FindFirst<HUDEmoteActive>(), nullptr);
     Tap(Named("Toggle"));
     EXPECT_EQ(HUD::Instance()->State(), HUDState::EmotePick);
+
+    HUD::Instance()->ShowEmote({"unheardOf", EmoteType::Icon}, *SidePlayer(false));
+    RunFor(0.6f);
+    EXPECT_TRUE(The<HUDEmoteActive>().ArtIsReadyForDisplay()) << "it is shown without its icon";
+    std::erase_if(errors, [](const std::string& error) { return error.find("unheardOf") != std::string::npos; });
 }
 
 TEST_F(BattleHUD, MarkersAndVerdictsFindTheirPlaces) {
@@ -533,22 +734,7 @@ TEST_F(BattleHUD, TheSparePiecesShowWhatTheyAreGiven) {
 }
 
 TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
-    Begin(Footmen(), [](MatchConfiguration& config) {
-        config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
-    });
-    RunUntil([] {
-        return Match().IsInResultsState() && engine::Scenes::FindObject("Continue") &&
-               engine::Scenes::FindObject("Versus");
-    });
-    const QM::QMDataObjectPtr recording = Match().GetReplayRecorder()->Document();
-    RunFor(0.5f);
-    Tap(Named("Continue"));
-    RunUntil([&] { return IsOver(); });
-
-    Match().SetReplay(std::make_shared<GameReplay>(recording));
-    Match().PrepareGame(LockstepManager::Mode::Replay,
-                        MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::Replay));
-    Lead();
+    BeginReplay();
     RunFor(25);
     LeavePicture("replay");
     EXPECT_EQ(engine::Scenes::FindAll<HUDActionButton>().size(), 2u * PlayerDeck::c_numCardSlots);
@@ -559,6 +745,57 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
         EXPECT_NEAR(LockstepManager::Instance()->CurrentFrame() - before, speed * LockstepManager::c_fps, 3) << button;
     }
     RunUntil([&] { return IsOver(); });
+}
+
+// A device that can film and photograph its screen.
+struct FilmingDevice : ScreenRecording, ScreenImageCapture {
+    bool IsApiAvailable() const override { return true; }
+    bool IsRecording() const override { return records; }
+    void StartRecording() override { records = true; }
+    void StopAndPreview(std::function<void()> onBeforePreview) override {
+        records = false;
+        onBeforePreview();
+    }
+    bool IsMicrophoneEnabled() const override { return listens; }
+    void ToggleMicrophone() override { listens = !listens; }
+    void OnCaptureScreenPressed() override { ++photos; }
+
+    bool records = false;
+    bool listens = false;
+    int photos = 0;
+};
+
+TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
+    BeginReplay();
+    RunPastIntro();
+    FilmingDevice device;
+    ScreenRecording::Set(&device);
+    ScreenImageCapture::Set(&device);
+    for (const engine::Ref<engine::SceneObject>& button : Named("Drawer").Children()) button->SetActive(true);
+    const auto press = [&](const char* name) {
+        The<HUDToolbar>().SetFoldedState(true, true);
+        RunFor(0.2f);
+        Tap(Named(name));
+    };
+    for (const char* button : {"AR", "Surroundings", "Display", "Photo", "Microphone"}) press(button);
+    LeavePicture("toolbar_whole");
+    EXPECT_FALSE(The<HUDArButton>().ShouldEnable());
+    EXPECT_FALSE(The<HUDEnvButton>().ShouldEnable());
+    EXPECT_EQ(device.photos, 1);
+    EXPECT_TRUE(device.listens);
+
+    press("Record");
+    RunFor(The<HUDToolbar>().FoldDuration());
+    EXPECT_FALSE(device.records);
+    RunFor(0.3f);
+    EXPECT_TRUE(device.records);
+    press("Photo");
+    EXPECT_EQ(device.photos, 1) << "not while it films";
+    press("Record");
+    EXPECT_FALSE(device.records);
+    EXPECT_EQ(Match().ReplaySpeed(), 0);
+    ScreenRecording::Set(nullptr);
+    ScreenImageCapture::Set(nullptr);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/device/input.h"
 #include "engine/objects/scene.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
@@ -14,6 +15,8 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/pending_rewards.h"
 #include "game/sim/commands/lockstep_manager.h"
+#include "game/ui/standard_dialogs/general.h"
+#include "game/ui/standard_dialogs/guidance.h"
 #include "services/backend/real_time_client.h"
 #include "services/net_data.h"
 #include "tests/game/client/hud/played_battle.h"
@@ -27,6 +30,8 @@ class RankedResults : public testing::Test, public TestClient {
 public:
     void Begin() {
         engine::InputSource::SetTouchSupported(true);
+        engine::Device::Current().screenWidth = TestScreen().width;
+        engine::Device::Current().screenHeight = TestScreen().height;
         Application().ShowArena();
         Application().ShowHUD();
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
@@ -44,10 +49,7 @@ public:
         }));
     }
     void Tap(const char* name) {
-        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
-            engine::InputSource::Finger({.phase = phase, .position = PixelOf(PlayedBattle::Named(name))});
-            Frame();
-        }
+        TapOn(PlayedBattle::Named(name), [this] { Frame(); });
     }
     bool AwaitShown(const char* name, double seconds = 20) {
         return RunUntil(
@@ -79,7 +81,18 @@ TEST_F(RankedBattle, ANoticeTellsOfALongStallUntilItEnds) {
         relay.Connect();
     });
     other->Send(services::BackendRequest::Matchmaking("MULTI_1VS1", ""));
+    // The other side never says how far it is: the relay waits for it, and at last goes on without it.
+    std::string waitedFor;
+    beforeFrame = [&] {
+        if (!waitedFor.empty() || !engine::Scenes::FindObject("WaitingFor") ||
+            LockstepManager::Instance()->TimeStalled() < 2)
+            return;
+        waitedFor = TextOf("WaitingFor");
+        LeavePicture("network_player");
+    };
     ASSERT_NO_FATAL_FAILURE(Begin());
+    beforeFrame = nullptr;
+    EXPECT_EQ(waitedFor, QM::Text::GetFormatted("STR_NETWORK_WAITING_FOR_PLAYER", "Other"));
     ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
     const engine::SceneObject& notice = *PlayedBattle::Named("Network").FindChild("Waiting");
     Own().GetRelay().DelayPackets(3000);
@@ -122,7 +135,56 @@ TEST_F(RankedResults, ADemotionCanBeSkipped) {
     LeavePicture("ranked_loss");
     EXPECT_EQ(TextOf("RankPoints"), "-25");
     EXPECT_EQ(TextOf("DemotionText"), QM::Text::Get("STR_RESULTS_SCREEN_DEMOTED"));
+    for (const char* explained : {"RankInfo", "Currency"}) {
+        Tap(explained);
+        RunFor(0.5);
+        LeavePicture(std::string("tooltip_") + explained);
+        Tap("Vignette");
+        RunFor(0.5);
+    }
+    Tap("DemotionInfo");
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_Guidance>());
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(RankedResults, AWonChestGetsRoomBesideWhatIsKnownOfAStrangeAnswer) {
+    Play(true);
+    GameManager::Instance()->BackEndServerMessageListener(
+        "matchResult", R"({"data": {"result": "Win", "rewardPlayedId": "MatchPlayed", "rewardWonId": "MatchWon"}})");
+    Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {"results": [
+        {}, {"rewardItems": [{}, {"currencyType": "seashells", "amountToGive": 7}]}]}})");
+    Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {
+        "results": [{"rewardItems": [{"gachaBoxType": "generic", "gachaBoxAwardedSlotIndex": 0}]}],
+        "playerInventory": {"matchWinGachaBoxList": [{"gachaBoxType": "generic", "visualDisplayId": "undefined"}]}}})");
+    ASSERT_TRUE(AwaitShown("Filler"));
+    EXPECT_EQ(engine::Scenes::FindObject("ChestName"), nullptr);
+    ASSERT_TRUE(AwaitShown("Continue"));
+    RunFor(0.5);
+    LeavePicture("ranked_chest");
+    EXPECT_THAT(TextOf("Amount"), testing::StartsWith("+7"));
+    EXPECT_EQ(TextOf("ChestName"), QM::Text::Get("STR_COMET_NAME_FALLBACK"));
+    Tap("Continue");
+    ASSERT_TRUE(Leaves());
+    EXPECT_THAT(PlayerManager::Player().LastMatchRewards->GachaBoxesEarned, testing::SizeIs(1));
+}
+
+TEST_F(RankedResults, ALearnerWhoseChestNeverComesIsAskedToRestart) {
+    struct Learner : TutorialProgress {
+        ~Learner() override { Set(nullptr); }
+        bool IsLastSetComplete() const override { return false; }
+        bool IsSavePending() const override { return saves; }
+        bool saves = true;
+    } learner;
+    Play(true);
+    TutorialProgress::Set(&learner);
+    ASSERT_TRUE(AwaitShown("RankPoints"));
+    RunFor(8);
+    EXPECT_FALSE(HasDialog()) << "the wait begins once the progress is saved";
+    learner.saves = false;
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    AnswerDialog("STR_ACCEPT");
+    EXPECT_TRUE(RunUntil([&] { return !reloads.empty(); }, 2));
+    EXPECT_THAT(reloads, testing::ElementsAre("server_requested_reboot"));
 }
 
 TEST_F(RankedResults, WithoutAResultThePlayerCanStillGoOn) {
