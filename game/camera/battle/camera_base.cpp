@@ -37,6 +37,7 @@ bool CameraBase::ProcessCameraMovement(float dT, bool /*canProcessInput*/) {
 
 const CameraBase::CameraState& CameraBase::GetCameraState() {
     if (!m_cameraComponent) return m_cameraState;
+    m_aspect = CameraMath::ScreenAspect();  // a window that gets narrower in mid-match must not lose the camps
     m_cameraState.m_pos = CameraTransform().Position() + PosOffset() + CameraShakeOffset();
     m_cameraState.m_rot = CameraTransform().Rotation() * RotOffset();
     m_cameraState.m_fov = FoV();
