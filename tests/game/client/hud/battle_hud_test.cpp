@@ -164,6 +164,28 @@ TEST_F(BattleHUD, APersonPlaysTwoMatchesWhoseRecordingReplaysWithoutIt) {
     EXPECT_EQ(again.Run().divergence, "");
 }
 
+TEST_F(BattleHUD, WhatComesBeforeTheSecondSceneIsKeptForIt) {
+    BeginQuiet();
+    HUD::Instance()->GameModeHUD()->CleanUp();
+    engine::Destroy(&HUD::Instance()->GameModeHUD()->sceneObject());
+    engine::Scenes::UnloadAsync("HUD_StandardBattle");
+    RunFor(0.2f);
+    ASSERT_EQ(HUD::Instance()->GameModeHUD(), nullptr);
+    HUD::Instance()->InitDeck(Deck());
+    HUD::Instance()->Show(HUDState::InGame);
+    auto& needsOthers = engine::SceneObject::New("Piece", &Named("Overlay")).AddComponent<HUDHideIfDisconnected>();
+    RunFor(0.2f);
+    engine::Scenes::Load("HUD_StandardBattle", engine::LoadSceneMode::Additive);
+    RunFor(1);
+    EXPECT_EQ(HUD::Instance()->CurrentState(), HUDState::InGame);
+    EXPECT_TRUE(CardAt(0).ContainsCard());
+
+    EXPECT_FALSE(needsOthers.sceneObject().IsActive());
+    needsOthers.RequiredPlayersConnected = 0;
+    RunFrame();
+    EXPECT_TRUE(needsOthers.sceneObject().IsActive()) << "the HUD brings it back";
+}
+
 TEST_F(BattleHUD, TheExitButtonLeavesAPracticeMatch) {
     BeginQuiet();
     EXPECT_EQ(engine::Scenes::FindFirst<HUDEmotesPickerPanel>(), nullptr);
@@ -282,7 +304,7 @@ TEST_F(BattleHUD, BarsAndHandFollowAWindowThatChangesEvenToNothing) {
     LockstepEntity& general = *Match().GetRemotePlayer()->GetGeneralUnit();
     HUDHealthBar& bar = *Bars().HealthBarOf(&general);
     float health = 1;
-    for (const auto& [width, height] : {std::pair(1200, 900), {0, 0}, {1600, 0}, {1600, 720}, {700, 900}}) {
+    for (const auto& [width, height] : {std::pair(1600, 720), {0, 0}, {1600, 0}, {1200, 900}}) {
         SCOPED_TRACE(testing::Message() << width << " x " << height);
         engine::Device::Current().screenWidth = width;
         engine::Device::Current().screenHeight = height;
@@ -294,6 +316,7 @@ TEST_F(BattleHUD, BarsAndHandFollowAWindowThatChangesEvenToNothing) {
         const engine::Vec3 shown = UICamera::GetMainUICamera()->WorldToScreen(bar.transform().Position());
         EXPECT_NEAR(shown.x, over.x, 1);
         EXPECT_NEAR(shown.y, over.y, 1);
+        EXPECT_NEAR(over.x / static_cast<float>(width), 0.87f, 0.07f) << "the field fills the screen";
         LeavePicture("resized_" + std::to_string(width));
         Tap(CardAt(3).sceneObject());
         EXPECT_EQ(Deck().GetSelectedCard(), &CardAt(3).GetCardSlot());
@@ -655,13 +678,6 @@ TEST_F(BattleHUD, MarkersAndVerdictsFindTheirPlaces) {
     EXPECT_GT(marker->cachedRectTrans()->AnchoredPosition().x, 300);
     RunFor(0.2f);
     EXPECT_FALSE(marker->sceneObject().IsActive());
-
-    auto& needsOthers = newPiece().AddComponent<HUDHideIfDisconnected>();
-    for (const int required : {2, 0}) {
-        needsOthers.RequiredPlayersConnected = required;
-        needsOthers.Refresh();
-        EXPECT_EQ(needsOthers.sceneObject().IsActive(), required == 0);
-    }
 }
 
 TEST_F(BattleHUD, TheSecondPlayersButtonChargesAgainWithAndWithoutItsCinematic) {

@@ -17,6 +17,7 @@
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/ui/standard_dialogs/general.h"
 #include "game/ui/standard_dialogs/guidance.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "services/backend/real_time_client.h"
 #include "services/net_data.h"
 #include "tests/game/client/hud/played_battle.h"
@@ -138,9 +139,11 @@ TEST_F(RankedResults, ADemotionCanBeSkipped) {
     for (const char* explained : {"RankInfo", "Currency"}) {
         Tap(explained);
         RunFor(0.5);
+        EXPECT_TRUE(CorvaneTooltip::Instance()->IsVisible()) << explained;
         LeavePicture(std::string("tooltip_") + explained);
         Tap("Vignette");
         RunFor(0.5);
+        ASSERT_FALSE(CorvaneTooltip::Instance()->IsVisible());
     }
     Tap("DemotionInfo");
     EXPECT_TRUE(AwaitDialog<DialogDefinition_Guidance>());
