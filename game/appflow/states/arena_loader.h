@@ -1,12 +1,12 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_phases.h"
 
 // Brings a prepared match to where it can start: loading screen, units, sound, the arena's scenes, the HUDs. Each step
 // reports a milestone. What fails begins again from the loading screen; the third failure reloads the game.
@@ -31,7 +31,7 @@ public:
     friend const engine::EnumTable& EnumTableOf(State);
 
     static constexpr const char* c_loadingSceneName = "Loading";
-    static constexpr std::array<const char*, 3> c_hudSceneNames{"PlacementHUD", "HUD", "GameResults"};
+    static constexpr auto c_hudSceneNames = HUDScenes::c_all;
     static constexpr int c_maxTimesToRetry = 3;
     // Seconds after which a step is reported. It is not cut short.
     static constexpr float c_stateMaxTime = 10;

@@ -20,6 +20,7 @@
 #include "game/core/utilities/extension_methods.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_configuration.h"
+#include "game/match/flow/match_phases.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/skin/root.h"
@@ -98,8 +99,9 @@ void HUD::Init() {
     m_hudRoot->SetActive(true);
     m_introHUD->ClearInfoPanels();
     if (m_toolbar) m_toolbar->Init();
-    engine::Scenes::Load(GameManager::Instance()->IsReplayMode() ? "HUD_Replay" : "HUD_StandardBattle",
-                         engine::LoadSceneMode::Additive);
+    engine::Scenes::Load(
+        GameManager::Instance()->IsReplayMode() ? HUDScenes::c_replayLayout : HUDScenes::c_battleLayout,
+        engine::LoadSceneMode::Additive);
 }
 
 void HUD::OnUpdate() {

@@ -13,9 +13,9 @@ std::vector<std::string> OfflineApplication::ScenesOfMatch() const {
     const MatchConfiguration& config = GameManager::Instance()->MatchConfig();
     const ArenaNames arena = ArenaNames::OfMatch();
     std::vector<std::string> scenes;
-    if (config.m_localPlayerType == MatchConfiguration::MatchPlayer::Human) scenes.push_back("PlacementHUD");
+    if (config.m_localPlayerType == MatchConfiguration::MatchPlayer::Human) scenes.push_back(HUDScenes::c_placement);
     // Before the arena: the first units ask for their bars as soon as it has started.
-    if (m_showsHUD) scenes.insert(scenes.end(), {"HUD", "GameResults"});
+    if (m_showsHUD) scenes.insert(scenes.end(), {HUDScenes::c_main, HUDScenes::c_results});
     if (m_showsArena) scenes.push_back(arena.artScene);
     scenes.push_back(arena.gameplayScene);
     return scenes;
@@ -96,7 +96,7 @@ void OfflineApplication::UpdateState(GameStates requested) {
 
 void OfflineApplication::UnloadArena(std::function<void()> unloaded) {
     std::vector<std::string> scenes = ScenesOfMatch();
-    scenes.insert(scenes.end(), {"HUD_StandardBattle", "HUD_Replay"});  // the HUD has loaded one of them
+    scenes.insert(scenes.end(), HUDScenes::c_layouts.begin(), HUDScenes::c_layouts.end());
     for (const std::string& scene : scenes) {
         if (engine::Scenes::Find(scene)) m_unloading.push_back(engine::Scenes::UnloadAsync(scene));
     }
