@@ -55,12 +55,11 @@ bool BundleRequest::Advance() {
 }
 
 void BundleRequest::FinishStep() {
-    if (m_step == Step::Transfer) return BeginCheck();
+    if (m_step == Step::Transfer) return BeginCheckAndWrite();
     const bool succeeded = m_work.get();
     if (m_step == Step::ReadCache) return succeeded ? Open() : Fetch();
-    if (m_step == Step::Check) return BeginWrite();
-    if (succeeded) Open();
     m_step = Step::Done;
+    if (succeeded) EnterCache();
 }
 
 void BundleRequest::Fetch() {
@@ -68,20 +67,13 @@ void BundleRequest::Fetch() {
     m_transfer = WebRequest::Get(m_url, {}, {.maxBytes = ArchiveLimits().archiveBytes});
 }
 
-void BundleRequest::BeginCheck() {
+// In one go: each step that this thread has to begin costs a frame, and bundles come one after the other.
+void BundleRequest::BeginCheckAndWrite() {
     if (!m_transfer->Error().empty()) throw engine::Error(m_transfer->Error());
-    m_step = Step::Check;
-    m_work = std::async(std::launch::async, [this] {
-        m_files = ReadCheckedArchive(m_transfer->Body(), m_hash);
-        return true;
-    });
-}
-
-void BundleRequest::BeginWrite() {
-    if (const std::string why = engine::AssetBundle::WhyRefused(m_files); !why.empty()) throw engine::Error(why);
-    m_step = Step::Write;
+    m_step = Step::CheckAndWrite;
     const bool fits = DiskSpace::FreeMegabytes() > std::ssize(m_transfer->Body()) >> 20;
-    m_work = std::async(std::launch::async, [this, fits, file = BundleCache::FileOf(m_name, m_hash)] {
+    m_work = std::async(std::launch::async, [this, fits, file = WaitingFile()] {
+        m_files = ReadCheckedArchive(m_transfer->Body(), m_hash);
         try {
             if (fits) engine::WriteFileSafely(file, m_transfer->Body());
             return fits;
@@ -89,6 +81,21 @@ void BundleRequest::BeginWrite() {
             return false;
         }
     });
+}
+
+std::filesystem::path BundleRequest::WaitingFile() const {
+    return BundleCache::FileOf(m_name, m_hash + ".waiting");
+}
+
+// Only this thread can tell whether its files may come.
+void BundleRequest::EnterCache() {
+    std::error_code failure;
+    if (const std::string why = engine::AssetBundle::WhyRefused(m_files); !why.empty()) {
+        std::filesystem::remove(WaitingFile(), failure);
+        throw engine::Error(why);
+    }
+    std::filesystem::rename(WaitingFile(), BundleCache::FileOf(m_name, m_hash), failure);
+    if (!failure) Open();
 }
 
 void BundleRequest::Open() {

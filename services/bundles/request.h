@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <future>
 #include <memory>
 #include <optional>
@@ -25,12 +26,13 @@ public:
     int ResponseCode() const { return m_transfer ? m_transfer->ResponseCode() : 0; }
 
 private:
-    enum class Step { ReadCache, Transfer, Check, Write, Done };
+    enum class Step { ReadCache, Transfer, CheckAndWrite, Done };
 
     void FinishStep();
     void Fetch();
-    void BeginCheck();
-    void BeginWrite();
+    void BeginCheckAndWrite();
+    std::filesystem::path WaitingFile() const;  // beside its place in the cache
+    void EnterCache();
     void Open();
 
     std::string m_name, m_url, m_hash;

@@ -52,16 +52,22 @@ AssetBundleDownloadOperationWWW::AssetBundleDownloadOperationWWW(std::string bun
                                                                  std::string url, std::string hash, double notBefore)
     : AssetBundleDownloadOperation(std::move(bundleName), isDependency, std::move(url)),
       m_hash(std::move(hash)),
-      m_notBefore(notBefore) {}
+      m_notBefore(notBefore) {
+    SendIfDue();
+}
 
 float AssetBundleDownloadOperationWWW::GetProgress() const {
     return m_request ? m_request->Progress() : 0;
 }
 
+void AssetBundleDownloadOperationWWW::SendIfDue() {
+    if (m_request || engine::Clock::SinceStartUnscaled() < m_notBefore) return;
+    m_request = std::make_shared<services::BundleRequest>(assetBundleName, GetSourceURL(), m_hash);
+}
+
 bool AssetBundleDownloadOperationWWW::DownloadIsDone() {
-    if (engine::Clock::SinceStartUnscaled() < m_notBefore) return false;
-    if (!m_request) m_request = std::make_shared<services::BundleRequest>(assetBundleName, GetSourceURL(), m_hash);
-    return m_request->Advance();
+    SendIfDue();
+    return m_request && m_request->Advance();
 }
 
 void AssetBundleDownloadOperationWWW::FinishDownload() {

@@ -68,6 +68,7 @@ public:
 private:
     bool DownloadIsDone() override;
     void FinishDownload() override;
+    void SendIfDue();
 
     std::string m_hash;
     double m_notBefore;
