@@ -156,6 +156,7 @@ void ContentFiles::Release(std::string_view path) {
     for (SceneObject* root : std::exchange(file.templates, {})) DestroyNow(root);
     if (file.asset) std::erase(m_assets, file.asset.get());
     file.asset = nullptr;
+    file.assetsInPlace.clear();
     file.base = nullptr;
     file.begun = file.held = false;
     if (file.bytes) m_files.erase(found);
@@ -232,7 +233,8 @@ void ContentFiles::MakeAsset(const std::string& path, const ContentNode& node, F
 Object* ContentFiles::MakeAssetInPlace(const ContentNode& node, Loading& loading) {
     const TypeInfo* const type = ClassOfAsset(node, loading);
     if (!type) return nullptr;
-    Object& asset = *m_assetsInPlace.emplace_back(type->Create());
+    auto& owner = m_building.empty() ? m_assetsInPlace : m_files.at(m_building.back()).assetsInPlace;
+    Object& asset = *owner.emplace_back(type->Create());
     LoadAssetFields(asset, node, loading);
     loading.RunAfterLoad(asset);
     return &asset;

@@ -62,13 +62,14 @@ public:
 private:
     struct File {
         std::string extension;
-        std::string otherExtension;  // of a second file with this path, which can't be reached
-        bool reserved = false;       // for a bundle
-        bool held = false;           // by its bundle, which is loaded
+        std::string otherExtension;                // of a second file with this path, which can't be reached
+        bool reserved = false;                     // for a bundle
+        bool held = false;                         // by its bundle, which is loaded
         std::shared_ptr<const std::string> bytes;  // from an archive; none: they lie in the folder
         bool begun = false;
         std::unique_ptr<Object> asset;
         std::vector<SceneObject*> templates;  // one, or the roots of a scene
+        std::vector<std::unique_ptr<Object>> assetsInPlace;
         std::unique_ptr<ContentNode> base;
 
         bool IsAtHand() const { return held || !reserved; }
@@ -86,10 +87,10 @@ private:
     void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 
     std::filesystem::path m_folder;
-    std::map<std::string, File, std::less<>> m_files;  // by path below the folder, without extension
-    std::vector<Object*> m_assets;                     // in the order of loading
-    std::vector<std::unique_ptr<Object>> m_assetsInPlace;
-    std::vector<std::string> m_building;  // each is loaded for the one before it
+    std::map<std::string, File, std::less<>> m_files;      // by path below the folder, without extension
+    std::vector<Object*> m_assets;                         // in the order of loading
+    std::vector<std::unique_ptr<Object>> m_assetsInPlace;  // made while no file was being built
+    std::vector<std::string> m_building;                   // each is loaded for the one before it
     std::map<std::string, std::set<std::string>> m_references;
     std::vector<std::string> m_faults;
     std::unordered_set<std::string> m_knownFaults;

@@ -8,16 +8,26 @@ namespace {
 
 constexpr std::string_view c_idMark = "{id}";
 
-std::string WithId(std::string text, std::string_view id) {
-    for (std::size_t at = 0; (at = text.find(c_idMark, at)) != text.npos; at += id.size()) {
-        text.replace(at, c_idMark.size(), id);
+std::string WithMarkFilled(std::string text, std::string_view mark, std::string_view value) {
+    for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += value.size()) {
+        text.replace(at, mark.size(), value);
     }
     return text;
 }
 
-std::string BundleNameWithId(const std::string& text, std::string id) {
-    for (char& letter : id) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return WithId(text, id);
+std::string InSmallLetters(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+std::string WithId(const std::string& text, const std::string& id) {
+    const std::size_t capital = id.find_last_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ");
+    const std::string lastWord = InSmallLetters(capital == id.npos ? id : id.substr(capital));
+    return WithMarkFilled(WithMarkFilled(text, c_idMark, id), "{word}", lastWord);
+}
+
+std::string BundleNameWithId(const std::string& text, const std::string& id) {
+    return WithId(text, InSmallLetters(id));
 }
 
 bool MatchesPattern(std::string_view pattern, std::string_view path, std::string& id) {

@@ -9,6 +9,7 @@
 
 // Says which files make a bundle, or a bundle for each of many things. Patterns are paths below content/ without
 // extension: "*" stands for any part of one name, "**" for anything, "{id}" for the thing that the bundle is for.
+// In `files`, "{word}" is the last word of that id in lower case: "augur" of "generalDuskAugur".
 struct BundleRule {
     static void Describe(engine::TypeBuilder<BundleRule>& type);
 

@@ -1,6 +1,7 @@
 #include "game/appflow/downloads/shown/bundled_image.h"
 
 #include "engine/canvas/cross_fade.h"
+#include "engine/canvas/sprite.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 
 void UIImageAssetBundleLoader::Describe(engine::TypeBuilder<UIImageAssetBundleLoader>& type) {
@@ -70,6 +71,7 @@ void UIImageAssetBundleLoader::UnloadTextureNow() {
     StopRoutine(m_loadingRoutine);
     StopRoutine(m_fade);
     if (m_loadedTexture) m_loadedTexture->UnloadPixels();
+    if (m_loadedSprite && m_loadedSprite->GetTexture()) m_loadedSprite->GetTexture()->UnloadPixels();
     m_loadedTexture = nullptr;
     m_loadedSprite = nullptr;
     if (std::exchange(m_hasLoadedAsset, false) && GetGraphic()) UIImageAssetBundleLoader::Show();
