@@ -47,8 +47,12 @@ void LoadingTip::Describe(engine::TypeBuilder<LoadingTip>& type) {
     type.Field("m_availableStringIds", &LoadingTip::m_availableStringIds);
 }
 
+bool LoadingTip::AreTipsShown() {
+    return TutorialProgress::Get().IsSetComplete("battle_FTUE_0");
+}
+
 void LoadingTip::OnStarted() {
-    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_0") || m_availableStringIds.empty()) {
+    if (!AreTipsShown() || m_availableStringIds.empty()) {
         return sceneObject().Parent()->SetActive(false);
     }
     const int chosen = QM::PresentationRandom().Range(0, static_cast<int>(m_availableStringIds.size()));

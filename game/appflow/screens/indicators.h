@@ -33,6 +33,7 @@ class LoadingTip : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<LoadingTip>& type);
 
+    static bool AreTipsShown();
     const std::vector<std::string>& AvailableStringIds() const { return m_availableStringIds; }
 
     void OnStarted() override;

@@ -1,10 +1,14 @@
 #include "game/appflow/screens/into_game.h"
 
+#include <algorithm>
+
+#include "engine/canvas/rect_transform.h"
 #include "engine/content/content.h"
 #include "engine/device/input.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/appflow/screens/indicators.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/utilities/presentation_random.h"
@@ -84,7 +88,24 @@ engine::Routine LoadingScreenIntoGame::LoadPicture(Picture picture) {
     m_loadingImage->SetTexture(
         AssetBundles::AssetBundleManager::LoadAssetSync<engine::Texture>(picture.bundle, picture.asset));
     m_loadingImage->sceneObject().SetActive(true);
-    m_loadingTipPanel->SetActive(true);
+    m_loadingTipPanel->SetActive(LoadingTip::AreTipsShown());
+    CropPicture();
+}
+
+void LoadingScreenIntoGame::OnUpdate() {
+    LoadingScreen::OnUpdate();
+    CropPicture();
+}
+
+// It fills a screen of any shape with its middle.
+void LoadingScreenIntoGame::CropPicture() {
+    const engine::Texture* const picture = m_loadingImage->GetTexture();
+    const engine::Rect frame = m_loadingImage->rectTransform().GetRect();
+    if (!picture || frame.width <= 0 || frame.height <= 0) return;
+    const float stretch =
+        frame.width / frame.height * static_cast<float>(picture->Height()) / static_cast<float>(picture->Width());
+    const float width = std::min(stretch, 1.0f), height = std::min(1 / stretch, 1.0f);
+    m_loadingImage->SetUvRect({(1 - width) / 2, (1 - height) / 2, width, height});
 }
 
 bool LoadingScreenIntoGame::CanContinue() {

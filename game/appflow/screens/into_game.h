@@ -24,6 +24,7 @@ public:
     const std::vector<ArenaLoadingSplashScreenMapping>& Mappings() const { return m_arenaLoadingSpriteMappings; }
     const std::string& SpecialLoadingScreenIdToTest() const { return m_specialLoadingScreenIdToTest; }
 
+    void OnUpdate() override;
     void OnDestroyed() override;
 
 private:
@@ -39,6 +40,7 @@ private:
     void ShowSpecialScreen(const std::string& id);
     Picture ChoosePicture() const;
     engine::Routine LoadPicture(Picture picture);
+    void CropPicture();
 
     std::string m_specialLoadingScreenIdToTest;
     std::string m_ftueLoadingScreenResource;  // also for an arena without a picture
