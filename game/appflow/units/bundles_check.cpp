@@ -33,9 +33,18 @@ std::vector<std::string> CheckRequiredBundles() {
          {"init", "FirstFTUE", "FirstFTUEFrontend", "SecondFTUE", "SecondFTUEFrontend", "ThirdFTUE", "Core", "All"}) {
         requirePhase(id);
     }
+    const auto init = std::ranges::find(contents->DownloadPhases(), "init", &DownloadPhase::m_phaseId);
+    for (const char* name : {Names::UIGenericUI, Names::UnitsMetadata}) {
+        const BundleGroup* const group = contents->GetBundleGroupFromBundle(name);
+        if (!group || init == contents->DownloadPhases().end()) continue;
+        require(std::ranges::count(init->m_bundleGroupsRequired, group->GroupName()) > 0,
+                "place in the phase \"init\" for", name);
+    }
     for (const UnitDefinition& unit : UnitCatalogue::CurrentOrLocal().Definitions()) requireUnit(unit.UnitId());
     for (const TieredArenaDefinition& arena : ArenaDefinitionData::Instance().TieredArenas()) {
         if (arena.m_tierNumber > 1) requirePhase("Tier" + std::to_string(arena.m_tierNumber));
+        const std::string scenery = "arena/" + arena.ArenaEnvironment();
+        if (arena.m_tierNumber >= 1) require(contents->FindPlan(scenery), "bundle", scenery);
         std::string group = arena.ArenaEnvironmentGroup();
         if (!group.empty()) group[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(group[0])));
         requireUnit("structureTower" + group);

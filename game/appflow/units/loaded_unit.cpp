@@ -25,10 +25,12 @@ void PutOnLayer(engine::SceneObject& object, int layer) {
 
 }  // namespace
 
-LoadedUnit::LoadedUnit(const UnitDefinition& definition, std::string bundleName, engine::SceneObject& categoryRoot)
-    : m_unitDef(definition),
+LoadedUnit::LoadedUnit(std::string unitId, const UnitDefinition* definition, std::string bundleName,
+                       engine::SceneObject& categoryRoot)
+    : m_unitId(std::move(unitId)),
+      m_unitDef(definition),
       m_unitCategoryRoot(categoryRoot),
-      m_load(std::move(bundleName), definition.UnitId(), engine::TypeInfo::Of<UnitContainer>()) {}
+      m_load(std::move(bundleName), m_unitId, engine::TypeInfo::Of<UnitContainer>()) {}
 
 bool LoadedUnit::UpdateLoading() {
     if (!m_load.Poll()) return true;
@@ -41,7 +43,7 @@ void LoadedUnit::TakeContainer(UnitContainer& container) {
     if (!m_statDataContainer) m_statDataContainer = &container.UnitStatsDataContainer;
     if (container.m_inGameTemplate) {
         m_templateInstance = engine::Instantiate(*container.m_inGameTemplate, m_unitCategoryRoot.Get());
-        m_templateInstance->SetName(m_unitDef.UnitId());
+        m_templateInstance->SetName(m_unitId);
         PutOnLayer(*m_templateInstance, engine::LayerByName("Units"));
         const int count = container.m_numToPreAlloc;
         if (count > 0) QM::PoolManager::InitPool(*m_templateInstance, count, count * 2);
@@ -82,10 +84,10 @@ LockstepEntity* LoadedUnit::Spawn(LockstepEntity* parent, FixedVec3 pos, EntityS
         }
         if (overrideStats) {
             entity.SetOverrideStats(overrideStats);
-            static_cast<UnitStats&>(*entity.Stats()).SetUnitStatsData(m_statDataContainer);
+            if (m_unitDef) static_cast<UnitStats&>(*entity.Stats()).SetUnitStatsData(m_statDataContainer);
         }
         if (orientation) entity.Orientation.Init(*orientation);
-        entity.ApplyUnitDefinition(&m_unitDef);
+        if (m_unitDef) entity.ApplyUnitDefinition(m_unitDef);
     };
     return &LockstepManager::Instance()->EntityManager()->SpawnInternal(*m_templateInstance, parent, pos, spawnType,
                                                                         prepare);

@@ -15,7 +15,8 @@ class LoadedUnit {
 public:
     static constexpr const char* c_audioControllerGroup = "Units";
 
-    LoadedUnit(const UnitDefinition& definition, std::string bundleName, engine::SceneObject& categoryRoot);
+    LoadedUnit(std::string unitId, const UnitDefinition* definition, std::string bundleName,
+               engine::SceneObject& categoryRoot);
 
     void AddPlayers(int bitfield) { m_usedByPlayersBitfield |= bitfield; }
     int UsedByPlayers() const { return m_usedByPlayersBitfield; }
@@ -24,7 +25,7 @@ public:
     std::string Failure() const { return m_load.Failure(); }
     void OnUnload();
 
-    const UnitDefinition& Definition() const { return m_unitDef; }
+    const UnitDefinition* Definition() const { return m_unitDef; }  // none of a unit outside the catalogue
     UnitContainer* Container() const { return m_container.Get(); }
     engine::SceneObject* Template() const { return m_templateInstance.Get(); }
     std::vector<std::string> GetDependentUnitIds() const;  // none before it is loaded
@@ -38,7 +39,8 @@ public:
 private:
     void TakeContainer(UnitContainer& container);
 
-    const UnitDefinition& m_unitDef;
+    std::string m_unitId;
+    const UnitDefinition* m_unitDef;
     engine::Ref<engine::SceneObject> m_unitCategoryRoot;
     int m_usedByPlayersBitfield = 0;
     ContainerLoad m_load;

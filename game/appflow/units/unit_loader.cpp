@@ -137,7 +137,7 @@ bool UnitLoader::AddWhatEveryMatchNeeds() {
         if (!AddUnit(unitId, c_allPlayersBitfield)) return false;
     }
     for (const GameManager::RiftdoorBonusCard& card : match.RiftdoorBonusCards()) {
-        if (!AddUnit(card.m_unitId, c_allPlayersBitfield)) return false;
+        if (!AddCard(card.m_unitId, c_allPlayersBitfield)) return false;
     }
     std::string group = match.GetArenaEnvironmentGroupId();
     if (group.empty()) return true;  // without an arena the towers need no looks
@@ -155,20 +155,24 @@ bool UnitLoader::AddDeck(int peerId, int playerIdx, const DeckData& deck) {
     if (deck.GeneralUnitId().empty() || playerIdx > 1) return false;
     m_playerDeckData[peerId] = deck;
     for (const std::string& unitId : deck.UnitIds()) {
-        if (!unitId.empty() && !AddUnit(unitId, 1 << playerIdx)) return false;
+        if (!unitId.empty() && !AddCard(unitId, 1 << playerIdx)) return false;
     }
     const Player* const local = GameManager::Instance()->GetLocalPlayer();
     m_generals.insert(local && local->PeerId() == peerId ? m_generals.begin() : m_generals.end(), deck.GeneralUnitId());
-    return AddUnit(deck.GeneralUnitId(), 1 << playerIdx);
+    return AddCard(deck.GeneralUnitId(), 1 << playerIdx);
+}
+
+bool UnitLoader::AddCard(const std::string& unitId, int playersBitfield) {
+    return GetUnitDefinition(unitId) ? AddUnit(unitId, playersBitfield) : Refuse(unitId);
 }
 
 bool UnitLoader::AddUnit(const std::string& unitId, int playersBitfield) {
     if (!UnitIdIsValid(unitId)) {
         const UnitDefinition* const definition = GetUnitDefinition(unitId);
         const auto* const entry = InGameEntryOf(unitId);
-        if (!definition || !entry) return Refuse(unitId);
-        m_preparedUnits.try_emplace(unitId, *definition, entry->m_bundleName,
-                                    GetUnitCategoryRoot(definition->Category()));
+        if (!entry) return Refuse(unitId);
+        m_preparedUnits.try_emplace(unitId, unitId, definition, entry->m_bundleName,
+                                    GetUnitCategoryRoot(definition ? definition->Category() : ""));
         // This count keeps it from one match to the next, until the front end takes it off.
         AssetBundles::AssetBundleManager::LoadAssetBundle(entry->m_bundleName);
     }
@@ -249,7 +253,8 @@ void UnitLoader::FillDeck(PlayerDeck& deck) {
         if (order.empty()) order = cards->UnitIds();
         for (const std::string& unitId : order) {
             const UnitData* const unit = GetUnitData(unitId);
-            if (!unitId.empty()) deck.AddUnit(unitId, unit ? unit->Definition().HeroAbilityDef() : nullptr);
+            const UnitDefinition* const definition = unit ? unit->Definition() : nullptr;
+            if (!unitId.empty()) deck.AddUnit(unitId, definition ? definition->HeroAbilityDef() : nullptr);
         }
     }
     deck.InitHand();
@@ -260,8 +265,9 @@ LockstepEntity* UnitLoader::SpawnUnitWithOrientation(const std::string& unitId, 
     const auto found = m_preparedUnits.find(unitId);
     if (found == m_preparedUnits.end()) return nullptr;
     LoadedUnit& unit = found->second;
-    if (unit.StatData() && unit.StatData()->StatsDataList.empty() && parent && parent->AsUnit())
-        unit.BorrowStatData(GetUnitContainer(parent->UnitId()));
+    const UnitData* const ofParent = parent && parent->AsUnit() ? GetUnitData(parent->UnitId()) : nullptr;
+    if (ofParent && unit.StatData() && unit.StatData()->StatsDataList.empty())
+        unit.BorrowStatData(ofParent->StatData());
     return unit.Spawn(parent, pos, spawnType, playerIdx, orient, nullptr);
 }
 

@@ -60,6 +60,7 @@ private:
 
     // Each is false when something can't be played; the log says what.
     bool AddUnit(const std::string& unitId, int playersBitfield);
+    bool AddCard(const std::string& unitId, int playersBitfield);  // which must be in the catalogue
     bool AddWhatEveryMatchNeeds();
     bool AddDeck(int peerId, int playerIdx, const DeckData& deck);
     bool Refuse(const std::string& unitId);
