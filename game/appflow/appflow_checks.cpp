@@ -31,6 +31,10 @@ public:
         Open(ArenaLoader::c_loadingSceneName);
         if (const auto* const screen = Find<LoadingScreenIntoGame>()) CheckPictures(*screen);
         if (const auto* const tips = Find<LoadingTip>()) CheckTips(*tips);
+        for (const char* number : {"01", "02", "03", "04"}) {
+            const std::string hint = std::string("resources/Prefabs/FTUELoadingScreen_") + number;
+            if (!engine::Content::Has(hint)) Fault("no hint for beginners \"" + hint + "\"");
+        }
         return m_faults;
     }
 

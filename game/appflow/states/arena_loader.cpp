@@ -219,10 +219,10 @@ void ArenaLoader::AwaitHUDScenes() {
 
 void ArenaLoader::RetryOrGiveUp() {
     AbandonSceneLoads();
-    if (++m_timesRetried < c_maxTimesToRetry) {
-        BundledContentManager::Instance()->HandleDownloadingErrors();
-        return SetupArenaLoader();
-    }
+    // After the last try, too: an error that stayed in the table would cost the next match one of its own.
+    BundledContentManager::Instance()->HandleDownloadingErrors();
+    if (++m_timesRetried < c_maxTimesToRetry) return SetupArenaLoader();
+
     Diagnostics().SendGameplayLoadingLog(static_cast<float>(m_timesRetried), false, LoadedArena().artScene);
     LoadingScreen::DismissAndFadeOutLoadingScreen();
     owner->ReloadHandler().SetReloadType(ReloadRequired::ReloadType::ExitingGame);

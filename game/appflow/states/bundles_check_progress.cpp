@@ -125,7 +125,8 @@ bool Bundles_CheckProgress::DownloadStagesToTier(std::vector<std::string>& phase
 
 void Bundles_CheckProgress::WaitForBundles() {
     LoadingScreen::Dismiss();
-    if (!IsPresent(c_allBundlesPhase)) {
+    // It is also the ground on which the news are read: the boot screen has gone.
+    if (!IsPresent(c_allBundlesPhase) || owner->WaitingWhatsNewToFinish()) {
         LoadingScreenGeneralPurpose::Instance()->HideNoMessage();
         m_sceneLoad = QM::SceneLoader::LoadSceneAsync(c_bundleLoadSceneName, engine::LoadSceneMode::Single, true);
     }
@@ -163,10 +164,10 @@ void Bundles_CheckProgress::StartFadingOut() {
 
 void Bundles_CheckProgress::Progress() {
     m_waitForFadeOut = false;
-    if (m_sceneLoad) std::exchange(m_sceneLoad, nullptr)->Abandon();
-    if (m_waitingForBundles) {
+    if (m_waitingForBundles && !owner->WaitingWhatsNewToFinish()) {
+        if (m_sceneLoad) std::exchange(m_sceneLoad, nullptr)->Abandon();
         const bool intoFrontEnd = owner->FEFlowState() != CorvaneFSM::FrontendFlowState::NotIntoFrontend;
-        if (intoFrontEnd && !owner->WaitingWhatsNewToFinish()) LoadingScreenGeneralPurpose::Instance()->Show();
+        if (intoFrontEnd) LoadingScreenGeneralPurpose::Instance()->Show();
         if (engine::Scenes::Find(c_bundleLoadSceneName)) engine::Scenes::UnloadAsync(c_bundleLoadSceneName);
     }
     if (++m_currentPhase < c_pastTheTutorial) RequestPhase(s_bundlePhases[m_currentPhase].phase);
@@ -186,6 +187,7 @@ bool BundlePreLoaderProvider::ShouldRun() const {
 void BundlePreLoaderProvider::PerformOperation() {
     if (m_bundlePreloadState == BundlePreLoadState::InitBundleContentManager) {
         if (!IsPresent("init")) return;
+        BundledContentManager::Instance()->LogCacheSize();
         m_loadAssetOp = AssetBundles::AssetBundleManager::LoadAssetAsync<UnitMetaDataIndex>(
             "units/metadata", c_unitMetadataIndexAssetName, false);
         if (m_loadAssetOp) m_bundlePreloadState = BundlePreLoadState::LoadUnitMetadata;

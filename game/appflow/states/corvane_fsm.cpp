@@ -1,9 +1,12 @@
 #include "game/appflow/states/corvane_fsm.h"
 
+#include <algorithm>
+
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/appflow/downloads/shown/sprite_atlas_loader.h"
 #include "game/appflow/root/core.h"
@@ -31,15 +34,30 @@
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/widgets/dialogs/page_dialogs.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 
 namespace {
 
-constexpr const char* c_genericUIBundle = "ui/generic_ui";
+constexpr const char* c_genericUIBundle = BundleNames::UIGenericUI;
 
 // Counted again at each entry, and never given back.
-constexpr const char* c_frontEndBundles[] = {
-    c_genericUIBundle,        "ui/rovorod",  "units/cards", "units/mini_cards", "units/ftue_battle_1_cards",
-    "units/stats_containers", "shop/generic"};
+constexpr const char* c_frontEndBundles[] = {c_genericUIBundle,
+                                             BundleNames::UIRovorod,
+                                             BundleNames::UnitsCards,
+                                             BundleNames::UnitsMiniCards,
+                                             BundleNames::UnitsFtueBattle1Cards,
+                                             BundleNames::UnitsStatsContainers,
+                                             BundleNames::ShopGeneric};
+
+// A page takes its pictures once, as it is made: it would keep blank cards. A bundle that has failed isn't waited for.
+bool AreFrontEndBundlesIn() {
+    using AssetBundles::AssetBundleManager;
+    return AssetBundleManager::IsAssetBundleLoaded(c_genericUIBundle) &&
+           std::ranges::all_of(c_frontEndBundles, [](const char* bundle) {
+               std::string error;
+               return AssetBundleManager::GetLoadedAssetBundle(bundle, error, true) || !error.empty();
+           });
+}
 
 void ExchangeBundlesForFrontEnd() {
     using AssetBundles::AssetBundleManager;
@@ -219,7 +237,7 @@ engine::Routine CorvaneFSM::EnterFrontEnd() {
     co_await LoadScene(c_frontend3DSceneName, engine::LoadSceneMode::Single);
     ArenaLoader::OnUnloadArena();  // a match that was left before its arena came has had nobody to say so
     AssetBundleManager::LoadAssetBundle(c_genericUIBundle);
-    co_await engine::Until([] { return AssetBundleManager::IsAssetBundleLoaded(c_genericUIBundle); });
+    co_await engine::Until(AreFrontEndBundlesIn);
 
     co_await LoadScene(c_frontendUISceneName, engine::LoadSceneMode::Additive);
     m_loadingNewState = false;
@@ -296,6 +314,10 @@ void CorvaneFSM::ShowLoadingScreen() {
 
 bool CorvaneFSM::IsLoadingScreenFading() const {
     return LoadingScreenGeneralPurpose::Instance()->IsFading();
+}
+
+bool CorvaneFSM::IsScreenUnlocked(const std::string& screenName) const {
+    return LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(screenName);
 }
 
 void CorvaneFSM::SetPresence(const std::string& code) {

@@ -83,6 +83,7 @@ private:
     std::string GameStateName() const override;
     float SecondsSinceFocus() const override;
     bool IsInFrontEnd() const override { return CurrentState() == GameStates::FrontEnd; }
+    bool IsScreenUnlocked(const std::string& screenName) const override;
     void SetPresence(const std::string& code) override;
 
     engine::Ref<ReloadRequired> m_reloadHandler;
