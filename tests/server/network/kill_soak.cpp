@@ -2,12 +2,7 @@
 // keeps books of all that it was answered, and finds out what became of what was not. Ends with 1 when the server's
 // records differ from those books.
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <atomic>
-#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <random>
@@ -17,6 +12,7 @@
 #include "server/data/game_data.h"
 #include "services/crypto.h"
 #include "services/network/socket_transport.h"
+#include "tests/server/network/server_process.h"
 
 namespace {
 
@@ -43,47 +39,6 @@ void WriteContent(const fs::path& folder) {
     start["copiesByRarity"] = Json::Array({c_startingCopies, c_startingCopies, c_startingCopies, c_startingCopies});
     std::ofstream(folder / server::DataFilePath("new_player")) << Json::Object({{"data", start}}).ToText();
 }
-
-// One run of corvane-server. Its end is a kill.
-class ServerProcess {
-public:
-    explicit ServerProcess(const fs::path& folder) {
-        const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "corvane-server";
-        const std::string database = folder / "soak.db";
-        const char* arguments[] = {program.c_str(), "--port",         "0",         "--password-cost", "2",
-                                   "--database",    database.c_str(), "--content", folder.c_str(),    nullptr};
-        int ends[2];
-        Require(pipe(ends) == 0, "no pipe");
-        m_output.reset(fdopen(ends[0], "r"));
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-        const int failed = posix_spawn(&m_id, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
-        posix_spawn_file_actions_destroy(&actions);
-        close(ends[1]);
-        Require(!failed, "can't start " + program);
-    }
-    ServerProcess(const ServerProcess&) = delete;
-    ~ServerProcess() {
-        kill(m_id, SIGKILL);
-        waitpid(m_id, nullptr, 0);
-    }
-
-    std::string WaitForAddress() {
-        char address[200];
-        Require(std::fscanf(m_output.get(), "listening on %199s", address) == 1, "the server doesn't come up");
-        return address;
-    }
-    bool HasEnded() const {
-        siginfo_t state{};
-        waitid(P_PID, m_id, &state, WEXITED | WNOHANG | WNOWAIT);
-        return state.si_pid != 0;
-    }
-
-private:
-    pid_t m_id = 0;
-    std::unique_ptr<FILE, int (*)(FILE*)> m_output{nullptr, std::fclose};
-};
 
 struct Shared {
     std::string Address() {
@@ -298,6 +253,7 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
         shared.address = std::move(address);
     };
     std::mt19937 random(seed);
+    const std::vector<std::string> options{"--database", folder / "soak.db", "--content", folder};
     std::optional<ServerProcess> server;
     std::vector<std::jthread> clients;
     for (int count = 0; count < 6; ++count) {
@@ -307,7 +263,7 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
     try {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         for (; std::chrono::steady_clock::now() < end && shared.faults == 0; ++kills) {
-            server.emplace(folder);
+            server.emplace(options);
             if (kills % 8 == 0) {  // also while it opens its database
                 std::this_thread::sleep_for(random() % 30'000 * 1us);
             } else {
@@ -317,7 +273,7 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
             Require(!server->HasEnded(), "the server ended by itself");
             announce("");
         }
-        announce(server.emplace(folder).WaitForAddress());
+        announce(server.emplace(options).WaitForAddress());
     } catch (const std::exception& error) {
         std::printf("fault: %s\n", error.what());
         ++shared.faults;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/content/asset_bundle.h"
 #include "engine/time/clock.h"
 #include "game/appflow/root/preloader.h"
 #include "game/appflow/screens/general_purpose.h"
@@ -78,6 +79,50 @@ TEST_F(Loading, AnArenaThatNeverComesIsTriedThreeTimesInEachMatchAndThenTheGameR
     EnterBattle();
 }
 
+TEST_F(Loading, ASlowStepIsReportedAndNotCutShort) {
+    EnterFrontEnd();
+    Tap("Battle");
+    Await(GameStates::ArenaLoader);
+    for (int frame = 0; frame < 14 * 30; ++frame) {  // a fade that doesn't end
+        ScreenFade::Instance()->StartScreenFade(0.5f, 0.0f, ScreenFade::Style::FadeToBlack, 1);
+        engine::Loop::RunFrame(c_frame);
+    }
+    Await(GameStates::InGame);
+    Wait(0.5);
+    const services::Json steps = LoadingLogs().at(0)["stateInfo"];
+    EXPECT_EQ(steps.At(0)["longTimeInState"], services::Json("FadeLoadingScreenIn"));
+    EXPECT_EQ(steps.At(1)["finishedLongState"], services::Json("FadeLoadingScreenIn"));
+    EXPECT_GT(steps.At(1)["stateTime"].AsDouble(), 10);
+}
+
+TEST_F(Loading, AMissingHUDSceneReloadsTheGame) {
+    EnterFrontEnd();
+    engine::ContentInventory::ReserveForBundles({"scenes/GameResults"});
+    Tap("Battle");
+    Await(GameStates::CleanUp);
+    engine::AssetBundle::OpenInPlace("found", {"scenes/GameResults"});
+    EnterFrontEnd();
+    EXPECT_EQ(LoadingLogs().at(0)["stateInfo"].At(2)["failedScene"], services::Json("GameResults"));
+    EnterBattle();
+}
+
+TEST_F(Loading, AUnitThatIsNoCardNeedsNoDefinition) {
+    Start();
+    Levers().ChangeData("definitions", [](services::Json& all) {
+        services::Json rest = services::Json::Array();
+        for (const services::Json& unit : all.Items()) {
+            if (unit["unitId"].AsString() != "logicBulletManager") rest.Add(unit);
+        }
+        ASSERT_EQ(rest.Size(), all.Size() - 1);
+        all = rest;
+    });
+    EnterFrontEnd();
+    EnterBattle();
+    Wait(20);
+    EXPECT_TRUE(GameManager::Instance()->GetBulletManager());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Loading, ABeginnerGetsAHintAndTapsToGoOn) {
     EnterFrontEnd();
     LastLesson lesson;
@@ -111,6 +156,14 @@ TEST_F(Loading, FromTheSecondTierOnTheArenaIsShownWithATip) {
     EXPECT_GT(Find("Busy")->GetComponent<engine::CanvasGroup>()->Alpha(), 0);
     EXPECT_FALSE(Find("OpponentBar"));  // nobody else is loading
     EXPECT_THAT(LabelFaults(), IsEmpty());
+
+    for (const int width : {1440, 2520}) {
+        engine::Device::Current().screenWidth = width;
+        Wait(0.05);
+        const auto& image = *Find("ArenaPicture")->GetComponent<engine::RawImage>();
+        EXPECT_NEAR(image.UvRect().width * 16 / (image.UvRect().height * 9), width / 1080.0, 0.01) << "it is stretched";
+        EXPECT_EQ(std::max(image.UvRect().width, image.UvRect().height), 1);
+    }
 }
 
 TEST_F(Loading, AScreenGivesWayToDialogsAndLeavesTheQueueHoweverItEnds) {

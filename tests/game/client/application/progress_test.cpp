@@ -79,6 +79,19 @@ TEST_F(Downloading, APhaseThatFoundNoRoomIsAskedForAgain) {
     EXPECT_TRUE(Has("Core"));
 }
 
+TEST_F(Downloading, WithoutProgressiveBundlesAllIsWaitedFor) {
+    Start();
+    Levers().ChangeData("properties",
+                        [](services::Json& all) { all["KillSwitches"]["progressiveBundlesEnabled"] = false; });
+    Own().GetFiles().Hide("Linux/shop/tier8");
+    AwaitTriesFor("shop/tier8");
+    EXPECT_TRUE(Has("Core"));
+    EXPECT_EQ(State(), GameStates::BundlesCheckProgress);
+    Own().GetFiles().Restore("Linux/shop/tier8");
+    EnterFrontEnd();
+    EXPECT_TRUE(Has("All"));
+}
+
 TEST_F(Downloading, AReloadInTheMiddleLeavesNoWatchBehind) {
     Start();
     Own().GetFiles().Hide("Linux/arena/meadow");
@@ -205,6 +218,7 @@ TEST_F(WhatIsNew, HoldsTheFrontEndBackAtTheSecondStartUntilItIsRead) {
     Wait(5);
     EXPECT_EQ(State(), GameStates::BundlesCheckProgress);
     EXPECT_FALSE(engine::Scenes::Find(CorvaneFSM::c_frontend3DSceneName));
+    EXPECT_TRUE(Find("BundleLoading")) << "nothing lies behind the dialog";
 
     WhatsNewManager::SaveShownVersionNumber();
     UIDialogManager::Instance()->PeekDialog()->CloseNow();

@@ -13,6 +13,7 @@
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
 #include "game/appflow/bundles/rules/packing.h"
@@ -28,12 +29,16 @@
 #include "game/appflow/downloads/shown/unused_assets_unloader.h"
 #include "game/appflow/offline/offline_match.h"
 #include "game/appflow/root/preloader.h"
+#include "game/appflow/units/bundles_check.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/client/game_types.h"
 #include "game/core/settings/settings.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_services.h"
+#include "game/sim/replay/replay.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/units/stats/unit_container.h"
+#include "services/analytics.h"
 #include "services/bundles/cache.h"
 #include "services/disk_space.h"
 #include "services/web_request.h"
@@ -155,6 +160,26 @@ TEST_F(Delivery, AnAssetLivesAsLongAsItsLastUserAndComesAgain) {
     }
 }
 
+TEST_F(Delivery, AnAssetThatIsWrittenInPlaceEndsWithItsFile) {
+    Write("units/knight/mind.json", R"({"asset": "UnitContainer", "m_aiData": {"asset": "UnitAIData"}})");
+    StartPackaged();
+    const auto load = Bundles::LoadAssetAsync<UnitContainer>("units/knight", "mind");
+    Settle();
+    const auto mind = load->GetAsset<UnitContainer>()->m_aiData;
+    EXPECT_TRUE(mind);
+    load->GetAssetBundleReference()->Release();
+    EXPECT_FALSE(mind);
+}
+
+TEST_F(Delivery, AnArchiveWithABuiltInFileIsNeverCached) {
+    StartPacked();
+    engine::AssetBundle::Open("squatter", {{"units/common/body.json", "{}"}});
+    const auto knight = LoadKnight();
+    Await([&] { return knight->IsDone(); });
+    EXPECT_THAT(knight->GetErrorString(), HasSubstr("is built in, or belongs to another bundle"));
+    EXPECT_TRUE(fs::is_empty(services::BundleCache::Path() / "common"));
+}
+
 TEST_F(Delivery, AfterAFailureAndItsRetryEveryUserKeepsItsAssets) {
     StartPacked();
     spoil = [](services::WebResponse& answer) { answer.code = 404; };
@@ -190,6 +215,28 @@ TEST_F(Delivery, APhaseEndsWellOnceTheCauseOfItsFailureIsGone) {
         EXPECT_FALSE(downloads->IsPhaseAvailable("All"));
         EXPECT_EQ(Bundles::LoadedAssetBundles().size(), 1u);
     }
+}
+
+TEST_F(Delivery, AnalyticsFollowAPhaseStepByStepAndHearOfItsErrorOnce) {
+    spoil = [](services::WebResponse& answer) { answer.code = 404; };
+    StartPacked();
+    downloads->RequestToDownloadPhase("init");
+    Await([&] { return std::ranges::count(asked, "common") == 3; });
+    spoil = {};
+    Await([&] { return downloads->IsQueueFinished(); });
+
+    std::vector<std::string> told, steps;
+    for (const auto& event : services::Analytics::LastEvents()) {
+        const services::Json& values = event.values;
+        const std::string state = values["state"].AsString();
+        if (state == "inProgress") steps.push_back(values["percentage"].AsString());
+        if (state != "inProgress")
+            told.push_back(values["name"].AsString() + " " + state + values["context"].AsString());
+    }
+    EXPECT_THAT(told, ElementsAre("init started", "init errorHTTP: HTTP/1.1 404", "units/common completed",
+                                  "units/knight completed", "init completed"));
+    ASSERT_EQ(steps.size(), 20u);
+    EXPECT_EQ(steps[0] + " " + steps[1] + " " + steps[19], "0 0.05 0.95");
 }
 
 TEST_F(Delivery, ALaterStartFetchesOnlyWhatChangedOrWasDamaged) {
@@ -336,10 +383,17 @@ TEST_F(Delivery, TheRealContentFillsTheBarOutlastsAFullDiskAndPlaysTheSameMatchA
         services::DiskSpace::SetFreeMegabytes(1000);
         Await([&] { return !overlay->IsShown() && downloads->IsQueueFinished(); });
     };
-    OfflineMatch match(setup);
+    std::optional<OfflineMatch> match(setup);
     Await([&] { return GameManager::Instance()->AreUnitsLoaded(); });
-    while (match.RunFrame(OfflineMatch::c_frameSeconds)) continue;
-    EXPECT_EQ(match.GetResult().stateHash, packaged);
+    while (match->RunFrame(OfflineMatch::c_frameSeconds)) continue;
+    const OfflineMatch::Result downloaded = match->GetResult();
+    EXPECT_EQ(downloaded.stateHash, packaged);
+
+    match.reset();
+    engine::Content::Open();
+    const OfflineMatch::Result& replayed = match.emplace(std::make_shared<GameReplay>(downloaded.recording)).Run();
+    EXPECT_EQ(replayed.divergence, "");
+    EXPECT_EQ(replayed.stateHash, packaged);
 }
 
 TEST_F(Delivery, ASourceOfTheCloudOrOfADeveloperGivesItsAddresses) {
@@ -523,6 +577,26 @@ TEST_F(Delivery, TheCheckFindsABuiltInFileThatNeedsABundleAndNamesThatCollide) {
     engine::Content::Check();
     EXPECT_THAT(CheckBundles(),
                 ElementsAre(HasSubstr("statue is built in"), HasSubstr("won't find it"), HasSubstr("last name")));
+}
+
+TEST_F(Delivery, TheChecksMissWhatTheApplicationAsksForByName) {
+    fs::remove_all(folder / "source");
+    fs::copy(engine::Content::DefaultFolder(), folder / "source", fs::copy_options::recursive);
+    for (const char* file : {"scenes/arena_crossing_dunes", "scenes/BundleLoading",
+                             "units/containers/structureTowerMeadow", "resources/Prefabs/FTUELoadingScreen_02"}) {
+        fs::remove(folder / "source" / (file + std::string(".json")));
+    }
+    Write("scenes/PlacementHUD.json", R"({"objects": [{"name": "Unmarked"}]})");
+    std::string rules = engine::ReadFile(folder / "source/resources/BundleContents.json").value();
+    rules.replace(rules.find("\"Init\""), 6, "\"Cards\"");
+    rules.replace(rules.find("\"m_phaseId\": \"Tier2\""), 20, "\"m_phaseId\": \"Other\"");
+    Write("resources/BundleContents.json", rules);
+    Restart("source");
+    using testing::IsSupersetOf;
+    EXPECT_THAT(CheckApplicationScenes(),
+                ElementsAre(HasSubstr("Unmarked"), HasSubstr("BundleLoading"), HasSubstr("_02")));
+    EXPECT_THAT(CheckRequiredBundles(), IsSupersetOf({HasSubstr("ui/generic_ui"), HasSubstr("arena/dunes"),
+                                                      HasSubstr("Tier2"), HasSubstr("structureTowerMeadow")}));
 }
 
 }  // namespace

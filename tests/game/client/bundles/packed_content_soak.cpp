@@ -1,0 +1,183 @@
+// Packed content comes from a corvane-server to a client that is started four times on one data folder, each time as a
+// process of its own. The first is killed in the middle of its downloads. Ends with 1 when one doesn't get to a battle,
+// or fetches other bundles than it should.
+#include <sys/prctl.h>
+
+#include <set>
+#include <thread>
+
+#include "engine/device/data_folder.h"
+#include "game/appflow/bundles/rules/packing.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/client/game_types.h"
+#include "tests/game/client/application/real_client.h"
+#include "tests/server/network/server_process.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using AssetBundles::AssetBundleManager;
+
+class PackedContentSoak : RealClient {
+public:
+    void Run() {
+        const auto copying = fs::copy_options::recursive;
+        fs::create_directories(m_served);
+        fs::copy(engine::Content::DefaultFolder(), m_source, copying);
+        ServerProcess server({"--database", folder / "files.db", "--bundles", m_served.parent_path()});
+        m_address = "http://" + WithoutScheme(server.WaitForAddress()) + "/";
+
+        Pack();
+        fs::copy(m_packed, m_served, copying);
+        KillInTheMiddle();
+        RunClient("after the kill", [this] { GoOnPastBadAnswers(); });
+
+        // From here on the server has nothing but what the client may ask for.
+        fs::remove_all(m_served);
+        Serve("_manifest_");
+        RunClient("the next start", [this] { PlayAndExpectDownloads({}); });
+
+        const fs::path model = m_source / "models/footman.json";
+        engine::WriteFileSafely(model, engine::ReadFile(model).value() + "\n");
+        Pack();
+        Serve("_manifest_");
+        Serve("units/shared/s_ufootman");
+        RunClient("a changed card", [this] { PlayAndExpectDownloads({"s_ufootman"}); });
+    }
+
+private:
+    static constexpr const char* c_withheld = "arena/meadow";
+
+    static void Require(bool holds, const std::string& what) {
+        if (!holds) throw engine::Error(what);
+    }
+    static std::string WithoutScheme(const std::string& address) { return address.substr(address.rfind('/') + 1); }
+
+    // --- The server's side
+    void Pack() {
+        RegisterGameTypes();
+        engine::Content::Open(m_source);
+        contentFolder = PackBundles(folder / "pack", m_address).content;
+        engine::ResetProcess();
+    }
+    void Serve(const std::string& bundle, bool flipsAByte = false) const {
+        std::string bytes = engine::ReadFile(m_packed / bundle).value();
+        if (flipsAByte) bytes[bytes.size() / 2] ^= 1;
+        engine::WriteFileSafely(m_served / bundle, bytes);
+    }
+
+    // --- The client's processes
+    static pid_t StartClient(const std::function<void()>& life) {
+        std::fflush(nullptr);
+        const pid_t process = fork();
+        if (process != 0) return process;
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        try {
+            life();
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+            std::_Exit(1);
+        }
+        std::_Exit(0);
+    }
+    void RunClient(const std::string& name, const std::function<void()>& life) {
+        const std::size_t before = Cached().size();
+        int status = 1;
+        waitpid(StartClient(life), &status, 0);
+        Require(status == 0, name + " has failed");
+        std::printf("%s: %zu bundles in the cache, %zu before\n", name.c_str(), Cached().size(), before);
+    }
+    // Whole archives, as "folder/hash".
+    std::set<fs::path> Cached() const {
+        std::set<fs::path> files;
+        std::error_code gone;
+        for (fs::recursive_directory_iterator entry(m_cache, gone), end; !gone && entry != end; entry.increment(gone)) {
+            if (entry.depth() == 1 && !entry->path().has_extension())
+                files.insert(entry->path().lexically_relative(m_cache));
+        }
+        return files;
+    }
+
+    // It can't come to its end first: one bundle stays away.
+    void KillInTheMiddle() {
+        fs::remove(m_served / c_withheld);
+        const pid_t client = StartClient([this] { EnterFrontEnd(); });
+        while (Cached().size() < 60) {
+            Require(waitpid(client, nullptr, WNOHANG) == 0, "the first client has ended by itself");
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        kill(client, SIGKILL);
+        waitpid(client, nullptr, 0);
+
+        const std::set<fs::path> cached = Cached();
+        for (const fs::path& file : std::vector<fs::path>(fs::recursive_directory_iterator(m_served), {})) {
+            if (std::ranges::count(cached, file.filename(), &fs::path::parent_path)) fs::remove(file);
+        }
+    }
+
+    void GoOnPastBadAnswers() {
+        Start();
+        WatchFailures();
+        const auto awaitFailure = [this](const std::string& words) {
+            Await(words, [&] { return GoOn(), !m_failures.empty() && m_failures.back().find(words) != words.npos; });
+            Require(!AssetBundleManager::IsBundleCached(c_withheld), "a bad answer was cached");
+        };
+        awaitFailure("404");
+        Serve(c_withheld, true);
+        awaitFailure("not the one that the manifest names");
+        Serve(c_withheld);
+        Play();
+        for (const std::string& failure : m_failures) Require(failure.starts_with(c_withheld), failure);
+    }
+
+    void PlayAndExpectDownloads(const std::set<fs::path>& expected) {
+        const std::set<fs::path> before = Cached();
+        Start();
+        WatchFailures();
+        Play();
+        Require(m_failures.empty(), m_failures.empty() ? "" : m_failures.front());
+        std::set<fs::path> fetched;
+        for (const fs::path& file : Cached()) {
+            if (!before.contains(file)) fetched.insert(file.parent_path());
+        }
+        Require(fetched == expected && Cached().size() == before.size(),
+                "other bundles were fetched, or old ones kept");
+    }
+
+    void WatchFailures() {
+        engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
+            constexpr std::string_view c_words = " can't be downloaded";
+            if (level == engine::LogLevel::Error) errors.emplace_back(line);
+            const std::size_t at = line.find(c_words);
+            if (at != line.npos) m_failures.emplace_back(line.substr(line.rfind(' ', at - 1) + 1));
+        });
+    }
+
+    void Play() {
+        EnterFrontEnd();
+        Await("the last downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
+        EnterBattle();
+        Wait(3);
+        WinBattle();
+        EnterFrontEnd();
+        Require(errors.empty(), errors.empty() ? "" : errors.front());
+        Stop();
+    }
+
+    const fs::path m_source = folder / "source", m_cache = folder / "BundleCache";
+    const fs::path m_packed = folder / "pack/bundles/Linux", m_served = folder / "served/Linux";
+    std::string m_address;
+    std::vector<std::string> m_failures;  // of downloads: the bundle, and why
+};
+
+}  // namespace
+
+int main() {
+    try {
+        PackedContentSoak().Run();
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "broken: %s\n", error.what());
+        return 1;
+    }
+}
