@@ -6,7 +6,7 @@ namespace {
 
 using Type = UnitDefinition::UnitType;
 
-UnitDefinition Unit(std::string_view json) {
+UnitDefinition UnitFrom(std::string_view json) {
     return UnitDefinition(std::make_shared<QM::QMDataObject>(json));
 }
 
@@ -25,7 +25,7 @@ TEST(UnitDefinition, KindIsReadFromItsExactText) {
         {R"({"category": "group"})", Type::Group, Type::Group, true},
     };
     for (const auto& [json, kind, shown, usesRarity] : cases) {
-        const UnitDefinition unit = Unit(json);
+        const UnitDefinition unit = UnitFrom(json);
         EXPECT_EQ(unit.GetUnitType(), kind) << json;
         EXPECT_EQ(unit.Type(), shown) << json;
         EXPECT_EQ(unit.UsesRarity(), usesRarity) << json;
@@ -33,9 +33,9 @@ TEST(UnitDefinition, KindIsReadFromItsExactText) {
 }
 
 TEST(UnitDefinition, CardIsCollectableOnlyWhenItSaysHow) {
-    EXPECT_FALSE(Unit("{}").IsCollectable());
-    EXPECT_FALSE(Unit(R"({"collectableState": "UNCOLLECTABLE"})").IsCollectable());
-    EXPECT_TRUE(Unit(R"({"collectableState": "GACHA_DROP"})").IsCollectable());
+    EXPECT_FALSE(UnitFrom("{}").IsCollectable());
+    EXPECT_FALSE(UnitFrom(R"({"collectableState": "UNCOLLECTABLE"})").IsCollectable());
+    EXPECT_TRUE(UnitFrom(R"({"collectableState": "GACHA_DROP"})").IsCollectable());
 }
 
 }  // namespace
