@@ -24,7 +24,9 @@ set(standard_headers
   <memory> <optional> <ranges> <set> <span> <stdexcept> <string> <string_view> <unordered_map> <unordered_set>
   <utility> <variant> <vector>)
 set(everyday_headers ${standard_headers}
-  <engine/objects/component.h> <engine/objects/scene_object.h> <engine/types/type_builder.h>)
+  <engine/content/content.h> <engine/objects/component.h> <engine/objects/scene_object.h> <engine/time/clock.h>
+  <engine/types/type_builder.h> <game/core/data/data_object.h> <game/core/messages/messaging.h>
+  <game/core/services/singleton.h> <game/core/text/text.h>)
 corvane_shared_headers(standard_headers ${standard_headers})
 corvane_shared_headers(everyday_headers ${everyday_headers})
 corvane_shared_headers(test_headers ${everyday_headers} <gmock/gmock.h> <gtest/gtest.h>)
