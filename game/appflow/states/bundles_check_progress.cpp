@@ -136,6 +136,7 @@ void Bundles_CheckProgress::WaitForBundles() {
 
 // The queue is empty, too, while a phase is refused.
 void Bundles_CheckProgress::WatchQueue() {
+    BundledContentManager::Instance()->RemoveWatch(m_watch);
     m_watch = BundledContentManager::Instance()->AddWatch(BundledContentManager::Watch::Type::Queue, "", [this] {
         if (std::ranges::all_of(m_awaitedPhases, IsPresent)) StartFadingOut();
     });
@@ -151,9 +152,9 @@ void Bundles_CheckProgress::RequestRefusedPhases() {
     for (const std::string& phase : m_awaitedPhases) {
         if (IsPresent(phase) || content.Refuses(content.GetStorageStateForPhase(phase, false))) continue;
         RequestPhase(phase);
-        if (m_currentPhase != c_pastTheTutorial) WatchQueue();
-        return;
+        break;
     }
+    if (m_currentPhase != c_pastTheTutorial) WatchQueue();  // also when they have come by another way
 }
 
 void Bundles_CheckProgress::StartFadingOut() {

@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/image.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/packing.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/client/game_types.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
+#include "game/sim/replay/replay.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/ui_text.h"
@@ -126,6 +128,25 @@ TEST_F(Downloading, TheTutorialWaitsOnlyForThePhaseOfItsStep) {
     TutorialProgress::Set(nullptr);
 }
 
+TEST_F(Downloading, TheTutorialGoesOnWhenARefusedPhaseComesByAnotherWay) {
+    struct FirstFrontEnd : TutorialProgress {
+        bool IsLastSetComplete() const override { return false; }
+        std::string EarliestIncompleteSet() const override { return "frontend_1"; }
+    } step;
+    Start();
+    TutorialProgress::Set(&step);
+    Await(GameStates::WaitForAuth);
+    Await("the first downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
+    services::DiskSpace::SetFreeMegabytes(10);
+    for (const char* button : {"Accept", "NewPlayer", "DLG_Info/Button"}) Tap(button);
+
+    for (const BundlePlan& plan : BundleContents::Instance()->Plans()) {
+        if (plan.group == "FrontEnd") AssetBundles::AssetBundleManager::LoadAssetBundle(plan.name);
+    }
+    Await(GameStates::FrontEnd);
+    TutorialProgress::Set(nullptr);
+}
+
 TEST_F(Downloading, AClientThatEndsInTheMiddleGoesOnWithWhatItHas) {
     using AssetBundles::AssetBundleManager;
     Start();
@@ -144,6 +165,23 @@ TEST_F(Downloading, AClientThatEndsInTheMiddleGoesOnWithWhatItHas) {
     EXPECT_TRUE(Has("Core"));
     EnterBattle();
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Downloading, WhatAReplayLacksIsOfferedFetchedAndAnnounced) {
+    EnterFrontEnd();
+    const ReplayContentCheck::Needed needed{2, {"uFootman", "hMiner"}};
+    ReplayContentCheck& check = ReplayContentCheck::Get();
+    EXPECT_TRUE(check.IsOnDevice(needed));
+    for (const char* lost : {"i_hminer", "dunes"}) {
+        SCOPED_TRACE(lost);
+        services::BundleCache::ClearAllCachedVersions(lost);
+        EXPECT_FALSE(check.IsOnDevice(needed));
+        check.OfferDownload(needed, false);
+        Tap("DLG_General/Second");
+        Tap("DLG_Info/Button");
+        EXPECT_TRUE(check.IsOnDevice(needed));
+        EnterFrontEnd();
+    }
 }
 
 class ALostUnit : public Downloading {
