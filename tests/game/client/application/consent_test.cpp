@@ -7,7 +7,9 @@
 #include "game/client/gallery/stage.h"
 #include "game/platform/device_info.h"
 #include "game/ui/skin/label_faults.h"
+#include "game/widgets/dialogs/page_dialogs.h"
 #include "services/permissions.h"
+#include "services/web_request.h"
 #include "tests/game/client/application/real_client.h"
 
 namespace {
@@ -28,6 +30,21 @@ TEST(LegalPage, AnEndlessNestingDoesNoHarm) {
     std::string html = "<body>first";
     for (int depth = 0; depth < 20'000; ++depth) html += "<b>";
     EXPECT_THAT(LegalPageText(html + "deep"), testing::Optional(testing::StartsWith("first")));
+}
+
+class LegalWebpage : public testing::Test, public RealClient {};
+
+TEST_F(LegalWebpage, IsFetchedFromItsAddressOrLeavesItsDots) {
+    EnterFrontEnd();
+    Own().GetFiles().Replace("page.html", "<body>Be <b>kind</b></body>");
+    for (const auto& [file, text] : {std::pair("page.html", "Be <b>kind</b>"), {"lost.html", "..."}}) {
+        const std::string address = std::string(services::c_localFileAddress) + file;
+        DialogDefinition_GDPRWebView(true, "Rules", "OK", "", address, GDPRDownloadMethod::Webpage).EnqueueNow();
+        Wait(1);
+        EXPECT_EQ(Find("PageText")->GetComponent<UIText>()->Text(), text);
+        Tap("DLG_GDPRWebView/First");
+        Wait(1);
+    }
 }
 
 TEST(DeviceInfo, OnlyAnAndroidDeviceTellsItsScriptAndNetwork) {

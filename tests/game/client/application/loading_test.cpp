@@ -6,7 +6,9 @@
 #include "game/appflow/root/preloader.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/screens/loading_screen.h"
+#include "game/battleview/hand/card.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/match/arena/arena_definition_data.h"
 #include "game/online/requests/server_time.h"
@@ -139,6 +141,26 @@ TEST_F(Loading, ABeginnerGetsAHintAndTapsToGoOn) {
     Tap("LoadingScreen/Cover");
     Await(GameStates::InGame, 1);
     TutorialProgress::Set(nullptr);
+}
+
+TEST_F(Loading, ACardOnAScreenWaitsForThePicturesAndTurnsToItsAbility) {
+    Start();
+    Await(GameStates::Boot);
+    engine::AssetBundle::Open("hint", {{"turned.json", R"({"components": [{"class": "RectTransform"},
+        {"class": "LoadingScreenHUDCard", "m_card": "*/Card", "m_unitId": "hCrusher", "m_showAbilityFromAnim": true}],
+        "children": [{"name": "Card", "extends": "hud/card/card"}]})"}});
+    const engine::Ref<engine::SceneObject> hint =
+        engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("turned")));
+    QM::PersistAcrossScenesManager::PersistAcrossScenes(*hint, true);
+    const engine::Ref<HUDCard> card = hint->GetComponentBelow<HUDCard>(engine::Inactive::Include);
+    EnterFrontEnd();
+    EXPECT_FALSE(card->sceneObject().IsActive());
+
+    hint->SetActive(false);
+    hint->SetActive(true);
+    Wait(0.1);
+    EXPECT_TRUE(card->sceneObject().IsActive());
+    EXPECT_TRUE(card->IsInAbilityMode());
 }
 
 TEST_F(Loading, FromTheSecondTierOnTheArenaIsShownWithATip) {

@@ -123,6 +123,29 @@ TEST_F(WaysIn, WhoWaitsForTheOpponentSeesHowFarThatOneIsAndGetsHomeWhenNobodyCom
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(WaysIn, ADeckThatTheServerKnowsOtherwiseIsReportedAndPlayedAsItSays) {
+    EnterFrontEnd();
+    DeckData& deck = const_cast<DeckData&>(*LocalProfile::Get().EquippedDeck());
+    const std::string replaced = deck.UnitIds().front();
+    deck.AddUnit("hMiner", 1, deck.RemoveUnit(replaced), false);
+    Tolerate("Deck Match Check");
+    SlowOpponent opponent(*this);
+    Tap("Battle");
+    Await(GameStates::ArenaLoader);
+    Wait(0.5);
+
+    const auto requests = Levers().RequestsSeen();
+    const auto log = std::ranges::find(requests, "GenericLogMessage", &server::Levers::SeenRequest::key);
+    ASSERT_NE(log, requests.end());
+    EXPECT_EQ(log->attributes["bucketName"].AsString(), "DeckLogging");
+    const services::Json& decks = log->attributes["extraJson"];
+    EXPECT_THAT(decks["localPlayer"]["localDeck"].ToText(), testing::HasSubstr("hMiner"));
+    EXPECT_THAT(decks["localPlayer"]["serverDeck"].ToText(), testing::HasSubstr(replaced));
+    EXPECT_TRUE(decks["remotePlayer"].Has("serverDeck"));
+    EXPECT_TRUE(GameManager::Instance()->GetUnitLoader()->HasUnitInPlayerDeck(
+        GameManager::Instance()->GetLocalPlayer()->PeerId(), replaced));
+}
+
 TEST_F(WaysIn, ALessonBeginsFromTheFrontEnd) {
     EnterFrontEnd();
     const FirstLesson lesson;

@@ -11,11 +11,13 @@
 #include "engine/content/text_asset.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/device.h"
+#include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
+#include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/bundles/rules/packing.h"
 #include "game/appflow/bundles/rules/sources.h"
 #include "game/appflow/bundles/scene_loader.h"
@@ -283,6 +285,108 @@ TEST_F(Delivery, WithoutRoomAPhaseIsRefusedWithOneDialog) {
     EXPECT_TRUE(downloads->IsQueueFinished());
 }
 
+TEST_F(Delivery, StorageIsJudgedInWholeMegabytes) {
+    using enum BundledContentManager::StorageSpaceState;
+    StartPackaged();
+    constexpr std::int64_t c_megabyte = 1 << 20;
+    const struct {
+        int free;
+        std::int64_t bytes;
+        BundledContentManager::StorageSpaceState state;
+    } cases[] = {{49, 0, Full}, {50, 0, OK}, {300, 301 * c_megabyte - 1, OK}, {300, 301 * c_megabyte, Critical}};
+    for (const auto& [free, bytes, state] : cases) {
+        services::DiskSpace::SetFreeMegabytes(free);
+        EXPECT_EQ(downloads->GetStorageState(bytes, false), state) << free << " " << bytes;
+    }
+}
+
+TEST_F(Delivery, EachKindOfWatchCallsBackOnceWhenItsThingIsThere) {
+    using enum BundledContentManager::Watch::Type;
+    StartPacked();
+    std::vector<std::string> seen;
+    for (const auto& [type, name] : {std::pair(Phase, "All"), {BundleGroup, "Units"}, {Bundle, "arena/field"}}) {
+        downloads->AddWatch(type, name, [&seen, called = std::string(name)] { seen.push_back(called); });
+    }
+    EXPECT_EQ(downloads->GetNextDependant("units/knight"), "units/common");
+    Download("All");
+    EXPECT_THAT(seen, ElementsAre("Units", "All")) << "a bundle's waits until it is loaded";
+    Bundles::LoadAssetBundle("arena/field");
+    Settle();
+    EXPECT_THAT(seen, ElementsAre("Units", "All", "arena/field"));
+    EXPECT_EQ(downloads->GetNextDependant("units/knight"), "");
+}
+
+TEST_F(Delivery, TheDevicesMemoryChoosesTheVariantAndTheOnlyOneServesAll) {
+    for (const auto& [megabytes, text] : {std::pair(1499, "blurred"), {1500, "sharp"}, {0, "sharp"}}) {
+        if (megabytes == 0) fs::remove_all(folder / "source/art/sd");
+        Restart("source");
+        engine::Device::Current().systemMemory = megabytes;
+        Begin();
+        const auto note = Bundles::LoadAssetAsync<engine::TextAsset>("ui/art", "note");
+        Settle();
+        EXPECT_EQ(note->GetAsset<engine::TextAsset>()->text, text) << megabytes;
+    }
+}
+
+TEST_F(Delivery, ANewReleaseEmptiesTheCacheOnceIfTheContentSaysSo) {
+    StartPacked();
+    Download("init");
+    BundleContents::Instance()->ClearAllCachedBundlesOnUpdate = true;
+    for (const bool isNew : {true, false}) {
+        Bundles::Initialize();
+        EXPECT_EQ(Bundles::IsBundleCached("units/common"), !isNew);
+        Bundles::LoadAssetBundle("units/common");
+        Settle();
+    }
+}
+
+TEST_F(Delivery, ADamagedFileOfRequestsGivesAnEmptyList) {
+    const std::string sound =
+        R"({"ID": "Current Session | 1", "Status": 4, "ShowPopup": true, "BundleSet": ["UnitsKnight"]})";
+    for (const std::string& text :
+         {"[" + sound + "]", "[" + sound, "[" + sound + R"(, {"Status": 9}])", std::string("7")}) {
+        StartPackaged();
+        engine::WriteFileSafely(BundledContentManagerRuntime::SaveFile(), text);
+        const auto& requests = BundledContentManagerRuntime::Instance()->DownloadRequests();
+        ASSERT_EQ(requests.size(), text == "[" + sound + "]" ? 1u : 0u) << text;
+        if (requests.empty()) continue;
+        EXPECT_EQ(requests[0]->ID, "Past Session | 1");
+        EXPECT_EQ(requests[0]->Status, BundledContentDownloadStatus::CompleteNotShown);
+    }
+}
+
+TEST_F(Delivery, NamesBecomeVariablesAndPositionsIgnoreTheirCase) {
+    for (const auto& [name, variable] : {std::pair("ui/generic_ui.hd", "UIGenericUI"),
+                                         {"ar_mode", "ARMode"},
+                                         {"units/ingame/i_uarcher", "UnitsIngameIUarcher"},
+                                         {"/one__two.sd", "OneTwo"}}) {
+        EXPECT_EQ(BundleNameUtilities::BundleNameToVaraibleName(name), variable);
+    }
+    EXPECT_EQ(BundleNameUtilities::BundleNameToVaraibleName("shop/tier2"),
+              BundleNameUtilities::GetShopBundleNameByPlayerTier(2));
+    EXPECT_EQ(SpriteAtlasUtilities::AtlasNameToVaraibleName(SpriteAtlasNames::DeeplinkIcons), "DeeplinkIcons");
+
+    Write("units/knightb/note.txt", "sharp");
+    Write("units/knight_c/c.txt", "");
+    Write("units/knight2/d.txt", "");
+    const fs::path source = folder / "source";
+    EXPECT_TRUE(BundleNameUtilities::FilesAreEqual_Hash(source / "art/hd/note.txt", source / "units/knightb/note.txt"));
+    EXPECT_FALSE(BundleNameUtilities::FilesAreEqual_Hash(source / "art/hd/note.txt", source / "art/sd/note.txt"));
+    StartPackaged();
+    const std::vector<std::string> names = BundlesSet_QM::Empty().BundleNamesFromPosition;
+    EXPECT_THAT(std::vector(names.end() - 4, names.end()),
+                ElementsAre("UnitsKnight", "UnitsKnight2", "UnitsKnightb", "UnitsKnightC"));
+}
+
+TEST_F(Delivery, ADeckWithAnUnknownCardIsNotPlayed) {
+    engine::Content::Open();
+    OfflineMatch::Setup setup{7, {*OfflineMatch::LoadDeck("A"), DeckData("generalBrugnarr", {"uFootman", "uNobody"})}};
+    OfflineMatch match(setup);
+    EXPECT_TRUE(GameManager::Instance()->IsInIdleState());
+    EXPECT_THROW(match.Run(), engine::Error);
+    EXPECT_THAT(Bundles::AssetBundleReferences(), testing::IsEmpty());
+}
+
 TEST_F(Delivery, AScenesLoadCanBeHeldOrAbandonedAndAnUnlistedBundleBlocksNothing) {
     StartPackaged();
     const auto lost = Bundles::LoadAssetAsync<engine::TextAsset>("units/nobody", "note");
@@ -342,6 +446,7 @@ TEST_F(Delivery, PicturesAndAtlasesComeLate) {
     EXPECT_FALSE(engine::LateAtlases::Find("sa_dots"));
     Await([] { return engine::LateAtlases::Find("sa_dots") != nullptr; });
     EXPECT_EQ(Bundles::AssetBundleReferences().size(), 1u);
+    EXPECT_TRUE(BundleContents::Instance()->GetSpriteFromAtlasInBundle("sa_dots", "dot"));
 }
 
 TEST_F(Delivery, TheFrontEndSharesAUnitAndGivesUpOneWithoutAContainer) {
