@@ -208,12 +208,12 @@ QuitType FirstHour::Fight(int mostCards) {
     m_client.Await("the intro", [&] { return match()->IsInGameIntroState() && m_client.IsUncovered(); });
     m_client.Wait(c_timeToLook);
     m_client.Step("intro");
-    m_client.Await("the battle", [&] { return match()->IsInGameplayState(); });
+    m_client.Await("the battle", [&] { return match()->IsInGameplayState() && match()->IntroFinished(); });
     m_client.Step("battle");
 
     CardPlayer player;
     const double end = engine::Clock::SinceStartUnscaled() + c_longestMatch;
-    while (match()->IsInGameplayState()) {
+    while (m_client.State() == GameStates::InGame && match()->IsInGameplayState()) {
         player.CardsPlayed() < mostCards ? player.TakeATurn() : m_client.Frame();
         Expect(engine::Clock::SinceStartUnscaled() < end, "a match has an end");
     }

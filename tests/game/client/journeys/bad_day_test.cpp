@@ -1,0 +1,220 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <random>
+
+#include "game/online/session/game_server_backend.h"
+#include "services/backend/backend_client.h"
+#include "tests/game/client/journeys/belongings.h"
+#include "tests/game/client/journeys/first_hour.h"
+
+// By hand, with each mishap printed:
+//
+//     CORVANE_BAD_DAY_SEED=17 test_client --gtest_filter='*BadDay*'
+
+namespace {
+
+std::vector<int> BadDaySeeds() {
+    if (const char* const seed = std::getenv("CORVANE_BAD_DAY_SEED")) return {std::stoi(seed)};
+    return {1, 2, 3};
+}
+
+// How long a chapter takes on a good day, and what the client asks the server in it: there mishaps hurt most.
+struct Rehearsed {
+    struct Request {
+        int frame;
+        std::string key;
+    };
+    int frames = 0;
+    std::vector<Request> requests;
+};
+
+std::vector<Rehearsed> RehearseTheFirstHour(std::uint32_t seed) {
+    constexpr int c_framesBetweenLooks = 10;
+    std::vector<Rehearsed> chapters;
+    std::size_t known = 0;
+    RealClient client;
+    client.Seed(seed);
+    client.pictureFolder.clear();
+    client.beforeFirstFrame = [&] { known = 0; };
+    client.runFrame = [&](double seconds) {
+        engine::Loop::RunFrame(seconds);
+        Rehearsed& chapter = chapters.back();
+        if (++chapter.frames % c_framesBetweenLooks != 0) return;
+        const auto seen = client.Levers().RequestsSeen();
+        for (; known < seen.size(); ++known) {
+            chapter.requests.push_back({chapter.frames - c_framesBetweenLooks, seen[known].key});
+        }
+    };
+    FirstHour hour(client);
+    for (const FirstHour::Chapter& chapter : FirstHour::Chapters()) {
+        chapters.emplace_back();
+        (hour.*chapter.play)();
+    }
+    return chapters;
+}
+
+class BadDay : public testing::TestWithParam<int> {
+protected:
+    struct Killed {};
+
+    BadDay() {
+        m_client.Seed(m_seed);
+        m_client.runFrame = [this](double seconds) { RunFrame(seconds); };
+        m_client.beforeFirstFrame = [this] { ShowTheServersState(); };
+        for (const char* words : c_errorsOfABadLine) m_client.Tolerate(words);
+    }
+
+    // What a mishap spoils is done again. What the client has missed may spoil it once more, until the next start.
+    void Live(std::size_t index) {
+        const FirstHour::Chapter& chapter = FirstHour::Chapters()[index];
+        Tell(std::string("--- ") + chapter.name);
+        PlanMishaps(m_goodDay[index]);
+        for (int attempt = 1; attempt <= 2; ++attempt) {
+            const bool isDone = Attempt(chapter);
+            Recover();
+            if (isDone || index == 0) return;  // who is at home has arrived
+        }
+        Tell("the client is started again");
+        m_client.Restart();
+        Recover();
+        (m_hour.*chapter.play)();
+    }
+
+    const std::uint32_t m_seed = static_cast<std::uint32_t>(GetParam());
+    const std::vector<Rehearsed> m_goodDay = RehearseTheFirstHour(m_seed);
+    RealClient m_client;
+    std::string m_player;
+
+private:
+    static constexpr const char* c_statusFile = "corvane/live/config/config.json";
+    static constexpr const char* c_errorsOfABadLine[] = {"timeout"};
+    static constexpr int c_second = 30;  // frames
+
+    bool Attempt(const FirstHour::Chapter& chapter) {
+        try {
+            (m_hour.*chapter.play)();
+            return true;
+        } catch (const Killed&) {
+        } catch (const RealClient::WaitedInVain& mishap) {
+            Tell(mishap.what());
+        } catch (const FirstHour::Disappointed& mishap) {
+            Tell(mishap.what());
+        }
+        return false;
+    }
+
+    // Without a restart of the player's own.
+    void Recover() {
+        do {
+            try {
+                m_client.GoHome();
+                m_client.Wait(2);
+            } catch (const Killed&) {
+            }
+        } while (!m_client.IsRunning() || !m_plan.empty() || !m_client.IsAtHome());
+        if (GameServerBackend::Instance()->UserId() != m_player) throw engine::Error("another player is at home");
+    }
+
+    void RunFrame(double seconds) {
+        engine::Loop::RunFrame(seconds);
+        if (m_player.empty()) m_player = services::BackendClient::Current().UserId();
+        ++m_frame;
+        while (!m_plan.empty() && m_plan.begin()->first <= m_frame) {
+            const auto [name, strike] = m_plan.extract(m_plan.begin()).mapped();
+            Tell(name);
+            strike();
+        }
+    }
+
+    void PlanMishaps(const Rehearsed& chapter) {
+        for (int count = 1 + Below(3); count > 0; --count) {
+            const bool atARequest = !chapter.requests.empty() && Below(3) != 0;
+            const Rehearsed::Request& request = OneOf((atARequest ? chapter : OneOfTheStarts()).requests);
+            const int frame = atARequest ? request.frame + Below(20) : Below(chapter.frames);
+            PlanAMishap(m_frame + frame, request.key);
+        }
+    }
+
+    void PlanAMishap(int frame, const std::string& key) {
+        const int end = frame + c_second * (1 + Below(40));
+        switch (Below(8)) {
+            case 0:
+            case 1:
+                return Plan(frame - 2 * c_second, "the next " + key + " is lost",
+                            [=, this] { m_client.Levers().LoseNextRequest(key); });
+            case 2:
+            case 3:
+                return Plan(frame - 2 * c_second, "the next answer to " + key + " is lost",
+                            [=, this] { m_client.Levers().LoseNextAnswer(key); });
+            case 4:
+                Plan(frame, "the server goes offline", [this] { Count(m_outages, +1); });
+                return Plan(end, "the server is back", [this] { Count(m_outages, -1); });
+            case 5:
+                Plan(frame, "maintenance is announced", [this] {
+                    Count(m_maintenances, +1);
+                    m_client.Levers().Push(m_player, "ServerUnderMaintenance", services::Json::Object());
+                });
+                return Plan(end, "maintenance is over", [this] { Count(m_maintenances, -1); });
+            case 6:
+                return Plan(frame, "the session is ended", [this] { m_client.Levers().EndSessions(m_player); });
+            default:
+                return Plan(frame, "the client is killed", [this] {
+                    m_client.Kill();
+                    throw Killed();
+                });
+        }
+    }
+
+    void Plan(int frame, const std::string& name, const std::function<void()>& strike) {
+        m_plan.emplace(frame, std::pair(name, strike));
+    }
+    void Count(int& troubles, int change) {
+        troubles += change;
+        ShowTheServersState();
+    }
+    void ShowTheServersState() {
+        m_client.Levers().SetOffline(m_outages > 0);
+        m_client.Own().GetFiles().Restore(c_statusFile);
+        if (m_maintenances > 0) m_client.Own().GetFiles().Replace(c_statusFile, R"({"ServerState": 0, "PullRate": 5})");
+    }
+
+    // Their requests come again with every reload.
+    const Rehearsed& OneOfTheStarts() { return Below(2) == 0 ? m_goodDay.front() : m_goodDay.back(); }
+    template <class T>
+    const T& OneOf(const std::vector<T>& all) {
+        return all.at(m_random() % all.size());
+    }
+    int Below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
+
+    void Tell(const std::string& news) const {
+        if (!std::getenv("CORVANE_BAD_DAY_SEED")) return;
+        std::cout << m_frame << ", in " << engine::EnumName(m_client.State()) << ": " << news << std::endl;
+    }
+
+    FirstHour m_hour{m_client};
+    std::mt19937 m_random{m_seed};
+    std::multimap<int, std::pair<std::string, std::function<void()>>> m_plan;  // by frame
+    int m_frame = 0;
+    int m_outages = 0;
+    int m_maintenances = 0;
+};
+
+TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
+    for (std::size_t chapter = 0; chapter < FirstHour::Chapters().size(); ++chapter) Live(chapter);
+
+    m_client.Restart();
+    m_client.GoHome();
+    m_client.Wait(10);
+    m_client.GoHome();
+    EXPECT_EQ(GameServerBackend::Instance()->UserId(), m_player);
+    const std::string belongings = BelongingsInTheClient();
+    m_client.Stop();
+    EXPECT_EQ(belongings, BelongingsOnTheServer(m_client.ServerDatabase(), m_player));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, BadDay, testing::ValuesIn(BadDaySeeds()), testing::PrintToStringParamName());
+
+}  // namespace

@@ -1,0 +1,236 @@
+// Two clients, each a process with a finger of its own, meet twice on a real corvane-server. That one follows the
+// machine's clock, so this takes real time; its game speed is raised.
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cstdio>
+#include <fstream>
+#include <regex>
+#include <sstream>
+#include <thread>
+
+#include "game/battleview/emotes/emote.h"
+#include "game/battleview/hud_parts.h"
+#include "game/player/model/player_manager.h"
+#include "services/backend/backend_client.h"
+#include "services/crypto.h"
+#include "services/network/socket_transport.h"
+#include "tests/game/client/journeys/card_player.h"
+#include "tests/game/client/journeys/first_hour.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using SteadyClock = std::chrono::steady_clock;
+
+// The relay drops a client that can't keep up.
+#ifdef __SANITIZE_ADDRESS__
+constexpr int c_gameSpeed = 3;
+#else
+constexpr int c_gameSpeed = 6;
+#endif
+constexpr int c_matches = 2;
+constexpr double c_patience = 600;  // seconds
+constexpr const char* c_names[] = {"Ada", "Bram"};
+
+// What the two tell each other, in shared memory.
+struct Seat {
+    std::atomic<int> meetings;
+    std::atomic<int> winner;  // a seat, or -1
+    std::atomic<int> points[2];
+};
+using Table = std::array<Seat, 2>;
+
+void Require(bool holds, const std::string& what) {
+    if (!holds) throw engine::Error("it isn't so that " + what);
+}
+
+class Person : RealClient {
+public:
+    Person(Table& table, int seat, const std::string& address)
+        : m_seat(seat), m_otherSeat(1 - seat), m_mine(table[seat]), m_others(table[1 - seat]) {
+        installBackend = [=] { services::BackendClient::Install(services::MakeSocketTransport(address)); };
+        if (!pictureFolder.empty()) pictureFolder /= c_names[seat];
+        frameSeconds = 1.0 / 60;
+        runFrame = [last = SteadyClock::now()](double seconds) mutable {
+            std::this_thread::sleep_until(last + std::chrono::duration<double>(seconds));
+            const auto before = std::exchange(last, SteadyClock::now());
+            engine::Loop::RunFrame(std::chrono::duration<double>(last - before).count());
+        };
+    }
+
+    void Play() {
+        GoHome();
+        FirstHour(*this).TakeTheName(c_names[m_seat]);
+        for (int match = 0; match < c_matches; ++match) {
+            const int wonBefore = Me().Won(), lostBefore = Me().Lost();
+            Meet();
+            ExchangeEmotes();
+            Fight(match > 0 && m_seat == 0 ? 1 : 1000);
+            CompareResults();
+            GoHome();
+            const int winner = m_mine.winner;
+            Require(Me().Won() == wonBefore + (winner == m_seat) && Me().Lost() == lostBefore + (winner == m_otherSeat),
+                    "the server has the same winner");
+            Step("home");
+        }
+    }
+
+private:
+    static GameManager& Match() { return *GameManager::Instance(); }
+    static PlayerData& Me() { return PlayerManager::Player(); }
+
+    void AwaitTheOther() {
+        const int meeting = ++m_mine.meetings;
+        const auto isThere = [&] { return m_others.meetings >= meeting; };
+        Await("the other", isThere, c_patience);
+    }
+
+    void Meet() {
+        AwaitTheOther();
+        Tap("HomeScreen/Battle");
+        const auto hasBegun = [] { return Match().IsInGameplayState() && Match().IntroFinished(); };
+        Await("the battle", hasBegun, c_patience);
+        Require(LockstepManager::Instance()->IsMultiplayer() && SidePlayer(false)->DisplayName() == c_names[m_otherSeat],
+                "the opponent is the other person");
+    }
+
+    // Each watches for the other's while it sends its own.
+    void ExchangeEmotes() {
+        const std::string expected = SidePlayer(false)->Emotes().at(m_otherSeat).emoteId;
+        bool hasSeenIt = false;
+        const auto frame = runFrame;
+        runFrame = [&](double seconds) {
+            frame(seconds);
+            const engine::SceneObject* const bubble = Find("BubbleRemote");
+            hasSeenIt |= bubble && bubble->GetComponent<HUDEmoteActive>()->EmoteId() == expected;
+        };
+        AwaitTheOther();
+        Tap("Picker/Toggle");
+        const engine::Ref<engine::SceneObject> entries = &AwaitInReach("Picker/Entries");
+        Drag(MiddleOf(entries->Child(m_seat)), MiddleOf(entries->Child(m_seat)));
+        Await("the other's emote", [&] { return hasSeenIt; });
+        runFrame = frame;
+    }
+
+    void Fight(int mostCards) {
+        CardPlayer player;
+        while (State() == GameStates::InGame && Match().IsInGameplayState()) {
+            player.CardsPlayed() < mostCards ? player.TakeATurn() : Frame();
+        }
+        Require(Match().IsInGameFinishedState(), "the match is played to its end: " + Whereabouts());
+        Require(player.CardsPlayed() > 0, "a finger plays cards");
+    }
+
+    void CompareResults() {
+        AwaitInReach("Results/Continue");
+        Step("results");
+        m_mine.winner = Find("Results/LocalWinner") ? m_seat : Find("Results/RemoteWinner") ? m_otherSeat : -1;
+        m_mine.points[m_seat] = Match().GetVictoryPointsForPlayer(*SidePlayer(true));
+        m_mine.points[m_otherSeat] = Match().GetVictoryPointsForPlayer(*SidePlayer(false));
+        AwaitTheOther();
+        Require(m_mine.winner == m_others.winner, "both see the same winner");
+        Require(std::ranges::equal(m_mine.points, m_others.points), "both see the same score");
+        std::printf("%s sees %d : %d\n", c_names[m_seat], m_mine.points[0].load(), m_mine.points[1].load());
+    }
+
+    const int m_seat, m_otherSeat;
+    Seat& m_mine;
+    const Seat& m_others;
+};
+
+pid_t StartProcess(const std::function<void()>& work) {
+    const pid_t process = fork();
+    if (process != 0) return process;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    int status = 0;
+    try {
+        work();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        status = 1;
+    }
+    std::fflush(stdout);
+    std::_Exit(status);
+}
+
+// The rules' data as they are, but for the speed.
+fs::path FasterContent(const fs::path& folder) {
+    const fs::path source = engine::Content::DefaultFolder(), content = folder / "content";
+    fs::create_directories(content);
+    fs::create_directory_symlink(fs::absolute(source / "resources"), content / "resources");
+    fs::copy(source / "server", content / "server");
+    std::stringstream matches;
+    matches << std::ifstream(source / "server/matches.json").rdbuf();
+    std::ofstream(content / "server/matches.json") << std::regex_replace(
+        matches.str(), std::regex(R"(("gameSpeedMultiplier":) *[\d.]+)"), "$1 " + std::to_string(c_gameSpeed));
+    return content;
+}
+
+class ServerProcess {
+public:
+    explicit ServerProcess(const fs::path& folder) {
+        const fs::path program = fs::canonical("/proc/self/exe").parent_path() / "corvane-server";
+        const fs::path content = FasterContent(folder), database = folder / "server.db";
+        int output[2];
+        Require(pipe(output) == 0, "there is a pipe");
+        m_process = StartProcess([&] {
+            dup2(output[1], STDOUT_FILENO);
+            execl(program.c_str(), program.c_str(), "--port", "0", "--password-cost", "4", "--content", content.c_str(),
+                  "--database", database.c_str(), nullptr);
+        });
+        close(output[1]);
+        m_output = fdopen(output[0], "r");
+    }
+    ~ServerProcess() {
+        kill(m_process, SIGTERM);
+        waitpid(m_process, nullptr, 0);
+        std::fclose(m_output);
+    }
+
+    std::string AwaitAddress() {
+        char address[100];
+        Require(std::fscanf(m_output, "listening on %99s", address) == 1, "the server starts");
+        return address;
+    }
+
+private:
+    pid_t m_process;
+    std::FILE* m_output;
+};
+
+bool BothEnjoyTheEvening(const fs::path& folder) {
+    ServerProcess server(folder);
+    const std::string address = server.AwaitAddress();
+    Table& table =
+        *new (mmap(nullptr, sizeof(Table), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Table{};
+    std::vector<pid_t> people;
+    for (const int seat : {0, 1}) {
+        people.push_back(StartProcess([&] {
+            setenv("TMPDIR", folder.c_str(), 1);  // one that is killed leaves nothing behind
+            Person(table, seat, address).Play();
+        }));
+    }
+    for (int status = 0; !people.empty();) {
+        if (std::erase(people, wait(&status)) == 1 && status == 0) continue;
+        for (const pid_t person : people) {
+            kill(person, SIGKILL);
+            waitpid(person, nullptr, 0);
+        }
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+int main() {
+    const fs::path folder = fs::temp_directory_path() / ("corvane-" + services::RandomHex(8));
+    const bool enjoyed = BothEnjoyTheEvening(folder);
+    fs::remove_all(folder);
+    return enjoyed ? 0 : 1;
+}
