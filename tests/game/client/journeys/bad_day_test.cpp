@@ -64,22 +64,20 @@ protected:
         m_client.Seed(m_seed);
         m_client.runFrame = [this](double seconds) { RunFrame(seconds); };
         m_client.beforeFirstFrame = [this] { ShowTheServersState(); };
-        for (const char* words : c_errorsOfABadLine) m_client.Tolerate(words);
     }
 
-    // What a mishap spoils is done again. What the client has missed may spoil it once more, until the next start.
+    // What a mishap spoils is done again, and must work in the end without a restart.
     void Live(std::size_t index) {
+        constexpr int c_mostAttempts = 8;  // a loss may lie in wait for a later one
         const FirstHour::Chapter& chapter = FirstHour::Chapters()[index];
         Tell(std::string("--- ") + chapter.name);
         PlanMishaps(m_goodDay[index]);
-        for (int attempt = 1; attempt <= 2; ++attempt) {
+        for (int attempt = 1; attempt < c_mostAttempts; ++attempt) {
             const bool isDone = Attempt(chapter);
+            if (!isDone && attempt == 1) PlanMishapsOnTheWayHome();
             Recover();
             if (isDone || index == 0) return;  // who is at home has arrived
         }
-        Tell("the client is started again");
-        m_client.Restart();
-        Recover();
         (m_hour.*chapter.play)();
     }
 
@@ -90,7 +88,6 @@ protected:
 
 private:
     static constexpr const char* c_statusFile = "corvane/live/config/config.json";
-    static constexpr const char* c_errorsOfABadLine[] = {"timeout"};
     static constexpr int c_second = 30;  // frames
 
     bool Attempt(const FirstHour::Chapter& chapter) {
@@ -135,6 +132,13 @@ private:
             const Rehearsed::Request& request = OneOf((atARequest ? chapter : OneOfTheStarts()).requests);
             const int frame = atARequest ? request.frame + Below(20) : Below(chapter.frames);
             PlanAMishap(m_frame + frame, request.key);
+        }
+    }
+
+    void PlanMishapsOnTheWayHome() {
+        for (int count = Below(4); count > 0; --count) {
+            const int frame = m_frame + Below(5 * c_second);
+            PlanAMishap(frame, OneOf(OneOfTheStarts().requests).key);
         }
     }
 

@@ -15,7 +15,6 @@ namespace {
 
 using QuitType = GameManager::QuitType;
 
-constexpr const char* c_name = "Ada";
 constexpr double c_timeToLook = 1.5;
 constexpr double c_longestMatch = 400;
 constexpr int c_mostMatchesForOneResult = 12;
@@ -157,14 +156,18 @@ void FirstHour::Upgrade(const std::string& unitId) {
 }
 
 void FirstHour::TakeAName() {
+    TakeTheName("Ada");
+}
+
+void FirstHour::TakeTheName(const std::string& name) {
     m_client.Tap("PlayerInfoOverlay/Player");
     if (!Me().HasName()) {
         m_client.Tap("DLG_PlayerProfile/Name");
-        m_client.Type(c_name);
+        m_client.Type(name);
         m_client.Press(engine::Key::Enter);
     }
     Show("profile", "DLG_PlayerProfile/Close");
-    Expect(Me().DisplayName() == c_name, "the player has the name");
+    Expect(Me().DisplayName() == name, "the player has the name");
     m_client.Tap("DLG_PlayerProfile/Close");
     m_client.Await("home", RealClient::IsAtHome);
 }

@@ -37,6 +37,7 @@ public:
     void LoseAMatch();
     void ComeBack();
 
+    void TakeTheName(const std::string& name);
     // A ranked match, from home to home; how it ended for the player.
     GameManager::QuitType Fight(int mostCards = 1000);
 

@@ -129,7 +129,9 @@ private:
     void CompareResults() {
         AwaitInReach("Results/Continue");
         Step("results");
-        m_mine.winner = Find("Results/LocalWinner") ? m_seat : Find("Results/RemoteWinner") ? m_otherSeat : -1;
+        const bool crownsMe = Find("Results/LocalWinner"), crownsTheOther = Find("Results/RemoteWinner");
+        Require(crownsMe || crownsTheOther, "the results show a verdict");
+        m_mine.winner = crownsMe == crownsTheOther ? -1 : crownsMe ? m_seat : m_otherSeat;
         m_mine.points[m_seat] = Match().GetVictoryPointsForPlayer(*SidePlayer(true));
         m_mine.points[m_otherSeat] = Match().GetVictoryPointsForPlayer(*SidePlayer(false));
         AwaitTheOther();
