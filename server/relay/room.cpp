@@ -19,7 +19,7 @@ constexpr std::int64_t c_longestStall = 15'000;
 constexpr std::int64_t c_timeAfterwards = 20'000;
 constexpr std::int64_t c_longestRoom = 600'000;
 constexpr int c_firstFrame = 9;
-constexpr int c_mostFramesBehind = 60;
+constexpr int c_mostTicksBehind = 20;  // not frames: clients report by real time, whatever the game speed
 constexpr int c_recordedHashInterval = 300;
 constexpr int c_udpTests = 5;
 constexpr size_t c_longestCommandText = 64;
@@ -207,11 +207,12 @@ void Room::RunClock() {
 }
 
 std::optional<int> Room::AdvanceClock() {
+    const double mostFramesBehind = c_mostTicksBehind * m_framesPerTick;
     std::optional<int> stalling;
     for (const int place : {0, 1}) {
         Player& player = m_players[place];
         // Who has reported the end waits for the other, who needs the clock to get there.
-        if (!player.IsHere() || player.report || m_frame - player.frame <= c_mostFramesBehind) continue;
+        if (!player.IsHere() || player.report || m_frame - player.frame <= mostFramesBehind) continue;
         player.stalledFor += c_tickInterval;
         if (!stalling || player.frame < m_players[*stalling].frame) stalling = place;
     }

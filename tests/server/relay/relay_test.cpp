@@ -119,6 +119,15 @@ TEST(RelayClock, AnnouncesThirtyFramesASecondTimesTheGameSpeed) {
     }
 }
 
+TEST(RelayClock, LetsAPlayerBeTwoSecondsBehindAtAnyGameSpeed) {
+    ScriptedMatch match("6");
+    match.Start();
+    match.Pass(1900, {&match.ann});
+    EXPECT_EQ(match.ann.LastTick(), (Row{351, 0, -1, 0}));
+    match.Pass(200, {&match.ann});
+    EXPECT_EQ(match.ann.LastTick(), (Row{369, 0, 2, 0}));
+}
+
 TEST_F(RelayRoom, NoCommandIsForAFrameThatWasAnnouncedBefore) {
     Start();
     std::mt19937 random(1);
