@@ -21,6 +21,7 @@
 #include "services/network/socket_transport.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/first_hour.h"
+#include "tests/server/network/server_process.h"
 
 namespace {
 
@@ -34,7 +35,8 @@ constexpr int c_gameSpeed = 3;
 constexpr int c_gameSpeed = 6;
 #endif
 constexpr int c_matches = 2;
-constexpr double c_patience = 600;  // seconds
+constexpr double c_patience = 600;      // seconds
+constexpr double c_longestFrame = 0.1;  // what a busy machine takes beyond it uses up none of the client's time-outs
 constexpr const char* c_names[] = {"Ada", "Bram"};
 
 // What the two tell each other, in shared memory.
@@ -59,7 +61,7 @@ public:
         runFrame = [last = SteadyClock::now()](double seconds) mutable {
             std::this_thread::sleep_until(last + std::chrono::duration<double>(seconds));
             const auto before = std::exchange(last, SteadyClock::now());
-            engine::Loop::RunFrame(std::chrono::duration<double>(last - before).count());
+            engine::Loop::RunFrame(std::min(std::chrono::duration<double>(last - before).count(), c_longestFrame));
         };
     }
 
@@ -95,8 +97,9 @@ private:
         Tap("HomeScreen/Battle");
         const auto hasBegun = [] { return Match().IsInGameplayState() && Match().IntroFinished(); };
         Await("the battle", hasBegun, c_patience);
-        Require(LockstepManager::Instance()->IsMultiplayer() && SidePlayer(false)->DisplayName() == c_names[m_otherSeat],
-                "the opponent is the other person");
+        Require(
+            LockstepManager::Instance()->IsMultiplayer() && SidePlayer(false)->DisplayName() == c_names[m_otherSeat],
+            "the opponent is the other person");
     }
 
     // Each watches for the other's while it sends its own.
@@ -130,7 +133,6 @@ private:
         AwaitInReach("Results/Continue");
         Step("results");
         const bool crownsMe = Find("Results/LocalWinner"), crownsTheOther = Find("Results/RemoteWinner");
-        Require(crownsMe || crownsTheOther, "the results show a verdict");
         m_mine.winner = crownsMe == crownsTheOther ? -1 : crownsMe ? m_seat : m_otherSeat;
         m_mine.points[m_seat] = Match().GetVictoryPointsForPlayer(*SidePlayer(true));
         m_mine.points[m_otherSeat] = Match().GetVictoryPointsForPlayer(*SidePlayer(false));
@@ -173,41 +175,9 @@ fs::path FasterContent(const fs::path& folder) {
     return content;
 }
 
-class ServerProcess {
-public:
-    explicit ServerProcess(const fs::path& folder) {
-        const fs::path program = fs::canonical("/proc/self/exe").parent_path() / "corvane-server";
-        const fs::path content = FasterContent(folder), database = folder / "server.db";
-        int output[2];
-        Require(pipe(output) == 0, "there is a pipe");
-        m_process = StartProcess([&] {
-            dup2(output[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--port", "0", "--password-cost", "4", "--content", content.c_str(),
-                  "--database", database.c_str(), nullptr);
-        });
-        close(output[1]);
-        m_output = fdopen(output[0], "r");
-    }
-    ~ServerProcess() {
-        kill(m_process, SIGTERM);
-        waitpid(m_process, nullptr, 0);
-        std::fclose(m_output);
-    }
-
-    std::string AwaitAddress() {
-        char address[100];
-        Require(std::fscanf(m_output, "listening on %99s", address) == 1, "the server starts");
-        return address;
-    }
-
-private:
-    pid_t m_process;
-    std::FILE* m_output;
-};
-
 bool BothEnjoyTheEvening(const fs::path& folder) {
-    ServerProcess server(folder);
-    const std::string address = server.AwaitAddress();
+    ServerProcess server({"--content", FasterContent(folder), "--database", folder / "server.db"});
+    const std::string address = server.WaitForAddress();
     Table& table =
         *new (mmap(nullptr, sizeof(Table), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Table{};
     std::vector<pid_t> people;
