@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "game/battleview/hud_parts.h"
+#include "game/frontend/cards/unit_tooltip.h"
+#include "game/match/surroundings/match_surroundings.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/platform/performance/performance_manager.h"
+#include "game/units/kinds/unit_base.h"
+#include "tests/game/client/journeys/card_player.h"
+#include "tests/game/client/journeys/first_hour.h"
+
+namespace {
+
+// The first hour, and then every screen and main dialog that it passes by. `tools/screens` keeps the last picture of
+// each step.
+class Tour : public testing::Test, public RealClient {
+protected:
+    Tour() {
+        Seed(1);
+        beforeFirstFrame = [] {  // the same on every machine
+            engine::Device::Current().systemMemory = 8000;
+            engine::Device::Current().processorCount = 8;
+        };
+    }
+
+    void Look(const std::string& step, const std::string& onceInReach) {
+        AwaitInReach(onceInReach);
+        Wait(1.5);
+        Step(step);
+    }
+    void Visit(const std::string& step, const std::string& wayIn, const std::string& wayOut) {
+        Tap(wayIn);
+        Look(step, wayOut);
+        Tap(wayOut);
+    }
+
+    void SeeTheBoot() {
+        Start();
+        Visit("legal_page", "PrivacyPolicy", "DLG_GDPRWebView/First");
+    }
+
+    void SeeTheMenus() {
+        Tap("CurrencyOverlay/Options");
+        Tap("About/Credits");
+        Wait(6);  // they roll in
+        Look("credits", "CreditsScreen/Back");
+        GoHome();
+        Visit("news", "OpenNews", "DLG_EmbeddedWebView/Done");
+        Visit("locked_page", "QuestsNavButton", "HomeNavButton");
+        Tap("Soft/Buy");
+        Wait(1.5);
+        EXPECT_EQ(DialogName(), "DLG_MiniStore");
+        Step("gold");
+        GoHome();
+        Wait(1);
+        Press(engine::Key::Escape);
+        Look("quit", "DLG_General/First");
+        GoHome();
+        Look("home", "HomeScreen/Battle");
+
+        Tap("DeckNavButton");
+        Look("deck", "DeckScreen/Sort");
+        UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
+        Look("tooltip", "UnitTooltip/AbilityTab");
+        GoHome();
+    }
+
+    // At the moment when most are fighting.
+    void SeeABattle() {
+        EnterBattle();
+        Tap("Picker/Toggle");
+        Look("emotes", "Picker/Entries");
+        Tap("Picker/Toggle");
+        Wait(8);
+        CardPlayer player;
+        for (int mostUnits = 0; GameManager::Instance()->IsInGameplayState(); player.TakeATurn()) {
+            const int units = std::min(UnitsOf(true), UnitsOf(false) + 1) + UnitsOf(false);
+            if (units <= mostUnits) continue;
+            Wait(2);
+            if (!GameManager::Instance()->IsInGameplayState() || BattleCameras::Get().IsCinematicCameraActive())
+                continue;
+            mostUnits = units;
+            Step("battle");
+        }
+        GoHome();
+    }
+
+    void SeeTheTroubles() {
+        Levers().SetOffline(true);
+        Await("the notice", [] { return UIConnectionLostPopup::Get().IsShown(); });
+        Wait(1);
+        Step("connection_lost");
+        Levers().SetOffline(false);
+        GoHome();
+        Levers().EndSessions(GameServerBackend::Instance()->UserId());
+        Look("session_ended", "DLG_General/First");
+
+        Restart();
+        Levers().DelayNext(".propertySet", 5000);
+        Wait(2);
+        EXPECT_TRUE(Find("BootScreen/Logo"));
+        Step("boot");
+        Restart();
+        Own().GetFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 0})");
+        Look("maintenance", "DLG_ServerMaintenance");
+    }
+
+private:
+    static int UnitsOf(bool own) {
+        return GameManager::Instance()->GetNumEntitiesAlive<UnitBase>(SidePlayer(own)->PlayerIdx());
+    }
+};
+
+TEST_F(Tour, ReachesEveryScreen) {
+    SeeTheBoot();
+    FirstHour(*this).Play();
+    SeeTheMenus();
+    SeeABattle();
+    SeeTheTroubles();
+}
+
+}  // namespace
