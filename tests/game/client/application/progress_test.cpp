@@ -66,6 +66,21 @@ TEST_F(Downloading, TheBarFillsOnceAMissingBundleIsThereAndTheGamePlays) {
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Downloading, TheBootAsksForAMissingManifestAgainAndOutlastsAReloadMeanwhile) {
+    Start();
+    Own().GetFiles().Hide("Linux/_manifest_");
+    Await(GameStates::BundlePreload);
+    Wait(15);
+    EXPECT_EQ(BundledContentManager::Instance()->DebugText(), "FAILED: Downloading Manifest");
+    QM::Messaging::Dispatch(Messages::OnRequestReloadGame, "dev_menu_triggered");
+    Wait(2);
+    EXPECT_EQ(State(), GameStates::BundlePreload);
+
+    Own().GetFiles().Restore("Linux/_manifest_");
+    EnterFrontEnd();
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Downloading, APhaseThatFoundNoRoomIsAskedForAgain) {
     Start();
     Await(GameStates::WaitForAuth);

@@ -17,6 +17,7 @@
 #include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
+#include "game/appflow/bundles/rules/bundle_metadata.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/bundles/rules/packing.h"
 #include "game/appflow/bundles/rules/sources.h"
@@ -285,6 +286,43 @@ TEST_F(Delivery, WithoutRoomAPhaseIsRefusedWithOneDialog) {
     EXPECT_TRUE(downloads->IsQueueFinished());
 }
 
+TEST_F(Delivery, MegabytesCountAGroupForEachOfItsPhasesAndNeverGoBack) {
+    StartPacked();
+    constexpr std::int64_t c_megabyte = 1 << 20;
+    std::vector<BundleMetadata::MetadataEntry> sizes;
+    for (const std::string& bundle : Bundles::AllBundleNamesInManifest()) sizes.push_back({bundle, c_megabyte / 2});
+    BundleMetadata::Instance()->SetEntries(sizes);
+    downloads->Begin();
+    Await([&] { return downloads->IsIdle(); });
+
+    EXPECT_EQ(downloads->GetTotalBytesForAllPhases(), 4 * c_megabyte);
+    EXPECT_EQ(downloads->GetMegabytesPhaseMessage("All"), "0.0MB / 3.0MB");
+    Download("init");
+    EXPECT_EQ(downloads->GetMegabytesProgressMessage(), "2.0MB / 4.0MB");
+    EXPECT_EQ(downloads->GetMegabytesPhaseMessage("All"), "2.0MB / 3.0MB");
+}
+
+TEST_F(Delivery, ABundleThatIsHeldAsADependencyOutlastsItsOwnUsers) {
+    StartPackaged();
+    EXPECT_EQ(Bundles::GetDependencyNamesAsDebugString("units/knight"), "units/common");
+    EXPECT_FALSE(Bundles::LoadedAssetBundleContainsAsset("body", "units/common"));
+    Bundles::LoadBundleAsDependency("units/common");
+    Settle();
+    Bundles::UnloadAssetBundle("units/common", true);
+    EXPECT_TRUE(Bundles::LoadedAssetBundleContainsAsset("body", "units/common"));
+    EXPECT_FALSE(Bundles::LoadedAssetBundleContainsAsset("Knight", "units/common"));
+}
+
+TEST_F(Delivery, AnUnsupportedAddressEndsItsOperationWithAnError) {
+    StartPacked();
+    dynamic_cast<AssetBundleSource_GenericHTTP&>(*engine::Content::Load("settings/BundleSource")).m_genericCdnUrl =
+        "ODR://a";
+    const auto knight = LoadKnight();
+    Settle();
+    EXPECT_THAT(knight->GetErrorString(), HasSubstr("not supported"));
+    EXPECT_THAT(asked, ElementsAre("_manifest_"));
+}
+
 TEST_F(Delivery, StorageIsJudgedInWholeMegabytes) {
     using enum BundledContentManager::StorageSpaceState;
     StartPackaged();
@@ -426,6 +464,10 @@ TEST_F(Delivery, ASetThatWasPausedGoesOnInTheNextRunByItsNames) {
     BundlesSet_QM here;
     here.Init();
     EXPECT_TRUE(here.Get("units/knight") && here.Get("UnitsCommon") && !here.Get("units/archer"));
+
+    BundledContentManagerRuntime::Instance()->ClearHistory();
+    StartPacked();
+    EXPECT_THAT(BundledContentManagerRuntime::Instance()->DownloadRequests(), testing::IsEmpty());
 }
 
 TEST_F(Delivery, PicturesAndAtlasesComeLate) {
