@@ -63,6 +63,27 @@ void ArenaDefinition::Describe(engine::TypeBuilder<ArenaDefinition>& type) {
     type.Field("m_playable", &ArenaDefinition::m_playable);
 }
 
+void ArenaDefinition::SetData(std::string arenaEnvironment, std::string arenaEnvironmentGroup,
+                              std::string headerBackgroundSpriteName, std::string dialogBackgroundAssetPath,
+                              std::string spireImageName, std::string badgeImageName, engine::Color color,
+                              engine::Color secondaryColor, std::string nameId, std::string shortNameId,
+                              std::string subtitleId, std::string realmNumberTitle, bool playable) {
+    m_arenaEnvironment = std::move(arenaEnvironment);
+    m_arenaEnvironmentGroup = std::move(arenaEnvironmentGroup);
+    m_headerBackgroundSpriteName = std::move(headerBackgroundSpriteName);
+    m_dialogBackgroundAssetPath = std::move(dialogBackgroundAssetPath);
+    m_spireImageName = std::move(spireImageName);
+    m_badgeImageName = std::move(badgeImageName);
+    m_color = color;
+    m_secondaryColor = secondaryColor;
+    m_nameId = std::move(nameId);
+    m_shortNameId = std::move(shortNameId);
+    m_subtitleId = std::move(subtitleId);
+    m_RealmNumberTitle = std::move(realmNumberTitle);
+    m_playable = playable;
+    m_dialogBackground = nullptr;
+}
+
 std::string ArenaDefinition::Name() const {
     return QM::Text::Get(m_nameId);
 }

@@ -39,6 +39,13 @@ struct ArenaDefinition {
     engine::Sprite* BadgeImage() const;
     engine::Routine LoadOrGetDialogBackgroundAsync(std::function<void(engine::Sprite*)> callback) const;
 
+    // For the arenas of leagues, which no file describes.
+    void SetData(std::string arenaEnvironment, std::string arenaEnvironmentGroup,
+                 std::string headerBackgroundSpriteName, std::string dialogBackgroundAssetPath,
+                 std::string spireImageName, std::string badgeImageName, engine::Color color,
+                 engine::Color secondaryColor, std::string nameId, std::string shortNameId, std::string subtitleId,
+                 std::string realmNumberTitle, bool playable);
+
     std::string m_arenaEnvironment;
     std::string m_arenaEnvironmentGroup;
     std::string m_headerBackgroundSpriteName;
@@ -62,6 +69,7 @@ struct TieredArenaDefinition : ArenaDefinition {
     static void Describe(engine::TypeBuilder<TieredArenaDefinition>& type);
 
     int TierNumber() const { return m_tierNumber; }
+    void SetTierNumber(int tierNumber) { m_tierNumber = tierNumber; }
     int MatchPlayedSoftCurrencyReward(const ProgressionSettings& ladder) const;
 
     int m_tierNumber = 0;  // 0 is the tutorial's, which is only shown

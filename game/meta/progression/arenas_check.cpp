@@ -33,7 +33,7 @@ std::vector<std::string> CheckArenas() {
     if (!seasons || !seasons->data.Map()) return faults;
     const SeasonConfig config = TryReadRecord<SeasonConfig>(ToJson(*seasons->data.Map())).value_or(SeasonConfig());
     for (const League& league : config.leagues) {
-        CheckArena(league.definition.look, "content/server/seasons.json: " + league.rewardSetId, faults);
+        CheckArena(league.definition.ToArena(0), "content/server/seasons.json: " + league.rewardSetId, faults);
     }
     return faults;
 }

@@ -8,21 +8,24 @@
 #include "game/core/text/text.h"
 
 void LeagueArenaDefinition::Fields(RecordFields& field) {
-    field("arenaEnvironment", look.m_arenaEnvironment)("arenaEnvironmentGroup", look.m_arenaEnvironmentGroup);
-    field("headerBackgroundSpriteName", look.m_headerBackgroundSpriteName);
-    field("dialogBackgroundAssetPath", look.m_dialogBackgroundAssetPath);
-    field("spireImageName", look.m_spireImageName)("badgeImageName", look.m_badgeImageName);
+    field("arenaEnvironment", arenaEnvironment)("arenaEnvironmentGroup", arenaEnvironmentGroup);
+    field("headerBackgroundSpriteName", headerBackgroundSpriteName);
+    field("dialogBackgroundAssetPath", dialogBackgroundAssetPath);
+    field("spireImageName", spireImageName)("badgeImageName", badgeImageName);
     field("color", color)("secondaryColor", secondaryColor);
-    field("nameId", look.m_nameId)("shortNameId", look.m_shortNameId)("subtitleId", look.m_subtitleId);
-    field("RealmNumberTitle", look.m_RealmNumberTitle)("playable", look.m_playable);
+    field("nameId", nameId)("shortNameId", shortNameId)("subtitleId", subtitleId);
+    field("RealmNumberTitle", RealmNumberTitle)("playable", playable);
 }
 
 TieredArenaDefinition LeagueArenaDefinition::ToArena(int tierNumber) const {
-    TieredArenaDefinition arena{look, tierNumber};
-    if (const std::optional<engine::Color32> first = engine::ColorFromText(color)) {
-        arena.m_color = engine::ToColor(*first);
-        arena.m_secondaryColor = engine::ToColor(engine::ColorFromText(secondaryColor).value_or(engine::Color32()));
-    }
+    const engine::Color32 white;
+    const std::optional<engine::Color32> first = engine::ColorFromText(color);
+    const engine::Color32 second = first ? engine::ColorFromText(secondaryColor).value_or(white) : white;
+    TieredArenaDefinition arena;
+    arena.SetData(arenaEnvironment, arenaEnvironmentGroup, headerBackgroundSpriteName, dialogBackgroundAssetPath,
+                  spireImageName, badgeImageName, engine::ToColor(first.value_or(white)), engine::ToColor(second),
+                  nameId, shortNameId, subtitleId, RealmNumberTitle, playable);
+    arena.SetTierNumber(tierNumber);
     return arena;
 }
 

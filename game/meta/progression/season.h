@@ -14,9 +14,11 @@ struct LeagueArenaDefinition {
     void Fields(RecordFields& field);
     TieredArenaDefinition ToArena(int tierNumber) const;
 
-    ArenaDefinition look;
-    std::string color;
-    std::string secondaryColor;
+    std::string arenaEnvironment, arenaEnvironmentGroup;
+    std::string headerBackgroundSpriteName, dialogBackgroundAssetPath, spireImageName, badgeImageName;
+    std::string color, secondaryColor;  // "#RGB", "#RRGGBB" or "#RRGGBBAA"
+    std::string nameId, shortNameId, subtitleId, RealmNumberTitle;
+    bool playable = true;
 };
 
 struct League {

@@ -189,8 +189,12 @@ void SeasonsProvider::OnPlayerDataRefreshed() {
 }
 
 void SeasonsProvider::EnrollIfInLeague() {
-    if (m_currentEntry || !m_currentSeason || IsFetching() || m_waitingForEnrollResponse) return;
-    if (!Ladder().IsLeagueTier(PlayerManager::Player().ActualTier())) return;
+    if (m_currentEntry || !m_currentSeason) return;
+    if (Ladder().IsLeagueTier(PlayerManager::Player().ActualTier())) EnrollPlayerInCurrentSeason();
+}
+
+void SeasonsProvider::EnrollPlayerInCurrentSeason() {
+    if (IsFetching() || m_waitingForEnrollResponse) return;
     m_waitingForEnrollResponse = true;
     const auto onAnswer = [self = engine::Ref(this), run = m_run](const services::BackendAnswer& answer) {
         if (self && self->m_run == run) self->OnEnrollAnswered(answer);

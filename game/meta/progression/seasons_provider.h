@@ -92,6 +92,7 @@ private:
     void ForgetPlayer();
     void SetCurrentSeason(std::optional<Season> season);
     void EnrollIfInLeague();
+    void EnrollPlayerInCurrentSeason();
     void OnEnrollAnswered(const services::BackendAnswer& answer);
     void ChooseTransition();
 

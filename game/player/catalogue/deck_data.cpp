@@ -152,7 +152,11 @@ bool DeckData::RefreshCard(const CardAtLevel& inventoryItem) {
     if (IsGeneralEquipped(inventoryItem.unitId)) {
         SetGeneral(inventoryItem.unitId, inventoryItem.level);
     } else if (isInDeck) {
-        AddUnit(inventoryItem.unitId, inventoryItem.level, RemoveUnit(inventoryItem.unitId));
+        // In its place: a deck that the server sent too long would not take it back.
+        m_units[static_cast<std::size_t>(GetIndexOfUnit(inventoryItem.unitId))] =
+            DeckEntry(inventoryItem.unitId, inventoryItem.level);
+        m_isDirty = true;
+        BroadcastDeckChanged(Source::Client);
     }
     if (m_isMirrored) m_isDirty = false;
     return isInDeck;

@@ -61,7 +61,7 @@ Fixed StatList::GetCurrentValue_Internal(Fixed baseValue, int level, StatUpgrade
 }
 
 Fixed StatList::GetIncreasePerUpgrade_Internal(UpgradeType /*type*/, Fixed baseValue) {
-    return baseValue * CardLevelRules::Get().LevelUpgradeIncrement() / 100;
+    return baseValue * CardLevelRules::Get().LevelUpgradeIncrementHundredths() / 100;
 }
 
 Fixed StatList::GetLevelIncreasePerUpgrade(const QM::DataValue& baseValue) {

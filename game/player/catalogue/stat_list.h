@@ -9,6 +9,10 @@
 
 class UnitContainerFrontEnd;
 
+// What a display format may call, as "#Name(first,second)".
+enum class StatFormatValidFunctions : std::int32_t { GetTotalTickValue = 10002, Multiply = 10201 };
+const engine::EnumTable& EnumTableOf(StatFormatValidFunctions);
+
 // Knows how a unit's stats are found in its data and how they grow with the card's level; as an asset, the rows that
 // the front end describes stats with.
 class StatList : public engine::Asset {

@@ -109,15 +109,15 @@ private:
     QM::DataValue Call(std::string_view key) {
         const std::size_t open = key.find('(');
         if (open == key.npos || !key.ends_with(')')) return {};
-        const std::string_view function = key.substr(1, open - 1);
+        const auto function = engine::EnumFromName<StatFormatValidFunctions>(key.substr(1, open - 1));
         std::vector<Fixed> numbers;
         for (const std::string& argument : SplitAt(',', key.substr(open + 1, key.size() - open - 2))) {
             numbers.push_back(QM::CreateFromObject(Find(argument, false), false));
         }
-        if (function == "GetTotalTickValue" && numbers.size() == 3) {
+        if (function == StatFormatValidFunctions::GetTotalTickValue && numbers.size() == 3) {
             return Ticks::CalculateTotalValue(numbers[0], numbers[1], numbers[2]).ToString();
         }
-        if (function != "Multiply" || numbers.size() < 2) return {};
+        if (function != StatFormatValidFunctions::Multiply || numbers.size() < 2) return {};
         Fixed product = Fixed::One;
         for (const Fixed factor : numbers) product = product * factor;
         return std::to_string(Fixed::Floor(product));
@@ -130,6 +130,12 @@ private:
 };
 
 }  // namespace
+
+const engine::EnumTable& EnumTableOf(StatFormatValidFunctions) {
+    static constexpr engine::EnumMember members[] = {{"GetTotalTickValue", 10002}, {"Multiply", 10201}};
+    static constexpr engine::EnumTable table{"StatFormatValidFunctions", members};
+    return table;
+}
 
 QM::DataValue StatList::GetValueFromStatMetaData(const UnitStat_MetaData& meta, const UnitDefinition* unit,
                                                  const UnitContainerFrontEnd* container, int level,

@@ -4,14 +4,25 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 
 #include "game/online/requests/record.h"
 #include "game/player/catalogue/currency_type.h"
 
+// Equality and hash of every map that is keyed by currency.
+struct CurrencyTypeEqualityComparer {
+    bool operator()(CurrencyType a, CurrencyType b) const { return a == b; }
+    std::size_t operator()(CurrencyType type) const { return static_cast<std::size_t>(type); }
+};
+template <class Value>
+using CurrencyMap = std::unordered_map<CurrencyType, Value, CurrencyTypeEqualityComparer, CurrencyTypeEqualityComparer>;
+
 // The backend's codes and the player's words for currencies.
 class CurrencyHelper {
 public:
+    static constexpr CurrencyTypeEqualityComparer CurrencyTypeComparer{};
+
     static std::optional<CurrencyType> Find(std::string_view shortCode);
     static bool IsValidCurrencyTypeString(std::string_view text) { return Find(text).has_value(); }
     static CurrencyType GetCurrencyTypeFromString(std::string_view text);  // raises an error for an unknown one

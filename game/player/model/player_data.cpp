@@ -84,13 +84,14 @@ void PlayerData::ReadCounters(const QM::QMDataObject& data) {
 
 bool PlayerData::ReadBalances(const QM::QMDataObject& data) {
     if (!data.Contains("currencies")) return true;
+    EnsureCurrenciesTracked();
     const QM::DataMapPtr listed = data.GetDict("currencies");
     if (!listed) return false;
     const QM::QMDataObject amounts(*listed);
     for (const auto& entry : amounts) {
         const auto& [code, amount] = entry;
         const std::optional<CurrencyType> type = CurrencyHelper::Find(code);
-        if (type) SkipUnreadable([&] { m_balances[*type] = {.held = amounts.GetLong(engine::EnumName(*type))}; });
+        if (type) SkipUnreadable([&] { m_balances.at(*type) = {.held = amounts.GetLong(engine::EnumName(*type))}; });
     }
     ++m_timesBalancesWereRead;
     return true;

@@ -89,6 +89,7 @@ public:
     static int GetValue(const std::string& currencyType, const QM::DataMap& currenciesDictionary);
     int TimesBalancesWereRead() const { return m_timesBalancesWereRead; }  // from a profile of the server
 
+    void EnsureCurrenciesTracked();  // each but real money has a balance from now on; every change begins with it
     void ApplyCurrencyDelta(CurrencyType type, std::int64_t delta,
                             CurrencyUpdateMode mode = CurrencyUpdateMode::Normal);
     void ApplyCurrencyDelta(std::string_view shortCode, std::int64_t delta,
@@ -182,7 +183,7 @@ private:
     bool m_isNewTier = false;
 
     std::optional<GuildSummary> m_guild;
-    std::map<CurrencyType, Balance> m_balances;
+    CurrencyMap<Balance> m_balances{0, CurrencyHelper::CurrencyTypeComparer, CurrencyHelper::CurrencyTypeComparer};
     int m_timesBalancesWereRead = 0;
     std::array<DeckData, MaxEquippedDecks> m_decks;
     std::array<std::optional<DeckData>, MaxEquippedDecks> m_lastKnownServerDecks;

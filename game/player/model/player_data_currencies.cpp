@@ -37,9 +37,18 @@ int PlayerData::GetValue(const std::string& currencyType, const QM::DataMap& cur
     return amount ? static_cast<int>(std::clamp<double>(*amount, Limits::min(), Limits::max())) : 0;
 }
 
+void PlayerData::EnsureCurrenciesTracked() {
+    for (const engine::EnumMember& currency : EnumTableOf(CurrencyType{}).members) {
+        const auto type = static_cast<CurrencyType>(currency.number);
+        if (type != CurrencyType::REAL_MONEY) m_balances.try_emplace(type);
+    }
+}
+
 void PlayerData::AddToBalance(CurrencyType type, std::int64_t delta, bool deferred) {
-    if (type == CurrencyType::REAL_MONEY) return;
-    std::int64_t& amount = deferred ? m_balances[type].pending : m_balances[type].held;
+    EnsureCurrenciesTracked();
+    const auto found = m_balances.find(type);
+    if (found == m_balances.end()) return;
+    std::int64_t& amount = deferred ? found->second.pending : found->second.held;
     amount = QM::SaturatedSum(amount, delta);
 }
 
@@ -63,7 +72,8 @@ void PlayerData::ApplyCurrencyDelta(const Currencies& currencies, bool deferredD
 }
 
 void PlayerData::UpdateCurrencies(const Currencies& currencies) {
-    for (const auto& [type, amount] : currencies.Amounts()) m_balances[type] = {.held = amount};
+    EnsureCurrenciesTracked();
+    for (const auto& [type, amount] : currencies.Amounts()) m_balances.at(type) = {.held = amount};
     Messaging::Dispatch(Messages::OnInventoryChanged);
 }
 
@@ -75,4 +85,5 @@ void PlayerData::ConsumePendingCurrency(CurrencyType type, std::int64_t amount) 
 
 void PlayerData::ConsumeAllPendingCurrencies() {
     for (auto& [type, balance] : m_balances) balance = {.held = QM::SaturatedSum(balance.held, balance.pending)};
+    EnsureCurrenciesTracked();
 }

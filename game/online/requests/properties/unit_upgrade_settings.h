@@ -41,7 +41,7 @@ struct UnitUpgradeSettings : CardLevelRules {
     void MakeCurrent() const;                     // for the simulation, too
     static void UseLocalUnlessKnown();            // for matches without a backend: the file that the server serves
 
-    int LevelUpgradeIncrement() const override { return levelUpgradeIncrement; }
+    int LevelUpgradeIncrementHundredths() const override { return levelUpgradeIncrement; }
     int GetMaxLevel(const UnitDefinition* unit) const override;
     int GetMaxLevel(const std::string& unitId) const;
     int GetDefaultLevel(const UnitDefinition* unit) const;  // of a card that was just found

@@ -149,17 +149,31 @@ engine::Routine UIDialog_UpgradeUnit::LeadToLevelUp() {
     if (m_hasEnded) co_return;
     StepAside(false);
     m_upgrade->GiveBalancesAndLevel();
-    co_await engine::Seconds{0.3f};
-    if (!m_hasEnded) ShowLevelUpPanel(false);
+    ShowLevelUpPanel(false);
 }
 
 void UIDialog_UpgradeUnit::ShowLevelUpPanel(bool instant) {
-    ShowPart(m_panelTransition, true);
     m_levelUpPanel->SetLevelUpInfo(m_levelUpInfo);
+    if (instant) {
+        RevealLevelUp(true);
+    } else {
+        StartRoutine(RevealLevelUpAfterPause());
+    }
+    if (m_levelUpInfo->newLevel > m_levelUpInfo->previousLevel) Messaging::Dispatch(Messages::OnPlayerLeveledUp);
+}
+
+// The window needn't be played out first: it went when the XP set off.
+engine::Routine UIDialog_UpgradeUnit::RevealLevelUpAfterPause() {
+    constexpr float c_pause = 0.3f;  // seconds
+    co_await engine::Seconds{c_pause};
+    if (!m_hasEnded) RevealLevelUp(false);
+}
+
+void UIDialog_UpgradeUnit::RevealLevelUp(bool instant) {
+    ShowPart(m_panelTransition, true);
     SetUIState(RequestState::LevelUp);
     if (!instant) m_panelTransition->Reset();
     m_panelTransition->PlayOrSkip(true, instant);
-    if (m_levelUpInfo->newLevel > m_levelUpInfo->previousLevel) Messaging::Dispatch(Messages::OnPlayerLeveledUp);
 }
 
 // So that the player sees the XP arrive, and can't touch what lies behind meanwhile.

@@ -51,6 +51,8 @@ private:
     void BeginLevelUp(std::shared_ptr<CardUpgrade> upgrade);
     engine::Routine LeadToLevelUp();
     void ShowLevelUpPanel(bool instant);
+    engine::Routine RevealLevelUpAfterPause();
+    void RevealLevelUp(bool instant);
     void StepAside(bool aside);
     void GiveBack();
 

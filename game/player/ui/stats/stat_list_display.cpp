@@ -8,24 +8,29 @@ namespace {
 
 // The definitions that the rows of one card can be about. Each may be missing.
 struct CardDefinitions {
-    explicit CardDefinitions(const UnitDefinition* card) : unit(card) {
-        if (unit && unit->IsGroup()) group = std::exchange(unit, NamedIn(unit->UnitData(), "unitIdToSpawn"));
-        if (!unit) return;
-        ability = NamedIn(unit->HeroAbilityDef(), "unitId");
-        passiveSpawn = NamedIn(unit->UnitData(), "distanceBasedSpawner_entityToSpawnUnitID");
-    }
-    static const UnitDefinition* NamedIn(const QM::QMDataObjectPtr& data, std::string_view key) {
-        return data ? UnitCatalogue::Current().Find(data->GetValue<std::string>(key)) : nullptr;
-    }
     const UnitDefinition* Of(StatSource source) const {
         return source == StatSource::Unit ? unit : source == StatSource::Ability ? ability : passiveSpawn;
     }
 
-    const UnitDefinition* unit;
+    const UnitDefinition* unit = nullptr;
     const UnitDefinition* group = nullptr;
     const UnitDefinition* ability = nullptr;
     const UnitDefinition* passiveSpawn = nullptr;
 };
+
+const UnitDefinition* UnitNamedIn(const QM::QMDataObjectPtr& data, std::string_view key) {
+    return data ? UnitCatalogue::Current().Find(data->GetValue<std::string>(key)) : nullptr;
+}
+
+CardDefinitions CalculateDefs(const UnitDefinition* card) {
+    const bool isGroup = card && card->IsGroup();
+    CardDefinitions about{.unit = isGroup ? UnitNamedIn(card->UnitData(), "unitIdToSpawn") : card,
+                          .group = isGroup ? card : nullptr};
+    if (!about.unit) return about;
+    about.ability = UnitNamedIn(about.unit->HeroAbilityDef(), "unitId");
+    about.passiveSpawn = UnitNamedIn(about.unit->UnitData(), "distanceBasedSpawner_entityToSpawnUnitID");
+    return about;
+}
 
 bool IsOnTab(FrontendStatDisplayPanel panel, StatSource filter) {
     if (panel == FrontendStatDisplayPanel::Hidden) return false;
@@ -49,7 +54,7 @@ std::vector<StatListDisplay::StatDisplayData> StatListDisplay::RowsOf(const Unit
         const UnitStat_Reference* const borrowed = holder.RefData();
         const std::optional<UnitStat_MetaData> row = borrowed ? borrowed->GetMetaStats() : *holder.MetaData();
         if (!row) continue;
-        const CardDefinitions about(borrowed ? UnitCatalogue::Current().Find(borrowed->UnitId) : &unit);
+        const CardDefinitions about = CalculateDefs(borrowed ? UnitCatalogue::Current().Find(borrowed->UnitId) : &unit);
         const auto* const owner =
             borrowed ? dynamic_cast<const UnitContainerFrontEnd*>(borrowed->FrontEndContainer.Get()) : &container;
         const UnitStatType type = row->StatData.StatType;
@@ -74,12 +79,15 @@ void StatListDisplay::DisplayStats(const UnitDefinition* unit, const UnitContain
     if (!unit || !container) return;
     const int level = card ? card->level : PlayerManager::Player().GetUnitOrDefault(unit->UnitId()).level;
     for (const StatDisplayData& row : RowsOf(*unit, *container, m_statTypeFilter)) {
-        if (!Shows(row, level)) continue;
-        BaseStatEntryDisplay& entry = engine::Instantiate(*m_statRowTemplate, m_statRowListParent.Get());
-        entry.sceneObject().SetActive(true);
-        entry.SetData(row.MetaData, level, row.Definition, row.FrontEndContainer, m_displayedUpgradeMethod);
-        m_statEntries.emplace_back(entry);
+        if (Shows(row, level)) AddNewStat(row, level);
     }
+}
+
+void StatListDisplay::AddNewStat(const StatDisplayData& row, int level) {
+    BaseStatEntryDisplay& entry = engine::Instantiate(*m_statRowTemplate, m_statRowListParent.Get());
+    entry.sceneObject().SetActive(true);
+    entry.SetData(row.MetaData, level, row.Definition, row.FrontEndContainer, m_displayedUpgradeMethod);
+    m_statEntries.emplace_back(entry);
 }
 
 bool StatListDisplay::Shows(const StatDisplayData& row, int level) const {

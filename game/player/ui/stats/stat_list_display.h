@@ -32,6 +32,7 @@ public:
 
 private:
     bool Shows(const StatDisplayData& row, int level) const;
+    void AddNewStat(const StatDisplayData& row, int level);
 
     engine::Ref<engine::SceneObject> m_statRowListParent;
     engine::Ref<BaseStatEntryDisplay> m_statRowTemplate;

@@ -97,7 +97,7 @@ TEST_F(StatListTest, StatsGrowWithTheCardsLevel) {
     }
 
     class Generous : public CardLevelRules {
-        int LevelUpgradeIncrement() const override { return 25; }
+        int LevelUpgradeIncrementHundredths() const override { return 25; }
     } generous;
     CardLevelRules::Set(&generous);
     EXPECT_EQ(StatList::GetCurrentValue(Stat("damage", Mode::StandardPercentage), &unit, 3), Fixed(150));
