@@ -26,7 +26,8 @@ public:
 // Two players with decks of the project on flat ground. Cards cost nothing; the generals stand far off to the right.
 class CardField : public TestMatch, public BattleHost {
 public:
-    explicit CardField(const std::string& ownDeck) : TestMatch(c_halfField) {
+    // The level is that of a deck given as a general and its cards.
+    explicit CardField(const std::string& ownDeck, int level = 1) : TestMatch(c_halfField) {
         RegisterGameTypes();
         engine::Content::Open();
         GameManager::Instance();
@@ -39,7 +40,7 @@ public:
         m_field = &ground.AddComponent<TestField>().Cover(c_halfField);
         ground.SetActive(true);
         Start();
-        Prepare({ownDeck, "3"});
+        Prepare({DeckNamed(ownDeck, level), DeckNamed("3", 1)});
     }
     ~CardField() override { BattleHost::Set(nullptr); }
 
@@ -114,7 +115,7 @@ public:
 private:
     static constexpr int c_halfField = 24;
 
-    void Prepare(const std::array<std::string, 2>& decks) {
+    void Prepare(const std::array<QM::DataValue, 2>& decks) {
         loader = MatchUnits::Create();
         const auto list = std::make_shared<QM::DataList>();
         players.clear();
@@ -123,7 +124,7 @@ private:
             sides[i]->Init(i, i + 1, EntityFactionSet::FactionFromPlayerIndex(i), nullptr, i == 0);
             players.push_back(sides[i]);
             QM::QMDataObject participant("peerId", std::int64_t{i + 1});
-            participant.SetValue("deck", DeckNamed(decks[i]));
+            participant.SetValue("deck", decks[i]);
             list->push_back(std::make_shared<QM::DataMap>(participant));
         }
         QM::QMDataObject participants("players", list);
@@ -140,14 +141,16 @@ private:
         for (Player* player : sides) player->Deck()->ResourceBar()->SetNoResourceCost(true);
     }
     // One of the project's, or a general and its cards.
-    static QM::DataValue DeckNamed(const std::string& name) {
+    static QM::DataValue DeckNamed(const std::string& name, int level) {
         if (const auto* file = engine::Resources::Load<QM::DataFile>("decks/" + name)) return file->data;
         std::istringstream words(name);
         std::string general, card, cards;
         words >> general;
-        while (words >> card) cards += (cards.empty() ? "" : ",") + (R"({"unitId": ")" + card + "\"}");
-        return QM::Json::Deserialize(R"({"general": {"unitId": ")" + general + R"("}, "units": [)" + cards + "]}",
-                                     true);
+        const auto entry = [level](const std::string& id) {
+            return R"({"unitId": ")" + id + R"(", "unitLevel": )" + std::to_string(level) + "}";
+        };
+        while (words >> card) cards += (cards.empty() ? "" : ",") + entry(card);
+        return QM::Json::Deserialize(R"({"general": )" + entry(general) + R"(, "units": [)" + cards + "]}", true);
     }
     static SpawnPoint& PointFor(const std::string& unitId, int side, engine::Vec3 place) {
         engine::SceneObject& object = engine::SceneObject::New("spawn point");

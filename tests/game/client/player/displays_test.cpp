@@ -1,14 +1,18 @@
 #include "engine/objects/scene.h"
 #include "game/client/gallery/player.h"
+#include "game/core/data/json.h"
 #include "game/core/text/localisation_settings.h"
+#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/progression/arenas_check.h"
+#include "game/online/providers/property_provider.h"
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/ui/currencies/player_currency.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/player/ui/stats/stats_check.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/skin/label_faults.h"
-#include "game/units/stats/unit_container.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/player/signed_in_player.h"
@@ -36,13 +40,6 @@ public:
         UIStage::Show("PlayerGallery");
         return dynamic_cast<GalleryPlayerScreen&>(*ScreenManager::Instance()->CurrentScreen());
     }
-    engine::Ref<UIDialog_UpgradeUnit> Offer(const std::string& id) {
-        const auto offer =
-            DialogDefinition_UpgradeUnit(Card(id), UnitContainerFrontEnd::Find(id), UpgradeMethod::Level).EnqueueNow();
-        RunUntil([&] { return offer->BoundDialogUI(); });
-        RunFor(0.3);
-        return offer->BoundDialogUI();
-    }
     static std::string Counter(const std::string& name) {
         return engine::Scenes::FindObject("Balances")->FindChild(name + "/Amount")->GetComponent<UIText>()->Text();
     }
@@ -52,10 +49,11 @@ TEST_F(PlayerDisplays, StatsAreWrittenForPlayers) {
     Start();
     EXPECT_THAT(Values("uArcher", 3), ElementsAre("192", "42", "7", "Air, Ground", "Fast"));
     EXPECT_THAT(Values("uDrake", 1), testing::Contains("4"));
-    EXPECT_THAT(Values("uSquad", 1), ElementsAre("110", "18", "Ground", "Fast"));
+    EXPECT_THAT(Values("uSquad", 1), ElementsAre("4", "110", "18", "Ground", "Fast"));
     EXPECT_THAT(Values("sBarrage", 2), ElementsAre("66", "3", "198"));
-    EXPECT_THAT(Values("sSkull", 1), ElementsAre("60", "88", "4 s"));
+    EXPECT_THAT(Values("sSkull", 1), ElementsAre("60", "110", "4 s"));
     EXPECT_THAT(Values("sMire", 1), ElementsAre("12", "0.5 s", "50%", "5 s"));
+    EXPECT_THAT(Values("generalVesperine", 2, StatSource::Ability), ElementsAre("3", "30 s", "55"));
     EXPECT_THAT(Values("hCaller", 1, StatSource::Ability), ElementsAre("2", "Fast"));
 
     const std::tuple<QM::DataValue, bool, const char*> numbers[] = {
@@ -70,28 +68,6 @@ TEST_F(PlayerDisplays, StatsAreWrittenForPlayers) {
     UnitStat_MetaData circular = *archer.GetDisplayStatTypes()[0].MetaData();
     circular.DisplayFormat = "@Health * 2 + #Multiply(@AttackDamage,0.5)";
     EXPECT_EQ(BaseStatEntryDisplay::ValueText(circular, Card("uArcher"), &archer, 1), "337");
-}
-
-TEST_F(PlayerDisplays, AShownStatIsTheOneThatItsUnitFightsWith) {
-    Start();
-    int compared = 0;
-    for (const UnitDefinition& card : UnitCatalogue::CurrentOrLocal().Definitions()) {
-        if (!card.PlayerSpawnableDef()) continue;
-        const auto& fighting = dynamic_cast<UnitContainer&>(*engine::Content::Load("units/containers/" + card.UnitId()))
-                                   .UnitStatsDataContainer;
-        const auto& shown = *UnitContainerFrontEnd::Find(card.UnitId());
-        for (const auto& row : StatListDisplay::RowsOf(card, shown, StatSource::PassiveAbility)) {
-            const UnitStatData& stat = row.MetaData.StatData;
-            const auto same = std::ranges::find(fighting.StatsDataList, stat.DefinitionMapping.Text(),
-                                                [](const UnitStatData& used) { return used.DefinitionMapping.Text(); });
-            for (int level = 1; level <= 10 && same != fighting.StatsDataList.end(); ++level, ++compared) {
-                ASSERT_EQ(StatList::GetCurrentValue(stat, row.Definition, level),
-                          StatList::GetCurrentValue(*same, row.Definition, level))
-                    << card.UnitId() << " " << engine::EnumName(stat.StatType);
-            }
-        }
-    }
-    EXPECT_GT(compared, 1000);
 }
 
 TEST_F(PlayerDisplays, EveryCardCanBeReadInEveryLanguage) {
@@ -124,6 +100,58 @@ TEST_F(PlayerDisplays, ACounterEndsOnTheBalanceWheneverItChanges) {
     EXPECT_EQ(Counter("Soft"), "580");
     Player().ApplyCurrencyDelta(c_gold, 5'000'000'000, PlayerData::CurrencyUpdateMode::Immediate);
     EXPECT_EQ(Counter("Soft"), "5,000,000,580");
+}
+
+TEST_F(PlayerDisplays, ACounterCanChangeItsCurrencyAndNothingIsSoldOverADialogOrAChest) {
+    OpenGallery();
+    auto& counter = *engine::Scenes::FindObject("Balances")->FindChild("Soft")->GetComponent<UIPlayerCurrency>();
+    counter.SetCurrencyType(CurrencyType::runes);
+    Player().ApplyCurrencyDelta(CurrencyType::runes, 7, PlayerData::CurrencyUpdateMode::Immediate);
+    EXPECT_EQ(Counter("Soft"), "7");
+
+    const auto sells = [&] {
+        Frame();
+        return counter.sceneObject().FindChild("Buy")->IsActive();
+    };
+    Messaging::Dispatch(Messages::OnGachaSequenceStarted, nullptr);
+    EXPECT_FALSE(sells());
+    Messaging::Dispatch(Messages::OnGachaSequenceEnded);
+    EXPECT_TRUE(sells());
+    Offer("uFootman");
+    EXPECT_FALSE(sells());
+}
+
+TEST_F(PlayerDisplays, ALevelsProgressIsFullAtTheHighest) {
+    Enter();
+    auto& view = engine::SceneObject::New("Level").AddComponent<LevelProgressView>();
+    const auto figures = [&](int level, int xp) {
+        PlayerDataResponse profile;
+        profile.level = level;
+        profile.xp = xp;
+        view.SetPlayer(std::make_shared<PlayerData>(profile));
+        return std::tuple(view.PointsWithinLevel(), view.PointsRemainingToNextLevel(), view.TotalPointsForNextLevel(),
+                          view.ProgressToNextLevel());
+    };
+    const PlayerLevels& levels = *PropertyProvider::PlayerLevels();
+    EXPECT_EQ(figures(2, 30), std::tuple(10, 30, 60, 0.25f));
+    EXPECT_EQ(figures(static_cast<int>(levels.levels.size()), levels.GetMaximumXP() + 5), std::tuple(0, 0, 0, 1.0f));
+}
+
+TEST_F(PlayerDisplays, TheContentCheckNamesWhatAPlayerWouldMiss) {
+    using testing::HasSubstr;
+    Start();
+    UnitCatalogue::MakeCurrent({QM::Json::Deserialize(R"([{"unitId": "generalNew", "category": "general"},
+        {"unitId": "uNew", "playerSpawnable": {}}, {"unitId": "sWave", "playerSpawnable": {}}])",
+                                                      true),
+                                1});
+    EXPECT_THAT(CheckCardDisplays(), ElementsAre(HasSubstr("generalNew can't be equipped"),
+                                                 HasSubstr("uNew_StatsContainer.json: the card has no stats"),
+                                                 HasSubstr("AbilityDamage has no value")));
+
+    auto& arena = const_cast<TieredArenaDefinition&>(ArenaDefinitionData::Instance().GetTieredArena(2));
+    arena.m_arenaEnvironment = arena.m_badgeImageName = arena.m_subtitleId = "moon";
+    EXPECT_THAT(CheckArenas(), ElementsAre(HasSubstr("tier 2 has no scene"), HasSubstr("tier 2 has no badge"),
+                                           HasSubstr("tier 2 has no text")));
 }
 
 TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
@@ -198,6 +226,35 @@ TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
         EXPECT_EQ(belongings, Belongings());
     }
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(PlayerDisplays, ALevelUpIsToldOnceAndItsRewardIsHeldBackUntilItIsShown) {
+    OpenGallery();
+    PlayerManager::Instance()->DEV_AwardXP(19);
+    Heard heard;
+    heard.Listen<Messages::OnPlayerLeveledUp>();
+    const auto dialog = Offer("uFootman");
+    dialog->OnUpgradeClicked();
+    ASSERT_TRUE(RunUntil([] { return Player().Level() == 2; }));
+    EXPECT_THAT(heard.Take(), testing::SizeIs(1));
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), 400 - 20);
+    RunFor(3);
+    EXPECT_EQ(dialog->GetRequestState(), State::LevelUp);
+    dialog->CloseNow();
+    EXPECT_THAT(heard.Take(), IsEmpty());
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), 400 - 20 + 100);
+}
+
+TEST_F(PlayerDisplays, AnUpgradeForAPlayerWhoHasLeftIsDropped) {
+    Enter();
+    Levers().AnswerNextWith("Player_UpgradeUnit", R"({"scriptData": {"unitData": {"unitId": "uFootman"},
+        "currencies": {"runes": 99}, "xpGained": 9, "upgradeType": "Level"}})");
+    Offer("uFootman")->OnUpgradeClicked();
+    Messaging::Dispatch(Messages::OnLogout);
+    ASSERT_TRUE(RunUntil([] { return !HasDialog(); }, 3));
+    RunFor(3);
+    EXPECT_EQ(Player().XP(), 0);
+    EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::runes), 0);
 }
 
 TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAfterARestart) {

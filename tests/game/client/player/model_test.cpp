@@ -1,6 +1,7 @@
 #include <bit>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include "engine/time/clock.h"
 #include "game/appflow/offline/offline_match.h"
@@ -8,6 +9,7 @@
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/devtools/soak/dsync_test_manager.h"
+#include "game/meta/quests/achievement_records.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
@@ -17,6 +19,8 @@
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_requests.h"
+#include "game/player/ui/stats/tower_figures.h"
+#include "game/sim/entities/entity_manager.h"
 #include "game/sim/replay/replay.h"
 #include "game/sim/replay/replay_recorder.h"
 #include "game/ui/screens/screen_manager.h"
@@ -130,6 +134,10 @@ TEST_F(PlayerModel, AProfileIsReadAsFarAsItMakesSense) {
     EXPECT_TRUE(Player().HasExternalID(SocialPlatform::FACEBOOK));
     EXPECT_FALSE(Player().HasExternalID(SocialPlatform::NATIVE));
     EXPECT_EQ(PlayerData(Read<PlayerDataResponse>(R"({"won": 2, "tied": 1})")).Played(), 3);
+    const auto achievements = Read<PlayerAchievementData>(R"({"achievementTierProgress": {"first": {"complete": true}},
+        "achievementProgress": {"wins": {"currentScore": 4}}})");
+    EXPECT_TRUE(achievements.achievementTierProgress.at("first").complete);
+    EXPECT_EQ(achievements.achievementProgress.at("wins").currentScore, 4);
 
     struct : TutorialProgress {
         bool IsLastSetComplete() const override { return false; }
@@ -152,7 +160,7 @@ TEST_F(PlayerModel, AProfileIsReadAsFarAsItMakesSense) {
     GuildMembership::Set(nullptr);
 }
 
-TEST_F(PlayerModel, DecksOutlastARestartAndALogoutLeavesNothing) {
+TEST_F(PlayerModel, DecksAndUpgradesOutlastARestartAndALogoutLeavesNothing) {
     Enter();
     DeckData& deck = Player().EquippedDeck();
     const Ids before = deck.UnitIds();
@@ -168,8 +176,18 @@ TEST_F(PlayerModel, DecksOutlastARestartAndALogoutLeavesNothing) {
     EXPECT_TRUE(Player().SetDeckIndex(2, true));
     RunFor(1);
     EXPECT_FALSE(deck.IsDirty());
+    for (const char* card : {"uFootman", "uArcher", "uGunner", "uSquad", "uLancer"}) {
+        Offer(card)->OnUpgradeClicked();
+        RunFor(1);
+    }
+    ASSERT_TRUE(HasDialog()) << "the level-up";
+    UIDialogManager::Instance()->CurrentDialog()->CloseNow();
+    const std::string belongings = Belongings();
 
     EnterAgain();
+    EXPECT_EQ(Player().Level(), 2);
+    EXPECT_EQ(Belongings(), belongings);
+    EXPECT_EQ(Player().GetDeckAtIndex(0).GetStatsForUnit("uGunner")->unitLevel, 2);
     EXPECT_EQ(Player().GetEquippedDeckIndex(), 2);
     EXPECT_EQ(Player().GetDeckAtIndex(0).ToString(), edited);
     const auto stats = ScriptDataOf<ReceivedPlayerStats>(
@@ -184,6 +202,64 @@ TEST_F(PlayerModel, DecksOutlastARestartAndALogoutLeavesNothing) {
     EXPECT_FALSE(Player().HasReceivedDecks());
     EXPECT_EQ(Player().GetCurrencyCount(c_gold), 0);
     EXPECT_TRUE(GameConfigurationProvider::GotUnitDefs());
+}
+
+TEST_F(PlayerModel, TheServersDecksAreMergedAndOnlyChangesAreTold) {
+    Start();
+    Heard heard;
+    heard.Listen<Messages::OnDeckChanged>();
+    heard.Listen<Messages::OnInventoryChanged>();
+    const auto receive = [&](const std::string& deck) {
+        const auto received = Read<ReceivedDecks>(R"({"selectedDeck": 5, "decks": [{"idx": 3}, )" + deck + "]}");
+        Player().UpdateDecks(received.decks, received.selectedDeck);
+        return heard.Take();
+    };
+    const Ids told = {"OnDeckChanged", "OnInventoryChanged"};
+    DeckData& deck = Player().EquippedDeck();
+    EXPECT_EQ(receive(R"({"units": [{"unitId": "a"}, {"unitId": "b"}]})"), told);
+    EXPECT_EQ(receive(R"({"units": [{"unitId": "b"}, {"unitId": "a"}]})"), told);
+    deck.AddUnit("a", 1, deck.RemoveUnit("a"), false);
+    EXPECT_THAT(receive(R"({"units": [{"unitId": "b"}, {"unitId": "a"}]})"), IsEmpty());
+    EXPECT_FALSE(deck.IsDirty());
+    EXPECT_EQ(&deck, &Player().EquippedDeck());
+    EXPECT_EQ(QM::Json::Serialize(*deck.ToQMDataObject()->GetQMDataObject("general")),
+              R"({"unitId":"NONE","level":0})");
+
+    DeckData tooLong("general", {"1", "2", "3", "4", "5", "6", "7", "8"});
+    EXPECT_TRUE(tooLong.RefreshCard({"2", 4}));
+    EXPECT_EQ(*tooLong.Units().at(1), (UnitStatsInfo{"2", 4}));
+    EXPECT_TRUE(tooLong.IsDirty());
+}
+
+TEST_F(PlayerModel, CardsThatWereLookedAtOrPlayedAreNewNoMore) {
+    Enter();
+    const Ids fresh = Player().Inventory()->GetNewCardsIds();
+    ASSERT_GE(fresh.size(), 2u);
+    PlayerData::InventoryItem looked = Player().GetUnitOrDefault(fresh[0]);
+    looked.isNewCard = false;
+    Player().MarkUnitSeen(looked);
+    Player().Inventory()->MarkAllCardsInDeckAsSeen(DeckData("generalBrugnarr", {"uFootman", fresh[1]}));
+    RunFor(1);
+    EnterAgain();
+    EXPECT_EQ(Player().Inventory()->GetNewCardsIds(), Ids(fresh.begin() + 2, fresh.end()));
+}
+
+TEST_F(PlayerModel, ACardGrowsByItsOwnTableAndWithoutOneNotAtAll) {
+    Start();
+    UnitCatalogue::CurrentOrLocal();
+    Read<UnitUpgradeSettings>(R"({"rarities": [{"cardLevel": [{"cardsNeeded": 2, "softCurrency": 5}]}],
+        "general": {"cardLevel": [{"cardsNeeded": 3}, {"cardsNeeded": 4}]}})")
+        .MakeCurrent();
+    Player().ApplyCurrencyDelta(c_gold, 5, PlayerData::CurrencyUpdateMode::Deferred);
+    const std::pair<PlayerData::InventoryItem, bool> cards[] = {
+        {{{"uFootman", 1}, 2}, true},        {{{"uFootman", 1}, 1}, false},        {{{"uFootman", 2}, 99}, false},
+        {{{"generalBrugnarr", 2}, 4}, true}, {{{"generalBrugnarr", 2}, 3}, false}, {{{"uDrake", 1}, 99}, false},
+        {{{"uNobody", 1}, 99}, false}};
+    for (const auto& [card, grows] : cards) {
+        EXPECT_EQ(card.LevelUpgradeAvailable(), grows) << card.unitId << " " << card.level << " " << card.levelProgress;
+    }
+    Player().ApplyCurrencyDelta(c_gold, -1);
+    EXPECT_FALSE(cards[0].first.LevelUpgradeAvailable());
 }
 
 TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
@@ -341,12 +417,21 @@ TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDur
     for (const char* card : {"uFootman", "uArcher"}) {
         Ask(services::BackendClient::Current(), Player_UpgradeUnitRequest(UpgradeMethod::Level, card).Request());
     }
+    PlayerManager::Instance()->DEV_AwardXP(20);
+    RunFor(1);
     EnterAgain();
+    ASSERT_EQ(Player().Level(), 2);
     ASSERT_EQ(Player().EquippedDeck().GetStatsForUnit("uArcher")->unitLevel, 2);
     DsyncTestManager::Instance() = {true, "standard"};  // the computer plays the player's cards
     MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
                                                MatchmakingManager::MatchEntryPoint::RemotePvp);
     ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 90));
+    const auto& entities = LockstepManager::Instance()->EntityManager()->GetEntities();
+    const auto tower = std::ranges::find_if(entities, [](const LockstepEntity* entity) {
+        return entity->UnitId() == "structureTower" && entity->Player()->IsLocalPlayer();
+    });
+    ASSERT_NE(tower, entities.end());
+    EXPECT_EQ((*tower)->Attackable()->m_initialHP.IntValue(), TowerFigures::AtLevel(2).health);
     const QM::QMDataObjectPtr document = GameManager::Instance()->GetReplayRecorder()->Document();
     Levers().AnswerNextWith("GetUnitDefinitions", R"({"scriptData": {"results": [{"unitId": "uFootman"}]}})");
     UnitDefinitionsProvider::Instance()->BeginPerformOperation();
@@ -360,6 +445,29 @@ TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDur
     const OfflineMatch::Result& result = replay.Run();
     EXPECT_EQ(result.divergence, "");
     EXPECT_GT(result.frames, 900);
+}
+
+TEST_F(PlayerModel, EveryTierHasAnArenaOfItsOwnAndTheTutorialsIsOnlyShown) {
+    Enter();
+    ArenaDefinitionData& arenas = ArenaDefinitionData::Instance();
+    const int realms = PropertyProvider::ProgressionSettings()->LeaguesTierThreshold() - 1;
+    std::set<std::string> looks;
+    for (int tier = 1; tier <= realms; ++tier) {
+        const TieredArenaDefinition& arena = arenas.GetTieredArena(tier);
+        EXPECT_EQ(arenas.Dev_CycleArenas(), &arena);
+        EXPECT_EQ(arenas.GetArenaDefByName(arena.ArenaEnvironment()), &arena);
+        looks.insert(arena.m_badgeImageName);
+    }
+    EXPECT_EQ(arenas.Dev_CycleArenas(), arenas.GetSpecialArena("traininglevel"));
+    EXPECT_EQ(arenas.Dev_CycleArenas(), nullptr);
+    EXPECT_EQ(arenas.Dev_CycleArenas(), &arenas.GetTieredArena(1));
+    EXPECT_FALSE(arenas.GetArenaDefByName("traininglevel")->IsPlayable());
+    EXPECT_THROW(arenas.GetTieredArena(realms + 1), engine::Error);
+    for (const League& league : SeasonsProvider::Instance()->GetActiveSeason()->config.leagues) {
+        EXPECT_TRUE(league.tier.SpireImage());
+        looks.insert(league.tier.m_badgeImageName);
+    }
+    EXPECT_THAT(looks, SizeIs(PropertyProvider::ProgressionSettings()->NumTiers()));
 }
 
 TEST_F(PlayerModel, ADialogBackgroundWhoseBundleFailsIsNone) {
@@ -496,6 +604,24 @@ TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints)
     EXPECT_EQ(seasons.CurrentSeasonEntry()->seasonIndex, ended + 1);
     EXPECT_EQ(Player().RankPoints(), predicted);
     EXPECT_TRUE(seasons.ShouldShowSeasonTransition());
+}
+
+TEST_F(PlayerModel, AFormerWayfarerIsToldOnceAndAFailedEnrolmentIsTriedAgain) {
+    Enter();
+    SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    const auto failToEnrol = [&](int highestRankPoints) {
+        Levers().FailNext("Seasons_EnrollPlayer", "BUSY");
+        ReadProfile(R"({"tier": 7, "highestRankPoints": )" + std::to_string(highestRankPoints) + "}");
+        RunFor(0.5);
+        return seasons.ShouldShowWayfarerEndTransition();
+    };
+    EXPECT_FALSE(failToEnrol(6999));
+    EXPECT_TRUE(failToEnrol(7000));
+    seasons.SetShouldShowWayfarerEndTransition(false);
+    EXPECT_FALSE(failToEnrol(7000));
+    EXPECT_THAT(RequestsSeen("Seasons_EnrollPlayer"), SizeIs(3));
+    EXPECT_FALSE(seasons.CurrentSeasonEntry());
+    EXPECT_FALSE(seasons.ShouldShowWelcomeToSeasonsTransition());
 }
 
 TEST_F(PlayerModel, AClaimPaysOnceAndOneCutOffByARestartIsShownAtHome) {

@@ -4,7 +4,9 @@
 
 #include "game/meta/progression/seasons_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
 #include "tests/game/client/online/test_client.h"
 
 // Writes down the ids of the messages that it listens to.
@@ -47,6 +49,14 @@ public:
     void EnterAgain() {
         Stop();
         Enter();
+    }
+    engine::Ref<UIDialog_UpgradeUnit> Offer(const std::string& id) {
+        const auto offer = DialogDefinition_UpgradeUnit(UnitCatalogue::Current().Find(id),
+                                                        UnitContainerFrontEnd::Find(id), UpgradeMethod::Level)
+                               .EnqueueNow();
+        RunUntil([&] { return offer->BoundDialogUI(); });
+        RunFor(0.3);
+        return offer->BoundDialogUI();
     }
     // All that the server keeps, as a text to compare.
     static std::string Belongings() {
