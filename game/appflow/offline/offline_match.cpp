@@ -58,16 +58,19 @@ void OfflineMatch::ShowArena() {
 OfflineMatch::OfflineMatch(const Setup& setup) {
     BeginProcess(setup.seed, setup.startProcess);
     m_profile.deck = setup.decks[0];
+    m_profile.level = setup.playerLevel;
     LocalProfile::Set(&m_profile);
     QM::QMDataObject settings{std::string_view(c_gameSettings)};
-    GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
+    GameManager::Instance()->ApplyGameSettingsFromServer(setup.gameSettings ? *setup.gameSettings : settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
     config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+    if (setup.byHand) config.m_localPlayerType = MatchConfiguration::MatchPlayer::Human;
     config.m_offlineLocalPlayerIdx = setup.viewerIdx;
     config.m_botInitData.botDisplayName = "Opponent";
     config.m_botInitData.aiDef = c_opponent;
     config.m_botInitData.botDeck = setup.decks[1];
     config.m_botInitData.botLevel = 1;
+    if (setup.opponent) config.m_botInitData = *setup.opponent;
     Start(LockstepManager::Mode::Singleplayer, config, setup.seed);
 }
 

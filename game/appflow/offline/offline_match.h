@@ -23,7 +23,12 @@ public:
         int seed = 1;  // of every generator
         std::array<DeckData, 2> decks;
         std::function<void()> startProcess = nullptr;  // none: only the content and the log's switches, no provider
-        int viewerIdx = 0;  // the player from whose side it is seen, and who has the first deck
+        int viewerIdx = 0;    // the player from whose side it is seen, and who has the first deck
+        bool byHand = false;  // the caller plays the first deck
+        int playerLevel = 1;  // of the first side, and so of its tower
+        // As a server hands them out. Without them: the standard opponent with the second deck, in tier 1.
+        std::optional<BotInitData> opponent = std::nullopt;
+        QM::QMDataObjectPtr gameSettings = nullptr;
     };
     static std::optional<DeckData> LoadDeck(const std::string& name);  // of resources/decks: "A", "B" ...
 
@@ -57,7 +62,9 @@ private:
     class Profile : public LocalProfile {
     public:
         const DeckData* EquippedDeck() const override { return &deck; }
+        int Level() const override { return level; }
         DeckData deck;
+        int level = 1;
     };
 
     void BeginProcess(int seed, const std::function<void()>& startProcess = nullptr);
