@@ -137,6 +137,23 @@ TEST_F(PlayerDisplays, ALevelsProgressIsFullAtTheHighest) {
     EXPECT_EQ(figures(static_cast<int>(levels.levels.size()), levels.GetMaximumXP() + 5), std::tuple(0, 0, 0, 1.0f));
 }
 
+TEST_F(PlayerDisplays, BarsFillWithTheirProgress) {
+    Start();
+    for (const char* name : {"ui/player/CardLevelBar", "ui/player/LevelProgressDisplay"}) UIStage::Show(name);
+    engine::SceneObject& copies = *engine::Scenes::FindObject("CardLevelBar");
+    for (const auto& [progress, width, hasArrow] : {std::tuple(0.99f, 0.99f, false), {1, 1, true}, {2.5f, 1, true}}) {
+        copies.GetComponent<CardLevelBar>()->SetLevelProgress(progress);
+        EXPECT_EQ(copies.FindChild("Track/Fill")->GetComponent<engine::RectTransform>()->AnchorMax().x, width);
+        EXPECT_EQ(copies.FindChild("Arrow")->IsActive(), hasArrow);
+    }
+    engine::SceneObject& xp = *engine::Scenes::FindObject("LevelProgressDisplay");
+    for (const auto& [target, text, fill] : {std::tuple(10, "3 / 10", 0.3f), {0, "3 / 0", 1}}) {
+        xp.GetComponent<LevelProgressDisplay>()->SetProgress(3, target);
+        EXPECT_EQ(xp.FindChild("Amount")->GetComponent<UIText>()->Text(), text);
+        EXPECT_FLOAT_EQ(xp.FindChild("Track/Fill")->GetComponent<engine::Image>()->FillAmount(), fill);
+    }
+}
+
 TEST_F(PlayerDisplays, TheContentCheckNamesWhatAPlayerWouldMiss) {
     using testing::HasSubstr;
     Start();

@@ -8,6 +8,7 @@
 #include "game/core/data/json.h"
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/text/text.h"
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/meta/quests/achievement_records.h"
 #include "game/meta/quests/match_rewards.h"
@@ -113,10 +114,34 @@ TEST_F(PlayerModel, EachWayOfChangingABalanceTellsItsOwn) {
     EXPECT_TRUE(Player().CanAfford(c_gold, INT64_MAX));
     EXPECT_EQ(CurrencyHelper::GetShortCurrencyName_LC(CurrencyType::shopShard3), "shopshard3");
     EXPECT_EQ(CurrencyHelper::GetShortCurrencyName_LC(CurrencyType::shardRare), "rare");
-    EXPECT_EQ(CurrencyHelper::GetShortExplanationSentence(CurrencyType::runes), "");
+    EXPECT_EQ(CurrencyHelper::GetShortExplanationSentence(CurrencyType::REAL_MONEY), "");
     EXPECT_EQ(CurrencyHelper::GetShortExplanationSentence(c_gold), "Upgrades your cards.");
     EXPECT_EQ(PlayerData::GetValue("runes", QM::QMDataObject("runes", 3.9)), 3);
     EXPECT_EQ(PlayerData::GetValue("gold", QM::QMDataObject("runes", 3.9)), 0);
+}
+
+TEST_F(PlayerModel, EveryCurrencyHasItsWords) {
+    Start();
+    for (const engine::EnumMember& member : EnumTableOf(CurrencyType{}).members) {
+        const auto type = static_cast<CurrencyType>(member.number);
+        const std::string code = CurrencyHelper::GetStringFromCurrencyType(type);
+        if (code.empty()) {
+            EXPECT_THROW(CurrencyHelper::GetCurrencyTypeFromString(member.name), engine::Error);
+            continue;
+        }
+        EXPECT_EQ(CurrencyHelper::GetCurrencyTypeFromString(code), type);
+        RewardItem reward;
+        reward.SetCurrencyType(code);
+        reward.SetAmountToGive(12);
+        EXPECT_THAT(reward.ToString(), testing::HasSubstr("12")) << code;
+        for (const std::string& words :
+             {CurrencyHelper::GetFullCurrencyName(type), CurrencyHelper::GetTooltipDescription(type),
+              CurrencyHelper::GetShortExplanationSentence(type)}) {
+            EXPECT_THAT(words, testing::Not(testing::AnyOf("", QM::Text::c_missing))) << code;
+        }
+    }
+    EXPECT_TRUE(CurrencyHelper::IsShardTypeCurrency(CurrencyType::eventShardFrost));
+    EXPECT_FALSE(CurrencyHelper::IsShardTypeCurrency(CurrencyType::runes));
 }
 
 TEST_F(PlayerModel, AProfileIsReadAsFarAsItMakesSense) {
@@ -274,6 +299,12 @@ TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     const DeckData shuffled = Player().EquippedDeck();
     RunFor(1);
     EXPECT_TRUE(Player().LastKnownServerEquippedDeck()->MatchesOtherDeck(shuffled, false));
+    Player().EquippedDeck().DevClear();
+    Player().SendDeckUpdatesToServerIfRequired();
+    EXPECT_FALSE(Player().EquippedDeck().HasGeneral());
+    RunFor(1);
+    EXPECT_EQ(Player().EquippedDeck().ToString(), shuffled.ToString());
+
     const DeckData drawn = DeckData::ConstructRandomDeck();
     EXPECT_TRUE(drawn.IsFull());
     for (const std::string& card : drawn.UnitIds()) EXPECT_FALSE(UnitCatalogue::Current().Find(card)->IsGeneral());
@@ -527,6 +558,44 @@ TEST_F(PlayerModel, RewardsGoWhereTheyBelong) {
     EXPECT_EQ(Player().EquippedDeck().GetStatsForUnit("uFootman")->unitLevel, 6);
 }
 
+TEST_F(PlayerModel, ChestSlotsAreReplacedAndTellWhatUnlocks) {
+    struct : ChestKinds {
+        int UnlockSeconds(const std::string&) const override { return 60; }
+    } minuteEach;
+    Enter();
+    ChestKinds::Set(&minuteEach);
+    Heard heard;
+    heard.Listen<Messages::OnMatchWinGachaBoxesChanged>();
+    heard.Listen<Messages::OnPeriodicGachaBoxesChanged>();
+    const PlayerInventory& inventory = *Player().Inventory();
+    const auto startedAgo = [](int seconds) {
+        return R"([null, {"gachaBoxType": "wood", "isUnlocking": true, "unlockStartTime": )" +
+               std::to_string(ServerTime::UnixMillisecondsNow() - seconds * 1000) + "}]";
+    };
+    const struct {
+        std::string slots;
+        bool waits, unlocks, hasBegun;
+    } cases[] = {{"[null]", false, false, false},
+                 {R"([{"gachaBoxType": "wood"}])", true, false, false},
+                 {startedAgo(10), false, true, true},
+                 {startedAgo(70), false, false, true}};
+    for (const auto& chests : cases) {
+        SCOPED_TRACE(chests.slots);
+        Player().UpdateInventoryWithMatchWinBoxes(Read<PlayerInventory::MatchWinSlots>(chests.slots));
+        EXPECT_THAT(heard.Take(), ElementsAre("OnMatchWinGachaBoxesChanged"));
+        EXPECT_EQ(inventory.AnyMatchWinGachaReadyToUnlock(), chests.waits);
+        EXPECT_EQ(inventory.AnyMatchWinGachaUnlocking(), chests.unlocks);
+        EXPECT_EQ(inventory.AnyMatchWinGachaUnlockingOrUnlocked(), chests.hasBegun);
+    }
+    ChestKinds::Set(nullptr);
+
+    Player().UpdateInventoryWithPeriodicBoxes(std::vector<PeriodicGachaBox>{{true}, {false}}, 5);
+    Player().UpdateInventoryWithPeriodicBoxes(std::nullopt, 6);
+    EXPECT_THAT(heard.Take(), ElementsAre("OnPeriodicGachaBoxesChanged"));
+    EXPECT_EQ(inventory.GetPeriodicCometCount(), 1);
+    EXPECT_EQ(inventory.lastPeriodicGachaAward, 5);
+}
+
 TEST_F(PlayerModel, VictorySlotsCoolDownForAllButTheVip) {
     Start();
     Levers().ChangeData("properties", [](Json& data) { data["VictoryChestSettings"]["victoryPointRequirement"] = 3; });
@@ -536,6 +605,7 @@ TEST_F(PlayerModel, VictorySlotsCoolDownForAllButTheVip) {
         R"([{"progress": 3}, {"progress": 3, "availableAt": 9000000000000}, {"progress": 2}])"));
     EXPECT_EQ(Player().VictoryRewardsSlots()[0].newProgress, 2);
     EXPECT_EQ(Player().EarliestIncompleteVictoryRewardsSlot(), &Player().VictoryRewardsSlots()[2]);
+    EXPECT_EQ(Player().LatestCompleteVictoryRewardsSlot(), &Player().VictoryRewardsSlots()[1]);
     EXPECT_EQ(Player().EarliestTimerSlotIndex(), 1);
     EXPECT_EQ(Player().TotalClaimableSlots(), 1);
     Session().SetPlayerScriptData("vipSeasonIndex", SeasonsProvider::Instance()->ActiveSeasonId());
@@ -575,6 +645,8 @@ TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints)
     ASSERT_TRUE(RunUntil([&] { return seasons.CurrentSeasonEntry(); }));
     EXPECT_TRUE(seasons.ShouldShowWelcomeToSeasonsTransition());
     EXPECT_EQ(seasons.GetLeagueFromPlayerTier(8)->tier.TierNumber(), 8);
+    seasons.CurrentSeasonEntry()->MarkLeagueRewardClaimed("first");
+    EXPECT_TRUE(seasons.IsLeagueRewardAlreadyClaimed("first"));
     const int ended = seasons.ActiveSeasonId(), predicted = seasons.GetNextSeasonPredictedRankPoints();
     EXPECT_EQ(predicted, 2750);
 
@@ -604,6 +676,7 @@ TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints)
     EXPECT_EQ(seasons.CurrentSeasonEntry()->seasonIndex, ended + 1);
     EXPECT_EQ(Player().RankPoints(), predicted);
     EXPECT_TRUE(seasons.ShouldShowSeasonTransition());
+    EXPECT_FALSE(seasons.IsLeagueRewardAlreadyClaimed("first"));
 }
 
 TEST_F(PlayerModel, AFormerWayfarerIsToldOnceAndAFailedEnrolmentIsTriedAgain) {
