@@ -55,7 +55,11 @@ uniform float _Saturation = 1;
 vec4 Paint() {
     float inside = texture(_MainTex, uv).a - 0.5;
     vec4 color = Tint();
-    color.a *= clamp(inside / max(fwidth(inside), 0.0001) + 0.5, 0, 1);
+    // Not by the change of `inside` itself: across a thin stem that is 0, and the stem would be lost. From 0 to 1 are
+    // twelve texels: see FontFile::Reach.
+    vec2 texels = uv * vec2(textureSize(_MainTex, 0));
+    float edge = (length(dFdx(texels)) + length(dFdy(texels))) / 2 / 12;
+    color.a *= clamp(inside / clamp(edge, 0.0001, 1) + 0.5, 0, 1);
 #ifdef WITH_Saturation
     color.rgb = mix(vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), color.rgb, _Saturation);
 #endif
