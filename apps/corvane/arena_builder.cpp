@@ -8,7 +8,7 @@
 #include <queue>
 #include <sstream>
 
-#include "apps/corvane/arena_plan.h"
+#include "game/client/arena_plan.h"
 #include "game/match/territory/territory_grid.h"
 
 namespace {

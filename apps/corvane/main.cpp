@@ -1,7 +1,6 @@
 #include <cstdio>
 #include <exception>
 
-#include "apps/corvane/arena_plan.h"
 #include "apps/corvane/command_line.h"
 #include "engine/content/content.h"
 #include "game/client/game_types.h"
@@ -10,7 +9,6 @@ int main(int argc, char** argv) {
     try {
         const std::function<int()> command = ReadCommandLine(argc, argv);
         RegisterGameTypes();
-        engine::TypeRegistry::Add<ArenaPlan>();
         engine::Content::Open();
         return command();
     } catch (const std::exception& error) {

@@ -1,4 +1,4 @@
-#include "apps/corvane/arena_plan.h"
+#include "game/client/arena_plan.h"
 
 #include <algorithm>
 

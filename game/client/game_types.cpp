@@ -10,6 +10,7 @@
 #include "game/battleview/views/views_types.h"
 #include "game/camera/camera_types.h"
 #include "game/camera/components/components_types.h"
+#include "game/client/arena_plan.h"
 #include "game/client/gallery/gallery_types.h"
 #include "game/frontend/account/account_types.h"
 #include "game/frontend/frontend_types.h"
@@ -36,6 +37,7 @@ void RegisterGameTypes() {
     RegisterAccountTypes();
     RegisterFrontEndTypes();
     RegisterGalleryTypes();
+    engine::TypeRegistry::Add<ArenaPlan>();  // only tools read it, but it lies in the content
     RegisterCameraTypes();
     RegisterAppFlowTypes();
     RegisterCameraComponentTypes();
