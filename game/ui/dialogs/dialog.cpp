@@ -21,6 +21,8 @@ const engine::EnumTable& EnumTableOf(UIDialog::CloseType) {
 void UIDialog::Describe(engine::TypeBuilder<UIDialog>& type) {
     type.Class<UIPanel>("UIDialog");
     type.Field("m_showBackground", &UIDialog::m_showBackground);
+    type.Field("m_backgroundMaxAlpha", &UIDialog::m_backgroundMaxAlpha);
+    type.Field("m_backgroundFadeInDuration", &UIDialog::m_backgroundFadeInDuration);
     type.Field("m_backgroundSprite", &UIDialog::m_backgroundSprite);
     type.Field("m_backgroundBlocksInput", &UIDialog::m_backgroundBlocksInput);
     type.Field("m_backgroundClosesDialog", &UIDialog::m_backgroundClosesDialog);

@@ -46,12 +46,14 @@ engine::Texture* AutocroppedImage::GetTexture() const {
 
 void AutocroppedImage::AssignTexture(engine::Ref<engine::Texture> texture) {
     if (!texture) return;
+    m_textureLoadedFromResources = false;
     m_sourceTexture = texture;
     ApplyTexture();
 }
 
 void AutocroppedImage::LoadAndAssignResource(const std::string& textureResourcePath, AtlasModes atlasMode,
                                              bool deferOneFrame) {
+    m_textureLoadedFromResources = true;
     TakeLoaded(engine::Resources::Load<engine::Texture>(textureResourcePath), atlasMode, deferOneFrame);
 }
 
@@ -59,6 +61,7 @@ void AutocroppedImage::LoadAndAssignFromAssetBundle_UNTESTED(const std::string& 
                                                              const std::string& assetName, AtlasModes atlasMode,
                                                              bool deferOneFrame) {
     engine::Object* const asset = QM::BundleDelivery::Get().LoadAssetSync(bundleName, assetName);
+    m_textureLoadedFromResources = false;
     TakeLoaded(engine::ResourceAs<engine::Texture>(asset), atlasMode, deferOneFrame);
 }
 
@@ -73,9 +76,10 @@ void AutocroppedImage::TakeLoaded(engine::Texture* texture, AtlasModes atlasMode
     }
 }
 
-void AutocroppedImage::ClearTexture() {
+void AutocroppedImage::ClearTexture(bool unloadResource) {
     if (!RawImage()) return;
     RawImage()->SetTexture(nullptr);
+    if (unloadResource && m_textureLoadedFromResources && m_sourceTexture) m_sourceTexture->UnloadPixels();
     m_sourceTexture = nullptr;
 }
 

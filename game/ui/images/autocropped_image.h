@@ -31,7 +31,7 @@ public:
     void LoadAndAssignResource(const std::string& textureResourcePath, AtlasModes atlasMode, bool deferOneFrame);
     void LoadAndAssignFromAssetBundle_UNTESTED(const std::string& bundleName, const std::string& assetName,
                                                AtlasModes atlasMode, bool deferOneFrame);
-    void ClearTexture();  // content keeps the texture itself
+    void ClearTexture(bool unloadResource);  // true gives back the pixels of a resource that was loaded here
 
     void SetAlignment(float h, float v);  // holds from the next crop on
     void SetLayoutParams(const LayoutParams& params);
@@ -68,6 +68,7 @@ private:
     float m_zoom = 1;
 
     engine::Ref<engine::Texture> m_sourceTexture;
+    bool m_textureLoadedFromResources = false;
     bool m_pendingRefresh = false;
     int m_assignTexCount = 0;
     Proportions m_lastUsed;

@@ -5,16 +5,23 @@
 
 void UIDynamicLoad::Describe(engine::TypeBuilder<UIDynamicLoad>& type) {
     type.Class<engine::Component>("UIDynamicLoad");
+    type.Field("m_unload", &UIDynamicLoad::m_unload);
     type.Field("m_resourcePath", &UIDynamicLoad::m_resourcePath);
 }
 
 void UIDynamicLoad::OnEnabled() {
     if (m_resourcePath.empty()) return;
+    engine::Texture* unused = nullptr;
     if (auto* const image = GetComponent<engine::Image>()) {
-        if (!image->GetSprite()) image->SetSprite(engine::Resources::Load<engine::Sprite>(m_resourcePath));
+        auto* const sprite = engine::Resources::Load<engine::Sprite>(m_resourcePath);
+        if (!image->GetSprite()) image->SetSprite(sprite);
+        if (sprite && image->GetSprite() != sprite) unused = sprite->GetTexture();
     } else if (auto* const raw = GetComponent<engine::RawImage>()) {
-        if (!raw->GetTexture()) raw->SetTexture(engine::Resources::Load<engine::Texture>(m_resourcePath));
+        auto* const texture = engine::Resources::Load<engine::Texture>(m_resourcePath);
+        if (!raw->GetTexture()) raw->SetTexture(texture);
+        if (raw->GetTexture() != texture) unused = texture;
     }
+    if (unused && m_unload) unused->UnloadPixels();
 }
 
 void UIDynamicLoad::OnDisabled() {

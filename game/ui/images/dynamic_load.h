@@ -13,5 +13,6 @@ public:
     void OnDisabled() override;
 
 private:
+    bool m_unload = true;  // gives back the pixels of its own picture when another one stays
     std::string m_resourcePath;
 };

@@ -29,8 +29,12 @@ void ScreenNavigator::Add(std::unique_ptr<ScreenNavigator> navigator) {
     for (const auto& other : known) {
         if (const ScreenNavigator& existing = *other; typeid(existing) == typeid(added)) return;
     }
-    const auto place = std::ranges::lower_bound(known, added.Priority(), {}, &ScreenNavigator::Priority);
+    const auto place = std::ranges::find_if(known, [&](const auto& other) { return added.CompareTo(*other) <= 0; });
     known.insert(place, std::move(navigator));
+}
+
+int ScreenNavigator::CompareTo(const ScreenNavigator& other) const {
+    return (Priority() > other.Priority()) - (Priority() < other.Priority());
 }
 
 bool DefaultScreenNavigator::HandleTransition(ScreenManager& screenManager, ScreenType sourceScreenType,

@@ -28,6 +28,7 @@ public:
     static const std::vector<std::unique_ptr<ScreenNavigator>>& All();  // in the order in which they are asked
 
     virtual PriorityValue Priority() const = 0;
+    virtual int CompareTo(const ScreenNavigator& other) const;  // below 0: this one is asked first
     virtual bool HandleTransition(ScreenManager& screenManager, ScreenType sourceScreenType,
                                   ScreenType destinationScreenType, StackInteraction stackInteraction,
                                   const ScreenPayload& payload) = 0;

@@ -1,5 +1,8 @@
 #include "game/ui/skin/label_faults.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/text_label.h"
 #include "engine/objects/scene.h"
@@ -13,16 +16,39 @@ std::string PathOfLabel(const engine::SceneObject& object) {
     return object.Parent() ? PathOfLabel(*object.Parent()) + "/" + object.Name() : object.Name();
 }
 
+// How far a rectangle reaches on its root canvas.
+engine::Edges ExtentOn(const engine::RectTransform& canvas, const engine::RectTransform& rect) {
+    const engine::Matrix4 toCanvas = canvas.LocalToWorld().Inverse();
+    constexpr float c_far = std::numeric_limits<float>::max();
+    engine::Edges extent{c_far, c_far, -c_far, -c_far};
+    for (const engine::Vec3 corner : rect.WorldCorners()) {
+        const engine::Vec3 at = toCanvas.Point(corner);
+        extent = {std::min(extent.left, at.x), std::min(extent.bottom, at.y), std::max(extent.right, at.x),
+                  std::max(extent.top, at.y)};
+    }
+    return extent;
+}
+
+// A page is what takes more than half of the screen's width. Those that wait for a swipe lie wholly beside the screen.
+bool LiesOnAPageOutOfSight(const engine::TextLabel& label) {
+    if (!label.GetCanvas()) return false;
+    const engine::RectTransform& canvas = label.GetCanvas()->RootCanvas().rectTransform();
+    const engine::Rect screen = canvas.GetRect();
+    for (const auto* holder = label.rectTransform().ParentRect(); holder; holder = holder->ParentRect()) {
+        const engine::Edges at = ExtentOn(canvas, *holder);
+        const bool isBeside = at.right < screen.x + c_labelTolerance || at.left > screen.XMax() - c_labelTolerance;
+        if (isBeside && at.right - at.left > screen.width / 2) return true;
+    }
+    return false;
+}
+
 bool LiesOffScreen(const engine::TextLabel& label) {
     if (!label.GetCanvas() || label.ClipRect()) return false;
     const engine::RectTransform& canvas = label.GetCanvas()->RootCanvas().rectTransform();
     const engine::Rect screen = canvas.GetRect();
-    const engine::Matrix4 toCanvas = canvas.LocalToWorld().Inverse();
-    return std::ranges::any_of(label.rectTransform().WorldCorners(), [&](engine::Vec3 corner) {
-        const engine::Vec3 at = toCanvas.Point(corner);
-        return at.x < screen.x - c_labelTolerance || at.x > screen.XMax() + c_labelTolerance ||
-               at.y < screen.y - c_labelTolerance || at.y > screen.YMax() + c_labelTolerance;
-    });
+    const engine::Edges at = ExtentOn(canvas, label.rectTransform());
+    return at.left < screen.x - c_labelTolerance || at.right > screen.XMax() + c_labelTolerance ||
+           at.bottom < screen.y - c_labelTolerance || at.top > screen.YMax() + c_labelTolerance;
 }
 
 const char* FaultOfLabel(engine::TextLabel& label) {
@@ -46,8 +72,8 @@ std::vector<std::string> LabelFaults() {
     engine::CanvasUpdate::UpdateNow();
     std::vector<std::string> faults;
     for (engine::TextLabel* label : engine::Scenes::FindAll<engine::TextLabel>()) {
-        const char* const fault =
-            label->IsActiveAndEnabled() && !label->Text().empty() ? FaultOfLabel(*label) : nullptr;
+        if (!label->IsActiveAndEnabled() || label->Text().empty() || LiesOnAPageOutOfSight(*label)) continue;
+        const char* const fault = FaultOfLabel(*label);
         if (fault) faults.push_back(PathOfLabel(label->sceneObject()) + " " + fault + ": \"" + label->Text() + "\"");
     }
     return faults;

@@ -62,9 +62,6 @@ std::vector<std::string> CheckTexts() {
     std::vector<std::string> faults;
     TextIds known;
     for (const std::string& block : blocks) CheckTextBlock(block, known, faults);
-    for (const std::string& path : paths) {
-        // What a server sends may be newer than the client's texts.
-        if (!path.starts_with("server/")) CheckNamedTexts(path, known, faults);
-    }
+    for (const std::string& path : paths) CheckNamedTexts(path, known, faults);
     return faults;
 }

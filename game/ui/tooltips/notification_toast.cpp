@@ -73,11 +73,20 @@ void AbstractNotificationToast<>::SetVisible(bool visible) {
     }
     if (m_rootTween->GetTweenValue() != (visible ? 1 : 0) || m_rootTween->IsTweening()) {
         m_rootTween->PlayOrSkip(visible, false);
+        if (visible && m_childLayoutGroup) engine::Routines::Start(LayOutAfresh(m_childLayoutGroup));
     }
     if (!visible) return;
     m_messageText->sceneObject().SetActive(true);
     engine::ProcessState<ToastRecords>().seen.emplace(AssociatedScreen(), ToastId());
     m_autoDismiss = StartRoutine(AutoDismiss());
+}
+
+// Around the new text, even where the group has frozen. Not the toast's own routine, which would end with its object
+// and leave the group off.
+engine::Routine AbstractNotificationToast<>::LayOutAfresh(engine::Ref<engine::LayoutGroup> group) {
+    group->SetEnabled(false);
+    co_await engine::NextFrame{};
+    if (group) group->SetEnabled(true);
 }
 
 engine::Routine AbstractNotificationToast<>::AutoDismiss() {
@@ -99,6 +108,7 @@ void AbstractNotificationToast<>::SetFlipped(bool flipped) {
 // --- Notices
 
 void AbstractNotificationToast<>::OnCreated() {
+    m_childLayoutGroup = sceneObject().GetComponentBelow<engine::LayoutGroup>();
     m_rootTween->SkipReverse();
     m_pendingUiRefresh = false;
 }

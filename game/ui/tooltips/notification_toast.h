@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/routine.h"
 #include "game/core/messages/messaging.h"
@@ -51,6 +52,7 @@ protected:
 private:
     void RefreshUI();
     void OnHideAllToasts() { SetVisible(false); }
+    static engine::Routine LayOutAfresh(engine::Ref<engine::LayoutGroup> group);
     engine::Routine AutoDismiss();
 
     engine::Ref<UIText> m_messageText;
@@ -59,6 +61,7 @@ private:
     bool m_allowDisplayIfAlreadyOnAssociatedScreen = false;
     std::vector<engine::Ref<engine::RectTransform>> m_flippableTransforms;
 
+    engine::Ref<engine::LayoutGroup> m_childLayoutGroup;
     bool m_pendingUiRefresh = false;
     engine::RoutineHandle m_autoDismiss;
 };

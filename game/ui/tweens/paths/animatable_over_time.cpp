@@ -59,6 +59,10 @@ void BaseAnimatableOverTime::HaltParticles() {
 
 void BaseAnimatableOverTime::PrematureHalt() {
     m_animationBlocked = true;
+    EndFlight();
+}
+
+void BaseAnimatableOverTime::EndFlight() {
     // Also where the disabled notice doesn't do it: else the next start would be taken for the same flight.
     m_isAnimating = false;
     // Hidden first: a callback may begin the next flight.
@@ -121,5 +125,5 @@ void BaseAnimatableOverTime::MoveParticles() {
     const bool hadParticles = std::exchange(m_previousFrameParticleCount, count) > 0;
     // No frame may have seen any: one long frame held the whole flight, or it was stopped before the first.
     const bool endedUnseen = (m_isAnimating || m_actionAfterAllExpired) && !m_particleSystem->IsEmitting();
-    if (count == 0 && (hadParticles || endedUnseen)) PrematureHalt();
+    if (count == 0 && (hadParticles || endedUnseen)) EndFlight();
 }

@@ -36,6 +36,7 @@ protected:
 
 private:
     void StartParticles();
+    void EndFlight();
     void MoveObject();
     void MoveParticles();
 

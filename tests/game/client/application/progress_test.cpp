@@ -246,7 +246,7 @@ TEST_F(DataWarning, IsReadAndClosedByItsButton) {
     Wait(1);
     EXPECT_THAT(Find("DLG_Info")->GetComponentsBelow<UIText>(),
                 testing::Contains(testing::Property(&UIText::Text, "More to download")));
-    EXPECT_THAT(LabelFaults(), testing::Each(testing::Not(testing::HasSubstr("DLG_Info"))));
+    EXPECT_THAT(LabelFaults(), testing::IsEmpty());
     Drag({5, 5}, {5, 5});
     Wait(1);
     EXPECT_TRUE(UIDialogManager::Instance()->IsDialogActive()) << "a tap beside it is no answer";

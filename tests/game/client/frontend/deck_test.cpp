@@ -70,15 +70,6 @@ protected:
         Wait(1.5);
     }
 
-    static std::vector<std::string> FaultsInSight() {  // the other pages lie beside the screen
-        std::vector<std::string> faults = LabelFaults();
-        std::erase_if(faults, [](const std::string& fault) {
-            return !fault.starts_with("DeckCanvas/") && !fault.starts_with("UnitDetails/") &&
-                   fault.find("DLG_PlayerProfile") == std::string::npos;
-        });
-        return faults;
-    }
-
     void OnAdded(const std::string& unitId) { m_added.push_back(unitId); }
     std::vector<std::string> m_added;
 };
@@ -375,12 +366,12 @@ TEST_F(OnTheDeckPage, EveryTextFitsInEveryLanguage) {
         Wait(1.5);
         Page().OnInventoryScrolled();
         Wait(0.5);
-        EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
+        EXPECT_EQ(LabelFaults(), std::vector<std::string>());
         Tap("Collection/Card-generalLordArgentor");
         Tap("Facts/AbilityTab");
         UIDialog_PlayerProfile::Enqueue();
         Wait(1.5);
-        EXPECT_EQ(FaultsInSight(), std::vector<std::string>());
+        EXPECT_EQ(LabelFaults(), std::vector<std::string>());
     }
 }
 

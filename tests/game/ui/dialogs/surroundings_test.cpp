@@ -1,6 +1,7 @@
 #include "engine/device/input.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/mix/audio_mixer_manager.h"
+#include "game/core/services/bundle_delivery.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/standard_dialogs/ftue.h"
@@ -18,10 +19,11 @@ protected:
             "Definition": {"AudioMixerSnapshotID": "Muffled", "AudioOnShow": "Gong", "BackgroundMaxAlpha": 0}})");
         Write("resources/DLG_General.json",
               R"({"place": "fill", "components": [{"class": "UIDialog_General", "m_overrideSortingOrder": 30}]})");
+        Write("notices/DLG_Info.json", R"({"place": "fill", "components": [{"class": "UIDialog_Info"}]})");
         Write("resources/DLG_FTUE.json", R"({"place": "fill", "components": [{"class": "UIDialog_FTUE"}]})");
         Make(R"({"place": "fill", "components": [{"class": "Canvas"},
             {"class": "DialogDisplayer", "m_backgroundCanvasGroup": "*/Dim"},
-            {"class": "DialogObjectTracker", "m_dialogDefinitions": ["DLG_General", "DLG_FTUE"]}], "children": [
+            {"class": "DialogObjectTracker", "m_dialogDefinitions": ["DLG_General", "DLG_FTUE", "notices:DLG_Info"]}], "children": [
             {"components": [{"class": "AudioMixerManager", "m_mixers": ["mixer"]}]},
             {"name": "Dim", "place": "fill", "components": [{"class": "Canvas"}, {"class": "CanvasGroup"}, {"class": "Image"},
                 {"class": "SimpleCanvasFader", "m_disableWhenHidden": true}]}]})");
@@ -46,6 +48,20 @@ TEST_F(AroundADialog, TheMixAndTheDimmingFollowItAndGoWithIt) {
     Frames(2);
     EXPECT_FALSE(m_made->FindChild("Dim")->IsActive());
     EXPECT_EQ(AudioMixerManager::Instance()->CurrentSnapshot(), "Default");
+}
+
+TEST_F(AroundADialog, ItsTemplateMayLieInABundle) {
+    struct Notices : QM::BundleDelivery {
+        engine::Object* LoadAssetSync(const std::string& bundle, const std::string& asset,
+                                      const engine::TypeInfo*) override {
+            return engine::Content::Load(bundle + "/" + asset);
+        }
+    } notices;
+    QM::BundleDelivery::Set(&notices);
+    const auto dialog = UIDialogManager::Instance()->EnqueueInfoDialog(true, "Title", "Body");
+    Frames(2);
+    EXPECT_TRUE(dialog->BoundDialogUI());
+    QM::BundleDelivery::Set(nullptr);
 }
 
 TEST_F(AroundADialog, AParagraphIsSpokenOnceItsVoiceIsLoaded) {

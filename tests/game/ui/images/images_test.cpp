@@ -98,6 +98,11 @@ TEST_F(Images, ACropWaitsForARectangleAndFollowsIt) {
     image.SetLayoutParams({.FlipX = true, .Zoom = 7});
     EXPECT_FLOAT_EQ(image.RawImage()->UvRect().height, 0.2f);
     EXPECT_EQ(image.transform().LocalScale(), (engine::Vec3{-1, 1, 1}));
+
+    const engine::Texture& shared = *image.GetTexture();
+    image.ClearTexture(true);
+    EXPECT_FALSE(image.GetTexture() || image.LayoutNeedsUpdating());
+    EXPECT_FALSE(shared.DrawnPixels().pixels.empty());  // whoever else shows it gets them again
 }
 
 TEST_F(Images, AWideRectangleShowsAPartOfTheSprite) {
@@ -140,6 +145,11 @@ TEST_F(Images, ADynamicPictureIsThereOnlyWhileActive) {
     EXPECT_NE(image.GetSprite(), nullptr);
     image.sceneObject().SetActive(false);
     EXPECT_EQ(image.GetSprite(), nullptr);
+
+    auto* const other = dynamic_cast<engine::Sprite*>(engine::Content::Load("other"));
+    image.SetSprite(other);
+    image.sceneObject().SetActive(true);
+    EXPECT_EQ(image.GetSprite(), other);
 }
 
 TEST_F(Images, ContentTintsAndScalesByName) {

@@ -6,6 +6,7 @@
 #include "game/ui/panels/panel_manager.h"
 #include "game/ui/panels/panel_tweener.h"
 #include "game/ui/text/ui_text.h"
+#include "game/ui/tooltips/creators.h"
 #include "game/ui/tooltips/layout_variants.h"
 #include "game/ui/tweens/kinds/placement.h"
 #include "tests/game/ui/test_widgets.h"
@@ -183,6 +184,16 @@ TEST_F(Tooltips, ATapOnTheElementClosesItsOpenTooltip) {
     The<UIButton_Base>().onClick_Any().Raise();
     Frames(4);
     EXPECT_FALSE(tip.sceneObject().IsActive());
+}
+
+TEST_F(Tooltips, ASimpleOneSpeaksOnlyWhenAskedTo) {
+    auto& creator = MakeWith<UIToolTip_Simple>(R"({"class": "RectTransform"},
+        {"class": "UIToolTip_Simple", "m_templateOrNone": "resources/tip", "m_stringID": "STR_HINT", "m_voAudioID": "Hint"})");
+    Frames();
+    creator.CreatedTooltip()->Show();
+    EXPECT_THAT(SoundsAskedFor(), testing::IsEmpty());
+    creator.PlayVO();
+    EXPECT_THAT(SoundsAskedFor(), testing::ElementsAre("Hint"));
 }
 
 TEST_F(Tooltips, TheBubbleGrowsAwayFromItsElementAndTheArrowKeepsClearOfItsCorners) {

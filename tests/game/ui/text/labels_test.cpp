@@ -1,4 +1,5 @@
 #include "game/core/text/font_settings.h"
+#include "game/ui/skin/text_check.h"
 #include "game/ui/text/entry_length_label.h"
 #include "game/ui/text/number_ticker.h"
 #include "game/ui/text/string_id.h"
@@ -158,6 +159,30 @@ TEST_F(LabelsTest, ATickerCountsToTheExactNumberWithItsSounds) {
     EXPECT_EQ(label.Text(), "16,777,217");
     EXPECT_FALSE(ticker.IsTicking());
     EXPECT_THAT(SoundsAskedFor(), testing::Contains("Down"));
+}
+
+TEST_F(LabelsTest, ATickerIsAnimatedOnlyInItsDirection) {
+    LabelWith(R"({"class": "TimelinePlayer", "timeline": {"asset": "Timeline", "duration": 4}},
+        {"class": "UITextNumberTicker", "m_text": "./", "m_tickDuration": 0.25, "m_tickAnimDirector": "./",
+         "m_animateDirection": "Decreasing"})");
+    for (const int target : {10, 10, 5}) {
+        The<UITextNumberTicker>().TickToValue(target, false);
+        Frames(3);
+        EXPECT_EQ(The<engine::TimelinePlayer>().Time() > 0, target == 5);
+    }
+}
+
+TEST_F(LabelsTest, TheCheckFindsATextThatOneLanguageLacksAndAnIdThatAllLack) {
+    Write("resources/QMLocSettings.json",
+          R"({"asset": "LocalisationSettings", "SupportedLanguages": ["en_GB", "de_DE"]})");
+    WriteTexts(R"(<Str ID="STR_YES" Loc="Yes"/><Str ID="STR_NO" Loc="No"/>)");
+    Write("resources/TextBlock_Main_de_DE.xml", R"(<Str ID="STR_YES" Loc="Ja"/>)");
+    Write("server/leagues.json", R"({"names": ["STR_YES", "STR_LEAGUE", "STR_TIER_{0}"]})");
+    LabelWith(R"({"class": "UIStringID", "enabled": false, "m_stringID": "STR_MAYBE"})");
+    EXPECT_THAT(CheckTexts(),
+                testing::UnorderedElementsAre(R"(content/resources/TextBlock_Main_de_DE.xml: no text "STR_NO")",
+                                              R"(content/resources/made.json: no text "STR_MAYBE")",
+                                              R"(content/server/leagues.json: no text "STR_LEAGUE")"));
 }
 
 TEST_F(LabelsTest, ATickerWithoutADurationShowsItsTargetAtOnce) {

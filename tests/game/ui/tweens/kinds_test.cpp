@@ -82,6 +82,14 @@ TEST_F(TweenKindsTest, MaterialsAndTimelinesFollow) {
     EXPECT_EQ(The<engine::TimelinePlayer>().Time(), 3);
 }
 
+TEST_F(TweenKindsTest, ANewEndColourIsReachedFromThePresentOne) {
+    auto& tween = MakeWith<TweenColor>(R"({"class": "RectTransform"}, {"class": "Image", "color": [1, 0, 0]},
+                                          {"class": "TweenColor"})");
+    tween.BlendFromCurrentToNewEndColor({0, 0, 1, 1});
+    Frames(2);
+    EXPECT_EQ(The<engine::Graphic>().GetColor(), (engine::Color{0.5f, 0, 0.5f, 1}));
+}
+
 TEST_F(TweenKindsTest, ALargeNumberIsCountedToItsLastDigit) {
     auto& tween = MakeWith<TweenNumberValue>(R"({"class": "RectTransform"}, {"class": "UIText"},
         {"class": "TweenNumberValue", "m_endValue": 5000000001, "m_overrideInitialValue": true, "m_tweenAudio": "Tick"})");

@@ -92,6 +92,11 @@ TEST_F(PathsTest, ParticlesFlyByTheirAgeAndTheLastOneEndsIt) {
     Frames(6);
     EXPECT_EQ(m_told, "first all ");
     EXPECT_FALSE(m_made->IsActive());
+
+    m_made->SetActive(true);  // as a timeline begins the next flight
+    The<engine::ParticleSystem>().Play();
+    Frames(6);
+    EXPECT_GT(The<engine::ParticleSystem>().Particles().at(0).position.x, 3);
 }
 
 TEST_F(PathsTest, HintsPlaceAndTurnTheirObject) {
