@@ -1,6 +1,7 @@
 #include "game/client/gallery/gallery_types.h"
 
 #include "game/client/gallery/dialogs.h"
+#include "game/client/gallery/exhibits.h"
 #include "game/client/gallery/lists.h"
 #include "game/client/gallery/player.h"
 #include "game/client/gallery/screens.h"
@@ -26,6 +27,10 @@ void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryListsScreen>();
     engine::TypeRegistry::Add<GalleryRival>();
     engine::TypeRegistry::Add<GalleryCard>();
+    engine::TypeRegistry::Add<GalleryPicturesScreen>();
+    engine::TypeRegistry::Add<GalleryMotionScreen>();
+    engine::TypeRegistry::Add<GalleryPageIndex>();
+    engine::TypeRegistry::Add<GalleryFlight>();
     engine::TypeRegistry::Add<GalleryDialogsScreen>();
     AddWidgetGallery<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen, WidgetEffectsScreen>();
     AddWidgetGallery<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,

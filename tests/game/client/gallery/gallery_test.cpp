@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
 #include <sstream>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/canvas/canvas_update.h"
+#include "engine/canvas/paged_view.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text_input.h"
 #include "engine/device/device.h"
@@ -21,12 +24,16 @@
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/buttons/button_new.h"
+#include "game/ui/input/buttons/slide_toggle.h"
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/ui/skin/button_motion.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/ui_text.h"
 #include "game/ui/tooltips/layout.h"
+#include "game/ui/tweens/tweener.h"
 
 namespace {
 
@@ -40,7 +47,15 @@ constexpr const char* c_galleryDialogs[] = {"General",      "Info",   "Guidance"
 
 class GalleryTest : public testing::Test {
 protected:
-    ~GalleryTest() override { engine::ResetProcess(); }
+    GalleryTest() {
+        m_sink = engine::SetLogSink([](engine::LogLevel level, std::string_view line) {
+            if (level == engine::LogLevel::Error) ADD_FAILURE() << line;
+        });
+    }
+    ~GalleryTest() override {
+        engine::ResetProcess();
+        engine::SetLogSink(m_sink);
+    }
 
     static void Begin(const std::string& name, QM::Language language = QM::Language::en_GB) {
         engine::ResetProcess();
@@ -53,7 +68,7 @@ protected:
     static void ExpectSoundLabelsAtEveryAspect() {
         for (const int width : {1440, 2400, 1920}) {
             engine::Device::Current().screenWidth = width;
-            engine::Loop::RunFrame(0.02);
+            for (int frame = 0; frame < 2; ++frame) engine::Loop::RunFrame(0.02);  // a paged view follows the layout
             EXPECT_THAT(LabelFaults(), IsEmpty()) << "at a width of " << width;
         }
     }
@@ -93,6 +108,24 @@ protected:
     }
 
     static void Tap(const SceneObject& object) { Drag(OnScreen(object), OnScreen(object)); }
+
+    static void Hold(const SceneObject& object) {
+        Finger(engine::TouchPhase::Began, OnScreen(object));
+        for (int frame = 0; frame < 45; ++frame) Finger(engine::TouchPhase::Stationary, OnScreen(object));
+        Finger(engine::TouchPhase::Ended, OnScreen(object));
+    }
+
+    // Of an object that may be inactive, or on a page that is out of sight.
+    template <class T>
+    static T& Exhibit(const std::string& name) {
+        for (T* found : At("Pager").GetComponentsBelow<T>(engine::Inactive::Include)) {
+            if (found->Name() == name) return *found;
+        }
+        throw engine::Error("no exhibit " + name);
+    }
+
+private:
+    engine::LogSink m_sink;
 };
 
 // Those that can be shown by themselves: scenes with a screen, and templates that are a screen or a dialog.
@@ -134,6 +167,100 @@ TEST_F(GalleryTest, ALabelThatIsTooLongOrHasNoTextIsFound) {
     EXPECT_THAT(LabelFaults(), ElementsAre(HasSubstr("Heading overflows"), HasSubstr("Label has no text")));
 }
 
+TEST_F(GalleryTest, ALabelBeyondTheEdgeIsFoundUnlessItsWholePageWaitsThere) {
+    Begin("gallery/controls");
+    engine::RectTransform& page = *engine::RectTransform::Of(At("Page"));
+    page.SetAnchoredPosition({1000, 0});
+    EXPECT_THAT(LabelFaults(), testing::Contains(HasSubstr("Heading lies off the screen")));
+    page.SetAnchoredPosition({1920, 0});
+    EXPECT_THAT(LabelFaults(), IsEmpty());
+}
+
+TEST_F(GalleryTest, ANewLanguageReachesShownAndHiddenLabelsWithItsFonts) {
+    Begin("Gallery");
+    Tap(At("Controls", "Open"));
+    const UIText& shown = *At("Battle").GetComponentBelow<UIText>();
+    const UIText& filledByCode = *At("Gold", "Amount").GetComponent<UIText>();
+    const std::string amount = filledByCode.Text();
+
+    QM::Languages::SetCurrentLanguage(QM::Language::ja_JP);
+    EXPECT_EQ(shown.Text(), QM::Text::Get("STR_GALLERY_BATTLE"));
+    EXPECT_THAT(filledByCode.Font()->Name(), testing::EndsWith("_Japanese"));
+    EXPECT_EQ(filledByCode.Text(), amount);
+    EXPECT_THAT(LabelFaults(), IsEmpty());
+
+    Tap(At("Back"));
+    const UIText& hidden = *At("Title").GetComponent<UIText>();
+    EXPECT_EQ(hidden.Text(), QM::Text::Get("STR_GALLERY"));
+    EXPECT_THAT(hidden.Font()->Name(), testing::EndsWith("_Japanese"));
+}
+
+TEST_F(GalleryTest, ItHasEveryComponentThatOnlyScenesPlace) {
+    // What code makes, what needs a subclass or scenes of its own, and what would wipe the backdrop.
+    const std::set<std::string_view> elsewhere = {"ButtonHandler",
+                                                  "CallToActionElement_QM",
+                                                  "DataBindingManager",
+                                                  "ScreenFade",
+                                                  "TweenPreviewer",
+                                                  "UICameraDependentClearFlags",
+                                                  "UIDialogManager",
+                                                  "UIInfoElement_Base",
+                                                  "UIInfoElement_Button",
+                                                  "UIInfoElement_DesiredHeight",
+                                                  "UIInfoElement_Image",
+                                                  "UIInfoElement_Static",
+                                                  "UIInfoElement_Text",
+                                                  "UIInfoPanel_QM",
+                                                  "RevealableUIElement",
+                                                  "UIPanelLoader",
+                                                  "UIPanelManager",
+                                                  "UIPanelRegister",
+                                                  "UIToolTipLayout_Spotlight"};
+    Begin("Gallery");
+    std::vector<const SceneObject*> roots;
+    for (const auto& scene : engine::Scenes::All()) {
+        for (const auto& root : scene->Roots()) roots.push_back(root.Get());
+    }
+    for (const char* folder : {"gallery", "resources/Dialogs", "resources/Prefabs"}) {
+        for (const std::string& path : engine::Content::Paths(folder)) {
+            if (const auto* root = dynamic_cast<SceneObject*>(engine::Content::Load(path))) roots.push_back(root);
+        }
+    }
+    std::set<const engine::TypeInfo*> shown;
+    for (const SceneObject* root : roots) {
+        for (const auto* component : root->GetComponentsBelow<engine::Component>(engine::Inactive::Include)) {
+            for (const engine::TypeInfo* type = &component->Type(); type; type = type->Base()) shown.insert(type);
+        }
+    }
+
+    // The interface shares its module with others: these are the first and the last class that it names.
+    int looked = 0;
+    for (const engine::TypeRegistry::Module& module : engine::TypeRegistry::Modules()) {
+        const auto first = std::ranges::find(module.types, &engine::TypeInfo::Of<Tweenable_Base>());
+        const auto last = std::find(first, module.types.end(), &engine::TypeInfo::Of<ButtonMotion>());
+        for (const engine::TypeInfo* type : std::ranges::subrange(first, last)) {
+            if (type->IsAbstract() || !type->IsA(engine::TypeInfo::Of<engine::Component>())) continue;
+            EXPECT_TRUE(shown.contains(type) || elsewhere.contains(type->ShortName())) << type->ShortName();
+            ++looked;
+        }
+    }
+    EXPECT_GT(looked, 100);
+}
+
+TEST_F(GalleryTest, ANewerButtonHasRunningScanlinesUntilItIsSwitchedOff) {
+    Begin("gallery/controls");
+    auto& button = *engine::Scenes::FindFirst<UIButton_Cor_New>();
+    const auto& face = *button.sceneObject().FindChild("AppearanceRoot/Face")->GetComponent<engine::Image>();
+    const auto scroll = [&] { return face.GetMaterial()->GetVector("_ScanlineControl").y; };
+    const float before = scroll();
+    engine::Loop::RunFrame(0.1);
+    EXPECT_NEAR(scroll() - before, 0.01, 1e-4);
+
+    button.SetInteractable(false);
+    engine::Loop::RunFrame(0.1);
+    EXPECT_EQ(scroll(), 0);
+}
+
 TEST_F(GalleryTest, OnlyThePaletteStatesColourValues) {
     StartClientProcess();
     for (const char* folder : {"ui", "gallery", "resources/Buttons", "resources/TextStyles", "resources/Dialogs"}) {
@@ -143,6 +270,16 @@ TEST_F(GalleryTest, OnlyThePaletteStatesColourValues) {
             text << std::ifstream(file.path()).rdbuf();
             EXPECT_EQ(text.str().find("\"#") != std::string::npos, file.path().stem() == "palette") << file.path();
         }
+    }
+}
+
+TEST_F(GalleryTest, NoStandardDialogsFileStatesAFontOrATween) {
+    StartClientProcess();
+    for (const std::string kind : c_galleryDialogs) {
+        std::ostringstream text;
+        text << std::ifstream(engine::Content::Folder() / ("resources/Dialogs/DLG_" + kind + ".json")).rdbuf();
+        EXPECT_THAT(text.str(), HasSubstr("UIDialog_" + kind));
+        EXPECT_THAT(text.str(), testing::Not(testing::ContainsRegex("\"(UIPanel)?Tween|[fF]ont|m_textStyle"))) << kind;
     }
 }
 
@@ -203,6 +340,63 @@ TEST_F(GalleryTest, AFingerWalksThroughTheScreens) {
     EXPECT_THAT(LabelFaults(), IsEmpty());
     Tap(At("Back"));
     EXPECT_TRUE(screens.IsScreenActive<GalleryHomeScreen>());
+}
+
+TEST_F(GalleryTest, AModelsCameraKeepsToItsWindowAndPicturesAnswerTheirButtons) {
+    Begin("Gallery");
+    Tap(At("Pictures", "Open"));
+    const engine::Camera& camera = *UICamera::GetCameraForLayer(UICamera::Layer::UI3D2);
+    for (const int width : {1440, 1920}) {
+        engine::Device::Current().screenWidth = width;
+        UIStage::Settle();
+        EXPECT_NEAR((camera.viewport.x + camera.viewport.width / 2) * static_cast<float>(width),
+                    OnScreen(At("Window")).x, 1);
+    }
+    Tap(At("Choose"));
+    EXPECT_EQ(At("Chosen").GetComponent<engine::Image>()->GetSprite(), engine::Content::Load("ui/icons/gem"));
+    Tap(At("Redden"));
+    const engine::Color banner = At("Banner").GetComponent<engine::Image>()->GetColor();
+    EXPECT_GT(banner.r, 2 * banner.b);
+    Tap(At("Back"));
+    EXPECT_FALSE(camera.IsActiveAndEnabled());
+}
+
+TEST_F(GalleryTest, AFingerTurnsThePagesOfMotionByTabsAndSwipes) {
+    for (const QM::Language language : OfferedLanguages()) {
+        Begin("Gallery", language);
+        Tap(At("Motion", "Open"));
+        const auto& pager = *At("Pager").GetComponent<engine::PagedView>();
+        for (int page = 0; page < pager.PageCount(); ++page) {
+            Tap(At("Index").Child(page));
+            EXPECT_NEAR(pager.PagePosition(), page, 0.01);
+            ExpectSoundLabelsAtEveryAspect();
+        }
+        Drag({200, 860}, {1500, 860});
+        EXPECT_EQ(pager.CurrentPage(), pager.PageCount() - 2);
+    }
+}
+
+TEST_F(GalleryTest, AFingerTriesTheOtherWaysToPress) {
+    Begin("Gallery");
+    Tap(At("Motion", "Open"));
+    Tap(At("ToInput"));
+    for (const std::string name : {"Hold", "Press"}) {
+        const Tweener& prize = Exhibit<Tweener>(name + "Prize");
+        Tap(At(name));
+        EXPECT_EQ(prize.GetTweenValue(), 0) << name;
+        Hold(At(name));
+        EXPECT_GT(prize.GetTweenValue(), 0) << name;
+    }
+    Tap(At("Around"));
+    EXPECT_TRUE(Exhibit<UISlideToggle>("Switch").IsOn());
+    Tap(At("Motto"));
+    engine::InputSource::Type("Onward");
+    engine::Loop::RunFrame(0.02);
+    EXPECT_EQ(Exhibit<UIText>("Length").Text(), "6 / 16");
+    Tap(At("ToEnd"));
+    EXPECT_NEAR(Exhibit<engine::ScrollView>("Hoard").NormalizedPosition(engine::Axis::Vertical), 0, 0.01);
+    Tap(At("Bounce"));
+    EXPECT_TRUE(At("Bounce").GetComponentBelow<UIToolTipLayout>());
 }
 
 TEST_F(GalleryTest, AFingerOpensEachDialogAndGetsOutOfIt) {
