@@ -38,16 +38,18 @@ void ScrollPanelHintArrows::OnCreated() {
 
 void ScrollPanelHintArrows::OnEnabled() {
     if (InitMode == InitModes::OnEnabled) InitOrReset();
-    if (InitMode == InitModes::OnEnabledPlusOneFrame) StartRoutine(InitInNextFrame());
+    if (InitMode == InitModes::OnEnabledPlusOneFrame || m_firstSetUpIsDue) StartRoutine(InitInNextFrame());
 }
 
 void ScrollPanelHintArrows::OnStarted() {
     if (InitMode == InitModes::OnFirstFrame) InitOrReset();
-    if (InitMode == InitModes::OnFirstFramePlusOneFrame) StartRoutine(InitInNextFrame());
+    m_firstSetUpIsDue = InitMode == InitModes::OnFirstFramePlusOneFrame;
+    if (m_firstSetUpIsDue) StartRoutine(InitInNextFrame());
 }
 
 engine::Routine ScrollPanelHintArrows::InitInNextFrame() {
     co_await engine::NextFrame{};
+    m_firstSetUpIsDue = false;
     InitOrReset();
 }
 

@@ -52,4 +52,5 @@ private:
     bool m_hiddenByRequest = false;
     bool m_hiddenByMovement = false;
     bool m_beingReset = true;
+    bool m_firstSetUpIsDue = false;  // its routine ends with the object's activity
 };

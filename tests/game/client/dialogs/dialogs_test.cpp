@@ -239,6 +239,11 @@ TEST_F(Dialogs, WhatHasNoTextIsHiddenButThereIsAlwaysAWayOut) {
     UIStage::Settle();
     EXPECT_EQ(TextOf("Title"), "STR_ERROR");
     EXPECT_EQ(TextOf("Button"), "OK");
+    Tap("Button");
+    Manager().EnqueueGuidanceDialog(true, "", "Drag");
+    UIStage::Settle();
+    EXPECT_EQ(TextOf("Body"), "Drag");
+    EXPECT_FALSE(Part("Title"));
 }
 
 TEST_F(Dialogs, AQuickAnswerOfTheServerIsNeverSeen) {

@@ -2,6 +2,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/device/device.h"
 #include "engine/shown/renderer.h"
+#include "game/core/services/bundle_delivery.h"
 #include "game/ui/cameras/placement.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/cameras/ui_renderer.h"
@@ -82,6 +83,23 @@ TEST_F(Images, APictureIsCroppedToItsRectangle) {
         image.AssignTexture(engine::Texture::New(c.width, c.height));
         EXPECT_EQ(image.RawImage()->UvRect(), c.shown);
     }
+}
+
+TEST_F(Images, APictureFromABundleMayWaitAFrameAndAMissingOneLeavesIt) {
+    struct Art : QM::BundleDelivery {
+        engine::Object* LoadAssetSync(const std::string&, const std::string& asset, const engine::TypeInfo*) override {
+            return engine::Content::Load(asset);
+        }
+    } art;
+    QM::BundleDelivery::Set(&art);
+    auto& image = Drawn<AutocroppedImage>({100, 50}, R"({"class": "RawImage"}, {"class": "AutocroppedImage"})");
+    image.LoadAndAssignFromAssetBundle_UNTESTED("art", "gem", AutocroppedImage::AtlasModes::TopHalf, true);
+    EXPECT_FALSE(image.GetTexture());
+    Frames();
+    image.LoadAndAssignFromAssetBundle_UNTESTED("art", "none", AutocroppedImage::AtlasModes::Full, false);
+    EXPECT_TRUE(image.GetTexture());
+    EXPECT_EQ(image.RawImage()->UvRect(), (engine::Rect{0, 0.5f, 1, 0.5f}));
+    QM::BundleDelivery::Set(nullptr);
 }
 
 TEST_F(Images, ACropWaitsForARectangleAndFollowsIt) {

@@ -129,6 +129,9 @@ TEST_F(ButtonsTest, TheNewerLookHasAScaleATextColourAScanlineAndASoundForEachSta
     EXPECT_THAT(SoundsAskedFor(), testing::UnorderedElementsAre("Dud", "Down"));
     Release();
     EXPECT_THAT(SoundsAskedFor(), testing::Contains("Up"));
+
+    button.SetTextFormattedWithFallback("\U000F0000 {0}", "XXX {0}", 4);
+    EXPECT_EQ(button.Label()->Text(), "XXX 4");
 }
 
 TEST_F(ButtonsTest, ASlideToggleFlipsOnThePress) {

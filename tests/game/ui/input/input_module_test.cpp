@@ -75,6 +75,8 @@ TEST_F(InputModuleTest, ALessonLetsPressesAndDragsThroughBelowItsTagAlone) {
     Module::RestrictInputToTag("");
     Module::RestrictInputToTag("Lesson");
     EXPECT_EQ(Tap(), c_wholeTap);
+    Module::RemoveTagFromInputRestrictions("");
+    EXPECT_EQ(Tap(), "");
 }
 
 TEST_F(InputModuleTest, WhileOnlyDragsAreAllowedNothingIsClicked) {

@@ -123,6 +123,18 @@ TEST_F(ScrollHints, ArrowsPointToWhatIsHiddenAndTurnRoundWithoutAJump) {
     EXPECT_FALSE(Hints().BottomArrow->sceneObject().IsActive());
 }
 
+TEST_F(ScrollHints, AListThatIsHiddenAfterItsFirstFrameGetsThemWhenItIsBack) {
+    engine::SceneObject& list = engine::Instantiate(*engine::Resources::Load<engine::SceneObject>("made"));
+    const auto& hints = *list.GetComponent<ScrollPanelHintArrows>();
+    Frames();
+    list.SetActive(false);
+    Frames(2);
+    ASSERT_FALSE(hints.BottomArrow);
+    list.SetActive(true);
+    Frames(2);
+    EXPECT_TRUE(hints.BottomArrow && hints.BottomArrow->IsVisible());
+}
+
 TEST_F(ScrollHints, ADragHidesThemUntilTheNextReset) {
     Hints().HideOnMove = true;
     engine::InputSource::Press(engine::MouseButton::Left);

@@ -42,6 +42,13 @@ TEST_F(Panels, TweensThatNeverReportCountAsFinished) {
     panel.TweenPanelOut();  // all finish inside the call
     EXPECT_EQ(panel.State(), PanelState::Hidden);
     EXPECT_FALSE(m_made->IsActive());
+
+    panel.TweenPanelIn();
+    panel.ShowAndSkip();  // ends that transition without a word
+    Frames(2);
+    EXPECT_EQ(panel.State(), PanelState::Shown);
+    EXPECT_EQ(The<engine::CanvasGroup>().Alpha(), 1);
+    EXPECT_EQ(arrivals, 1);
 }
 
 TEST_F(Panels, APanelStretchesFromOneAreaToAnother) {
@@ -79,6 +86,32 @@ TEST_F(Panels, AGroupIsLoadedOnceAndTakesItsScenesWithIt) {
     EXPECT_EQ(panels.RequestPanel("Help"), UIPanelLoadState::Loading);
     Frames(3);
     EXPECT_NE(panels.GetPanel("Help"), nullptr);
+}
+
+TEST_F(Panels, EachKindOfInfoLineIsACopyOfItsOwnTemplate) {
+    Write("gem.svg", R"(<svg width="8" height="8"/>)");
+    Make(R"({"place": "fill", "components": [{"class": "UIInfoPanel_QM", "m_subtitleTemplate": "*/Subtitle",
+        "m_bodyTextTemplate": "*/Body", "m_imageTemplate": "*/Picture", "m_expandingSpace": "*/Space", "m_prominentButton": "*/Buy",
+        "m_allTemplates": ["*/Subtitle", "*/Body", "*/Picture", "*/Space", "*/Buy"]}], "children": [
+        {"name": "Subtitle", "place": "fill", "components": [{"class": "UIText"}, {"class": "UIInfoElement_Text", "m_text": "*/Subtitle"}]},
+        {"name": "Body", "place": "fill", "components": [{"class": "UIText"}, {"class": "UIInfoElement_Text", "m_text": "*/Body"}]},
+        {"name": "Picture", "place": "fill", "components": [{"class": "Image"}, {"class": "UIInfoElement_Image", "m_image": "*/Picture"}]},
+        {"name": "Space", "place": "fill", "components": [{"class": "UIInfoElement_Static"}]},
+        {"name": "Buy", "place": "fill", "components": [{"class": "UIText"}, {"class": "UIButton_Cor", "m_labelTextObject": "*/Buy"},
+            {"class": "UIInfoElement_Button", "m_button": "*/Buy"}]}]})");
+    auto& panel = The<UIInfoPanel_QM>();
+    auto* const gem = dynamic_cast<engine::Sprite*>(engine::Content::Load("gem"));
+    ASSERT_TRUE(gem);
+    panel.AddSubtitle("Gems");
+    panel.AddBodyText("They shine.");
+    panel.AddImage(gem);
+    panel.AddExpandingSpace();
+    panel.AddProminentButton("Buy one", {});
+    EXPECT_EQ(The<UIText>("Subtitle").Text(), "Gems");
+    EXPECT_EQ(The<UIText>("Body").Text(), "They shine.");
+    EXPECT_EQ(The<engine::Image>("Picture").GetSprite(), gem);
+    EXPECT_FLOAT_EQ(The<RevealableUIElement>("Space").RevealDelay(), 0.3f);
+    EXPECT_EQ(The<UIText>("Buy").Text(), "Buy one");
 }
 
 TEST_F(Panels, AnInfoPanelRevealsItsLinesOneAfterTheOther) {
@@ -149,6 +182,10 @@ TEST_F(Tooltips, OneIsOpenAtATimeAndABlockingOneKeepsTheRestShut) {
     engine::DestroyNow(&lesson.sceneObject());
     first.Show();
     EXPECT_TRUE(first.IsCurrentlyShown());
+    Frames(4);
+    first.SkipHide();
+    Frames();
+    EXPECT_FALSE(first.IsCurrentlyShown() || first.sceneObject().IsActive());
 }
 
 struct NotingSpotlight : engine::Component, IUISpotlighter {

@@ -355,6 +355,11 @@ TEST_F(Screens, TheFadeClearsLateAndTellsOnceWhenItIsBlack) {
     EXPECT_EQ(finished, 1);
     fade.StartScreenFadeWithDuration(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack, 0);
     EXPECT_EQ(ScreenFade::FadeAmount(), 0);
+
+    fade.FadeOutImmediate();
+    ScreenFade::SetFadeAmount(0.25f);  // it keeps its target, and a falling amount never moves on
+    Frames(3);
+    EXPECT_EQ(ScreenFade::FadeQuad()->GetColor().a, 0.25f);
 }
 
 TEST_F(Screens, AToastWaitsForLoadingAndHasOneTimer) {
@@ -399,6 +404,9 @@ TEST_F(Overlays, AFaderFadesFromNothingAndDeactivatesWhenHidden) {
     Frames(1, 0);
     EXPECT_EQ(fader.Alpha(), 0);
     EXPECT_FALSE(m_made->IsActive());
+    fader.ShowImmediately();  // although being enabled starts it from nothing
+    EXPECT_TRUE(fader.DesiredVisible());
+    EXPECT_EQ(The<engine::CanvasGroup>().Alpha(), 0.5f);
 }
 
 TEST_F(Overlays, TheKeyboardBlockerGoesWithTheKeyboard) {

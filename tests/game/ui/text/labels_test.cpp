@@ -35,6 +35,7 @@ TEST_F(LabelsTest, AStyleGivesFontSizesAndColoursAndFollowsTheCharacterSet) {
     label.SetStyleColorIndex(label.textStyle()->GetStyleIndex("Red"));
     EXPECT_EQ(label.GetColor(), (engine::Color{1, 0, 0, 1}));
     EXPECT_TRUE(label.HasGradient());
+    EXPECT_EQ(label.textStyle()->GetStyleColorNames().at(label.styleColorIndex() + 1), "Red");  // after "<Ignore>"
     label.SetStyleColorIndex(9);
     EXPECT_EQ(label.GetColor(), engine::Color{});
     EXPECT_FALSE(label.HasGradient());
@@ -132,6 +133,11 @@ TEST_F(LabelsTest, OfTwoTagsWithOneNameTheFirstThatIsEnabledIsFound) {
     EXPECT_EQ(UITag::Find("Play"), &The<UITag>("A"));
     The<UITag>("A").SetEnabled(false);
     EXPECT_EQ(removed, &The<UITag>("A"));
+    EXPECT_EQ(UITag::Find("Play"), &The<UITag>("B"));
+    UITag* added = nullptr;
+    UITag::OnTagAdded().Add([&added](UITag* tag) { added = tag; });
+    The<UITag>("A").SetEnabled(true);
+    EXPECT_EQ(added, &The<UITag>("A"));
     EXPECT_EQ(UITag::Find("Play"), &The<UITag>("B"));
     UITag::OnTagRemoved().RemoveAll();
 }
