@@ -1,6 +1,6 @@
 #include "services/protected_storage.h"
 
-#include "engine/base/log.h"
+#include "engine/base/error.h"
 #include "engine/device/data_folder.h"
 #include "services/crypto.h"
 
@@ -8,13 +8,14 @@ namespace services {
 
 ProtectedStorage::ProtectedStorage(const std::filesystem::path& dataFolder, std::string_view serverAddress)
     : m_file(dataFolder / "secrets" / (ToHex(Sha256(serverAddress)) + ".json")) {
+    if (!std::filesystem::exists(m_file)) return;
     const std::optional<std::string> text = engine::ReadFile(m_file);
-    if (!text) return;
-    if (std::optional<Json> secrets = Json::Parse(*text); secrets && secrets->IsObject()) {
-        m_secrets = std::move(*secrets);
-    } else {
-        engine::Log(engine::LogLevel::Warning, m_file.string() + " is damaged: the saved sign-in is lost");
+    std::optional<Json> secrets = text ? Json::Parse(*text) : std::nullopt;
+    if (!secrets || !secrets->IsObject()) {
+        throw engine::Error(m_file.string() + (text ? " is damaged" : " can't be read") +
+                            "; it holds the saved sign-in: put a copy back, or move it away to sign in anew");
     }
+    m_secrets = std::move(*secrets);
 }
 
 std::optional<std::string> ProtectedStorage::Get(std::string_view key) const {

@@ -12,7 +12,8 @@ namespace services {
 // The secrets that a player holds for one server, in a file that only its owner may read.
 class ProtectedStorage {
 public:
-    // Each server address has a file of its own below the folder.
+    // Each server address has a file of its own below the folder. One that is there and can't be read raises an error
+    // that names it: it may be the only key to an account, and is never written over.
     ProtectedStorage(const std::filesystem::path& dataFolder, std::string_view serverAddress);
 
     std::optional<std::string> Get(std::string_view key) const;

@@ -37,7 +37,8 @@ Database::Database(const std::filesystem::path& file) {
     try {
         const std::string name = file.empty() ? ":memory:" : std::filesystem::absolute(file).string();
         if (sqlite3_open_v2(name.c_str(), &m_connection, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) Fail(name);
-        sqlite3_busy_timeout(m_connection, 2000);  // the game may run twice on one data folder
+        sqlite3_busy_timeout(m_connection, 2000);  // somebody may be looking into it, or copying it
+        RequireSound(name);
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = FULL");
         Run("CREATE TABLE IF NOT EXISTS versions (feature TEXT PRIMARY KEY, version INTEGER NOT NULL)");
@@ -54,6 +55,23 @@ Database::~Database() {
 void Database::Close() {
     for (const auto& [text, statement] : m_statements) sqlite3_finalize(statement);
     sqlite3_close(m_connection);
+}
+
+// Before anything is written. Not even the journal is folded into a damaged file: both are left for who can save them.
+void Database::RequireSound(const std::string& name) {
+    sqlite3_db_config(m_connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    bool isSound = false;
+    const auto readVerdict = [](void* verdict, int, char** row, char**) {
+        *static_cast<bool*>(verdict) = row[0] && std::string_view(row[0]) == "ok";
+        return 0;
+    };
+    const int result = sqlite3_exec(m_connection, "PRAGMA quick_check(1)", readVerdict, &isSound, nullptr);
+    if (result != SQLITE_OK && result != SQLITE_CORRUPT && result != SQLITE_NOTADB) Fail(name);
+    if (result != SQLITE_OK || !isSound) {
+        throw std::runtime_error(name +
+                                 " is damaged; it holds all progress: put a copy back, or move it away to begin anew");
+    }
+    sqlite3_db_config(m_connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
 }
 
 void Database::Fail(std::string_view doing) const {

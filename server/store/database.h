@@ -38,7 +38,7 @@ class Database {
 public:
     using Values = std::initializer_list<std::variant<int64_t, std::string_view>>;
 
-    explicit Database(const std::filesystem::path& file);  // empty: in memory
+    explicit Database(const std::filesystem::path& file);  // empty: in memory. A damaged one is refused, untouched
     Database(const Database&) = delete;
     ~Database();
 
@@ -63,6 +63,7 @@ public:
 
 private:
     sqlite3_stmt* Prepared(Sql sql);
+    void RequireSound(const std::string& name);
     [[noreturn]] void Fail(std::string_view doing) const;
     void Close();
 

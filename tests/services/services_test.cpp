@@ -1,5 +1,7 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/error.h"
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
 #include "services/backend/packet.h"
@@ -71,6 +73,18 @@ TEST(ProtectedStorage, KeepsEachServersSecretsApartAndForTheOwnerOnly) {
     EXPECT_EQ(nextRun.Get("password"), "one");
     EXPECT_FALSE(nextRun.Get("token"));
     EXPECT_EQ(fs::status(home.File()).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    engine::ResetProcess();
+}
+
+TEST(ProtectedStorage, ADamagedFileIsNamedAndLeftAsItIs) {
+    const std::filesystem::path folder = engine::DataFolder::Path();
+    const std::filesystem::path file = ProtectedStorage(folder, "https://home/").File();
+    for (const char* damaged : {"", R"({"password": "on)", "[]"}) {
+        engine::WriteFileSafely(file, damaged);
+        EXPECT_THAT([&] { ProtectedStorage(folder, "https://home/").Set("token", "two"); },
+                    testing::ThrowsMessage<engine::Error>(testing::StartsWith(file.string() + " is damaged")));
+        EXPECT_EQ(engine::ReadFile(file), damaged);
+    }
     engine::ResetProcess();
 }
 

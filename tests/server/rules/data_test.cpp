@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
 #include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
@@ -80,6 +82,23 @@ TEST(Database, TablesGrowByTheStepsNotYetRun) {
     database.Upgrade("feature", steps);
     EXPECT_EQ(database.First("SELECT b FROM t")->Int(0), 7);
     EXPECT_THROW(database.Upgrade("feature", std::span(steps).first(1)), std::runtime_error);
+}
+
+TEST(Database, ADamagedFileIsNamedAndLeftAsItIs) {
+    const std::filesystem::path file = engine::DataFolder::Path() / "server.db";
+    server::Database(file).Run("CREATE TABLE t AS SELECT zeroblob(20000)");
+    const std::string sound = *engine::ReadFile(file);
+    constexpr size_t c_page = 4096;
+    for (const std::string& damaged : {"no database" + sound, sound.substr(0, 3 * c_page),
+                                       std::string(sound).replace(3 * c_page, c_page, c_page, 'x')}) {
+        engine::WriteFileSafely(file, damaged);
+        EXPECT_THAT([&] { server::Database{file}; },
+                    ThrowsMessage<std::runtime_error>(HasSubstr(file.string() + " is damaged")));
+        EXPECT_TRUE(engine::ReadFile(file) == damaged);
+    }
+    engine::WriteFileSafely(file, sound);
+    EXPECT_EQ(server::Database(file).All("SELECT 1 FROM t").size(), 1u);
+    engine::ResetProcess();
 }
 
 TEST(Levers, EachMishapBefallsOneRequest) {
