@@ -5,6 +5,7 @@
 
 #include "apps/corvane/match_commands.h"
 #include "engine/device/data_folder.h"
+#include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
@@ -19,7 +20,9 @@ int PlayGame(const BackendOptions& backend) {
     }
 
     HushLog();
+    engine::QuitOnSignals();
     engine::DataFolder::Open();
+    engine::DataFolder::Claim();
     InstallBackend(backend);
     StartApplication();
     engine::Window::Open();

@@ -1,6 +1,7 @@
 #include "engine/device/data_folder.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -36,6 +37,8 @@ public:
         return true;
     }
     bool Flush() { return ::fsync(m_file) == 0; }
+    // False only when another holds it: a file system without locks keeps nobody out.
+    bool Lock() { return ::flock(m_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
     explicit operator bool() const { return m_file >= 0; }
 
 private:
@@ -51,6 +54,7 @@ bool WriteWhole(const fs::path& path, std::string_view content, Readers readers)
 struct FolderState {
     fs::path folder;
     bool temporary = false;
+    std::optional<OpenFile> claim;
 
     ~FolderState() { Forget(); }
     void Forget() {
@@ -58,6 +62,7 @@ struct FolderState {
         if (temporary) fs::remove_all(folder, ignored);
         folder.clear();
         temporary = false;
+        claim.reset();
     }
 };
 
@@ -105,6 +110,12 @@ void DataFolder::Open(fs::path folder) {
     if (error) throw Error("cannot use " + folder.string() + " for the player's data: " + error.message());
     TheFolder().Forget();
     TheFolder().folder = std::move(folder);
+}
+
+void DataFolder::Claim() {
+    if (TheFolder().claim.emplace(Path(), O_RDONLY | O_DIRECTORY).Lock()) return;
+    throw Error("the game already runs with the data in " + Path().string() +
+                "; to start a second one, give it another folder with CORVANE_DATA=FOLDER");
 }
 
 const fs::path& DataFolder::Path() {

@@ -26,6 +26,9 @@ public:
     // goes with the process: tests and tools never see or touch what a player has stored.
     static void Open(std::filesystem::path folder = OfPlayer());
     static const std::filesystem::path& Path();
+
+    // Keeps the open folder for this process until it ends, however it ends. Raises an error when another has it.
+    static void Claim();
 };
 
 }  // namespace engine

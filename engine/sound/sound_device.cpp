@@ -2,13 +2,28 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include "engine/base/error.h"
 #include "engine/sound/voice_mixer.h"
 
 namespace engine {
+namespace {
+
+// ALSA, where SDL brings it, writes a line to the terminal for every card that it doesn't find and every late buffer.
+void HushAlsa() {
+    using Handler = void (*)(const char* file, int line, const char* function, int error, const char* format, ...);
+    struct Silence {
+        static void Hear(const char*, int, const char*, int, const char*, ...) {}
+    };
+    const auto setHandler = reinterpret_cast<int (*)(Handler)>(::dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(Silence::Hear);
+}
+
+}  // namespace
 
 SoundDevice::SoundDevice(VoiceMixer& mixer) {
+    HushAlsa();
     SDL_SetMainReady();
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) throw Error(SDL_GetError());

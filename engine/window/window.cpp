@@ -5,14 +5,17 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <memory>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/base/error.h"
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/shown/texture.h"
 #include "engine/sound/audio_output.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
@@ -57,6 +60,7 @@ public:
           m_context(MakeContext()),
           m_offscreen(options.offscreen) {
         SDL_GL_SetSwapInterval(1);
+        if (!m_offscreen) Furnish();
         TellDevice();
         m_renderer = std::make_unique<GlRenderer>();
     }
@@ -102,6 +106,21 @@ private:
         const SDL_GLContext context = SDL_GL_CreateContext(m_window.get());
         if (!context) Fail("there is no OpenGL 3.3");
         return {context, SDL_GL_DeleteContext};
+    }
+
+    void Furnish() const {
+        SDL_SetWindowMinimumSize(m_window.get(), 320, 180);
+        const Texture* const icon = Resources::Load<Texture>("WindowIcon");
+        if (!icon) return;
+        const auto [width, height, pixels] = icon->DrawnPixels();
+        std::vector<Color32> fromTheTop;
+        for (int row = height - 1; row >= 0; --row) {
+            std::ranges::copy(pixels.subspan(row * width, width), std::back_inserter(fromTheTop));
+        }
+        SDL_Surface* const surface =
+            SDL_CreateRGBSurfaceWithFormatFrom(fromTheTop.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_SetWindowIcon(m_window.get(), surface);
+        SDL_FreeSurface(surface);
     }
 
     void TellDevice() const {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "engine/base/error.h"
@@ -9,6 +10,7 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/input.h"
 #include "engine/device/on_screen_keyboard.h"
+#include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/loop.h"
 
@@ -169,6 +171,31 @@ TEST_F(SettingsTest, TheFrameLoopReadsInputAndSavesWhatNobodySaved) {
         Loop::RunFrame(1);
         EXPECT_TRUE(Input::WasPressed(Key::Space));
     }
+}
+
+TEST_F(SettingsTest, AClaimedFolderIsRefusedToOthersUntilItsProcessHasGone) {
+    const auto claimAsAnother = [] {
+        try {
+            DataFolder::Claim();
+        } catch (const Error& refusal) {
+            std::fputs(refusal.what(), stderr);
+            std::_Exit(1);
+        }
+        std::raise(SIGKILL);
+    };
+    EXPECT_EXIT(claimAsAnother(), testing::KilledBySignal(SIGKILL), "");
+    DataFolder::Claim();
+    EXPECT_EXIT(claimAsAnother(), testing::ExitedWithCode(1), "settings_test.*CORVANE_DATA");
+}
+
+TEST_F(DeviceTest, ASignalEndsTheLoopAndNotTheProcess) {
+    const auto run = [] {
+        QuitOnSignals();
+        Loop::Join(FrameStep::Update, [] { std::raise(SIGTERM); });
+        Loop::Run();
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(SettingsTest, AFolderThatCannotBeWrittenIsSaid) {
