@@ -8,9 +8,6 @@
 #include "engine/objects/scene.h"
 #include "game/core/services/installed.h"
 #include "game/core/text/date_time_helper.h"
-#include "game/ui/screens/show_request.h"
-
-class ScreenManager;
 
 // What the interface needs of the application around it. Each class is handed in by the folder that implements it.
 
@@ -29,14 +26,6 @@ public:
     virtual ~UIAssetRelease() = default;
 
     virtual void RequestUnloadUnusedAssets() {}
-};
-
-// Shows the screen that a link such as "corvane://goto/StoreScreen" names.
-class UIDeepLinks : public QM::Installed<UIDeepLinks> {
-public:
-    virtual ~UIDeepLinks() = default;
-
-    virtual void ProcessURL(const std::string& /*url*/, ScreenManager& /*screens*/, StackInteraction /*interaction*/) {}
 };
 
 class UILoadingScreens : public QM::Installed<UILoadingScreens> {

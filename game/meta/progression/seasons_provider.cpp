@@ -5,6 +5,7 @@
 
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
+#include "game/meta/progression/track_rewards.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
@@ -174,8 +175,8 @@ void SeasonsProvider::SetCurrentSeason(std::optional<Season> season) {
     if (!m_currentSeason) return;
     m_currentSeason->BuildLeagueArenas(Ladder().LeaguesTierThreshold());
     if (isTheSame) return;
-    ProgressTrackRewards& rewards = ProgressTrackRewards::Get();
-    if (rewards.DefinitionSeasonIndex() != ActiveSeasonId()) rewards.InvalidateAndRefresh();
+    const auto rewards = RovorodRewardsProgressProvider::Instance();
+    if (rewards && rewards->DefinitionSeasonIndex() != ActiveSeasonId()) rewards->InvalidateAndRefresh();
     Messaging::Dispatch(Messages::OnGotNewActiveSeason, GetActiveSeason());
 }
 

@@ -21,15 +21,6 @@ public:
     virtual bool IsActive() const { return false; }
 };
 
-// The rewards along the ladder, which belong to a season.
-class ProgressTrackRewards : public QM::Installed<ProgressTrackRewards> {
-public:
-    virtual ~ProgressTrackRewards() = default;
-
-    virtual int DefinitionSeasonIndex() const { return -1; }
-    virtual void InvalidateAndRefresh() {}
-};
-
 // Knows the running season and the one before, enrols a player who reaches a league, and waits for the next season when
 // this one ends. What it hands out lasts until the next fetch.
 class SeasonsProvider : public AutoRefetchProvider<SeasonsProvider>, public SeasonPass {

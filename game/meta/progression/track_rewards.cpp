@@ -65,16 +65,6 @@ void RovorodRewardsProgressProvider::Describe(engine::TypeBuilder<RovorodRewards
     type.Class<QM::Provider<RovorodRewardsProgressProvider>>("RovorodRewardsProgressProvider");
 }
 
-void RovorodRewardsProgressProvider::OnCreated() {
-    Provider::OnCreated();
-    ProgressTrackRewards::Set(this);
-}
-
-void RovorodRewardsProgressProvider::OnDestroyed() {
-    ProgressTrackRewards::Set(nullptr);
-    Provider::OnDestroyed();
-}
-
 // --- Fetching
 
 bool RovorodRewardsProgressProvider::ShouldRun() const {

@@ -42,8 +42,7 @@ struct RovorodRewardsDefinitions {
 
 // Knows the rewards along the ladder and which of them the player has claimed. What it hands out lasts until the next
 // answer of the backend; before both have come, there is no reward.
-class RovorodRewardsProgressProvider : public QM::Provider<RovorodRewardsProgressProvider>,
-                                       public ProgressTrackRewards {
+class RovorodRewardsProgressProvider : public QM::Provider<RovorodRewardsProgressProvider> {
 public:
     static void Describe(engine::TypeBuilder<RovorodRewardsProgressProvider>& type);
 
@@ -54,8 +53,8 @@ public:
     const Progress& PlayerRovorodRewardsProgressData() const { return m_playerProgressData; }
     void SetPlayerRovorodRewardsProgressData(Progress progress);
     const std::vector<::RovorodRewardsDefinitions>& RovorodRewardsDefinitions() const { return m_definitions; }
-    int DefinitionSeasonIndex() const override { return m_definitionSeasonIndex; }
-    void InvalidateAndRefresh() override;
+    int DefinitionSeasonIndex() const { return m_definitionSeasonIndex; }
+    void InvalidateAndRefresh();
 
     std::optional<bool> IsRewardAlreadyClaimed(const std::string& rewardId) const;  // none: not in the progress
     const ::RovorodRewardsDefinitions* GetRovorodRewardsDefinition(int tier) const;
@@ -71,9 +70,6 @@ public:
     void BeginPerformOperation() override;
     void PerformOperation() override {}
     void EndPerformOperation() override {}
-
-    void OnCreated() override;
-    void OnDestroyed() override;
 
 private:
     void RequestProgress();

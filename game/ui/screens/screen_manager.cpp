@@ -7,6 +7,7 @@
 #include "game/core/services/module_log.h"
 #include "game/ui/screens/screen_loader.h"
 #include "game/ui/screens/screen_navigator.h"
+#include "game/ui/screens/url_scheme_processor.h"
 #include "game/ui/ui_surroundings.h"
 
 void ScreenManager::Describe(engine::TypeBuilder<ScreenManager>& type) {
@@ -62,7 +63,7 @@ bool ScreenManager::GoBackFromCurrentScreen() {
 }
 
 void ScreenManager::OnURLSchemeReceived(const std::string& urlScheme, StackInteraction stackInteraction) {
-    UIDeepLinks::Get().ProcessURL(urlScheme, *this, stackInteraction);
+    QM::URLSchemeProcessor::ProcessURL(urlScheme, *this, stackInteraction);
 }
 
 void ScreenManager::HideAll() {

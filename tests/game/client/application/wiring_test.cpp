@@ -4,7 +4,10 @@
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/appflow/root/content_on_device.h"
 #include "game/core/services/installed.h"
+#include "game/frontend/details/details_screen.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/screens/url_scheme_processor.h"
 #include "tests/game/client/application/real_client.h"
 
 namespace {
@@ -42,9 +45,26 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
                                                        "StoreNotifications",
                                                        "StorePackInterstitialManager",
                                                        "TierProgressionScreen",
-                                                       "TutorialProgress",
-                                                       "UIDeepLinks"};
-    EXPECT_THAT(missed, testing::IsSubsetOf(ofFeaturesToCome));
+                                                       "TutorialProgress"};
+    EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
+}
+
+TEST_F(Wiring, ALinkLeadsToItsScreenAndTellsItTheQuery) {
+    GoHome();
+    for (const char* url : {"corvane://elsewhere/CreditsScreen", "goto/CreditsScreen", "corvane://goto", "://"}) {
+        ScreenManager::Instance()->OnURLSchemeReceived(url, StackInteraction::PushOnto);
+        Frame();
+        EXPECT_TRUE(IsAtHome()) << url;
+    }
+    ScreenManager::Instance()->OnURLSchemeReceived("corvane://GoTo//UnitDetailsScreen/?unitId=u%46ootman#top",
+                                                   StackInteraction::PushOnto);
+    Await("the footman's details", [] {
+        const auto* const details = dynamic_cast<UnitDetailsScreen*>(ScreenManager::Instance()->CurrentScreen());
+        return details && details->ActiveUnitDefinition() && details->ActiveUnitDefinition()->UnitId() == "uFootman";
+    });
+
+    EXPECT_EQ(QM::URLSchemeProcessor::ParseQueryString("?? a =old&&a=+x+%C3%A4%u00e4%zz%4&b&c=1=2&=&d=="),
+              (QM::URLSchemeProcessor::Query{{"a", "x ää%zz%4"}, {"b", ""}, {"c", ""}, {"d", ""}}));
 }
 
 TEST_F(Wiring, MatchmakingAndReplaysFindThePackagedContent) {

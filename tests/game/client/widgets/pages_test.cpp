@@ -314,18 +314,9 @@ TEST_F(WidgetPagesTest, AWebPageOpensOnlyHarmlessAddresses) {
     Tap(At("PageBack"));
     EXPECT_FALSE(At("Web", "PageBack").IsActive());
 
-    struct Links : UIDeepLinks {
-        void ProcessURL(const std::string& url, ScreenManager&, StackInteraction) override { followed += url; }
-        std::string followed;
-    } links;
-    UIDeepLinks::Set(&links);
-    view.PlayMessage("openExternal:corvane://deck");
-    UIDeepLinks::Set(nullptr);
-    EXPECT_EQ(links.followed, "corvane://deck");
-
     const engine::LogSink strict = engine::SetLogSink([](engine::LogLevel, std::string_view) {});
-    for (const char* message :
-         {"ua=x", "openExternal:file:///etc/passwd", "openExternal:/bin/sh", "openExternal:https://a.example"})
+    for (const char* message : {"ua=x", "openExternal:corvane://deck", "openExternal:file:///etc/passwd",
+                                "openExternal:/bin/sh", "openExternal:https://a.example"})
         view.PlayMessage(message);
     engine::SetLogSink(strict);
     EXPECT_THAT(services::AddressOpener::Opened(), testing::ElementsAre("https://a.example"));
