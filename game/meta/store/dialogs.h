@@ -18,7 +18,10 @@ template <class InstanceType>
 class DialogDefinition_StoreItemDetails : public DialogDefinition_Base<InstanceType> {
 public:
     DialogDefinition_StoreItemDetails(StoreItemPtr item, UICostPtr cost, bool displayPurchaseUI = true)
-        : Item(std::move(item)), DisplayedCost(std::move(cost)), DisplayPurchaseUI(displayPurchaseUI) {}
+        : DialogDefinition_Base<InstanceType>(true),
+          Item(std::move(item)),
+          DisplayedCost(std::move(cost)),
+          DisplayPurchaseUI(displayPurchaseUI) {}
 
     StoreItemPtr Item;
     UICostPtr DisplayedCost;  // may be none
