@@ -15,7 +15,9 @@ namespace {
 using Chosen = std::function<int()>;
 
 CLI::App& AddCommand(CLI::App& program, Chosen& chosen, const char* name, const char* what, Chosen run) {
-    return *program.add_subcommand(name, what)->callback([&chosen, run = std::move(run)] { chosen = run; });
+    return *program.add_subcommand(name, what)
+                ->group("Tools for developers")
+                ->callback([&chosen, run = std::move(run)] { chosen = run; });
 }
 
 std::shared_ptr<BackendOptions> AddBackendOptions(CLI::App& program) {
@@ -103,7 +105,7 @@ void AddDrawPortraits(CLI::App& program, Chosen& chosen) {
 }  // namespace
 
 std::function<int()> ReadCommandLine(int argc, char** argv) {
-    CLI::App program("Corvane, a real-time card battle. Without a command it starts the game.", "corvane");
+    CLI::App program("Corvane, a real-time card battle. Without a subcommand it is the game.", "corvane");
     program.require_subcommand(0, 1);
     const auto backend = AddBackendOptions(program);
     Chosen chosen = [backend] { return PlayGame(*backend); };
@@ -116,6 +118,8 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",
                CheckContent);
     AddCommand(program, chosen, "build-arenas", "Writes the files that follow from the arenas' plans", WriteArenas);
+    // After the subcommands, which would inherit it.
+    program.footer("The player's data lie in ~/.local/share/corvane, or in the folder that CORVANE_DATA names.");
     try {
         program.parse(argc, argv);
     } catch (const CLI::ParseError& error) {
