@@ -12,6 +12,7 @@
 #include "game/player/ui/stats/stats_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
+#include "game/widgets/button_check.h"
 #include "game/widgets/widget_checks.h"
 
 std::vector<std::string> CheckGameContent() {
@@ -28,6 +29,7 @@ std::vector<std::string> CheckGameContent() {
         CheckScreensAndDialogs,
         CheckTexts,
         CheckWidgetContent,
+        CheckButtons,
         CheckUnitLooks,
         CheckAudioContent,
     };

@@ -44,6 +44,7 @@
 #include "game/ui/scrolling/page_index.h"
 #include "game/ui/scrolling/snap_element_to_top.h"
 #include "game/ui/skin/button_motion.h"
+#include "game/ui/skin/press_feedback.h"
 #include "game/ui/skin/root.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
 #include "game/ui/standard_dialogs/ftue.h"
@@ -153,5 +154,5 @@ void RegisterUITypes() {
     AddScreens();
     AddPanelsAndTooltips();
     AddDialogs();
-    AddUIClasses<UIRoot, ButtonMotion>();
+    AddUIClasses<UIRoot, ButtonMotion, PressFeedback>();
 }

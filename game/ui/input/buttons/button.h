@@ -25,6 +25,7 @@ public:
     ButtonClickedEvent& onUp_Enabled() { return m_onUpEvent_Enabled; }
     ButtonClickedEvent& onUp_Disabled() { return m_onUpEvent_Disabled; }
 
+    bool Sounds() const override { return m_buttonAudioType && !m_buttonAudioType->AudioID_Enabled.empty(); }
     void OnCreated() override;
 
 private:

@@ -63,6 +63,13 @@ void UIButton_Cor_New::ShowScanline(bool shows) {
     if (m_scanlineController) m_scanlineController->SetEnabled(shows);
 }
 
+bool UIButton_Cor_New::Sounds() const {
+    const auto sounds = [this](ButtonVisualState_New state) {
+        return !m_buttonVisualStyle->GetStateStyle(state).m_audioOnClick.empty();
+    };
+    return m_buttonVisualStyle && (sounds(ButtonVisualState_New::Default) || sounds(ButtonVisualState_New::Pressed));
+}
+
 void UIButton_Cor_New::PlayAudio() const {
     if (m_buttonVisualStyle)
         AudioController::Play(m_buttonVisualStyle->GetStateStyle(m_buttonVisualState).m_audioOnClick);

@@ -54,6 +54,7 @@ public:
     void SetButtonVisualState(ButtonVisualState_New newState);
     void ForceRefreshButtonVisualState() override { SetButtonVisualState(m_buttonVisualState); }
     void PlayAudio() const;
+    bool Sounds() const override;
 
 protected:
     // Shows the look of the present state; the scanline alone follows `styleState`.

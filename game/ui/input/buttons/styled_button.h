@@ -32,6 +32,7 @@ public:
     bool IsInteractable() const { return m_interactable; }
     void SetInteractable(bool interactable);
     bool IsEnabled() const { return m_interactable && IsActiveAndEnabled(); }
+    virtual bool Sounds() const { return false; }  // when it is tapped while enabled
 
     // --- Its id
     const std::string& ButtonID() const { return m_buttonID; }
