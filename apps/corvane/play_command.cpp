@@ -4,6 +4,7 @@
 #include <random>
 
 #include "apps/corvane/match_commands.h"
+#include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
@@ -28,5 +29,6 @@ int PlayGame(const BackendOptions& backend) {
     engine::Window::Open();
     engine::Loop::Run();
     engine::StoredSettings::SaveChanges();
+    engine::ResetProcess();  // threads end, the last requests leave, and the database becomes one file again
     return 0;
 }

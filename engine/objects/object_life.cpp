@@ -220,8 +220,11 @@ void ObjectLife::NotifyFocused(bool focused) {
     Inner::Tell(Inner::AllActive(), "OnApplicationFocused", [=](Component& c) { c.OnApplicationFocused(focused); });
 }
 
+// From the last scene to the first: a screen that hears of it still finds the services that last for the whole run.
 void ObjectLife::NotifyQuit() {
-    Inner::Tell(Inner::AllActive(), "OnApplicationQuit", [](Component& c) { c.OnApplicationQuit(); });
+    std::vector<Component*> all = Inner::AllActive();
+    std::ranges::reverse(all);
+    Inner::Tell(all, "OnApplicationQuit", [](Component& c) { c.OnApplicationQuit(); });
 }
 
 void ObjectLife::NotifyLowMemory() {

@@ -151,7 +151,8 @@ TEST_F(AfterLoggingOut, OnlyAYesToThePlayersCardLeadsHome) {
 TEST_F(AfterLoggingOut, QuittingBeforeTheCardLeavesNobodySignedIn) {
     Tap("LoginScreen/Continue");
     Await("the card", [] { return FindInReach("ConfirmLoginDetailsScreen/No") != nullptr; });
-    engine::Scenes::FindFirst<ConfirmLoginDetailsScreen>()->OnApplicationQuit();
+    engine::Loop::Quit();
+    engine::Loop::RunFrame(c_frame);
     EXPECT_FALSE(GSRequestsHandler::HasGameServerAuthToken() || GameServerBackend::HasLoginCredentials());
 }
 
