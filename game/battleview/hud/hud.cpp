@@ -187,8 +187,8 @@ void HUD::Show(HUDState state) {
     if (state != GeneralAbilityCinematic && state != EmotePick) ShowIntroOverlay(state == IntroCamera);
     m_InSceneHUD->SetActive(state == InGame || state == EmotePick);
     ShowPart(m_toolbar, state != Results);
-    // Nothing can be picked any more, and the results need the room.
-    if (state == OutroCamera || state == Results) ShowPart(m_emotesPickerPanel, false);
+    // The end needs the room. Whoever wants to say "good game" opens it again.
+    if (state == OutroCamera) HideEmotesPicker();
 }
 
 void HUD::Hide() {

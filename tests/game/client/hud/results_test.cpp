@@ -5,6 +5,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/device/input.h"
 #include "engine/objects/scene.h"
+#include "game/battleview/hud/hud.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
@@ -122,6 +123,21 @@ TEST_F(RankedResults, AWinCountsItsPointsPaysAndHandsTheRewardsOn) {
     EXPECT_EQ(rewards->RankPointsEarned, change);
     EXPECT_THAT(rewards->ItemsEarned, testing::SizeIs(1));
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(RankedResults, ALastWordCanStillBeSaid) {
+    Play(true);
+    ASSERT_TRUE(AwaitShown("Continue"));
+    Tap("Toggle");
+    RunFor(0.4);
+    LeavePicture("results_emotes");
+    TapOn(PlayedBattle::Named("Entries").Child(7), [this] { Frame(); });
+    ASSERT_TRUE(AwaitShown("BubbleLocal", 2));
+    RunFor(0.4);
+    LeavePicture("results_bubble");
+    EXPECT_EQ(HUD::Instance()->State(), HUDState::Results);
+    Tap("Continue");
+    EXPECT_TRUE(Leaves());
 }
 
 TEST_F(RankedResults, ADemotionCanBeSkipped) {
