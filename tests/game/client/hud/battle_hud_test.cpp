@@ -22,6 +22,7 @@
 #include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/battleview/hand/card.h"
 #include "game/battleview/hand/general_ability_button.h"
+#include "game/battleview/hand/resource_bar.h"
 #include "game/battleview/hud/game_mode.h"
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud/player_panel.h"
@@ -333,6 +334,40 @@ TEST_F(BattleHUD, ALessonHasNoClockCountsItsPointsLateAndOffersAnotherTry) {
     Messaging::Dispatch(Messages::OnFTUEBattlePointsChanged, 12);
     RunFor(1);
     EXPECT_EQ(Named("RankPoints").GetComponent<engine::TextLabel>()->Text(), "+12");
+}
+
+TEST_F(BattleHUD, ALessonPointsAtACardAtTheResourceAndAtAFlyingPoint) {
+    BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_isFtueMatch = true; });
+    const auto canSelect = [&](int slot) {
+        Deck().DeselectAll();
+        CardAt(slot).SelectCard();
+        return Deck().GetSelectedCard() != nullptr;
+    };
+    Messaging::Dispatch(Messages::OnFTUE_LockInputToUnit, CardAt(2).GetCardSlot().GetUnitDefinition()->UnitId());
+    Messaging::Dispatch(Messages::OnFTUE_LockInputToUnit, "notInTheHand");
+    EXPECT_FALSE(canSelect(1));
+    EXPECT_TRUE(canSelect(2));
+    Messaging::Dispatch(Messages::OnFTUE_UnlockInputToCardSlots);
+    EXPECT_TRUE(canSelect(1));
+
+    const engine::SceneObject& outline = *The<HUDResourceBarSegment>().sceneObject().FindChild("Lesson");
+    for (const bool shown : {true, false}) {
+        Messaging::Dispatch(Messages::OnRequestEnergyBarFTUEAnimation, shown);
+        bool seen = false;
+        for (int frame = 0; frame < LockstepManager::c_fps; ++frame) {
+            RunFrame();
+            seen |= outline.IsActiveInHierarchy();
+        }
+        EXPECT_EQ(seen, shown);
+    }
+
+    auto& own = *Named("LocalScore").GetComponent<HUDVictoryPoints>();
+    own.OnVictoryPointExtraHighlighting(true);
+    Hurt(*Match().GetRemotePlayer()->GetGeneralUnit(), 0.4f);
+    RunFor(0.3f);
+    EXPECT_NE(engine::Scenes::FindObject("Highlight"), nullptr);
+    own.OnVictoryPointExtraHighlighting(false);
+    EXPECT_EQ(engine::Scenes::FindObject("Highlight"), nullptr);
 }
 
 TEST_F(BattleHUD, ANameIsNeverMarkupAndStaysOnItsSide) {
@@ -753,6 +788,7 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
     BeginReplay();
     RunFor(25);
     LeavePicture("replay");
+    EXPECT_EQ(FirstLabelOfNobody(), "");
     EXPECT_EQ(engine::Scenes::FindAll<HUDActionButton>().size(), 2u * PlayerDeck::c_numCardSlots);
     for (const auto& [button, speed] : {std::pair("Pause", 0), {"Play", 1}, {"Faster", 2}, {"Faster", 4}}) {
         Tap(Named(button));

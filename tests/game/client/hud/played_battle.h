@@ -15,6 +15,7 @@
 #include "engine/base/math.h"
 #include "engine/base/reset.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/text_label.h"
 #include "engine/content/content.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
@@ -80,6 +81,14 @@ inline std::string FirstObjectNowhere() {
     for (const engine::Transform* transform : engine::Scenes::FindAll<engine::Transform>()) {
         const engine::Vec3 corner = transform->TransformPoint({1, 1, 1});
         if (!std::isfinite(corner.x + corner.y + corner.z)) return transform->Name();
+    }
+    return {};
+}
+
+// The name of a label in sight that shows what a player is called before anybody has named them.
+inline std::string FirstLabelOfNobody() {
+    for (const engine::TextLabel* label : engine::Scenes::FindAll<engine::TextLabel>()) {
+        if (label->Text() == "UNINITIALISED!" || label->Text() == "MISSING!") return label->Name();
     }
     return {};
 }

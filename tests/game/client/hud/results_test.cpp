@@ -96,6 +96,7 @@ TEST_F(RankedBattle, ANoticeTellsOfALongStallUntilItEnds) {
     beforeFrame = nullptr;
     EXPECT_EQ(waitedFor, QM::Text::GetFormatted("STR_NETWORK_WAITING_FOR_PLAYER", "Other"));
     ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
+    EXPECT_EQ(FirstLabelOfNobody(), "");
     const engine::SceneObject& notice = *PlayedBattle::Named("Network").FindChild("Waiting");
     Own().GetRelay().DelayPackets(3000);
     ASSERT_TRUE(RunUntil([] { return LockstepManager::Instance()->TimeStalled() > 1; }, 3));
@@ -115,6 +116,7 @@ TEST_F(RankedResults, AWinCountsItsPointsPaysAndHandsTheRewardsOn) {
     ASSERT_TRUE(AwaitShown("Continue"));
     RunFor(0.5);
     LeavePicture("ranked_win");
+    EXPECT_EQ(FirstLabelOfNobody(), "");
     EXPECT_EQ(TextOf("RankPoints"), "+" + std::to_string(change));
     Tap("Continue");
     ASSERT_TRUE(Leaves());
