@@ -347,6 +347,7 @@ void RealClient::GoHome() {
         if (tries > c_mostTries) throw WaitedInVain("found no way home: " + Whereabouts());
         Await("the machine", std::not_fn(WaitsForAThread));
         Wait(1);
+        if (FindInReach("Picker/Entries")) TapIfInReach("Picker/Toggle");  // it covers the results' button
         GoOn();
         if (IsAtHome()) return;
         if (std::ranges::any_of(c_waysBack, TapIfInReach)) Wait(1);
