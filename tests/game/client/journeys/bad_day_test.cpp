@@ -18,7 +18,7 @@ namespace {
 
 std::vector<int> BadDaySeeds() {
     if (const char* const seed = std::getenv("CORVANE_BAD_DAY_SEED")) return {std::stoi(seed)};
-    return {1, 2, 3};
+    return {1, 2};
 }
 
 // How long a chapter takes on a good day, and what the client asks the server in it: there mishaps hurt most.

@@ -140,6 +140,7 @@ void FirstHour::Upgrade(const std::string& unitId) {
     m_client.Tap("DLG_UpgradeUnit/Upgrade");
     m_client.Await("the upgrade's end", [&] {
         if (m_client.Find("DLG_UpgradeUnit/LevelUp") && m_client.FindInReach("DLG_UpgradeUnit/Collect")) {
+            m_client.Wait(c_timeToLook);  // the reward flies to its counter
             Show("level_up", "DLG_UpgradeUnit/Collect");
             m_client.Tap("DLG_UpgradeUnit/Collect");
             m_client.Wait(c_timeToLook);

@@ -5,10 +5,12 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
-#include "game/platform/performance/performance_manager.h"
+#include "game/player/model/player_manager.h"
 #include "game/units/kinds/unit_base.h"
+#include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/first_hour.h"
+#include "tests/game/client/online/test_platform.h"
 
 namespace {
 
@@ -23,6 +25,7 @@ protected:
             engine::Device::Current().processorCount = 8;
         };
     }
+    ~Tour() override { Stop(); }  // while the platform lives
 
     void Look(const std::string& step, const std::string& onceInReach) {
         AwaitInReach(onceInReach);
@@ -43,7 +46,7 @@ protected:
     void SeeTheMenus() {
         Tap("CurrencyOverlay/Options");
         Tap("About/Credits");
-        Wait(6);  // they roll in
+        Wait(9);  // they roll in
         Look("credits", "CreditsScreen/Back");
         GoHome();
         Visit("news", "OpenNews", "DLG_EmbeddedWebView/Done");
@@ -86,6 +89,21 @@ protected:
         GoHome();
     }
 
+    void SeeTheNextRealm() {
+        PlayerManager::Instance()->DEV_AwardRankPoints(300);
+        Wait(2);
+        DialogDefinition_ChangeTier(2, 1).EnqueueNow();
+        Look("new_realm", "DLG_ChangeTier/Button");
+        GoHome();
+        Tap("HomeScreen/Battle");
+        Await("the loading screen", [] { return Find("LoadingScreen") && !ScreenFade::FadeAmount(); });
+        Wait(0.5);
+        Step("loading_realm");
+        Await("the battle", [] { return GameManager::Instance()->IsInGameplayState(); });
+        WinBattle();
+        GoHome();
+    }
+
     void SeeTheTroubles() {
         Levers().SetOffline(true);
         Await("the notice", [] { return UIConnectionLostPopup::Get().IsShown(); });
@@ -102,9 +120,14 @@ protected:
         EXPECT_TRUE(Find("BootScreen/Logo"));
         Step("boot");
         Restart();
+        Levers().ChangeData("versions", [](auto& all) { all["oldestClient"] = all["newestClient"] = "9.1.0"; });
+        Look("update_required", "DLG_UpdateRequired/Store");
+        Restart();
         Own().GetFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 0})");
         Look("maintenance", "DLG_ServerMaintenance");
     }
+
+    TestPlatform platform;
 
 private:
     static int UnitsOf(bool own) {
@@ -117,7 +140,20 @@ TEST_F(Tour, ReachesEveryScreen) {
     FirstHour(*this).Play();
     SeeTheMenus();
     SeeABattle();
+    SeeTheNextRealm();
     SeeTheTroubles();
+}
+
+// Only a device with a games service has this screen.
+TEST_F(Tour, ReachesTheCardOfAKnownPlayer) {
+    changeServerSettings = TestPlatform::BelieveEveryCredential;
+    beforeFirstFrame = [this] { platform.Install(); };
+    Start();
+    for (const char* way : {"DLG_GDPRConfirmation/Accept", "LoginScreen/Continue", "DLG_General/First"}) Tap(way);
+    GoHome();
+    for (const char* way : {"CurrencyOverlay/Options", "LogOutNative", "DLG_General/Second"}) Tap(way);
+    Tap("LoginScreen/Continue");
+    Look("known_player", "ConfirmLoginDetailsScreen/Yes");
 }
 
 }  // namespace
