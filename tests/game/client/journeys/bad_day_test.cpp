@@ -6,6 +6,7 @@
 #include <random>
 
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_manager.h"
 #include "services/backend/backend_client.h"
 #include "tests/game/client/journeys/belongings.h"
 #include "tests/game/client/journeys/first_hour.h"
@@ -113,6 +114,9 @@ private:
             }
         } while (!m_client.IsRunning() || !m_plan.empty() || !m_client.IsAtHome());
         if (GameServerBackend::Instance()->UserId() != m_player) throw engine::Error("another player is at home");
+        // Home doesn't wait for the decks, and asks again for those that were lost.
+        const auto hasDecks = [] { return PlayerManager::Player().HasReceivedDecks(); };
+        m_client.Await("the decks", hasDecks, 120);
     }
 
     void RunFrame(double seconds) {

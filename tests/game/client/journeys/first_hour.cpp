@@ -113,6 +113,7 @@ void FirstHour::OpenTheDeckPage() {
 
 void FirstHour::ChangeTheDeck() {
     OpenTheDeckPage();
+    Expect(Me().EquippedDeck().IsFull(), "the deck is there");
     const std::string coming = SpareCard();
     const std::string going = Me().EquippedDeck().UnitIds().back();
     m_client.Carry("Collection/Card-" + coming, "Squad/Card-" + going);
