@@ -108,6 +108,11 @@ TEST_F(PlayerDisplays, ACounterCanChangeItsCurrencyAndNothingIsSoldOverADialogOr
     counter.SetCurrencyType(CurrencyType::runes);
     Player().ApplyCurrencyDelta(CurrencyType::runes, 7, PlayerData::CurrencyUpdateMode::Immediate);
     EXPECT_EQ(Counter("Soft"), "7");
+    const engine::Ref<engine::Object> label =
+        engine::Scenes::FindObject("Balances")->FindChild("Hard/Amount")->GetComponent<UIText>();
+    ASSERT_TRUE(counter.Type().FindMember("m_targetAmountText")->write(counter, label));
+    counter.SetTargetAmount(250);
+    EXPECT_EQ(Counter("Hard"), " / 250");
 
     const auto sells = [&] {
         Frame();

@@ -410,6 +410,7 @@ TEST_F(PlayerModel, TheCollectionHasTwelveOrders) {
         EXPECT_EQ(joined(owner.GetOwnedUnits(nullptr, mode)), owned) << engine::EnumName(mode);
         EXPECT_EQ(joined(PlayerInventory().GetUnownedUnits(mode)), unowned) << engine::EnumName(mode);
     }
+    EXPECT_EQ(PlayerInventory::GetMaxUnitsAvailable(), 4);
     const DeckData deck("c", {"a"});
     EXPECT_EQ(joined(owner.GetOwnedUnits(&deck, CardSortMode::Power)), "DB");
 }
@@ -494,6 +495,9 @@ TEST_F(PlayerModel, EveryTierHasAnArenaOfItsOwnAndTheTutorialsIsOnlyShown) {
     EXPECT_EQ(arenas.Dev_CycleArenas(), &arenas.GetTieredArena(1));
     EXPECT_FALSE(arenas.GetArenaDefByName("traininglevel")->IsPlayable());
     EXPECT_THROW(arenas.GetTieredArena(realms + 1), engine::Error);
+    std::set<const ArenaDefinition*> drawn;
+    for (int draw = 0; draw < 500; ++draw) drawn.insert(arenas.Dev_GetRandomArena());
+    EXPECT_THAT(drawn, SizeIs(arenas.TieredArenas().size()));
     for (const League& league : SeasonsProvider::Instance()->GetActiveSeason()->config.leagues) {
         EXPECT_TRUE(league.tier.SpireImage());
         looks.insert(league.tier.m_badgeImageName);

@@ -13,9 +13,9 @@ TEST_F(TierArenas, EachIsWhereItsPlayersFight) {
     Seed(1);
     GoHome();
     const ProgressionSettings ladder = *PropertyProvider::ProgressionSettings();
-    for (int tier = 2; tier <= ladder.NumTiers(); ++tier) {
-        PlayerManager::Instance()->DEV_AwardRankPoints(ladder.GetMinRankPointsForTier(tier) -
-                                                       PlayerManager::Player().RankPoints());
+    for (int tier = 1; tier <= ladder.NumTiers(); ++tier) {
+        const int missing = ladder.GetMinRankPointsForTier(tier) - PlayerManager::Player().RankPoints();
+        if (missing > 0) PlayerManager::Instance()->DEV_AwardRankPoints(missing);
         Await("the next tier", [&] { return PlayerManager::Player().ActualTier() == tier; });
         GoHome();
         const League* const league = SeasonsProvider::Instance()->GetLeagueFromPlayerTier(tier);
