@@ -1,0 +1,184 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <string>
+
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/image.h"
+#include "engine/engine.h"
+#include "engine/sound/audio_output.h"
+#include "engine/time/clock.h"
+#include "game/battleview/hand/action_bar.h"
+#include "game/core/utilities/presentation_random.h"
+#include "game/battleview/hud_parts.h"
+#include "game/platform/performance/performance_manager.h"
+#include "tests/game/client/application/real_client.h"
+#include "tests/game/client/speed/frame_meter.h"
+
+// What a new player's first hour costs, with sound, offscreen at 1280 x 720. See docs/speed.md.
+
+namespace {
+
+double ReferenceFrame() {
+    engine::RegisterEngineTypes();
+    engine::SceneObject& canvas = engine::SceneObject::New("Canvas");
+    canvas.AddComponent<engine::RectTransform>();
+    canvas.AddComponent<engine::Canvas>();
+    engine::SceneObject& rectangle = engine::SceneObject::New("Rectangle", &canvas);
+    rectangle.AddComponent<engine::RectTransform>().SetSizeDelta({1280, 720});
+    rectangle.AddComponent<engine::Image>();
+    FrameMeter meter;
+    meter.Start([] { engine::Window::Open({.offscreen = true}); });
+    RealClient::Wait(10);
+    const std::vector<FrameCost> frames = meter.Take();
+    engine::ResetProcess();
+    std::printf("one full-screen rectangle: %.2f ms; %.2f ms of all processors\n", MedianOf(frames, &FrameCost::Whole),
+                MedianOf(frames, &FrameCost::allThreads));
+    return MedianOf(frames, &FrameCost::Whole);
+}
+
+double Megabytes(const std::string& line) {
+    std::ifstream status("/proc/self/status");
+    std::string word;
+    while (status >> word && word != line) {
+    }
+    double kilobytes = 0;
+    status >> kilobytes;
+    return kilobytes / 1024;
+}
+
+class MeasuredClient : public RealClient {
+public:
+    MeasuredClient() {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        beforeFirstFrame = [this] {
+            QM::PresentationRandom().Seed(1);
+            Levers().Seed(1);
+            meter.Start([] { engine::Window::Open({.offscreen = true}); });
+            engine::AudioOutput::OpenDevice();
+            engine::InputSource::SetTouchSupported(true);
+        };
+    }
+
+    // In real time, as the threads that load need it.
+    void PrintLoading(const char* name, const std::function<void()>& load) {
+        meter.Take();
+        meter.leastSeconds = c_frame;
+        const double begin = FrameMeter::Now(), helpersBefore = FrameMeter::HelpersWork();
+        if (State() == GameStates::None) Start();
+        const double beforeFrames = FrameMeter::Now() - begin;
+        load();
+        meter.leastSeconds = 0;
+        const std::vector<FrameCost> frames = meter.Take();
+        const double logic = SumOf(frames, &FrameCost::NotDrawing);
+        const double firstDraws = SumOf(frames, [](FrameCost frame) { return std::max(frame.drawing - 16.7, 0.0); });
+        std::printf("%s: %.2f s of work (%.2f before the first frame, %.2f loading, %.2f first drawing), "
+                    "%.2f s in other threads; %.1f s with all waits\n",
+                    name, (beforeFrames + logic + firstDraws) / 1e3, beforeFrames / 1e3, logic / 1e3, firstDraws / 1e3,
+                    (FrameMeter::HelpersWork() - helpersBefore) / 1e3, (FrameMeter::Now() - begin) / 1e3);
+    }
+
+    void PrintFrames(const char* name, double reference, const std::function<void()>& play) {
+        meter.Take();
+        play();
+        const std::vector<FrameCost> frames = meter.Take();
+        const double median = MedianOf(frames, &FrameCost::Whole), all = SumOf(frames, &FrameCost::Whole);
+        const auto worst = std::ranges::max_element(frames, {}, &FrameCost::Whole);
+        const auto share = [&](double FrameCost::*part) { return 100 * SumOf(frames, part) / all; };
+        std::printf("%s: median %.1f ms = %.1f rectangles; worst %.1f ms = %.1f medians (frame %td of %zu)\n", name,
+                    median, median / reference, worst->Whole(), worst->Whole() / median, worst - frames.begin(),
+                    frames.size());
+        std::printf("    simulation %.1f %%, game logic %.1f %%, canvas %.1f %%, drawing %.1f %%\n",
+                    share(&FrameCost::simulation), share(&FrameCost::logic), share(&FrameCost::canvas),
+                    share(&FrameCost::drawing));
+        std::printf("    not drawing: median %.2f ms, worst %.2f ms\n", MedianOf(frames, &FrameCost::NotDrawing),
+                    std::ranges::max(frames, {}, &FrameCost::NotDrawing).NotDrawing());
+        std::printf("    processor time: median %.1f ms in the frame's thread (worst %.1f), %.1f ms in all\n",
+                    MedianOf(frames, &FrameCost::ownThread),
+                    std::ranges::max(frames, {}, &FrameCost::ownThread).ownThread,
+                    MedianOf(frames, &FrameCost::allThreads));
+        if (const char* const pictures = std::getenv("CORVANE_PICTURES")) {
+            engine::Window::TakePicture().SavePng(std::string(pictures) + "/" + name + ".png");
+        }
+    }
+
+    void ReachHome() {
+        Await("home", [] {
+            GoOn();
+            return State() == GameStates::FrontEnd && IsUncovered();
+        });
+    }
+    void LoadBattle() {
+        Tap("Battle");
+        Await(GameStates::InGame, 120);
+    }
+
+    // Each card in turn is held over the own half for a moment, and let go.
+    static void Fight(double mostSeconds) {
+        const GameManager& match = *GameManager::Instance();
+        const double end = engine::Clock::SinceStartUnscaled() + mostSeconds;
+        while (match.IsInGameIntroState()) Wait(c_frame);
+        for (int turn = 0; match.IsInGameplayState() && engine::Clock::SinceStartUnscaled() < end; ++turn) {
+            const HUDActionButton& card = *engine::Scenes::FindFirst<HUDActionBar>()->Buttons().at(turn % 4);
+            const engine::Vec3 place = BattleCamera()->WorldToScreen({turn % 3 * 5.0f, 0, -6});
+            if (card.ContainsCard() && card.CardSlot()->CanPlayCard()) {
+                Drag(MiddleOf(card.sceneObject()), {place.x, place.y});
+            }
+            Wait(0.5);
+        }
+    }
+
+    FrameMeter meter;
+};
+
+double BattleSeconds() {
+    const char* const seconds = std::getenv("CORVANE_BATTLE_SECONDS");
+    return seconds ? std::stod(seconds) : 600;
+}
+
+void FirstHour(benchmark::State& state) {
+    const double reference = ReferenceFrame();
+    for (auto _ : state) {
+        MeasuredClient client;
+        client.PrintLoading("start to home", [&] { client.ReachHome(); });
+        std::printf("graphics level: %s\n", PerformanceManager::CurrentConfig()->Name().c_str());
+        client.EnterFrontEnd();
+        client.Wait(1);
+        client.PrintFrames("home", reference, [&] { client.Wait(3); });
+        client.PrintFrames("deck", reference, [&] {
+            client.Tap("DeckNavButton");
+            client.Wait(2);
+            client.Drag({640, 110}, {640, 300});
+            client.Wait(2);
+        });
+        client.Tap("HomeNavButton");
+        client.PrintLoading("loading a battle", [&] { client.LoadBattle(); });
+        client.PrintFrames("battle", reference, [&] { client.Fight(BattleSeconds()); });
+        if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
+    }
+}
+BENCHMARK(FirstHour)->Iterations(1)->Unit(benchmark::kSecond);
+
+void TwentyMatches(benchmark::State& state) {
+    for (auto _ : state) {
+        MeasuredClient client;
+        client.EnterFrontEnd();
+        for (int match = 1; match <= 20; ++match) {
+            client.LoadBattle();
+            client.Fight(10);
+            client.WinBattle();
+            client.Await(GameStates::GameResults);
+            client.EnterFrontEnd();
+            client.meter.Take();
+            std::printf("after match %d: %.0f MB, of which %.0f are libraries; at most %.0f\n", match,
+                        Megabytes("VmRSS:"), Megabytes("RssFile:"), Megabytes("VmHWM:"));
+            std::fflush(stdout);
+        }
+        if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
+    }
+}
+BENCHMARK(TwentyMatches)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
