@@ -2,24 +2,19 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <limits>
 #include <utility>
 
 namespace engine {
 namespace {
 
-// Its place in the world and the alpha of its groups are worked in already, so that many are drawn in one call.
-struct Vertex {
-    Vec3 position;
-    Vec2 uv;
-    Vec2 uv2;
-    Color32 color;
-};
+using Vertex = GraphicMesh::Vertex;
 
 constexpr int c_partsOfOwner = 1 << 16;
 
+// As a mask it is another mesh: one that is not cut.
 std::uint64_t KeyOf(const DrawnMesh& mesh) {
-    return mesh.owner * c_partsOfOwner + static_cast<std::uint64_t>(mesh.part);
+    const bool isMask = mesh.maskStep != DrawnMesh::MaskStep::None;
+    return (mesh.owner * c_partsOfOwner + static_cast<std::uint64_t>(mesh.part)) * 2 + isMask;
 }
 
 void Reserve(GLenum target, std::size_t size) {
@@ -74,26 +69,29 @@ void GlGraphics::MakeRoom(Entry& entry, int vertices, int indices) {
     // Some more than it needs: texts and particles grow.
     entry.vertexRoom = vertices + vertices / 2;
     entry.indexRoom = indices + indices / 2;
-    entry.place.firstVertex = m_vertexRoom.used;
-    entry.place.firstIndex = static_cast<std::size_t>(m_indexRoom.used);
+    entry.firstVertex = m_vertexRoom.used;
+    entry.firstIndex = m_indexRoom.used;
     m_vertexRoom.used += entry.vertexRoom;
     m_indexRoom.used += entry.indexRoom;
 }
 
-GlGraphics::Place GlGraphics::Send(const DrawnMesh& mesh) {
+GlGraphics::Sent GlGraphics::Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting) {
     const Matrix4& placement = mesh.placements.front();
-    const std::vector<CanvasVertex>& from = mesh.graphic->Vertices();
-    const std::vector<std::uint16_t>& indices = mesh.graphic->Indices();
-    const int vertexCount = static_cast<int>(from.size()), indexCount = static_cast<int>(indices.size());
-
+    const Texture* const texture = cutting.texture;
+    const std::pair cutTexture(texture ? texture->InstanceId() : 0, texture ? texture->Version() : 0);
     auto found = m_entries.find(KeyOf(mesh));
     const bool same = found != m_entries.end() && found->second.version == mesh.version &&
-                      found->second.alpha == mesh.alpha && found->second.placement == placement;
+                      found->second.alpha == mesh.alpha && found->second.placement == placement &&
+                      found->second.cutTexture == cutTexture;
     if (same) {
         found->second.lastFrame = m_frame;
-        return found->second.place;
+        return found->second.sent;
     }
 
+    m_mesh.Build(mesh, cutting);
+    const int vertexCount = static_cast<int>(m_mesh.vertices.size());
+    int indexCount = 0;
+    for (const std::vector<std::uint16_t>& indices : m_mesh.indices) indexCount += static_cast<int>(indices.size());
     const bool fits =
         found != m_entries.end() && found->second.vertexRoom >= vertexCount && found->second.indexRoom >= indexCount;
     if (!fits) {
@@ -109,28 +107,20 @@ GlGraphics::Place GlGraphics::Send(const DrawnMesh& mesh) {
     entry.version = mesh.version;
     entry.alpha = mesh.alpha;
     entry.placement = placement;
-    entry.place.indexCount = indexCount;
-    entry.place.repeats = false;
-    std::vector<Vertex> vertices;
-    vertices.reserve(from.size());
-    constexpr float c_far = std::numeric_limits<float>::max();
-    Vec3 low{c_far, c_far, c_far}, high = -low;
-    for (const CanvasVertex& vertex : from) {
-        Color32 color = vertex.color;
-        color.a = static_cast<std::uint8_t>(std::clamp(static_cast<float>(color.a) * mesh.alpha + 0.5f, 0.0f, 255.0f));
-        const Vec3 at = placement.Point(vertex.position);
-        low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
-        high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
-        vertices.push_back({at, vertex.uv0, vertex.uv1, color});
-        const auto [u, v] = vertex.uv0;
-        entry.place.repeats |= std::min(u, v) < -0.001f || std::max(u, v) > 1.001f;
-    }
-    entry.place.bounds = {(low + high) / 2, (high - low) / 2};
+    entry.cutTexture = cutTexture;
+    entry.sent.repeats = m_mesh.repeats;
+    entry.sent.bounds = m_mesh.bounds;
     glBindVertexArray(m_layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
-    Write(GL_ARRAY_BUFFER, entry.place.firstVertex, vertices);
-    Write(GL_ELEMENT_ARRAY_BUFFER, static_cast<int>(entry.place.firstIndex), indices);
-    return entry.place;
+    Write(GL_ARRAY_BUFFER, entry.firstVertex, m_mesh.vertices);
+    int first = entry.firstIndex;
+    for (std::size_t kind = 0; kind < GraphicMesh::KindCount; ++kind) {
+        const auto count = static_cast<GLsizei>(m_mesh.indices[kind].size());
+        entry.sent.places[kind] = {count, static_cast<std::size_t>(first), entry.firstVertex};
+        if (count > 0) Write(GL_ELEMENT_ARRAY_BUFFER, first, m_mesh.indices[kind]);
+        first += count;
+    }
+    return entry.sent;
 }
 
 void GlGraphics::Draw(std::span<const Place> places) {

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <span>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/canvas/frame_renderer.h"
 #include "engine/window/gl.h"
+#include "engine/window/graphic_mesh.h"
 
 namespace engine {
 
@@ -22,21 +25,27 @@ public:
         GLsizei indexCount;
         std::size_t firstIndex;
         GLint firstVertex;
-        bool repeats;   // texture coordinates go beyond the texture's edges
-        Bounds bounds;  // in the world
     };
-    Place Send(const DrawnMesh& mesh);  // if need be
+    struct Sent {
+        std::array<Place, GraphicMesh::KindCount> places;
+        bool repeats;  // see GraphicMesh
+        Bounds bounds;
+    };
+    Sent Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting);  // if need be
     void Draw(std::span<const Place> places);
     void EndFrame() { ++m_frame; }
 
 private:
     struct Entry {
-        Place place;
+        Sent sent;
+        int firstVertex = 0;
+        int firstIndex = 0;
         int vertexRoom = 0;
         int indexRoom = 0;
         std::uint64_t version = 0;
         Matrix4 placement;
         float alpha = 1;
+        std::pair<std::uint64_t, std::uint64_t> cutTexture;  // its id and version
         int lastFrame = 0;
     };
     struct Room {
@@ -56,6 +65,7 @@ private:
     Room m_indexRoom;
     int m_frame = 0;
 
+    GraphicMesh m_mesh;
     std::vector<GLsizei> m_counts;
     std::vector<const void*> m_firstIndices;
     std::vector<GLint> m_firstVertices;

@@ -4,6 +4,7 @@
 
 #include "engine/base/guard.h"
 #include "engine/device/render_settings.h"
+#include "engine/shown/render_texture.h"
 #include "engine/window/surface.h"
 
 namespace engine {
@@ -95,6 +96,7 @@ GlLook GlLook::Of(const DrawnMesh& mesh) {
     look.values = mesh.values;
     look.ofModel = mesh.model;
     look.seeThrough = mesh.graphic || IsSeeThrough(*look.shader, mesh.material, mesh.values);
+    look.blends = look.seeThrough;
     look.mirrored = mesh.mirrored;
     look.color = MainColorOf(mesh.material, mesh.values);
     if (mesh.model) look.color.a *= mesh.alpha;  // that of a graphic is in its vertices
@@ -135,8 +137,33 @@ GlLook GlLook::OfPass(const Texture& source, const Material* material, int pass)
         throw Error("the shader \"" + look.shader->name + "\" has no pass " + std::to_string(pass));
     }
     look.material = material;
+    look.blends = look.shader->blend != ShaderSource::Blend::None;
     look.texture = &source;
     look.variant = {0, SwitchesOf(*look.shader, material, nullptr), pass};
+    return look;
+}
+
+bool GlLook::ShowsOnlyItsTexture() const {
+    const bool isMoved =
+        material && (material->MainTextureScale() != Vec2{1, 1} || material->MainTextureOffset() != Vec2{});
+    return shader->name == "Canvas" && texture && !alphaTexture && !isMoved && maskStep == DrawnMesh::MaskStep::None &&
+           !HasValue("_DetailTex", material, values) && !dynamic_cast<const RenderTexture*>(texture);
+}
+
+GlLook GlLook::Untextured(bool hides) const {
+    GlLook look = *this;
+    look.texture = nullptr;
+    look.textureRepeats = false;
+    look.variant.features &= ~ShaderVariant::MainTexture;
+    look.blends = !hides || color.a < 1;
+    return look;
+}
+
+GlLook GlLook::Unclipped() const {
+    GlLook look = *this;
+    look.clip.reset();
+    look.clipPlacement = {};
+    look.variant.features &= ~ShaderVariant::Clipped;
     return look;
 }
 
@@ -207,7 +234,7 @@ void GlLooks::SetStates(const GlLook& look) const {
     const ShaderSource& shader = *look.shader;
     GlEnable(GL_DEPTH_TEST, m_withDepth && !shader.overAll);
     glDepthMask(!look.seeThrough);
-    GlEnable(GL_BLEND, look.seeThrough);
+    GlEnable(GL_BLEND, look.blends);
     SetBlend(shader.blend);
     GlEnable(GL_CULL_FACE, look.ofModel && !look.seeThrough && !shader.twoSided);
     glFrontFace(look.mirrored ? GL_CCW : GL_CW);

@@ -17,12 +17,17 @@ struct GlLook {
     static GlLook OfShadow(const DrawnMesh& mesh);
     static GlLook OfPass(const Texture& source, const Material* material, int pass);
 
+    bool ShowsOnlyItsTexture() const;  // tinted, and laid over what is there
+    GlLook Untextured(bool hides) const;
+    GlLook Unclipped() const;
+
     const ShaderSource* shader = nullptr;
     ShaderVariant variant;
     const Material* material = nullptr;
     const ShaderValues* values = nullptr;
     bool ofModel = false;
     bool seeThrough = false;
+    bool blends = false;  // with what is there
     bool mirrored = false;
     Color color;
     const Texture* texture = nullptr;

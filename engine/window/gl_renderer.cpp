@@ -21,6 +21,7 @@ constexpr Color c_noonColor{0.62f, 0.59f, 0.52f, 1};
 constexpr Vec3 c_towardsNoon{-0.4f, 0.8f, -0.45f};
 
 void ClearTo(Color color, GLbitfield what) {
+    if (what == 0) return;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glStencilMask(0xFF);
@@ -28,12 +29,25 @@ void ClearTo(Color color, GLbitfield what) {
     glClear(what);
 }
 
-void ClearFor(const Camera* camera) {
-    const ClearMode mode = camera ? camera->clearMode : ClearMode::Nothing;
-    GLbitfield what = GL_STENCIL_BUFFER_BIT;
-    if (mode != ClearMode::Nothing) what |= GL_DEPTH_BUFFER_BIT;
-    if (mode == ClearMode::Skybox || mode == ClearMode::Color) what |= GL_COLOR_BUFFER_BIT;
-    ClearTo(mode == ClearMode::Color ? camera->background : c_sky, what);
+bool ClearsColor(const Camera* camera) {
+    return camera && (camera->clearMode == ClearMode::Skybox || camera->clearMode == ClearMode::Color);
+}
+
+bool KeepsDepth(const DrawnView& view) {
+    return view.camera && view.camera->clearMode == ClearMode::Nothing;
+}
+
+bool PaintsWholeScreen(const DrawnView& view) {
+    return ClearsColor(view.camera) && !view.camera->target && view.camera->viewport == Rect{0, 0, 1, 1};
+}
+
+// Where processors draw, clearing costs as much as drawing: only what the view reads is cleared.
+void ClearFor(const DrawnView& view, bool withDepth) {
+    const auto isMask = [](const DrawnMesh& mesh) { return mesh.maskStep != DrawnMesh::MaskStep::None; };
+    GLbitfield what = std::ranges::any_of(view.meshes, isMask) ? GL_STENCIL_BUFFER_BIT : 0;
+    if (withDepth && !KeepsDepth(view)) what |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;  // quicker together
+    if (ClearsColor(view.camera)) what |= GL_COLOR_BUFFER_BIT;
+    ClearTo(view.camera && view.camera->clearMode == ClearMode::Color ? view.camera->background : c_sky, what);
 }
 
 // From pixels, with the origin at the bottom left.
@@ -74,8 +88,13 @@ void GlRenderer::Draw(std::span<const DrawnView> views) {
     m_looks.ViewValues().SetFloat("time", Clock::SinceSceneLoad());
     m_camera = nullptr;
     Aim(*m_screen, true);
-    ClearTo({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    for (const DrawnView& view : views) DrawView(view);
+    const bool depthIsKept = std::ranges::any_of(views, KeepsDepth);
+    const GLbitfield color = std::ranges::any_of(views, PaintsWholeScreen) ? 0 : GL_COLOR_BUFFER_BIT;
+    ClearTo({0, 0, 0, 1}, color | (depthIsKept ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
+    for (auto view = views.begin(); view != views.end(); ++view) {
+        const bool isForScreenOnly = view->hooks.empty() && !(view->camera && view->camera->target);
+        if (!isForScreenOnly || std::none_of(view + 1, views.end(), PaintsWholeScreen)) DrawView(*view, depthIsKept);
+    }
     m_camera = nullptr;
     m_textures.FinishTarget(*m_screen);
     m_textures.EndFrame();
@@ -83,20 +102,21 @@ void GlRenderer::Draw(std::span<const DrawnView> views) {
     m_graphics.EndFrame();
 }
 
-void GlRenderer::DrawView(const DrawnView& view) {
+void GlRenderer::DrawView(const DrawnView& view, bool depthIsKept) {
     m_camera = view.camera;
     CallHooks(view, &CameraHooks::OnBeforeRender);
     m_models.BeginView(view.meshes);
     const bool withShadows = DrawShadows(view);
     const Texture& target = PresentTarget();
+    const bool withDepth = view.camera && (view.solids > 0 || depthIsKept);
     const auto drawAll = [&](std::span<const DrawnMesh> meshes) {
-        m_looks.BeginView(view.camera, withShadows);
+        m_looks.BeginView(withDepth, withShadows);
         for (const DrawnMesh& mesh : meshes) Draw(mesh);
         DrawGathered();
     };
     TellShaders(view);
     Aim(target, true);
-    ClearFor(view.camera);
+    ClearFor(view, withDepth);
     drawAll(std::span(view.meshes).first(view.solids));
     CallHooks(view, &CameraHooks::OnAfterSolids);
     Aim(target, true);
@@ -126,8 +146,9 @@ bool GlRenderer::DrawShadows(const DrawnView& view) {
 void GlRenderer::TellShaders(const DrawnView& view) {
     ShaderValues& values = m_looks.ViewValues();
     const auto set = [&values](NameHash name, Vec3 value) { values.SetVector(name, {value.x, value.y, value.z, 0}); };
-    m_worldToClip = view.camera ? view.camera->WorldToClip() : ScreenToClip(*m_screen);
-    values.SetMatrices("worldToClip", {m_worldToClip});
+    const Matrix4 worldToClip = view.camera ? view.camera->WorldToClip() : ScreenToClip(*m_screen);
+    values.SetMatrices("worldToClip", {worldToClip});
+    m_batches.SetCamera(worldToClip);
     set("eyePosition", view.camera ? view.camera->transform().Position() : Vec3{});
     const Color sun = view.sun ? view.sun->color : c_noonColor;
     set("sunColor", Vec3{sun.r, sun.g, sun.b} * (view.sun ? view.sun->intensity * c_noonColor.r : 1));
@@ -149,8 +170,7 @@ void GlRenderer::Aim(const Texture& target, bool withDepth) {
     const GLint x = pixel(part.x, target.Width()), y = pixel(part.y, target.Height());
     const GLint width = pixel(part.XMax(), target.Width()) - x, height = pixel(part.YMax(), target.Height()) - y;
     glViewport(x, y, width, height);
-    glScissor(x, y, width, height);
-    GlEnable(GL_SCISSOR_TEST, part != Rect{0, 0, 1, 1});
+    m_batches.SetViewport({x, y, x + width, y + height});
 }
 
 void GlRenderer::Blit(const Texture* from, const Texture* to, const Material* material, int pass) {
@@ -170,71 +190,26 @@ void GlRenderer::Blit(const Texture* from, const Texture* to, const Material* ma
 
 void GlRenderer::Draw(const DrawnMesh& mesh) {
     if (mesh.placements.empty()) return;
-    if (!mesh.graphic) {
-        if (!mesh.inView) return;
-        DrawGathered();
-        m_looks.Use(GlLook::Of(mesh));
-        return m_models.Draw(mesh);
-    }
-    GlLook look = GlLook::Of(mesh);
-    const GlGraphics::Place place = m_graphics.Send(mesh);
-    look.textureRepeats = place.repeats;
+    if (mesh.graphic) return Gather(mesh);
+    if (!mesh.inView) return;
+    DrawGathered();
+    m_looks.Use(GlLook::Of(mesh));
+    m_models.Draw(mesh);
+}
+
+void GlRenderer::Gather(const DrawnMesh& graphic) {
+    GlLook look = GlLook::Of(graphic);
+    const Texture* const cutTexture = look.ShowsOnlyItsTexture() ? look.texture : nullptr;
+    const GlGraphics::Sent sent = m_graphics.Send(graphic, {cutTexture, m_batches.PixelsPerUnit()});
+    look.textureRepeats = sent.repeats;
     const bool isMask = look.maskStep != DrawnMesh::MaskStep::None;
     if (isMask) DrawGathered();  // it holds for what comes after it alone
-    Gather(look, place);
+    if (!m_batches.Add(look, sent) && look.texture) m_textures.KeepReady(*look.texture);
     if (isMask) DrawGathered();
 }
 
-// Panels and their texts take turns in the order of drawing. What touches nothing that was gathered since may join
-// those before that look like it, so a screen of many panels is drawn in a few calls.
-void GlRenderer::Gather(const GlLook& look, const GlGraphics::Place& place) {
-    constexpr int c_mostSearched = 16;
-    const Cells cells = CellsOf(place.bounds);
-    int searched = 0;
-    for (auto batch = m_batches.rbegin(); batch != m_batches.rend() && searched < c_mostSearched; ++batch, ++searched) {
-        if (batch->look == look) return batch->Add(place, cells);
-        if (batch->Touches(cells)) break;
-    }
-    m_batches.emplace_back().look = look;
-    m_batches.back().Add(place, cells);
-}
-
-bool GlRenderer::Batch::Touches(const Cells& cells) const {
-    for (int row = cells.bottom; row <= cells.top; ++row) {
-        if (covered[row] & cells.columns) return true;
-    }
-    return false;
-}
-
-void GlRenderer::Batch::Add(const GlGraphics::Place& place, const Cells& cells) {
-    places.push_back(place);
-    for (int row = cells.bottom; row <= cells.top; ++row) covered[row] |= cells.columns;
-}
-
 void GlRenderer::DrawGathered() {
-    for (const Batch& batch : m_batches) {
-        m_looks.Use(batch.look);
-        m_graphics.Draw(batch.places);
-    }
-    m_batches.clear();
-}
-
-GlRenderer::Cells GlRenderer::CellsOf(const Bounds& bounds) const {
-    const auto& m = m_worldToClip.m;
-    if (m[3] != std::array<float, 4>{0, 0, 0, 1}) return {};  // in perspective: it could be anywhere
-    const Vec3 center = m_worldToClip.Point(bounds.center), half = bounds.extents;
-    const auto cellsAlong = [&](int axis, float middle) {
-        const float reach =
-            std::abs(m[axis][0]) * half.x + std::abs(m[axis][1]) * half.y + std::abs(m[axis][2]) * half.z;
-        const auto cellAt = [](float place) {
-            return static_cast<int>(std::floor(std::clamp((place + 1) * 32, -1.0f, 64.0f)));
-        };
-        return std::pair(cellAt(middle - reach), cellAt(middle + reach));
-    };
-    const auto [left, right] = cellsAlong(0, center.x);
-    const auto [bottom, top] = cellsAlong(1, center.y);
-    if (right < 0 || left > 63) return {0, -1, 0};  // out of view
-    return {std::max(bottom, 0), std::min(top, 63), ~0ull << std::max(left, 0) & ~0ull >> (63 - std::min(right, 63))};
+    m_batches.Draw(m_looks, m_graphics);
 }
 
 // Every set of its keywords, with and without point lights.

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
 #include <memory>
 
 #include "engine/shown/picture.h"
 #include "engine/shown/render_texture.h"
+#include "engine/window/gl_batches.h"
 #include "engine/window/gl_graphics.h"
 #include "engine/window/gl_looks.h"
 #include "engine/window/gl_models.h"
@@ -25,31 +24,15 @@ public:
     Picture Read();
 
 private:
-    // A part of the view, on a grid of 64 by 64.
-    struct Cells {
-        int bottom = 0, top = 63;       // rows, both included
-        std::uint64_t columns = ~0ull;  // one bit each
-    };
-    // Graphics that look alike and are drawn at once.
-    struct Batch {
-        GlLook look;
-        std::array<std::uint64_t, 64> covered{};  // the columns in each row
-        std::vector<GlGraphics::Place> places;
-
-        bool Touches(const Cells& cells) const;
-        void Add(const GlGraphics::Place& place, const Cells& cells);
-    };
-
     void FitScreen();
-    void DrawView(const DrawnView& view);
+    void DrawView(const DrawnView& view, bool depthIsKept);
     bool DrawShadows(const DrawnView& view);
     void TellShaders(const DrawnView& view);
     const Texture& PresentTarget() const;
     void Aim(const Texture& target, bool withDepth);
     void Draw(const DrawnMesh& mesh);
-    void Gather(const GlLook& look, const GlGraphics::Place& place);
+    void Gather(const DrawnMesh& graphic);
     void DrawGathered();
-    Cells CellsOf(const Bounds& bounds) const;
     void DrawToBuild(const DrawnMesh& mesh);
 
     std::unique_ptr<RenderTexture> m_screen;
@@ -62,8 +45,7 @@ private:
 
     // Of the view that is being drawn.
     const Camera* m_camera = nullptr;
-    Matrix4 m_worldToClip;
-    std::vector<Batch> m_batches;  // gathered, in the order of drawing
+    GlBatches m_batches;
 };
 
 }  // namespace engine

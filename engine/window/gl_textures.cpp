@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/log.h"
+#include "engine/device/render_settings.h"
 #include "engine/shown/render_texture.h"
 #include "engine/shown/texture_3d.h"
 
@@ -41,6 +42,7 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
     Entry& entry = found->second;
     entry.lastFrame = m_frame;
     if (!isNew && entry.version == texture.Version()) return entry;
+    m_hasSent = true;
     entry.of = &texture;
     glActiveTexture(c_sendingUnit);
     if (const auto* const cube = dynamic_cast<const Texture3D*>(&texture)) {
@@ -55,6 +57,10 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
     return entry;
 }
 
+void GlTextures::KeepReady(const Texture& texture) {
+    if (!m_hasSent || m_entries.contains(texture.InstanceId())) Sent(texture);
+}
+
 void GlTextures::Read(int unit, const Reading& reading) {
     const auto [found, isNew] = m_samplers.try_emplace(reading);
     const GLuint sampler = found->second;
@@ -64,6 +70,8 @@ void GlTextures::Read(int unit, const Reading& reading) {
         }
         glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, reading.whenSmaller);
         glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, reading.whenSmaller == GL_NEAREST ? GL_NEAREST : GL_LINEAR);
+        // Rather the larger size than a blurred picture.
+        if (reading.whenSmaller == GL_LINEAR_MIPMAP_NEAREST) glSamplerParameterf(sampler, GL_TEXTURE_LOD_BIAS, -0.3f);
         if (reading.sizesSkipped > 0) glSamplerParameteri(sampler, GL_TEXTURE_MIN_LOD, reading.sizesSkipped);
     }
     glBindSampler(static_cast<GLuint>(unit), sampler);
@@ -79,7 +87,9 @@ void GlTextures::Bind(int unit, const Texture* texture, bool repeats, int sizesS
     if (const RenderTexture* const drawn = AsRenderTexture(*texture)) {
         Read(unit, {GL_CLAMP_TO_EDGE, drawn->smooth ? GL_LINEAR : GL_NEAREST, 0});
     } else {
-        Read(unit, {repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE, GL_LINEAR_MIPMAP_LINEAR, sizesSkipped});
+        const bool blendsSizes = RenderSettings::Current().shaderDetail > RenderSettings::c_lightByVertex;
+        const GLint whenSmaller = blendsSizes ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+        Read(unit, {repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE, whenSmaller, sizesSkipped});
     }
     glBindTexture(GL_TEXTURE_2D, entry.texture);
 }
@@ -161,6 +171,7 @@ void GlTextures::ReadFrom(const Texture& texture) {
 // What was drawn on can't be sent again, so it stays while it lives.
 void GlTextures::EndFrame() {
     ++m_frame;
+    m_hasSent = false;
     std::erase_if(m_entries, [this](const auto& known) {
         const Entry& entry = known.second;
         return !entry.of || (!entry.target && entry.lastFrame + c_framesTexturesAreKept < m_frame);

@@ -20,6 +20,8 @@ public:
     void BindWhole(int unit, const Texture* texture);  // for who stretches it over a picture: its full size, no repeats
     void BindCube(int unit, const Texture* cube);
 
+    void KeepReady(const Texture& texture);  // for what may come into view: one of these is sent in each frame
+
     void DrawOnto(const Texture& target, bool withDepth);  // from here on, until another framebuffer is bound
     void FinishTarget(const Texture& target);              // before it is read; binds other framebuffers
     void ReadFrom(const Texture& target);                  // for glReadPixels and glBlitFramebuffer
@@ -58,6 +60,7 @@ private:
     std::map<Reading, GlSampler> m_samplers;
     GlTexture m_white;
     int m_frame = 0;
+    bool m_hasSent = false;  // in this frame
 };
 
 }  // namespace engine

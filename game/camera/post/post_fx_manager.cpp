@@ -60,6 +60,7 @@ void PostFXManager::Init() {
     const auto copy = [](const engine::Ref<engine::Material>& shared) { return shared ? shared->Copy() : nullptr; };
     m_bloomBlurMaterial = copy(m_sharedAssets->m_BloomBlurMaterial);
     m_compositingMaterial = copy(m_sharedAssets->m_CompositingMaterial);
+    m_vignetteMaterial = engine::Material::Make("Vignette");
 }
 
 void PostFXManager::SwitchProfile(PostFXProfile* targetProfile, float blendDuration) {
@@ -89,8 +90,29 @@ bool PostFXManager::IsOn() const {
            PerformanceManager::AllowPostFX(c_asInGame);
 }
 
+bool PostFXManager::HasVignette() const {
+    return m_profile->VignetteStrength() > 0 && PerformanceManager::AllowPostFXVignette(c_asInGame);
+}
+
+bool PostFXManager::Grades() const {
+    return m_profile->LUTStrength() > 0 && PerformanceManager::AllowPostFXLUT(c_asInGame);
+}
+
+bool PostFXManager::ReadsPicture() const {
+    const bool blooms = m_profile->BloomEnabled() && PerformanceManager::AllowPostFXBloom(c_asInGame);
+    const bool blurs = (m_blurOverride > 0 || m_profile->BlurEnabled()) && PerformanceManager::AllowPostFXBlur(c_asInGame);
+    return blooms || blurs || (Grades() && m_profile->LUTTexture()) || s_postFXDebug;
+}
+
+// It needs no second picture, which is a fifth of a frame without a graphics card.
+void PostFXManager::DrawVignetteAlone() {
+    if (!HasVignette() || !m_profile->VignetteTexture()) return;
+    m_vignetteMaterial->SetFloat("_VignetteStrength", m_profile->VignetteStrength() * m_masterStrength);
+    engine::FrameRenderer::Current().Blit(m_profile->VignetteTexture(), nullptr, m_vignetteMaterial.get());
+}
+
 void PostFXManager::OnBeforeRender() {
-    if (!IsOn()) return;
+    if (!IsOn() || !ReadsPicture()) return;
     const engine::Device& device = engine::Device::Current();
     const int samples = std::clamp(engine::RenderSettings::Current().samples, 1, 16);
     m_primaryRT = engine::RenderTexture::Borrow(device.screenWidth, device.screenHeight, samples);
@@ -98,6 +120,7 @@ void PostFXManager::OnBeforeRender() {
 }
 
 void PostFXManager::OnAfterRender() {
+    if (!m_primaryRT && IsOn()) DrawVignetteAlone();
     if (!m_primaryRT) return;
     m_camera->effectTarget = nullptr;
     m_primaryRT->GiveBack();  // first, for whatever goes wrong; nobody asks for it before we are done
@@ -106,11 +129,9 @@ void PostFXManager::OnAfterRender() {
     Blur();
 
     const PostFXProfile& profile = *m_profile;
-    const bool vignette = profile.VignetteStrength() > 0 && PerformanceManager::AllowPostFXVignette(c_asInGame);
-    Composite("ENABLE_VIGNETTE", vignette, "_VignetteTex", profile.VignetteTexture());
+    Composite("ENABLE_VIGNETTE", HasVignette(), "_VignetteTex", profile.VignetteTexture());
     m_compositingMaterial->SetFloat("_VignetteStrength", profile.VignetteStrength() * m_masterStrength);
-    const bool grades = profile.LUTStrength() > 0 && PerformanceManager::AllowPostFXLUT(c_asInGame);
-    Composite("ENABLE_LUT", grades, "_LUTTex", profile.LUTTexture());
+    Composite("ENABLE_LUT", Grades(), "_LUTTex", profile.LUTTexture());
     m_compositingMaterial->SetFloat("_LUTStrength", profile.LUTStrength() * m_masterStrength);
     m_compositingMaterial->SetKeyword("POSTFX_DEBUG", s_postFXDebug);
 

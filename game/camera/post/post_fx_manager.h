@@ -33,6 +33,10 @@ public:
 private:
     void Init();
     bool IsOn() const;
+    bool HasVignette() const;
+    bool Grades() const;
+    bool ReadsPicture() const;
+    void DrawVignetteAlone();
     bool CanBlur() const { return m_bloomBlurMaterial && m_compositingMaterial; }
     void Bloom();
     void Blur();
@@ -49,6 +53,7 @@ private:
     engine::Ref<engine::Camera> m_camera;
     std::unique_ptr<engine::Material> m_bloomBlurMaterial;
     std::unique_ptr<engine::Material> m_compositingMaterial;
+    std::unique_ptr<engine::Material> m_vignetteMaterial;
     engine::Ref<engine::RenderTexture> m_primaryRT;  // while the camera draws
 };
 

@@ -150,9 +150,10 @@ void FirstHour(benchmark::State& state) {
         client.PrintFrames("deck", reference, [&] {
             client.Tap("DeckNavButton");
             client.Wait(2);
-            client.Drag({640, 110}, {640, 300});
+            client.Drag({640, 110}, {640, 300});  // scrolls the collection
             client.Wait(2);
         });
+        client.Tap("DeckScreen/Done");
         client.Tap("HomeNavButton");
         client.PrintLoading("loading a battle", [&] { client.LoadBattle(); });
         client.PrintFrames("battle", reference, [&] { client.Fight(BattleSeconds()); });
