@@ -52,6 +52,15 @@ struct DrawnView {
     std::vector<CameraHooks*> hooks;
 };
 
+// A way in which something is going to be drawn.
+struct Rehearsed {
+    enum Kind { Model, InTheWorld, Graphic };  // in the world: particles and bands
+    Kind kind = Model;
+    const Material* material = nullptr;
+    const Texture* texture = nullptr;  // as in DrawnMesh
+    const ShaderValues* values = nullptr;
+};
+
 // Where pictures are made: a window, or nowhere. Views come in the order of drawing, once a frame.
 class FrameRenderer {
 public:
@@ -62,8 +71,9 @@ public:
     // "_MainTex". No picture: the one that the camera draws on now. No material: a plain copy.
     virtual void Blit(const Texture* /*from*/, const Texture* /*to*/, const Material* /*material*/ = nullptr,
                       int /*pass*/ = 0) {}
-    // Builds its shader for every set of keywords, under the present settings, so that no frame has to wait for that.
-    virtual void Prepare(const Material& /*material*/) {}
+    // Sends its textures and builds its shader for every set of keywords, under the present settings, so that no frame
+    // has to wait for that.
+    virtual void Prepare(const Rehearsed& /*what*/) {}
 
     static FrameRenderer& Current();  // does nothing until one is set
     static void SetCurrent(std::unique_ptr<FrameRenderer> renderer);

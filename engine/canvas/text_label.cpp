@@ -10,6 +10,7 @@
 #include "engine/base/work_done.h"
 #include "engine/canvas/late_atlases.h"
 #include "engine/canvas/sprite.h"
+#include "engine/text/utf8.h"
 
 namespace engine {
 namespace {
@@ -184,6 +185,14 @@ void TextLabel::CalculateVerticalInputs() {
 
 Texture* TextLabel::MainTexture() const {
     return &DrawnFont().FirstPage();
+}
+
+void TextLabel::PrepareGlyphs(std::string_view text) const {
+    const bool bold = Has(m_style, FontStyle::Bold);
+    for (const char32_t character : CharactersOf(text)) {
+        DrawnFont().PictureOf(character, bold);
+        if (m_outline.width > 0) DrawnFont().PictureOf(character, bold, m_outline.width / 2);
+    }
 }
 
 Material& TextLabel::StandardMaterial() const {

@@ -82,6 +82,8 @@ public:
     const TextOutline& Outline() const { return m_outline; }
     void SetOutline(const TextOutline& outline) { Set(m_outline, outline); }
 
+    void PrepareGlyphs(std::string_view text) const;  // so that a text made of them shows without a delay
+
     void MarkPropertiesChanged();  // it is laid out and drawn anew
     bool HasPendingChanges() const { return m_pendingChanges; }
     void LayOutNow();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/process_state.h"
+#include "engine/device/device.h"
 #include "engine/shown/new_asset.h"
 #include "engine/shown/picture_file.h"
 
@@ -50,9 +51,16 @@ std::vector<Color32>& Texture::OwnPixels() const {
     return m_pixels;
 }
 
+// A small screen would never show the largest size, which takes four times as long to make and as much to keep.
+int Texture::DrawnScale() const {
+    constexpr int c_smallScreen = 720;
+    return Device::Current().screenHeight <= c_smallScreen ? std::max(m_drawnScale / 2, 1) : m_drawnScale;
+}
+
 Texture::Drawn Texture::DrawnPixels() const {
-    if (m_drawnScale == 1) return {m_width, m_height, OwnPixels()};
-    if (m_enlarged.pixels.empty()) m_enlarged = m_draw(m_drawnScale);
+    const int scale = DrawnScale();
+    if (scale == 1) return {m_width, m_height, OwnPixels()};
+    if (m_enlarged.pixels.empty() || m_enlarged.width != m_width * scale) m_enlarged = m_draw(scale);
     return {m_enlarged.width, m_enlarged.height, m_enlarged.pixels};
 }
 

@@ -33,6 +33,7 @@ public:
         std::span<const Color32> pixels;
     };
     Drawn DrawnPixels() const;
+    int DrawnScale() const;  // for the present screen
 
     // Rows from the bottom up. Raise an error for a texture that can't be read.
     const std::vector<Color32>& Pixels() const;

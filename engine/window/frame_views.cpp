@@ -1,6 +1,8 @@
 #include "engine/window/frame_views.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 #include <string_view>
 #include <tuple>
 #include <unordered_map>
@@ -95,12 +97,25 @@ const Mesh* MeshOf(const Renderer& renderer) {
     return filter ? filter->SharedMesh() : nullptr;
 }
 
+// Four sums side by side: the standard hash takes three times as long over a battle's megabytes.
+std::uint64_t Checksum(std::span<const std::byte> bytes) {
+    std::array<std::uint64_t, 4> sums{}, words{};
+    for (; bytes.size() >= sizeof words; bytes = bytes.subspan(sizeof words)) {
+        std::memcpy(words.data(), bytes.data(), sizeof words);
+        for (std::size_t i = 0; i < sums.size(); ++i)
+            sums[i] = std::rotl((sums[i] + words[i] + 1) * 0x9E3779B97F4A7C15, 29);
+    }
+    const auto hashOf = [](std::span<const std::byte> few) {
+        return std::hash<std::string_view>()({reinterpret_cast<const char*>(few.data()), few.size()});
+    };
+    return hashOf(std::as_bytes(std::span(sums))) * 31 + hashOf(bytes);
+}
+
 // Changes with whatever is drawn of it. Code may write the lists of a mesh at any time, and need not tell.
 std::uint64_t VersionOf(const Mesh& mesh) {
-    std::size_t version = 0;
-    const auto add = [&version]<class Item>(const std::vector<Item>& items) {
-        const std::string_view bytes(reinterpret_cast<const char*>(items.data()), items.size() * sizeof(Item));
-        version = version * 31 + std::hash<std::string_view>()(bytes);
+    std::uint64_t version = 0;
+    const auto add = [&version](const auto& items) {
+        version = version * 31 + Checksum(std::as_bytes(std::span(items)));
     };
     add(mesh.vertices);
     add(mesh.normals);
@@ -200,6 +215,12 @@ auto LookOf(const DrawnMesh& mesh) {
                       mesh.mirrored, mesh.inView);
 }
 
+// Wide and flat, like the ground: drawn last, much of it is hidden already.
+bool LiesUnderMuch(const DrawnMesh& mesh) {
+    const Vec3 half = mesh.bounds.extents;
+    return std::min(half.x, half.z) > std::max(10.0f, 20 * half.y);
+}
+
 bool IsMirrored(const Matrix4& placement) {
     const auto row = [&](int i) { return Vec3{placement.m[i][0], placement.m[i][1], placement.m[i][2]}; };
     return Dot(row(0), Cross(row(1), row(2))) < 0;
@@ -249,8 +270,7 @@ public:
         }
         for (ParticleSystem* system : shown.particles) {
             const Material* const material = system->DrawnMaterial();
-            const bool hasPicture = material && material->MainTexture();
-            AddFacing(*system, material, 0, hasPicture ? nullptr : &SoftDot(),
+            AddFacing(*system, material, 0, StandInForParticles(material),
                       [&](VertexStream& stream) { AddParticles(stream, *system, m_eye); });
         }
     }
@@ -258,7 +278,9 @@ public:
     // Nearer models hide the farther ones, so their order is free: equal ones stand together and are drawn at once.
     // Through the others one sees what is behind them, so that has to be there first.
     void MoveInto(DrawnView& view) {
-        std::ranges::sort(m_solid, {}, [](const Placed& p) { return std::tuple(p.queue, p.shader, LookOf(p.mesh)); });
+        std::ranges::sort(m_solid, {}, [](const Placed& p) {
+            return std::tuple(p.queue, LiesUnderMuch(p.mesh), p.shader, LookOf(p.mesh));
+        });
         std::ranges::stable_sort(m_seeThrough, {},
                                  [](const Placed& p) { return std::tuple(p.queue, p.sortingOrder, -p.distance); });
         std::vector<DrawnMesh>& meshes = view.meshes;
@@ -402,6 +424,10 @@ FrameViews::FrameViews() {
     DrawnView screen;
     AddCanvases(nullptr, screen.meshes);
     if (!screen.meshes.empty()) m_views.push_back(std::move(screen));
+}
+
+const Texture* StandInForParticles(const Material* material) {
+    return material && material->MainTexture() ? nullptr : &SoftDot();
 }
 
 void DrawFrame() {

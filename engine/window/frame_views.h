@@ -19,6 +19,9 @@ private:
     std::deque<VertexStream> m_streams;  // of what has no mesh of its own
 };
 
+// A soft dot, unless their material has a picture.
+const Texture* StandInForParticles(const Material* material);
+
 // Shows the present frame with the current renderer. The frame loop does so once a window is open.
 void DrawFrame();
 

@@ -75,7 +75,7 @@ void GlGraphics::MakeRoom(Entry& entry, int vertices, int indices) {
     m_indexRoom.used += entry.indexRoom;
 }
 
-GlGraphics::Sent GlGraphics::Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting) {
+const GlGraphics::Sent& GlGraphics::Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting) {
     const Matrix4& placement = mesh.placements.front();
     const Texture* const texture = cutting.texture;
     const std::pair cutTexture(texture ? texture->InstanceId() : 0, texture ? texture->Version() : 0);

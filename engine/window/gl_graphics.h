@@ -31,7 +31,7 @@ public:
         bool repeats;  // see GraphicMesh
         Bounds bounds;
     };
-    Sent Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting);  // if need be
+    const Sent& Send(const DrawnMesh& mesh, const GraphicMesh::Cutting& cutting);  // if need be; until the next
     void Draw(std::span<const Place> places);
     void EndFrame() { ++m_frame; }
 

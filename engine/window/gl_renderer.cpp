@@ -1,6 +1,7 @@
 #include "engine/window/gl_renderer.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <string>
 
@@ -54,6 +55,22 @@ void ClearFor(const DrawnView& view, bool withDepth) {
 Matrix4 ScreenToClip(const Texture& screen) {
     const auto width = static_cast<float>(screen.Width()), height = static_cast<float>(screen.Height());
     return {{{{2 / width, 0, 0, -1}, {0, 2 / height, 0, -1}, {0, 0, 0, 0}, {0, 0, 0, 1}}}};
+}
+
+// All that makes a driver build other programs for it, but for its keywords. Where processors draw, that includes
+// whether the sides of its texture are powers of two.
+std::string ProgramsOf(const GlLook& look, Rehearsed::Kind kind) {
+    const RenderSettings& settings = RenderSettings::Current();
+    const auto isPowerOfTwo = [](int side) { return std::has_single_bit(static_cast<unsigned>(side)); };
+    const Texture* const texture = look.texture;
+    std::string programs = look.shader->name;
+    for (const unsigned trait : std::initializer_list<unsigned>{
+             kind, look.variant.features, look.variant.switches >> look.shader->keywords.size(), look.seeThrough,
+             texture && isPowerOfTwo(texture->Width()), texture && isPowerOfTwo(texture->Height()),
+             settings.shadowMapSize > 0, settings.samples > 1}) {
+        programs += ' ' + std::to_string(trait);
+    }
+    return programs;
 }
 
 void CallHooks(const DrawnView& view, void (CameraHooks::*hook)()) {
@@ -200,56 +217,70 @@ void GlRenderer::Draw(const DrawnMesh& mesh) {
 void GlRenderer::Gather(const DrawnMesh& graphic) {
     GlLook look = GlLook::Of(graphic);
     const Texture* const cutTexture = look.ShowsOnlyItsTexture() ? look.texture : nullptr;
-    const GlGraphics::Sent sent = m_graphics.Send(graphic, {cutTexture, m_batches.PixelsPerUnit()});
+    const GlGraphics::Sent& sent = m_graphics.Send(graphic, {cutTexture, m_batches.PixelsPerUnit()});
     look.textureRepeats = sent.repeats;
-    const bool isMask = look.maskStep != DrawnMesh::MaskStep::None;
-    if (isMask) DrawGathered();  // it holds for what comes after it alone
     if (!m_batches.Add(look, sent) && look.texture) m_textures.KeepReady(*look.texture);
-    if (isMask) DrawGathered();
 }
 
 void GlRenderer::DrawGathered() {
     m_batches.Draw(m_looks, m_graphics);
 }
 
-// Every set of its keywords, with and without point lights.
-void GlRenderer::Prepare(const Material& material) {
-    FitScreen();
-    const ShaderSource& shader = ShaderOf(&material, false);
-    const std::unique_ptr<Material> copy = material.Copy();
-    const std::unique_ptr<Mesh> nothing = MakeAsset<Mesh>();
-    nothing->vertices.resize(3);
-    nothing->SetTriangles({0, 1, 2});
+void GlRenderer::Prepare(const Rehearsed& what) {
     DrawnMesh mesh;
-    mesh.model = nothing.get();
-    mesh.material = copy.get();
+    mesh.material = what.material;
+    mesh.values = what.values;
+    mesh.texture = what.texture;
     mesh.placements.emplace_back();
+    VertexStream triangle;
+    for (int corner = 0; corner < 3; ++corner) triangle.AddVertex({});
+    triangle.AddTriangle(0, 1, 2);
+    const std::unique_ptr<Mesh> model = MakeAsset<Mesh>();
+    model->vertices.resize(3);
+    model->SetTriangles({0, 1, 2});
+    mesh.model = what.kind == Rehearsed::Model ? model.get() : nullptr;
+    mesh.graphic = mesh.model ? nullptr : &triangle;
+
+    const GlLook look = GlLook::Of(mesh);
+    if (look.texture) m_textures.Send(*look.texture);
+    if (!m_rehearsed.insert(ProgramsOf(look, what.kind)).second) return;
+    FitScreen();
+    const ShaderSource& shader = *look.shader;
+    const std::unique_ptr<Material> copy = what.material ? what.material->Copy() : nullptr;
+    mesh.material = copy.get();
     for (std::uint64_t set = 0; set < 1ull << shader.keywords.size(); ++set) {
         int bit = 0;
         for (const std::string& keyword : shader.keywords) copy->SetKeyword(keyword, set >> bit++ & 1);
-        if (shader.passes == 0) DrawToBuild(mesh);
+        if (shader.passes == 0) PrepareVariant(mesh, what.kind);
         for (int pass = 0; pass < shader.passes; ++pass) m_looks.Use(GlLook::OfPass(*m_screen, copy.get(), pass));
     }
     m_looks.BeginView(false, false);
 }
 
-// A driver finishes a program when it first draws with it.
-void GlRenderer::DrawToBuild(const DrawnMesh& mesh) {
-    const bool withShadows = RenderSettings::Current().shadowMapSize > 0;
-    const auto draw = [&](const GlLook& look) {
-        m_looks.BeginView(true, withShadows);
-        m_looks.Use(look);
-        m_models.Draw(mesh);
-    };
-    m_models.BeginView({&mesh, 1});
-    Aim(*m_screen, true);
+void GlRenderer::PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind) {
     GlLook look = GlLook::Of(mesh);
-    draw(look);
-    if (look.shader->lighting != ShaderSource::Lighting::None) {
-        look.variant.features ^= ShaderVariant::PointLights;
-        draw(look);
+    look.textureRepeats = kind == Rehearsed::Model;
+    const bool withDepth = kind != Rehearsed::Graphic;
+    DrawToBuild(mesh, look, withDepth);
+    if (kind == Rehearsed::Graphic && look.ShowsOnlyItsTexture()) {
+        for (const bool hides : {false, true}) DrawToBuild(mesh, look.Untextured(hides), withDepth);
     }
-    if (withShadows && !look.seeThrough) m_looks.Use(GlLook::OfShadow(mesh));
+    // A flash may light a place that has no lights of its own.
+    if (look.shader->lighting != ShaderSource::Lighting::None) {
+        look.variant.features |= ShaderVariant::PointLights;
+        DrawToBuild(mesh, look, withDepth);
+    }
+    if (RenderSettings::Current().shadowMapSize > 0 && !look.seeThrough) m_looks.Use(GlLook::OfShadow(mesh));
+}
+
+// A driver finishes a program when it first draws with it.
+void GlRenderer::DrawToBuild(const DrawnMesh& mesh, const GlLook& look, bool withDepth) {
+    Aim(*m_screen, true);
+    m_looks.BeginView(withDepth, withDepth && RenderSettings::Current().shadowMapSize > 0);
+    m_looks.Use(look);
+    if (mesh.graphic) return m_graphics.Draw({&m_graphics.Send(mesh, {}).places[GraphicMesh::Textured], 1});
+    m_models.BeginView({&mesh, 1});
+    m_models.Draw(mesh);
 }
 
 void GlRenderer::StretchOverWindow(int width, int height) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <set>
+#include <string>
 
 #include "engine/shown/picture.h"
 #include "engine/shown/render_texture.h"
@@ -17,7 +19,7 @@ public:
     GlRenderer();
     void Draw(std::span<const DrawnView> views);
     void Blit(const Texture* from, const Texture* to, const Material* material, int pass);  // see FrameRenderer
-    void Prepare(const Material& material);
+    void Prepare(const Rehearsed& what);
 
     // What was drawn last.
     void StretchOverWindow(int width, int height);
@@ -33,7 +35,8 @@ private:
     void Draw(const DrawnMesh& mesh);
     void Gather(const DrawnMesh& graphic);
     void DrawGathered();
-    void DrawToBuild(const DrawnMesh& mesh);
+    void PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind);
+    void DrawToBuild(const DrawnMesh& mesh, const GlLook& look, bool withDepth);
 
     std::unique_ptr<RenderTexture> m_screen;
     GlTextures m_textures;
@@ -42,6 +45,7 @@ private:
     GlShadows m_shadows;
     GlLooks m_looks{m_textures, m_shadows};
     GlVertexArray m_noVertices;
+    std::set<std::string> m_rehearsed;
 
     // Of the view that is being drawn.
     const Camera* m_camera = nullptr;

@@ -41,7 +41,7 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
     const auto [found, isNew] = m_entries.try_emplace(texture.InstanceId());
     Entry& entry = found->second;
     entry.lastFrame = m_frame;
-    if (!isNew && entry.version == texture.Version()) return entry;
+    if (!isNew && entry.version == texture.Version() && entry.drawnScale == texture.DrawnScale()) return entry;
     m_hasSent = true;
     entry.of = &texture;
     glActiveTexture(c_sendingUnit);
@@ -54,6 +54,7 @@ GlTextures::Entry& GlTextures::Sent(const Texture& texture) {
         SendPicture(texture);
     }
     entry.version = texture.Version();
+    entry.drawnScale = texture.DrawnScale();
     return entry;
 }
 

@@ -20,6 +20,7 @@ public:
     void BindWhole(int unit, const Texture* texture);  // for who stretches it over a picture: its full size, no repeats
     void BindCube(int unit, const Texture* cube);
 
+    void Send(const Texture& texture) { Sent(texture); }
     void KeepReady(const Texture& texture);  // for what may come into view: one of these is sent in each frame
 
     void DrawOnto(const Texture& target, bool withDepth);  // from here on, until another framebuffer is bound
@@ -42,6 +43,7 @@ private:
         Ref<const Texture> of;
         GlTexture texture;
         std::uint64_t version = 0;
+        int drawnScale = 1;
         int lastFrame = 0;
         std::optional<Target> target;
     };

@@ -116,7 +116,8 @@ void GraphicMesh::CutRectangle(std::uint16_t first, const Cutting& cutting) {
 }
 
 void GraphicMesh::AddRectangle(std::size_t first, Kind kind) {
-    for (const std::uint16_t corner : c_cornersOfQuad) indices[kind].push_back(static_cast<std::uint16_t>(first + corner));
+    for (const std::uint16_t corner : c_cornersOfQuad)
+        indices[kind].push_back(static_cast<std::uint16_t>(first + corner));
 }
 
 }  // namespace engine

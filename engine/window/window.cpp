@@ -75,7 +75,7 @@ public:
         m_renderer->Blit(from, to, material, pass);
     }
 
-    void Prepare(const Material& material) override { m_renderer->Prepare(material); }
+    void Prepare(const Rehearsed& what) override { m_renderer->Prepare(what); }
 
     Picture TakePicture() {
         const FrameViews frame;

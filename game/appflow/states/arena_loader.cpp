@@ -1,4 +1,5 @@
 #include "game/appflow/states/arena_loader.h"
+#include "engine/window/rehearsal.h"
 
 #include <algorithm>
 
@@ -214,6 +215,7 @@ void ArenaLoader::AwaitHUDScenes() {
     if (!GameManager::Instance()->GetArena()) return FailScene(LoadedArena().artScene);
 
     for (const char* scene : c_hudSceneNames) CorvaneFSMReparenter::DestroyRootObjectsWithoutSceneProxy(scene);
+    engine::RehearseDrawing();  // most of it, while the other player can still wait for us
     GoTo(State::WaitForPlayers, Milestone::UIDone);
 }
 

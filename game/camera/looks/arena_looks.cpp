@@ -1,14 +1,12 @@
 #include "game/camera/looks/arena_looks.h"
 
-#include <set>
-
-#include "engine/canvas/frame_renderer.h"
-#include "engine/shown/shader_source.h"
+#include "engine/window/rehearsal.h"
 #include "game/battleview/effects/effect_carrier.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/material_fx_manager.h"
 #include "game/camera/looks/player_material_swapper.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_messages.h"
 #include "game/match/players/player.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/health/lockstep_attackable.h"
@@ -31,17 +29,6 @@ void ShowSparks(LockstepEntity& unit) {
     effects->PlayEffectGroup("Hit", unit.Position.Interpolated() + chest);
 }
 
-// So that the first flash of a battle doesn't wait for its program.
-void PrepareShadersOfLoadedMaterials() {
-    std::set<std::pair<std::string, bool>> prepared;
-    for (const engine::Material* material : engine::Resources::AllLoaded<engine::Material>()) {
-        const engine::ShaderSource* const shader = engine::ShaderSource::Find(material->Shader());
-        if (!shader || shader->passes > 0) continue;
-        const bool isNew = prepared.emplace(shader->name, material->MainTexture() != nullptr).second;
-        if (isNew) engine::FrameRenderer::Current().Prepare(*material);
-    }
-}
-
 }  // namespace
 
 void ArenaLooks::Describe(engine::TypeBuilder<ArenaLooks>& type) {
@@ -51,16 +38,18 @@ void ArenaLooks::Describe(engine::TypeBuilder<ArenaLooks>& type) {
 void ArenaLooks::OnCreated() {
     OnAwake(this);
     BattleLooks::Set(this);
+    SetEnabled(false);
+    QM::Messaging::AddListener(Messages::OnMatchStart, this, &ArenaLooks::OnMatchStart);
 }
 
 ArenaLooks::~ArenaLooks() {
     if (&BattleLooks::Get() == this) BattleLooks::Set(nullptr);
 }
 
-// Once, when the arena has said whether it has fog.
+// Once, when the hands are dealt and the intro is about to show: no first flash or card waits for its program.
 void ArenaLooks::OnLateUpdate() {
     SetEnabled(false);
-    PrepareShadersOfLoadedMaterials();
+    engine::RehearseDrawing();
 }
 
 // --- Units

@@ -34,5 +34,7 @@ public:
     void OnLateUpdate() override;
 
 private:
+    void OnMatchStart() { SetEnabled(true); }
+
     std::map<int, BlobShadowManager::Blobs> m_blobs;  // by the entity's id
 };

@@ -100,7 +100,8 @@ bool PostFXManager::Grades() const {
 
 bool PostFXManager::ReadsPicture() const {
     const bool blooms = m_profile->BloomEnabled() && PerformanceManager::AllowPostFXBloom(c_asInGame);
-    const bool blurs = (m_blurOverride > 0 || m_profile->BlurEnabled()) && PerformanceManager::AllowPostFXBlur(c_asInGame);
+    const bool blurs =
+        (m_blurOverride > 0 || m_profile->BlurEnabled()) && PerformanceManager::AllowPostFXBlur(c_asInGame);
     return blooms || blurs || (Grades() && m_profile->LUTTexture()) || s_postFXDebug;
 }
 

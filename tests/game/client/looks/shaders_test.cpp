@@ -28,7 +28,7 @@ TEST_F(Shaders, AllAreBuiltWithEverySetOfKeywords) {
         if (name.starts_with("parts/")) continue;
         const auto material = Material::Make(name);
         for (const std::string& value : engine::ShaderSource::Find(name)->optionalValues) material->SetFloat(value, 1);
-        engine::FrameRenderer::Current().Prepare(*material);
+        engine::FrameRenderer::Current().Prepare({.material = material.get()});
         ++built;
     }
     EXPECT_GE(built, 10);

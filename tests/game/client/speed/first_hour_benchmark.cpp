@@ -11,8 +11,8 @@
 #include "engine/sound/audio_output.h"
 #include "engine/time/clock.h"
 #include "game/battleview/hand/action_bar.h"
-#include "game/core/utilities/presentation_random.h"
 #include "game/battleview/hud_parts.h"
+#include "game/core/utilities/presentation_random.h"
 #include "game/platform/performance/performance_manager.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/speed/frame_meter.h"
@@ -74,10 +74,11 @@ public:
         const std::vector<FrameCost> frames = meter.Take();
         const double logic = SumOf(frames, &FrameCost::NotDrawing);
         const double firstDraws = SumOf(frames, [](FrameCost frame) { return std::max(frame.drawing - 16.7, 0.0); });
-        std::printf("%s: %.2f s of work (%.2f before the first frame, %.2f loading, %.2f first drawing), "
-                    "%.2f s in other threads; %.1f s with all waits\n",
-                    name, (beforeFrames + logic + firstDraws) / 1e3, beforeFrames / 1e3, logic / 1e3, firstDraws / 1e3,
-                    (FrameMeter::HelpersWork() - helpersBefore) / 1e3, (FrameMeter::Now() - begin) / 1e3);
+        std::printf(
+            "%s: %.2f s of work (%.2f before the first frame, %.2f loading, %.2f first drawing), "
+            "%.2f s in other threads; %.1f s with all waits\n",
+            name, (beforeFrames + logic + firstDraws) / 1e3, beforeFrames / 1e3, logic / 1e3, firstDraws / 1e3,
+            (FrameMeter::HelpersWork() - helpersBefore) / 1e3, (FrameMeter::Now() - begin) / 1e3);
     }
 
     void PrintFrames(const char* name, double reference, const std::function<void()>& play) {
@@ -113,6 +114,7 @@ public:
     void LoadBattle() {
         Tap("Battle");
         Await(GameStates::InGame, 120);
+        Await("the arena", IsUncovered);
     }
 
     // Each card in turn is held over the own half for a moment, and let go.
