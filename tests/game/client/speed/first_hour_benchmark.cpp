@@ -10,11 +10,9 @@
 #include "engine/engine.h"
 #include "engine/sound/audio_output.h"
 #include "engine/time/clock.h"
-#include "game/battleview/hand/action_bar.h"
-#include "game/battleview/hud_parts.h"
-#include "game/core/utilities/presentation_random.h"
 #include "game/platform/performance/performance_manager.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/speed/frame_meter.h"
 
 // What a new player's first hour costs, with sound, offscreen at 1280 x 720. See docs/speed.md.
@@ -31,7 +29,7 @@ double ReferenceFrame() {
     rectangle.AddComponent<engine::Image>();
     FrameMeter meter;
     meter.Start([] { engine::Window::Open({.offscreen = true}); });
-    RealClient::Wait(10);
+    for (int frame = 0; frame < 300; ++frame) engine::Loop::RunFrame(RealClient::c_frame);
     const std::vector<FrameCost> frames = meter.Take();
     engine::ResetProcess();
     std::printf("one full-screen rectangle: %.2f ms; %.2f ms of all processors\n", MedianOf(frames, &FrameCost::Whole),
@@ -53,9 +51,8 @@ class MeasuredClient : public RealClient {
 public:
     MeasuredClient() {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Seed(1);
         beforeFirstFrame = [this] {
-            QM::PresentationRandom().Seed(1);
-            Levers().Seed(1);
             meter.Start([] { engine::Window::Open({.offscreen = true}); });
             engine::AudioOutput::OpenDevice();
             engine::InputSource::SetTouchSupported(true);
@@ -67,7 +64,7 @@ public:
         meter.Take();
         meter.leastSeconds = c_frame;
         const double begin = FrameMeter::Now(), helpersBefore = FrameMeter::HelpersWork();
-        if (State() == GameStates::None) Start();
+        if (!IsRunning()) Start();
         const double beforeFrames = FrameMeter::Now() - begin;
         load();
         meter.leastSeconds = 0;
@@ -117,19 +114,12 @@ public:
         Await("the arena", IsUncovered);
     }
 
-    // Each card in turn is held over the own half for a moment, and let go.
     static void Fight(double mostSeconds) {
         const GameManager& match = *GameManager::Instance();
         const double end = engine::Clock::SinceStartUnscaled() + mostSeconds;
-        while (match.IsInGameIntroState()) Wait(c_frame);
-        for (int turn = 0; match.IsInGameplayState() && engine::Clock::SinceStartUnscaled() < end; ++turn) {
-            const HUDActionButton& card = *engine::Scenes::FindFirst<HUDActionBar>()->Buttons().at(turn % 4);
-            const engine::Vec3 place = BattleCamera()->WorldToScreen({turn % 3 * 5.0f, 0, -6});
-            if (card.ContainsCard() && card.CardSlot()->CanPlayCard()) {
-                Drag(MiddleOf(card.sceneObject()), {place.x, place.y});
-            }
-            Wait(0.5);
-        }
+        while (match.IsInGameIntroState()) Frame();
+        CardPlayer player;
+        while (match.IsInGameplayState() && engine::Clock::SinceStartUnscaled() < end) player.TakeATurn();
     }
 
     FrameMeter meter;
