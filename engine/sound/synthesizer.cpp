@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <functional>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <tuple>
@@ -78,13 +80,17 @@ std::size_t FramesIn(double seconds) {
     return static_cast<std::size_t>(std::llround(seconds * c_mixRate));
 }
 
-std::vector<SynthEvent> EventsOf(const Score& score) {
+// Of the notes that begin between two frames, counted from the first of them.
+std::vector<SynthEvent> EventsOf(const Score& score, std::size_t from, std::size_t to) {
     constexpr int c_unbent = 8192;
     constexpr int c_bendSteps = 64;
     std::vector<SynthEvent> events;
     for (int channel = 0; channel < static_cast<int>(score.parts.size()); ++channel) {
         for (const Score::Note& note : score.parts[channel].notes) {
-            const auto at = [&](double share) { return FramesIn(score.SecondsOf(note.beat + share * note.length)); };
+            if (const std::size_t begin = FramesIn(score.SecondsOf(note.beat)); begin < from || begin >= to) continue;
+            const auto at = [&](double share) {
+                return FramesIn(score.SecondsOf(note.beat + share * note.length)) - from;
+            };
             events.push_back({at(0), SynthEvent::Bend, channel, 0, c_unbent});
             events.push_back({at(0), SynthEvent::On, channel, note.key, note.velocity});
             events.push_back({std::max(at(1), at(0) + 1), SynthEvent::Off, channel, note.key, 0});
@@ -114,7 +120,8 @@ public:
     }
     ~Performance() { fluid_synth_remove_sfont(m_synth.get(), m_font.Font()); }
 
-    std::vector<float> Play(std::size_t frames, const std::atomic<bool>* cancelled) {
+    std::vector<float> Play(const std::vector<SynthEvent>& events, std::size_t frames,
+                            const std::atomic<bool>* cancelled) {
         std::vector<float> wave(2 * frames);
         std::size_t done = 0;
         const auto renderTo = [&](std::size_t end) {
@@ -126,7 +133,7 @@ public:
                 done += count;
             }
         };
-        for (const SynthEvent& event : EventsOf(m_score)) {
+        for (const SynthEvent& event : events) {
             renderTo(event.frame);
             Tell(event);
         }
@@ -153,6 +160,44 @@ private:
     FluidSynth m_synth;
 };
 
+struct Played {
+    std::vector<float> wave;
+    std::vector<std::string> silentNotes;
+};
+
+// Until its last note has died away, or all is over.
+Played PlayPassage(const Score& score, std::size_t from, std::size_t to, std::size_t end,
+                   const std::atomic<bool>* cancelled) {
+    constexpr double c_longestRinging = 4;
+    thread_local const SoundFont font;
+    const std::vector<SynthEvent> events = EventsOf(score, from, to);
+    const std::size_t ringing = (events.empty() ? 0 : events.back().frame) + FramesIn(c_longestRinging);
+    Performance performance(score, font);
+    std::vector<float> wave =
+        performance.Play(events, to == end ? end - from : std::min(ringing, end - from), cancelled);
+    return {std::move(wave), std::move(performance.silentNotes)};
+}
+
+// A battle waits for its theme: the passages of a long score are played side by side, and laid over each other.
+Played PlayInPassages(const Score& score, std::size_t frames, const std::atomic<bool>* cancelled) {
+    constexpr double c_shortestPassage = 12;
+    const std::size_t count = std::clamp<std::size_t>(frames / FramesIn(c_shortestPassage), 1, 4);
+    const auto beginOf = [=](std::size_t passage) { return frames * passage / count; };
+    const auto play = [&](std::size_t i) { return PlayPassage(score, beginOf(i), beginOf(i + 1), frames, cancelled); };
+    std::vector<std::future<Played>> later;
+    for (std::size_t i = 1; i < count; ++i) later.push_back(std::async(std::launch::async, play, i));
+
+    Played all = play(0);
+    all.wave.resize(2 * frames);
+    for (std::size_t i = 1; i < count; ++i) {
+        const Played passage = later[i - 1].get();
+        float* const onto = &all.wave[2 * beginOf(i)];
+        std::transform(passage.wave.begin(), passage.wave.end(), onto, onto, std::plus());
+        all.silentNotes.insert(all.silentNotes.end(), passage.silentNotes.begin(), passage.silentNotes.end());
+    }
+    return all;
+}
+
 void AddTailOntoStart(std::vector<float>& wave, std::size_t frames) {
     for (std::size_t i = 2 * frames; i < wave.size(); ++i) wave[i % (2 * frames)] += wave[i];
     wave.resize(2 * frames);
@@ -166,11 +211,9 @@ void FadeLastFrames(std::vector<float>& wave, std::size_t frames) {
 }  // namespace
 
 RenderedScore RenderScore(const Score& score, const std::atomic<bool>* cancelled) {
-    thread_local const SoundFont font;
     const std::size_t played = std::max<std::size_t>(FramesIn(score.SecondsOf(score.beats)), 1);
     const std::size_t tail = FramesIn(score.tail);
-    Performance performance(score, font);
-    std::vector<float> wave = performance.Play(played + tail, cancelled);
+    auto [wave, silentNotes] = PlayInPassages(score, played + tail, cancelled);
     if (score.loops) {
         FadeLastFrames(wave, tail / 8);
         AddTailOntoStart(wave, played);
@@ -180,7 +223,7 @@ RenderedScore RenderScore(const Score& score, const std::atomic<bool>* cancelled
 
     float peak = 1e-4f;  // what is quieter than this is silence, and stays so
     for (const float value : wave) peak = std::max(peak, std::abs(value));
-    RenderedScore rendered{{std::vector<std::int16_t>(wave.size())}, std::move(performance.silentNotes)};
+    RenderedScore rendered{{std::vector<std::int16_t>(wave.size())}, std::move(silentNotes)};
     const float gain = c_scorePeak / peak;
     std::ranges::transform(wave, rendered.samples.values.begin(), [gain](float v) { return ToSample(v * gain); });
     return rendered;
