@@ -298,6 +298,12 @@ const std::vector<SceneObject*>* ContentFiles::LoadScene(std::string_view path) 
     return &file->templates;
 }
 
+std::vector<SceneObject*> ContentFiles::LoadedTemplates() const {
+    std::vector<SceneObject*> all;
+    for (const auto& [path, file] : m_files) all.insert(all.end(), file.templates.begin(), file.templates.end());
+    return all;
+}
+
 std::vector<Object*> ContentFiles::LoadBelow(std::string_view folder) {
     std::vector<Object*> found;
     for (const std::string& path : PathsBelow(folder)) {

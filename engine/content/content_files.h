@@ -38,6 +38,7 @@ public:
     std::string Extension(std::string_view path) const;
     static bool IsContent(std::string_view extension);
     const std::vector<Object*>& LoadedAssets() const { return m_assets; }
+    std::vector<SceneObject*> LoadedTemplates() const;  // and the roots of scenes
 
     // For bundles.
     void Reserve(std::string_view path);

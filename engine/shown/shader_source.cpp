@@ -39,7 +39,8 @@ public:
         if (!m_vertex.empty()) m_shader.vertexText = m_both + m_vertex;
         m_shader.pixelText = m_both + m_pixel;
         if (m_shader.pixelText.find("Paint(") == std::string::npos) Refuse("it has no \"vec4 Paint()\"");
-        FindOptionalValues(m_both + m_vertex + m_pixel);
+        m_shader.optionalValues = NamesAfter(" WITH_", m_both + m_vertex + m_pixel);
+        m_shader.textures = NamesAfter("sampler2D _", m_both + m_vertex + m_pixel);
         constexpr std::size_t c_mostSwitches = 32;
         if (m_shader.keywords.size() + m_shader.optionalValues.size() > c_mostSwitches) Refuse("too many keywords");
     }
@@ -99,14 +100,15 @@ private:
         }
     }
 
-    void FindOptionalValues(const std::string& text) {
-        constexpr std::string_view c_mark = " WITH_";
-        for (std::size_t at = text.find(c_mark); at != std::string::npos; at = text.find(c_mark, at + 1)) {
-            const auto first = text.begin() + static_cast<std::ptrdiff_t>(at + c_mark.size() - 1);
+    static std::vector<std::string> NamesAfter(std::string_view mark, const std::string& text) {
+        std::vector<std::string> names;
+        for (std::size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + 1)) {
+            const auto first = text.begin() + static_cast<std::ptrdiff_t>(at + mark.size() - 1);  // with its "_"
             const auto isInName = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
             std::string name(first, std::find_if_not(first, text.end(), isInName));
-            if (std::ranges::count(m_shader.optionalValues, name) == 0) m_shader.optionalValues.push_back(name);
+            if (std::ranges::count(names, name) == 0) names.push_back(name);
         }
+        return names;
     }
 
     ShaderSource& m_shader;

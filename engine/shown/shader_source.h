@@ -35,6 +35,7 @@ struct ShaderSource {
     std::vector<std::string> keywords;
     std::vector<std::string> cuttingKeywords;  // those of them that cut holes, which the shadow then has too
     std::vector<std::string> optionalValues;   // "_Name" for each WITH_Name in its text
+    std::vector<std::string> textures;         // those that its text declares
     std::string vertexText;                    // empty: the vertices stay as they are
     std::string pixelText;
 };

@@ -115,13 +115,14 @@ GlLook GlLook::Of(const DrawnMesh& mesh) {
     return look;
 }
 
-GlLook GlLook::OfShadow(const DrawnMesh& mesh) {
+GlLook GlLook::OfShadow(const DrawnMesh& mesh, std::optional<std::uint32_t> switches) {
     const ShaderSource& shader = ShaderOf(mesh.material, false);
     GlLook look;
     look.ofModel = true;
     look.mirrored = mesh.mirrored;
     look.variant.features = ShaderVariant::ShadowPass;
-    look.variant.switches = SwitchesOf(shader, mesh.material, mesh.values) & CuttingSwitchesOf(shader);
+    look.variant.switches =
+        switches.value_or(SwitchesOf(shader, mesh.material, mesh.values)) & CuttingSwitchesOf(shader);
     const bool isPlain = look.variant.switches == 0 && shader.vertexText.empty() && !shader.twoSided;
     look.shader = isPlain ? ShaderSource::Find("Unlit") : &shader;
     if (isPlain) return look;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <optional>
@@ -14,7 +15,7 @@ namespace engine {
 // How a mesh is drawn. Neighbours that share it need no change in between.
 struct GlLook {
     static GlLook Of(const DrawnMesh& mesh);
-    static GlLook OfShadow(const DrawnMesh& mesh);
+    static GlLook OfShadow(const DrawnMesh& mesh, std::optional<std::uint32_t> switches = {});  // or its own
     static GlLook OfPass(const Texture& source, const Material* material, int pass);
 
     bool ShowsOnlyItsTexture() const;  // tinted, and laid over what is there

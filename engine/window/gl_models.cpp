@@ -43,12 +43,25 @@ void Send(GLenum target, const std::vector<Item>& items, GLenum use) {
 
 }  // namespace
 
-void GlModels::SetLayout(const Entry& entry) {
-    const auto set = [](GLuint attribute, GLint parts, GLenum kind, std::size_t size, std::size_t offset) {
+GlModels::GlModels() {
+    glBindVertexArray(m_layout);
+    for (GLuint attribute = 0; attribute < GlAttribute::Placement + 3; ++attribute) {
         glEnableVertexAttribArray(attribute);
+        glVertexAttribDivisor(attribute, attribute >= GlAttribute::Placement);
+    }
+}
+
+void GlModels::Bind(const Entry& entry, std::size_t firstPlacement) {
+    const auto set = [](GLuint attribute, GLint parts, GLenum kind, std::size_t size, std::size_t offset) {
         glVertexAttribPointer(attribute, parts, kind, kind == GL_UNSIGNED_BYTE, static_cast<GLsizei>(size),
                               reinterpret_cast<const void*>(offset));
     };
+    glBindVertexArray(m_layout);
+    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
+    for (GLuint row = 0; row < 3; ++row) {
+        const std::size_t offset = firstPlacement * sizeof(PlacementRows) + row * sizeof(PlacementRows::value_type);
+        set(GlAttribute::Placement + row, 4, GL_FLOAT, sizeof(PlacementRows), offset);
+    }
     glBindBuffer(GL_ARRAY_BUFFER, entry.vertices);
     set(GlAttribute::Position, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, position));
     set(GlAttribute::Normal, 3, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, normal));
@@ -56,10 +69,6 @@ void GlModels::SetLayout(const Entry& entry) {
     set(GlAttribute::Uv2, 2, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, uv2));
     set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(ModelVertex), offsetof(ModelVertex, color));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.indices);
-    for (GLuint row = 0; row < 3; ++row) {
-        glEnableVertexAttribArray(GlAttribute::Placement + row);
-        glVertexAttribDivisor(GlAttribute::Placement + row, 1);
-    }
 }
 
 void GlModels::BeginView(std::span<const DrawnMesh> meshes) {
@@ -80,24 +89,15 @@ void GlModels::Draw(const DrawnMesh& mesh) {
     const auto [found, isNew] = m_entries.try_emplace({mesh.model->InstanceId(), mesh.part});
     Entry& entry = found->second;
     entry.lastFrame = m_frame;
-    glBindVertexArray(entry.layout);
-    if (isNew) SetLayout(entry);
+    Bind(entry, m_firstPlacements[static_cast<std::size_t>(&mesh - m_meshes.data())]);
     if (isNew || entry.version != mesh.version) {
         const std::vector<int>& triangles = mesh.model->Triangles(mesh.part);
-        glBindBuffer(GL_ARRAY_BUFFER, entry.vertices);
         Send(GL_ARRAY_BUFFER, VerticesOf(*mesh.model), GL_STATIC_DRAW);
         Send(GL_ELEMENT_ARRAY_BUFFER, triangles, GL_STATIC_DRAW);
         entry.indexCount = static_cast<GLsizei>(triangles.size());
         entry.version = mesh.version;
     }
 
-    const std::size_t first = m_firstPlacements[static_cast<std::size_t>(&mesh - m_meshes.data())];
-    glBindBuffer(GL_ARRAY_BUFFER, m_placements);
-    for (GLuint row = 0; row < 3; ++row) {
-        const std::size_t offset = first * sizeof(PlacementRows) + row * sizeof(PlacementRows::value_type);
-        glVertexAttribPointer(GlAttribute::Placement + row, 4, GL_FLOAT, GL_FALSE, sizeof(PlacementRows),
-                              reinterpret_cast<const void*>(offset));
-    }
     glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(mesh.placements.size()));
     // Where processors draw, the others fill in these triangles while this one works out the next.

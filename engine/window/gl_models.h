@@ -14,21 +14,24 @@ namespace engine {
 // The meshes of models on the graphics device. Each is sent when it is first drawn and when it has changed.
 class GlModels {
 public:
+    GlModels();
     void BeginView(std::span<const DrawnMesh> meshes);  // sends all their placements at once
     void Draw(const DrawnMesh& mesh);                   // one of those, once for each of its placements
     void EndFrame();                                    // forgets what hasn't been drawn for long
 
 private:
     struct Entry {
-        GlVertexArray layout;
         GlBuffer vertices;
         GlBuffer indices;
         std::uint64_t version = 0;
         GLsizei indexCount = 0;
         int lastFrame = 0;
     };
-    void SetLayout(const Entry& entry);
+    void Bind(const Entry& entry, std::size_t firstPlacement);
 
+    // One for all: a driver treats a layout otherwise once it has often changed, and builds its programs again for
+    // that.
+    GlVertexArray m_layout;
     std::map<std::pair<std::uint64_t, int>, Entry> m_entries;  // by the mesh's id and the part
     GlBuffer m_placements;
     std::span<const DrawnMesh> m_meshes;

@@ -57,20 +57,36 @@ Matrix4 ScreenToClip(const Texture& screen) {
     return {{{{2 / width, 0, 0, -1}, {0, 2 / height, 0, -1}, {0, 0, 0, 0}, {0, 0, 0, 1}}}};
 }
 
-// All that makes a driver build other programs for it, but for its keywords. Where processors draw, that includes
-// whether the sides of its texture are powers of two.
+// Where processors draw, a program is built anew for a texture whose sides are powers of two, or aren't.
+std::string ShapeOf(const Texture* texture) {
+    const auto sign = [](int side) { return std::has_single_bit(static_cast<unsigned>(side)) ? '2' : 'n'; };
+    return texture ? std::string{sign(texture->Width()), sign(texture->Height())} : "--";
+}
+
+// All that makes a driver build other programs for it, but for its keywords.
 std::string ProgramsOf(const GlLook& look, Rehearsed::Kind kind) {
     const RenderSettings& settings = RenderSettings::Current();
-    const auto isPowerOfTwo = [](int side) { return std::has_single_bit(static_cast<unsigned>(side)); };
-    const Texture* const texture = look.texture;
-    std::string programs = look.shader->name;
+    std::string programs = look.shader->name + ' ' + ShapeOf(look.texture);
+    for (const std::string& name : look.shader->textures) {
+        const ShaderValue* const value = ValueOf(name, look.material, look.values);
+        programs += ShapeOf(value ? value->texture.Get() : nullptr);
+    }
     for (const unsigned trait : std::initializer_list<unsigned>{
              kind, look.variant.features, look.variant.switches >> look.shader->keywords.size(), look.seeThrough,
-             texture && isPowerOfTwo(texture->Width()), texture && isPowerOfTwo(texture->Height()),
              settings.shadowMapSize > 0, settings.samples > 1}) {
         programs += ' ' + std::to_string(trait);
     }
     return programs;
+}
+
+// One bit for each keyword, and for each number that it does without until somebody sets it.
+std::uint32_t OpenSwitchesOf(const ShaderSource& shader) {
+    const std::size_t keywords = shader.keywords.size();
+    std::uint32_t open = (1u << keywords) - 1;
+    for (std::size_t i = 0; i < shader.optionalValues.size(); ++i) {
+        if (std::ranges::count(shader.textures, shader.optionalValues[i]) == 0) open |= 1u << (keywords + i);
+    }
+    return open;
 }
 
 void CallHooks(const DrawnView& view, void (CameraHooks::*hook)()) {
@@ -245,20 +261,23 @@ void GlRenderer::Prepare(const Rehearsed& what) {
     if (look.texture) m_textures.Send(*look.texture);
     if (!m_rehearsed.insert(ProgramsOf(look, what.kind)).second) return;
     FitScreen();
-    const ShaderSource& shader = *look.shader;
-    const std::unique_ptr<Material> copy = what.material ? what.material->Copy() : nullptr;
-    mesh.material = copy.get();
-    for (std::uint64_t set = 0; set < 1ull << shader.keywords.size(); ++set) {
-        int bit = 0;
-        for (const std::string& keyword : shader.keywords) copy->SetKeyword(keyword, set >> bit++ & 1);
-        if (shader.passes == 0) PrepareVariant(mesh, what.kind);
-        for (int pass = 0; pass < shader.passes; ++pass) m_looks.Use(GlLook::OfPass(*m_screen, copy.get(), pass));
+    const std::uint32_t open = OpenSwitchesOf(*look.shader);
+    for (std::uint32_t on = 0; on <= open; ++on) {
+        if (on & ~open) continue;
+        const std::uint32_t switches = (look.variant.switches & ~open) | on;
+        if (look.shader->passes == 0) PrepareVariant(mesh, what.kind, switches);
+        for (int pass = 0; pass < look.shader->passes; ++pass) {
+            GlLook ofPass = GlLook::OfPass(*m_screen, what.material, pass);
+            ofPass.variant.switches = switches;
+            m_looks.Use(ofPass);
+        }
     }
     m_looks.BeginView(false, false);
 }
 
-void GlRenderer::PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind) {
+void GlRenderer::PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind, std::uint32_t switches) {
     GlLook look = GlLook::Of(mesh);
+    look.variant.switches = switches;
     look.textureRepeats = kind == Rehearsed::Model;
     const bool withDepth = kind != Rehearsed::Graphic;
     DrawToBuild(mesh, look, withDepth);
@@ -270,7 +289,7 @@ void GlRenderer::PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind) {
         look.variant.features |= ShaderVariant::PointLights;
         DrawToBuild(mesh, look, withDepth);
     }
-    if (RenderSettings::Current().shadowMapSize > 0 && !look.seeThrough) m_looks.Use(GlLook::OfShadow(mesh));
+    if (RenderSettings::Current().shadowMapSize > 0 && !look.seeThrough) m_looks.Use(GlLook::OfShadow(mesh, switches));
 }
 
 // A driver finishes a program when it first draws with it.

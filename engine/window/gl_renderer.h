@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <set>
 #include <string>
@@ -35,7 +36,7 @@ private:
     void Draw(const DrawnMesh& mesh);
     void Gather(const DrawnMesh& graphic);
     void DrawGathered();
-    void PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind);
+    void PrepareVariant(const DrawnMesh& mesh, Rehearsed::Kind kind, std::uint32_t switches);
     void DrawToBuild(const DrawnMesh& mesh, const GlLook& look, bool withDepth);
 
     std::unique_ptr<RenderTexture> m_screen;

@@ -3,6 +3,7 @@
 #include "engine/base/guard.h"
 #include "engine/canvas/frame_renderer.h"
 #include "engine/canvas/text_label.h"
+#include "engine/content/content_files.h"
 #include "engine/objects/scene.h"
 #include "engine/shown/particle_system.h"
 #include "engine/shown/renderer.h"
@@ -17,7 +18,7 @@ void RehearseGraphic(Graphic& graphic) {
     FrameRenderer::Current().Prepare({Rehearsed::Graphic, graphic.RenderedMaterial(), graphic.MainTexture()});
 }
 
-void RehearseRenderer(const Renderer& renderer) {
+void RehearseRenderer(Renderer& renderer) {
     const bool isBand = dynamic_cast<const LineRenderer*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer);
     for (const Ref<Material>& material : renderer.DrawnMaterials()) {
         FrameRenderer::Current().Prepare(
@@ -25,19 +26,21 @@ void RehearseRenderer(const Renderer& renderer) {
     }
 }
 
-void RehearseComponent(Component& component) {
-    if (auto* const graphic = dynamic_cast<Graphic*>(&component)) return RehearseGraphic(*graphic);
-    if (const auto* const renderer = dynamic_cast<const Renderer*>(&component)) return RehearseRenderer(*renderer);
-    if (auto* const particles = dynamic_cast<ParticleSystem*>(&component)) {
-        const Material* const material = particles->DrawnMaterial();
-        FrameRenderer::Current().Prepare({Rehearsed::InTheWorld, material, StandInForParticles(material)});
+void RehearseParticles(ParticleSystem& particles) {
+    const Material* const material = particles.DrawnMaterial();
+    FrameRenderer::Current().Prepare({Rehearsed::InTheWorld, material, StandInForParticles(material)});
+}
+
+template <class Shown>
+void RehearseBelow(const SceneObject& root, void (&rehearse)(Shown&)) {
+    for (Shown* const shown : root.GetComponentsBelow<Shown>(Inactive::Include)) {
+        Guarded(shown, "preparing to draw", [&] { rehearse(*shown); });
     }
 }
 
-void RehearseAllBelow(const SceneObject& root) {
-    for (Component* const component : root.GetComponentsBelow<Component>(Inactive::Include)) {
-        Guarded(component, "preparing to draw", [&] { RehearseComponent(*component); });
-    }
+void RehearseWorldBelow(const SceneObject& root) {
+    RehearseBelow(root, RehearseRenderer);
+    RehearseBelow(root, RehearseParticles);
 }
 
 }  // namespace
@@ -45,9 +48,13 @@ void RehearseAllBelow(const SceneObject& root) {
 void RehearseDrawing() {
     if (!Window::IsOpen()) return;
     for (const std::unique_ptr<Scene>& scene : Scenes::All()) {
-        for (const Ref<SceneObject>& root : scene->Roots()) RehearseAllBelow(*root);
+        for (const Ref<SceneObject>& root : scene->Roots()) {
+            RehearseWorldBelow(*root);
+            RehearseBelow(*root, RehearseGraphic);
+        }
     }
-    for (const SceneObject* const original : Resources::AllLoaded<SceneObject>()) RehearseAllBelow(*original);
+    // Not their graphics: most of those belong to the menus.
+    for (const SceneObject* const original : ContentFiles::Get().LoadedTemplates()) RehearseWorldBelow(*original);
 }
 
 }  // namespace engine

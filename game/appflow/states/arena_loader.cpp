@@ -1,5 +1,4 @@
 #include "game/appflow/states/arena_loader.h"
-#include "engine/window/rehearsal.h"
 
 #include <algorithm>
 
@@ -7,6 +6,7 @@
 #include "engine/base/process_state.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
+#include "engine/window/rehearsal.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/appflow/screens/loading_screen.h"
 #include "game/appflow/states/loading_gameplay_provider.h"

@@ -180,9 +180,11 @@ void HUDCard::RefreshFrame() {
     engine::Material& frame = m_cardFrameImage->OwnMaterial();
     frame.SetKeyword("ENABLE_RING", m_unitDef->IsHero());
     const engine::Sprite* const ability = AbilitySprite();
+    // Unseen without an ability, but whichever cards are dealt first, the program for a hero's frame is then rehearsed.
+    const engine::Sprite* const medal = ability || !m_unitMetaData ? ability : m_unitMetaData->GetCardSprite();
+    if (medal) frame.SetTexture("_AbilityTex", medal->GetTexture());
     if (!ability) return;
     const engine::Edges uv = ability->OuterUv();
-    frame.SetTexture("_AbilityTex", ability->GetTexture());
     m_abilityTexOfsScale = {uv.right - uv.left, uv.top - uv.bottom, (uv.left + uv.right) / 2, (uv.bottom + uv.top) / 2};
 }
 

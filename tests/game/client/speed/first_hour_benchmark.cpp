@@ -70,7 +70,8 @@ public:
         meter.leastSeconds = 0;
         const std::vector<FrameCost> frames = meter.Take();
         const double logic = SumOf(frames, &FrameCost::NotDrawing);
-        const double firstDraws = SumOf(frames, [](FrameCost frame) { return std::max(frame.drawing - 16.7, 0.0); });
+        const double usual = MedianOf(frames, &FrameCost::OwnDrawing);
+        const double firstDraws = SumOf(frames, [=](FrameCost f) { return std::max(f.OwnDrawing() - usual, 0.0); });
         std::printf(
             "%s: %.2f s of work (%.2f before the first frame, %.2f loading, %.2f first drawing), "
             "%.2f s in other threads; %.1f s with all waits\n",
@@ -110,8 +111,9 @@ public:
     }
     void LoadBattle() {
         Tap("Battle");
-        Await(GameStates::InGame, 120);
-        Await("the arena", IsUncovered);
+        Await(
+            "the intro", [] { return GameManager::Instance()->IsInGameIntroState(); }, 120);
+        Frame();  // its first picture
     }
 
     static void Fight(double mostSeconds) {
@@ -157,10 +159,11 @@ BENCHMARK(FirstHour)->Iterations(1)->Unit(benchmark::kSecond);
 void TwentyMatches(benchmark::State& state) {
     for (auto _ : state) {
         MeasuredClient client;
+        client.frameSeconds = 0.1;  // the same is drawn, but less often
         client.EnterFrontEnd();
         for (int match = 1; match <= 20; ++match) {
             client.LoadBattle();
-            client.Fight(10);
+            client.Fight(20);
             client.WinBattle();
             client.Await(GameStates::GameResults);
             client.EnterFrontEnd();

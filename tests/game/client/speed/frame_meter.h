@@ -19,6 +19,7 @@ struct FrameCost {
     double ownThread = 0, allThreads = 0;  // processor time: these two hold on a busy machine, too
 
     double NotDrawing() const { return simulation + logic + canvas; }
+    double OwnDrawing() const { return std::max(ownThread - NotDrawing(), 0.0); }  // what builds and sends things
     double Whole() const { return NotDrawing() + drawing; }
 };
 
