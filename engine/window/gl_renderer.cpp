@@ -66,7 +66,7 @@ std::string ShapeOf(const Texture* texture) {
 // All that makes a driver build other programs for it, but for its keywords.
 std::string ProgramsOf(const GlLook& look, Rehearsed::Kind kind) {
     const RenderSettings& settings = RenderSettings::Current();
-    std::string programs = look.shader->name + ' ' + ShapeOf(look.texture);
+    std::string programs = std::to_string(look.shader->id) + ' ' + ShapeOf(look.texture);
     for (const std::string& name : look.shader->textures) {
         const ShaderValue* const value = ValueOf(name, look.material, look.values);
         programs += ShapeOf(value ? value->texture.Get() : nullptr);

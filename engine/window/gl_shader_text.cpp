@@ -121,6 +121,12 @@ void main() {
     softLight += sunlight;
 #endif
     fogAmount = FogAt(place);
+#ifdef PAINTED_AT_VERTICES
+    vertexColor *= _Color * vec4(softLight, 1);
+#ifdef QM_VERTEXFOG
+    vertexColor.rgb = mix(vertexColor.rgb, _FogColor.rgb, fogAmount);
+#endif
+#endif
 }
 #endif
 )";
@@ -193,12 +199,14 @@ void main() {
 #endif
 #ifdef SHADOW_PASS
     Paint();  // for its holes
+#elif defined(PAINTED_AT_VERTICES)
+    drawn = vertexColor;
 #else
     drawn = Paint();
 #endif
 #if defined(QM_VERTEXFOG) && defined(BY_PIXEL)
     drawn.rgb = mix(drawn.rgb, _FogColor.rgb, FogAt(worldPosition));
-#elif defined(QM_VERTEXFOG)
+#elif defined(QM_VERTEXFOG) && !defined(PAINTED_AT_VERTICES)
     drawn.rgb = mix(drawn.rgb, _FogColor.rgb, fogAmount);
 #endif
 #ifdef ALPHA_TEXTURE
@@ -232,6 +240,8 @@ std::string DefinitionsOf(const ShaderSource& shader, const ShaderVariant& varia
     define(shader.lighting == ShaderSource::Lighting::Character, "CHARACTER_LIGHT");
     define(shader.blend == ShaderSource::Blend::Multiply, "MULTIPLIES");
     define(!shader.vertexText.empty(), "SHAPES");
+    // Most of an arena. Where processors draw, each value that a pixel takes from its vertices counts.
+    define(shader.name == "Lit" && !(variant.features & (MainTexture | ByPixel | Shadowed)), "PAINTED_AT_VERTICES");
     define(shader.passes > 0, "PASS " + std::to_string(variant.pass));
     return text;
 }

@@ -16,24 +16,26 @@ using WriteWords = void (*)(GLuint, GLsizei, GLsizei*, GLchar*);
     throw Error("the shader \"" + shader.name + "\" can't be built: " + words);
 }
 
-void AttachStage(GLuint program, const ShaderSource& shader, GLenum kind, const std::string& text) {
+GLuint AttachStage(GLuint program, const ShaderSource& shader, GLenum kind, const std::string& text) {
     const GLuint stage = glCreateShader(kind);
     glAttachShader(program, stage);
-    glDeleteShader(stage);  // goes with the program
+    glDeleteShader(stage);  // goes once the program lets go of it
     const char* const start = text.c_str();
     glShaderSource(stage, 1, &start, nullptr);
     glCompileShader(stage);
     GLint compiled = 0;
     glGetShaderiv(stage, GL_COMPILE_STATUS, &compiled);
     if (compiled == 0) RefuseShader(shader, stage, glGetShaderInfoLog);
+    return stage;
 }
 
 }  // namespace
 
 GlProgram::GlProgram(const ShaderSource& shader, const ShaderVariant& variant) {
-    AttachStage(m_program, shader, GL_VERTEX_SHADER, VertexShaderText(shader, variant));
-    AttachStage(m_program, shader, GL_FRAGMENT_SHADER, PixelShaderText(shader, variant));
+    const GLuint stages[]{AttachStage(m_program, shader, GL_VERTEX_SHADER, VertexShaderText(shader, variant)),
+                          AttachStage(m_program, shader, GL_FRAGMENT_SHADER, PixelShaderText(shader, variant))};
     glLinkProgram(m_program);
+    for (const GLuint stage : stages) glDetachShader(m_program, stage);
     GLint linked = 0;
     glGetProgramiv(m_program, GL_LINK_STATUS, &linked);
     if (linked == 0) RefuseShader(shader, m_program, glGetProgramInfoLog);
