@@ -1,5 +1,6 @@
 #include "game/client/start_up.h"
 
+#include "engine/base/free_memory.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "game/appflow/downloads/download_types.h"
@@ -28,6 +29,7 @@ void StartClientProcess() {
 }
 
 void StartApplication() {
+    engine::GiveBackLargeBlocks();
     StartClientProcess();
     ContentOnDevice::HandIn();
     engine::Scenes::Load(QM::Preloader::c_sceneName);

@@ -1,5 +1,6 @@
 #include "game/appflow/downloads/shown/unused_assets_unloader.h"
 
+#include "engine/base/free_memory.h"
 #include "engine/base/process_state.h"
 #include "engine/canvas/sprite.h"
 #include "game/core/services/global_routine_host.h"
@@ -15,6 +16,7 @@ engine::Routine UnloadAtEndOfFrame() {
     for (const engine::Sprite* sprite : engine::Resources::AllLoaded<engine::Sprite>()) {
         if (sprite->GetTexture()) sprite->GetTexture()->UnloadPixels();
     }
+    engine::GiveBackFreeMemory();
 }
 
 }  // namespace
