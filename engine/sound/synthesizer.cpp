@@ -12,6 +12,7 @@
 #include <tuple>
 
 #include "engine/base/error.h"
+#include "engine/base/free_memory.h"
 
 namespace engine {
 namespace {
@@ -24,7 +25,7 @@ using FluidSettings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_s
 using FluidSynth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
 
 // A synthesizer that was used gives other samples than a new one, so each score gets its own. Reading the font is what
-// costs: each thread reads it once, and lends it.
+// costs: it is read once for all scores that are played after each other, and lent to them.
 class SoundFont {
 public:
     SoundFont() {
@@ -65,6 +66,43 @@ private:
 
     FluidSettings m_settings = NewSettings();
     FluidSynth m_owner = NewSynth();
+};
+
+// A font to itself, for as long as it lives. Each takes 9 MB: only one is kept when the last has come back.
+class BorrowedFont {
+public:
+    BorrowedFont() {
+        {
+            const std::lock_guard lock(Shelf().mutex);
+            if (std::vector<std::unique_ptr<SoundFont>>& fonts = Shelf().fonts; !fonts.empty()) {
+                m_font = std::move(fonts.back());
+                fonts.pop_back();
+            }
+        }
+        if (!m_font) m_font = std::make_unique<SoundFont>();
+        ++Shelf().lent;
+    }
+    ~BorrowedFont() {
+        const std::lock_guard lock(Shelf().mutex);
+        Shelf().fonts.push_back(std::move(m_font));
+        if (--Shelf().lent > 0 || Shelf().fonts.size() == 1) return;
+        Shelf().fonts.resize(1);
+        GiveBackFreeMemory();
+    }
+    const SoundFont& operator*() const { return *m_font; }
+
+private:
+    struct Fonts {
+        std::mutex mutex;
+        std::vector<std::unique_ptr<SoundFont>> fonts;
+        std::atomic<int> lent = 0;
+    };
+    static Fonts& Shelf() {
+        static Fonts& shelf = *new Fonts;  // threads may still play while the process ends
+        return shelf;
+    }
+
+    std::unique_ptr<SoundFont> m_font;
 };
 
 struct SynthEvent {
@@ -169,10 +207,10 @@ struct Played {
 Played PlayPassage(const Score& score, std::size_t from, std::size_t to, std::size_t end,
                    const std::atomic<bool>* cancelled) {
     constexpr double c_longestRinging = 4;
-    thread_local const SoundFont font;
+    const BorrowedFont font;
     const std::vector<SynthEvent> events = EventsOf(score, from, to);
     const std::size_t ringing = (events.empty() ? 0 : events.back().frame) + FramesIn(c_longestRinging);
-    Performance performance(score, font);
+    Performance performance(score, *font);
     std::vector<float> wave =
         performance.Play(events, to == end ? end - from : std::min(ringing, end - from), cancelled);
     return {std::move(wave), std::move(performance.silentNotes)};
