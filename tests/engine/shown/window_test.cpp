@@ -25,6 +25,7 @@
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
+#include "engine/window/patches.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -427,6 +428,39 @@ TEST_F(WindowTest, GraphicsThatOverlapKeepTheirOrder) {
     EXPECT_EQ(picture.At(2, 20), (Color32{255, 0, 0, 255}));
     EXPECT_EQ(picture.At(10, 20), (Color32{0, 255, 0, 255}));
     EXPECT_EQ(picture.At(27, 20), (Color32{0, 0, 255, 255}));
+}
+
+TEST_F(WindowTest, APictureThatIsCutIntoPatchesLooksAsItIs) {
+    constexpr int c_side = 128;
+    const auto texel = [](int x, int y) -> Color32 {
+        if (x == 21 && y == 37) return {255, 255, 255, 255};  // a star
+        if (y < 70) return {static_cast<std::uint8_t>(2 * x), 40, static_cast<std::uint8_t>(3 * y), 255};
+        return {0, 200, 0, static_cast<std::uint8_t>(x < 50 ? 128 : 0)};
+    };
+    std::vector<Color32> pixels;
+    for (int i = 0; i < c_side * c_side; ++i) pixels.push_back(texel(i % c_side, i / c_side));
+    Texture& sky = Texture::New(c_side, c_side);
+    sky.SetPixels(pixels);
+    Patches patches;
+    ASSERT_GE(std::ranges::count(patches.Of(sky, {0, 0, 1, 1, false, 3, 3}), true, &Patch::isPlain), 2);
+
+    VertexStream ground, quad;
+    ground.AddQuad({0, 0}, {c_side, c_side}, {100, 100, 100, 255}, {}, {1, 1});
+    quad.AddQuad({0, 0}, {c_side, c_side}, {}, {}, {1, 1});
+    DrawnView screen;
+    screen.meshes = {GraphicOf(ground, 1), GraphicOf(quad, 2)};
+    screen.meshes[1].texture = &sky;
+    Device::Current().screenWidth = Device::Current().screenHeight = c_side;
+    GlRenderer renderer;
+    renderer.Draw({&screen, 1});
+
+    const Picture picture = renderer.Read();
+    for (int i = 0; i < c_side * c_side; ++i) {
+        const Color32 drawn = picture.pixels[i], own = pixels[i];
+        for (const auto part : {&Color32::r, &Color32::g, &Color32::b}) {
+            ASSERT_NEAR(drawn.*part, (own.*part * own.a + 100 * (255 - own.a)) / 255, 4) << "pixel " << i;
+        }
+    }
 }
 
 TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {

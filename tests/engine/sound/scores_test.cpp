@@ -71,6 +71,18 @@ TEST(Scores, RenderTheSameEachTimeAndLoopWithoutASeam) {
     EXPECT_THAT(RenderScore(Score::Parse("Drums: kick c0")).silentNotes, testing::ElementsAre("Drums on key 12"));
 }
 
+// It is played in two passages, which meet at 13 s.
+TEST(Scores, ALongOneSoundsInItsMiddleAsAtItsStart) {
+    const Samples samples =
+        RenderScore(Score::Parse("tempo 60; tail 0; Strings: r:1 d4:4 r:6 d4:4 r:6 d4:4 r:1")).samples;
+    for (const double later : {10, 20}) {
+        for (double second = 1; second < 5; second += 0.5) {
+            const double then = second + later;
+            EXPECT_NEAR(samples.Loudness(then, then + 0.5), samples.Loudness(second, second + 0.5), 1) << then;
+        }
+    }
+}
+
 TEST(Clips, DamagedFilesFailAndTheGameGoesOn) {
     Hearing hearing;
     RegisterEngineTypes();
