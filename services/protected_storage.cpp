@@ -13,7 +13,7 @@ ProtectedStorage::ProtectedStorage(const std::filesystem::path& dataFolder, std:
     std::optional<Json> secrets = text ? Json::Parse(*text) : std::nullopt;
     if (!secrets || !secrets->IsObject()) {
         throw engine::Error(m_file.string() + (text ? " is damaged" : " can't be read") +
-                            "; it holds the saved sign-in: put a copy back, or move it away to sign in anew");
+                            "; it is the key to your player: put a copy back, or move it away to begin anew");
     }
     m_secrets = std::move(*secrets);
 }
