@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <cstdio>
+#include <cstring>
 #include <fstream>
 #include <regex>
 #include <sstream>
@@ -188,7 +189,10 @@ bool BothEnjoyTheEvening(const fs::path& folder) {
         }));
     }
     for (int status = 0; !people.empty();) {
-        if (std::erase(people, wait(&status)) == 1 && status == 0) continue;
+        const bool isPerson = std::erase(people, wait(&status)) == 1;
+        if (isPerson && status == 0) continue;
+        std::fprintf(stderr, "%s has ended: %s\n", isPerson ? "a client" : "the server",
+                     WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "by itself");
         for (const pid_t person : people) {
             kill(person, SIGKILL);
             waitpid(person, nullptr, 0);
