@@ -56,7 +56,11 @@ Quat Quat::AngleAxis(float degrees, Vec3 axis) {
 }
 
 Quat Quat::Euler(Vec3 degrees) {
-    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) * AngleAxis(degrees.z, {0, 0, 1});
+    const auto half = [](float angle) {  // most turns are about one axis
+        return angle == 0 ? Vec2{1, 0} : Vec2{std::cos(angle * c_radians / 2), std::sin(angle * c_radians / 2)};
+    };
+    const Vec2 x = half(degrees.x), y = half(degrees.y), z = half(degrees.z);
+    return Quat{0, y.y, 0, y.x} * Quat{x.y, 0, 0, x.x} * Quat{0, 0, z.y, z.x};
 }
 
 Vec3 Quat::EulerAngles() const {

@@ -135,7 +135,7 @@ private:
             m_mesh.vertices.push_back(m_placement.Point(corner.position));
             m_mesh.normals.push_back(NormalInMesh(corner.normal));
             m_mesh.uv.push_back(corner.uv);
-            m_mesh.colors.push_back(ToColor32(m_part.color));
+            m_mesh.colors.push_back(m_color);
         }
         const auto add = [&](int a, int b, int c) {
             const bool hasArea = corners[a].position != corners[b].position &&
@@ -156,6 +156,7 @@ private:
 
     Mesh& m_mesh;
     const ShapePart& m_part;
+    const Color32 m_color = ToColor32(m_part.color);
     const Matrix4 m_placement;
     std::vector<int> m_triangles;
 };

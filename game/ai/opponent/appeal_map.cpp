@@ -154,29 +154,33 @@ FixedVec3 AppealMap::TileCentre(int tx, int ty) const {
     return FixedVec3::CreateFromFloat(engine::Vec3{x, 0, z});
 }
 
-bool AppealMap::IsWalkable(FixedVec3 place) {
+const std::vector<AppealMap::WalkableTile>& AppealMap::WalkableTiles() const {
+    if (m_walkable) return *m_walkable;
     const EnvGrid& ground = *MatchHost::Get().GetEnvGrid();
-    int tx, ty;
-    ground.WorldToTileCoords(place.x.FloatValue(), place.z.FloatValue(), tx, ty);
-    const EnvGridTile* tile = ground.GetTileAt(tx, ty);
-    return tile && !tile->Impassible();
+    std::vector<WalkableTile>& tiles = m_walkable.emplace();
+    for (int tx = 0; tx < m_width; ++tx) {
+        for (int ty = 0; ty < m_height; ++ty) {
+            const FixedVec3 centre = TileCentre(tx, ty);
+            int groundX, groundY;
+            ground.WorldToTileCoords(centre.x.FloatValue(), centre.z.FloatValue(), groundX, groundY);
+            const EnvGridTile* below = ground.GetTileAt(groundX, groundY);
+            if (below && !below->Impassible()) tiles.push_back({tx, ty, centre});
+        }
+    }
+    return tiles;
 }
 
 std::optional<AppealMap::BestTile> AppealMap::FindBestTileForCategories(std::span<const AICategory> categories) const {
     if (m_internalGrid.empty()) return std::nullopt;
     std::vector<FixedVec3> best;
     float bestAppeal = 0;
-    for (int tx = 0; tx < m_width; ++tx) {
-        for (int ty = 0; ty < m_height; ++ty) {
-            float appeal = 0;
-            for (const AICategory category : categories) appeal += GetTileAt(tx, ty)->GetAppealForCategory(category);
-            if (!best.empty() && appeal < bestAppeal) continue;  // first: most tiles end here
-            const FixedVec3 centre = TileCentre(tx, ty);
-            if (!IsWalkable(centre)) continue;
-            if (appeal > bestAppeal) best.clear();
-            best.push_back(centre);
-            bestAppeal = appeal;
-        }
+    for (const auto& [tx, ty, centre] : WalkableTiles()) {
+        float appeal = 0;
+        for (const AICategory category : categories) appeal += GetTileAt(tx, ty)->GetAppealForCategory(category);
+        if (!best.empty() && appeal < bestAppeal) continue;
+        if (appeal > bestAppeal) best.clear();
+        best.push_back(centre);
+        bestAppeal = appeal;
     }
     if (!best.empty()) return BestTile{QM::CommonExtensionMethods::Random(best), bestAppeal};
     const int any = QM::PresentationRandom().Range(0, m_width * m_height);

@@ -67,11 +67,17 @@ protected:
     AppealMapTile ConstructTileAtCoords(int, int) const override { return {}; }
 
 private:
+    struct WalkableTile {
+        int tx, ty;
+        FixedVec3 centre;
+    };
+
     void SpreadFromUnits(const Player& bot);
     void SpreadFromCapturePoints(const AIDefinition& aiDef, const Player& bot);
     void SpreadFrom(FixedVec3 origin, std::span<const UnitAIData::AppealSetting> settings, float scaleFactor);
     FixedVec3 TileCentre(int tx, int ty) const;
-    static bool IsWalkable(FixedVec3 place);
+    const std::vector<WalkableTile>& WalkableTiles() const;
 
-    engine::Ref<AICategoryConfig> m_categoryConfig;  // else the first that is loaded
+    engine::Ref<AICategoryConfig> m_categoryConfig;               // else the first that is loaded
+    mutable std::optional<std::vector<WalkableTile>> m_walkable;  // an arena's ground never changes
 };

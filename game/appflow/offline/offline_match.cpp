@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "engine/base/reset.h"
+#include "engine/shown/animator.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -47,6 +48,7 @@ std::optional<DeckData> OfflineMatch::LoadDeck(const std::string& name) {
 }
 
 void OfflineMatch::ShowArena() {
+    engine::Animator::SetAllUnwatched(false);
     m_application->ShowArena();
     for (const char* bundle : {BundleNames::UnitsMetadata, BundleNames::UnitsCards, BundleNames::UnitsMiniCards,
                                BundleNames::UnitsEmotes, BundleNames::UIGenericUI}) {
@@ -98,6 +100,7 @@ void OfflineMatch::BeginProcess(int seed, const std::function<void()>& startProc
     }
     engine::Clock::SetUtcNow(std::chrono::system_clock::time_point(std::chrono::milliseconds(seed)));
     QM::PresentationRandom().Seed(static_cast<std::uint32_t>(seed));
+    engine::Animator::SetAllUnwatched(true);
     AssetBundles::AssetBundleManager::OpenPackagedManifest();
     m_application.emplace();
 }

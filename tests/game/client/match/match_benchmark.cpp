@@ -19,12 +19,16 @@ double Microseconds(Time::duration duration) {
 }
 
 void WholeMatch(benchmark::State& state) {
-    double frames = 0, matchSeconds = 0, total = 0, simulation = 0, updates = 0, animation = 0, loading = 0;
+    double frames = 0, matchSeconds = 0, playing = 0, simulation = 0, updates = 0, animation = 0, loading = 0;
     RegisterGameTypes();
     engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     for (auto _ : state) {
         engine::Content::Open();
         OfflineMatch match({7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
+        const Time::time_point start = Time::now();
+        while (LockstepManager::Instance()->CurrentFrame() <= 0) match.RunFrame(OfflineMatch::c_frameSeconds);
+        loading += Microseconds(Time::now() - start);
+
         Time::time_point last;
         const auto endsAt = [&](FrameStep step, double& part) {
             engine::Loop::Join(step, [&] {
@@ -41,20 +45,20 @@ void WholeMatch(benchmark::State& state) {
         for (bool goesOn = true; goesOn;) {
             const Time::time_point begin = last = Time::now();
             goesOn = match.RunFrame(OfflineMatch::c_frameSeconds);
-            const double spent = Microseconds(Time::now() - begin);
-            total += spent;
-            if (simulation == 0) loading += spent;
+            playing += Microseconds(Time::now() - begin);
             simulation += LockstepManager::Instance()->LastFrameSimulationTime() * 1e6;
         }
         frames += match.GetResult().frames;
         matchSeconds += match.GetResult().frames / static_cast<double>(LockstepManager::c_fps);
     }
-    state.counters["us/frame"] = total / frames;
+    const double total = loading + playing;
+    state.counters["us/frame"] = playing / frames;
     state.counters["loading %"] = 100 * loading / total;
     state.counters["simulation %"] = 100 * simulation / total;
     state.counters["opponents %"] = 100 * (updates - simulation) / total;  // and the other updates
     state.counters["animation %"] = 100 * animation / total;
-    state.counters["times real time"] = matchSeconds * 1e6 / total;
+    state.counters["times real time"] = matchSeconds * 1e6 / playing;
+    state.counters["with loading"] = matchSeconds * 1e6 / total;
 }
 BENCHMARK(WholeMatch)->Unit(benchmark::kMillisecond);
 
