@@ -33,7 +33,8 @@ std::vector<std::string> PathsToDivide() {
 // What may be the path of a file. One behind a colon is named as an AssetResource, which loads its bundle itself.
 std::vector<std::string_view> PathsWrittenIn(std::string_view text) {
     const auto belongs = [](unsigned char letter) {
-        return std::isalnum(letter) || letter == '_' || letter == '/' || letter == '-';
+        const int small = letter | 0x20;  // not std::isalnum: every letter of every file comes by here
+        return (small >= 'a' && small <= 'z') || (letter >= '/' && letter <= '9') || letter == '_' || letter == '-';
     };
     std::vector<std::string_view> paths;
     for (auto begin = text.begin(); (begin = std::find_if(begin, text.end(), belongs)) != text.end();) {
