@@ -32,6 +32,8 @@ void MessageTable::AddListener(std::string_view messageId, const MessagingCallba
     const auto known = m_table.find(messageId);
     std::vector<MessagingListener>& listeners =
         known != m_table.end() ? known->second : m_table[std::string(messageId)];
+    // Or whoever comes with each scene and never says goodbye would pile up here.
+    std::erase_if(listeners, [](const MessagingListener& listener) { return listener.callback.HasDied(); });
     if (!listeners.empty() && listeners.front().callback.Signature() != callback.Signature()) {
         return Note(messageId, "refused, because it has others than ", callback.Signature()->name);
     }
@@ -59,6 +61,12 @@ void MessageTable::RemoveTarget(const engine::Object& life) {
     for (auto& [id, listeners] : m_table) {
         std::erase_if(listeners, [&](const MessagingListener& listener) { return listener.callback.IsBoundTo(life); });
     }
+}
+
+std::size_t MessageTable::ListenerCount() const {
+    std::size_t count = 0;
+    for (const auto& [id, listeners] : m_table) count += listeners.size();
+    return count;
 }
 
 std::vector<MessagingListener> MessageTable::GetListeners(std::string_view messageId) const {

@@ -60,6 +60,7 @@ public:
     const MessageSignature* Signature() const { return m_signature; }
     // Alive, and active by its own flag if the target is a scene object itself.
     bool IsValid() const;
+    bool HasDied() const { return !Life(); }
     // Only with the arguments that its signature names. A listener never consumes.
     bool operator()(const void* const* arguments) const { return m_call(*this, arguments); }
 
@@ -120,6 +121,7 @@ public:
     void RemoveListener(std::string_view messageId, const MessagingCallback& callback);
     void RemoveAllListeners(std::string_view messageId);
     void RemoveTarget(const engine::Object& life);
+    std::size_t ListenerCount() const;  // of all ids, with those whose target has died
 
     // Calls those that are registered and valid now, whatever their calls change. Stops at a consumer that answers
     // true. What a callback raises ends that call alone.

@@ -85,6 +85,8 @@ public:
         Send<Carried<Args>...>(messageId, arguments...);
     }
 
+    static std::size_t ListenerCount() { return Table().ListenerCount(); }  // to find leaks
+
 private:
     friend class MessageTarget;
 
