@@ -19,6 +19,7 @@ public:
 
     // None for a tier that content or season lack. Looked up each time: a league's ends with its season.
     const TieredArenaDefinition* ArenaDefinition() const;
+    const TieredArenaDefinition* TierDefDefinition() const { return ArenaDefinition(); }
     engine::Sprite* HeaderBackground() const;
     int TierNumber() const { return ArenaDefinition() ? ArenaDefinition()->TierNumber() : 0; }
     bool IsLeague() const { return CurrentLadder().NumTiers() > 0 && CurrentLadder().IsLeagueTier(m_tierIndex); }

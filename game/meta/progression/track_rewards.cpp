@@ -4,12 +4,17 @@
 #include <ranges>
 #include <utility>
 
+#include "game/core/text/text.h"
+#include "game/meta/progression/track_claims.h"
 #include "game/meta/quests/match_rewards.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/player_manager.h"
 #include "game/tutorial/tutorials_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/pointer_input_module.h"
 
 namespace {
 
@@ -35,6 +40,26 @@ struct ReceivedTrackRewards {
     std::vector<RovorodRewardsDefinitions> results;
     int seasonIndex = -1;
 };
+
+void TellWhyNotClaimed(const std::string& body) {
+    if (PointerInputModule_QM::IsInputRestricted()) return;
+    UIDialogManager::Instance()->EnqueueInfoDialog(true, QM::Text::Get("STR_ROVOROD_CLAIM_ERROR_GENERIC_TITLE"), body,
+                                                   QM::Text::Get("STR_OK"));
+}
+
+// Tells the player when it isn't.
+bool IsTrackingReadyForAClaim() {
+    const auto tracked = TrackedResponsesProvider::Instance();
+    if (tracked && !tracked->ResponseTrackingEnabled()) return true;
+    if (!tracked || !tracked->HasEverHadKnownState()) {
+        TellWhyNotClaimed(QM::Text::Get("STR_ROVOROD_CLAIM_ERROR_FAILED") + " NOT_INIT");
+        return false;
+    }
+    if (!tracked->AreTrackedResponsesPending(TrackRealmRewardClaimProvider::c_prefix)) return true;
+    tracked->RequestResolutionOnHomescreen();
+    TellWhyNotClaimed(QM::Text::Get("STR_ROVOROD_CLAIM_ERROR_PENDING_CLAIM"));
+    return false;
+}
 
 }  // namespace
 
@@ -187,4 +212,49 @@ const RovorodRewardItem* RovorodRewardsProgressProvider::HasRewardBecomeAvailabl
     const RovorodRewardItem* const passed = earned > 0 ? GetPreviousRewardItem() : nullptr;
     if (!passed || IsRewardAlreadyClaimed(passed->rewardId).value_or(true)) return nullptr;
     return QM::SaturatedDifference(player.RankPoints(), earned) < passed->rankPointsRequired ? passed : nullptr;
+}
+
+// --- Claims
+
+void RovorodRewardsProgressProvider::ClaimRovorodReward(const std::string& rewardId, int rankPointsRequired,
+                                                        ClaimCallback claimCallback, int tier, bool isLeagueReward) {
+    if (PlayerManager::Player().HighestRankPoints() < rankPointsRequired) return;
+    const bool isClaimed = isLeagueReward ? SeasonsProvider::Instance()->IsLeagueRewardAlreadyClaimed(rewardId)
+                                          : IsRewardAlreadyClaimed(rewardId).value_or(true);
+    if (isClaimed || !IsTrackingReadyForAClaim()) return;
+    // Only now: a second tap, which the flow refuses, must not take the place of the first one's callback.
+    if (!(isLeagueReward ? StartLeagueClaim(rewardId, tier) : StartRealmClaim(rewardId))) return;
+    m_uiClaimCallbackMap[rewardId] = std::move(claimCallback);
+    m_claimingReward = true;
+}
+
+bool RovorodRewardsProgressProvider::StartRealmClaim(const std::string& rewardId) {
+    const auto onEnded = [self = engine::Ref(this), rewardId](bool success, const RealmRewardClaim* claim) {
+        if (!self) return;
+        if (success && claim && claim->playerRovorodProgress.rovorodRewardProgress)
+            self->SetPlayerRovorodRewardsProgressData(*claim->playerRovorodProgress.rovorodRewardProgress);
+        self->OnClaimEnded(rewardId, success);
+    };
+    return TrackRealmRewardClaimProvider::Instance()->StartClaim(rewardId, onEnded);
+}
+
+bool RovorodRewardsProgressProvider::StartLeagueClaim(const std::string& rewardId, int tier) {
+    const SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    if (seasons.IsSeasonsRefreshDue()) {
+        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_SEASONS_TRANSITION_ERROR");
+        return false;
+    }
+    const League* const league = seasons.GetLeagueFromPlayerTier(tier);
+    if (!league) return false;
+    const auto onEnded = [self = engine::Ref(this), rewardId](bool success, const LeagueRewardClaim* /*claim*/) {
+        if (self) self->OnClaimEnded(rewardId, success);
+    };
+    return TrackLeagueRewardClaimProvider::Instance()->StartClaim(rewardId, league->rewardSetId,
+                                                                  seasons.ActiveSeasonId(), onEnded);
+}
+
+void RovorodRewardsProgressProvider::OnClaimEnded(const std::string& rewardId, bool success) {
+    m_claimingReward = false;
+    const auto waiting = m_uiClaimCallbackMap.extract(rewardId);
+    if (waiting && waiting.mapped()) waiting.mapped()(success);
 }

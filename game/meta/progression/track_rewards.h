@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -49,7 +51,7 @@ public:
     using Progress = std::vector<::PlayerRovorodRewardsProgressData>;
 
     bool IsReady() const { return m_progressRecieved && m_definitionsRecieved; }
-    bool ClaimingReward() const { return false; }  // nothing can be claimed yet
+    bool ClaimingReward() const { return m_claimingReward; }
     const Progress& PlayerRovorodRewardsProgressData() const { return m_playerProgressData; }
     void SetPlayerRovorodRewardsProgressData(Progress progress);
     const std::vector<::RovorodRewardsDefinitions>& RovorodRewardsDefinitions() const { return m_definitions; }
@@ -66,6 +68,11 @@ public:
     const RovorodRewardItem* RewardReadyToClaim() const;
     const RovorodRewardItem* HasRewardBecomeAvailable() const;  // by the last match
 
+    // The callback runs when a claim that was started has ended; for one that is refused here, never.
+    using ClaimCallback = std::function<void(bool success)>;
+    void ClaimRovorodReward(const std::string& rewardId, int rankPointsRequired, ClaimCallback claimCallback, int tier,
+                            bool isLeagueReward);
+
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
     void PerformOperation() override {}
@@ -77,10 +84,15 @@ private:
     void OnProgressAnswered(const services::BackendAnswer& answer);
     void OnDefinitionsAnswered(const services::BackendAnswer& answer);
     bool IsUnclaimed(const ::RovorodRewardsDefinitions& set, const RovorodRewardItem& reward) const;
+    bool StartRealmClaim(const std::string& rewardId);
+    bool StartLeagueClaim(const std::string& rewardId, int tier);
+    void OnClaimEnded(const std::string& rewardId, bool success);
 
     Progress m_playerProgressData;
     std::vector<::RovorodRewardsDefinitions> m_definitions;
     int m_definitionSeasonIndex = -1;
+    std::map<std::string, ClaimCallback> m_uiClaimCallbackMap;  // by reward
+    bool m_claimingReward = false;
     bool m_progressRecieved = false;
     bool m_definitionsRecieved = false;
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/core/services/memory_monitor.h"
+
+// The game's memory monitor. Only a developer's tool makes one: until then a mark goes unheard.
+class MemoryMonitor : public QM::MemoryMonitor_QM<MemoryMonitor> {
+public:
+    static void Describe(engine::TypeBuilder<MemoryMonitor>& type) {
+        type.Class<QM::MemoryMonitor_QM<MemoryMonitor>>("MemoryMonitor");
+    }
+
+    static void Mark() {
+        if (IsInstanceValid()) Instance()->AutoLogNextPoint(false);
+    }
+    static void MarkAfter(float seconds) {
+        if (IsInstanceValid()) Instance()->AutoLogNextPointDelayed(false, seconds);
+    }
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/text_label.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/application/real_client.h"
+
+// The whole client, for tests of its menus. None may leave an error in the log.
+class FrontEndClient : public testing::Test, public RealClient {
+protected:
+    // Hands a service in for as long as it lives.
+    template <class Service>
+    struct HandedIn : Service {
+        HandedIn() { Service::Set(this); }
+        ~HandedIn() override { Service::Set(nullptr); }
+    };
+    struct UnfinishedTutorial : HandedIn<TutorialProgress> {
+        bool IsSetComplete(const std::string& /*setName*/) const override { return false; }
+        bool IsLastSetComplete() const override { return false; }
+    };
+
+    void TearDown() override { EXPECT_THAT(errors, testing::IsEmpty()); }
+
+    template <class T>
+    static T& The() {
+        T* const found = engine::Scenes::FindFirst<T>();
+        if (!found) throw engine::Error("there is no " + engine::TypeInfo::Of<T>().FullName());
+        return *found;
+    }
+    static engine::SceneObject& At(const std::string& path) {
+        if (engine::SceneObject* const found = Find(path)) return *found;
+        throw engine::Error("nothing is at " + path);
+    }
+    static engine::SceneObject& CopyOf(const std::string& path, engine::SceneObject* parent = nullptr) {
+        return engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path)), parent);
+    }
+    static std::string TextAt(const std::string& path) { return At(path).GetComponent<engine::TextLabel>()->Text(); }
+    static PlayerData& Me() { return PlayerManager::Player(); }
+    static std::string Shown() { return ScreenManager::Instance()->CurrentScreen()->Name(); }
+    static std::string Dialog() {
+        const UIDialogManager& dialogs = *UIDialogManager::Instance();
+        return dialogs.IsDialogActive() ? dialogs.CurrentDialog()->DialogObjectName() : "";
+    }
+
+    static void Show(const std::string& screen) {
+        ScreenManager::Instance()->Show(screen);
+        Wait(1.5);
+    }
+    static void PressEscape() {
+        engine::InputSource::Press(engine::Key::Escape);
+        engine::InputSource::Release(engine::Key::Escape);
+        Wait(1.5);
+    }
+    void AwardRankPoints(int change) {
+        const int before = Me().RankPoints();
+        PlayerManager::Instance()->DEV_AwardRankPoints(change);
+        Await("the rank points", [&] { return Me().RankPoints() != before; });
+    }
+    void ComeBackFromBattle() {
+        WinBattle();
+        Await("the end", [] { return State() != GameStates::InGame; });
+        EnterFrontEnd();
+    }
+};
