@@ -21,7 +21,7 @@ void AddToAccount() {
 void RegisterAccountTypes() {
     engine::TypeRegistry::BeginModule("account");
     AddToAccount<OptionsMenuScreen, CreditsScreen, ScrollByHandEvent, UIActions>();
-    AddToAccount<UIDialog_RenamePlayer, UIDialog_ChangeName, RenamePlayerInputField>();
+    AddToAccount<UIDialog_RenamePlayer, UIDialog_ChangeName, RenamePlayerInputField, DisplayNameHint>();
     AddToAccount<ConfirmLoginDetailsScreen, UIPanel_SinglePlayer, UIConflictedPlayerData>();
     AddToAccount<NewsFeedParent, UIDialog_EmbeddedWebView, WhatsNew_ContentPage, UIDialog_WhatsNew>();
 }

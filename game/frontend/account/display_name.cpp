@@ -1,8 +1,10 @@
 #include "game/frontend/account/display_name.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "engine/text/letters.h"
+#include "game/core/text/text.h"
 #include "game/core/text/unicode.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
@@ -138,4 +140,20 @@ void RenamePlayerInputField::Reset() {
     const std::string name = PlayerManager::Player().DisplayName();
     m_inputField->SetText(m_placeholderText ? "" : name);
     if (m_placeholderText) m_placeholderText->SetText(name);
+}
+
+// --- The hint
+
+void DisplayNameHint::Describe(engine::TypeBuilder<DisplayNameHint>& type) {
+    type.Class<engine::Component>("DisplayNameHint");
+    type.Field("m_field", &DisplayNameHint::m_field);
+}
+
+void DisplayNameHint::OnEnabled() {
+    const DisplayNameValidation* const limits = PropertyProvider::DisplayNameValidation();
+    if (!limits) return;
+    const int ownLimit = m_field ? m_field->CharacterLimit() : 0;
+    const int longest = ownLimit > 0 ? std::min(ownLimit, limits->maxLength) : limits->maxLength;
+    if (m_field) m_field->SetCharacterLimit(longest);
+    GetComponent<UIText>()->SetText(QM::Text::GetFormatted("STR_NAME_HINT", limits->minLength, longest));
 }

@@ -68,3 +68,15 @@ private:
     engine::Ref<engine::TextInput> m_inputField;
     engine::Ref<InputFieldEventWrapper> m_inputFieldEventWrapper;
 };
+
+// On a label: tells how long a name may be. The field beside it then takes no name that the server must refuse as too
+// long.
+class DisplayNameHint : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<DisplayNameHint>& type);
+
+    void OnEnabled() override;
+
+private:
+    engine::Ref<engine::TextInput> m_field;  // optional
+};

@@ -13,11 +13,11 @@ void ConfirmLoginDetailsScreen::Describe(engine::TypeBuilder<ConfirmLoginDetails
 }
 
 void ConfirmLoginDetailsScreen::OnYesClicked() {
-    Messaging::Dispatch(Messages::OnPlayerLoggedIn);
+    if (!std::exchange(m_isAnswered, true)) Messaging::Dispatch(Messages::OnPlayerLoggedIn);
 }
 
 void ConfirmLoginDetailsScreen::OnNoClicked() {
-    if (std::exchange(m_isRefused, true)) return;
+    if (std::exchange(m_isAnswered, true)) return;
     Messaging::Dispatch(Messages::OnConfirmLoginCancel);
     GameServerBackend::Instance()->LogOut();
     // Not GoBack, which is dropped while this screen is still coming in: a pause may come at any moment.
@@ -29,7 +29,7 @@ void ConfirmLoginDetailsScreen::OnApplicationPaused(bool paused) {
 }
 
 void ConfirmLoginDetailsScreen::OnApplicationQuit() {
-    if (sceneObject().IsActiveInHierarchy()) GameServerBackend::Instance()->LogOut();
+    if (sceneObject().IsActiveInHierarchy() && !m_isAnswered) GameServerBackend::Instance()->LogOut();
 }
 
 void UIPanel_SinglePlayer::Describe(engine::TypeBuilder<UIPanel_SinglePlayer>& type) {

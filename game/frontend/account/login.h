@@ -12,13 +12,14 @@ public:
 
     void OnYesClicked();
     void OnNoClicked();
+    void GoBack() override { OnNoClicked(); }  // or the login screen would be back without its buttons
 
-    void OnEnabled() override { m_isRefused = false; }
+    void OnEnabled() override { m_isAnswered = false; }
     void OnApplicationPaused(bool paused) override;
     void OnApplicationQuit() override;
 
 private:
-    bool m_isRefused = false;
+    bool m_isAnswered = false;  // it is still shown while it fades
 };
 
 // Its start button works once there are units to play with.

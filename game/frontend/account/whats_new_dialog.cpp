@@ -87,8 +87,8 @@ void WhatsNew_ContentPage::OnCreated() {
 }
 
 bool WhatsNew_ContentPage::IsForThisPlayer() const {
-    return PassesFilter(m_languageAction, m_selectedLanguages, QM::Languages::GetCurrentLanguage()) &&
-           PassesFilter(m_platformAction, m_selectedPlatforms, PlatformFilter::Android);
+    return PassesFilter(LanguagePageAction(), LanguageList(), QM::Languages::GetCurrentLanguage()) &&
+           PassesFilter(PlatformPageAction(), PlatformList(), PlatformFilter::Android);
 }
 
 // --- The dialog

@@ -38,6 +38,10 @@ public:
     enum class PlatformFilter { iOS, Android };
     friend const engine::EnumTable& EnumTableOf(PlatformFilter);
 
+    FilterAction LanguagePageAction() const { return m_languageAction; }
+    const std::vector<QM::Language>& LanguageList() const { return m_selectedLanguages; }
+    FilterAction PlatformPageAction() const { return m_platformAction; }
+    const std::vector<PlatformFilter>& PlatformList() const { return m_selectedPlatforms; }
     bool IsForThisPlayer() const;
 
     void OnCreated() override;

@@ -1,5 +1,6 @@
 #include "game/online/screens/base_login_screen.h"
 
+#include "game/core/components/auto_component.h"
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/social_manager.h"
@@ -7,6 +8,11 @@
 
 void BaseLoginScreen::Describe(engine::TypeBuilder<BaseLoginScreen>& type) {
     type.Class<BaseScreen>("BaseLoginScreen");
+}
+
+void BaseLoginScreen::OnStarted() {
+    BaseScreen::OnStarted();
+    QM::AutoComponent::Setup(*this);
 }
 
 void BaseLoginScreen::OnDestroyed() {

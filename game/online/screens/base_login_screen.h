@@ -15,6 +15,7 @@ class BaseLoginScreen : public BaseScreen {
 public:
     static void Describe(engine::TypeBuilder<BaseLoginScreen>& type);
 
+    void OnStarted() override;
     void OnDestroyed() override;
 
 protected:

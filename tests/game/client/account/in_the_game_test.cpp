@@ -101,6 +101,47 @@ TEST_F(AccountInTheGame, ASwipeTurnsThePageOfWhatIsNew) {
     EXPECT_FALSE(Find("DLG_WhatsNew"));
 }
 
+TEST_F(AccountInTheGame, EscapeOnTheLoginScreenAsksToQuit) {
+    Start();
+    Tap("DLG_GDPRConfirmation/Accept");
+    for (const bool quits : {false, true}) {
+        Await("the login", [] { return IsUncovered() && FindInReach("LoginScreen/NewPlayer"); });
+        Wait(1);
+        Hit(engine::Key::Escape);
+        Tap(quits ? "DLG_General/Second" : "DLG_General/First");
+        EXPECT_EQ(engine::Loop::QuitRequested(), quits);
+    }
+}
+
+TEST_F(AccountInTheGame, ANewPlayerIsLinkedToThePlatformThatIsSignedIn) {
+    struct SignedInPlatform : TestPlatform {
+        bool IsLoggedIn() const override { return isSignedIn; }
+        bool isSignedIn = false;
+    } platform;
+    changeServerSettings = TestPlatform::BelieveEveryCredential;
+    beforeFirstFrame = [&] { platform.Install(); };
+    Start();
+    Tap("DLG_GDPRConfirmation/Accept");
+    Tap("LoginScreen/NewPlayer");
+    platform.isSignedIn = true;
+    EnterFrontEnd();
+    const std::string playerId = GameServerBackend::Instance()->UserId();
+    EXPECT_EQ(PlayerManager::Player().DisplayName(), "Marrow");
+
+    Tap("CurrencyOverlay/Options");
+    Tap("LogOutNative");
+    Tap("DLG_General/Second");
+    platform.isSignedIn = false;
+    Await("the login", [] { return FindInReach("LoginScreen/Continue") != nullptr; });
+    platform.isSignedIn = true;
+    Await("the same player", [&] {
+        TapIfInReach("LoginScreen/Continue");
+        return GameServerBackend::IsSignedIn();
+    });
+    EXPECT_EQ(GameServerBackend::Instance()->UserId(), playerId);
+    Stop();  // while the platform lives
+}
+
 // The player "Marrow", whose account is that of the device's platform, has just logged out.
 class AfterLoggingOut : public AccountInTheGame {
 protected:
@@ -129,6 +170,10 @@ protected:
 TEST_F(AfterLoggingOut, OnlyAYesToThePlayersCardLeadsHome) {
     const std::function<void()> refusals[] = {[&] { Tap("ConfirmLoginDetailsScreen/No"); },
                                               [] {
+                                                  Wait(1);
+                                                  Hit(engine::Key::Escape);
+                                              },
+                                              [] {
                                                   for (const bool paused : {true, false})
                                                       engine::Loop::ApplicationPaused(paused);
                                               }};
@@ -142,7 +187,11 @@ TEST_F(AfterLoggingOut, OnlyAYesToThePlayersCardLeadsHome) {
         EXPECT_FALSE(GameServerBackend::IsSignedIn());
     }
     Tap("LoginScreen/Continue");
-    Tap("ConfirmLoginDetailsScreen/Yes");
+    AwaitInReach("ConfirmLoginDetailsScreen/Yes");
+    Wait(1);
+    ASSERT_TRUE(TapIfInReach("ConfirmLoginDetailsScreen/Yes"));
+    for (const bool paused : {true, false}) engine::Loop::ApplicationPaused(paused);
+    EXPECT_TRUE(GameServerBackend::IsSignedIn()) << "a pause during the fade takes the yes back";
     EnterFrontEnd();
     EXPECT_EQ(GameServerBackend::Instance()->UserId(), playerId);
     EnterBattle();

@@ -1,4 +1,7 @@
+#include <fstream>
+
 #include "game/frontend/account/news.h"
+#include "game/online/providers/property_provider.h"
 
 #include "game/frontend/account/news_feed.h"
 #include "game/frontend/account/whats_new_dialog.h"
@@ -107,6 +110,15 @@ TEST_F(News, OnlyWebAddressesAreShown) {
     DialogDefinition_EmbeddedWebView(true, "Title", "", "", "file:///etc/passwd").EnqueueNow();
     RunFor(1);
     EXPECT_EQ(At("WebPage").GetComponent<CorvaneWebView>()->WebView(), nullptr);
+}
+
+TEST_F(News, AFeedThatIsAFileIsNotRead) {
+    const std::filesystem::path feed = folder / "feed.xml";
+    std::ofstream(feed) << Feed(Item("secret"));
+    const_cast<WebData*>(PropertyProvider::WebData())->newsFeedRssUrl = "file://" + feed.string();
+    ShowAnew();
+    RunFor(1);
+    EXPECT_FALSE(IsShown("OpenNews"));
 }
 
 class WhatsNew : public AccountTest {};

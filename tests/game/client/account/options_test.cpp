@@ -95,7 +95,9 @@ TEST_F(Options, TheFieldEndsUpWithTheNameThatTheServerHas) {
                  {"   ", false, "Ярослав星"},
                  {"Anne-Marie", false, "Ярослав星"},
                  {"<b>Ada", false, "Ярослав星"},
-                 {std::string(32, 'a'), true, "Ярослав星"}};  // too long for the server
+                 {"Al", true, "Ярослав星"},                         // too short for the server
+                 {std::string(32, 'a'), true, "aaaaaaaaaaaaaaa"}};  // the field takes no more than it
+    EXPECT_THAT(TextAt("NameHint"), testing::StartsWith("3 to 15 "));
     engine::TextInput& field = *At("Account", "Name").GetComponent<engine::TextInput>();
     for (const auto& [typed, isSent, name] : cases) {
         const std::size_t before = Levers().RequestsSeen().size();
@@ -242,6 +244,37 @@ TEST_F(Options, TheCreditsRollRestAfterADragAndBeginAgain) {
 
 TEST_F(Options, IdsInTheCreditsBecomeTheirTexts) {
     EXPECT_EQ(CreditsScreen::WithLocalisedIds("STR_YES or STR_NO, STR_ <b>STR_OK"), "Yes or No, STR_ <b>OK");
+}
+
+TEST_F(Options, ActionsWithoutAButtonLeadWhereTheyShould) {
+    auto& actions = dynamic_cast<UIActions&>(*engine::Content::Load("frontend/account/actions"));
+    actions.Trigger_OpenPartnerWebsite();
+    actions.Trigger_OpenRetailWebsite();
+    actions.Trigger_OpenRetailPromoItemWebsite();
+    EXPECT_THAT(services::AddressOpener::Opened(),
+                ElementsAre("https://partner.example/", "https://shop.example/", "https://shop.example/corvane"));
+
+    actions.ShowEventsDebugDialog();
+    EXPECT_EQ(UIDialogManager::Instance()->PeekDialog()->DialogObjectName(), "DLG_EventsDebug");
+    UIDialogManager::Instance()->PeekDialog()->CloseNow();
+
+    actions.ShowGlobalLeaderboard();
+    RunFor(1);
+    EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), "OptionsMenuScreen") << "no such screen is listed";
+
+    Click("Terms");
+    const auto terms =
+        std::dynamic_pointer_cast<DialogInstance_GDPRWebView>(UIDialogManager::Instance()->CurrentDialog());
+    ASSERT_TRUE(terms);
+    EXPECT_EQ(terms->Definition()->Url, "legal/terms-of-service.html");
+}
+
+TEST_F(Options, TheCreditsFollowAChangeOfLanguageWhenTold) {
+    Click("About", "Credits");
+    const std::string english = TextAt("Lines");
+    QM::Languages::SetCurrentLanguage(QM::Language::de_DE);
+    engine::Scenes::FindFirst<CreditsScreen>()->ForceRefreshCreditsText();
+    EXPECT_NE(TextAt("Lines"), english);
 }
 
 }  // namespace
