@@ -12,7 +12,10 @@ public:
     }
 
     static bool IsOn() { return IsInstanceCreated() && Instance()->IsARActive(); }
-    bool IsARActive() const { return false; }
+    bool IsARActive() const { return m_isARActive; }
+    void SetIsARActive(bool active) { m_isARActive = active; }
+    bool IsMocapActive() const { return m_isMocapActive; }  // a model follows the body before the camera
+    void StartArMocap(bool value) { m_isMocapActive = value; }
     enum class ARState { Off, SearchingForPlane };
     void ToggleArActive(ARState /*beginWith*/) {}
     bool IsArActivationRunning() const { return false; }
@@ -24,4 +27,8 @@ public:
     engine::Event<> OnARModeChanged;
 
     void OnCreated() override { OnAwake(this); }
+
+private:
+    bool m_isARActive = false;
+    bool m_isMocapActive = false;
 };

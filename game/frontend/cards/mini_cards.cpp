@@ -1,5 +1,6 @@
 #include "game/frontend/cards/mini_cards.h"
 
+#include "game/camera/components/meshes/card_uvs.h"
 #include "game/frontend/cards/parts.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/catalogue/unit_definition.h"
@@ -30,7 +31,8 @@ void MicroFrontEndCardView::Refresh(const std::string& unitId) {
     m_cardArt->SetSprite(unit ? art->GetMiniCardSprite() : m_placeholder.Get());
     m_cardFrame->SetMaterial(isGeneral ? m_generalFrameMaterial
                                        : m_frameMaterials.at(rarity < m_frameMaterials.size() ? rarity : 0));
-    if (isHero) m_cardFrame->OwnMaterial().SetKeyword("ENABLE_RING", true);
+    if (auto* const ring = m_cardFrame->GetComponent<GenerateCardRingUVs>())
+        ring->SetVerticalOffset(isHero ? c_cardRingOfsNormal : c_cardRingOfsHidden);
     ShowCardPart(m_generalExtras, isGeneral);
     ShowCardPart(m_heroExtras, isHero);
     sceneObject().SetActive(true);

@@ -17,6 +17,8 @@ public:
     void OnEnabled() override;
 
 private:
+    static constexpr float c_cardRingOfsNormal = -0.65f, c_cardRingOfsHidden = -2;  // a hero's; out of sight
+
     engine::Ref<engine::Image> m_cardArt, m_cardFrame;
     engine::Ref<engine::SceneObject> m_heroExtras, m_generalExtras;
     engine::Ref<engine::Sprite> m_placeholder;

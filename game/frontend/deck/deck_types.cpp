@@ -24,7 +24,7 @@ void AddCardsAndDeckTypes() {
     AddToDeck<FrontEndCard, FrontEndCardList, DraggableCard, DragReceiverCard>();
     AddToDeck<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
     AddToDeck<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController, UpgradeLevelButtonController>();
-    AddToDeck<UnitDetailsARCaptureButton>();
+    AddToDeck<UnitDetailsARCaptureButton, BoneController>();
     AddToDeck<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
     AddToDeck<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

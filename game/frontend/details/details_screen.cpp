@@ -8,6 +8,7 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/devtools/memory/memory_monitor.h"
 #include "game/frontend/cards/parts.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/weekend_dialog.h"
@@ -28,6 +29,11 @@ namespace {
 constexpr const char* c_overviewTabId = "overview";
 constexpr const char* c_abilityTabId = "ability";
 constexpr float c_detailsFadeInRate = 4;
+constexpr float c_secondsUntilUnloaded = 2;
+
+void StopFollowingTheBody() {
+    if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->StartArMocap(false);
+}
 
 }  // namespace
 
@@ -44,7 +50,6 @@ void UnitDetailsScreen::Describe(engine::TypeBuilder<UnitDetailsScreen>& type) {
     type.Field("m_requestUnitButtonInfoIcon", &UnitDetailsScreen::m_requestUnitButtonInfoIcon);
     type.Field("m_requestUnitButton", &UnitDetailsScreen::m_requestUnitButton);
     type.Field("m_card", &UnitDetailsScreen::m_card);
-    type.Field("m_allianceEmblem", &UnitDetailsScreen::m_allianceEmblem);
     type.Field("m_statsTabGroup", &UnitDetailsScreen::m_statsTabGroup);
     type.Field("m_unitStatsList", &UnitDetailsScreen::m_unitStatsList);
     type.Field("m_abilityStatsList", &UnitDetailsScreen::m_abilityStatsList);
@@ -59,6 +64,7 @@ void UnitDetailsScreen::Describe(engine::TypeBuilder<UnitDetailsScreen>& type) {
     type.Member("AllianceSprite", &UnitDetailsScreen::AllianceSprite);
     type.Member("UnitName", &UnitDetailsScreen::UnitName);
     type.Member("UnitDescription", &UnitDetailsScreen::UnitDescription);
+    type.Member("UnitAlliance", &UnitDetailsScreen::UnitAlliance);
     type.Member("HasAlliance", &UnitDetailsScreen::HasAlliance);
     type.Member("SubTitle", &UnitDetailsScreen::SubTitle);
     type.Member("SubTitleColor", &UnitDetailsScreen::SubTitleColor);
@@ -144,6 +150,12 @@ void UnitDetailsScreen::OnEnabled() {
     ShowCardPart(m_arButton, false);
 }
 
+void UnitDetailsScreen::OnDestroyed() {
+    Listen(false);
+    MemoryMonitor::MarkAfter(c_secondsUntilUnloaded);
+    BaseScreen::OnDestroyed();
+}
+
 bool UnitDetailsScreen::IsTweening() const {
     return ScreenFade::IsInstanceValid() && ScreenFade::Instance()->IsFadeActive();
 }
@@ -226,7 +238,6 @@ void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
         ShowCardPart(part, false);
     m_activeContainer = nullptr;
     m_statsTabGroup->SetTabVisible(c_abilityTabId, HasAbility());
-    m_allianceEmblem->SetAlliance(UnitAlliance());
     m_card->RefreshContents(unitDef);
     m_card->SetState(HUDCard::State::Unselected);
     if (WantsAbilityFace()) m_card->SetAbilityMode(true, true);
@@ -273,7 +284,8 @@ void UnitDetailsScreen::OnCharacterStageLoaded(UnitContainerFrontEnd* container)
     m_activeContainer = container;
     ShowCardPart(m_levelUpgradeContainer, true);
     RefreshUI();
-    ShowMocapButton(false);  // no model can follow a body yet
+    ManageMocapButtons();
+    SetModelAtUnitScale(ARModeManager::IsOn());
 }
 
 void UnitDetailsScreen::RefreshUI() {
@@ -293,6 +305,7 @@ void UnitDetailsScreen::Page(int step) {
     if (m_arrowsBlocked) return;
     if (ARModeManager::IsOn() && m_characterStage->GetStagedCharacter())
         m_characterStage->CacheCurrentCharTransformData();
+    StopFollowingTheBody();
     const PlayerData& player = PlayerManager::Player();
     const DeckData& deck = player.EquippedDeck();
     const bool isInDeck = m_displayType == FrontEndCardList::UnitDisplayType::Deck;
@@ -331,13 +344,14 @@ void UnitDetailsScreen::TrySwitchStatView(StatDisplay mode) {
 
 void UnitDetailsScreen::OnUpgradeLevelClicked() {
     if (!m_activeInventoryItem || !m_activeContainer || !m_levelUpgradeButton->ButtonInteractable()) return;
-    if (!m_activeInventoryItem->LevelUpgradeAvailable()) {
+    if (m_activeInventoryItem->LevelUpgradeAvailable()) {
+        BlockForUpgrade(true);
+        DialogDefinition_UpgradeUnit(ActiveUnitDefinition(), m_activeContainer, UpgradeMethod::Level).EnqueueNow();
+    } else {
         const int cost = UnitUpgradeSettings::Current().GetLevelUpgradeCurrencyCost(m_activeInventoryItem);
         DialogDefinition_MiniStore(CurrencyType::softCurrency, cost, true).EnqueueNow();
-        return;
     }
-    BlockForUpgrade(true);
-    DialogDefinition_UpgradeUnit(ActiveUnitDefinition(), m_activeContainer, UpgradeMethod::Level).EnqueueNow();
+    MemoryMonitor::Mark();
 }
 
 void UnitDetailsScreen::BlockForUpgrade(bool blocked) {
@@ -377,6 +391,21 @@ void UnitDetailsScreen::OnDonationRequestButtonClicked() {
 
 // --- Augmented reality
 
+BoneController* UnitDetailsScreen::GetCurrentCharacterARMocapBoneController() const {
+    const engine::SceneObject* const model = m_characterStage ? m_characterStage->GetStagedCharacter() : nullptr;
+    return model ? model->GetComponent<BoneController>() : nullptr;
+}
+
+void UnitDetailsScreen::SetModelAtUnitScale(bool unitScale) const {
+    if (BoneController* const bones = GetCurrentCharacterARMocapBoneController()) bones->SetModelAtUnitScale(unitScale);
+}
+
+void UnitDetailsScreen::ManageMocapButtons() {
+    const bool canFollow = GetCurrentCharacterARMocapBoneController() != nullptr;
+    if (!canFollow) StopFollowingTheBody();
+    ShowMocapButton(canFollow);
+}
+
 void UnitDetailsScreen::ShowMocapButton(bool value) {
     for (const Part& button : m_mocapButtons) ShowCardPart(button, value);
 }
@@ -384,9 +413,11 @@ void UnitDetailsScreen::ShowMocapButton(bool value) {
 void UnitDetailsScreen::OnArActivated() {
     for (const char* bar : {"PlayerInfoOverlay", "CurrencyOverlay"}) RemoveRequiredOverlay(bar);
     OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), true);
+    SetModelAtUnitScale(true);
 }
 
 void UnitDetailsScreen::OnArDeactivated() {
     RestoreRequiredOverlayList();
     OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), false);
+    SetModelAtUnitScale(false);
 }

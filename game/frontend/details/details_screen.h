@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "game/battleview/hand/card.h"
+#include "game/camera/ar/bone_controller.h"
 #include "game/frontend/deck/card_list.h"
 #include "game/frontend/details/upgrade_buttons.h"
-#include "game/frontend/notices/alliance_emblem.h"
 #include "game/frontend/stage/character_stage.h"
 #include "game/player/ui/stats/stat_list_display.h"
 #include "game/ui/input/buttons/styled_button.h"
@@ -49,12 +49,14 @@ public:
     void OnAnyExitButtonClicked(bool equipButton);
     void OnArActivated();
     void OnArDeactivated();
+    void ManageMocapButtons();
     void ShowMocapButton(bool value);
 
     // --- What it shows
     const UnitDefinition* ActiveUnitDefinition() const;
     UnitContainerFrontEnd* ActiveFrontendContainer() const { return m_activeContainer.Get(); }
     CharacterStage* GetCharacterStage() const { return m_characterStage.Get(); }
+    BoneController* GetCurrentCharacterARMocapBoneController() const;  // none: the model can't follow a body
     std::string UnitName() const;
     std::string UnitDescription() const;
     UnitDefinition::Alliance UnitAlliance() const;
@@ -73,7 +75,7 @@ public:
     void HandleStackReset() override;
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDestroyed() override { Listen(false); }
+    void OnDestroyed() override;
 
 private:
     using Part = engine::Ref<engine::SceneObject>;
@@ -88,6 +90,7 @@ private:
     void TrySwitchStatView(StatDisplay mode);
     void BlockForUpgrade(bool blocked);
     void Listen(bool listens);
+    void SetModelAtUnitScale(bool unitScale) const;
 
     void OnCharacterStageLoaded(UnitContainerFrontEnd* container);
     void OnUpgradeFinished(UpgradeMethod method);
@@ -101,7 +104,6 @@ private:
     std::vector<Part> m_activateOnCreation, m_mocapButtons, m_shareButtons;
     engine::Ref<StyledButton> m_requestUnitButton;
     engine::Ref<HUDCard> m_card;
-    engine::Ref<UIAllianceEmblemDisplay> m_allianceEmblem;
     engine::Ref<UIStatsTabGroup> m_statsTabGroup;
     engine::Ref<StatListDisplay> m_unitStatsList, m_abilityStatsList;
     engine::Ref<UpgradeButtonController> m_levelUpgradeButton;

@@ -7,6 +7,7 @@ void UIAllianceEmblemDisplay::Describe(engine::TypeBuilder<UIAllianceEmblemDispl
     type.Field("m_spriteGrave", &UIAllianceEmblemDisplay::m_spriteGrave);
     type.Field("m_spriteRuin", &UIAllianceEmblemDisplay::m_spriteRuin);
     type.Field("m_targetImage", &UIAllianceEmblemDisplay::m_targetImage);
+    type.Member("Alliance", &UIAllianceEmblemDisplay::Alliance, &UIAllianceEmblemDisplay::SetAlliance);
 }
 
 engine::Ref<engine::Sprite> UIAllianceEmblemDisplay::SpriteOf(UnitDefinition::Alliance alliance) const {
@@ -25,6 +26,7 @@ engine::Ref<engine::Sprite> UIAllianceEmblemDisplay::SpriteOf(UnitDefinition::Al
 }
 
 void UIAllianceEmblemDisplay::SetAlliance(UnitDefinition::Alliance alliance) {
+    m_alliance = alliance;
     if (!m_targetImage) return;
     m_targetImage->SetSprite(SpriteOf(alliance));
     m_targetImage->SetEnabled(SpriteOf(alliance) != nullptr);

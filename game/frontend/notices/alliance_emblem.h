@@ -9,6 +9,7 @@ class UIAllianceEmblemDisplay : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<UIAllianceEmblemDisplay>& type);
 
+    UnitDefinition::Alliance Alliance() const { return m_alliance; }
     void SetAlliance(UnitDefinition::Alliance alliance);
 
 private:
@@ -16,4 +17,5 @@ private:
 
     engine::Ref<engine::Sprite> m_spriteDawn, m_spriteStorm, m_spriteGrave, m_spriteRuin;
     engine::Ref<engine::Image> m_targetImage;
+    UnitDefinition::Alliance m_alliance = UnitDefinition::Alliance::None;
 };

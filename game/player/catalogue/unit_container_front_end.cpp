@@ -3,6 +3,7 @@
 void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>& type) {
     type.Class<engine::Asset>("UnitContainerFrontEnd");
     type.Field("m_displayedStatData", &UnitContainerFrontEnd::m_displayedStatData);
+    type.Field("m_displayedStat", &UnitContainerFrontEnd::m_displayedStat);
     type.Field("m_animationMetaData", &UnitContainerFrontEnd::m_animationMetaData);
     type.Field("m_targetingData", &UnitContainerFrontEnd::m_targetingData);
     type.Field("m_audioController", &UnitContainerFrontEnd::m_audioController);
@@ -15,6 +16,8 @@ void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>&
     type.Field("m_gachaScreenScale", &UnitContainerFrontEnd::m_gachaScreenScale);
     type.Field("m_detailsCameraPosition", &UnitContainerFrontEnd::m_detailsCameraPosition);
     type.Field("m_detailsCameraRotation", &UnitContainerFrontEnd::m_detailsCameraRotation);
+    type.Field("m_sphereRadius", &UnitContainerFrontEnd::m_sphereRadius);
+    type.Field("m_sphereYOffset", &UnitContainerFrontEnd::m_sphereYOffset);
     type.Field("m_levelUpgradeParticleTemplate", &UnitContainerFrontEnd::m_levelUpgradeParticleTemplate);
     type.Field("m_levelUpgradeParticleDuration", &UnitContainerFrontEnd::m_levelUpgradeParticleDuration);
 }
@@ -25,13 +28,25 @@ UnitContainerFrontEnd* UnitContainerFrontEnd::Find(const std::string& unitId) {
     return dynamic_cast<UnitContainerFrontEnd*>(QM::AssetResource::OfFile("units/frontend/" + name).Load());
 }
 
-const StatsContainer* UnitContainerFrontEnd::DisplayedStatData() const {
-    if (m_displayedStatData) return m_displayedStatData.Get();
+void UnitContainerFrontEnd::EnsureStatsContainer() const {
+    if (m_displayedStatData) return;
     const std::string bundle = "units/stats_containers";  // without bundles, a folder of the content
     const std::string name = Name().substr(0, Name().rfind("_FrontEnd")) + "_StatsContainer";
     engine::Object* const bundled = QM::BundleDelivery::Get().LoadAssetSync(bundle, name);
     m_displayedStatData = dynamic_cast<StatsContainer*>(bundled ? bundled : engine::Content::Load(bundle + "/" + name));
+}
+
+const StatsContainer* UnitContainerFrontEnd::DisplayedStatData() const {
+    EnsureStatsContainer();
     return m_displayedStatData.Get();
+}
+
+bool UnitContainerFrontEnd::IsStatSupported(UnitStatType statType) const {
+    return DisplayedStatData() && m_displayedStatData->ContainsStat(statType);
+}
+
+const UnitStatsHolder* UnitContainerFrontEnd::GetStatForDefinitionByStatType(UnitStatType statType, bool isRef) const {
+    return DisplayedStatData() ? m_displayedStatData->GetStatForDefinitionByStatType(statType, isRef) : nullptr;
 }
 
 std::span<const UnitStatsHolder> UnitContainerFrontEnd::GetDisplayStatTypes() const {

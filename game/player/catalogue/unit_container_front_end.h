@@ -15,10 +15,14 @@ public:
 
     const StatsContainer* DisplayedStatData() const override;      // unless it is set: "<id>_StatsContainer"
     std::span<const UnitStatsHolder> GetDisplayStatTypes() const;  // in the order of display
+    bool IsStatSupported(UnitStatType statType) const;
+    const UnitStatsHolder* GetStatForDefinitionByStatType(UnitStatType statType, bool isRef) const;  // or none
+    void EnsureStatsContainer() const;  // the getters do it by themselves
     const AnimationValues* AnimationMetaData() const { return m_animationMetaData.Get(); }
     TargetingPriorities TargetingData() const;
 
     mutable engine::Ref<StatsContainer> m_displayedStatData;
+    UnitStatType m_displayedStat = UnitStatType::Health;  // for where there is room for one only
     engine::Ref<AnimationValues> m_animationMetaData;
     std::vector<engine::Ref<TargetingPriority>> m_targetingData;
     QM::AssetResource m_audioController;  // may be unset
@@ -33,6 +37,7 @@ public:
     float m_gachaScreenScale = 1;
     engine::Vec3 m_detailsCameraPosition{9, 3, -3};
     engine::Vec3 m_detailsCameraRotation{0, -180, 0};  // only its pitch counts
+    float m_sphereRadius = 0, m_sphereYOffset = 0;     // where it can be touched in augmented reality; 0: as any model
 
     float SpawnUpgradeParticles(engine::Transform& parent, UpgradeMethod upgradeMethod) const;  // for how many seconds
 

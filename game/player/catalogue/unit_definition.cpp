@@ -44,6 +44,12 @@ const engine::EnumTable& EnumTableOf(UnitDefinition::UnitType) {
     return table;
 }
 
+const engine::EnumTable& EnumTableOf(UnitDefinition::Alliance) {
+    static constexpr engine::EnumMember members[] = {{"None", 0}, {"Dawn", 1}, {"Storm", 2}, {"Grave", 3}, {"Ruin", 4}};
+    static constexpr engine::EnumTable table{"UnitDefinition.Alliance", members};
+    return table;
+}
+
 const engine::EnumTable& EnumTableOf(CardEnums::Rarity) {
     static constexpr engine::EnumMember members[] = {{"Common", 0}, {"Rare", 1}, {"Epic", 2}, {"Legendary", 3}};
     static constexpr engine::EnumTable table{"CardEnums.Rarity", members};

@@ -117,6 +117,7 @@ private:
     QM::QMDataObjectPtr m_targetZoneDef;
 };
 const engine::EnumTable& EnumTableOf(UnitDefinition::UnitType);
+const engine::EnumTable& EnumTableOf(UnitDefinition::Alliance);
 
 // How card screens and developer filters sort cards.
 class CardEnums {

@@ -3,6 +3,7 @@
 #include "game/player/model/model_types.h"
 #include "game/player/ui/currencies/currency_overlay.h"
 #include "game/player/ui/currencies/player_currency.h"
+#include "game/player/ui/currencies/reward_lines.h"
 #include "game/player/ui/levels/level_displays.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 

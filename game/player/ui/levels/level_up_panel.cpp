@@ -3,14 +3,15 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/ui/stats/tower_figures.h"
-#include "game/widgets/parts.h"
+#include "game/widgets/currency/currency_assets.h"
 
 void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
     type.Class<engine::Component>("LevelUpPanel");
     type.Field("m_levelText", &LevelUpPanel::m_levelText);
     type.Field("m_spireHealth", &LevelUpPanel::m_spireHealth);
     type.Field("m_spireAttack", &LevelUpPanel::m_spireAttack);
-    type.Field("m_rewards", &LevelUpPanel::m_rewards);
+    type.Field("m_currencyText", &LevelUpPanel::m_currencyText);
+    type.Field("m_currencyImage", &LevelUpPanel::m_currencyImage);
     type.Field("m_timeBeforeLevelTextChange", &LevelUpPanel::m_timeBeforeLevelTextChange);
     type.Field("m_timeBeforeApplyCurrency", &LevelUpPanel::m_timeBeforeApplyCurrency);
     type.Field("m_levelUpAudio", &LevelUpPanel::m_levelUpAudio);
@@ -19,11 +20,7 @@ void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
 void LevelUpPanel::OnEnabled() {
     if (!m_levelUpInfo) return;
     ShowTower();
-    auto line = m_rewards.begin();
-    for (const auto& [currency, amount] : m_levelUpInfo->currencyReward.Amounts()) {
-        if (amount > 0 && line != m_rewards.end()) (*line++)->SetCurrency(currency, amount);
-    }
-    for (; line != m_rewards.end(); ++line) ShowPart(*line, false);
+    ShowCurrency();
     m_levelText->SetText(std::to_string(m_levelUpInfo->previousLevel));
     if (!m_levelUpAudio.empty()) AudioController::Play(m_levelUpAudio);
     StartRoutine(Animate());
@@ -40,10 +37,26 @@ void LevelUpPanel::ShowTower() const {
     show(m_spireAttack, tower.damage);
 }
 
+// One currency stands for the whole reward: the more precious.
+void LevelUpPanel::ShowCurrency() {
+    const Currencies& reward = m_levelUpInfo->currencyReward;
+    const bool isHard = reward.hardCurrency > 0;
+    const int amount = isHard ? reward.hardCurrency : reward.softCurrency;
+    m_currencyAudio.clear();
+    m_currencyText->sceneObject().Parent()->SetActive(amount > 0);
+    if (amount <= 0) return;
+    const CurrencyAssetSet& assets =
+        CurrencyAssets::GetAssets(isHard ? CurrencyType::hardCurrency : CurrencyType::softCurrency);
+    m_currencyText->SetText(std::to_string(amount));
+    m_currencyImage->SetSprite(assets.UISprite);
+    m_currencyAudio = assets.AudioID;
+}
+
 engine::Routine LevelUpPanel::Animate() {
     co_await engine::Seconds{m_timeBeforeLevelTextChange};
     if (m_levelUpInfo) m_levelText->SetText(std::to_string(m_levelUpInfo->newLevel));
     co_await engine::Seconds{m_timeBeforeApplyCurrency};
+    if (!m_currencyAudio.empty()) AudioController::Play(m_currencyAudio);
     Pay();
 }
 

@@ -10,9 +10,8 @@ constexpr const char* c_towerUnitId = "structureTower";
 
 int TowerFigure(UnitStatType type, int level) {
     const UnitContainerFrontEnd* const container = UnitContainerFrontEnd::Find(c_towerUnitId);
-    const StatsContainer* const stats = container ? container->DisplayedStatData() : nullptr;
-    const UnitStatsHolder* const row = stats ? stats->GetStatForDefinitionByStatType(type, false) : nullptr;
-    if (!row) return 0;
+    if (!container || !container->IsStatSupported(type)) return 0;
+    const UnitStatsHolder* const row = container->GetStatForDefinitionByStatType(type, false);
     const UnitDefinition* const tower = UnitCatalogue::Current().Find(c_towerUnitId);
     return StatList::GetCurrentValue(row->MetaData()->StatData, tower, level).value_or(Fixed::Zero).IntValue();
 }

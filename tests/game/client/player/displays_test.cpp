@@ -8,6 +8,7 @@
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/ui/currencies/player_currency.h"
+#include "game/player/ui/currencies/reward_lines.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 #include "game/player/ui/stats/stats_check.h"
 #include "game/ui/input/button_handler.h"
