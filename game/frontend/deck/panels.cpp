@@ -11,10 +11,19 @@ struct SquadPanelSwitches {
     std::optional<std::string> enforceReplaceId;
 };
 
+// Without a look into the cards, which hold nearly all of the page's objects: one drop resets the panels five times.
+template <class Visit>
+void ForEachCardBelow(const engine::SceneObject& object, const Visit& visit) {
+    if (auto* const card = object.GetComponent<FrontEndCard>()) return visit(*card);
+    for (int index = 0; index < object.ChildCount(); ++index) {
+        if (object.Child(index).IsActive()) ForEachCardBelow(object.Child(index), visit);
+    }
+}
+
 }  // namespace
 
 void BaseDeckPanel::ResetCards() const {
-    for (FrontEndCard* card : sceneObject().GetComponentsBelow<FrontEndCard>()) card->SetCardState(CardState::Normal);
+    ForEachCardBelow(sceneObject(), [](FrontEndCard& card) { card.SetCardState(CardState::Normal); });
 }
 
 void DeckSquadPanel::SetEnforceReplaceId(std::optional<std::string> id) {
@@ -23,11 +32,11 @@ void DeckSquadPanel::SetEnforceReplaceId(std::optional<std::string> id) {
 
 void DeckSquadPanel::SetToEquipTarget(const FrontEndCard& cardInitiatingSwap) {
     const std::optional<std::string>& enforced = engine::ProcessState<SquadPanelSwitches>().enforceReplaceId;
-    for (FrontEndCard* card : sceneObject().GetComponentsBelow<FrontEndCard>()) {
+    ForEachCardBelow(sceneObject(), [&](FrontEndCard& card) {
         const bool takesIt =
-            card->IsGeneral() == cardInitiatingSwap.IsGeneral() && (!enforced || enforced == card->UnitId());
-        card->SetCardState(takesIt ? CardState::ActiveDragReceiver : CardState::Disabled);
-    }
+            card.IsGeneral() == cardInitiatingSwap.IsGeneral() && (!enforced || enforced == card.UnitId());
+        card.SetCardState(takesIt ? CardState::ActiveDragReceiver : CardState::Disabled);
+    });
 }
 
 void DeckInventoryPanel::Describe(engine::TypeBuilder<DeckInventoryPanel>& type) {

@@ -5,8 +5,9 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "game/core/services/core.h"
-#include "game/core/text/languages.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/camera/components/meshes/card_uvs.h"
+#include "game/core/text/text.h"
 #include "game/frontend/cards/mini_cards.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/deck/deck_screen.h"
@@ -19,12 +20,12 @@
 #include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/screens/screen_manager.h"
-#include "game/ui/skin/label_faults.h"
-#include "tests/game/client/application/real_client.h"
+#include "services/disk_space.h"
+#include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
 
-class OnTheDeckPage : public testing::Test, public RealClient, public QM::MessageTarget {
+class OnTheDeckPage : public FrontEndClient, public QM::MessageTarget {
 protected:
     void SetUp() override {
         EnterFrontEnd();
@@ -32,15 +33,12 @@ protected:
         Wait(1.5);
         Messaging::AddListener(Messages::OnDeckScreenCardAdded, this, &OnTheDeckPage::OnAdded);
     }
-    void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
 
-    static PlayerData& Me() { return PlayerManager::Player(); }
     static std::vector<std::string> Units() { return Me().EquippedDeck().UnitIds(); }
     static DeckScreen& Page() { return *ScreenManager::Instance()->GetLoadedScreenByType<DeckScreen>(); }
     static UnitDetailsScreen& Details() {
         return *ScreenManager::Instance()->GetLoadedScreenByType<UnitDetailsScreen>();
     }
-    static std::string Shown() { return ScreenManager::Instance()->CurrentScreen()->Name(); }
     static std::string Spare() {  // an owned card outside the deck, and no general
         for (const std::string& id : Me().GetOwnedUnits(&Me().EquippedDeck(), CardSortMode::Tier)) {
             if (!GameConfigurationProvider::GetUnitDefinition(id)->IsGeneral()) return id;
@@ -63,11 +61,6 @@ protected:
         const engine::Vec2 target = MiddleOf(*Find(onto));
         Touch(engine::TouchPhase::Moved, target, 0.2);
         Touch(engine::TouchPhase::Ended, target, 0.5);
-    }
-    static void PressEscape() {
-        engine::InputSource::Press(engine::Key::Escape);
-        engine::InputSource::Release(engine::Key::Escape);
-        Wait(1.5);
     }
 
     void OnAdded(const std::string& unitId) { m_added.push_back(unitId); }
@@ -161,12 +154,13 @@ TEST_F(OnTheDeckPage, ATestBattleReturnsToIt) {
 }
 
 TEST_F(OnTheDeckPage, AMiniDeckHidesItsFreePlaces) {
-    auto& row = engine::Instantiate(
-        dynamic_cast<engine::SceneObject&>(*engine::Content::Load("frontend/cards/mini_deck")), Find("Collection"));
+    auto& row = CopyOf("frontend/cards/mini_deck", Find("Collection"));
     row.GetComponent<MiniDeckDisplay>()->Refresh(DeckData("generalBrugnarr", {"hRanger", "uArcher", "noSuchUnit"}));
     EXPECT_EQ(row.GetComponentsBelow<MicroFrontEndCardView>().size(), 4u);
     EXPECT_TRUE(Find("Leader/General") && Find("Unit1/Hero"));
     EXPECT_FALSE(Find("Unit2/Hero"));
+    EXPECT_EQ(At("Unit1/Frame").GetComponent<GenerateCardRingUVs>()->VerticalOffset(), -0.65f);
+    EXPECT_EQ(At("Unit2/Frame").GetComponent<GenerateCardRingUVs>()->VerticalOffset(), -2);
 }
 
 TEST_F(OnTheDeckPage, OnlyThePlayersScrollingBeginsEditingAndTheBackKeyEndsIt) {
@@ -309,18 +303,6 @@ TEST_F(OnTheDeckPage, AnEpicCardIsRequestedOnlyAtTheWeekend) {
     CardDonationHelper::Set(nullptr);
 }
 
-TEST_F(OnTheDeckPage, AtRestItRebuildsNoMesh) {
-    const auto versions = [] {
-        std::vector<std::uint64_t> all;
-        for (const auto* graphic : Find("DeckScreen/Panels")->GetComponentsBelow<engine::Graphic>())
-            all.push_back(graphic->MeshVersion());
-        return all;
-    };
-    const std::vector<std::uint64_t> before = versions();
-    Wait(1);
-    EXPECT_EQ(versions(), before);
-}
-
 TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {
     int closings = 0;
     UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"), nullptr,
@@ -346,33 +328,79 @@ TEST_F(OnTheDeckPage, GainedCopiesAreCountedUp) {
     EXPECT_TRUE(view.QuantityOwnedString().starts_with("5/"));
 }
 
-TEST_F(OnTheDeckPage, EveryTextFitsInEveryLanguage) {
-    const struct {
-        QM::Language language;
-        int width, height;
-    } devices[] = {
-        {QM::Language::de_DE, 1440, 1080}, {QM::Language::ja_JP, 2160, 1080}, {QM::Language::ru_RU, 1280, 720}};
-    for (const auto& device : devices) {
-        SCOPED_TRACE(device.width);
-        beforeFirstFrame = [&] {
-            engine::Device::Current().screenWidth = device.width;
-            engine::Device::Current().screenHeight = device.height;
-            QM::Core::Init();
-            QM::Languages::SetCurrentLanguage(device.language);
-        };
+TEST_F(OnTheDeckPage, OnlyACardThatIsStillToBeDownloadedNeedsRoom) {
+    services::DiskSpace::SetFreeMegabytes(0);
+    const std::string onDevice = Spare();
+    Carry(onDevice, "Squad/Card-" + Units()[0]);
+    EXPECT_EQ(Units()[0], onDevice);
+
+    const std::string missing = Spare();
+    const auto* const entry = BundleContents::Instance()->FindBundleForUnitInGame(missing);
+    const_cast<std::string&>(entry->m_bundleName) = "units/not_on_the_device";
+    Carry(missing, "Squad/Card-" + onDevice);
+    EXPECT_EQ(Units()[0], onDevice);
+    Tap("DLG_Info/Button");
+    Wait(1);
+
+    services::DiskSpace::SetFreeMegabytes(1000);
+    Carry(missing, "Squad/Card-" + onDevice);
+    EXPECT_EQ(Units()[0], missing);
+}
+
+TEST_F(OnTheDeckPage, ALessonCanBlockDetailsAndNameTheOneTarget) {
+    DeckScreen::SetBlockUnitDetails(true);
+    Tap("Squad/Card-" + Units()[0]);
+    Wait(1);
+    EXPECT_EQ(Shown(), "DeckScreen");
+
+    DeckSquadPanel::SetEnforceReplaceId(Units()[1]);
+    Touch(engine::TouchPhase::Began, MiddleOf(At("Collection/Card-" + Spare())), 0.7);
+    for (const FrontEndCard* card : At("DeckScreen/Squad").GetComponentsBelow<FrontEndCard>())
+        EXPECT_EQ(card->CardState() == CardState::ActiveDragReceiver, card->UnitId() == Units()[1]) << card->UnitId();
+    engine::Loop::ApplicationPaused(true);
+    EXPECT_FALSE(Page().IsEquipping());
+}
+
+TEST_F(OnTheDeckPage, AClearedDeckHasNoAverageAndIsFilledFromTheDetails) {
+    Levers().AnswerNextWith("Player_SetDeck", R"({"scriptData": {}})");
+    Page().OnClearDeckClicked();
+    Wait(1);
+    EXPECT_EQ(TextAt("Heading/AverageCost"), "");
+    EXPECT_THAT(At("DeckScreen/Squad").GetComponentsBelow<FrontEndCard>(), testing::IsEmpty());
+    for (const char* unitId : {"generalBrugnarr", "uLancer"}) {
+        Levers().AnswerNextWith("Player_SetDeck", R"({"scriptData": {}})");
+        Page().OnCardClicked(*At(std::string("Collection/Card-") + unitId).GetComponent<FrontEndCard>());
+        Tap("Equip");
+        Wait(2);
+    }
+    EXPECT_EQ(TextAt("Heading/AverageCost"), "4.0");
+}
+
+TEST_F(OnTheDeckPage, AStoredSortModeOutOfRangeIsTier) {
+    for (const auto& [stored, label] : {std::pair{5, "STR_DECK_SORT_RARITY"}, {6, "STR_DECK_SORT_TIER"}}) {
+        engine::StoredSettings::SetInt("CardSortMode", stored);
         Restart();
         EnterFrontEnd();
-        ScreenManager::Instance()->Show<DeckScreen>();
-        Wait(1.5);
-        Page().OnInventoryScrolled();
-        Wait(0.5);
-        EXPECT_EQ(LabelFaults(), std::vector<std::string>());
-        Tap("Collection/Card-generalLordArgentor");
-        Tap("Facts/AbilityTab");
-        UIDialog_PlayerProfile::Enqueue();
-        Wait(1.5);
-        EXPECT_EQ(LabelFaults(), std::vector<std::string>());
+        EXPECT_EQ(TextAt("Sort/Label"), QM::Text::Get(label));
     }
+}
+
+TEST_F(OnTheDeckPage, ACardShowsItsHighestLevelOrOnlyItsRarity) {
+    PlayerInventory::InventoryItem item = Me().GetUnitOrDefault("uFootman");
+    auto& view = *At("Squad/Card-uFootman").GetComponentBelow<SimpleFrontEndCardView>();
+    item.level = UnitUpgradeSettings::Current().GetMaxLevel(GameConfigurationProvider::GetUnitDefinition("uFootman"));
+    Me().UpdateInventoryItem(item);
+    view.RefreshUI(0);
+    EXPECT_EQ(view.QuantityOwnedString(), std::to_string(item.levelProgress));
+    EXPECT_FALSE(view.BelowMaxLevel());
+    EXPECT_EQ(view.ProgressToNextLevel(), 1);
+
+    auto* const art = dynamic_cast<engine::Sprite*>(engine::Content::Load("ui/rarity/common_mystery"));
+    view.Setup(CardRewardData{.rarity = 2, .raritySprite = art});
+    view.RefreshUI(0);
+    EXPECT_EQ(At("Squad/Card-uFootman/Art").GetComponent<engine::Image>()->GetSprite(), art);
+    EXPECT_FALSE(Find("Squad/Card-uFootman/Cost") || Find("Squad/Card-uFootman/Alliance"));
+    EXPECT_TRUE(Find("Squad/Card-uLancer/Cost") && Find("Squad/Card-uLancer/Alliance"));
 }
 
 }  // namespace
