@@ -23,6 +23,7 @@
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/tweens/tweener.h"
+#include "game/ui/ui_surroundings.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/parts.h"
 #include "services/address_opener.h"
@@ -74,7 +75,8 @@ void HomeScreen::OnDestroyed() {
 void HomeScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowStarted(payload, stackInteraction);
     ShowPart(m_dailyLoginRewardsObject, false);
-    if (MayInterruptPlayer()) OfferUpdateOrAskForRating();
+    m_isArriving = !MayInterruptPlayer();
+    if (!m_isArriving) OfferUpdateOrAskForRating();
     m_storeInterstitialBlocked = DeepLinkingManager::Instance().IsBusy;
     Messaging::Dispatch(Messages::OnShowHomeScreen);
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "EnterHomeScreen");
@@ -142,6 +144,11 @@ void HomeScreen::GoBack() {
 
 void HomeScreen::Process(float timeStep) {
     CorvaneCarouselScreen::Process(timeStep);
+    // After a start or a match, the very change of screens that shows home blocks input.
+    if (m_isArriving && !m_screenManager->IsActiveTransition() && UILoadingScreens::Get().AreFinished()) {
+        m_isArriving = false;
+        if (MayInterruptPlayer()) OfferUpdateOrAskForRating();
+    }
     if (!MayInterruptPlayer()) return;
     if (LoginProvider::Instance()->CanAutoLogin()) LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform({});
     if (!IsBusyWithRewards() && IsStarterPackDue())

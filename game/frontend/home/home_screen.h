@@ -46,6 +46,7 @@ private:
     engine::Ref<engine::SceneObject> m_gachaBoxesPanel;
     engine::Ref<engine::SceneObject> m_dailyLoginRewardsObject;
 
+    bool m_isArriving = false;  // what a show may ask the player is still to be asked
     bool m_questAnimating = false;
     bool m_ftueCompletedThisSession = false;
     bool m_storeInterstitialBlocked = false;

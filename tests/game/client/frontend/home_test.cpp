@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/content/content.h"
+#include "engine/time/clock.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
@@ -28,32 +30,19 @@
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
-#include "tests/game/client/application/real_client.h"
+#include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
 
 using RevealState = FrontEndRewardFSM::RewardRevealStates;
 
-class AtHome : public testing::Test, public RealClient {
+class AtHome : public FrontEndClient, public QM::MessageTarget {
 protected:
     void SetUp() override {
         EnterFrontEnd();
         Wait(0.5);
     }
-    void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
 
-    template <class T>
-    static T& The() {
-        T* const found = engine::Scenes::FindFirst<T>();
-        if (!found) throw engine::Error("there is no " + engine::TypeInfo::Of<T>().FullName());
-        return *found;
-    }
-    static PlayerData& Me() { return PlayerManager::Player(); }
-    static std::string Page() { return ScreenManager::Instance()->CurrentScreen()->Name(); }
-    static std::string Dialog() {
-        const UIDialogManager& dialogs = *UIDialogManager::Instance();
-        return dialogs.IsDialogActive() ? dialogs.CurrentDialog()->DialogObjectName() : "";
-    }
     static bool CounterShowsTheGoldHeld() {
         return Find("Balances/Soft")
                    ->GetComponent<UIPlayerCurrency>()
@@ -66,17 +55,7 @@ protected:
         Drag(middle + half, middle - half);
         Wait(1);
     }
-    static void PressEscape() {
-        engine::InputSource::Press(engine::Key::Escape);
-        engine::InputSource::Release(engine::Key::Escape);
-        Wait(1);
-    }
 
-    void AwardRankPoints(int change) {
-        const int before = Me().RankPoints();
-        PlayerManager::Instance()->DEV_AwardRankPoints(change);
-        Await("the rank points", [&] { return Me().RankPoints() != before; });
-    }
     // As the results of a match leave it.
     void ArriveWith(int rankPoints, int gold) {
         const int tierBefore = Me().ActualTier();
@@ -93,15 +72,29 @@ protected:
     void AwaitReveal(RevealState state) {
         Await("the reveal", [=] { return FrontEndRewardFSM::Instance()->State() == state; });
     }
-    void ComeBackFromBattle() {
-        WinBattle();
-        Await("the end", [] { return State() != GameStates::InGame; });
-        EnterFrontEnd();
+
+    // What the reveal tells, each with the seconds since the one before, to the nearest half.
+    void HearTheReveal() {
+        m_lastHeard = engine::Clock::SinceStartPrecise();
+        Messaging::AddListener(Messages::OnResultsDisplayOnHomeScreen, this, &AtHome::OnHeld);
+        Messaging::AddListener(Messages::OnVictoryPointsGained, this, &AtHome::OnVictoryPoints);
+        Messaging::AddListener(Messages::OnShowRankPointsChangeImitation, this, &AtHome::OnRankPoints);
+        Messaging::AddListener(Messages::OnMatchWinGachaBoxesChanged, this, &AtHome::OnChests);
     }
+    void OnHeld(bool held) { Note(held ? "held" : "released"); }
+    void OnVictoryPoints() { Note("victory points"); }
+    void OnRankPoints(int /*from*/, int /*to*/) { Note("rank points"); }
+    void OnChests(bool /*changed*/) { Note("chests"); }
+    void Note(const std::string& what) {
+        const double now = engine::Clock::SinceStartPrecise();
+        m_heard.emplace_back(what, std::round((now - std::exchange(m_lastHeard, now)) * 2) / 2);
+    }
+    double m_lastHeard = 0;
+    std::vector<std::pair<std::string, double>> m_heard;
 };
 
 TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
-    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_NE(The<CharacterStage>().GetStagedCharacter(), nullptr);
     EXPECT_EQ(The<PlayerInfoOverlay>().DisplayedLevel(), 1);
     EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("0 / <color=#F6F1E4FF>240<"));
@@ -119,19 +112,19 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
 TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
     for (const char* page : {"SocialScreen", "QuestsScreen", "EventsScreen"}) {
         Swipe(1);
-        EXPECT_EQ(Page(), page);
+        EXPECT_EQ(Shown(), page);
         EXPECT_TRUE(CorvaneCarouselScreen::GetScreen(page)->IsLocked());
     }
     EXPECT_EQ(engine::Scenes::FindFirst<CharacterStage>(), nullptr) << "the camp is drawn behind an opaque page";
     Tap("DeckNavButton");
     Wait(1);
-    EXPECT_EQ(Page(), "DeckScreen");
+    EXPECT_EQ(Shown(), "DeckScreen");
     PlayerWidget::GoToSocialScreen();
     Wait(1);
-    EXPECT_EQ(Page(), "SocialScreen");
+    EXPECT_EQ(Shown(), "SocialScreen");
 
     PressEscape();
-    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_EQ(Dialog(), "");
     EXPECT_EQ(Find("Seen/Waiting"), nullptr) << "the spinner stays over the general";
     PressEscape();
@@ -164,13 +157,13 @@ TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
     EXPECT_EQ(engine::Scenes::Find("HomeScreen"), nullptr);
     EXPECT_TRUE(FrontEndUnitLoader::Instance()->Units().empty());
     ComeBackFromBattle();
-    EXPECT_EQ(Page(), "DeckScreen");
+    EXPECT_EQ(Shown(), "DeckScreen");
 
     Tap("HomeNavButton");
     EnterBattle();
     ComeBackFromBattle();
     Wait(1);
-    EXPECT_EQ(Page(), "HomeScreen");
+    EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_EQ(FindAll("HomeScreen").size(), 1u);
     EXPECT_EQ(FrontEndUnitLoader::Instance()->Units().size(), 1u);
 }
@@ -217,6 +210,26 @@ TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
     EXPECT_EQ(promotions, 1);
     EXPECT_EQ(Me().PendingVisibleRankPointChange(), 0);
     EXPECT_TRUE(CounterShowsTheGoldHeld());
+}
+
+TEST_F(AtHome, TheRevealKeepsItsOrderAndItsPauses) {
+    using Heard = decltype(m_heard);
+    ArriveWith(30, 20);
+    VictoryRewardsSlot slot;
+    for (slot.progress = 0; slot.progress < 2; ++slot.progress) Me().UpdateVictoryRewardsSlots({slot});
+    Me().LastMatchRewards->GachaBoxesEarned.emplace_back();
+    HearTheReveal();
+    AwaitReveal(RevealState::NoRewards);
+    EXPECT_EQ(std::exchange(m_heard, {}),
+              (Heard{{"held", 0}, {"victory points", 1}, {"rank points", 1.5}, {"chests", 2}, {"released", 3.5}}));
+
+    Wait(0.1);
+    slot.progress = 1;  // as it was
+    Me().UpdateVictoryRewardsSlots({slot});
+    *Me().LastMatchRewards = {};
+    FrontEndRewardFSM::Instance()->HasEnteredFrontEnd();
+    AwaitReveal(RevealState::NoRewards);
+    EXPECT_EQ(m_heard, (Heard{{"held", 0}, {"victory points", 1}, {"released", 2}}));
 }
 
 TEST_F(AtHome, LeavingInAnyStateOfTheRevealShowsTheDemotion) {
@@ -336,10 +349,17 @@ TEST_F(AtHome, ADailyRewardIsPaidOnceWhenHomeIsShown) {
     Me().CachedDailyLoginRewards_ActiveReward = std::make_shared<RewardItem>();
     Me().CachedDailyLoginRewards_ActiveReward->SetCurrencyType("hardCurrency");
     Me().CachedDailyLoginRewards_ActiveReward->SetAmountToGive(7);
-    for (const int pages : {1, -1, 1, -1}) Swipe(pages);
-    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems + 7);
+    Show("DeckScreen");
     ArriveWith(30, 0);
+    ScreenManager::Instance()->Show("HomeScreen");
+    AwaitReveal(RevealState::WaitForDailyLogin);
+    Wait(0.1);
+    EXPECT_EQ(FrontEndRewardFSM::Instance()->State(), RevealState::WaitForDailyLogin);
+    EXPECT_TRUE(Find("HomeScreen/DailyReward"));
     AwaitReveal(RevealState::NoRewards);
+    EXPECT_FALSE(Find("HomeScreen/DailyReward"));
+    for (const int pages : {1, -1}) Swipe(pages);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems + 7);
 }
 
 TEST_F(AtHome, TheNotificationDialogsReachThePlatform) {
@@ -385,17 +405,14 @@ TEST_F(AtHome, WithMusicOffTheGameStartsAllTheSame) {
 }
 
 TEST_F(AtHome, AnEmblemShowsItsAllianceAndAnOverlayTheOpponent) {
-    const auto copyOf = [](const char* path) -> engine::SceneObject& {
-        return engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path)));
-    };
-    engine::SceneObject& emblem = copyOf("frontend/alliance_emblem");
+    engine::SceneObject& emblem = CopyOf("frontend/alliance_emblem");
     for (const auto alliance : {UnitDefinition::Alliance::Grave, UnitDefinition::Alliance::None}) {
         emblem.GetComponent<UIAllianceEmblemDisplay>()->SetAlliance(alliance);
         EXPECT_EQ(emblem.GetComponent<engine::Image>()->Enabled(), alliance == UnitDefinition::Alliance::Grave);
     }
 
     EnterBattle();
-    PlayerInfoView& view = *copyOf("frontend/opponent_overlay").GetComponentBelow<PlayerInfoView>();
+    PlayerInfoView& view = *CopyOf("frontend/opponent_overlay").GetComponentBelow<PlayerInfoView>();
     EXPECT_EQ(view.DisplayName(), GameManager::Instance()->GetRemotePlayer()->DisplayName());
     EXPECT_EQ(view.HighestRankPoints(), -1);
     view.SetPlayer(ToDataObject(ParseJson(R"({"level": 7})")));

@@ -11,19 +11,17 @@
 #include "game/player/model/player_messages.h"
 #include "game/widgets/dialogs/store_dialogs.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
-#include "tests/game/client/application/real_client.h"
+#include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
 
-class ShownRewards : public testing::Test, public RealClient {
+class ShownRewards : public FrontEndClient {
 protected:
     void SetUp() override { EnterFrontEnd(); }
-    void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>()); }
 
     template <class T>
     static T& PutAtHome(const std::string& path) {
-        const auto& original = dynamic_cast<engine::SceneObject&>(*engine::Content::Load(path));
-        return *engine::Instantiate(original, Find("HomeScreen")).GetComponent<T>();
+        return *CopyOf(path, Find("HomeScreen")).GetComponent<T>();
     }
     static RewardItem Cards(const std::string& unitId, int copies) {
         RewardItem item;
@@ -37,7 +35,6 @@ protected:
         item.SetAmountToGive(amount);
         return item;
     }
-    static std::string TextOf(const std::string& path) { return Find(path)->GetComponent<UIText>()->Text(); }
 };
 
 TEST_F(ShownRewards, AListHasAnEntryForWhatItCanShowAndExplainsASingleOne) {
@@ -52,7 +49,7 @@ TEST_F(ShownRewards, AListHasAnEntryForWhatItCanShowAndExplainsASingleOne) {
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     Wait(0.1);
     EXPECT_EQ(Find("list/Entries")->ChildCount(), 2);
-    EXPECT_EQ(TextOf("unit/Count") + " " + TextOf("currency/Count"), "x3 x12,500");
+    EXPECT_EQ(TextAt("unit/Count") + " " + TextAt("currency/Count"), "x3 x12,500");
     EXPECT_FALSE(tooltip.TryDisplayFirstAvailableRewardTooltip());
 
     list.ShowGenericRewards({Gold(5)});
@@ -83,9 +80,9 @@ TEST_F(ShownRewards, TheDialogShowsCardsOrACurrency) {
                                        std::make_shared<RewardItem>(reward), "")
             .EnqueueNow();
         Wait(1);
-        EXPECT_EQ(TextOf("DLG_RewardSuccess/Subtitle"), "Deck 2");
-        EXPECT_EQ(TextOf("DLG_RewardSuccess/Button/Label"), isCard ? "Done" : "OK");
-        EXPECT_EQ(TextOf(isCard ? "Cards/Copies" : "Currency/Count"), isCard ? "4" : "x120");
+        EXPECT_EQ(TextAt("DLG_RewardSuccess/Subtitle"), "Deck 2");
+        EXPECT_EQ(TextAt("DLG_RewardSuccess/Button/Label"), isCard ? "Done" : "OK");
+        EXPECT_EQ(TextAt(isCard ? "Cards/Copies" : "Currency/Count"), isCard ? "4" : "x120");
         Tap("DLG_RewardSuccess/Button");
         Wait(1);
         EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActive());

@@ -1,0 +1,155 @@
+// With CORVANE_PICTURES naming a folder, a picture of each screen is saved there.
+
+#include <cstdlib>
+
+#include "game/core/services/core.h"
+#include "game/core/text/languages.h"
+#include "game/frontend/account/display_name.h"
+#include "game/frontend/cards/unit_tooltip.h"
+#include "game/frontend/notices/connection_lost_popup.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/player/model/cards/upgrade_dialog_definition.h"
+#include "game/player/model/rewards/level_up_info.h"
+#include "game/ui/skin/label_faults.h"
+#include "game/widgets/dialogs/account_dialogs.h"
+#include "game/widgets/dialogs/match_dialogs.h"
+#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/online/test_platform.h"
+
+namespace {
+
+// The game has no definition that opens this dialog.
+struct DialogDefinition_ChangeName
+    : DialogDefinition_Base<DialogInstance<UIDialog_ChangeName, DialogDefinition_ChangeName>> {};
+
+struct PlayersDevice {
+    QM::Language language;
+    int width, height;
+    const char* name;
+};
+
+class EveryScreen : public FrontEndClient, public testing::WithParamInterface<PlayersDevice> {
+protected:
+    void SetUp() override {
+        changeServerSettings = TestPlatform::BelieveEveryCredential;
+        beforeFirstFrame = [this] {
+            m_platform.Install();
+            engine::Device::Current().screenWidth = GetParam().width;
+            engine::Device::Current().screenHeight = GetParam().height;
+            QM::Core::Init();
+            QM::Languages::SetCurrentLanguage(GetParam().language);
+        };
+    }
+    void TearDown() override {
+        FrontEndClient::TearDown();
+        Stop();  // while the platform lives
+    }
+
+    void LookAt(const std::string& screen) {
+        Wait(1.5);
+        std::vector<std::string> faults = LabelFaults();
+        std::erase_if(faults, [](const std::string& fault) {  // the other pages lie beside the screen
+            const std::string canvas = fault.substr(0, fault.find("Canvas/"));
+            return Find(canvas + "Screen") && canvas + "Screen" != Shown();
+        });
+        EXPECT_THAT(faults, testing::IsEmpty()) << screen;
+        const char* const pictures = std::getenv("CORVANE_PICTURES");
+        if (!pictures) return;
+        engine::Window::Open({.width = GetParam().width, .height = GetParam().height, .offscreen = true});
+        engine::Window::TakePicture().SavePng(std::filesystem::path(pictures) /
+                                              (screen + "_" + GetParam().name + ".png"));
+        engine::Window::Close();
+        engine::InputSource::SetTouchSupported(true);
+    }
+    void LookBehind(const std::string& button, const std::string& screen) {
+        Tap(button);
+        LookAt(screen);
+    }
+    template <class Definition>
+    void LookAtDialog(Definition dialog, const std::string& name) {
+        const DialogInstancePtr shown = dialog.EnqueueNow();
+        LookAt(name);
+        shown->CloseNow();
+    }
+
+    void LookAroundHome() {
+        LookAt("home");
+        LookBehind("SocialNavButton", "locked");
+        Tap("HomeNavButton");
+        Wait(1);
+        for (const auto& [button, dialog] :
+             {std::pair{"Rank", "profile"}, {"OpenNews", "news"}, {"Soft/Buy", "store"}}) {
+            LookBehind(button, dialog);
+            PressEscape();
+        }
+        const auto levelUp = std::make_shared<LevelUpInfo>();
+        levelUp->newLevel = 2;
+        levelUp->currencyReward.hardCurrency = 10;
+        LookAtDialog(DialogDefinition_UpgradeUnit({}, levelUp), "level_up");
+        LookAtDialog(DialogDefinition_ChangeTier(2, 1), "tier");
+        LookAtDialog(DialogDefinition_RenamePlayer(), "rename");
+        LookAtDialog(DialogDefinition_ChangeName(), "change_name");
+        LookAtDialog(DialogDefinition_CometNotifications(), "notifications");
+        Levers().SetOffline(true);
+        Await("the popup", [] { return ConnectionLostPopup::Instance()->IsShown(); });
+        LookAt("connection");
+        Levers().SetOffline(false);
+    }
+    void LookThroughTheCards() {
+        LookBehind("DeckNavButton", "deck");
+        UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
+        LookAt("tooltip");
+        PressEscape();
+        LookBehind("Squad/Card-generalBrugnarr", "details_general");
+        LookBehind("Viewer/Back", "editing");
+        Tap("Collection/Card-hRammer");
+        Wait(1);
+        LookBehind("Facts/AbilityTab", "details_ability");
+        Tap("Viewer/Back");
+        LookBehind("Squad/Card-uFootman", "details");
+        LookBehind("Offer/Upgrade", "upgrade");
+        PressEscape();
+        Tap("Viewer/Back");
+        Tap("Done");
+    }
+
+    TestPlatform m_platform;
+};
+
+TEST_P(EveryScreen, ShowsItsTextsWhole) {
+    Start();
+    LookBehind("DLG_GDPRConfirmation/Accept", "login");
+    Tap("LoginScreen/Continue");
+    EnterFrontEnd();
+    LookAroundHome();
+    LookThroughTheCards();
+
+    LookBehind("CurrencyOverlay/Options", "options");
+    Tap("About/Credits");
+    Wait(6);
+    LookAt("credits");
+    Tap("CreditsScreen/Back");
+    LookBehind("About/WhatsNew", "whats_new");
+    LookBehind("DLG_WhatsNew/Continue", "whats_new_2");
+    Tap("DLG_WhatsNew/Continue");
+    LookBehind("LogOutNative", "log_out");
+    Tap("DLG_General/Second");
+    Tap("LoginScreen/Continue");
+    Await("the card", [] { return FindInReach("ConfirmLoginDetailsScreen/No") != nullptr; });
+    LookAt("confirm");
+    Tap("ConfirmLoginDetailsScreen/No");
+    Tap("LoginScreen/NewPlayer");
+    EnterFrontEnd();
+    m_platform.Login(LoginContext::UserInstantiated);
+    Await("the conflict", [] { return FindInReach("DLG_AuthConflict/Theirs") != nullptr; });
+    LookAt("conflict");
+}
+
+INSTANTIATE_TEST_SUITE_P(FrontEnd, EveryScreen,
+                         testing::Values(PlayersDevice{QM::Language::en_GB, 1280, 720, "English"},
+                                         PlayersDevice{QM::Language::ru_RU, 1280, 720, "Russian"},
+                                         PlayersDevice{QM::Language::de_DE, 1024, 768, "German"},
+                                         PlayersDevice{QM::Language::ja_JP, 1440, 720, "Japanese"}),
+                         [](const auto& device) { return device.param.name; });
+
+}  // namespace

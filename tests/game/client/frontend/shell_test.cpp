@@ -1,0 +1,228 @@
+#include "engine/base/work_done.h"
+#include "engine/shown/animator.h"
+#include "game/appflow/units/front_end_unit_loader.h"
+#include "game/frontend/home/home_screen.h"
+#include "game/frontend/pages/empty_pages.h"
+#include "game/frontend/player/profile_dialog.h"
+#include "game/frontend/rank/info_widget.h"
+#include "game/frontend/shell/carousel_listener.h"
+#include "game/match/flow/match_controller.h"
+#include "game/meta/progression/tier_progression_screen.h"
+#include "game/meta/quests/providers.h"
+#include "game/meta/store/store_manager.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/platform/notification.h"
+#include "game/platform/rating.h"
+#include "game/player/model/player_messages.h"
+#include "game/sim/replay/replay_recorder.h"
+#include "game/ui/input/buttons/styled_button.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
+#include "services/address_opener.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class FrontEndShell : public FrontEndClient, public QM::MessageTarget {
+protected:
+    void SetUp() override {
+        EnterFrontEnd();
+        Wait(0.5);
+    }
+    void HearTriggers() { Messaging::AddListener(Messages::OnRequestTriggerTutorial, this, &FrontEndShell::Note); }
+    void Note(const std::string& trigger) { m_triggers.push_back(trigger); }
+    void WinOnTheServer() {
+        EnterBattle();
+        GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+        Await(GameStates::GameResults);
+        EnterFrontEnd();
+    }
+    static void LeaveHomeAndReturn() {
+        Show("DeckScreen");
+        Show("HomeScreen");
+    }
+
+    std::vector<std::string> m_triggers;
+};
+
+TEST_F(FrontEndShell, ThreeTripsLeaveNoMoreThanOne) {
+    const auto afterATrip = [&] {
+        Tap("DeckNavButton");
+        Tap("Squad/Card-uFootman");
+        Tap("Viewer/Next");
+        Tap("Viewer/Back");
+        Tap("Done");
+        Tap("HomeNavButton");
+        WinOnTheServer();
+        Wait(10);
+        return std::map<std::string, std::size_t>{
+            {"listeners", Messaging::ListenerCount()},
+            {"unit models", FrontEndUnitLoader::Instance()->Units().size()},
+            {"models in a scene", engine::Scenes::FindAll<engine::Animator>().size()},
+            {"scenes", engine::Scenes::LoadedNames().size()}};
+    };
+    const auto afterOne = afterATrip();
+    afterATrip();
+    EXPECT_EQ(afterATrip(), afterOne);
+    EXPECT_EQ(afterOne.at("unit models"), 1u);
+}
+
+TEST_F(FrontEndShell, AScreenAtRestRebuildsNothing) {
+    const auto expectRest = [](const std::string& where) {
+        Wait(12);  // a toast has come and gone
+        const engine::WorkDone before = engine::WorkDone::SoFar();
+        Wait(2);
+        EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{}) << where;
+    };
+    expectRest("home");
+    for (const char* way :
+         {"PlayerInfoOverlay/Player", "DLG_PlayerProfile/Close", "CurrencyOverlay/Options", "OptionsMenuScreen/Back",
+          "StoreNavButton", "DeckNavButton", "Squad/Card-uFootman", "Viewer/Back"}) {
+        Tap(way);
+        expectRest(way);
+    }
+}
+
+TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
+    struct Platform : HandedIn<QM::Notification> {
+        std::string ClickedNotificationURL() const override { return clicked; }
+        void SetClickedNotificationURL(const std::string& url) override { clicked = url; }
+        std::string clicked;
+    } platform;
+    struct Links : HandedIn<UIDeepLinks> {
+        void ProcessURL(const std::string& url, ScreenManager& /*screens*/, StackInteraction how) override {
+            followed.emplace_back(url, how);
+        }
+        std::vector<std::pair<std::string, StackInteraction>> followed;
+    } links;
+    const std::string daily = "corvane://goto/DailyLoginRewardsScreen", store = "corvane://goto/StoreScreen";
+
+    AwardRankPoints(230);
+    platform.clicked = daily;
+    WinOnTheServer();
+    EXPECT_EQ(platform.clicked, daily);
+    WinOnTheServer();
+    EXPECT_EQ(platform.clicked, "");
+    platform.clicked = store;
+    WinOnTheServer();
+    EXPECT_THAT(links.followed,
+                ElementsAre(std::pair(daily, StackInteraction::PushOnto), std::pair(store, StackInteraction::Reset)));
+}
+
+TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOn) {
+    struct Store : HandedIn<Rating> {
+        void RequestUserRating() override { ++requests; }
+        int requests = 0;
+    } store;
+    for (const int requests : {0, 0, 1}) {
+        WinOnTheServer();
+        EXPECT_EQ(store.requests, requests);
+    }
+}
+
+TEST_F(FrontEndShell, AnUpdateIsOfferedOnce) {
+    Restart();
+    Levers().ChangeData("versions", [](services::Json& versions) { versions["newestClient"] = "9.0.0"; });
+    Await("the offer", [] {
+        TapIfInReach("DLG_WhatsNew/Continue");
+        return State() == GameStates::FrontEnd && FindInReach("DLG_General/First");
+    });
+    Tap("DLG_General/First");
+    EXPECT_THAT(services::AddressOpener::Opened(), ElementsAre(QM::Settings::Instance().StoreURL()));
+    LeaveHomeAndReturn();
+    EXPECT_EQ(Dialog(), "");
+}
+
+TEST_F(FrontEndShell, TheStarterPackWaitsForItsAchievementAndForQuests) {
+    struct Packs : HandedIn<StorePackInterstitialManager> {
+        bool ShouldShowInterstitial() const override { return true; }
+        void AttemptShowInterstital_StarterPacks() override { attempted = true; }
+        bool attempted = false;
+    } packs;
+    const auto isAttempted = [&] {
+        packs.attempted = false;
+        Wait(0.2);
+        return packs.attempted;
+    };
+    EXPECT_FALSE(isAttempted());
+    AchievementsProvider::Instance().PlayerAchievementData.achievementProgress["rookie"].currentScore = 1;
+    EXPECT_TRUE(isAttempted());
+    Messaging::Dispatch(Messages::OnQuestAnimStarted);
+    EXPECT_FALSE(isAttempted());
+    Messaging::Dispatch(Messages::OnQuestAnimStopped);
+    DailyLoginRewardsProvider::Instance().IsRewardAvailable = true;
+    EXPECT_FALSE(isAttempted());
+    Messaging::Dispatch(Messages::OnFTUE_Completed, "");
+    EXPECT_TRUE(isAttempted());
+}
+
+TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
+    FrontEndUIScene::SetReturnScreen("DeckScreen");
+    EnterBattle();
+    WinBattle();
+    Await("the way back", [] {
+        GoOn();
+        return State() != GameStates::InGame && State() != GameStates::GameResults;
+    });
+    const UnfinishedTutorial tutorial;
+    LockedCarouselScreens::Instance()->m_entries = {
+        {.ScreenName = "QuestsScreen", .FTUELock = true, .LastLockedFTUESet = "quests"}};
+    HearTriggers();
+    EnterFrontEnd();
+    EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_THAT(m_triggers, ElementsAre("EnterFrontend", "StartCometClaimTutorial", "StartUpgradeUnitTutorial",
+                                        "StartSquad1Tutorial", "EnterHomeScreen", "ExitLoadingScreen"));
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 0);
+    EXPECT_TRUE(CorvaneCarouselScreen::GetScreen("QuestsScreen")->IsLocked());
+    EXPECT_FALSE(At("Heading/TestBattle").GetComponent<StyledButton>()->Interactable());
+
+    m_triggers.clear();
+    Tolerate("no BotScript");  // a lesson would name its opponent
+    The<HomeScreen>().OnMatchmakingClicked();
+    EXPECT_THAT(m_triggers, testing::Contains("SetupMatch"));
+    EXPECT_EQ(MatchmakingManager::Instance()->LastEntryPoint(), MatchmakingManager::MatchEntryPoint::Ftue);
+
+    TutorialProgress::Set(nullptr);
+    Messaging::Dispatch(Messages::OnTutorialSetComplete, nullptr);
+    Messaging::Dispatch(Messages::OnFTUE_Completed, "");
+    EXPECT_FALSE(CorvaneCarouselScreen::GetScreen("QuestsScreen")->IsLocked());
+    EXPECT_TRUE(At("Heading/TestBattle").GetComponent<StyledButton>()->Interactable());
+}
+
+TEST_F(FrontEndShell, AFetchedReplayIsPlayedAndLeadsBackHome) {
+    EnterBattle();
+    Wait(2);
+    const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
+    ComeBackFromBattle();
+
+    GSRequestTracker::Send(Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
+        FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
+    });
+    Await(GameStates::InGame, 120);
+    EXPECT_TRUE(GameManager::Instance()->IsReplayMode());
+    EXPECT_FALSE(FrontEndUIScene::IsActive());
+    GameManager::Instance()->ExitGame(GameManager::QuitType::ReplayEnded);
+    EnterFrontEnd();
+    EXPECT_EQ(Shown(), "HomeScreen");
+}
+
+TEST_F(FrontEndShell, ADummyPageTakesThePlaceOfTheOneWithItsIndex) {
+    auto& page = *CopyOf("frontend/dummy_page").GetComponentBelow<DummyScreen>();
+    EXPECT_EQ(CorvaneCarouselScreen::GetScreen(5), &page);
+    EXPECT_EQ(CorvaneCarouselScreen::GetIndex(&engine::TypeInfo::Of<EventsScreen>()), -1);
+    EXPECT_FALSE(page.IsLocked());
+}
+
+TEST_F(FrontEndShell, ANameIsNeverMarkup) {
+    Me().SetDisplayName("<b>Ada</b>");
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    UIDialog_PlayerProfile::Enqueue();
+    Wait(1);
+    EXPECT_EQ(TextAt("PlayerInfoOverlay/Player/Name"), engine::EscapeMarkup("<b>Ada</b>"));
+    EXPECT_EQ(TextAt("DLG_PlayerProfile/Placeholder"), "<b>Ada</b>");
+    EXPECT_FALSE(At("DLG_PlayerProfile/Placeholder").GetComponent<engine::TextLabel>()->HasMarkup());
+}
+
+}  // namespace
