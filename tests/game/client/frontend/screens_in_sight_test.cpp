@@ -47,12 +47,7 @@ protected:
 
     void LookAt(const std::string& screen) {
         Wait(1.5);
-        std::vector<std::string> faults = LabelFaults();
-        std::erase_if(faults, [](const std::string& fault) {  // the other pages lie beside the screen
-            const std::string canvas = fault.substr(0, fault.find("Canvas/"));
-            return Find(canvas + "Screen") && canvas + "Screen" != Shown();
-        });
-        EXPECT_THAT(faults, testing::IsEmpty()) << screen;
+        EXPECT_THAT(LabelFaults(), testing::IsEmpty()) << screen;
         const char* const pictures = std::getenv("CORVANE_PICTURES");
         if (!pictures) return;
         engine::Window::Open({.width = GetParam().width, .height = GetParam().height, .offscreen = true});

@@ -91,24 +91,14 @@ TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
         void SetClickedNotificationURL(const std::string& url) override { clicked = url; }
         std::string clicked;
     } platform;
-    struct Links : HandedIn<UIDeepLinks> {
-        void ProcessURL(const std::string& url, ScreenManager& /*screens*/, StackInteraction how) override {
-            followed.emplace_back(url, how);
-        }
-        std::vector<std::pair<std::string, StackInteraction>> followed;
-    } links;
-    const std::string daily = "corvane://goto/DailyLoginRewardsScreen", store = "corvane://goto/StoreScreen";
-
     AwardRankPoints(230);
-    platform.clicked = daily;
+    platform.clicked = "corvane://goto/StoreScreen";
     WinOnTheServer();
-    EXPECT_EQ(platform.clicked, daily);
+    EXPECT_EQ(Shown(), "HomeScreen");
     WinOnTheServer();
+    Wait(1);
+    EXPECT_EQ(Shown(), "StoreScreen");
     EXPECT_EQ(platform.clicked, "");
-    platform.clicked = store;
-    WinOnTheServer();
-    EXPECT_THAT(links.followed,
-                ElementsAre(std::pair(daily, StackInteraction::PushOnto), std::pair(store, StackInteraction::Reset)));
 }
 
 TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOn) {
