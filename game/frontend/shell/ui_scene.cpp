@@ -64,7 +64,6 @@ bool ScreensRest() {
 void FollowClickedNotification() {
     QM::Notification& notifications = QM::Notification::Get();
     const std::string address = notifications.ClickedNotificationURL();
-    if (address.empty()) return;
     const bool liesOnTop = address == "corvane://goto/DailyLoginRewardsScreen";
     ScreenManager::Instance()->OnURLSchemeReceived(address,
                                                    liesOnTop ? StackInteraction::PushOnto : StackInteraction::Reset);
@@ -177,7 +176,8 @@ engine::Routine FrontEndUIScene::InterruptIfDue() {
     } else if (RovorodRewardsProgressProvider::Instance()->HasRewardBecomeAvailable()) {
         co_await engine::Until([] { return ScreensRest(); });
         TierProgressionScreen::Get().HighlightTier(player->ActualTier(), StackInteraction::PushOnto);
-    } else {
+    } else if (!QM::Notification::Get().ClickedNotificationURL().empty()) {
+        co_await engine::Until([] { return ScreensRest(); });  // or the first page would fetch the carousel back
         FollowClickedNotification();
     }
 }
