@@ -251,7 +251,7 @@ void LockstepManager::RegisterHandlers() {
     m_handlers.OnServerMessage<NetMessageLockstepAllPlayersReady>(
         [this](const auto& message) { OnAllPlayersReadyToStartMessage(*message); });
     m_handlers.OnServerMessage<NetMessageLockstepServerTick>([this](const auto& tick) {
-        if (!m_started) return;
+        if (!m_started || !IsMultiplayer()) return;  // an offline match is its own clock
         m_stalledByPeerId = tick->m_stalledByPeerId;
         m_serverTickMsgBuffer.push_back(tick);
         ProcessServerTicks();

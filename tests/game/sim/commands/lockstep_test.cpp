@@ -153,6 +153,16 @@ TEST_F(LockstepTest, ATickWaitsForTheCommandsThatItCovers) {
     EXPECT_EQ(match.Manager().StopFrame(), 10);
 }
 
+TEST_F(LockstepTest, AStrayTickDoesNotHurryAnOfflineMatch) {
+    TestSession server;
+    match.Start();
+    match.RunFrames(1);
+    server.Receive(Code::LockstepServerTick, {{1, 2'000'000'000}});
+    match.RunFrames(1);
+    EXPECT_EQ(match.Manager().CurrentFrame(), 2);
+    EXPECT_FALSE(match.Manager().IsFastForwarding());
+}
+
 TEST_F(LockstepTest, OnlyTheServerEndsAMatchOrRemovesAPlayer) {
     TestSession server;
     match.Start(Mode::Multiplayer);
