@@ -36,6 +36,7 @@ void HUDCombatText::Init(engine::RectTransform& parentRect, engine::Vec3 vWorldP
     m_Label->SetColor(heal ? m_healColor : cols ? cols->m_healthBarColor : m_damageColor);
     m_Label->SetFontSize((rapid ? 20.0f : heal ? 60.0f : 30.0f) * emphasis);
     if (!rapid || bCrit) sceneObject().SetSiblingIndex(0);
+    OnLateUpdate();  // a new label is drawn before its first update
 }
 
 void HUDCombatText::OnLateUpdate() {

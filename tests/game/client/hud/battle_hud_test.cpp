@@ -14,6 +14,7 @@
 #include "game/appflow/offline/offline_match.h"
 #include "game/battleview/bars/bar.h"
 #include "game/battleview/bars/bar_manager.h"
+#include "game/battleview/bars/combat_text.h"
 #include "game/battleview/bars/health_bar.h"
 #include "game/battleview/emotes/emote.h"
 #include "game/battleview/emotes/panels.h"
@@ -439,6 +440,14 @@ TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
     EXPECT_EQ(Announced().Showing(), QM::Text::Get("STR_SUDDEN_DEATH"));
     RunFor(1);
     EXPECT_EQ(Announced().Showing(), "9");
+}
+
+TEST_F(BattleHUD, ANumberIsOverItsUnitFromTheFirstFrame) {
+    BeginQuiet();
+    LockstepEntity& general = *Match().GetLocalPlayer()->GetGeneralUnit();
+    Hurt(general, 0.9f);
+    EXPECT_NEAR(PixelOf(The<HUDCombatText>().sceneObject()).x,
+                BattleCamera()->WorldToScreen(general.transform().Position()).x, TestScreen().width / 20.0);
 }
 
 TEST_F(BattleHUD, AReusedBarShowsNothingOfItsLastUnit) {
