@@ -85,6 +85,7 @@ void UnitTooltip::Show(const UnitDefinition& unitDef, const UnitStatsInfoPtr& un
     OnTabPressed("overview");
     m_statsTabGroup->ActivateTab("overview", false);
     ShowCardPart(m_abilityTab, HasAbility());
+    m_statsTabGroup->sceneObject().SetActive(HasAbility());  // one tab is no choice
     for (const engine::Ref<engine::Button>& button : m_tabButtons) button->SetInteractable(HasAbility());
     AudioController::Play(m_showSound);
     SetEnabled(true);

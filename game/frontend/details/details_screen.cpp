@@ -238,6 +238,7 @@ void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
         ShowCardPart(part, false);
     m_activeContainer = nullptr;
     m_statsTabGroup->SetTabVisible(c_abilityTabId, HasAbility());
+    m_statsTabGroup->sceneObject().SetActive(HasAbility());  // one tab is no choice
     m_card->RefreshContents(unitDef);
     m_card->SetState(HUDCard::State::Unselected);
     if (WantsAbilityFace()) m_card->SetAbilityMode(true, true);

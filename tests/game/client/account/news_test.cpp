@@ -55,7 +55,12 @@ protected:
     engine::Ref<engine::SceneObject> m_button;
 };
 
-TEST_F(News, TheServersOwnItemsCountUntilThePageIsOpened) {
+TEST_F(News, ItemsCountUntilThePageIsOpened) {
+    ShowAnew();
+    EXPECT_TRUE(IsShown("OpenNews"));
+    EXPECT_EQ(Badge(), "");  // the server's own feed announces nothing
+
+    Serve(200, Feed(Item("a") + Item("b")));
     ShowAnew();
     EXPECT_EQ(Badge(), "2");
     Click("OpenNews");
@@ -66,6 +71,7 @@ TEST_F(News, TheServersOwnItemsCountUntilThePageIsOpened) {
     EXPECT_FALSE(HasDialog());
 
     Restart();
+    Serve(200, Feed(Item("a") + Item("b")));
     ShowAnew();
     EXPECT_TRUE(IsShown("OpenNews"));
     EXPECT_EQ(Badge(), "");

@@ -285,10 +285,10 @@ TEST_F(Dialogs, TheCountdownFollowsTheServersClock) {
     UIServerStatus::Set(&status);
     DialogDefinition_ServerMaintenance(false, "", "STR_DIALOG_SERVER_MAINTENANCE_BODY", "").EnqueueNow();
     UIStage::Settle();
-    EXPECT_THAT(TextOf("Body"), HasSubstr(" 0 h 30 min"));
+    EXPECT_THAT(TextOf("Body"), HasSubstr("00h 30m"));
     EXPECT_FALSE(Part("Button"));
     for (const auto& [left, shown] :
-         {std::pair{5400, " 1 h 30 min"}, {183'900, " 51 h 5 min"}, {59, " 0 h 0 min"}, {-1, " 0 h 30 min"}}) {
+         {std::pair{5400, "01h 30m"}, {183'900, "51h 05m"}, {59, "00h 00m"}, {-1, "00h 30m"}}) {
         status.now = QM::DateTimeHelper::FromUnixTime_Seconds(1'000'000 - left);
         engine::Loop::RunFrame(0.02);
         EXPECT_THAT(TextOf("Body"), HasSubstr(shown));
