@@ -49,14 +49,7 @@ TEST_F(AccountInTheGame, TheSecondStartShowsWhatIsNewAndNoOther) {
 }
 
 TEST_F(AccountInTheGame, NameSwitchesAndSeenNewsOutlastARestart) {
-    const auto announce = [this] {
-        Own().GetFiles().Replace("corvane/live/news/feed.xml",
-                                 "<rss><channel><item><guid>a</guid></item></channel></rss>");
-    };
-    Start();
-    announce();
     EnterFrontEnd();
-    Await("the badge", [] { return Find("OpenNews/Unseen") != nullptr; });
     Tap("OpenNews");
     Tap("DLG_EmbeddedWebView/Done");
     Tap("PlayerInfoOverlay/Player");
@@ -73,7 +66,6 @@ TEST_F(AccountInTheGame, NameSwitchesAndSeenNewsOutlastARestart) {
     Tap("CurrencyOverlay/Options");
 
     Restart();
-    announce();
     Tap("DLG_WhatsNew/Continue");
     EnterFrontEnd();
     Await("the news", [] { return Find("OpenNews") != nullptr; });

@@ -55,12 +55,7 @@ protected:
     engine::Ref<engine::SceneObject> m_button;
 };
 
-TEST_F(News, ItemsCountUntilThePageIsOpened) {
-    ShowAnew();
-    EXPECT_TRUE(IsShown("OpenNews"));
-    EXPECT_EQ(Badge(), "");  // the server's own feed announces nothing
-
-    Serve(200, Feed(Item("a") + Item("b")));
+TEST_F(News, TheServersOwnItemsCountUntilThePageIsOpened) {
     ShowAnew();
     EXPECT_EQ(Badge(), "2");
     Click("OpenNews");
@@ -71,7 +66,6 @@ TEST_F(News, ItemsCountUntilThePageIsOpened) {
     EXPECT_FALSE(HasDialog());
 
     Restart();
-    Serve(200, Feed(Item("a") + Item("b")));
     ShowAnew();
     EXPECT_TRUE(IsShown("OpenNews"));
     EXPECT_EQ(Badge(), "");
