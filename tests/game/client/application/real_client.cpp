@@ -340,8 +340,12 @@ void RealClient::EnterFrontEnd() {
 
 void RealClient::GoHome() {
     constexpr int c_mostTries = 400;  // a second each: longer than the longest battle
-    constexpr const char* c_waysBack[] = {"DLG_UpgradeUnit/Collect", "DLG_TrackedResponseRecovery/Collect",
-                                          "DLG_ServerMaintenance/Button", "Searching/Cancel", "HomeNavButton"};
+    constexpr const char* c_waysBack[] = {"DLG_UpgradeUnit/Collect",
+                                          "DLG_TrackedResponseRecovery/Collect",
+                                          "DLG_ServerMaintenance/Button",
+                                          "DLG_GDPRWebView/First",
+                                          "Searching/Cancel",
+                                          "HomeNavButton"};
     if (!m_isRunning) Start();
     for (int tries = 1; !IsAtHome(); ++tries) {
         if (tries > c_mostTries) throw WaitedInVain("found no way home: " + Whereabouts());
