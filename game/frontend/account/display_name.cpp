@@ -11,6 +11,7 @@
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/guilds_provider.h"
+#include "game/ui/text/ui_text.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/canvas/canvas_update.h"
+#include "engine/canvas/sprite.h"
 #include "engine/canvas/text_label.h"
 #include "engine/objects/scene.h"
 #include "game/core/text/text.h"
