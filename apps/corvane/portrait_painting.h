@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/picture.h"
+#include "engine/shown/pictures/picture.h"
 
 // A figure cut out of two pictures of it, one before black and one before white.
 engine::Picture CutOut(const engine::Picture& onBlack, const engine::Picture& onWhite);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/canvas/canvas_component.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 
 namespace engine {
 

@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "engine/canvas/vertex_stream.h"
-#include "engine/shown/camera.h"
-#include "engine/shown/camera_hooks.h"
-#include "engine/shown/light.h"
-#include "engine/shown/material.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/models/mesh.h"
+#include "engine/shown/views/camera.h"
+#include "engine/shown/views/camera_hooks.h"
+#include "engine/shown/views/light.h"
 
 namespace engine {
 

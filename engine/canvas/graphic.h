@@ -5,7 +5,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/vertex_stream.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas_component.h"
 #include "engine/device/input.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_update.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 
 namespace engine {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/content/content_format.h"
 #include "engine/shown/new_asset.h"
-#include "engine/shown/picture_file.h"
+#include "engine/shown/pictures/picture_file.h"
 
 namespace engine {
 

@@ -7,7 +7,7 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/content/content.h"
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 
 namespace engine {
 

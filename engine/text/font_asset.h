@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 #include "engine/text/font_file.h"
 
 namespace engine {

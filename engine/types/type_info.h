@@ -159,11 +159,9 @@ public:
         std::vector<const TypeInfo*> types;
     };
 
-    // Registers a class under the module named last by BeginModule. Registering one twice changes nothing.
-    template <class T>
-    static void Add() {
-        Add(TypeInfo::Of<T>());
-    }
+    // Registers classes under the module named last by BeginModule. Registering one twice changes nothing.
+    template <class... Classes>
+    requires(sizeof...(Classes) > 0) static void Add() { (Add(TypeInfo::Of<Classes>()), ...); }
     static void BeginModule(std::string name);
     static void Add(const TypeInfo& type);
 

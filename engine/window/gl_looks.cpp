@@ -4,7 +4,7 @@
 
 #include "engine/base/guard.h"
 #include "engine/device/render_settings.h"
-#include "engine/shown/render_texture.h"
+#include "engine/shown/pictures/render_texture.h"
 #include "engine/window/surface.h"
 
 namespace engine {

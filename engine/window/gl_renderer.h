@@ -5,8 +5,8 @@
 #include <set>
 #include <string>
 
-#include "engine/shown/picture.h"
-#include "engine/shown/render_texture.h"
+#include "engine/shown/pictures/picture.h"
+#include "engine/shown/pictures/render_texture.h"
 #include "engine/window/gl_batches.h"
 #include "engine/window/gl_graphics.h"
 #include "engine/window/gl_looks.h"

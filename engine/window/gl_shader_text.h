@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/shown/shader_source.h"
+#include "engine/shown/materials/shader_source.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/shown/name_hash.h"
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/name_hash.h"
+#include "engine/shown/materials/shader_values.h"
 #include "engine/window/gl.h"
 #include "engine/window/gl_shader_text.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/base/log.h"
 #include "engine/device/render_settings.h"
-#include "engine/shown/render_texture.h"
-#include "engine/shown/texture_3d.h"
+#include "engine/shown/pictures/render_texture.h"
+#include "engine/shown/pictures/texture_3d.h"
 
 namespace engine {
 namespace {

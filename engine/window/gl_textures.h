@@ -5,7 +5,7 @@
 #include <optional>
 #include <unordered_map>
 
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 #include "engine/window/gl.h"
 
 namespace engine {

@@ -6,7 +6,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 
 namespace engine {
 

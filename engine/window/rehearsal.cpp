@@ -5,8 +5,8 @@
 #include "engine/canvas/text_label.h"
 #include "engine/content/content_files.h"
 #include "engine/objects/scene.h"
-#include "engine/shown/particle_system.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/particle_system.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/window/frame_views.h"
 #include "engine/window/window.h"
 

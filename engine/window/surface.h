@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/frame_renderer.h"
-#include "engine/shown/shader_source.h"
+#include "engine/shown/materials/shader_source.h"
 
 namespace engine {
 

@@ -15,7 +15,7 @@
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 #include "engine/sound/audio_output.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/shown/picture.h"
+#include "engine/shown/pictures/picture.h"
 
 namespace engine {
 

@@ -12,7 +12,7 @@
 #include "game/appflow/states/bundles_check_progress.h"
 #include "game/appflow/states/loading_gameplay_provider.h"
 #include "game/online/screens/screen_types.h"
-#include "game/tutorial/player_progress_handler.h"
+#include "game/tutorial/boot/player_progress_handler.h"
 
 void RegisterAppFlowTypes() {
     using engine::TypeRegistry;

@@ -21,28 +21,21 @@
 #include "game/audio/playback/ui_audio_type.h"
 #include "game/core/core_types.h"
 
-namespace {
-
-template <class... Classes>
-void AddAudioClasses() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void RegisterAudioTypes() {
     QM::RegisterCoreTypes();
     engine::TypeRegistry::BeginModule("audio");
-    AddAudioClasses<AudioController, AudioObject, AudioObjectPoolRestrict, UIButtonAudioType>();
-    AddAudioClasses<AudioControllerAssistant, AudioControllerGroup, AudioMixerManager>();
-    AddAudioClasses<AudioDirector_QM, AudioDirectorSceneData, AudioCategoryPauseConfig, AudioListenerAssistant>();
-    AddAudioClasses<MusicController, MusicLayer, MusicLayerData, MusicMixerVolumeDecayer>();
-    AddAudioClasses<MusicData, MusicSequence, MusicStore>();
-    AddAudioClasses<AnimAudio, AnimAudioArray, AnimAudioArrayData, AnimAudioArrayResolver,
-                    AnimAudioArrayStateBehaviour>();
-    AddAudioClasses<AnimatorStateOnEnterAudio, AnimatorStateBlendAudio, AudioObjectVolumeOverTimeData>();
-    AddAudioClasses<AudioPlayOnEnable, AudioOnCircle, AudioColliderTrigger, FootstepAudio, ChargeFootstepAudio>();
-    AddAudioClasses<ParticleSystemAudio, ParticleSystemLoopingAudio, SimultaneousAudioManager,
-                    SimultaneousAudioObject>();
-    AddAudioClasses<UIAudioPlay, UIButtonAudioPlayer, UIToggleAudio, SoundObjectTrack, SoundTimelineTrack>();
+    engine::TypeRegistry::Add<AudioController, AudioObject, AudioObjectPoolRestrict, UIButtonAudioType>();
+    engine::TypeRegistry::Add<AudioControllerAssistant, AudioControllerGroup, AudioMixerManager>();
+    engine::TypeRegistry::Add<AudioDirector_QM, AudioDirectorSceneData, AudioCategoryPauseConfig,
+                              AudioListenerAssistant>();
+    engine::TypeRegistry::Add<MusicController, MusicLayer, MusicLayerData, MusicMixerVolumeDecayer>();
+    engine::TypeRegistry::Add<MusicData, MusicSequence, MusicStore>();
+    engine::TypeRegistry::Add<AnimAudio, AnimAudioArray, AnimAudioArrayData, AnimAudioArrayResolver,
+                              AnimAudioArrayStateBehaviour>();
+    engine::TypeRegistry::Add<AnimatorStateOnEnterAudio, AnimatorStateBlendAudio, AudioObjectVolumeOverTimeData>();
+    engine::TypeRegistry::Add<AudioPlayOnEnable, AudioOnCircle, AudioColliderTrigger, FootstepAudio,
+                              ChargeFootstepAudio>();
+    engine::TypeRegistry::Add<ParticleSystemAudio, ParticleSystemLoopingAudio, SimultaneousAudioManager,
+                              SimultaneousAudioObject>();
+    engine::TypeRegistry::Add<UIAudioPlay, UIButtonAudioPlayer, UIToggleAudio, SoundObjectTrack, SoundTimelineTrack>();
 }

@@ -40,33 +40,26 @@
 #include "game/meta/chests/records/gacha_reward_data.h"
 #include "game/widgets/display/rarity/guild_emblem_display.h"
 
-namespace {
-
-template <class... Classes>
-void AddHUDTypes() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void RegisterHUDTypes() {
-    AddHUDTypes<HUDCard, HUDActionButton, HUDActionBar, HUDBonusCardSequence, HUDBurnCard, HUDResourceBarSegment,
-                HUDResourceBar, HUDResource, GeneralAbilityButtonMaterialController, HUDGeneralAbilityButton,
-                HUDGeneralWounds, HUDPlacementUnitInfo>();
-    AddHUDTypes<UnitInfoBarConfig, HUDTrackWorldPosition, HUDUnitInfoBarInline, HUDBarBase, HUDUnitInfoBar,
-                HUDHealthSubBar, HUDHealthBar, HUDBarManager, HUDCombatText>();
-    AddHUDTypes<HUDEmoteArt, HUDEmoteArt_Icon, HUDEmoteArt_Phrase, HUDEmote, HUDEmoteActive, HUDEmotePickable,
-                HUDEmotesActivePanel, HUDEmotesPickerPanel>();
-    AddHUDTypes<HUD, HUDGameMode, HUDGameModeStandard, HUDGameModeReplay, HUDGameModeReparenter, HUDAspectScaler,
-                HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData, CometDefinitionsData,
-                GuildEmblemDisplay>();
-    AddHUDTypes<HUDMessages, HUDIntro, HUDIntroArenaInfo, HUDIntroPlayerName, HUDNetworkError, HUDHideIfDisconnected,
-                HUDResumeGameFadeToBlack, HUDAbilityWarning, HUDAbilityWarnings, HUDExtraPowerController>();
-    AddHUDTypes<HUDTimer, HUDToolbar, HUDToolbarButton, HUDExitButton, HUDArButton, HUDEnvButton, HUDToggleButton,
-                HUDPhotoButton, HUDMicButton, HUDRecButton, HUDToolbarReplayControls>();
-    AddHUDTypes<HUDCaptureBarSegment, HUDCaptureBar, HUDCaptureSparkles, HUDCaptureCounter, HUDAnimatedVictoryPoint,
-                HUDVictoryPoints>();
-    AddHUDTypes<GameResultsCurrencyReward, GameResultsGachaReward, GameResultsRankPointsReward,
-                ResultsScreenAnimatedValues, ResultsScreenGachaImpactTrigger, GameResultsVictoryPointAnimator,
-                GameResultsUIPanel>();
+    engine::TypeRegistry::Add<HUDCard, HUDActionButton, HUDActionBar, HUDBonusCardSequence, HUDBurnCard,
+                              HUDResourceBarSegment, HUDResourceBar, HUDResource,
+                              GeneralAbilityButtonMaterialController, HUDGeneralAbilityButton, HUDGeneralWounds,
+                              HUDPlacementUnitInfo>();
+    engine::TypeRegistry::Add<UnitInfoBarConfig, HUDTrackWorldPosition, HUDUnitInfoBarInline, HUDBarBase,
+                              HUDUnitInfoBar, HUDHealthSubBar, HUDHealthBar, HUDBarManager, HUDCombatText>();
+    engine::TypeRegistry::Add<HUDEmoteArt, HUDEmoteArt_Icon, HUDEmoteArt_Phrase, HUDEmote, HUDEmoteActive,
+                              HUDEmotePickable, HUDEmotesActivePanel, HUDEmotesPickerPanel>();
+    engine::TypeRegistry::Add<HUD, HUDGameMode, HUDGameModeStandard, HUDGameModeReplay, HUDGameModeReparenter,
+                              HUDAspectScaler, HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData,
+                              CometDefinitionsData, GuildEmblemDisplay>();
+    engine::TypeRegistry::Add<HUDMessages, HUDIntro, HUDIntroArenaInfo, HUDIntroPlayerName, HUDNetworkError,
+                              HUDHideIfDisconnected, HUDResumeGameFadeToBlack, HUDAbilityWarning, HUDAbilityWarnings,
+                              HUDExtraPowerController>();
+    engine::TypeRegistry::Add<HUDTimer, HUDToolbar, HUDToolbarButton, HUDExitButton, HUDArButton, HUDEnvButton,
+                              HUDToggleButton, HUDPhotoButton, HUDMicButton, HUDRecButton, HUDToolbarReplayControls>();
+    engine::TypeRegistry::Add<HUDCaptureBarSegment, HUDCaptureBar, HUDCaptureSparkles, HUDCaptureCounter,
+                              HUDAnimatedVictoryPoint, HUDVictoryPoints>();
+    engine::TypeRegistry::Add<GameResultsCurrencyReward, GameResultsGachaReward, GameResultsRankPointsReward,
+                              ResultsScreenAnimatedValues, ResultsScreenGachaImpactTrigger,
+                              GameResultsVictoryPointAnimator, GameResultsUIPanel>();
 }

@@ -7,7 +7,7 @@
 #include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
-#include "game/meta/progression/arenas_check.h"
+#include "game/meta/progression/model/arenas_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
 #include "game/ui/screens/screen_checks.h"

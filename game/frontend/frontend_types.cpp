@@ -23,29 +23,27 @@
 #include "game/frontend/shell/controller_3d.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/frontend/stage/character_stage.h"
-#include "game/meta/progression/progression_types.h"
-#include "game/meta/store/dialogs.h"
+#include "game/meta/progression/model/progression_types.h"
+#include "game/meta/store/model/dialogs.h"
 #include "game/player/ui/player_types.h"
 
 namespace {
 
-template <class... Classes>
-void AddToFrontEnd() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
 void AddShellAndHome() {
-    AddToFrontEnd<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
-    AddToFrontEnd<CorvaneCarouselScreen, DummyScreen, StoreScreen, SocialScreen, QuestsScreen, EventsScreen>();
-    AddToFrontEnd<DeckScreen, HomeScreen, FrontEndRewardFSM, CharacterStage>();
-    AddToFrontEnd<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay, UIDialog_MiniStore>();
-    AddToFrontEnd<UIDialog_ChangeTier, UIDialog_CometNotifications, UIDialog_CometNotifications_SettingsOS>();
+    engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
+    engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, StoreScreen, SocialScreen, QuestsScreen,
+                              EventsScreen>();
+    engine::TypeRegistry::Add<DeckScreen, HomeScreen, FrontEndRewardFSM, CharacterStage>();
+    engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay,
+                              UIDialog_MiniStore>();
+    engine::TypeRegistry::Add<UIDialog_ChangeTier, UIDialog_CometNotifications,
+                              UIDialog_CometNotifications_SettingsOS>();
 }
 
 void AddPlayerAndRank() {
-    AddToFrontEnd<PlayerInfoOverlay, OpponentInfoOverlay, PlayerInfoView, PlayerStatsView>();
-    AddToFrontEnd<UIDialog_PlayerProfile, SpireView>();
-    AddToFrontEnd<RovorodInfoWidget, TierView, TierProgressView>();
+    engine::TypeRegistry::Add<PlayerInfoOverlay, OpponentInfoOverlay, PlayerInfoView, PlayerStatsView>();
+    engine::TypeRegistry::Add<UIDialog_PlayerProfile, SpireView>();
+    engine::TypeRegistry::Add<RovorodInfoWidget, TierView, TierProgressView>();
 }
 
 }  // namespace

@@ -72,72 +72,79 @@
 
 namespace {
 
-template <class... Classes>
-void AddUIClasses() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
 void AddTweens() {
-    AddUIClasses<Tweenable_Base, Tweener, SmoothTweener, TweenerGroup, TweenPreviewer>();
-    AddUIClasses<TweenSequencer, SetTweenDelayByChildIndex, TweenCycler, TweenerAudio>();
-    AddUIClasses<TweenAlpha, TweenColor, TweenScaleAndBrightness, TweenScaleAndLightness, TweenerMaterialAlpha>();
-    AddUIClasses<TweenerScaleAndAlpha, TweenPosition, TweenRotation, TweenScale, TweenRectAnchors, TweenRectSize>();
-    AddUIClasses<TweenSize, TweenerUILayoutElement, TweenImageFill, TweenTimeline>();
-    AddUIClasses<TweenNumberValue, TweenTextAlpha, TweenTextReveal>();
-    AddUIClasses<DrivenTweener, DrivenTweenAlpha, DrivenTweenPosition, DrivenTweenScale, DrivenTweenerGroup>();
-    AddUIClasses<BaseAnimatableOverTime, BezierLerpOverTime, LerpPositionOverTime, RotateTowardsTarget>();
-    AddUIClasses<StitchedMarker, BezierLerpOverTimeHint, LerpPositionOverTimeHint, RotateTowardsTargetHint>();
-    AddUIClasses<SetPositionHint>();
+    engine::TypeRegistry::Add<Tweenable_Base, Tweener, SmoothTweener, TweenerGroup, TweenPreviewer>();
+    engine::TypeRegistry::Add<TweenSequencer, SetTweenDelayByChildIndex, TweenCycler, TweenerAudio>();
+    engine::TypeRegistry::Add<TweenAlpha, TweenColor, TweenScaleAndBrightness, TweenScaleAndLightness,
+                              TweenerMaterialAlpha>();
+    engine::TypeRegistry::Add<TweenerScaleAndAlpha, TweenPosition, TweenRotation, TweenScale, TweenRectAnchors,
+                              TweenRectSize>();
+    engine::TypeRegistry::Add<TweenSize, TweenerUILayoutElement, TweenImageFill, TweenTimeline>();
+    engine::TypeRegistry::Add<TweenNumberValue, TweenTextAlpha, TweenTextReveal>();
+    engine::TypeRegistry::Add<DrivenTweener, DrivenTweenAlpha, DrivenTweenPosition, DrivenTweenScale,
+                              DrivenTweenerGroup>();
+    engine::TypeRegistry::Add<BaseAnimatableOverTime, BezierLerpOverTime, LerpPositionOverTime, RotateTowardsTarget>();
+    engine::TypeRegistry::Add<StitchedMarker, BezierLerpOverTimeHint, LerpPositionOverTimeHint,
+                              RotateTowardsTargetHint>();
+    engine::TypeRegistry::Add<SetPositionHint>();
 }
 
 void AddTextsAndBindings() {
-    AddUIClasses<UITextStyle, UIText, UIStringID, UITag, UITextEntryLengthLabel>();
-    AddUIClasses<UITextNumberTicker, UITextNumberTickerAudioType>();
-    AddUIClasses<DataBinding, DataBindingView, DataBindingManager, CallToActionManager_QM, CallToActionElement_QM>();
+    engine::TypeRegistry::Add<UITextStyle, UIText, UIStringID, UITag, UITextEntryLengthLabel>();
+    engine::TypeRegistry::Add<UITextNumberTicker, UITextNumberTickerAudioType>();
+    engine::TypeRegistry::Add<DataBinding, DataBindingView, DataBindingManager, CallToActionManager_QM,
+                              CallToActionElement_QM>();
 }
 
 void AddInput() {
-    AddUIClasses<PointerInputModule_QM, ButtonHandler, ForwardUIEvents, BetterToggleGroup>();
-    AddUIClasses<UIDraggable, UIDragReceiver, UIDragAudioType, UIDropAudioType, InputFieldEx, InputFieldEventWrapper>();
-    AddUIClasses<StyledButton, UIButton_Base, UIButton_Cor, UIButtonStyle_Cor, UISlideToggle>();
-    AddUIClasses<UIButton_Base_New, UIButton_Cor_New, UIButtonStyle_Cor_New>();
-    AddUIClasses<PressAndHoldButton, ButtonInteraction, ButtonHoldInteraction, ButtonPressureInteraction>();
+    engine::TypeRegistry::Add<PointerInputModule_QM, ButtonHandler, ForwardUIEvents, BetterToggleGroup>();
+    engine::TypeRegistry::Add<UIDraggable, UIDragReceiver, UIDragAudioType, UIDropAudioType, InputFieldEx,
+                              InputFieldEventWrapper>();
+    engine::TypeRegistry::Add<StyledButton, UIButton_Base, UIButton_Cor, UIButtonStyle_Cor, UISlideToggle>();
+    engine::TypeRegistry::Add<UIButton_Base_New, UIButton_Cor_New, UIButtonStyle_Cor_New>();
+    engine::TypeRegistry::Add<PressAndHoldButton, ButtonInteraction, ButtonHoldInteraction,
+                              ButtonPressureInteraction>();
 }
 
 void AddImagesAndCameras() {
-    AddUIClasses<DetailImage, QMImage, AutocroppedImage, ChooseImageSprite, UIDynamicLoad, UITintable>();
-    AddUIClasses<ClippedImageEffect, UIVertexGradient>();
-    AddUIClasses<UICamera, CanvasCameraConnector, UICameraDependentClearFlags, UIRenderer>();
-    AddUIClasses<UIScaleToFit, AlignCameraToRectTransform, BillboardTransform, UniformScale>();
+    engine::TypeRegistry::Add<DetailImage, QMImage, AutocroppedImage, ChooseImageSprite, UIDynamicLoad, UITintable>();
+    engine::TypeRegistry::Add<ClippedImageEffect, UIVertexGradient>();
+    engine::TypeRegistry::Add<UICamera, CanvasCameraConnector, UICameraDependentClearFlags, UIRenderer>();
+    engine::TypeRegistry::Add<UIScaleToFit, AlignCameraToRectTransform, BillboardTransform, UniformScale>();
 }
 
 void AddLayout() {
-    AddUIClasses<SafezoneDevicePreset, SafezoneManager_QM, SafezoneManager, SafezoneAdjustment>();
-    AddUIClasses<iPhoneXAdjustRectTransform, DeviceSizeCanvasScaler_QM, DeviceSizeCanvasScaler, Description>();
-    AddUIClasses<ConfigurableGridLayoutGroup, ConfigurableHorizontalLayoutGroup, ConfigurableVerticalLayoutGroup>();
-    AddUIClasses<ScrollPanelHintArrows, ScrollPanelHintLayout, SnapVerticalScrollElementToTop>();
-    AddUIClasses<UIInfiniteAutoScroller, UIScrollPageIndex>();
+    engine::TypeRegistry::Add<SafezoneDevicePreset, SafezoneManager_QM, SafezoneManager, SafezoneAdjustment>();
+    engine::TypeRegistry::Add<iPhoneXAdjustRectTransform, DeviceSizeCanvasScaler_QM, DeviceSizeCanvasScaler,
+                              Description>();
+    engine::TypeRegistry::Add<ConfigurableGridLayoutGroup, ConfigurableHorizontalLayoutGroup,
+                              ConfigurableVerticalLayoutGroup>();
+    engine::TypeRegistry::Add<ScrollPanelHintArrows, ScrollPanelHintLayout, SnapVerticalScrollElementToTop>();
+    engine::TypeRegistry::Add<UIInfiniteAutoScroller, UIScrollPageIndex>();
 }
 
 void AddScreens() {
-    AddUIClasses<BaseUI, BaseScreen, ScreenManager, ScreenManifest, BaseOverlay, OverlayManager>();
-    AddUIClasses<ScreenFade, SimpleCanvasFader, LockedScreenOverlay, UITouchKeyboardBlocker>();
+    engine::TypeRegistry::Add<BaseUI, BaseScreen, ScreenManager, ScreenManifest, BaseOverlay, OverlayManager>();
+    engine::TypeRegistry::Add<ScreenFade, SimpleCanvasFader, LockedScreenOverlay, UITouchKeyboardBlocker>();
 }
 
 void AddPanelsAndTooltips() {
-    AddUIClasses<UIPanel, UIPanelTweener, UIPanelList, UIPanelManager, UIPanelRegister, UIPanelLoader>();
-    AddUIClasses<RevealableUIElement, UIInfoPanel_QM, UIInfoElement_Base, UIInfoElement_Text, UIInfoElement_Image>();
-    AddUIClasses<UIInfoElement_DesiredHeight, UIInfoElement_Button, UIInfoElement_Static>();
-    AddUIClasses<UIToolTipLayout, UIToolTipLayout_Bouncing, UIToolTipLayout_Spotlight>();
-    AddUIClasses<UIToolTipCreatorBase, UIToolTip_Simple, AbstractNotificationToast<>>();
+    engine::TypeRegistry::Add<UIPanel, UIPanelTweener, UIPanelList, UIPanelManager, UIPanelRegister, UIPanelLoader>();
+    engine::TypeRegistry::Add<RevealableUIElement, UIInfoPanel_QM, UIInfoElement_Base, UIInfoElement_Text,
+                              UIInfoElement_Image>();
+    engine::TypeRegistry::Add<UIInfoElement_DesiredHeight, UIInfoElement_Button, UIInfoElement_Static>();
+    engine::TypeRegistry::Add<UIToolTipLayout, UIToolTipLayout_Bouncing, UIToolTipLayout_Spotlight>();
+    engine::TypeRegistry::Add<UIToolTipCreatorBase, UIToolTip_Simple, AbstractNotificationToast<>>();
 }
 
 void AddDialogs() {
-    AddUIClasses<UIDialogManager, DialogDisplayer, DialogObjectTracker, DialogsScene, UIStyle_Dialog, UIDialog>();
-    AddUIClasses<DialogDefinitionAsset_Base, DialogDefinitionAsset_General, DialogDefinitionAsset_Info>();
-    AddUIClasses<DialogDefinitionAsset_FTUE, DialogDefinitionAsset_Server>();
-    AddUIClasses<UIDialog_General, UIDialog_Info, UIDialog_Guidance, UIDialog_FTUE, UIDialog_AuthConflict>();
-    AddUIClasses<UIDialog_Server, UIDialog_ServerMaintenance, UIDialog_UpdateRequired>();
+    engine::TypeRegistry::Add<UIDialogManager, DialogDisplayer, DialogObjectTracker, DialogsScene, UIStyle_Dialog,
+                              UIDialog>();
+    engine::TypeRegistry::Add<DialogDefinitionAsset_Base, DialogDefinitionAsset_General, DialogDefinitionAsset_Info>();
+    engine::TypeRegistry::Add<DialogDefinitionAsset_FTUE, DialogDefinitionAsset_Server>();
+    engine::TypeRegistry::Add<UIDialog_General, UIDialog_Info, UIDialog_Guidance, UIDialog_FTUE,
+                              UIDialog_AuthConflict>();
+    engine::TypeRegistry::Add<UIDialog_Server, UIDialog_ServerMaintenance, UIDialog_UpdateRequired>();
 }
 
 }  // namespace
@@ -154,5 +161,5 @@ void RegisterUITypes() {
     AddScreens();
     AddPanelsAndTooltips();
     AddDialogs();
-    AddUIClasses<UIRoot, ButtonMotion, PressFeedback>();
+    engine::TypeRegistry::Add<UIRoot, ButtonMotion, PressFeedback>();
 }

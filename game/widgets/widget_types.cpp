@@ -57,43 +57,45 @@
 
 namespace {
 
-template <class... Classes>
-void AddWidgets() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
 void AddNavigation() {
-    AddWidgets<CarouselOverlay, CarouselTarget, ScrollTransitionController, ScrollForwarder, BackButtonManager>();
-    AddWidgets<NavBarOverlay, NavBarButtonLockHandler, LockedCarouselScreens>();
-    AddWidgets<UITabGroup, UITabButton, UIStatsTabGroup, UIStatsTab, PaginationGroup, PaginationPip>();
-    AddWidgets<SnappableScrollList, ListSnapButton, AbstractJaggedListTile, AbstractDropdown, AbstractSocialRow>();
-    AddWidgets<GridWrap, SelectionHighlight>();
+    engine::TypeRegistry::Add<CarouselOverlay, CarouselTarget, ScrollTransitionController, ScrollForwarder,
+                              BackButtonManager>();
+    engine::TypeRegistry::Add<NavBarOverlay, NavBarButtonLockHandler, LockedCarouselScreens>();
+    engine::TypeRegistry::Add<UITabGroup, UITabButton, UIStatsTabGroup, UIStatsTab, PaginationGroup, PaginationPip>();
+    engine::TypeRegistry::Add<SnappableScrollList, ListSnapButton, AbstractJaggedListTile, AbstractDropdown,
+                              AbstractSocialRow>();
+    engine::TypeRegistry::Add<GridWrap, SelectionHighlight>();
     ScreenNavigator::Register<CarouselScreenNavigator>();
 }
 
 void AddDisplays() {
-    AddWidgets<RarityColors, RarityRecolor, RecursiveSaturation, CorvaneTooltip, SimplifiedTooltip>();
-    AddWidgets<MetaAnimTimelines, MetaAnimTimelineManager, MetaAnimDynamicTimelineManager, UITimelineSequence>();
-    AddWidgets<FrontEndAnimationTrigger, OnEnableEventTrigger, TimelineUtilities>();
-    AddWidgets<UINotificationCounter, SmoothFillBar, UIColoredFeedbackText, ProgressBarWithPips, ProgressPip>();
-    AddWidgets<GradientProgressPicker, GradientCreator>();
-    AddWidgets<DrivenRotatable, InputRotatable, RotateWithInput, RotatorScaler, RotatorPingPong>();
-    AddWidgets<RotateAroundX, RotateAroundZ, ResetHeight, ResetOrientation, PositionMarkerToInput>();
+    engine::TypeRegistry::Add<RarityColors, RarityRecolor, RecursiveSaturation, CorvaneTooltip, SimplifiedTooltip>();
+    engine::TypeRegistry::Add<MetaAnimTimelines, MetaAnimTimelineManager, MetaAnimDynamicTimelineManager,
+                              UITimelineSequence>();
+    engine::TypeRegistry::Add<FrontEndAnimationTrigger, OnEnableEventTrigger, TimelineUtilities>();
+    engine::TypeRegistry::Add<UINotificationCounter, SmoothFillBar, UIColoredFeedbackText, ProgressBarWithPips,
+                              ProgressPip>();
+    engine::TypeRegistry::Add<GradientProgressPicker, GradientCreator>();
+    engine::TypeRegistry::Add<DrivenRotatable, InputRotatable, RotateWithInput, RotatorScaler, RotatorPingPong>();
+    engine::TypeRegistry::Add<RotateAroundX, RotateAroundZ, ResetHeight, ResetOrientation, PositionMarkerToInput>();
 }
 
 void AddEffectsAndFitters() {
-    AddWidgets<ImageReveal, ImageMaskUsingUV1, Skew, BurnReveal, FadeMeshWithCanvasGroup, CanvasGroupAlphaController>();
-    AddWidgets<UIAutoHide, GraphicColorKeepAlpha, UICopyTextColor, FallbackText, VersionInfo>();
-    AddWidgets<FrontEndArcScaler, FakeCloth, StarryBackgroundOverlay, StarryBackgroundFrontOverlay>();
-    AddWidgets<AdjustRectWithAspectRatio, ContentPanelScaler, FitOtherRectTransform, ScaleFitter>();
-    AddWidgets<HorizontalOrVerticalLayoutGroupFitter, ConditionalEnableOrientation, ConditionalObjectDisable>();
-    AddWidgets<AssetContainer>();
+    engine::TypeRegistry::Add<ImageReveal, ImageMaskUsingUV1, Skew, BurnReveal, FadeMeshWithCanvasGroup,
+                              CanvasGroupAlphaController>();
+    engine::TypeRegistry::Add<UIAutoHide, GraphicColorKeepAlpha, UICopyTextColor, FallbackText, VersionInfo>();
+    engine::TypeRegistry::Add<FrontEndArcScaler, FakeCloth, StarryBackgroundOverlay, StarryBackgroundFrontOverlay>();
+    engine::TypeRegistry::Add<AdjustRectWithAspectRatio, ContentPanelScaler, FitOtherRectTransform, ScaleFitter>();
+    engine::TypeRegistry::Add<HorizontalOrVerticalLayoutGroupFitter, ConditionalEnableOrientation,
+                              ConditionalObjectDisable>();
+    engine::TypeRegistry::Add<AssetContainer>();
 }
 
 void AddTimersAndCurrency() {
-    AddWidgets<FrontEndTimer, FrontEndTimerSubtractionEffect, FrontEndCountdownWidget, AutoExpireTimer>();
-    AddWidgets<HideByTimeRemaining, TimedObjectCycle, CurrencyAssets, CurrencyAnimationSource>();
-    AddWidgets<CurrencyDisplayProvider>();
+    engine::TypeRegistry::Add<FrontEndTimer, FrontEndTimerSubtractionEffect, FrontEndCountdownWidget,
+                              AutoExpireTimer>();
+    engine::TypeRegistry::Add<HideByTimeRemaining, TimedObjectCycle, CurrencyAssets, CurrencyAnimationSource>();
+    engine::TypeRegistry::Add<CurrencyDisplayProvider>();
 }
 
 }  // namespace
@@ -105,6 +107,6 @@ void RegisterWidgetTypes() {
     AddDisplays();
     AddEffectsAndFitters();
     AddTimersAndCurrency();
-    AddWidgets<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView>();
-    AddWidgets<CorvaneDialogLoader, CorvaneDialogReparenter, UIMessageBox>();
+    engine::TypeRegistry::Add<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView>();
+    engine::TypeRegistry::Add<CorvaneDialogLoader, CorvaneDialogReparenter, UIMessageBox>();
 }

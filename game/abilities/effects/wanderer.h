@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/abilities/effects/spell_effect.h"
 
 class LockstepAttackable;

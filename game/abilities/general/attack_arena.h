@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/abilities/general/base.h"
 
 // Strikes every enemy on the field at once, towers and the other general too.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/units/attacks/hero_ability_component_base.h"
 
 // A general's ability. One use lasts as long as its animation. While the local player could use it, the ground around

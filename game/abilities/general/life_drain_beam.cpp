@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/time/clock.h"
 #include "game/battleview/effects/effect_random.h"
 #include "game/sim/entities/entity.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/core/pools/pool_manager.h"
 #include "game/sim/entities/entity_handle.h"
 

@@ -1,4 +1,4 @@
-#include "engine/shown/frame_draws.h"
+#include "engine/shown/models/frame_draws.h"
 #include "engine/time/clock.h"
 #include "game/abilities/general/lightning_hammer.h"
 #include "game/abilities/zones/ability_hits.h"

@@ -2,9 +2,9 @@
 
 #include <deque>
 
-#include "engine/shown/curve.h"
-#include "engine/shown/material.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/models/mesh.h"
+#include "engine/shown/motion/curve.h"
 #include "game/sim/entities/entity.h"
 #include "game/units/attacks/attack_info.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/abilities/zones/ability_hits.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/sim/entities/entity_component.h"
 
 // A hero that earns resource for its player while it lives.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/core/pools/pool.h"
 
 // A pooled visual that flies from one place to another as its owner drives it.

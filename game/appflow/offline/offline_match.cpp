@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "engine/base/reset.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"

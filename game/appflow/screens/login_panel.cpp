@@ -3,7 +3,7 @@
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/core/messages/application_messages.h"
 #include "game/online/screens/login_screen.h"
-#include "game/tutorial/player_progress_handler.h"
+#include "game/tutorial/boot/player_progress_handler.h"
 #include "game/ui/screens/screen_manager.h"
 
 void UIPanel_Login::Describe(engine::TypeBuilder<UIPanel_Login>& type) {

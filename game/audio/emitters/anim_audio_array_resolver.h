@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/audio/playback/audio_reference.h"
 

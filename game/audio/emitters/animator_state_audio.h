@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/animator.h"
-#include "engine/shown/curve.h"
-#include "engine/shown/state_behaviour.h"
+#include "engine/shown/motion/animator.h"
+#include "engine/shown/motion/curve.h"
+#include "engine/shown/motion/state_behaviour.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/audio/playback/audio_reference.h"
 

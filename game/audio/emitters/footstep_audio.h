@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/audio/playback/audio_id.h"
 
 // A step at a foot whenever the animator's parameter "footstep0", "footstep1" ... crosses zero: upwards for the even

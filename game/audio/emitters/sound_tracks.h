@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/audio/playback/audio_id.h"
 
 struct SoundTimelineBehaviour {

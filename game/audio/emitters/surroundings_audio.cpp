@@ -5,7 +5,7 @@
 
 #include "engine/objects/layers.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "engine/sound/audio_clock.h"
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "engine/objects/component.h"
-#include "engine/shown/triggers.h"
+#include "engine/shown/bodies/triggers.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/audio/playback/audio_reference.h"
 #include "game/core/utilities/ranges.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/music/music_ids.h"
 #include "game/core/utilities/ranges.h"

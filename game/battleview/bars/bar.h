@@ -10,7 +10,7 @@
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/battleview/bars/bar_config.h"
 #include "game/battleview/bars/world_tracking.h"
 #include "game/core/pools/pool.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 
 // What a bar shows in one phase of its unit's life.
 struct UnitInfoBar_VisualScenarios {

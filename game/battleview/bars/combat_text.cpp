@@ -5,7 +5,7 @@
 #include <numbers>
 #include <utility>
 
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/clock.h"
 #include "game/battleview/hud_parts.h"
 #include "game/camera/battle/camera_manager.h"

@@ -1,7 +1,7 @@
 #include "game/battleview/bars/world_tracking.h"
 
 #include "engine/device/device.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud_parts.h"
 #include "game/camera/battle/camera_manager.h"

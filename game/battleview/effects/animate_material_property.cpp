@@ -1,7 +1,7 @@
 #include "game/battleview/effects/animate_material_property.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/time/clock.h"
 
 const engine::EnumTable& EnumTableOf(AnimateMaterialProperty::MaterialAnimatedProperty) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/battleview/effects/unit_attached_vfx.h"
 
 // An effect that is a clip, and maybe another one with which it leaves.

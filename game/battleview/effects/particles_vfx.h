@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/battleview/effects/unit_attached_vfx.h"
 
 using ParticleSystems = std::vector<engine::Ref<engine::ParticleSystem>>;

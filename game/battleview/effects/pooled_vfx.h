@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/battleview/effects/particles_vfx.h"
 #include "game/core/pools/pool_manager.h"
 

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "engine/canvas/button.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/hud/hud.h"
 #include "game/core/messages/messaging.h"

@@ -6,7 +6,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/battleview/hand/card.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/commands/action.h"

@@ -6,7 +6,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/component.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/battleview/hand/action_bar.h"
 #include "game/battleview/hand/action_button.h"
 #include "game/battleview/hand/bonus_card_sequence.h"

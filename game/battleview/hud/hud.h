@@ -10,7 +10,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/battleview/bars/bar_manager.h"
 #include "game/battleview/bars/combat_text.h"
 #include "game/battleview/emotes/panels.h"

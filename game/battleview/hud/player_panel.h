@@ -7,7 +7,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/text_label.h"
 #include "engine/objects/component.h"
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/core/pools/pool.h"
 #include "game/match/players/player.h"
 #include "game/sim/entities/entity_handle.h"

@@ -7,7 +7,7 @@
 
 #include "engine/base/math.h"
 #include "engine/content/content.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/match/placement/view.h"
 #include "game/match/players/player.h"
 #include "game/match/players/player_deck.h"

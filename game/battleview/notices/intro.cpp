@@ -1,6 +1,6 @@
 #include "game/battleview/notices/intro.h"
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/battleview/hud_parts.h"
 #include "game/core/text/text.h"
 #include "game/core/text/text_format.h"

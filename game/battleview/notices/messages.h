@@ -11,7 +11,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/ui/tweens/tweener.h"
 
 enum class HUDInfoMessageStyle { None, Positive, Negative };

@@ -3,8 +3,8 @@
 #include "engine/base/math.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/shown/animator.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/animator.h"
+#include "engine/shown/motion/curve.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/core/components/cached_component.h"
 

@@ -5,7 +5,7 @@
 #include "game/sim/host/battle_presentation.h"
 
 #include "engine/canvas/canvas.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/bars/health_bar.h"

@@ -10,7 +10,7 @@
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/animation_clip.h"
+#include "engine/shown/motion/animation_clip.h"
 #include "engine/time/routine.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/core/pools/pool.h"

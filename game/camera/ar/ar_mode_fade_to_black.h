@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 
 // Knows where a free camera may be in augmented reality. While there is no such camera, nothing darkens.
 class ARModeFadeToBlack : public engine::Component {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/types/event.h"
 #include "game/core/services/singleton.h"
 

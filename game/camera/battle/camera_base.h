@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/objects/transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/camera/battle/camera_shake.h"
 
 // A camera of the battle, which the camera manager blends with the others. The engine camera below it never draws: it

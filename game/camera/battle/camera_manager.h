@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/shown/virtual_camera.h"
+#include "engine/shown/views/virtual_camera.h"
 #include "game/camera/battle/camera_base.h"
 #include "game/camera/sequences/rig_camera_player.h"
 #include "game/core/services/singleton.h"

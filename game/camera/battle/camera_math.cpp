@@ -1,7 +1,7 @@
 #include "game/camera/battle/camera_math.h"
 
 #include "engine/device/device.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/core/components/input_qm.h"
 
 namespace CameraMath {

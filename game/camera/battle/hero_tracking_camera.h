@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/camera/battle/camera_base.h"
 #include "game/sim/entities/entity_handle.h"
 

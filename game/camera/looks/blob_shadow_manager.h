@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/core/services/singleton.h"
 #include "game/sim/entities/entity_handle.h"
 

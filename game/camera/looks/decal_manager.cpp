@@ -1,6 +1,6 @@
 #include "game/camera/looks/decal_manager.h"
 
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/camera/looks/decal_plane.h"
 
 namespace QM {

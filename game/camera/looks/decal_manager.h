@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "game/core/services/singleton.h"
 
 namespace QM {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/shown/mesh_collider.h"
+#include "engine/shown/bodies/mesh_collider.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/shown/new_asset.h"
-#include "engine/shown/renderer.h"
 #include "engine/time/clock.h"
 #include "game/camera/looks/arena_looks.h"
 

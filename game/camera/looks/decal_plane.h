@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
 #include "game/camera/looks/decal_manager.h"
 #include "game/core/utilities/presentation_random.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/objects/scene.h"
-#include "engine/shown/camera.h"
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/shader_values.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/clock.h"
 #include "game/camera/looks/ar_mode_lighting.h"
 

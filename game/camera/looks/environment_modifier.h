@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/shown/light.h"
-#include "engine/shown/reflection_probe.h"
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
+#include "engine/shown/views/light.h"
+#include "engine/shown/views/reflection_probe.h"
 
 // An arena's sun, fog and light on the figures, and the values that all its shaders read. Effects pull the light
 // towards their own for as long as they report.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/shader_values.h"
 
 namespace QM {
 namespace {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/match/players/team_colors.h"
 #include "game/sim/entities/entity_component.h"
 #include "game/units/health/freeze_style.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 
 // Knows the opponent's variants of a model's materials. MaterialFXManager asks it.
 class PlayerMaterialSwapper : public engine::Component {

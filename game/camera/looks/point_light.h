@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/camera/looks/light_manager.h"
 #include "game/core/pools/pool.h"
 

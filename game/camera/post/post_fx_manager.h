@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "engine/shown/camera.h"
-#include "engine/shown/camera_hooks.h"
-#include "engine/shown/render_texture.h"
+#include "engine/shown/pictures/render_texture.h"
+#include "engine/shown/views/camera.h"
+#include "engine/shown/views/camera_hooks.h"
 #include "game/camera/post/post_fx_profile.h"
 
 // Gives the picture of the camera beside it bloom, blur, a vignette and graded colours, as far as the graphics level

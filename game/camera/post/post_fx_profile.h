@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/shown/material.h"
-#include "engine/shown/texture_3d.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/pictures/texture_3d.h"
 
 // What is done to a camera's picture.
 class PostFXProfile : public engine::Asset {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/objects/scene_object.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/camera/battle/camera_math.h"
 
 void engine::FieldKind<SceneryPaints>::Load(const ContentNode& node, SceneryPaints& paints, Loading& loading) {

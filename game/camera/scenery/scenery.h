@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/objects/component.h"
-#include "engine/shown/material.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/models/mesh.h"
 
 // Colours by name. A file that extends another names only those that differ.
 struct SceneryPaints {

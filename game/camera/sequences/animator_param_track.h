@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/animator.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/animator.h"
+#include "engine/shown/motion/timeline.h"
 
 struct AnimatorParamValue2 {
     static void Describe(engine::TypeBuilder<AnimatorParamValue2>& type);

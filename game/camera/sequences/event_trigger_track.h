@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 
 struct EventTriggerClip : engine::TimelineClip {
     static void Describe(engine::TypeBuilder<EventTriggerClip>& type);

@@ -1,6 +1,6 @@
 #include "game/camera/sequences/fov_modifier_aspect_ratio.h"
 
-#include "engine/shown/virtual_camera.h"
+#include "engine/shown/views/virtual_camera.h"
 #include "game/camera/battle/camera_math.h"
 
 void VirtualCameraFOVModifierAspectRatio::Describe(engine::TypeBuilder<VirtualCameraFOVModifierAspectRatio>& type) {

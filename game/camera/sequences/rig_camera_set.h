@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 
 // The sequences that an arena or a general can play. Of several for one occasion, one is drawn.
 class RigCameraSet : public engine::Asset {

@@ -8,15 +8,6 @@
 #include "game/client/gallery/widgets/demos.h"
 #include "game/client/gallery/widgets/pages.h"
 
-namespace {
-
-template <class... Classes>
-void AddWidgetGallery() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryStart>();
     engine::TypeRegistry::Add<GalleryOverlay>();
@@ -32,10 +23,11 @@ void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryPageIndex>();
     engine::TypeRegistry::Add<GalleryFlight>();
     engine::TypeRegistry::Add<GalleryDialogsScreen>();
-    AddWidgetGallery<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen, WidgetEffectsScreen>();
-    AddWidgetGallery<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,
-                     WidgetPageAt<5>>();
-    AddWidgetGallery<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo, PriceDemo>();
+    engine::TypeRegistry::Add<WidgetGallery, WidgetPage, WidgetPageTabs, WidgetWebScreen, WidgetEffectsScreen>();
+    engine::TypeRegistry::Add<WidgetPageAt<0>, WidgetPageAt<1>, WidgetPageAt<2>, WidgetPageAt<3>, WidgetPageAt<4>,
+                              WidgetPageAt<5>>();
+    engine::TypeRegistry::Add<TabsDemo, SectionsDemo, CounterDemo, CardDemo, HomeDemo, TooltipDemo, ProgressDemo,
+                              PriceDemo>();
     engine::TypeRegistry::Add<GallerySignIn>();
     engine::TypeRegistry::Add<GalleryPlayerScreen>();
 }

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/renderer.h"
-#include "engine/shown/rigid_body.h"
+#include "engine/shown/bodies/rigid_body.h"
+#include "engine/shown/models/renderer.h"
 
 namespace QM {
 

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 
 namespace QM {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/graphic.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "engine/time/clock.h"
 
 namespace QM {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/input.h"
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/shader_values.h"
 #include "engine/time/clock.h"
 
 namespace QM {

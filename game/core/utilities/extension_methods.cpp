@@ -5,7 +5,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/async_operation.h"
 
 namespace QM {

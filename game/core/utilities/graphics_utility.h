@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 
 namespace QM {
 

@@ -9,19 +9,10 @@
 #include "game/frontend/account/options_screen.h"
 #include "game/frontend/account/whats_new_dialog.h"
 
-namespace {
-
-template <class... Classes>
-void AddToAccount() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void RegisterAccountTypes() {
     engine::TypeRegistry::BeginModule("account");
-    AddToAccount<OptionsMenuScreen, CreditsScreen, ScrollByHandEvent, UIActions>();
-    AddToAccount<UIDialog_RenamePlayer, UIDialog_ChangeName, RenamePlayerInputField, DisplayNameHint>();
-    AddToAccount<ConfirmLoginDetailsScreen, UIPanel_SinglePlayer, UIConflictedPlayerData>();
-    AddToAccount<NewsFeedParent, UIDialog_EmbeddedWebView, WhatsNew_ContentPage, UIDialog_WhatsNew>();
+    engine::TypeRegistry::Add<OptionsMenuScreen, CreditsScreen, ScrollByHandEvent, UIActions>();
+    engine::TypeRegistry::Add<UIDialog_RenamePlayer, UIDialog_ChangeName, RenamePlayerInputField, DisplayNameHint>();
+    engine::TypeRegistry::Add<ConfirmLoginDetailsScreen, UIPanel_SinglePlayer, UIConflictedPlayerData>();
+    engine::TypeRegistry::Add<NewsFeedParent, UIDialog_EmbeddedWebView, WhatsNew_ContentPage, UIDialog_WhatsNew>();
 }

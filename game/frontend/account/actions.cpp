@@ -6,7 +6,7 @@
 #include "game/core/settings/settings.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/session/game_server_backend.h"
-#include "game/platform/rating.h"
+#include "game/platform/model/rating.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/general.h"
 #include "game/widgets/dialogs/feed_dialogs.h"

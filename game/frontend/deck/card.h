@@ -6,7 +6,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/dispatch.h"
 #include "engine/canvas/raycaster.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/frontend/cards/card_view.h"
 #include "game/frontend/deck/card_dragging.h"
 #include "game/frontend/deck/card_list.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/core/messages/messaging.h"
 #include "game/ui/input/drag_receiver.h"
 #include "game/ui/input/draggable.h"

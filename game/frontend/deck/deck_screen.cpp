@@ -14,7 +14,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/details/details_screen.h"
-#include "game/meta/quests/providers.h"
+#include "game/meta/quests/model/providers.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"

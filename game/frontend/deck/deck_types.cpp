@@ -10,21 +10,13 @@
 #include "game/frontend/rewards/reward_panels.h"
 #include "game/frontend/rewards/rewards_list.h"
 
-namespace {
-
-template <class... Classes>
-void AddToDeck() {
-    (engine::TypeRegistry::Add<Classes>(), ...);
-}
-
-}  // namespace
-
 void AddCardsAndDeckTypes() {
-    AddToDeck<SimpleFrontEndCardView, MicroFrontEndCardView, MiniDeckDisplay, UnitTooltip>();
-    AddToDeck<FrontEndCard, FrontEndCardList, DraggableCard, DragReceiverCard>();
-    AddToDeck<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
-    AddToDeck<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController, UpgradeLevelButtonController>();
-    AddToDeck<UnitDetailsARCaptureButton, BoneController>();
-    AddToDeck<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
-    AddToDeck<UIRewardChoicePanel, UIDialog_RewardSuccess>();
+    engine::TypeRegistry::Add<SimpleFrontEndCardView, MicroFrontEndCardView, MiniDeckDisplay, UnitTooltip>();
+    engine::TypeRegistry::Add<FrontEndCard, FrontEndCardList, DraggableCard, DragReceiverCard>();
+    engine::TypeRegistry::Add<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
+    engine::TypeRegistry::Add<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController,
+                              UpgradeLevelButtonController>();
+    engine::TypeRegistry::Add<UnitDetailsARCaptureButton, BoneController>();
+    engine::TypeRegistry::Add<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
+    engine::TypeRegistry::Add<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/content/content.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/services/tutorial_progress.h"

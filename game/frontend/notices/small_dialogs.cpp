@@ -1,6 +1,6 @@
 #include "game/frontend/notices/small_dialogs.h"
 
-#include "game/platform/notification.h"
+#include "game/platform/model/notification.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/meta/progression/tier_progression_screen.h"
+#include "game/meta/progression/model/tier_progression_screen.h"
 #include "game/player/model/player_manager.h"
 
 void UIDialog_PlayerProfile::Describe(engine::TypeBuilder<UIDialog_PlayerProfile>& type) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/frontend/rewards/content_info.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
 #include "game/player/model/rewards/reward_item.h"

@@ -2,7 +2,7 @@
 
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/ui/screens/base_screen.h"
 
 // Keeps the scene behind the home page on, and heard, only while it can be seen. It lies outside what it switches.

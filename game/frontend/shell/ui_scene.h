@@ -9,7 +9,7 @@
 #include "engine/canvas/paged_view.h"
 #include "engine/objects/component.h"
 #include "game/frontend/pages/page_index.h"
-#include "game/meta/store/dialogs.h"
+#include "game/meta/store/model/dialogs.h"
 #include "game/ui/overlays/simple_canvas_fader.h"
 
 // The root of the scene "FrontEnd_UI": brings the main menu up behind the loading screen, and cleans up after it.

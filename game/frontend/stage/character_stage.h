@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/frontend/stage/character.h"
 #include "game/meta/chests/opening/gacha_opening.h"
 #include "game/player/catalogue/deck_data.h"

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/shader_values.h"
 #include "engine/time/clock.h"
 #include "game/core/pools/pool_manager.h"
 #include "game/match/arena/capture_point.h"

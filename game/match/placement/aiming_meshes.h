@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/match/placement/mesh_builder.h"
 
 // A flat shape on the arena's floor whose size changes with the card. It is built anew when its object becomes active

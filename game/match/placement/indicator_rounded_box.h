@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/match/placement/aiming_meshes.h"
 #include "game/match/placement/indicator.h"
 #include "game/match/placement/targeting_helper.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
 
 struct MeshBuilderVertex {
     engine::Vec3 pos;

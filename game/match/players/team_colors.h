@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "engine/shown/curve.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/motion/curve.h"
 #include "game/units/attacks/attack_info.h"
 
 enum class HitFXPriority { Low = 1, Medium, High };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
 
 class TerritoryManager;
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/fixed/fixed.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
 #include "game/match/territory/player_territory.h"
 #include "game/units/movement/collision_poly.h"
 

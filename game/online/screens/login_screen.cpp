@@ -6,7 +6,7 @@
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/server_maintenance_provider.h"
 #include "game/online/session/login/login_provider.h"
-#include "game/platform/notification.h"
+#include "game/platform/model/notification.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/presence/social_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/process_state.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "engine/time/clock.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/text/text.h"

@@ -14,7 +14,6 @@
 #include "game/online/session/login/modules_hub.h"
 #include "game/online/session/login/resolvers.h"
 #include "game/online/session/requests_handler.h"
-#include "game/platform/notification.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/privacy/compliance.h"
 #include "services/backend/backend_client.h"
@@ -310,8 +309,7 @@ void GameServerBackend::SendDeviceDetails(const std::string& country) {
         device.operatingSystem, DeviceReport().ToText()));
 }
 
-void GameServerBackend::OnRemoteNotifTokenReceived() {
-    const std::string token = QM::Notification::Get().GetRemoteNotifToken();
+void GameServerBackend::OnRemoteNotifTokenReceived(const std::string& token) {
     if (!token.empty()) GSRequestTracker::Send(SetPushNotificationTokenRequest(token));
 }
 

@@ -80,7 +80,7 @@ public:
 
     // --- The device
     const std::string& UserDeviceID() const { return m_userDeviceID; }
-    void OnRemoteNotifTokenReceived();
+    void OnRemoteNotifTokenReceived(const std::string& token);
 
     // In the protected storage. Empty for none.
     static std::string Username();

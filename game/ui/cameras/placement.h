@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/canvas.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/core/components/cached_component.h"
 
 // Shrinks its rectangle on screens that are narrower than the one it was made for.

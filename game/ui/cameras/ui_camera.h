@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/canvas.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 
 // Makes the camera beside it known as that of one layer of the interface.
 class UICamera : public engine::Component {

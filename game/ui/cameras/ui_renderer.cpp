@@ -2,8 +2,8 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
-#include "engine/shown/particle_system.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/particle_system.h"
+#include "engine/shown/models/renderer.h"
 
 void UIRenderer::Describe(engine::TypeBuilder<UIRenderer>& type) {
     type.Class<engine::Graphic>("UIRenderer");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/canvas.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/core/services/singleton.h"
 #include "game/ui/layout/safezone_device_preset.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/rect_transform.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 
 // Slides a row of equally spaced children on by one, holds, and so on without end: the first child keeps moving to the
 // row's end. It takes four children to slide.

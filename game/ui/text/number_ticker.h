@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/shown/curve.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/curve.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/ui/text/ui_text.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/ui/tweens/tweenable.h"
 #include "game/ui/tweens/tweener_util.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/shown/state_behaviour.h"
+#include "engine/shown/motion/state_behaviour.h"
 
 class AttackOverTimeComponent;
 class UnitBase;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "engine/shown/animation_clip.h"
+#include "engine/shown/motion/animation_clip.h"
 #include "game/player/catalogue/stat_sources.h"
 #include "game/units/animation/animation_event_timeline.h"
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/shown/name_hash.h"
+#include "engine/shown/materials/name_hash.h"
 #include "game/units/animation/animation_event_timeline.h"
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/projectiles/bullet_def.h"

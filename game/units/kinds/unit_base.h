@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/core/messages/bound_callback.h"
 #include "game/core/messages/messaging.h"
 #include "game/sim/entities/entity.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/sim/entities/entity.h"
 #include "game/units/attacks/attack_component_base.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/shown/frame_draws.h"
+#include "engine/shown/models/frame_draws.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/battle_presentation.h"

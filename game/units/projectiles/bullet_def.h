@@ -4,8 +4,8 @@
 
 #include "engine/content/content.h"
 #include "engine/fixed/fixed.h"
-#include "engine/shown/material.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/models/mesh.h"
 
 enum class BulletDefRenderType { Mesh };
 const engine::EnumTable& EnumTableOf(BulletDefRenderType);

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/particle_system.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/particle_system.h"
+#include "engine/shown/models/renderer.h"
 #include "game/sim/entities/entity.h"
 #include "game/units/attacks/attack_component_base.h"
 

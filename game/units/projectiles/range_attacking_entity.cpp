@@ -1,6 +1,6 @@
 #include "game/units/projectiles/range_attacking_entity.h"
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/match_player.h"
 #include "game/units/animation/unit_effects_manager.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/sim/entities/entity.h"
 
 class AttackComponentBase;

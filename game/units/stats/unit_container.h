@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 #include "game/core/services/asset_resource.h"
 #include "game/player/catalogue/unit_stat_data.h"
 

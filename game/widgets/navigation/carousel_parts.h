@@ -9,7 +9,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "engine/types/type_info.h"
 #include "game/ui/overlays/base_overlay.h"
 

@@ -1,4 +1,4 @@
-#include "engine/shown/shape_mesh.h"
+#include "engine/shown/models/shape_mesh.h"
 
 #include <gtest/gtest.h>
 

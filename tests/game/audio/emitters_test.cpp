@@ -1,5 +1,5 @@
 #include "engine/canvas/pointer_event.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/audio/emitters/anim_audio.h"
 #include "game/audio/emitters/anim_audio_array_resolver.h"
 #include "game/audio/emitters/animator_state_audio.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/shown/clip_player.h"
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/units/attacks/hero_ability_component_base.h"
 
 // The hero walks straight on, leaves a unit at the target point on its way, and dies at the end.

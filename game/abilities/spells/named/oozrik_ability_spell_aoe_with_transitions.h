@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/abilities/spells/aoe_with_transitions.h"
 
 // A hero's thrown pool: the spell itself flies during its intro, and lies on the ground from then on.

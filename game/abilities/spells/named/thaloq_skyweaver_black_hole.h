@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/fixed/fixed_animation_curve.h"
-#include "engine/shown/animator.h"
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/animator.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/sim/entities/entity.h"
 #include "game/units/attacks/tick_manager.h"
 

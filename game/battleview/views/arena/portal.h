@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/shown/renderer.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/models/renderer.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/battleview/effects/animation_vfx.h"
 #include "game/camera/looks/point_light.h"
 #include "game/core/messages/messaging.h"

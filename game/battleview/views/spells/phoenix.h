@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/battleview/effects/particles_vfx.h"
 #include "game/battleview/views/spells/view.h"
 #include "game/match/placement/toggle_object_for_valid_position.h"

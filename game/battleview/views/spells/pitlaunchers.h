@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/abilities/effects/pitlaunchers.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/audio/playback/audio_reference.h"

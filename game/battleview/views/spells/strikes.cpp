@@ -1,6 +1,6 @@
 #include "game/battleview/views/spells/strikes.h"
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/abilities/zones/box_travelling_rectangle.h"
 #include "game/abilities/zones/circle.h"
 #include "game/audio/playback/audio_controller.h"

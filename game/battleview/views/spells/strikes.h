@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/battleview/views/spells/view.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/shown/animator.h"
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
+#include "engine/shown/motion/animator.h"
 #include "game/battleview/views/spells/view.h"
 
 // A flock that leads the opening edge of the spell's box, and the swarm and smoke that fill it.

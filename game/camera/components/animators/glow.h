@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "game/camera/looks/point_light.h"
 
 // Lets the unit beside it glow in a slow pulse: otherwise during a hero's ability, and no more once it is dead.

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/canvas/image.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 
 // Components that move one value of a material. Each writes a copy that its renderer or graphic has to itself.
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/canvas/rect_transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/battleview/effects/particles_vfx.h"
 
 class BaseScreen;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/scene_object.h"
-#include "engine/shown/light_probes.h"
+#include "engine/shown/views/light_probes.h"
 
 namespace {
 

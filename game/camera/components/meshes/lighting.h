@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 
 // The settings from which a tool makes the picture of highlights, "_QM_PBRSpecLUT".
 class GenerateSpecularLUT : public engine::Component {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/objects/transform.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 
 // What a tool that strews scenery keeps of its work. The game only draws the meshes that came of it.
 namespace QM {

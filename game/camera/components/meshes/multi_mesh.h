@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 
 namespace QM {
 

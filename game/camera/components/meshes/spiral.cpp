@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/objects/scene_object.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 
 namespace {
 constexpr engine::Vec3 c_stripRight{1, 0, 0};

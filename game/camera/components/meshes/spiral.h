@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/transform.h"
-#include "engine/shown/curve.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
+#include "engine/shown/motion/curve.h"
 
 // A ribbon that winds around a line along z. Its curves run from 0 to 1 over its length.
 class SpiralStrip : public engine::Component {

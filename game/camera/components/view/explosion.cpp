@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/objects/layers.h"
-#include "engine/shown/camera.h"
-#include "engine/shown/rigid_body.h"
+#include "engine/shown/bodies/rigid_body.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/clock.h"
 #include "game/battleview/effects/effect_random.h"
 #include "game/camera/battle/camera_shake.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/audio/playback/audio_reference.h"
 #include "game/core/pools/pool.h"

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/frame_renderer.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/core/utilities/math.h"
 #include "game/match/surroundings/match_services.h"
 

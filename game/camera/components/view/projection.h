@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/shown/camera.h"
-#include "engine/shown/camera_hooks.h"
-#include "engine/shown/render_texture.h"
+#include "engine/shown/pictures/render_texture.h"
+#include "engine/shown/views/camera.h"
+#include "engine/shown/views/camera_hooks.h"
 
 // Zooms the camera beside it smoothly in and out, without moving it.
 class OffCenterProjection : public engine::Component, public engine::CameraHooks {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/canvas/sprite.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/ui/text/text_style.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "game/ui/input/buttons/button.h"
 
 // An on/off switch that slides as soon as it is pressed. A screen shows its setting with SetValue and changes it on the

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/ui/tweens/tweener.h"
 
 // Fades the canvas group of its object, else its graphic, else its renderer.

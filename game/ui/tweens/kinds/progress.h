@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "game/ui/tweens/tweener.h"
 
 // Fills the image on its object.

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "engine/objects/scene_object.h"
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 
 // Moves one object along a path by a progress that a timeline or code sets, or each particle of a system by its age.
 class BaseAnimatableOverTime : public engine::Component {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "engine/shown/texture.h"
+#include "engine/shown/pictures/texture.h"
 #include "engine/types/gradient.h"
 #include "engine/types/type_info.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/shown/curve.h"
+#include "engine/shown/motion/curve.h"
 #include "engine/types/enum_table.h"
 #include "engine/types/type_info.h"
 #include "game/core/components/cached_component.h"

@@ -12,7 +12,7 @@
 #include "engine/device/input.h"
 #include "engine/objects/layers.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "engine/time/clock.h"
 #include "game/core/components/input_qm.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "engine/objects/component.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/types/type_info.h"
 
 // Hands the alpha of the nearest canvas group to the materials of the model beside it.

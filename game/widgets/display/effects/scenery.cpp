@@ -2,8 +2,8 @@
 
 #include "engine/base/math.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/material.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/materials/material.h"
+#include "engine/shown/models/renderer.h"
 
 void FrontEndArcScaler::Describe(engine::TypeBuilder<FrontEndArcScaler>& type) {
     type.Class<engine::Component>("FrontEndArcScaler");

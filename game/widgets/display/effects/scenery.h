@@ -2,8 +2,8 @@
 
 #include "engine/objects/component.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/curve.h"
-#include "engine/shown/mesh.h"
+#include "engine/shown/models/mesh.h"
+#include "engine/shown/motion/curve.h"
 #include "engine/types/type_info.h"
 #include "game/ui/overlays/base_overlay.h"
 

@@ -5,7 +5,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/types/enum_table.h"
 #include "engine/types/type_info.h"
 #include "game/core/components/cached_component.h"

@@ -6,7 +6,7 @@
 #include "engine/base/math.h"
 #include "engine/canvas/sprite.h"
 #include "engine/content/content.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "engine/types/type_info.h"
 #include "game/player/catalogue/unit_definition.h"
 

@@ -6,7 +6,7 @@
 #include "engine/base/math.h"
 #include "engine/canvas/graphic.h"
 #include "engine/objects/component.h"
-#include "engine/shown/particle_system.h"
+#include "engine/shown/models/particle_system.h"
 #include "engine/types/gradient.h"
 #include "engine/types/type_info.h"
 #include "game/player/catalogue/unit_definition.h"

@@ -5,7 +5,7 @@
 
 #include "engine/canvas/mask.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/name_hash.h"
+#include "engine/shown/materials/name_hash.h"
 
 void RecursiveSaturation::Describe(engine::TypeBuilder<RecursiveSaturation>& type) {
     type.Class<engine::Component>("RecursiveSaturation");

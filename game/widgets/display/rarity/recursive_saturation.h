@@ -5,7 +5,7 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/objects/component.h"
-#include "engine/shown/material.h"
+#include "engine/shown/materials/material.h"
 #include "engine/types/type_info.h"
 
 // Greys the graphics on and below its object, after the frame's updates. Each gets a material of its own for that,

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "engine/types/enum_table.h"
 #include "engine/types/type_info.h"
 #include "game/core/messages/message_table.h"

@@ -4,7 +4,7 @@
 
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/timeline.h"
+#include "engine/shown/motion/timeline.h"
 #include "engine/time/routine.h"
 #include "engine/types/type_info.h"
 #include "game/ui/tweens/tweener.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/shown/clip_player.h"
+#include "engine/shown/motion/clip_player.h"
 #include "engine/types/event.h"
 #include "engine/types/type_info.h"
 

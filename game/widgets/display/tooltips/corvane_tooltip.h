@@ -11,7 +11,7 @@
 #include "engine/canvas/sprite.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/types/type_info.h"
 #include "game/core/services/singleton.h"
 #include "game/ui/text/ui_text.h"

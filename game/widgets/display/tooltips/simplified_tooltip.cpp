@@ -4,7 +4,7 @@
 
 #include "engine/base/math.h"
 #include "engine/device/input.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/clock.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/widgets/parts.h"

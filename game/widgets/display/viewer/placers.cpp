@@ -2,7 +2,7 @@
 
 #include "engine/device/input.h"
 #include "engine/objects/transform.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/core/components/input_qm.h"
 #include "game/ui/cameras/ui_camera.h"
 

@@ -8,7 +8,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/engine.h"
-#include "engine/shown/frame_draws.h"
+#include "engine/shown/models/frame_draws.h"
 #include "game/abilities/abilities_types.h"
 #include "game/abilities/general/lightning_hammer.h"
 #include "game/abilities/general/vesperine_life_drain.h"

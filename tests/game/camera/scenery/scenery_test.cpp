@@ -1,4 +1,4 @@
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/camera/scenery/ground.h"
 #include "game/camera/scenery/props.h"
 #include "tests/game/camera/camera_content.h"

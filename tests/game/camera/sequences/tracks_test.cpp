@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/shown/animator.h"
-#include "engine/shown/virtual_camera.h"
+#include "engine/shown/motion/animator.h"
+#include "engine/shown/views/virtual_camera.h"
 #include "engine/time/loop.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/sequences/rig_camera_player.h"

@@ -5,7 +5,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/device/input.h"
 #include "engine/objects/scene.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/text/ui_text.h"
 #include "tests/game/client/online/test_client.h"

@@ -19,7 +19,7 @@
 #include "engine/device/input.h"
 #include "engine/device/stored_settings.h"
 #include "engine/objects/scene.h"
-#include "engine/shown/camera.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"

@@ -8,7 +8,7 @@
 #include "game/match/flow/match_messages.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/privacy/compliance.h"
-#include "game/tutorial/tutorials_manager.h"
+#include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/text/ui_text.h"
 #include "services/crash_reporting.h"
 #include "tests/game/client/application/real_client.h"

@@ -1,6 +1,6 @@
 #include "engine/canvas/paged_view.h"
 #include "engine/canvas/rect_transform.h"
-#include "engine/shown/collider.h"
+#include "engine/shown/bodies/collider.h"
 #include "game/camera/components/animators/materials.h"
 #include "game/camera/components/animators/rotators.h"
 #include "game/camera/components/menus/particles.h"

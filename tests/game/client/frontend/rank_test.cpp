@@ -3,8 +3,8 @@
 #include "game/frontend/player/spire_view.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/rank/tier_views.h"
-#include "game/meta/progression/tier_progression_screen.h"
-#include "game/meta/progression/track_rewards.h"
+#include "game/meta/progression/model/tier_progression_screen.h"
+#include "game/meta/progression/model/track_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 

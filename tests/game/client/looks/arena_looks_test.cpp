@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
-#include "engine/shown/mesh_collider.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/bodies/mesh_collider.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/time/loop.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/environment_modifier.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/match/surroundings/match_units.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/units/health/lockstep_attackable.h"

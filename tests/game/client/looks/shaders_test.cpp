@@ -1,6 +1,6 @@
 #include "engine/canvas/frame_renderer.h"
 #include "engine/device/render_settings.h"
-#include "engine/shown/shader_source.h"
+#include "engine/shown/materials/shader_source.h"
 #include "game/camera/looks/environment_modifier.h"
 #include "game/camera/looks/point_light.h"
 #include "tests/game/client/looks/studio.h"

@@ -4,8 +4,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
-#include "engine/shown/camera.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
+#include "engine/shown/views/camera.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/client/game_types.h"

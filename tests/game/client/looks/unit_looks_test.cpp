@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "engine/time/loop.h"
 #include "game/camera/looks/arena_looks.h"
 #include "game/camera/looks/decal_manager.h"

@@ -8,7 +8,6 @@
 #include "game/online/requests/server_time.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/online/session/servers.h"
-#include "game/platform/notification.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
 #include "game/ui/standard_dialogs/server_maintenance.h"
 #include "game/ui/standard_dialogs/update_required.h"
@@ -327,13 +326,9 @@ TEST_F(Online, TelemetryIsSentAsTheServerAsks) {
 }
 
 TEST_F(Online, ThePushTokenIsUploadedAndTheServerCanBeSwitched) {
-    struct WithToken : QM::Notification {
-        std::string GetRemoteNotifToken() const override { return "ring"; }
-    } notifications;
     SignIn();
-    Session().OnRemoteNotifTokenReceived();
-    QM::Notification::Set(&notifications);
-    Session().OnRemoteNotifTokenReceived();
+    Session().OnRemoteNotifTokenReceived("");
+    Session().OnRemoteNotifTokenReceived("ring");
     RunFor(0.2);
     ASSERT_EQ(RequestsSeen("SetPushNotificationToken").size(), 1u);
 

@@ -2,7 +2,7 @@
 #include <cstdio>
 #include <random>
 
-#include "game/meta/progression/seasons_provider.h"
+#include "game/meta/progression/model/seasons_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/online/test_client.h"

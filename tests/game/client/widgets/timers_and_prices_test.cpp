@@ -11,7 +11,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/types/value.h"
 #include "game/core/text/date_time_helper.h"
-#include "game/meta/store/dialogs.h"
+#include "game/meta/store/model/dialogs.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/catalogue/currency_type.h"
 #include "game/player/model/player_manager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
-#include "engine/shown/renderer.h"
-#include "engine/shown/rigid_body.h"
+#include "engine/shown/bodies/rigid_body.h"
+#include "engine/shown/models/renderer.h"
 #include "game/core/components/auto_component.h"
 #include "game/core/components/cached_component.h"
 

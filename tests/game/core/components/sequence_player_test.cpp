@@ -3,7 +3,7 @@
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
-#include "engine/shown/animator.h"
+#include "engine/shown/motion/animator.h"
 #include "engine/shown/shown_types.h"
 #include "game/core/components/sequence_player_extension_methods.h"
 

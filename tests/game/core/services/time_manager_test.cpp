@@ -4,7 +4,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/device/input.h"
-#include "engine/shown/shader_values.h"
+#include "engine/shown/materials/shader_values.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 

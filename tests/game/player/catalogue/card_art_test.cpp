@@ -4,7 +4,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
-#include "engine/shown/picture.h"
+#include "engine/shown/pictures/picture.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/catalogue/catalogue_types.h"
 #include "game/player/catalogue/unit_meta_data_index.h"

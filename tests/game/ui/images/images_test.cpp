@@ -1,7 +1,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/device/device.h"
-#include "engine/shown/renderer.h"
+#include "engine/shown/models/renderer.h"
 #include "game/core/services/bundle_delivery.h"
 #include "game/ui/cameras/placement.h"
 #include "game/ui/cameras/ui_camera.h"

@@ -1,0 +1,31 @@
+#include "engine/shown/views/light_probes.h"
+
+#include <algorithm>
+
+#include "engine/base/process_state.h"
+
+namespace engine {
+
+void LightProbe::Describe(TypeBuilder<LightProbe>& type) {
+    type.Record("LightProbe");
+    type.Field("position", &LightProbe::position);
+    type.Field("coefficients", &LightProbe::coefficients);
+}
+
+void LightProbes::Describe(TypeBuilder<LightProbes>& type) {
+    type.Class<Component>("LightProbes");
+    type.Field("probes", &LightProbes::probes);
+}
+
+void LightProbes::OnEnabled() {
+    ProcessState<Ref<LightProbes>>() = this;
+}
+
+const LightProbe* LightProbes::Nearest(Vec3 point) {
+    const LightProbes* const current = ProcessState<Ref<LightProbes>>().Get();
+    if (!current || !current->IsActiveAndEnabled() || current->probes.empty()) return nullptr;
+    return &*std::ranges::min_element(current->probes, {},
+                                      [&](const LightProbe& probe) { return Length(probe.position - point); });
+}
+
+}  // namespace engine

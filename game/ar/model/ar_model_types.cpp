@@ -1,0 +1,3 @@
+#include "game/ar/model/ar_model_types.h"
+
+void RegisterARModelTypes() {}

@@ -1,0 +1,3 @@
+#include "game/ar/session/ar_session_types.h"
+
+void RegisterARSessionTypes() {}

@@ -1,0 +1,3 @@
+#include "game/ar/ui/ar_ui_types.h"
+
+void RegisterARUITypes() {}

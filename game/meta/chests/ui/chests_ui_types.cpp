@@ -1,0 +1,3 @@
+#include "game/meta/chests/ui/chests_ui_types.h"
+
+void RegisterChestsUITypes() {}

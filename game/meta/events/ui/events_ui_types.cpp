@@ -1,0 +1,3 @@
+#include "game/meta/events/ui/events_ui_types.h"
+
+void RegisterEventsUITypes() {}

@@ -1,0 +1,39 @@
+#include "game/meta/progression/model/arenas_check.h"
+
+#include "engine/objects/scene.h"
+#include "game/core/data/data_file.h"
+#include "game/core/text/text.h"
+#include "game/meta/progression/model/season.h"
+
+namespace {
+
+void CheckArena(const ArenaDefinition& arena, const std::string& where, std::vector<std::string>& faults) {
+    const auto require = [&](bool isThere, const char* what) {
+        if (!isThere) faults.push_back(where + " has no " + what);
+    };
+    require(engine::Scenes::Exists("arena_crossing_" + arena.ArenaEnvironment()), "scene");
+    require(arena.HeaderBackground(), "header");
+    require(arena.SpireImage(), "spire");
+    require(arena.BadgeImage(), "badge");
+    require(engine::Content::Load(arena.m_dialogBackgroundAssetPath), "dialog background");
+    for (const std::string& text : {arena.Name(), arena.ShortName(), arena.Subtitle(), arena.RealmNumberTitle()}) {
+        require(text != QM::Text::c_missing && text != QM::Text::c_noString, "text for one of its names");
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> CheckArenas() {
+    std::vector<std::string> faults;
+    for (const TieredArenaDefinition& arena : ArenaDefinitionData::Instance().TieredArenas()) {
+        CheckArena(arena, "content/resources/ArenaDefinitions.json: tier " + std::to_string(arena.TierNumber()),
+                   faults);
+    }
+    const auto* const seasons = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/seasons"));
+    if (!seasons || !seasons->data.Map()) return faults;
+    const SeasonConfig config = TryReadRecord<SeasonConfig>(ToJson(*seasons->data.Map())).value_or(SeasonConfig());
+    for (const League& league : config.leagues) {
+        CheckArena(league.definition.ToArena(0), "content/server/seasons.json: " + league.rewardSetId, faults);
+    }
+    return faults;
+}

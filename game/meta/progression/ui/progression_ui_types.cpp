@@ -1,0 +1,3 @@
+#include "game/meta/progression/ui/progression_ui_types.h"
+
+void RegisterProgressionUITypes() {}

@@ -1,0 +1,3 @@
+#include "game/meta/quests/model/quests_model_types.h"
+
+void RegisterQuestsModelTypes() {}

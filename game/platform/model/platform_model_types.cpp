@@ -1,0 +1,3 @@
+#include "game/platform/model/platform_model_types.h"
+
+void RegisterPlatformModelTypes() {}

@@ -1,0 +1,3 @@
+#include "game/platform/recording/recording_types.h"
+
+void RegisterRecordingTypes() {}

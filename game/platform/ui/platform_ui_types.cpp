@@ -1,0 +1,3 @@
+#include "game/platform/ui/platform_ui_types.h"
+
+void RegisterPlatformUITypes() {}

@@ -1,0 +1,3 @@
+#include "game/social/model/social_model_types.h"
+
+void RegisterSocialModelTypes() {}

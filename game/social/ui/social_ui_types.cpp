@@ -1,0 +1,3 @@
+#include "game/social/ui/social_ui_types.h"
+
+void RegisterSocialUITypes() {}

@@ -1,0 +1,3 @@
+#include "game/tutorial/model/tutorial_model_types.h"
+
+void RegisterTutorialModelTypes() {}

@@ -1,0 +1,3 @@
+#include "game/tutorial/ui/tutorial_ui_types.h"
+
+void RegisterTutorialUITypes() {}
