@@ -5,6 +5,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/raycaster.h"
+#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -20,18 +21,9 @@ const engine::EnumTable& EnumTableOf(UIDialog::CloseType) {
 
 void UIDialog::Describe(engine::TypeBuilder<UIDialog>& type) {
     type.Class<UIPanel>("UIDialog");
-    type.Field("m_showBackground", &UIDialog::m_showBackground);
-    type.Field("m_backgroundMaxAlpha", &UIDialog::m_backgroundMaxAlpha);
-    type.Field("m_backgroundFadeInDuration", &UIDialog::m_backgroundFadeInDuration);
-    type.Field("m_backgroundSprite", &UIDialog::m_backgroundSprite);
-    type.Field("m_backgroundBlocksInput", &UIDialog::m_backgroundBlocksInput);
-    type.Field("m_backgroundClosesDialog", &UIDialog::m_backgroundClosesDialog);
-    type.Field("m_audioOnShow", &UIDialog::m_audioOnShow);
-    type.Field("m_audioOnDismiss", &UIDialog::m_audioOnDismiss);
-    type.Field("m_dismissOnButtonPress", &UIDialog::m_dismissOnButtonPress);
-    type.Field("m_dismissOnTapAnywhere", &UIDialog::m_dismissOnTapAnywhere);
-    type.Field("m_dismissOnBackgroundTap", &UIDialog::m_dismissOnBackgroundTap);
-    type.Field("m_overrideSortingOrder", &UIDialog::m_overrideSortingOrder);
+    ENGINE_FIELDS(m_showBackground, m_backgroundMaxAlpha, m_backgroundFadeInDuration, m_backgroundSprite,
+                  m_backgroundBlocksInput, m_backgroundClosesDialog, m_audioOnShow, m_audioOnDismiss,
+                  m_dismissOnButtonPress, m_dismissOnTapAnywhere, m_dismissOnBackgroundTap, m_overrideSortingOrder);
     type.Operation("OnCloseClicked", &UIDialog::OnCloseClicked);
     type.Operation("CloseNow", &UIDialog::CloseNow);
 }

@@ -18,7 +18,7 @@ protected:
 };
 
 // The panel of a dialog, on the root of its template: made when the dialog is shown, destroyed when it has tweened out.
-// A kind overrides Setup, calls this one first, and fills in its texts and pictures.
+// A kind derives from UIDialogOf.
 class UIDialog : public UIPanel, public IGenericDialogUI {
 public:
     static void Describe(engine::TypeBuilder<UIDialog>& type);
@@ -81,4 +81,17 @@ private:
     bool m_prelocalizedStrings = false;
     float m_backgroundMaxAlpha = 1;
     float m_backgroundFadeInDuration = 0.5f;
+};
+
+// Base of the panel of one kind of dialog, which fills in its texts and pictures from the kind's definition.
+template <class DefinitionType>
+class UIDialogOf : public UIDialog {
+public:
+    void Setup(const DialogDefinition_Base<>& definition) final {
+        UIDialog::Setup(definition);
+        if (const auto* const own = dynamic_cast<const DefinitionType*>(&definition)) Fill(*own);
+    }
+
+protected:
+    virtual void Fill(const DefinitionType& definition) = 0;
 };

@@ -19,12 +19,12 @@ public:
     std::string TitleStringID, BodyStringID;
 };
 
-class UIDialog_Guidance : public UIDialog {
+class UIDialog_Guidance : public UIDialogOf<DialogDefinition_Guidance> {
 public:
     static void Describe(engine::TypeBuilder<UIDialog_Guidance>& type);
 
-    void Setup(const DialogDefinition_Base<>& definition) override;
-
 private:
+    void Fill(const DialogDefinition_Guidance& guidance) override;
+
     engine::Ref<UIText> m_title, m_body;
 };

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
+#include "game/core/messages/listening.h"
 
 namespace {
 
@@ -71,6 +72,31 @@ TEST_F(MessagingTest, ListenersHearInOrderAndOnceEach) {
     Messaging::RemoveListener(Messages::OnMatchStart, &a, &Hud::OnMatchStart);
     StartMatch();
     EXPECT_THAT(heard, ElementsAre("B", "C"));
+}
+
+TEST_F(MessagingTest, WhatAMemberListensToEndsWithItsOwner) {
+    struct Screen : Hud {
+        using Hud::Hud;
+        QM::Listening listening;
+    };
+    auto screen = std::make_unique<Screen>("S");
+    const auto show = [&] {
+        screen->listening.To(Messages::OnMatchStart, screen.get(), &Screen::OnMatchStart);
+        screen->listening.AsConsumerTo(Messages::OnButtonClicked, screen.get(), &Screen::OnButton);
+    };
+    Messaging::AddListener(Messages::OnScore, &a, &Hud::OnScore);
+    Messaging::AddListener(Messages::OnMatchStart, &a, &Hud::OnMatchStart);
+    for (int i = 0; i < 2; ++i) {
+        show();
+        StartMatch();
+        EXPECT_THAT(heard, ElementsAre("A", "S"));
+        EXPECT_EQ(Messaging::ListenerCount(), 4u);
+        screen->listening.Stop();
+        EXPECT_EQ(Messaging::ListenerCount(), 2u);
+    }
+    show();
+    screen.reset();
+    EXPECT_EQ(Messaging::ListenerCount(), 2u);
 }
 
 TEST_F(MessagingTest, AConsumerKeepsTheMessageFromThoseBehindIt) {
