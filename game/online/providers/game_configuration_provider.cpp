@@ -43,7 +43,7 @@ void OnVirtualGoodsReceived(const services::BackendAnswer& answer) {
     if (!offer) return;
     Purchases::Catalogue catalogue{{}, offer->rewards, {}, offer->storeTimers};
     for (const services::Json& good : offer->virtualGoods)
-        catalogue.virtualGoods.emplace(good["shortCode"].AsString(), good);
+        catalogue.virtualGoods[good["shortCode"].AsString()] = good;
     for (const auto& bought : offer->previouslyBought)
         catalogue.previousPurchaseCounts[bought.virtualGoodCode] = bought.count;
     Purchases::Get().AddOrUpdateVirtualGoods(catalogue);

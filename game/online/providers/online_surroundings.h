@@ -1,10 +1,10 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 
 #include "game/core/services/installed.h"
+#include "game/online/requests/record.h"
 #include "services/json.h"
 
 class BaseScreen;
@@ -39,9 +39,9 @@ public:
 class Purchases : public QM::Installed<Purchases> {
 public:
     struct Catalogue {
-        std::map<std::string, services::Json> virtualGoods;  // by short code
+        OrderedMap<std::string, services::Json> virtualGoods;  // by short code, as the server lists them
         services::Json rewards;
-        std::map<std::string, int> previousPurchaseCounts;
+        OrderedMap<std::string, int> previousPurchaseCounts;
         services::Json timers;
     };
 

@@ -2,16 +2,19 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/base/error.h"
 #include "engine/types/enum_table.h"
 #include "game/core/data/data_object.h"
+#include "game/core/pools/slot_map.h"
 #include "services/json.h"
 
 // JSON of the backend, mapped onto records. A record names its fields once:
@@ -26,7 +29,13 @@
 // A field is a flag, a number, a text, an enumeration (by name or number), a record, a list, a map by text or by
 // enumeration, an optional or shared value, a data object, or `services::Json`, which is kept as it came. An absent
 // member or null keeps the default and an unknown one is skipped. Any other wrong kind raises a RecordError.
+// What players see in the server's order (costs, contents, currencies) is an OrderedMap: a std::map sorts.
 // A type that reads itself has `void FromJson(const services::Json&)` in place of `Fields`.
+
+template <class Key, class T>
+using OrderedMap =
+    QM::SlotMap<Key, T,
+                std::conditional_t<std::same_as<Key, std::string>, std::hash<std::string_view>, std::hash<Key>>>;
 
 class RecordError : public engine::Error {
 public:
@@ -90,18 +99,15 @@ private:
             list.push_back(std::move(read));
         }
     }
-    // Of a map by enumeration, members that name none are skipped.
     template <class Key, class T, class Less>
     void Read(std::map<Key, T, Less>& map) {
-        Expect(m_value.IsObject(), "an object");
         map.clear();
-        for (const auto& [name, member] : m_value.Members()) {
-            if constexpr (engine::TabledEnum<Key>) {
-                if (const auto key = engine::EnumFromName<Key>(name)) RecordFields(member, this, name).Into(map[*key]);
-            } else {
-                RecordFields(member, this, name).Into(map[name]);
-            }
-        }
+        ReadMembers<Key>(map);
+    }
+    template <class Key, class T, class Hash>
+    void Read(QM::SlotMap<Key, T, Hash>& map) {
+        map.Clear();
+        ReadMembers<Key>(map);
     }
     template <class Record>
     requires requires(Record record, RecordFields fields) { record.Fields(fields); }
@@ -113,6 +119,18 @@ private:
     requires requires(T value, services::Json json) { value.FromJson(json); }
     void Read(T& value) const { value.FromJson(m_value); }
 
+    // Of a map by enumeration, members that name none are skipped.
+    template <class Key, class Map>
+    void ReadMembers(Map& map) {
+        Expect(m_value.IsObject(), "an object");
+        for (const auto& [name, member] : m_value.Members()) {
+            if constexpr (engine::TabledEnum<Key>) {
+                if (const auto key = engine::EnumFromName<Key>(name)) RecordFields(member, this, name).Into(map[*key]);
+            } else {
+                RecordFields(member, this, name).Into(map[name]);
+            }
+        }
+    }
     void Expect(bool fits, std::string_view what) const;
 
     const services::Json& m_value;

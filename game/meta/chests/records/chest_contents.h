@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -59,7 +58,7 @@ struct GachaAwarded {
 
     std::vector<UnitAward> units;
     std::vector<std::string> warnings;
-    std::map<CurrencyType, int> currencies;
+    OrderedMap<CurrencyType, int> currencies;
 };
 
 // The kinds of chests. Until someone fetches them, none is known and nobody waits for them.

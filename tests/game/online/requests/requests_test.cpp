@@ -43,6 +43,15 @@ TEST(Records, TakeWhatFitsAndKeepTheirDefaults) {
     EXPECT_EQ(gift.note.ToText(), "[1.50]");
 }
 
+TEST(Records, AnOrderedMapIsWalkedAsTheServerNamedItsMembers) {
+    const auto amounts = ReadRecord<OrderedMap<CurrencyType, int>>(
+        ParseJson(R"({"runes": 3, "notYetKnown": 5, "softCurrency": 1, "hardCurrency": 2})"));
+    std::vector<CurrencyType> shown;
+    for (const auto& [currency, amount] : amounts) shown.push_back(currency);
+    EXPECT_THAT(shown, ElementsAre(CurrencyType::runes, CurrencyType::softCurrency, CurrencyType::hardCurrency));
+    EXPECT_EQ(*amounts.Find(CurrencyType::softCurrency), 1);
+}
+
 TEST(Records, RefuseAWrongKindAndNameItsPlace) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"day": 1.5})", "/day:"},       {R"({"day": 5000000000})", "/day:"},
