@@ -41,9 +41,10 @@ if(CORVANE_SANITIZE)
 endif()
 
 # corvane_library(name folder uses...): all rooms below the folder but those that are libraries themselves, and
-# tests/folder as one test program. It may include what it uses, and what that uses: tools/check_includes.py reads these
-# lines. Nothing is made before corvane_make_libraries().
+# tests/folder as one test program, which may use the libraries in corvane_tests_use besides. It may include what it
+# uses, and what that uses: tools/check_includes.py reads these lines. Nothing is made before corvane_make_libraries().
 function(corvane_library name folder)
+  set(corvane_tests_use_of_${name} ${corvane_tests_use} PARENT_SCOPE)
   set(corvane_libraries ${corvane_libraries} ${name} PARENT_SCOPE)
   set(corvane_folders ${corvane_folders} ${folder} PARENT_SCOPE)
   set(corvane_folder_of_${name} ${folder} PARENT_SCOPE)
@@ -91,6 +92,7 @@ function(corvane_make_libraries)
   foreach(name ${corvane_libraries})
     set(folder ${corvane_folder_of_${name}})
     corvane_files(sources "" ${folder} *.cpp)
+    corvane_make_tests(${name} ${folder})
     if(NOT sources)
       add_library(${name} INTERFACE)
       target_link_libraries(${name} INTERFACE ${corvane_uses_of_${name}})
@@ -104,20 +106,24 @@ function(corvane_make_libraries)
     else()
       corvane_reuse_headers(${name} standard_headers)
     endif()
-    corvane_make_tests(${name} ${folder})
   endforeach()
 endfunction()
 
-# The tests of the whole client play whole matches: they run as several processes, side by side.
+# Tests that drive the whole client play whole matches: they run as several processes, side by side.
 function(corvane_add_test library)
-  if(NOT library STREQUAL "client")
+  if(NOT corvane_tests_use_of_${library})
     add_test(NAME ${library} COMMAND test_${library})
     return()
   endif()
-  foreach(share RANGE 11)
-    add_test(NAME client_${share} COMMAND test_client)
-    set_tests_properties(client_${share} PROPERTIES
-      ENVIRONMENT "GTEST_TOTAL_SHARDS=12;GTEST_SHARD_INDEX=${share}" COST 100)
+  set(shares 4)
+  if(library STREQUAL "client")
+    set(shares 12)
+  endif()
+  foreach(share RANGE 1 ${shares})
+    math(EXPR index "${share} - 1")
+    add_test(NAME ${library}_${share} COMMAND test_${library})
+    set_tests_properties(${library}_${share} PROPERTIES
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=${shares};GTEST_SHARD_INDEX=${index}" COST 100)
   endforeach()
 endfunction()
 
@@ -128,7 +134,8 @@ function(corvane_make_tests library folder)
     add_executable(test_${library} ${tests})
     target_compile_options(test_${library} PRIVATE ${CORVANE_UNHURRIED})
     corvane_reuse_headers(test_${library} test_headers)
-    target_link_libraries(test_${library} PRIVATE every_program ${library} GTest::gtest GTest::gmock GTest::gtest_main)
+    target_link_libraries(test_${library} PRIVATE every_program ${library} ${corvane_tests_use_of_${library}}
+      GTest::gtest GTest::gmock GTest::gtest_main)
     corvane_add_test(${library})
   endif()
 
@@ -139,7 +146,7 @@ function(corvane_make_tests library folder)
     get_filename_component(program ${source} NAME_WE)
     add_executable(${program} ${source})
     corvane_reuse_headers(${program} everyday_headers)
-    target_link_libraries(${program} PRIVATE every_program ${library})
+    target_link_libraries(${program} PRIVATE every_program ${library} ${corvane_tests_use_of_${library}})
     if(program MATCHES "_benchmark$")
       # Not by its imported target, whose definitions the shared headers were not compiled with.
       target_link_libraries(${program} PRIVATE $<LINK_ONLY:benchmark::benchmark_main>)

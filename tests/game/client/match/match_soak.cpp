@@ -18,7 +18,7 @@
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/kinds/hero_unit.h"
-#include "tests/game/client/hud/played_battle.h"
+#include "tests/game/battleview/hud/played_battle.h"
 
 namespace {
 

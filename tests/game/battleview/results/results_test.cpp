@@ -21,7 +21,7 @@
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "services/backend/real_time_client.h"
 #include "services/net_data.h"
-#include "tests/game/client/hud/played_battle.h"
+#include "tests/game/battleview/hud/played_battle.h"
 #include "tests/game/client/online/test_client.h"
 
 #include <gmock/gmock.h>

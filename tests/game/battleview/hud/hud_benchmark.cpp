@@ -9,7 +9,7 @@
 #include "game/platform/performance/performance_manager.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/sim/host/battle_presentation.h"
-#include "tests/game/client/hud/played_battle.h"
+#include "tests/game/battleview/hud/played_battle.h"
 
 namespace {
 
