@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Fails on an include of a library that CMakeLists.txt doesn't give the including one, directly or through another."""
+"""Fails on an include of a library that CMakeLists.txt doesn't give the including one, directly or through another; and
+on a header that a file includes twice."""
 import pathlib
 import re
 import sys
@@ -20,7 +21,20 @@ def read_libraries(root):
     return allowed
 
 
-def faults(root):
+def included_twice(root):
+    for top in ("engine", "services", "server", "game", "apps", "tests"):
+        for file in sorted((root / top).rglob("*")):
+            if file.suffix not in (".h", ".cpp"):
+                continue
+            seen = set()
+            for number, line in enumerate(file.read_text().splitlines(), 1):
+                included = re.match(r'\s*#\s*include\s*(["<][^">]+[">])', line)
+                if included and included[1] in seen:
+                    yield f"{file.relative_to(root)}:{number}: {included[1]} is included above, too"
+                seen.add(included and included[1])
+
+
+def misplaced(root):
     allowed = read_libraries(root)
 
     def folder_of(path):
@@ -46,6 +60,8 @@ def faults(root):
                     yield f"{name}:{number}: {own} must not include {other or included.group(1)}"
 
 
-found = list(faults(pathlib.Path(__file__).resolve().parent.parent))
-print("\n".join(found) or "includes: in order")
-sys.exit(1 if found else 0)
+if __name__ == "__main__":
+    project = pathlib.Path(__file__).resolve().parent.parent
+    found = [*misplaced(project), *included_twice(project)]
+    print("\n".join(found) or "includes: in order")
+    sys.exit(1 if found else 0)

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <utility>
-#include "game/battleview/bars/bar_manager.h"
 
 #include "engine/time/clock.h"
 #include "game/battleview/bars/bar_manager.h"

@@ -1,7 +1,6 @@
 #include "game/battleview/hand/action_button.h"
 
 #include <utility>
-#include "game/battleview/hand/action_bar.h"
 
 #include "engine/base/math.h"
 #include "game/battleview/hand/action_bar.h"

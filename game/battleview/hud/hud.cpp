@@ -1,7 +1,6 @@
 #include "game/battleview/hud/hud.h"
 
 #include <utility>
-#include "game/battleview/hud/presenter.h"
 
 #include "engine/base/process_state.h"
 #include "engine/canvas/layout_group.h"

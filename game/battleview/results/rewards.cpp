@@ -2,7 +2,6 @@
 
 #include <array>
 #include <string>
-#include "game/battleview/hud_parts.h"
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/clock.h"

@@ -1,7 +1,6 @@
 #include "game/battleview/toolbar/buttons.h"
 
 #include <utility>
-#include "game/battleview/toolbar/toolbar.h"
 
 #include "engine/time/clock.h"
 #include "game/battleview/hud/hud.h"

@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -62,8 +63,6 @@
 #include "game/widgets/display/rarity/guild_emblem_display.h"
 #include "tests/game/battleview/hud/played_battle.h"
 
-#include <gmock/gmock.h>
-#include <set>
 namespace {
 
 using CardState = HUDCard::State;

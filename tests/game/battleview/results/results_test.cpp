@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <string>
 
@@ -24,7 +24,6 @@
 #include "tests/game/battleview/hud/played_battle.h"
 #include "tests/game/client/online/test_client.h"
 
-#include <gmock/gmock.h>
 namespace {
 
 // A ranked match with the real server, up to the moment before its results.

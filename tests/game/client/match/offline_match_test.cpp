@@ -7,7 +7,6 @@
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/engine.h"
-#include "game/appflow/offline/offline_match.h"
 #include "game/client/game_types.h"
 #include "game/client/start_up.h"
 #include "game/core/services/module_log.h"
