@@ -12,7 +12,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/quests/model/providers.h"
-#include "game/meta/store/model/store_manager.h"
+#include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/session/login/login_provider.h"
@@ -152,7 +152,7 @@ void HomeScreen::Process(float timeStep) {
     if (!MayInterruptPlayer()) return;
     if (LoginProvider::Instance()->CanAutoLogin()) LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform({});
     if (!IsBusyWithRewards() && IsStarterPackDue())
-        StorePackInterstitialManager::Get().AttemptShowInterstital_StarterPacks();
+        StorePackInterstitialManager::Instance()->AttemptShowInterstital_StarterPacks();
 }
 
 bool HomeScreen::IsBusyWithRewards() const {
@@ -168,7 +168,7 @@ bool HomeScreen::IsStarterPackDue() const {
     const auto rookie = progress.find(c_ftueCompleteAchievementID);
     return rookie != progress.end() && rookie->second.currentScore == 1 && !m_questAnimating &&
            PlayerManager::Player().PendingTierChange() == 0 && !m_storeInterstitialBlocked &&
-           StorePackInterstitialManager::Get().ShouldShowInterstitial();
+           StorePackInterstitialManager::Instance()->ShouldShowInterstitial();
 }
 
 // --- Its controls

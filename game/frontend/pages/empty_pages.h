@@ -7,12 +7,7 @@ public:
     static void Describe(engine::TypeBuilder<DummyScreen>& type) { type.Class<CorvaneCarouselScreen>("DummyScreen"); }
 };
 
-// These four are locked in this version: "Data/LockedCarouselScreens".
-
-class StoreScreen : public CorvaneCarouselScreen {
-public:
-    static void Describe(engine::TypeBuilder<StoreScreen>& type) { type.Class<CorvaneCarouselScreen>("StoreScreen"); }
-};
+// These three are locked in this version: "Data/LockedCarouselScreens".
 
 class SocialScreen : public CorvaneCarouselScreen {
 public:

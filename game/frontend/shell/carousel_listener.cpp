@@ -8,6 +8,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/chests/opening/comet_screen.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_messages.h"
@@ -97,10 +98,11 @@ void FrontEndCarouselListener::OnShopButtonClicked(const StoreItemPtr& storeItem
 }
 
 void FrontEndCarouselListener::ExplainCurrencyPack(const StoreItem& pack) {
-    if (!CorvaneTooltip::Instance() || !pack.Currency) return;
-    const CurrencyAssetSet& assets = CurrencyAssets::GetAssets(*pack.Currency);
+    if (!CorvaneTooltip::Instance()) return;
+    const CurrencyType currency = CurrencyHelper::GetCurrencyTypeFromString(pack.RewardItems().front().CurrencyType());
+    const CurrencyAssetSet& assets = CurrencyAssets::GetAssets(currency);
     CorvaneTooltip::Instance()->ShowStandardMode(assets.GetNameString(),
-                                                 CurrencyHelper::GetTooltipDescription(*pack.Currency), assets.UISprite,
+                                                 CurrencyHelper::GetTooltipDescription(currency), assets.UISprite,
                                                  engine::RectTransform::Of(sceneObject()), {}, true);
 }
 

@@ -13,7 +13,6 @@ class GameReplay;
 
 namespace Messages {
 inline constexpr QM::Message<QM::QMDataObjectPtr> OnFetchedReplayData{"OnFetchedReplayData"};
-inline constexpr QM::Message<StoreItemPtr, UICostPtr> OnShopButtonClicked{"OnShopButtonClicked"};
 inline constexpr QM::Message<> OnOpenDetailsClicked{"OnOpenDetailsClicked"};
 }  // namespace Messages
 

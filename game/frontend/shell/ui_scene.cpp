@@ -19,7 +19,7 @@
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/model/tier_progression_screen.h"
 #include "game/meta/progression/model/track_rewards.h"
-#include "game/meta/store/model/store_manager.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/platform/model/notification.h"
 #include "game/platform/performance/performance_manager.h"
@@ -240,7 +240,7 @@ void FrontEndUIScene::Exit() {
     DrawForFrontEnd(false);
     FrontEndUnitLoader::Instance()->UnloadAll();
     if (UnitMetaDataIndex::Instance()) UnitMetaDataIndex::Instance()->ClearSpriteCacheAndUnload();
-    StoreManager::Get().ClearCachedImages();
+    StoreManager::Instance()->ClearCachedImages();
     AssetBundles::AssetBundleManager::UnloadAssetBundle(BundleNames::UIGachaBoxes, true);
     UIAssetRelease::Get().RequestUnloadUnusedAssets();
     QM::Notification::Get().AllowNotificationChecking(false);

@@ -89,7 +89,9 @@ TEST_F(ServerClockTest, AnEndThatPassedWithoutItIsToldOnceAndThenAllRest) {
 
 TEST_F(ServerClockTest, AnOfferThatCameBeforeItCountsDownOnceItIsKnown) {
     ServerTime::Forget();
-    The<AutoExpireTimer>().SetupFromStoreItem({.ExpiryTime = m_end + std::chrono::minutes(5), .ExpiryDuration = {}});
+    ExpiryTimer item;
+    item.SetTimerRunning(m_end + std::chrono::minutes(5));
+    The<AutoExpireTimer>().SetupFromStoreItem(item);
     Frames(2);
     ServerSays(0);
     Shown();

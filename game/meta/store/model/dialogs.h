@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/meta/store/items/store_item.h"
+#include "game/meta/store/model/catalogue/store_item.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/widgets/currency/cost.h"
 #include "game/widgets/dialogs/store_dialogs.h"

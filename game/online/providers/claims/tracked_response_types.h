@@ -27,7 +27,7 @@ struct TrackableResponse : ResponseOf<DataType> {
 struct Gacha_ClaimBoxContentsResponse {
     static constexpr std::string_view TrackedResponsePrefix = "gacha";
 };
-struct BuyVirtualGoodResponseIntercepted {
+struct StorePurchase {
     static constexpr std::string_view TrackedResponsePrefix = "store";
 };
 struct DailyLoginRewards_ClaimRewardResponse {
@@ -45,7 +45,7 @@ public:
     };
     using Kinds = std::map<std::string, Kind, std::less<>>;
     static constexpr std::string_view c_builtInPrefixes[] = {
-        Gacha_ClaimBoxContentsResponse::TrackedResponsePrefix, BuyVirtualGoodResponseIntercepted::TrackedResponsePrefix,
+        Gacha_ClaimBoxContentsResponse::TrackedResponsePrefix, StorePurchase::TrackedResponsePrefix,
         DailyLoginRewards_ClaimRewardResponse::TrackedResponsePrefix};
 
     // A later registration of a prefix replaces the earlier.

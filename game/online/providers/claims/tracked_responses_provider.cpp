@@ -247,7 +247,7 @@ void TrackedResponsesProvider::OnSettled() {
 
 // One group at a time: its dialog unsettles the home screen, and the next follows when that has closed.
 void TrackedResponsesProvider::RecoverLeftovers() {
-    const auto purchase = PeekNextPendingResponse(BuyVirtualGoodResponseIntercepted::TrackedResponsePrefix);
+    const auto purchase = PeekNextPendingResponse(StorePurchase::TrackedResponsePrefix);
     const auto chest = PeekNextPendingResponse(Gacha_ClaimBoxContentsResponse::TrackedResponsePrefix);
     const auto reward = PeekNextPendingResponse(DailyLoginRewards_ClaimRewardResponse::TrackedResponsePrefix);
     if (purchase) return RecoverPurchase(*purchase);

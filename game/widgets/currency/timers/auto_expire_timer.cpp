@@ -18,11 +18,10 @@ void AutoExpireTimer::SetupFromEndTime(QM::DateTime endTime) {
     ShowTimer(endTime);
 }
 
-void AutoExpireTimer::SetupFromStoreItem(const StoreItem& item) {
-    QM::DateTime expiryTime;
-    const StoreItem::TimerState state = item.GetExpiryTimerState(expiryTime);
-    if (state == StoreItem::TimerState::TimerRunning) return ShowTimer(expiryTime);
-    if (state == StoreItem::TimerState::TimerExpired) return ShowExpired();
+void AutoExpireTimer::SetupFromStoreItem(const ExpiryTimer& item) {
+    if (const std::optional<QM::DateTime> expiryTime = item.GetExpiryTimeIfTimerIsActive())
+        return ShowTimer(*expiryTime);
+    if (item.GetExpiryTimerState() == ExpiryTimer::TimerState::TimerExpired) return ShowExpired();
     Hide();
 }
 

@@ -6,7 +6,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/types/type_info.h"
 #include "game/core/text/date_time_helper.h"
-#include "game/meta/store/items/store_item.h"
+#include "game/meta/store/items/expiry_timer.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 
@@ -16,7 +16,7 @@ public:
     static void Describe(engine::TypeBuilder<AutoExpireTimer>& type);
 
     void SetupFromEndTime(QM::DateTime endTime);  // hidden without the server's clock
-    void SetupFromStoreItem(const StoreItem& item);
+    void SetupFromStoreItem(const ExpiryTimer& item);
     void ShowTimer(QM::DateTime expiryTime);
     void ShowExpired();
     void Hide();

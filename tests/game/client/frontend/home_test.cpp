@@ -19,6 +19,7 @@
 #include "game/match/flow/match_controller.h"
 #include "game/match/players/player.h"
 #include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/model/notification.h"
 #include "game/player/model/player_manager.h"
@@ -381,16 +382,18 @@ TEST_F(AtHome, TheNotificationDialogsReachThePlatform) {
 }
 
 TEST_F(AtHome, AStoreTileOpensTheDetailsOfItsKind) {
-    using enum StoreItem::Kind;
-    for (const auto& [kind, name] :
-         {std::pair{DailyDeal, "Deal"}, {Comet, "Comet"}, {Pack, "Pack"}, {CurrencyPack, ""}}) {
+    RewardItem gold;
+    gold.SetCurrencyType("softCurrency");
+    for (const auto& [tag, name] :
+         {std::pair{"daily_deal", "Deal"}, {"comet", "Comet"}, {"pack", "Pack"}, {"", "none: it gives gold"}}) {
+        const bool isCurrencyPack = std::string(tag).empty();
         const auto item = std::make_shared<StoreItem>();
-        item->ItemKind = kind;
-        item->Currency = CurrencyType::softCurrency;
+        item->VirtualGoodTags = {tag};
+        if (isCurrencyPack) item->SetRewardItems({gold});
         Messaging::Dispatch(Messages::OnShopButtonClicked, item, nullptr);
         const DialogInstancePtr details = UIDialogManager::Instance()->PeekDialog();
-        EXPECT_EQ(CorvaneTooltip::Instance()->IsVisible(), kind == CurrencyPack);
-        ASSERT_EQ(details != nullptr, kind != CurrencyPack);
+        EXPECT_EQ(CorvaneTooltip::Instance()->IsVisible(), isCurrencyPack);
+        ASSERT_EQ(details != nullptr, !isCurrencyPack);
         if (!details) continue;
         EXPECT_EQ(details->DialogObjectName(), std::string("DLG_StoreItemDetails_") + name);
         details->CloseNow();

@@ -9,7 +9,7 @@
 #include "game/match/flow/match_controller.h"
 #include "game/meta/progression/model/tier_progression_screen.h"
 #include "game/meta/quests/model/providers.h"
-#include "game/meta/store/model/store_manager.h"
+#include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/platform/model/notification.h"
@@ -126,11 +126,13 @@ TEST_F(FrontEndShell, AnUpdateIsOfferedOnce) {
 }
 
 TEST_F(FrontEndShell, TheStarterPackWaitsForItsAchievementAndForQuests) {
-    struct Packs : HandedIn<StorePackInterstitialManager> {
+    struct Packs : StorePackInterstitialManager {
+        static void Describe(engine::TypeBuilder<Packs>& type) { type.Class<StorePackInterstitialManager>("Packs"); }
         bool ShouldShowInterstitial() const override { return true; }
         void AttemptShowInterstital_StarterPacks() override { attempted = true; }
         bool attempted = false;
-    } packs;
+    };
+    auto& packs = engine::SceneObject::New("Packs").AddComponent<Packs>();  // it takes the real one's place
     const auto isAttempted = [&] {
         packs.attempted = false;
         Wait(0.2);

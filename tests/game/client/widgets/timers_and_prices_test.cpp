@@ -74,7 +74,9 @@ TEST_F(TimersTest, RunToTheirEndOnceThoughAStartIsRefused) {
     timer.OnTimerRequestsRefresh.Add([&] { told += "refresh "; });
     timer.OnTimerFinished.Add([&] { told += "finished "; });
     timer.Start(In(2.5s));
-    offer.SetupFromStoreItem({.ExpiryTime = In(2.5s), .ExpiryDuration = {}});
+    ExpiryTimer item;
+    item.SetTimerRunning(In(2.5s));
+    offer.SetupFromStoreItem(item);
     The<FrontEndCountdownWidget>("Countdown").EndTime = In(62.25s);
     EXPECT_FALSE(timer.Start(In(0s)));
     EXPECT_FALSE(lastHour.SetEndTime(In(0s)));
@@ -86,7 +88,8 @@ TEST_F(TimersTest, RunToTheirEndOnceThoughAStartIsRefused) {
     EXPECT_EQ(told, "refresh finished ");
     EXPECT_EQ(TextOf(timer), "");
     EXPECT_TRUE(offer.m_expiredTimerLabel->IsActiveAndEnabled());
-    offer.SetupFromStoreItem({.ExpiryTime = {}, .ExpiryDuration = 1h});
+    item.SetTimerUnstarted(1h);
+    offer.SetupFromStoreItem(item);
     EXPECT_FALSE(offer.m_timerRoot->IsActive());
 }
 
