@@ -6,6 +6,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/process_state.h"
+#include "engine/content/content.h"
 #include "game/core/services/module_log.h"
 #include "game/core/text/text_block.h"
 #include "game/core/text/unicode.h"
@@ -26,6 +27,26 @@ TextBlocks& Blocks() {
 const TextBlock* Registered(std::string_view blockID) {
     const auto found = Blocks().find(blockID);
     return found == Blocks().end() ? nullptr : found->second;
+}
+
+// A feature's texts lie in files of their own, such as TextBlock_Chests_de_DE, and are found as if they lay in the main
+// ones.
+void JoinFilesBeside(TextBlock& mainBlock) {
+    constexpr std::string_view c_folder = "resources/";
+    const std::string language = "_" + Languages::GetCurrentLanguageID();
+    for (const std::string& path : engine::Content::Paths(c_folder)) {
+        const std::string file = path.substr(c_folder.size());
+        const bool isBeside = file.starts_with("TextBlock_") && file != Text::c_mainBlock + language;
+        if (!isBeside || !file.ends_with(language)) continue;
+        XmlResources blocks;
+        XmlResourceContainer::Load(file, blocks);
+        blocks.IterateOver([&](const std::string&, XmlResource& resource) {
+            auto* const block = dynamic_cast<TextBlock*>(&resource);
+            if (!block) return;
+            block->TransferToDictionary(c_platform);
+            mainBlock.Join(*block);
+        });
+    }
 }
 
 struct LanguageName {
@@ -111,6 +132,7 @@ void Text::RegisterBlock(const std::string& blockID) {
         throw engine::Error("the text block \"" + blockID + "\" is registered already");
     }
     block->TransferToDictionary(c_platform);
+    if (blockID == c_mainBlock) JoinFilesBeside(*block);
 }
 
 void Text::UnregisterBlock(std::string_view blockID) {

@@ -66,6 +66,10 @@ void TextBlock::Add(const std::string& strID, const std::string& text) {
     m_textDict[strID] = text;
 }
 
+void TextBlock::Join(const TextBlock& other) {
+    for (const auto& [id, text] : other.m_textDict) Add(id, text);
+}
+
 std::vector<std::string> TextBlock::Search(std::string_view searchString, int maxResults) const {
     const auto contains = [&](const std::string& text) {
         return StringExtensionMethods::Contains(text, searchString, StringComparison::OrdinalIgnoreCase);

@@ -32,6 +32,7 @@ public:
     std::optional<std::string> GetString(std::string_view strID) const;     // nothing for an empty text
     std::optional<std::string> TryGetString(std::string_view strID) const;  // an empty text, too
     void Add(const std::string& strID, const std::string& text);            // raises an error for an id that is there
+    void Join(const TextBlock& other);                                      // all of its texts, by Add
     // Ids whose id or text contains it, in the table's order, ignoring case.
     std::vector<std::string> Search(std::string_view searchString, int maxResults) const;
 

@@ -82,18 +82,18 @@ void QMSerializerCache::AddSerializer(const std::string& key, XmlSerializer seri
 
 // --- Files
 
-bool XmlResourceContainer::Load(const std::string& filename) {
+bool XmlResourceContainer::Load(const std::string& filename, XmlResources& registry) {
     const auto* file = engine::Resources::Load<engine::TextAsset>(filename);
     if (!file) return false;
     try {
-        LoadFromText(file->text);
+        LoadFromText(file->text, registry);
     } catch (const engine::Error& error) {
         throw engine::Error(filename + ": " + error.what());
     }
     return true;
 }
 
-void XmlResourceContainer::LoadFromText(std::string_view xml) {
+void XmlResourceContainer::LoadFromText(std::string_view xml, XmlResources& registry) {
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
     if (!parsed) throw engine::Error(std::string(parsed.description()) + " at byte " + std::to_string(parsed.offset));
@@ -102,14 +102,14 @@ void XmlResourceContainer::LoadFromText(std::string_view xml) {
         if (node.type() != pugi::node_element) continue;
         const PugiElement element(node);
         const std::string name = element.Attribute("ResourceName");
-        if (XmlResources::Instance().Get(name)) continue;
+        if (registry.Get(name)) continue;
         const std::string typeName = element.Attribute("Type");
         const XmlSerializer* serializer = QMSerializerCache::GetSerializer(typeName);
         if (!serializer) throw engine::Error("\"" + name + "\": no resource type \"" + typeName + "\"");
         std::unique_ptr<XmlResource> resource = serializer->read(element);
         resource->ResourceName = name;
         resource->PostLoad();
-        XmlResources::Instance().Add(name, std::move(resource));
+        registry.Add(name, std::move(resource));
     }
 }
 

@@ -63,8 +63,8 @@ class XmlResourceContainer {
 public:
     // Reads the text resource of that name into the registry, except for resources that it holds already. False when
     // there is no such file; raises an error when it can't be read.
-    static bool Load(const std::string& filename);
-    static void LoadFromText(std::string_view xml);
+    static bool Load(const std::string& filename, XmlResources& registry = XmlResources::Instance());
+    static void LoadFromText(std::string_view xml, XmlResources& registry = XmlResources::Instance());
 
     void AddResource(std::shared_ptr<const XmlResource> resource, std::string typeName);
     void Clear() { m_resourceList.clear(); }

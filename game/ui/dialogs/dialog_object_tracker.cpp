@@ -11,15 +11,18 @@ void DialogObjectTracker::Describe(engine::TypeBuilder<DialogObjectTracker>& typ
     type.Field("m_dialogDefinitions", &DialogObjectTracker::m_dialogDefinitions);
 }
 
-QM::AssetResource* DialogObjectTracker::TemplateFor(const DialogInstance<>& inst) {
-    const auto found = std::ranges::find(m_dialogDefinitions, inst.DialogObjectName(), &QM::AssetResource::AssetName);
-    return found == m_dialogDefinitions.end() ? nullptr : &*found;
+// It stays where it is until the tracker is asked for the next one.
+QM::AssetResource& DialogObjectTracker::TemplateFor(const DialogInstance<>& inst) {
+    const std::string name = inst.DialogObjectName();
+    const auto found = std::ranges::find(m_dialogDefinitions, name, &QM::AssetResource::AssetName);
+    if (found != m_dialogDefinitions.end()) return *found;
+    return m_dialogDefinitions.emplace_back(QM::AssetResource::OfFile("resources/Dialogs/" + name));
 }
 
 UIDialog* DialogObjectTracker::GetDialog_Sync(const DialogInstance<>& inst) {
     if (IsBusy()) return nullptr;
     CleanupDialog();
-    if (QM::AssetResource* const listed = TemplateFor(inst)) Create(listed->Load());
+    Create(TemplateFor(inst).Load());
     return TrackedDialog();
 }
 
@@ -29,11 +32,9 @@ void DialogObjectTracker::GetDialog_Async(const DialogInstance<>& inst, std::fun
     m_creation = StartRoutine(CreateAsync(TemplateFor(inst), std::move(callback)));
 }
 
-engine::Routine DialogObjectTracker::CreateAsync(QM::AssetResource* listed, std::function<void(UIDialog*)> callback) {
-    if (listed) {
-        co_await listed->LoadASync();
-        Create(listed->Asset());
-    }
+engine::Routine DialogObjectTracker::CreateAsync(QM::AssetResource& listed, std::function<void(UIDialog*)> callback) {
+    co_await listed.LoadASync();
+    Create(listed.Asset());
     if (callback) callback(TrackedDialog());
 }
 

@@ -13,13 +13,14 @@ public:
     static void Describe(engine::TypeBuilder<DialogsScene>& type);
 };
 
-// Lists the templates of all dialogs, and keeps the one object that was made from them, below its own.
+// Finds the template of a dialog, among those that it lists and in resources/Dialogs, and keeps the one object that was
+// made from it, below its own.
 class DialogObjectTracker : public QM::SceneSingleton<DialogObjectTracker> {
 public:
     static void Describe(engine::TypeBuilder<DialogObjectTracker>& type);
 
-    // Each destroys the object before. None where the template isn't listed or can't be had; while it is busy the first
-    // answers none, and the second not at all.
+    // Each destroys the object before. None where the template can't be had; while it is busy the first answers none,
+    // and the second not at all.
     UIDialog* GetDialog_Sync(const DialogInstance<>& inst);
     void GetDialog_Async(const DialogInstance<>& inst, std::function<void(UIDialog*)> callback);
     void CleanupDialog();
@@ -31,8 +32,8 @@ public:
     void OnCreated() override { OnAwake(this); }
 
 private:
-    QM::AssetResource* TemplateFor(const DialogInstance<>& inst);
-    engine::Routine CreateAsync(QM::AssetResource* listed, std::function<void(UIDialog*)> callback);
+    QM::AssetResource& TemplateFor(const DialogInstance<>& inst);
+    engine::Routine CreateAsync(QM::AssetResource& listed, std::function<void(UIDialog*)> callback);
     void Create(engine::Object* asset);
 
     std::vector<QM::AssetResource> m_dialogDefinitions;

@@ -26,7 +26,9 @@ class ScreenCheck {
 public:
     std::vector<std::string> Run() {
         for (const std::string& path : engine::Content::Paths("")) CheckFile(path);
-        if (!m_trackerFile.empty()) CheckEveryKindIsListed();
+        if (m_trackerFile.empty()) return m_faults;
+        CheckTemplatesFoundByName();
+        CheckEveryKindHasOne();
         return m_faults;
     }
 
@@ -100,17 +102,35 @@ private:
             const std::string name = listed.AssetName();
             if (!names.insert(name).second) Fault("the dialog template \"" + name + "\" is listed twice");
             if (!listed.IsFromResources()) {
-                m_listedPanels.insert("UIDialog" + name.substr(std::min(name.find('_'), name.size())));
+                m_panels.insert("UIDialog" + name.substr(std::min(name.find('_'), name.size())));
             } else if (const UIDialog* const panel = engine::ResourceAs<UIDialog>(listed.Load())) {
-                m_listedPanels.emplace(panel->Type().ShortName());
+                m_panels.emplace(panel->Type().ShortName());
             } else {
                 Fault("no dialog template \"" + name + "\"");
             }
         }
     }
 
+    // A definition asks for "DLG_Info" or, with a skin, for "DLG_Info_Frost".
+    void CheckTemplatesFoundByName() {
+        for (const std::string& path : engine::Content::Paths("resources/Dialogs")) {
+            const std::string name = path.substr(path.rfind('/') + 1);
+            if (!name.starts_with("DLG_")) continue;
+            m_file = path;
+            const UIDialog* const panel = engine::ResourceAs<UIDialog>(engine::Content::Load(path));
+            if (!panel) {
+                Fault("no dialog");
+                continue;
+            }
+            const std::string kind(panel->Type().ShortName());
+            const std::string asked = "DLG" + kind.substr(std::min(kind.find('_'), kind.size()));
+            if (name != asked && !name.starts_with(asked + "_")) Fault("a " + kind + " is looked for as " + asked);
+            m_panels.insert(kind);
+        }
+    }
+
     // A class from which others derive needs no template of its own.
-    void CheckEveryKindIsListed() {
+    void CheckEveryKindHasOne() {
         m_file = m_trackerFile;
         std::vector<const engine::TypeInfo*> panels;
         for (const engine::TypeRegistry::Module& module : engine::TypeRegistry::Modules()) {
@@ -121,14 +141,14 @@ private:
         for (const engine::TypeInfo* panel : panels) {
             const std::string name(panel->ShortName());
             const bool isBase = std::ranges::find(panels, panel, &engine::TypeInfo::Base) != panels.end();
-            if (isBase || panel->IsAbstract() || m_listedPanels.contains(name)) continue;
-            Fault("no template is listed for the dialog " + name);
+            if (isBase || panel->IsAbstract() || m_panels.contains(name)) continue;
+            Fault("no template for the dialog " + name);
         }
     }
 
     std::string m_file;
     std::string m_trackerFile;
-    std::set<std::string> m_listedPanels;
+    std::set<std::string> m_panels;
     std::vector<std::string> m_faults;
 };
 

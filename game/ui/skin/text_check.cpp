@@ -22,8 +22,9 @@ TextIds QuotedAfter(std::string_view text, std::string_view before) {
     return found;
 }
 
-// Adds the block's ids to `known`.
-void CheckTextBlock(const std::string& block, TextIds& known, std::vector<std::string>& faults) {
+// Adds the block's ids to `known`, each with its block.
+void CheckTextBlock(const std::string& block, std::map<std::string, std::string>& known,
+                    std::vector<std::string>& faults) {
     std::map<std::string, TextIds> byFile;
     TextIds all;
     for (const QM::Language language : QM::LocalisationSettings::Instance().SupportedLanguages) {
@@ -37,10 +38,15 @@ void CheckTextBlock(const std::string& block, TextIds& known, std::vector<std::s
             if (!ids.contains(id)) faults.push_back("content/" + path + ".xml: no text \"" + id + "\"");
         }
     }
-    known.merge(all);
+    for (const std::string& id : all) {
+        const auto [other, isNew] = known.try_emplace(id, block);
+        if (isNew) continue;
+        faults.push_back("content/" + block + "_*.xml: the text \"" + id + "\" stands in " + other->second + ", too");
+    }
 }
 
-void CheckNamedTexts(const std::string& path, const TextIds& known, std::vector<std::string>& faults) {
+void CheckNamedTexts(const std::string& path, const std::map<std::string, std::string>& known,
+                     std::vector<std::string>& faults) {
     std::ostringstream text;
     text << std::ifstream(engine::Content::Folder() / (path + ".json")).rdbuf();
     for (const std::string& rest : QuotedAfter(text.view(), "\"STR_")) {
@@ -56,11 +62,11 @@ std::vector<std::string> CheckTexts() {
     const std::vector<std::string> paths = engine::Content::Paths("");
     std::set<std::string> blocks;
     for (const std::string& path : paths) {
-        if (path.find("TextBlock_") == path.npos) continue;
+        if (!path.starts_with("resources/TextBlock_")) continue;
         if (const auto block = QM::Languages::GetStringWithoutLanguageExtension(path)) blocks.insert(*block);
     }
     std::vector<std::string> faults;
-    TextIds known;
+    std::map<std::string, std::string> known;
     for (const std::string& block : blocks) CheckTextBlock(block, known, faults);
     for (const std::string& path : paths) CheckNamedTexts(path, known, faults);
     return faults;

@@ -5,6 +5,7 @@
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/standard_dialogs/ftue.h"
+#include "game/ui/standard_dialogs/update_required.h"
 #include "tests/game/ui/test_widgets.h"
 
 namespace {
@@ -20,6 +21,7 @@ protected:
         Write("resources/DLG_General.json",
               R"({"place": "fill", "components": [{"class": "UIDialog_General", "m_overrideSortingOrder": 30}]})");
         Write("notices/DLG_Info.json", R"({"place": "fill", "components": [{"class": "UIDialog_Info"}]})");
+        Write("resources/Dialogs/DLG_Guidance.json", R"({"components": [{"class": "UIDialog_Guidance"}]})");
         Write("resources/DLG_FTUE.json", R"({"place": "fill", "components": [{"class": "UIDialog_FTUE"}]})");
         Make(R"({"place": "fill", "components": [{"class": "Canvas"},
             {"class": "DialogDisplayer", "m_backgroundCanvasGroup": "*/Dim"},
@@ -62,6 +64,19 @@ TEST_F(AroundADialog, ItsTemplateMayLieInABundle) {
     Frames(2);
     EXPECT_TRUE(dialog->BoundDialogUI());
     QM::BundleDelivery::Set(nullptr);
+}
+
+TEST_F(AroundADialog, ItsTemplateIsFoundByItsNameWithoutBeingListed) {
+    const auto shown = UIDialogManager::Instance()->EnqueueGuidanceDialog(true, "", "Drag");
+    Frames(2);
+    EXPECT_TRUE(shown->BoundDialogUI());
+    shown->CloseNow();
+    Frames(2);
+    EXPECT_THAT(m_errors, testing::IsEmpty());
+    const auto missing = DialogDefinition_UpdateRequired(true, "", "").EnqueueNow();
+    Frames(2);
+    EXPECT_TRUE(missing->IsCompleted());
+    EXPECT_THAT(std::exchange(m_errors, {}), testing::ElementsAre(testing::HasSubstr("\"DLG_UpdateRequired\"")));
 }
 
 TEST_F(AroundADialog, AParagraphIsSpokenOnceItsVoiceIsLoaded) {

@@ -430,13 +430,16 @@ TEST_F(Overlays, TheCheckFindsNamesThatLeadNowhereAndEndlessWaits) {
         {"m_sceneAsset": {"m_scenePath": "Dialogs", "m_screenType": "BaseScreen"}}]})");
     Write("scenes/Dialogs.json",
           R"({"objects": [{"components": [{"class": "DialogObjectTracker", "m_dialogDefinitions": ["made"]}]}]})");
+    Write("resources/Dialogs/DLG_Hint.json", R"({"components": [{"class": "UIDialog_Guidance"}]})");
+    Write("resources/Dialogs/DLG_Nothing.json", "{}");
     MakeWith<BaseScreen>(
         R"({"class": "BaseScreen", "m_requiredOverlays": ["Hud"], "m_tweenerGroups": [{"Tweeners": ["./"]}]},
         {"class": "TweenScale", "m_loopMode": "Loop"})");
     const std::vector<std::string> faults = CheckScreensAndDialogs();
     for (const char* fault :
          {"manifest.json: no screen \"Shop\"", "no scene \"Gone\"", "holds no screen", "no overlay \"Hud\"",
-          "looping tween", "no dialog template \"made\"", "listed for the dialog UIDialog_Info"}) {
+          "looping tween", "no dialog template \"made\"", "no template for the dialog UIDialog_Info",
+          "DLG_Hint.json: a UIDialog_Guidance is looked for as DLG_Guidance", "DLG_Nothing.json: no dialog"}) {
         EXPECT_THAT(faults, testing::Contains(HasSubstr(fault)));
     }
 }

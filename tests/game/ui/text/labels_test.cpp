@@ -191,6 +191,32 @@ TEST_F(LabelsTest, TheCheckFindsATextThatOneLanguageLacksAndAnIdThatAllLack) {
                                               R"(content/server/leagues.json: no text "STR_LEAGUE")"));
 }
 
+// As a feature brings its texts: in files of its own, which become part of the main block.
+TEST_F(LabelsTest, TextsBesideTheMainOnesJoinThemAndMayNotStandTwice) {
+    const auto writeChests = [&](const std::string& language, const std::string& entries) {
+        Write("resources/TextBlock_Chests_" + language + ".xml",
+              R"(<XmlResourceContainer><TextBlock ResourceName="TextBlock_Chests" Type="TextBlock"><TextList>)" +
+                  entries + "</TextList></TextBlock></XmlResourceContainer>");
+    };
+    Write("resources/QMLocSettings.json",
+          R"({"asset": "LocalisationSettings", "SupportedLanguages": ["en_GB", "de_DE"]})");
+    WriteTexts(R"(<Str ID="STR_YES" Loc="Yes"/>)");
+    Write("resources/TextBlock_Main_de_DE.xml", R"(<Str ID="STR_YES" Loc="Ja"/>)");
+    writeChests("en_GB", R"(<Str ID="STR_OPEN" Loc="Open"/>)");
+    writeChests("de_DE", R"(<Str ID="STR_OPEN" Loc="Öffnen"/>)");
+    EXPECT_EQ(LabelWith(R"({"class": "UIStringID", "m_stringID": "STR_OPEN"})").Text(), "Open");
+    EXPECT_THAT(CheckTexts(), testing::IsEmpty());
+
+    writeChests("en_GB", R"(<Str ID="STR_OPEN" Loc="Open"/><Str ID="STR_YES" Loc="Aye"/>)");
+    writeChests("de_DE", R"(<Str ID="STR_YES" Loc="Jawohl"/>)");
+    Make("{}");
+    EXPECT_THAT(
+        CheckTexts(),
+        testing::UnorderedElementsAre(
+            R"(content/resources/TextBlock_Chests_de_DE.xml: no text "STR_OPEN")",
+            R"(content/resources/TextBlock_Main_*.xml: the text "STR_YES" stands in resources/TextBlock_Chests, too)"));
+}
+
 TEST_F(LabelsTest, ATickerWithoutADurationShowsItsTargetAtOnce) {
     const UIText& label = LabelWith(R"({"class": "UITextNumberTicker", "m_text": "./"})");
     The<UITextNumberTicker>().TickToValue(7, false);
