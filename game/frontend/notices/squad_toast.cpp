@@ -14,23 +14,19 @@ void SquadNotificationToast::Describe(engine::TypeBuilder<SquadNotificationToast
     type.Field("m_numUpgradesRequired", &SquadNotificationToast::m_numUpgradesRequired);
 }
 
-template <class Visit>
-void SquadNotificationToast::ForEachMessage(Visit visit) {
-    visit(Messages::OnInventoryChanged, &SquadNotificationToast::OnCardsChanged);
-    visit(Messages::OnPlayerDataRefreshed, &SquadNotificationToast::OnCardsChanged);
-    visit(Messages::OnUpgradeComplete, &SquadNotificationToast::OnUpgradeComplete);
-    visit(Messages::OnRequestTriggerTutorial, &SquadNotificationToast::OnRequestTriggerTutorial);
-    visit(Messages::OnResultsDisplayOnHomeScreen, &SquadNotificationToast::OnResultsDisplayOnHomeScreen);
-}
-
 void SquadNotificationToast::OnEnabled() {
+    using Self = SquadNotificationToast;
     AbstractNotificationToast::OnEnabled();
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    m_listening.To(Messages::OnInventoryChanged, this, &Self::OnCardsChanged);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &Self::OnCardsChanged);
+    m_listening.To(Messages::OnUpgradeComplete, this, &Self::OnUpgradeComplete);
+    m_listening.To(Messages::OnRequestTriggerTutorial, this, &Self::OnRequestTriggerTutorial);
+    m_listening.To(Messages::OnResultsDisplayOnHomeScreen, this, &Self::OnResultsDisplayOnHomeScreen);
     RequestRefreshUI();
 }
 
 void SquadNotificationToast::OnDisabled() {
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     m_resultsAreDisplayed = false;
     AbstractNotificationToast::OnDisabled();
 }

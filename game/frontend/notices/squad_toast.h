@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/player/catalogue/upgrade_method.h"
 #include "game/ui/tooltips/notification_toast.h"
 
@@ -21,9 +22,6 @@ protected:
     ScreenType AssociatedScreen() const override { return engine::TypeRegistry::Find("DeckScreen"); }
 
 private:
-    template <class Visit>
-    void ForEachMessage(Visit visit);
-
     bool ShouldDisplayUpgradeToast() const;
     void OnCardsChanged() { RequestRefreshUI(); }
     void OnUpgradeComplete(UpgradeMethod /*method*/) { RequestRefreshUI(); }
@@ -31,5 +29,6 @@ private:
     void OnResultsDisplayOnHomeScreen(bool displayed);
 
     int m_numUpgradesRequired = 3;
+    QM::Listening m_listening;
     bool m_resultsAreDisplayed = false;
 };

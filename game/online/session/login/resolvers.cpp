@@ -2,8 +2,8 @@
 
 #include "game/online/session/game_server_backend.h"
 #include "game/social/presence/social_manager.h"
+#include "game/ui/standard_dialogs/ask.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
-#include "game/ui/standard_dialogs/general.h"
 
 namespace {
 
@@ -58,19 +58,21 @@ void AuthConflictResolver::OnRebindAnswered(const services::BackendAnswer& answe
 }
 
 void AuthConflictResolver::AskForConsent(bool keepMyAccount) {
-    DialogDefinition_General(false, "STR_WARNING", "", "STR_DATA_LOSS_RISK", "STR_NO", "STR_YES", false)
-        .EnqueueNow([=, self = shared_from_this()](const DialogChoice& choice) {
-            choice == "button1" ? self->Rebind(keepMyAccount, true) : EndAuth(AuthEndResult::Canceled);
+    Ask({.title = "STR_WARNING", .body = "STR_DATA_LOSS_RISK", .buttons = {No("STR_NO"), Yes("STR_YES")}},
+        [=, self = shared_from_this()](bool yes) {
+            yes ? self->Rebind(keepMyAccount, true) : EndAuth(AuthEndResult::Canceled);
         });
 }
 
 void AuthNewPlayerResolver::StartResolution() {
-    DialogDefinition_General(false, "STR_WARNING", "", "STR_LOGIN_NEW_USER_RESOLUTION_BODY", "STR_YES", "STR_NO", false)
-        .EnqueueNow([self = shared_from_this()](const DialogChoice& choice) { self->ResolveWithUserChoice(choice); });
+    Ask({.title = "STR_WARNING",
+         .body = "STR_LOGIN_NEW_USER_RESOLUTION_BODY",
+         .buttons = {Yes("STR_YES"), No("STR_NO")}},
+        [self = shared_from_this()](bool yes) { self->ResolveWithUserChoice(yes); });
 }
 
-void AuthNewPlayerResolver::ResolveWithUserChoice(const DialogChoice& userChoice) {
-    if (const auto reconnect = OnReconnect; reconnect && userChoice == "button0") return reconnect(true);
+void AuthNewPlayerResolver::ResolveWithUserChoice(bool yes) {
+    if (const auto reconnect = OnReconnect; reconnect && yes) return reconnect(true);
     GameServerBackend::Instance()->LogOutSocialPlatforms();
     EndAuth(AuthEndResult::Canceled);
 }

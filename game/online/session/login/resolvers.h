@@ -41,7 +41,7 @@ private:
 class AuthNewPlayerResolver : public std::enable_shared_from_this<AuthNewPlayerResolver> {
 public:
     void StartResolution();
-    void ResolveWithUserChoice(const DialogChoice& userChoice);
+    void ResolveWithUserChoice(bool yes);
 
     std::function<void(bool swap)> OnReconnect;
 };
