@@ -4,6 +4,7 @@
 #include "game/core/utilities/reflection_helper.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/deck/deck_types.h"
+#include "game/frontend/home/home_place.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/notices/alliance_emblem.h"
@@ -32,7 +33,7 @@ namespace {
 void AddShellAndHome() {
     engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
     engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, SocialScreen, QuestsScreen, EventsScreen>();
-    engine::TypeRegistry::Add<DeckScreen, HomeScreen, FrontEndRewardFSM, CharacterStage>();
+    engine::TypeRegistry::Add<DeckScreen, HomeScreen, HomePlace, FrontEndRewardFSM, CharacterStage>();
     engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay,
                               UIDialog_MiniStore>();
     engine::TypeRegistry::Add<UIDialog_ChangeTier, UIDialog_CometNotifications,

@@ -8,6 +8,7 @@
 #include "engine/content/content.h"
 #include "engine/time/clock.h"
 #include "game/appflow/units/front_end_unit_loader.h"
+#include "game/frontend/home/home_place.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/notices/alliance_emblem.h"
@@ -108,6 +109,28 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
     Tap("Soft/Buy");
     Wait(0.5);
     EXPECT_EQ(Dialog(), "DLG_MiniStore");
+}
+
+TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
+    const auto top = [](const char* place) { return engine::RectTransform::Of(At(place))->WorldRect().YMax(); };
+    const float first = top("Left/News");
+    CopyOf("ui/shape", &At("Left/Quests"));
+    CopyOf("ui/shape", &At("Left/OwnFeed"));
+    Wait(0.1);
+    EXPECT_LT(top("Left/Quests"), first);
+    EXPECT_FLOAT_EQ(top("Left/OwnFeed"), first);
+
+    At("Left/News/OpenNews").SetActive(false);
+    At("Left/OwnFeed").Child(0).SetActive(false);
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(top("Left/Quests"), first);
+}
+
+TEST_F(AtHome, WhatDevelopersAddStandsInItsPlace) {
+    Stop();
+    beforeFirstFrame = [] { HomePlace::Add("Wrench", "ui/shape"); };
+    EnterFrontEnd();
+    EXPECT_FALSE(At("Tools/Wrench").GetComponent<HomePlace>()->IsEmpty());
 }
 
 TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {

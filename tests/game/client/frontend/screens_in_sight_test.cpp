@@ -6,6 +6,7 @@
 #include "game/core/text/languages.h"
 #include "game/frontend/account/display_name.h"
 #include "game/frontend/cards/unit_tooltip.h"
+#include "game/frontend/home/home_place.h"
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
@@ -67,6 +68,26 @@ protected:
         shown->CloseNow();
     }
 
+    // A plain box stands wherever no feature has anything to show.
+    void LookAtFullHome() {
+        std::vector<const engine::SceneObject*> parts{&At("HomeScreen/Matchmaking")};
+        for (const HomePlace* place : At("HomeScreen").GetComponentsBelow<HomePlace>()) {
+            if (place->GetComponent<engine::LayoutGroup>()) continue;
+            if (place->IsEmpty()) CopyOf("ui/shape", &place->sceneObject());
+            parts.push_back(&place->sceneObject());
+        }
+        LookAt("home_full");
+        const auto lieOverEachOther = [](const engine::SceneObject* one, const engine::SceneObject* other) {
+            const engine::Rect a = engine::RectTransform::Of(*one)->WorldRect();
+            const engine::Rect b = engine::RectTransform::Of(*other)->WorldRect();
+            return a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax();
+        };
+        for (auto one = parts.begin(); one != parts.end(); ++one) {
+            for (auto other = one + 1; other != parts.end(); ++other) {
+                EXPECT_FALSE(lieOverEachOther(*one, *other)) << (*one)->Name() << " and " << (*other)->Name();
+            }
+        }
+    }
     void LookAroundHome() {
         LookAt("home");
         LookBehind("SocialNavButton", "locked");
@@ -77,6 +98,7 @@ protected:
             LookBehind(button, dialog);
             PressEscape();
         }
+        LookAtFullHome();
         const auto levelUp = std::make_shared<LevelUpInfo>();
         levelUp->newLevel = 2;
         levelUp->currencyReward.hardCurrency = 10;
