@@ -4,6 +4,7 @@
 #include "game/core/utilities/presentation_random.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/unit_catalogue.h"
+#include "game/player/model/for_asker.h"
 #include "game/player/model/player_data.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_requests.h"
@@ -49,16 +50,16 @@ void PlayerData::SendDeckUpdatesToServerIfRequired() {
 void PlayerData::SendDeckUpdateRequest(int deckIndex) {
     // A screen may still hold a player who has left: those decks must not become the next one's.
     if (!PlayerManager::IsCurrent(weak_from_this())) return;
-    const auto onAnswer = [asker = weak_from_this()](const services::BackendAnswer& answer) {
+    const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
-        if (PlayerManager::IsCurrent(asker)) {
-            const PlayerDataPtr player = asker.lock();
-            received ? player->UpdateDecks(received->decks, received->selectedDeck)
-                     : player->ResetDecksToLastKnownServerState();
+        if (asker) {
+            received ? asker->UpdateDecks(received->decks, received->selectedDeck)
+                     : asker->ResetDecksToLastKnownServerState();
         }
         Messaging::Dispatch(Messages::OnSetDecksRequestComplete, !received);
     };
-    GSRequestTracker::Send(Player_SetDeckRequest(deckIndex, m_equippedDeckIndex, GetDeckAtIndex(deckIndex)), onAnswer);
+    GSRequestTracker::Send(Player_SetDeckRequest(deckIndex, m_equippedDeckIndex, GetDeckAtIndex(deckIndex)),
+                           ForAsker(onAnswer));
 }
 
 void PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {

@@ -7,6 +7,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
+#include "game/player/model/for_asker.h"
 #include "game/player/model/player_requests.h"
 
 void PlayerManager::Describe(engine::TypeBuilder<PlayerManager>& type) {
@@ -93,14 +94,11 @@ void PlayerManager::OnUpdate() {
 
 void PlayerManager::RequestDecks() {
     m_shouldRequestDecks = m_inventoryInvalidated = false;
-    GSRequestTracker::Send(Player_GetDecksRequest(), [self = engine::Ref(this), asker = std::weak_ptr(m_playerData)](
-                                                         const services::BackendAnswer& answer) {
-        if (self) self->OnDecksAnswered(asker, answer);
-    });
+    GSRequestTracker::Send(Player_GetDecksRequest(), ForAsker(WhileAlive(this, &PlayerManager::OnDecksAnswered)));
 }
 
-void PlayerManager::OnDecksAnswered(const std::weak_ptr<::PlayerData>& asker, const services::BackendAnswer& answer) {
-    if (!IsCurrent(asker)) {
+void PlayerManager::OnDecksAnswered(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    if (!asker) {
         m_shouldRequestDecks = true;
     } else {
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
@@ -127,12 +125,12 @@ void PlayerManager::Profile::MarkAllCardsInDeckAsSeen() {
 // --- For developers
 
 void PlayerManager::DEV_AwardXP(int xp) {
-    const auto onAnswer = [asker = std::weak_ptr(m_playerData)](const services::BackendAnswer& answer) {
-        if (answer.HasErrors() || !IsCurrent(asker)) return;
+    const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        if (answer.HasErrors() || !asker) return;
         const auto levelUp = TryReadRecord<std::shared_ptr<LevelUpInfo>>(answer.ScriptData()["playerLevelUp"]);
-        if (levelUp && *levelUp) DialogDefinition_UpgradeUnit::EnqueueLevelUp(*levelUp, Player());
+        if (levelUp && *levelUp) DialogDefinition_UpgradeUnit::EnqueueLevelUp(*levelUp, *asker);
     };
-    GSRequestTracker::Send(Dev_AwardXPRequest(xp), onAnswer);
+    GSRequestTracker::Send(Dev_AwardXPRequest(xp), ForAsker(onAnswer));
 }
 
 void PlayerManager::DEV_AwardRankPoints(int rankPoints) {

@@ -17,7 +17,7 @@ public:
 
     const PlayerDataPtr& PlayerData() const { return m_playerData; }  // never null
     static ::PlayerData& Player() { return *Instance()->m_playerData; }
-    // For answers that took a while: is whoever asked still the one who plays?
+    // Is that still the one who plays? Answers learn it by ForAsker.
     static bool IsCurrent(const std::weak_ptr<::PlayerData>& player);
 
     bool ShouldRequestDecks() const { return m_shouldRequestDecks; }
@@ -65,7 +65,7 @@ private:
     void OnGuildProfileUpdate(const std::string& guildId);
     void BeginNewPlayer();
     void RequestDecks();
-    void OnDecksAnswered(const std::weak_ptr<::PlayerData>& asker, const services::BackendAnswer& answer);
+    void OnDecksAnswered(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
 
     PlayerDataPtr m_playerData = std::make_shared<::PlayerData>();
     Profile m_profile;

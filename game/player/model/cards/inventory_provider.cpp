@@ -2,6 +2,7 @@
 
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/property_provider.h"
+#include "game/player/model/for_asker.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_requests.h"
 
@@ -27,11 +28,13 @@ void PlayerInventoryProvider::PerformOperation() {
 
 void PlayerInventoryProvider::Request() {
     m_askedFor = PlayerManager::Instance()->PlayerData();
-    const auto onAnswer = [self = engine::Ref(this), asker = m_askedFor](const services::BackendAnswer& answer) {
-        if (!self || !PlayerManager::IsCurrent(asker)) return;
-        const std::optional<ReceivedInventory> received = ScriptDataOf<ReceivedInventory>(answer);
-        if (!received || !received->playerInventory) return self->m_retry.OnFailure();
-        asker.lock()->UpdateEntireInventory(received->playerInventory);
-    };
-    GSRequestTracker::Send(Player_GetInventoryRequest(), onAnswer);
+    GSRequestTracker::Send(Player_GetInventoryRequest(),
+                           ForAsker(WhileAlive(this, &PlayerInventoryProvider::OnAnswer)));
+}
+
+void PlayerInventoryProvider::OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    if (!asker) return;
+    const std::optional<ReceivedInventory> received = ScriptDataOf<ReceivedInventory>(answer);
+    if (!received || !received->playerInventory) return m_retry.OnFailure();
+    asker->UpdateEntireInventory(received->playerInventory);
 }

@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "game/core/services/provider.h"
+#include "game/player/model/player_data.h"
 #include "game/player/model/retry_timer.h"
-
-class PlayerData;
+#include "services/backend/messages.h"
 
 // Fetches the inventory, once for each player.
 class PlayerInventoryProvider : public QM::Provider<PlayerInventoryProvider> {
@@ -19,6 +19,7 @@ public:
 
 private:
     void Request();
+    void OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
 
     std::weak_ptr<PlayerData> m_askedFor;
     RetryTimer m_retry;

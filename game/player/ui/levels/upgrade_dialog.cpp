@@ -5,6 +5,7 @@
 #include "game/core/text/text.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/player/model/for_asker.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -91,11 +92,11 @@ void UIDialog_UpgradeUnit::OnUpgradeClicked() {
         CloseInternally();
         return Messaging::Dispatch(Messages::OnUpgradeComplete, method);
     }
-    const auto onAnswer = [dialog = engine::Ref(this), method,
-                           asker = std::weak_ptr(player)](const services::BackendAnswer& answer) {
-        OnAnswer(dialog, method, PlayerManager::IsCurrent(asker) ? CardUpgrade::Read(answer, *asker.lock()) : nullptr);
+    const auto onAnswer = [dialog = engine::Ref(this), method](const PlayerDataPtr& asker,
+                                                               const services::BackendAnswer& answer) {
+        OnAnswer(dialog, method, asker ? CardUpgrade::Read(answer, *asker) : nullptr);
     };
-    GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId), onAnswer);
+    GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId), ForAsker(onAnswer));
 }
 
 void UIDialog_UpgradeUnit::OnAnswer(engine::Ref<UIDialog_UpgradeUnit> dialog, UpgradeMethod method,
