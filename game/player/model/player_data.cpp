@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "game/core/services/module_log.h"
+#include "game/core/services/season_pass.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"

@@ -34,13 +34,6 @@ public:
     virtual std::optional<GuildSummary> CurrentGuild() const { return std::nullopt; }
 };
 
-class SeasonPass : public QM::Installed<SeasonPass> {
-public:
-    virtual ~SeasonPass() = default;
-
-    virtual bool IsLocalPlayerVipOfCurrentSeason() const { return false; }
-};
-
 // Milestones of a player, for whoever counts what became of installations. Until then they go to the log.
 class InstallAttribution : public QM::Installed<InstallAttribution> {
 public:

@@ -91,6 +91,15 @@ bool SeasonsProvider::IsLocalPlayerVipOfCurrentSeason() const {
     return season.IsInt() && season.AsInt() == m_currentSeason->seasonIndex;
 }
 
+bool SeasonsProvider::IsLeagueTier(int tier) const {
+    return Ladder().IsLeagueTier(tier);
+}
+
+std::optional<int> SeasonsProvider::GachaLeagueTier(int tier) const {
+    const League* const league = GetLeagueFromPlayerTier(tier);
+    return league ? std::optional(league->gachaLeagueTier) : std::nullopt;
+}
+
 void SeasonsProvider::SetShouldShowWayfarerEndTransition(bool show) {
     if (std::exchange(m_showWayfarerEndTransition, show) && !show) {
         engine::StoredSettings::SetInt(c_seenWayfarerEndKey, 1);

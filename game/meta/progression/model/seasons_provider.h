@@ -3,9 +3,9 @@
 #include <optional>
 #include <string>
 
+#include "game/core/services/season_pass.h"
 #include "game/meta/progression/model/season.h"
 #include "game/online/requests/auto_refetch_provider.h"
-#include "game/player/model/surroundings.h"
 
 namespace Messages {
 inline constexpr QM::Message<const Season*> OnGotNewActiveSeason{"OnGotNewActiveSeason"};
@@ -45,7 +45,12 @@ public:
     const League* GetLeagueFromPlayerTier(int playerTier) const;
     bool IsLeagueRewardAlreadyClaimed(const std::string& rewardId) const;
     int GetNextSeasonPredictedRankPoints() const;  // -1 without a rule
+
+    // --- SeasonPass
+    int CurrentSeasonIndex() const override { return ActiveSeasonId(); }
     bool IsLocalPlayerVipOfCurrentSeason() const override;
+    bool IsLeagueTier(int tier) const override;
+    std::optional<int> GachaLeagueTier(int tier) const override;
 
     // --- Which dialog the tier screen is to show. It clears the flag of the one that it showed.
     bool ShouldShowSeasonTransition() const { return m_showSeasonTransition; }

@@ -1,8 +1,8 @@
 #include "game/player/model/rewards/victory_rewards_slot.h"
 
+#include "game/core/services/season_pass.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
-#include "game/player/model/surroundings.h"
 
 void VictoryRewardsSlot::Fields(RecordFields& field) {
     field("progress", progress)("availableAt", availableAt);
