@@ -43,10 +43,10 @@ int64_t DecayThreshold(const GameData& data) {
 
 Json DescribeSeason(const GameData& data, int season, std::string_view status) {
     Json leagues = Json::Array();
-    int tier = data.FirstLeagueTier();
     for (Json league : data.File("seasons")["leagues"].Items()) {
-        league["threshold"] = data.Tier(tier)["rankPointsMin"];
-        league["gachaLeagueTier"] = tier++;
+        const auto place = static_cast<int>(leagues.Size());
+        league["threshold"] = data.Tier(data.FirstLeagueTier() + place)["rankPointsMin"];
+        league["gachaLeagueTier"] = place;  // among a chest's contents by league
         leagues.Add(std::move(league));
     }
     return Json::Object({{"seasonIndex", season},

@@ -649,6 +649,11 @@ TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints)
     ASSERT_TRUE(RunUntil([&] { return seasons.CurrentSeasonEntry(); }));
     EXPECT_TRUE(seasons.ShouldShowWelcomeToSeasonsTransition());
     EXPECT_EQ(seasons.GetLeagueFromPlayerTier(8)->tier.TierNumber(), 8);
+    const SeasonPass& pass = SeasonPass::Get();
+    EXPECT_EQ(pass.CurrentSeasonIndex(), seasons.ActiveSeasonId());
+    EXPECT_TRUE(pass.IsLeagueTier(7) && !pass.IsLeagueTier(6));
+    EXPECT_EQ(pass.GachaLeagueTier(8), 1);
+    EXPECT_EQ(pass.GachaLeagueTier(6), std::nullopt);
     seasons.CurrentSeasonEntry()->MarkLeagueRewardClaimed("first");
     EXPECT_TRUE(seasons.IsLeagueRewardAlreadyClaimed("first"));
     const int ended = seasons.ActiveSeasonId(), predicted = seasons.GetNextSeasonPredictedRankPoints();
