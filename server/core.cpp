@@ -35,9 +35,12 @@ std::optional<ConnectionId> Server::Core::Connect(Link link) {
 }
 
 void Server::Core::Forget(ConnectionId id) {
+    const Caller* const caller = m_world.callers.Find(id);
+    const std::string userId = caller ? caller->userId : "";
     m_world.lobby.EndSearchOn(id);
     m_world.callers.Remove(id);
     m_lines.erase(id);
+    TellIfGone(userId);
 }
 
 void Server::Core::Drop(ConnectionId id, std::string_view why) {
@@ -239,8 +242,21 @@ void Server::Core::SetSession(Caller& caller, std::string userId, std::string se
         m_world.lobby.EndSearchOn(caller.id);
         caller.conflict.reset();
     }
-    caller.userId = std::move(userId);
+    const std::string userBefore = std::exchange(caller.userId, std::move(userId));
     caller.session = std::move(session);
+    TellIfGone(userBefore);
+}
+
+void Server::Core::TellIfGone(const std::string& userId) {
+    if (userId.empty() || m_world.callers.IsConnected(userId)) return;
+    for (const Feature& feature : Features()) {
+        if (!feature.onPlayerGone) continue;
+        try {
+            feature.onPlayerGone(m_world, userId);
+        } catch (const std::exception& error) {
+            m_world.Log(std::string(feature.name) + " failed as a player left: " + error.what());
+        }
+    }
 }
 
 void Server::Core::EndSession(Caller& caller) {

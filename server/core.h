@@ -82,6 +82,7 @@ private:
     void EndSession(Caller& caller);
     void SetSession(Caller& caller, std::string userId, std::string session);
     void Terminate(Caller& caller);
+    void TellIfGone(const std::string& userId);
     void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) override;
 
     World m_world;

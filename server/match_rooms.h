@@ -37,6 +37,7 @@ struct RoomOutcome {
     int winnerPeerId = -1;            // -1: a draw
     std::array<bool, 2> leftEarly{};  // in the order of the participants
     std::string recording;            // the replay's document; empty for none
+    std::array<int, 2> scores{};      // in that order, too; as reported
 };
 
 // Who is told of a room's end.

@@ -8,6 +8,7 @@
 
 #include "server/accounts/passwords.h"
 #include "server/play/attribute.h"
+#include "server/play/battle.h"
 #include "server/play/player.h"
 #include "server/play/turn.h"
 
@@ -52,10 +53,15 @@ struct Feature {
     void (*checkData)(const DataCheck& file, const GameData& data) = nullptr;
     void (*onNewPlayer)(Turn&, Player&) = nullptr;
     void (*onRankChanged)(Turn&, Player&) = nullptr;
+    // For each person who fought, in the transaction that settles the battle: counters and rank points are the new ones
+    // already. What it adds to the result goes with the push "matchResult", which who left early doesn't get.
+    void (*onBattleSettled)(Turn&, Player&, const SettledBattle&, Json& matchResult) = nullptr;
+    // The player's last connection has ended, or has signed out. In no transaction: make a Turn to write.
+    void (*onPlayerGone)(World&, const std::string& playerId) = nullptr;
     void (*onTick)(World&) = nullptr;
 };
 
-const std::vector<Feature>& Features();  // the list is in server/rules/features.cpp
+std::vector<Feature>& Features();  // the list is in server/rules/features.cpp; a test may add one of its own
 const Rule* FindRule(std::string_view key);
 
 // The data of all features. Each raises std::runtime_error with a line for every fault.

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "server/play/battle.h"
 #include "server/play/callers.h"
 
 namespace server {
@@ -31,9 +32,9 @@ struct Lobby {
     };
 
     struct Match {
-        std::string sessionId;
-        bool ranked = false;
-        std::array<std::string, 2> userIds;  // of peers 1 and 2
+        Battle battle;
+        std::array<std::string, 2> userIds;         // of peers 1 and 2
+        std::array<std::string, 2> eventEntries{};  // theirs, in a timed event
     };
 
     bool IsInMatch(const std::string& userId) const {

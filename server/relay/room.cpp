@@ -256,7 +256,7 @@ void Room::SettleIfAllReported() {
 void Room::Settle(RoomOutcome::Kind kind, Recording::Ending ending) {
     ending.desynced = m_desynced;
     const std::array leftEarly{!m_players[0].IsHere(), !m_players[1].IsHere()};
-    m_outlets.settle({kind, ending.winnerPeerId, leftEarly, m_recording.Finish(ending)});
+    m_outlets.settle({kind, ending.winnerPeerId, leftEarly, m_recording.Finish(ending), ending.scores});
 }
 
 void Room::Close() {

@@ -75,8 +75,7 @@ Json AccountDetails(Call& call) {
 }
 
 void Rename(Call& call, const std::string& name) {
-    const int64_t shortest = call.data.Property("DisplayNameValidation")["minLength"].AsInt();
-    if (!IsShowableName(call.data, name) || Utf16Length(name) < shortest) throw Refusal("INVALID_DISPLAY_NAME");
+    if (!IsPlayerName(call.data, name)) throw Refusal("INVALID_DISPLAY_NAME");
     Profile profile = call.player.Load();
     profile.displayName = name;
     profile.hasName = true;
@@ -104,6 +103,11 @@ Json SetUserDeviceId(Call& call) {
 bool IsShowableName(const GameData& data, std::string_view name) {
     return Utf16Length(name) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
            !HasControlCharacter(name);
+}
+
+bool IsPlayerName(const GameData& data, std::string_view name) {
+    return IsShowableName(data, name) &&
+           Utf16Length(name) >= data.Property("DisplayNameValidation")["minLength"].AsInt();
 }
 
 Json SignIn(Call& call, const Player& player, bool isNew) {

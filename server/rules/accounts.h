@@ -4,8 +4,8 @@
 
 namespace server {
 
-Json SignIn(Call& call, const Player& player, bool isNew);  // the answer of every sign-in
-// Not too long, and without control characters. A name that a player chose must be long enough, too.
-bool IsShowableName(const GameData& data, std::string_view name);
+Json SignIn(Call& call, const Player& player, bool isNew);         // the answer of every sign-in
+bool IsShowableName(const GameData& data, std::string_view name);  // not too long, and without control characters
+bool IsPlayerName(const GameData& data, std::string_view name);    // long enough, too, as those that players choose
 
 }  // namespace server

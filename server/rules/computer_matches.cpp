@@ -4,6 +4,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/match_results.h"
+#include "server/rules/residents.h"
 
 namespace server {
 namespace {
@@ -44,28 +45,24 @@ Json DrawOpponentDeck(World& world, int tier, const Json& levels) {
 }
 
 Json DrawOpponent(World& world, const Profile& player, const std::string& sessionId) {
-    const Json& opponents = world.data.File("opponents");
     const int tier = std::min(player.tier, world.data.TierCount());
-    const Json& row = opponents["tiers"].At(tier - 1);
-    const int64_t spread = opponents["rankPointsSpread"].AsInt();
-    const int64_t rank =
-        std::clamp<int64_t>(player.rankPoints + world.Random(-spread, spread),
-                            world.data.Tier(tier)["rankPointsMin"].AsInt(), world.data.MaxRankPoints());
+    const Json& row = world.data.File("opponents")["tiers"].At(tier - 1);
+    const std::vector<const Json*> residents = ResidentsOfTier(world.data, tier);
+    const Json& resident = *residents.at(world.Random(0, std::ssize(residents) - 1));
     Json opponent = Json::Object({{"aiDef", row["aiDef"]},
                                   {"botGuildName", ""},
                                   {"botGuildEmblem", ""},
-                                  {"botRank", rank},
+                                  {"botDisplayName", resident["name"]},
+                                  {"botRank", resident["rankPoints"]},
                                   {"botLevel", row["level"]},
                                   {"botTier", tier},
                                   {"difficultyIndex", tier - 1},
                                   {"botMatchSessionId", sessionId}});
-    opponent["botDisplayName"] = AnyOf(world, row["names"]);
     opponent["botDeck"] = DrawOpponentDeck(world, tier, row["cardLevels"]);
     return opponent;
 }
 
 void CheckOpponents(const DataCheck& file, const GameData& data) {
-    file["rankPointsSpread"].Int();
     file.Require(!CardsForPlace(data, "general", 1).empty(), "tier 1 has unlocked no general");
     for (const DataCheck& pattern : file["deckPatterns"].Items(1)) {
         int64_t cards = 0;
@@ -78,7 +75,6 @@ void CheckOpponents(const DataCheck& file, const GameData& data) {
     for (const DataCheck& tier : file["tiers"].Items(data.TierCount(), data.TierCount())) {
         tier["aiDef"].Text();
         tier["level"].Int(1);
-        for (const DataCheck& name : tier["names"].Items(1)) name.Text();
         for (const DataCheck& level : tier["cardLevels"].Items(1)) level.Int(1);
     }
 }
@@ -86,42 +82,78 @@ void CheckOpponents(const DataCheck& file, const GameData& data) {
 // --- The open match
 
 struct OpenMatch {
-    std::string sessionId;
+    SettledBattle battle;  // without scores and outcome
     bool hasBegun = false;
     bool isOfEarlierConnection = false;
 };
 
+// What the end has to know again.
+Json DescribeBattle(const Battle& battle, const Json& opponent) {
+    return Json::Object({{"kind", static_cast<int>(battle.kind)},
+                         {"tier", battle.tier},
+                         {"specialArena", battle.specialArena},
+                         {"opponentName", opponent["botDisplayName"]},
+                         {"opponentGuild", opponent["botGuildName"]},
+                         {"opponentRankPoints", opponent["botRank"]}});
+}
+
+SettledBattle ReadBattle(const Player& player, const std::string& sessionId, const Json& described) {
+    SettledBattle battle;
+    battle.sessionId = sessionId;
+    battle.kind = static_cast<MatchKind>(described["kind"].AsInt(static_cast<int>(MatchKind::Ranked)));
+    battle.tier = static_cast<int>(described["tier"].AsInt(1));
+    battle.specialArena = described["specialArena"].AsString();
+    battle.sides[0] = SideOf(player);
+    battle.sides[1] = {.id = std::string(SettledBattle::kComputerId),
+                       .name = described["opponentName"].AsString(),
+                       .guild = described["opponentGuild"].AsString(),
+                       .rankPoints = static_cast<int>(described["opponentRankPoints"].AsInt())};
+    return battle;
+}
+
 std::optional<OpenMatch> FindOpenMatch(Call& call) {
-    const std::optional<Row> row =
-        call.database.First("SELECT session, begun, run != ? OR connection < ? FROM computer_matches WHERE player = ?",
-                            {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
+    const std::optional<Row> row = call.database.First(
+        "SELECT session, battle, begun, run != ? OR connection < ? FROM computer_matches WHERE player = ?",
+        {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
     if (!row) return std::nullopt;
-    return OpenMatch{row->Text(0), row->Int(1) != 0, row->Int(2) != 0};
+    return OpenMatch{ReadBattle(call.player, row->Text(0), Json::Parse(row->Text(1)).value()), row->Int(2) != 0,
+                     row->Int(3) != 0};
 }
 
 void CloseOpenMatch(Call& call) {
     call.database.Run("DELETE FROM computer_matches WHERE player = ?", {call.player.Id()});
 }
 
-void CloseAsLeft(Call& call, const OpenMatch& match) {
+void Settle(Call& call, SettledBattle battle, Outcome outcome, int playerScore, int opponentScore) {
+    constexpr Outcome kOfTheOther[] = {Outcome::Win, Outcome::Loss, Outcome::Tie};
+    battle.sides[0].outcome = outcome;
+    battle.sides[0].score = playerScore;
+    battle.sides[1].outcome = kOfTheOther[static_cast<int>(outcome)];
+    battle.sides[1].score = opponentScore;
+    SettleBattle(call, call.player, battle);
+}
+
+void CloseAsLeft(Call& call, OpenMatch match) {
     CloseOpenMatch(call);
     if (!match.hasBegun) return;
-    SettleMatch(call, call.player, {.sessionId = match.sessionId, .outcome = Outcome::Loss, .leftEarly = true});
+    match.battle.leftEarly = true;
+    Settle(call, match.battle, Outcome::Loss, 0, 1);
 }
 
 Json StartBotMatch(Call& call) {
     if (const std::optional<OpenMatch> left = FindOpenMatch(call)) CloseAsLeft(call, *left);
     const std::string sessionId = NewId();
-    const bool isRanked = call.Int("type") == 1;
-    if (isRanked) {
-        call.database.Run(
-            "INSERT INTO computer_matches VALUES (?, ?, 0, ?, ?, ?)",
-            {call.player.Id(), sessionId, call.now, call.world.runId, static_cast<int64_t>(call.caller.id)});
-    }
-    call.AfterCommit([&call] { call.world.lobby.EndSearchOf(call.player.Id()); });
     const Profile profile = call.player.Load();
     Json answer = Json::Object({{"botData", DrawOpponent(call.world, profile, sessionId)}});
     answer["gameSettings"] = NewGameSettings(call, profile.tier);
+    const Battle battle{.kind = static_cast<MatchKind>(call.Int("type")),
+                        .tier = static_cast<int>(answer["gameSettings"]["matchTier"].AsInt())};
+    if (battle.kind == MatchKind::Ranked) {
+        call.database.Run("INSERT INTO computer_matches VALUES (?, ?, 0, ?, ?, ?, ?)",
+                          {call.player.Id(), sessionId, call.now, call.world.runId,
+                           static_cast<int64_t>(call.caller.id), DescribeBattle(battle, answer["botData"]).ToText()});
+    }
+    call.AfterCommit([&call] { call.world.lobby.EndSearchOf(call.player.Id()); });
     return answer;
 }
 
@@ -133,7 +165,7 @@ Json OnMatchLoaded(Call& call) {
 }
 
 Json EndBotMatch(Call& call) {
-    const auto isScore = [&](std::string_view name) { return call.Int(name) >= 0 && call.Int(name) <= 3; };
+    const auto isScore = [&](std::string_view name) { return call.Int(name) >= 0 && call.Int(name) <= kMostScore; };
     const int64_t winner = call.Int("winnerIdx");
     const std::optional<OpenMatch> match = FindOpenMatch(call);
     if (!match || winner < -1 || winner > 1 || !isScore("playerScore") || !isScore("opponentScore")) {
@@ -141,7 +173,8 @@ Json EndBotMatch(Call& call) {
     }
     CloseOpenMatch(call);
     const Outcome outcome = winner == 0 ? Outcome::Win : winner == 1 ? Outcome::Loss : Outcome::Tie;
-    SettleMatch(call, call.player, {match->sessionId, outcome});
+    Settle(call, match->battle, outcome, static_cast<int>(call.Int("playerScore")),
+           static_cast<int>(call.Int("opponentScore")));
     return Json::Object({{"success", true}});
 }
 
@@ -177,7 +210,8 @@ Feature ComputerMatchesFeature() {
                    EndBotMatch},
                   {"MatchMonitor_ResolveMatchState", {}, ResolveMatchState}},
         .tables = {R"(CREATE TABLE computer_matches (player TEXT PRIMARY KEY, session TEXT, begun INTEGER,
-                       opened_at INTEGER, run TEXT, connection INTEGER))"},
+                       opened_at INTEGER, run TEXT, connection INTEGER))",
+                   "ALTER TABLE computer_matches ADD COLUMN battle TEXT DEFAULT '{}'"},
         .dataFile = "opponents",
         .checkData = CheckOpponents,
     };

@@ -11,6 +11,7 @@ namespace server {
     FEATURE(Collection)           \
     FEATURE(Rewards)              \
     FEATURE(Seasons)              \
+    FEATURE(Residents)            \
     FEATURE(MatchResults)         \
     FEATURE(Matchmaking)          \
     FEATURE(Invitations)          \
@@ -22,9 +23,9 @@ namespace server {
 #define CORVANE_DECLARE_FEATURE(name) Feature name##Feature();
 CORVANE_FEATURES(CORVANE_DECLARE_FEATURE)
 
-const std::vector<Feature>& Features() {
+std::vector<Feature>& Features() {
 #define CORVANE_MAKE_FEATURE(name) name##Feature(),
-    static const std::vector<Feature> features = {CORVANE_FEATURES(CORVANE_MAKE_FEATURE)};
+    static std::vector<Feature> features = {CORVANE_FEATURES(CORVANE_MAKE_FEATURE)};
     return features;
 }
 

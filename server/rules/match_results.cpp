@@ -55,27 +55,39 @@ Json NewGameSettings(Turn& turn, int playerTier) {
                          {"riftdoorUnits", Json::Object({{"units", matches["gateCards"].At(tier - 1)}})}});
 }
 
-void SettleMatch(Turn& turn, Player& player, const MatchEnd& end) {
+SettledBattle::Side SideOf(const Player& player) {
+    const Profile profile = player.Load();
+    return {.id = player.Id(), .name = profile.displayName, .guild = "", .rankPoints = profile.rankPoints};
+}
+
+void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     const Profile before = player.Load();
-    if (end.counts) CountRankedMatch(turn, player, end.outcome);
-    if (end.leftEarly) {
-        CountIn(player, &Profile::disconnects);
-        return player.PushPlayerData();
-    }
+    const Outcome outcome = battle.Own().outcome;
+    const bool countsAsRanked = battle.counts && battle.kind == MatchKind::Ranked;
+    if (countsAsRanked) CountRankedMatch(turn, player, outcome);
+    if (battle.leftEarly) CountIn(player, &Profile::disconnects);
+    const bool isPaid = countsAsRanked && !battle.leftEarly;
     // Currency only: the results panel would add cards twice.
-    if (end.counts) {
+    if (isPaid) {
         player.HoldReward(kPlayedReward, kSoftCurrency, turn.data.Tier(before.tier)["softCurrencyMatchPlayed"].AsInt());
     }
+    Json result = Json::Object();
+    for (const Feature& feature : Features()) {
+        if (feature.onBattleSettled) feature.onBattleSettled(turn, player, battle, result);
+    }
+    if (battle.leftEarly) return player.PushPlayerData();
+
     const Profile after = player.Load();
-    player.Push("matchResult", Json::Object({{"result", OutcomeName(end.outcome)},
-                                             {"rankPointsBefore", before.rankPoints},
-                                             {"rankPointsAfter", after.rankPoints},
-                                             {"tierChange", after.tier - before.tier},
-                                             {"isNewTier", after.highestTier > before.highestTier},
-                                             {"sessionId", end.sessionId},
-                                             {"rewardPlayedId", end.counts ? kPlayedReward : ""},
-                                             {"rewardWonId", ""},
-                                             {"playerData", player.PlayerData()}}));
+    result["result"] = OutcomeName(outcome);
+    result["rankPointsBefore"] = before.rankPoints;
+    result["rankPointsAfter"] = after.rankPoints;
+    result["tierChange"] = after.tier - before.tier;
+    result["isNewTier"] = after.highestTier > before.highestTier;
+    result["sessionId"] = battle.sessionId;
+    result["rewardPlayedId"] = isPaid ? kPlayedReward : "";
+    result["rewardWonId"] = "";
+    result["playerData"] = player.PlayerData();
+    player.Push("matchResult", std::move(result));
 }
 
 void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcome) {
@@ -83,13 +95,21 @@ void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcom
     const bool hasWinner = decided && (outcome.winnerPeerId == 1 || outcome.winnerPeerId == 2);
     const std::optional<Json> recording =
         outcome.recording.size() <= kMaxReplayBytes ? Json::Parse(outcome.recording) : std::nullopt;
+    SettledBattle battle{match.battle};
+    battle.counts = decided;
+    for (int side = 0; side < 2; ++side) {
+        battle.sides[side] = SideOf(Player(turn, match.userIds[side]));
+        battle.sides[side].score = std::clamp(outcome.scores[side], 0, kMostScore);
+        if (hasWinner) battle.sides[side].outcome = outcome.winnerPeerId == side + 1 ? Outcome::Win : Outcome::Loss;
+    }
     for (int side = 0; side < 2; ++side) {
         Player player(turn, match.userIds[side]);
-        MatchEnd end{match.sessionId, Outcome::Tie, match.ranked && decided, outcome.leftEarly[side]};
-        if (hasWinner) end.outcome = outcome.winnerPeerId == side + 1 ? Outcome::Win : Outcome::Loss;
-        if (!decided && !end.leftEarly) CountIn(player, &Profile::desyncs);
-        SettleMatch(turn, player, end);
-        if (recording) KeepReplay(turn, player, match.sessionId, *recording);
+        battle.place = side;
+        battle.eventEntry = match.eventEntries[side];
+        battle.leftEarly = outcome.leftEarly[side];
+        if (!decided && !battle.leftEarly) CountIn(player, &Profile::desyncs);
+        SettleBattle(turn, player, battle);
+        if (recording) KeepReplay(turn, player, match.battle.sessionId, *recording);
     }
 }
 

@@ -1,21 +1,17 @@
 #pragma once
 
+#include "server/play/battle.h"
+#include "server/play/lobby.h"
 #include "server/play/player.h"
 
 // What every match starts with, and what its end does to those who played it.
 namespace server {
 
-enum class Outcome { Loss, Win, Tie };
-
-struct MatchEnd {
-    std::string sessionId;
-    Outcome outcome = Outcome::Tie;
-    bool counts = true;  // ranked, and not void
-    bool leftEarly = false;
-};
+inline constexpr int kMostScore = 3;  // of one side, in one battle
 
 Json NewGameSettings(Turn& turn, int playerTier);
-void SettleMatch(Turn& turn, Player& player, const MatchEnd& end);
+SettledBattle::Side SideOf(const Player& player);  // without score and outcome
+void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle);
 void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcome);
 
 }  // namespace server

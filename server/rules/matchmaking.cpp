@@ -39,19 +39,23 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     order.matchMakingVersion = turn.data.File("versions")["matchMakingVersion"].AsString();
     order.unitDefinitionsRevision = turn.data.Revision();
     Json participants = Json::Array();
-    int tier = 1;
+    int highestTier = 1;
     for (int side = 0; side < 2; ++side) {
         const Player player(turn, pair[side].userId);
         const Profile profile = player.Load();
         order.participants[side] = DescribeParticipant(player, side + 1);
         participants.Add(
             Json::Object({{"userId", player.Id()}, {"peerId", side + 1}, {"displayName", profile.displayName}}));
-        tier = std::max(tier, profile.tier);
+        highestTier = std::max(highestTier, profile.tier);
     }
-    order.gameSettingsJson = NewGameSettings(turn, tier).ToText();
+    const Json settings = NewGameSettings(turn, highestTier);
+    order.gameSettingsJson = settings.ToText();
 
     world.rooms.Open(order, world.roomListener);
-    world.lobby.matches[order.matchId] = {order.sessionId, order.ranked, {pair[0].userId, pair[1].userId}};
+    const Battle battle{.sessionId = order.sessionId,
+                        .kind = order.ranked ? MatchKind::Ranked : MatchKind::Unranked,
+                        .tier = static_cast<int>(settings["matchTier"].AsInt())};
+    world.lobby.matches[order.matchId] = {battle, {pair[0].userId, pair[1].userId}};
     std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.group == pair[0].group; });
     for (int side = 0; side < 2; ++side) {
         const Caller& caller = *world.callers.Find(pair[side].connection);

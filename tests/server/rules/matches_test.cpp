@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "server/play/feature.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -106,6 +107,62 @@ TEST_F(Matches, ARoomsEndIsSettledOnce) {
         EXPECT_EQ(bob.Do("ConsumePendingRewards", J("{'rewardEntryType': 'MatchPlayed'}"))["results"].Size() > 0,
                   one.bobIsPaid);
     }
+}
+
+// A feature that writes down what it is told.
+class Witness {
+public:
+    Witness() {
+        server::Features().push_back({.name = "witness", .onBattleSettled = OnSettled, .onPlayerGone = OnGone});
+    }
+    ~Witness() { server::Features().pop_back(); }
+    static std::string Take() { return std::exchange(s_heard, {}); }
+
+private:
+    static void OnSettled(server::Turn&, server::Player& player, const server::SettledBattle& battle, Json& result) {
+        const auto side = [](const server::SettledBattle::Side& one) {
+            return one.name + " " + std::to_string(one.rankPoints) + " " + std::to_string(one.score) +
+                   (one.outcome == server::Outcome::Win ? " won" : "");
+        };
+        EXPECT_EQ(battle.Own().id, player.Id());
+        s_heard += side(battle.sides[0]) + ", " + side(battle.sides[1]) + ": " + battle.Own().name;
+        s_heard += std::string(battle.leftEarly ? " left" : "") + (battle.counts ? "" : " void") + "\n";
+        result["seenBy"] = battle.sessionId;
+    }
+    static void OnGone(server::World&, const std::string& playerId) { s_heard += playerId + " is gone\n"; }
+
+    inline static std::string s_heard;
+};
+
+TEST_F(Matches, FeaturesAreToldOfEachPlayersBattle) {
+    const Witness witness;
+    ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 100}"));
+    Pair();
+    host.EndLastRoom({Kind::Decided, 2, {true, false}, "", {1, 7}});
+    EXPECT_EQ(Witness::Take(), "Ann 100 1, Bob 0 3 won: Ann left\nAnn 100 1, Bob 0 3 won: Bob\n");
+    EXPECT_EQ(bob.TakePush("matchResult")["seenBy"], host.rooms.back().sessionId);
+    Pair();
+    host.EndLastRoom({Kind::Void, 2, {}, "", {}});
+    EXPECT_EQ(Witness::Take(), "Ann 80 0, Bob 30 0: Ann void\nAnn 80 0, Bob 30 0: Bob void\n");
+
+    const Json start = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"))["botData"];
+    const std::string opponent = start["botDisplayName"].AsString() + " " + std::to_string(start["botRank"].AsInt());
+    ann.Do("Matchmaking_EndBotMatch", J("{'winnerIdx': 0, 'playerScore': 2, 'opponentScore': 1}"));
+    EXPECT_EQ(Witness::Take(), "Ann 80 2 won, " + opponent + " 1: Ann\n");
+}
+
+TEST_F(Matches, APlayerIsGoneWithTheLastConnection) {
+    const Witness witness;
+    TestClient annsTablet(host);
+    annsTablet.token = ann.token;
+    annsTablet.Connect();
+    ann.Disconnect();
+    EXPECT_EQ(Witness::Take(), "");
+    annsTablet.SendText(R"({"type": "endSession"})");
+    EXPECT_EQ(Witness::Take(), ann.userId + " is gone\n");
+    annsTablet.Disconnect();
+    bob.Disconnect();
+    EXPECT_EQ(Witness::Take(), bob.userId + " is gone\n");
 }
 
 TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
