@@ -20,7 +20,12 @@ Server::Core::Core(Settings settings, MatchRooms& rooms)
     : m_world(settings, LoadGameData(settings.contentFolder), rooms, *this), m_hasher(settings.hashPasswordsOnThread) {
     Database::Transaction transaction(m_world.database);
     for (const Feature& feature : Features()) m_world.database.Upgrade(feature.name, feature.tables);
+    m_world.time.Load(m_world.database);
     transaction.Commit();
+    m_world.Now();
+    if (const int64_t minutes = m_world.time.Ahead() / 60'000) {
+        m_world.Log("the clock was set back: the server's time is " + std::to_string(minutes) + " minutes ahead of it");
+    }
 }
 
 // --- Connections

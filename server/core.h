@@ -21,7 +21,7 @@ public:
     void Receive(ConnectionId id, std::string_view text);
     void Forget(ConnectionId id);
     void Tick();
-    int64_t Now() const { return m_world.Now(); }
+    int64_t Now() { return m_world.Now(); }
 
     void LoseNextRequest(std::string key) override;
     void LoseNextAnswer(std::string key) override;

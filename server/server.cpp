@@ -26,7 +26,7 @@ void Server::Tick() {
     m_core->Tick();
 }
 
-int64_t Server::Now() const {
+int64_t Server::Now() {
     return m_core->Now();
 }
 

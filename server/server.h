@@ -85,7 +85,7 @@ public:
     // Time-outs, delayed requests and finished password hashes. Call it often; it is cheap when idle.
     void Tick();
 
-    int64_t Now() const;  // the clock, and what the levers have added to it
+    int64_t Now();  // the clock, and what the levers have added to it; never earlier than before
     Levers& TestLevers();
 
 private:

@@ -15,10 +15,11 @@ World::World(Settings settings, GameData data, MatchRooms& rooms, RoomListener& 
       random(std::hash<std::string>{}(NewId())),
       runId(NewId()) {}
 
-int64_t World::Now() const {
+int64_t World::Now() {
     using namespace std::chrono;
-    if (settings.clock) return settings.clock() + clockShift;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + clockShift;
+    const int64_t clock =
+        settings.clock ? settings.clock() : duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return time.At(clock + clockShift);
 }
 
 int64_t World::Random(int64_t least, int64_t most) {
@@ -33,12 +34,21 @@ std::string NewId() {
     return services::RandomHex(12);
 }
 
+Turn::Turn(World& world)
+    : world(world),
+      database(world.database),
+      data(world.data),
+      now(world.Now()),
+      m_transaction(database),
+      m_changesBefore(database.ChangesSoFar()) {}
+
 void Turn::Push(std::string userId, std::string extCode, Json payload) {
     AfterCommit([&callers = world.callers, userId = std::move(userId), extCode = std::move(extCode),
                  payload = std::move(payload)] { callers.Push(userId, extCode, payload); });
 }
 
 void Turn::Commit() {
+    if (database.ChangesSoFar() != m_changesBefore) world.time.Keep(database);
     m_transaction.Commit();
     for (const auto& step : m_afterCommit) step();
 }

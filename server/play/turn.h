@@ -8,6 +8,7 @@
 #include "server/data/game_data.h"
 #include "server/play/callers.h"
 #include "server/play/lobby.h"
+#include "server/play/server_time.h"
 #include "server/store/database.h"
 
 namespace server {
@@ -16,7 +17,7 @@ namespace server {
 struct World {
     World(Settings settings, GameData data, MatchRooms& rooms, RoomListener& roomListener);
 
-    int64_t Now() const;
+    int64_t Now();
     int64_t Random(int64_t least, int64_t most);  // for the game's choices; ids and secrets come from NewId
     void Log(std::string_view line) const;
 
@@ -29,6 +30,7 @@ struct World {
     RoomListener& roomListener;
     std::mt19937_64 random;
     int64_t clockShift = 0;
+    ServerTime time;
     const std::string runId;  // tells this run's connections from those of earlier ones
 };
 
@@ -45,8 +47,7 @@ struct Refusal {
 // One transaction, and what may happen only once it is on disk.
 class Turn {
 public:
-    explicit Turn(World& world)
-        : world(world), database(world.database), data(world.data), now(world.Now()), m_transaction(database) {}
+    explicit Turn(World& world);
 
     void Push(std::string userId, std::string extCode, Json payload);
     // What lives in memory is changed here, so that a rule that fails changes nothing.
@@ -60,6 +61,7 @@ public:
 
 private:
     Database::Transaction m_transaction;
+    const int m_changesBefore;
     std::vector<std::function<void()>> m_afterCommit;
 };
 

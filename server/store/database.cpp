@@ -114,6 +114,10 @@ int Database::Run(Sql sql, Values values) {
     return sqlite3_changes(m_connection);
 }
 
+int Database::ChangesSoFar() const {
+    return sqlite3_total_changes(m_connection);
+}
+
 void Database::Upgrade(std::string_view feature, std::span<const Sql> steps) {
     const std::optional<Row> stored = First("SELECT version FROM versions WHERE feature = ?", {feature});
     const auto version = static_cast<size_t>(stored ? stored->Int(0) : 0);

@@ -45,6 +45,7 @@ public:
     int Run(Sql sql, Values values = {});  // how many rows it changed
     std::vector<Row> All(Sql sql, Values values = {});
     std::optional<Row> First(Sql sql, Values values = {});
+    int ChangesSoFar() const;  // grows with each row that is written
 
     // Runs the steps that this file hasn't seen yet: the version of a feature's tables is the number of its steps.
     void Upgrade(std::string_view feature, std::span<const Sql> steps);

@@ -78,6 +78,26 @@ TEST(ServerData, TheNewsLieWhereThisClientFindsFiles) {
               "http://files.invalid/corvane/live/news/feed.xml");
 }
 
+TEST(ServerTime, GoesOnWhenTheClockIsSetBack) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    const int64_t start = host.now;
+    const auto time = [&] { return ann.Do("GetServerTime")["SERVER_TIME"].AsInt() - start; };
+    host.now = start + 30 * kDay;
+    ann.Fight(0);
+    host.now = start;
+    ann.RestartServer();
+    EXPECT_EQ(time(), 30 * kDay);
+    EXPECT_THAT(host.log, HasSubstr("the clock was set back"));
+    host.now += kSecond;
+    ann.Fight(0);
+    host.now += kDay;
+    ann.RestartServer();
+    EXPECT_EQ(time(), 31 * kDay + kSecond) << "the days while it was closed count, too";
+    host.now = start + 40 * kDay;
+    EXPECT_EQ(time(), 40 * kDay);
+}
+
 TEST(Database, TablesGrowByTheStepsNotYetRun) {
     server::Database database({});
     const server::Sql steps[] = {"CREATE TABLE t (a)", "ALTER TABLE t ADD b DEFAULT 7"};

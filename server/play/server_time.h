@@ -1,0 +1,30 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+#include "server/store/database.h"
+
+namespace server {
+
+// Follows a clock, but never goes back. Where the clock reads an earlier time than before, since somebody has set it
+// right, this one goes on from the latest moment: or else whoever waits for something would wait for all that time
+// again. In Unix milliseconds.
+class ServerTime {
+public:
+    int64_t At(int64_t clock) {
+        m_ahead = clock >= m_latest ? 0 : std::max(m_ahead, m_latest - clock);
+        return m_latest = clock + m_ahead;
+    }
+    int64_t Ahead() const { return m_ahead; }
+
+    // Across restarts. Each transaction that writes anything keeps it, so no stored moment is later.
+    void Load(Database& database);
+    void Keep(Database& database) const;
+
+private:
+    int64_t m_latest = 0;
+    int64_t m_ahead = 0;  // of the clock
+};
+
+}  // namespace server
