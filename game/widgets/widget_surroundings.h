@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/core/messages/messaging.h"
@@ -8,12 +9,16 @@
 
 class BaseScreen;
 class CarouselOverlay;
+struct PlayerEventRecord;
 
 // What the widgets need of the screens and features above them. Each class is handed in by whoever implements it.
 
 namespace Messages {
 // A page's object name, and whether the page is locked now.
 inline constexpr QM::Message<std::string, bool> OnCarouselScreenDisabled{"OnCarouselScreenDisabled"};
+// An entry in a timed event is new, or its state has changed.
+inline constexpr QM::Message<std::shared_ptr<PlayerEventRecord>> OnTimedEventPlayerEntryUpdated{
+    "OnTimedEventPlayerEntryUpdated"};
 }  // namespace Messages
 
 // The pages of the main menu.

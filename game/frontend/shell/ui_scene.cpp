@@ -15,7 +15,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/pages/carousel_screen.h"
-#include "game/meta/events/model/timed_events_data_store.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/model/tier_progression_screen.h"
 #include "game/meta/progression/model/track_rewards.h"
@@ -155,7 +155,7 @@ FrontEndUIScene::FirstScreens FrontEndUIScene::TakeFirstScreens() const {
     FirstScreens first{wanted.substr(0, plus), {}};
     if (!TutorialProgress::Get().IsLastSetComplete() || GetScreenIndex(first.page) < 0) return {m_defaultScreen, {}};
     if (plus != std::string::npos) first.subScreen = wanted.substr(plus + 1, wanted.find('+', plus + 1) - plus - 1);
-    if (first.subScreen == "EventDetailsScreen" && !TimedEventsDataStore::Instance().HasGoodData)
+    if (first.subScreen == "EventDetailsScreen" && !TimedEventsDataStore::Instance()->HasGoodData())
         first.subScreen.clear();
     return first;
 }
