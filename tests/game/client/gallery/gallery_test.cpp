@@ -73,11 +73,6 @@ protected:
         }
     }
 
-    static std::vector<QM::Language> OfferedLanguages() {
-        StartClientProcess();
-        return QM::LocalisationSettings::Instance().SupportedLanguages;
-    }
-
     // The first active object of that name, and a path from there.
     static SceneObject& At(const std::string& name, const std::string& path = "") {
         SceneObject* const object = engine::Scenes::FindObject(name);
@@ -128,6 +123,20 @@ private:
     engine::LogSink m_sink;
 };
 
+// One test for each language, as together they take a minute.
+class GalleryInEachLanguage : public GalleryTest, public testing::WithParamInterface<QM::Language> {};
+
+constexpr QM::Language c_languages[] = {QM::Language::en_GB, QM::Language::de_DE, QM::Language::ja_JP,
+                                        QM::Language::ru_RU};
+INSTANTIATE_TEST_SUITE_P(Spoken, GalleryInEachLanguage, testing::ValuesIn(c_languages),
+                         [](const auto& language) { return QM::Languages::GetLanguageID(language.param); });
+
+TEST_F(GalleryTest, EveryLanguageOnOfferIsTested) {
+    StartClientProcess();
+    EXPECT_THAT(QM::LocalisationSettings::Instance().SupportedLanguages,
+                testing::UnorderedElementsAreArray(c_languages));
+}
+
 // Those that can be shown by themselves: scenes with a screen, and templates that are a screen or a dialog.
 std::vector<std::string> AllScreensAndDialogs() {
     std::vector<std::string> names;
@@ -145,16 +154,14 @@ std::vector<std::string> AllScreensAndDialogs() {
     return names;
 }
 
-TEST_F(GalleryTest, NoLabelOfAnyScreenOrDialogOverflowsOrLacksItsText) {
-    const std::vector<QM::Language> languages = OfferedLanguages();
+TEST_P(GalleryInEachLanguage, NoLabelOfAnyScreenOrDialogOverflowsOrLacksItsText) {
+    StartClientProcess();
     const std::vector<std::string> names = AllScreensAndDialogs();
     ASSERT_THAT(names, testing::IsSupersetOf({"Gallery", "gallery/controls", "ui/dialog"}));
-    for (const QM::Language language : languages) {
-        for (const std::string& name : names) {
-            SCOPED_TRACE(name + " in " + QM::Languages::GetLanguageID(language));
-            Begin(name, language);
-            ExpectSoundLabelsAtEveryAspect();
-        }
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        Begin(name, GetParam());
+        ExpectSoundLabelsAtEveryAspect();
     }
 }
 
@@ -361,19 +368,17 @@ TEST_F(GalleryTest, AModelsCameraKeepsToItsWindowAndPicturesAnswerTheirButtons) 
     EXPECT_FALSE(camera.IsActiveAndEnabled());
 }
 
-TEST_F(GalleryTest, AFingerTurnsThePagesOfMotionByTabsAndSwipes) {
-    for (const QM::Language language : OfferedLanguages()) {
-        Begin("Gallery", language);
-        Tap(At("Motion", "Open"));
-        const auto& pager = *At("Pager").GetComponent<engine::PagedView>();
-        for (int page = 0; page < pager.PageCount(); ++page) {
-            Tap(At("Index").Child(page));
-            EXPECT_NEAR(pager.PagePosition(), page, 0.01);
-            ExpectSoundLabelsAtEveryAspect();
-        }
-        Drag({200, 860}, {1500, 860});
-        EXPECT_EQ(pager.CurrentPage(), pager.PageCount() - 2);
+TEST_P(GalleryInEachLanguage, AFingerTurnsThePagesOfMotionByTabsAndSwipes) {
+    Begin("Gallery", GetParam());
+    Tap(At("Motion", "Open"));
+    const auto& pager = *At("Pager").GetComponent<engine::PagedView>();
+    for (int page = 0; page < pager.PageCount(); ++page) {
+        Tap(At("Index").Child(page));
+        EXPECT_NEAR(pager.PagePosition(), page, 0.01);
+        ExpectSoundLabelsAtEveryAspect();
     }
+    Drag({200, 860}, {1500, 860});
+    EXPECT_EQ(pager.CurrentPage(), pager.PageCount() - 2);
 }
 
 TEST_F(GalleryTest, AFingerTriesTheOtherWaysToPress) {
@@ -399,22 +404,20 @@ TEST_F(GalleryTest, AFingerTriesTheOtherWaysToPress) {
     EXPECT_TRUE(At("Bounce").GetComponentBelow<UIToolTipLayout>());
 }
 
-TEST_F(GalleryTest, AFingerOpensEachDialogAndGetsOutOfIt) {
-    for (const QM::Language language : OfferedLanguages()) {
-        Begin("Gallery", language);
-        Tap(At("Screens", "home").GetComponentsBelow<StyledButton>().back()->sceneObject());
-        for (const char* kind : c_galleryDialogs) {
-            SCOPED_TRACE(kind + (" in " + QM::Languages::GetLanguageID(language)));
-            Tap(*At("Kinds", "Buttons").FindChild(kind));
-            const engine::Ref<UIDialog> dialog = engine::Scenes::FindFirst<UIDialog>();
-            ASSERT_TRUE(dialog);
-            ExpectSoundLabelsAtEveryAspect();
-            for (int taps = 0; dialog && taps < 5; ++taps) {
-                const auto* const button = dialog->sceneObject().GetComponentBelow<ButtonHandler>();
-                Tap(button ? button->sceneObject() : dialog->sceneObject());
-            }
-            ASSERT_FALSE(dialog);
+TEST_P(GalleryInEachLanguage, AFingerOpensEachDialogAndGetsOutOfIt) {
+    Begin("Gallery", GetParam());
+    Tap(At("Screens", "home").GetComponentsBelow<StyledButton>().back()->sceneObject());
+    for (const char* kind : c_galleryDialogs) {
+        SCOPED_TRACE(kind);
+        Tap(*At("Kinds", "Buttons").FindChild(kind));
+        const engine::Ref<UIDialog> dialog = engine::Scenes::FindFirst<UIDialog>();
+        ASSERT_TRUE(dialog);
+        ExpectSoundLabelsAtEveryAspect();
+        for (int taps = 0; dialog && taps < 5; ++taps) {
+            const auto* const button = dialog->sceneObject().GetComponentBelow<ButtonHandler>();
+            Tap(button ? button->sceneObject() : dialog->sceneObject());
         }
+        ASSERT_FALSE(dialog);
     }
 }
 
