@@ -27,7 +27,6 @@ void CameraBase::Init(int /*playerIdx*/) {
     m_cameraComponent = sceneObject().GetComponentBelow<engine::Camera>(engine::Inactive::Include);
     if (m_cameraComponent) m_cameraComponent->SetEnabled(false);
     m_blendWeight = 0;
-    m_aspect = CameraMath::ScreenAspect();
 }
 
 bool CameraBase::ProcessCameraMovement(float dT, bool /*canProcessInput*/) {
@@ -37,7 +36,6 @@ bool CameraBase::ProcessCameraMovement(float dT, bool /*canProcessInput*/) {
 
 const CameraBase::CameraState& CameraBase::GetCameraState() {
     if (!m_cameraComponent) return m_cameraState;
-    m_aspect = CameraMath::ScreenAspect();  // a window that gets narrower in mid-match must not lose the camps
     m_cameraState.m_pos = CameraTransform().Position() + PosOffset() + CameraShakeOffset();
     m_cameraState.m_rot = CameraTransform().Rotation() * RotOffset();
     m_cameraState.m_fov = FoV();
@@ -62,10 +60,11 @@ template <class T>
 T CameraBase::ForScreen(T narrow, T usual, T wide) const {
     using namespace CameraMath;
     constexpr float c_nineteenPointFiveByNine = 2.1666667f;
-    if (m_aspect > c_sixteenByNine) {
-        return Mix(usual, wide, InverseLerp(c_sixteenByNine, c_nineteenPointFiveByNine, m_aspect));
+    const float aspect = ScreenAspect();  // a window that gets narrower in mid-match must not lose the camps
+    if (aspect > c_sixteenByNine) {
+        return Mix(usual, wide, InverseLerp(c_sixteenByNine, c_nineteenPointFiveByNine, aspect));
     }
-    return Mix(usual, narrow, InverseLerp(c_sixteenByNine, c_fourByThree, m_aspect));
+    return Mix(usual, narrow, InverseLerp(c_sixteenByNine, c_fourByThree, aspect));
 }
 
 float CameraBase::FoV() const {

@@ -7,7 +7,7 @@
 #include "game/camera/battle/camera_shake.h"
 
 // A camera of the battle, which the camera manager blends with the others. The engine camera below it never draws: it
-// gives the pose and the lens, to which come the offsets for the screen's shape and the shake.
+// gives the pose and the lens, to which come the shake and the offsets for the screen's shape.
 class CameraBase : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<CameraBase>& type);
@@ -23,7 +23,7 @@ public:
         bool m_showUnitsLayer = true;
     };
 
-    virtual void Init(int playerIdx);  // once a match; the screen's shape is taken here
+    virtual void Init(int playerIdx);                                    // once a match
     virtual bool ProcessCameraMovement(float dT, bool canProcessInput);  // whether it used the input
     virtual bool IsFinished() { return false; }
     virtual float GetBlendTimeToNextCamera() const { return 0.5f; }
@@ -65,7 +65,6 @@ private:
     engine::Vec3 m_rotAdjustFor4_3, m_rotAdjustFor16_9, m_rotAdjustForBigRatio;
 
     engine::Ref<engine::Camera> m_cameraComponent;
-    float m_aspect = 0;
     float m_blendWeight = 0;
     float m_blendRate = 0;  // a second
     bool m_active = false;

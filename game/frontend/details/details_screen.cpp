@@ -5,6 +5,7 @@
 
 #include "engine/content/content.h"
 #include "engine/shown/motion/animator.h"
+#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/services/tutorial_progress.h"
@@ -31,6 +32,24 @@ constexpr const char* c_abilityTabId = "ability";
 constexpr float c_detailsFadeInRate = 4;
 constexpr float c_secondsUntilUnloaded = 2;
 
+std::optional<std::string> ValueIn(const UnitDetailsScreen::LinkPayload& link, const char* name) {
+    const auto found = link.find(name);
+    return found == link.end() ? std::nullopt : std::optional(found->second);
+}
+
+// In a circle; one that isn't among them has the first and the last for its neighbours.
+const std::string& Neighbour(const std::vector<std::string>& unitIds, const std::string& unitId, int step) {
+    const auto found = std::ranges::find(unitIds, unitId);
+    if (found == unitIds.end()) return step > 0 ? unitIds.front() : unitIds.back();
+    const auto count = std::ssize(unitIds);
+    return unitIds[static_cast<std::size_t>((found - unitIds.begin() + step + count) % count)];
+}
+
+// Guilds give epic cards at weekends only.
+bool IsRequestDay(CardEnums::Rarity rarity) {
+    return rarity < CardEnums::Rarity::Epic || CardDonationHelper::Get().IsLocalWeekend();
+}
+
 void StopFollowingTheBody() {
     if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->StartArMocap(false);
 }
@@ -39,28 +58,11 @@ void StopFollowingTheBody() {
 
 void UnitDetailsScreen::Describe(engine::TypeBuilder<UnitDetailsScreen>& type) {
     type.Class<BaseScreen>("UnitDetailsScreen");
-    type.Field("m_characterStage", &UnitDetailsScreen::m_characterStage);
-    type.Field("m_unitPreview", &UnitDetailsScreen::m_unitPreview);
-    type.Field("m_levelUpgradeContainer", &UnitDetailsScreen::m_levelUpgradeContainer);
-    type.Field("m_unitInfosContainer", &UnitDetailsScreen::m_unitInfosContainer);
-    type.Field("m_unitInfo", &UnitDetailsScreen::m_unitInfo);
-    type.Field("m_abilityInfo", &UnitDetailsScreen::m_abilityInfo);
-    type.Field("m_abilityStatsContainer", &UnitDetailsScreen::m_abilityStatsContainer);
-    type.Field("m_equipButton", &UnitDetailsScreen::m_equipButton);
-    type.Field("m_requestUnitButtonInfoIcon", &UnitDetailsScreen::m_requestUnitButtonInfoIcon);
-    type.Field("m_requestUnitButton", &UnitDetailsScreen::m_requestUnitButton);
-    type.Field("m_card", &UnitDetailsScreen::m_card);
-    type.Field("m_statsTabGroup", &UnitDetailsScreen::m_statsTabGroup);
-    type.Field("m_unitStatsList", &UnitDetailsScreen::m_unitStatsList);
-    type.Field("m_abilityStatsList", &UnitDetailsScreen::m_abilityStatsList);
-    type.Field("m_levelUpgradeButton", &UnitDetailsScreen::m_levelUpgradeButton);
-    type.Field("m_rarityColors", &UnitDetailsScreen::m_rarityColors);
-    type.Field("m_statSwitchSound", &UnitDetailsScreen::m_statSwitchSound);
-    type.Field("m_currentStarRatingContainer", &UnitDetailsScreen::m_currentStarRatingContainer);
-    type.Field("m_arButton", &UnitDetailsScreen::m_arButton);
-    type.Field("m_activateOnCreation", &UnitDetailsScreen::m_activateOnCreation);
-    type.Field("m_mocapButtons", &UnitDetailsScreen::m_mocapButtons);
-    type.Field("m_shareButtons", &UnitDetailsScreen::m_shareButtons);
+    ENGINE_FIELDS(m_characterStage, m_unitPreview, m_levelUpgradeContainer, m_unitInfosContainer, m_unitInfo,
+                  m_abilityInfo, m_abilityStatsContainer, m_equipButton, m_requestUnitButtonInfoIcon,
+                  m_requestUnitButton, m_card, m_statsTabGroup, m_unitStatsList, m_abilityStatsList,
+                  m_levelUpgradeButton, m_rarityColors, m_statSwitchSound, m_currentStarRatingContainer, m_arButton,
+                  m_activateOnCreation, m_mocapButtons, m_shareButtons);
     type.Member("AllianceSprite", &UnitDetailsScreen::AllianceSprite);
     type.Member("UnitName", &UnitDetailsScreen::UnitName);
     type.Member("UnitDescription", &UnitDetailsScreen::UnitDescription);
@@ -151,7 +153,7 @@ void UnitDetailsScreen::OnEnabled() {
 }
 
 void UnitDetailsScreen::OnDestroyed() {
-    Listen(false);
+    m_listening.Stop();
     MemoryMonitor::MarkAfter(c_secondsUntilUnloaded);
     BaseScreen::OnDestroyed();
 }
@@ -169,7 +171,7 @@ void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInterac
         SetDisplayedUnitFromPayload(*tapped);
         ShowCardPart(m_equipButton, tapped->DisplayType == FrontEndCardList::UnitDisplayType::Inventory);
     }
-    Listen(true);  // first: a model that still stands is announced at once
+    Listen();  // first: a model that still stands is announced at once
     DisplayUnitInfo(ActiveUnitDefinition());
     ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
                                             c_detailsFadeInRate);
@@ -178,7 +180,7 @@ void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInterac
 void UnitDetailsScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnHideCompleted(payload, stackInteraction);
     ShowCardPart(m_unitPreview, false);
-    Listen(false);
+    m_listening.Stop();
     PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
 }
 
@@ -186,20 +188,13 @@ void UnitDetailsScreen::HandleStackReset() {
     m_screenManager->TryInsertIntoStackBeforeCurrent<DeckScreen>();
 }
 
-void UnitDetailsScreen::Listen(bool listens) {
-    if (std::exchange(m_isListening, listens) == listens) return;
-    const auto change = [&](const auto& message, auto handler) {
-        if (listens) {
-            Messaging::AddListener(message, this, handler);
-        } else {
-            Messaging::RemoveListener(message, this, handler);
-        }
-    };
-    change(Messages::OnUpgradeComplete, &UnitDetailsScreen::OnUpgradeFinished);
-    change(Messages::OnUpgradeDialogClosed, &UnitDetailsScreen::OnUpgradeFinished);
-    change(Messages::OnPlayUpgradeAnimation, &UnitDetailsScreen::OnPlayUpgradeAnimation);
-    change(Messages::OnUpgradeProcessed, &UnitDetailsScreen::OnUpgradeProcessed);
-    change(Messages::OnCharacterStageLoaded, &UnitDetailsScreen::OnCharacterStageLoaded);
+void UnitDetailsScreen::Listen() {
+    m_listening.Stop();
+    m_listening.To(Messages::OnUpgradeComplete, this, &UnitDetailsScreen::OnUpgradeFinished);
+    m_listening.To(Messages::OnUpgradeDialogClosed, this, &UnitDetailsScreen::OnUpgradeFinished);
+    m_listening.To(Messages::OnPlayUpgradeAnimation, this, &UnitDetailsScreen::OnPlayUpgradeAnimation);
+    m_listening.To(Messages::OnUpgradeProcessed, this, &UnitDetailsScreen::OnUpgradeProcessed);
+    m_listening.To(Messages::OnCharacterStageLoaded, this, &UnitDetailsScreen::OnCharacterStageLoaded);
 }
 
 void UnitDetailsScreen::OnAnyExitButtonClicked(bool equipButton) {
@@ -215,11 +210,9 @@ void UnitDetailsScreen::SetDisplayedUnitFromPayload(const TransitionPayload& tra
 }
 
 void UnitDetailsScreen::SetDisplayedUnitFromPayload(const LinkPayload& payload) {
-    const auto sortMode = payload.find("sortMode"), unitId = payload.find("unitId");
-    const std::string modeName = sortMode == payload.end() ? std::string() : sortMode->second;
-    m_cardSortMode = engine::EnumFromName<CardSortMode>(modeName).value_or(CardSortMode::Type);
-    SetDisplayedUnitId(unitId == payload.end() ? PlayerManager::Player().EquippedDeck().GeneralUnitId()
-                                               : unitId->second);
+    const std::string sortMode = ValueIn(payload, "sortMode").value_or("");
+    m_cardSortMode = engine::EnumFromName<CardSortMode>(sortMode).value_or(CardSortMode::Type);
+    SetDisplayedUnitId(ValueIn(payload, "unitId").value_or(PlayerManager::Player().EquippedDeck().GeneralUnitId()));
 }
 
 void UnitDetailsScreen::SetDisplayedUnitId(std::string unitId) {
@@ -234,21 +227,25 @@ void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
     if (!HasAbility()) m_statView = StatDisplay::Unit;
     ReadInventoryItem();
     MarkCardSeen();
+    ShowWithoutModel(*unitDef);
+    RefreshRequestButton();
+    DataBinding::MarkChanged(*this);
+
+    ShowCardPart(m_unitPreview, true);
+    m_characterStage->DisplayCharacter(m_unitId, true);  // then OnCharacterStageLoaded shows the rest
+    Messaging::Dispatch(Messages::OnDisplayUnitInfo, m_unitId);
+}
+
+void UnitDetailsScreen::ShowWithoutModel(const UnitDefinition& unit) {
     for (const Part& part : {m_levelUpgradeContainer, m_unitInfosContainer, m_abilityStatsContainer})
         ShowCardPart(part, false);
     m_activeContainer = nullptr;
     m_statsTabGroup->SetTabVisible(c_abilityTabId, HasAbility());
     m_statsTabGroup->sceneObject().SetActive(HasAbility());  // one tab is no choice
-    m_card->RefreshContents(unitDef);
+    m_card->RefreshContents(&unit);
     m_card->SetState(HUDCard::State::Unselected);
     if (WantsAbilityFace()) m_card->SetAbilityMode(true, true);
-    ShowCardPart(m_currentStarRatingContainer, !unitDef->IsGeneral());
-    RefreshRequestButton();
-    DataBinding::MarkChanged(*this);
-
-    ShowCardPart(m_unitPreview, true);
-    m_characterStage->DisplayCharacter(m_unitId, true);
-    Messaging::Dispatch(Messages::OnDisplayUnitInfo, m_unitId);
+    ShowCardPart(m_currentStarRatingContainer, !unit.IsGeneral());
 }
 
 void UnitDetailsScreen::ReadInventoryItem() {
@@ -264,20 +261,6 @@ void UnitDetailsScreen::MarkCardSeen() {
 
 bool UnitDetailsScreen::WantsAbilityFace() const {
     return m_statView == StatDisplay::Ability && HasAbility() && !ActiveUnitDefinition()->IsGeneral();
-}
-
-void UnitDetailsScreen::RefreshRequestButton() {
-    const CardDonationHelper& donations = CardDonationHelper::Get();
-    const std::optional<CardEnums::Rarity> rarity = UnitRarity();
-    const bool mayAsk = rarity && TutorialProgress::Get().IsLastSetComplete() &&
-                        SocialDataStore::Get().GetPlayerGuildState() == PlayerGuildState::InGuild &&
-                        ActiveUnitDefinition()->Type() != UnitDefinition::UnitType::General &&
-                        !(m_activeInventoryItem && m_activeInventoryItem->IsMaxLevel()) &&
-                        donations.MeetsCardDonationRequestRequirements();
-    const bool mayAskToday = mayAsk && (*rarity < CardEnums::Rarity::Epic || donations.IsLocalWeekend());
-    m_requestUnitButton->sceneObject().SetActive(mayAsk && *rarity < CardEnums::Rarity::Legendary);
-    m_requestUnitButton->SetInteractable(mayAskToday);
-    ShowCardPart(m_requestUnitButtonInfoIcon, !mayAskToday);
 }
 
 void UnitDetailsScreen::OnCharacterStageLoaded(UnitContainerFrontEnd* container) {
@@ -296,10 +279,7 @@ void UnitDetailsScreen::RefreshUI() {
     m_levelUpgradeButton->Setup(m_activeInventoryItem);
     for (const engine::Ref<StatListDisplay>& list : {m_unitStatsList, m_abilityStatsList})
         list->SetCurrentUnit(ActiveUnitDefinition(), m_activeContainer.Get(), UpgradeMethod::Unset);
-    const bool showsAbility = m_statView == StatDisplay::Ability;
-    for (const Part& part : {m_unitInfo, m_unitInfosContainer}) ShowCardPart(part, !showsAbility);
-    for (const Part& part : {m_abilityInfo, m_abilityStatsContainer}) ShowCardPart(part, showsAbility);
-    m_statsTabGroup->ActivateTab(showsAbility ? c_abilityTabId : c_overviewTabId, false);
+    ShowStatView();
 }
 
 void UnitDetailsScreen::Page(int step) {
@@ -307,18 +287,18 @@ void UnitDetailsScreen::Page(int step) {
     if (ARModeManager::IsOn() && m_characterStage->GetStagedCharacter())
         m_characterStage->CacheCurrentCharTransformData();
     StopFollowingTheBody();
+    const std::vector<std::string> unitIds = ListedUnitIds();
+    if (unitIds.empty()) return;
+    DisplayUnitInfo(GameConfigurationProvider::GetUnitDefinition(Neighbour(unitIds, m_unitId, step)));
+}
+
+std::vector<std::string> UnitDetailsScreen::ListedUnitIds() const {
     const PlayerData& player = PlayerManager::Player();
     const DeckData& deck = player.EquippedDeck();
-    const bool isInDeck = m_displayType == FrontEndCardList::UnitDisplayType::Deck;
-    std::vector<std::string> unitIds = isInDeck ? deck.UnitIds() : player.GetOwnedUnits(&deck, m_cardSortMode);
-    if (isInDeck && deck.HasGeneral()) unitIds.insert(unitIds.begin(), deck.GeneralUnitId());
-    if (unitIds.empty()) return;
-
-    const auto found = std::ranges::find(unitIds, m_unitId);
-    const auto wanted = (found == unitIds.end() ? -1 : found - unitIds.begin()) + step;
-    const std::string& unitId =
-        wanted < 0 ? unitIds.back() : unitIds[static_cast<std::size_t>(wanted) % unitIds.size()];
-    DisplayUnitInfo(GameConfigurationProvider::GetUnitDefinition(unitId));
+    if (m_displayType != FrontEndCardList::UnitDisplayType::Deck) return player.GetOwnedUnits(&deck, m_cardSortMode);
+    std::vector<std::string> unitIds = deck.UnitIds();
+    if (deck.HasGeneral()) unitIds.insert(unitIds.begin(), deck.GeneralUnitId());
+    return unitIds;
 }
 
 // --- Stats
@@ -341,7 +321,14 @@ void UnitDetailsScreen::TrySwitchStatView(StatDisplay mode) {
     RefreshUI();
 }
 
-// --- Upgrades and requests
+void UnitDetailsScreen::ShowStatView() {
+    const bool showsAbility = m_statView == StatDisplay::Ability;
+    for (const Part& part : {m_unitInfo, m_unitInfosContainer}) ShowCardPart(part, !showsAbility);
+    for (const Part& part : {m_abilityInfo, m_abilityStatsContainer}) ShowCardPart(part, showsAbility);
+    m_statsTabGroup->ActivateTab(showsAbility ? c_abilityTabId : c_overviewTabId, false);
+}
+
+// --- Upgrades
 
 void UnitDetailsScreen::OnUpgradeLevelClicked() {
     if (!m_activeInventoryItem || !m_activeContainer || !m_levelUpgradeButton->ButtonInteractable()) return;
@@ -379,14 +366,31 @@ void UnitDetailsScreen::OnPlayUpgradeAnimation(UpgradeMethod method) {
     if (m_activeContainer && model) m_activeContainer->SpawnUpgradeParticles(*model, method);
 }
 
+// --- Asking the guild for cards
+
+bool UnitDetailsScreen::MayRequestCards() const {
+    if (!UnitRarity() || ActiveUnitDefinition()->IsGeneral()) return false;
+    if (m_activeInventoryItem && m_activeInventoryItem->IsMaxLevel()) return false;
+    return TutorialProgress::Get().IsLastSetComplete() &&
+           SocialDataStore::Get().GetPlayerGuildState() == PlayerGuildState::InGuild &&
+           CardDonationHelper::Get().MeetsCardDonationRequestRequirements();
+}
+
+void UnitDetailsScreen::RefreshRequestButton() {
+    const bool mayRequest = MayRequestCards();
+    const bool mayRequestToday = mayRequest && IsRequestDay(*UnitRarity());
+    m_requestUnitButton->sceneObject().SetActive(mayRequest && *UnitRarity() < CardEnums::Rarity::Legendary);
+    m_requestUnitButton->SetInteractable(mayRequestToday);
+    ShowCardPart(m_requestUnitButtonInfoIcon, !mayRequestToday);
+}
+
 void UnitDetailsScreen::OnDonationRequestButtonClicked() {
     const std::optional<CardEnums::Rarity> rarity = UnitRarity();
     if (!rarity || *rarity == CardEnums::Rarity::Legendary) return;
-    CardDonationHelper& donations = CardDonationHelper::Get();
-    if (*rarity != CardEnums::Rarity::Epic || donations.IsLocalWeekend()) {
-        donations.TryOpenNewCardDonationRequest(m_unitId);
-    } else {
+    if (!IsRequestDay(*rarity)) {
         DialogDefinition_CardRequestWeekendConstraint().EnqueueNow();
+    } else {
+        CardDonationHelper::Get().TryOpenNewCardDonationRequest(m_unitId);
     }
 }
 

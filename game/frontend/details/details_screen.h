@@ -7,6 +7,7 @@
 
 #include "game/battleview/hand/card.h"
 #include "game/camera/ar/bone_controller.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/deck/card_list.h"
 #include "game/frontend/details/upgrade_buttons.h"
 #include "game/frontend/stage/character_stage.h"
@@ -85,11 +86,15 @@ private:
     void ReadInventoryItem();
     void MarkCardSeen();
     bool WantsAbilityFace() const;
-    void RefreshRequestButton();
+    void ShowWithoutModel(const UnitDefinition& unit);
     void Page(int step);
+    std::vector<std::string> ListedUnitIds() const;  // those that the arrows lead to
     void TrySwitchStatView(StatDisplay mode);
+    void ShowStatView();
+    bool MayRequestCards() const;
+    void RefreshRequestButton();
     void BlockForUpgrade(bool blocked);
-    void Listen(bool listens);
+    void Listen();
     void SetModelAtUnitScale(bool unitScale) const;
 
     void OnCharacterStageLoaded(UnitContainerFrontEnd* container);
@@ -116,6 +121,6 @@ private:
     StatDisplay m_statView = StatDisplay::Unit;
     std::optional<PlayerInventory::InventoryItem> m_activeInventoryItem;
     engine::Ref<UnitContainerFrontEnd> m_activeContainer;  // once the model stands
-    bool m_isListening = false;
     bool m_arrowsBlocked = false;
+    QM::Listening m_listening;
 };

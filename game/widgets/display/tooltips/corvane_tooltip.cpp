@@ -134,10 +134,12 @@ void CorvaneTooltip::OnActionButtonClicked() {
 // --- Closing
 
 void CorvaneTooltip::OnUpdate() {
-    // A finger that has just lifted is listed for one more frame: the tap that opened it must not close it.
-    const bool isTouching = QM::Input_QM::IsTouching() && engine::Clock::FrameCount() != m_shownInFrame;
-    if (m_target.CallsForClosing() || (m_wasTouching && !isTouching)) return Close();
-    m_wasTouching = isTouching || (engine::Input::PointerPressed() && engine::Clock::FrameCount() != m_shownInFrame);
+    if (m_target.CallsForClosing()) return Close();
+    // The tap that opened it must not close it: a finger that has just lifted is listed for one more frame.
+    if (engine::Clock::FrameCount() == m_shownInFrame) return;
+    const bool isTouching = QM::Input_QM::IsTouching();
+    if (m_wasTouching && !isTouching) return Close();
+    m_wasTouching = isTouching || engine::Input::PointerPressed();  // a quick tap is over within its frame
 }
 
 void CorvaneTooltip::Close() {
