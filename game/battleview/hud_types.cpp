@@ -38,7 +38,6 @@
 #include "game/camera/ar/ar_mode_fade_to_black.h"
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
-#include "game/widgets/display/rarity/guild_emblem_display.h"
 
 void RegisterHUDTypes() {
     engine::TypeRegistry::Add<HUDCard, HUDActionButton, HUDActionBar, HUDBonusCardSequence, HUDBurnCard,
@@ -51,7 +50,7 @@ void RegisterHUDTypes() {
                               HUDEmotePickable, HUDEmotesActivePanel, HUDEmotesPickerPanel>();
     engine::TypeRegistry::Add<HUD, HUDGameMode, HUDGameModeStandard, HUDGameModeReplay, HUDGameModeReparenter,
                               HUDAspectScaler, HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData,
-                              CometDefinitionsData, GuildEmblemDisplay>();
+                              CometDefinitionsData>();
     engine::TypeRegistry::Add<HUDMessages, HUDIntro, HUDIntroArenaInfo, HUDIntroPlayerName, HUDNetworkError,
                               HUDHideIfDisconnected, HUDResumeGameFadeToBlack, HUDAbilityWarning, HUDAbilityWarnings,
                               HUDExtraPowerController>();

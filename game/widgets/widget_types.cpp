@@ -27,6 +27,7 @@
 #include "game/widgets/display/effects/labels.h"
 #include "game/widgets/display/effects/mesh_effects.h"
 #include "game/widgets/display/effects/scenery.h"
+#include "game/widgets/display/emblem/guild_emblem_display.h"
 #include "game/widgets/display/fitters/aspect_fitters.h"
 #include "game/widgets/display/fitters/conditional.h"
 #include "game/widgets/display/fitters/size_fitters.h"
@@ -74,7 +75,7 @@ void AddDisplays() {
                               UITimelineSequence>();
     engine::TypeRegistry::Add<FrontEndAnimationTrigger, OnEnableEventTrigger, TimelineUtilities>();
     engine::TypeRegistry::Add<UINotificationCounter, SmoothFillBar, UIColoredFeedbackText, ProgressBarWithPips,
-                              ProgressPip>();
+                              ProgressPip, GuildEmblemDisplay>();
     engine::TypeRegistry::Add<GradientProgressPicker, GradientCreator>();
     engine::TypeRegistry::Add<DrivenRotatable, InputRotatable, RotateWithInput, RotatorScaler, RotatorPingPong>();
     engine::TypeRegistry::Add<RotateAroundX, RotateAroundZ, ResetHeight, ResetOrientation, PositionMarkerToInput>();

@@ -65,7 +65,7 @@ void ArenaLoader::SetupArenaLoader() {
 
     PerformanceManager* const performance = PerformanceManager::Instance();
     if (performance && !BattleCameras::Get().IsArActive()) performance->ApplyConfigChanges();
-    SocialPlayerProvider::SetCurrentPresenceString(LockstepManager::Instance()->IsReplay() ? "RP" : "MP");
+    OwnPresence::Set(LockstepManager::Instance()->IsReplay() ? "RP" : "MP");
 }
 
 void ArenaLoader::Execute() {

@@ -45,10 +45,10 @@ void RequestPhase(const std::string& phase, bool haltable = true) {
 }
 
 void UpdatePlayerPresenceStatus() {
-    const std::string presence = SocialPlayerProvider::PresenceString();
-    if (presence == "MP" || presence == "RP") SocialPlayerProvider::SetCurrentPresenceString("FE");
+    const std::string presence = OwnPresence::Code();
+    if (presence == "MP" || presence == "RP") OwnPresence::Set("FE");
     if (presence == "FE") {
-        SocialPlayerProvider::SetCurrentPresenceString(LockstepManager::Instance()->IsReplay() ? "RP" : "MP");
+        OwnPresence::Set(LockstepManager::Instance()->IsReplay() ? "RP" : "MP");
     }
 }
 

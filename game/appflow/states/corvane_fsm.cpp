@@ -321,7 +321,7 @@ bool CorvaneFSM::IsScreenUnlocked(const std::string& screenName) const {
 }
 
 void CorvaneFSM::SetPresence(const std::string& code) {
-    SocialPlayerProvider::SetCurrentPresenceString(code);
+    OwnPresence::Set(code);
 }
 
 std::string CorvaneFSM::GameStateName() const {

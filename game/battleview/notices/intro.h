@@ -7,7 +7,7 @@
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "game/match/surroundings/match_services.h"
-#include "game/widgets/display/rarity/guild_emblem_display.h"
+#include "game/widgets/display/emblem/guild_emblem_display.h"
 
 // The panel that belongs to each shot of the intro.
 class HUDIntro : public engine::Component {

@@ -10,7 +10,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
-#include "game/social/presence/guilds_provider.h"
+#include "game/social/model/guilds/guilds_provider.h"
 #include "game/ui/text/ui_text.h"
 
 namespace {
@@ -132,7 +132,7 @@ void RenamePlayerInputField::OnSubmit(const std::string& text) {
     const std::string name(QM::TrimWhiteSpace(text));
     if (!DisplayNameRules::IsWorthSending(name)) return Reset();
     RequestRename(name, [field = engine::Ref(this)](bool accepted) {
-        if (accepted) GuildsProvider::Get().RefreshMembers();
+        if (accepted) GuildsProvider::Instance()->RefreshMembers();
         if (field) field->Reset();
     });
 }

@@ -14,7 +14,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/requests_handler.h"
 #include "game/platform/performance/performance_manager.h"
-#include "game/social/presence/guilds_provider.h"
+#include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/presence/presence.h"
 #include "game/social/presence/social_manager.h"
 #include "game/ui/screens/screen_manager.h"
@@ -188,7 +188,7 @@ void OptionsMenuScreen::OnDisplayNameChanged(const std::string& newName) {
     DataBinding::MarkChanged(*this);
     GSRequestsHandler::RenamePlayer(name, [](const services::BackendAnswer&) {
         GameServerBackend::Instance()->RefreshPlayerDetails();
-        GuildsProvider::Get().RefreshMembers();
+        GuildsProvider::Instance()->RefreshMembers();
     });
 }
 

@@ -18,6 +18,7 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/overlays/overlay_manager.h"
@@ -372,7 +373,7 @@ bool UnitDetailsScreen::MayRequestCards() const {
     if (!UnitRarity() || ActiveUnitDefinition()->IsGeneral()) return false;
     if (m_activeInventoryItem && m_activeInventoryItem->IsMaxLevel()) return false;
     return TutorialProgress::Get().IsLastSetComplete() &&
-           SocialDataStore::Get().GetPlayerGuildState() == PlayerGuildState::InGuild &&
+           SocialDataStore::Instance()->PlayerGuildState() == PlayerGuildState::InGuild &&
            CardDonationHelper::Get().MeetsCardDonationRequestRequirements();
 }
 

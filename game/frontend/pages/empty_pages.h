@@ -7,12 +7,7 @@ public:
     static void Describe(engine::TypeBuilder<DummyScreen>& type) { type.Class<CorvaneCarouselScreen>("DummyScreen"); }
 };
 
-// These three are locked in this version: "Data/LockedCarouselScreens".
-
-class SocialScreen : public CorvaneCarouselScreen {
-public:
-    static void Describe(engine::TypeBuilder<SocialScreen>& type) { type.Class<CorvaneCarouselScreen>("SocialScreen"); }
-};
+// These two are locked in this version: "Data/LockedCarouselScreens".
 
 class QuestsScreen : public CorvaneCarouselScreen {
 public:

@@ -16,7 +16,8 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
-#include "game/social/presence/presence.h"
+#include "game/social/model/players/social_data_store.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/parts.h"
@@ -177,7 +178,7 @@ void PlayerInfoOverlay::RefreshUI() {
 }
 
 void PlayerInfoOverlay::RefreshGuild() {
-    if (SocialDataStore::Get().GetPlayerGuildState() == PlayerGuildState::Unknown) return;
+    if (SocialDataStore::Instance()->PlayerGuildState() == PlayerGuildState::Unknown) return;
     const std::optional<GuildSummary> guild = GuildMembership::Get().CurrentGuild();
     if (guild) m_guildEmblemConfig = guild->emblem;
     ShowPart(m_showOnlyIfGuilded, guild.has_value());

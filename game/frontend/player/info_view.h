@@ -7,7 +7,7 @@
 #include "game/player/model/player_data.h"
 #include "game/ui/overlays/base_overlay.h"
 #include "game/ui/text/data_binding.h"
-#include "game/widgets/display/rarity/guild_emblem_display.h"
+#include "game/widgets/display/emblem/guild_emblem_display.h"
 
 class Player;
 

@@ -17,6 +17,7 @@
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
+#include "game/social/presence/social_messages.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/parts.h"

@@ -14,6 +14,7 @@
 #include "game/player/model/player_messages.h"
 #include "game/sim/replay/replay.h"
 #include "game/social/presence/presence.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/widgets/currency/currency_assets.h"
@@ -39,7 +40,7 @@ void FrontEndCarouselListener::OnStarted() {
     ButtonHandlerState::OnStarted();
     CorvaneFSM::Instance()->ReloadHandler().SetReloadType(ReloadRequired::ReloadType::FadingOut);
     ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
-    SocialPlayerProvider::SetCurrentPresenceString("FE");
+    OwnPresence::Set("FE");
     m_running = true;
 }
 

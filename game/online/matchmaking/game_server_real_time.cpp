@@ -88,5 +88,5 @@ services::BackendRequest GameServerRealTime::CancelRequest(const Search& search)
 
 void GameServerRealTime::OnCancelMatchmakingResponse(const services::BackendAnswer& response) {
     GameServerRealTime_QM::OnCancelMatchmakingResponse(response);
-    SocialPlayerProvider::SetCurrentPresenceString("FE");
+    OwnPresence::Set("FE");
 }

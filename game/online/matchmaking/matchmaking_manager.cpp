@@ -16,6 +16,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/social/presence/presence.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 
 namespace {
@@ -282,7 +283,7 @@ void MatchmakingManager::SetInternalState(MatchmakingState state, bool force, bo
     using enum ::MatchmakingState;
     if (state == m_internalState && !force) return;
     if (!suppressPresenceUpdates) {
-        SocialPlayerProvider::SetCurrentPresenceString(state == Idle || state == Cancelling ? "FE" : "MM");
+        OwnPresence::Set(state == Idle || state == Cancelling ? "FE" : "MM");
     }
     state == Idle ? PrivateUnrankedMatchInvitePrompt::RemoveLock(*this)
                   : PrivateUnrankedMatchInvitePrompt::SetLock(*this);

@@ -46,6 +46,10 @@ std::chrono::milliseconds ServerTime::LocalTimeOffsetFromServerPerspective() {
     return *offset;
 }
 
+QM::DateTime ServerTime::UTCTimeNowOrOfDevice() {
+    return IsServerTimeValid() ? UTCTimeNow() : engine::Clock::UtcNow();
+}
+
 void ServerTime::SetServerTime(std::int64_t serverTimeInUnixMilliseconds) {
     if (serverTimeInUnixMilliseconds <= 0) return;
     const QM::DateTime serverTime =

@@ -16,6 +16,8 @@ public:
     static std::int64_t UnixMillisecondsNow();
     static std::chrono::milliseconds LocalTimeOffsetFromServerPerspective();
 
+    static QM::DateTime UTCTimeNowOrOfDevice();  // by the device's clock while the server's time is not known
+
     static void SetServerTime(std::int64_t serverTimeInUnixMilliseconds);  // 0 or less is no time, and changes nothing
     static void SetClientOffset(float clientOffsetInHours);
     static void Refresh();

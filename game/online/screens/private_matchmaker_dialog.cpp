@@ -6,7 +6,9 @@
 #include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
+#include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/presence.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/input/buttons/button_new.h"
 #include "game/ui/standard_dialogs/general.h"
 #include "game/ui/text/ui_text.h"
@@ -66,7 +68,7 @@ void UIDialog_PrivateMatchmaker::SetUIState(UIState state) {
     m_spinnerObject->SetActive(!isFinal);
     m_dismissButton->SetStringID(isFinal ? "STR_OK" : "STR_CANCEL");
     m_dismissButton->SetInteractable(state != UIState::Accepted);
-    if (isFinal) SocialPlayerProvider::SetCurrentPresenceString("FE");
+    if (isFinal) OwnPresence::Set("FE");
     if (state == UIState::Pending) {
         Messaging::AddListener(Messages::OnSocialPlayerUpdate, this, &UIDialog_PrivateMatchmaker::OnSocialPlayerUpdate);
     } else {
@@ -117,7 +119,9 @@ void UIDialog_PrivateMatchmaker::OnRefused(const MatchmakingPrivateUnrankedMatch
 }
 
 void UIDialog_PrivateMatchmaker::OnSocialPlayerUpdate(const std::string& playerId) {
-    if (playerId == m_targetPlayerId && SocialDataStore::Get().IsPlayerInGame(playerId)) SetUIState(UIState::Refused);
+    if (playerId != m_targetPlayerId) return;
+    const SocialPlayerPtr player = SocialDataStore::Instance()->GetPlayer(playerId);
+    if (player && player->IsInGame()) SetUIState(UIState::Refused);
 }
 
 void UIDialog_PrivateMatchmaker::OnMatchmakingStateUpdate(MatchmakingState state) {

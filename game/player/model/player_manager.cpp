@@ -9,6 +9,7 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_requests.h"
+#include "game/social/presence/social_messages.h"
 
 void PlayerManager::Describe(engine::TypeBuilder<PlayerManager>& type) {
     type.Class<QM::Singleton<PlayerManager>>("PlayerManager");

@@ -3,15 +3,9 @@
 #include <optional>
 #include <string>
 
-#include "game/core/messages/messaging.h"
 #include "game/core/services/installed.h"
 
 // What the player's model needs of the features above it. Each class is handed in by whoever implements it.
-
-namespace Messages {
-inline constexpr QM::Message<> OnPlayerGuildStateChanged{"OnPlayerGuildStateChanged"};
-inline constexpr QM::Message<std::string> OnGuildProfileUpdate{"OnGuildProfileUpdate"};  // the guild's id
-}  // namespace Messages
 
 // The counters that show balances.
 class CurrencyDisplays : public QM::Installed<CurrencyDisplays> {

@@ -1,3 +1,9 @@
 #include "game/social/model/social_model_types.h"
 
-void RegisterSocialModelTypes() {}
+#include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/social_data_store.h"
+#include "game/social/model/players/social_presence.h"
+
+void RegisterSocialModelTypes() {
+    engine::TypeRegistry::Add<SocialDataStore, GuildsProvider, SocialPlayerProvider, SocialPresenceModel>();
+}

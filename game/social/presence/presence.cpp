@@ -7,32 +7,32 @@
 
 namespace {
 
-struct OwnPresence {
-    std::string text;
+struct PresenceAndLocks {
+    std::string code;
     std::vector<engine::Ref<engine::Object>> inviteLocks;
 };
 
 }  // namespace
 
-const std::string& SocialPlayerProvider::PresenceString() {
-    return engine::ProcessState<OwnPresence>().text;
+const std::string& OwnPresence::Code() {
+    return engine::ProcessState<PresenceAndLocks>().code;
 }
 
-void SocialPlayerProvider::SetCurrentPresenceString(std::string presence) {
-    engine::ProcessState<OwnPresence>().text = std::move(presence);
+void OwnPresence::Set(std::string code) {
+    engine::ProcessState<PresenceAndLocks>().code = std::move(code);
 }
 
 void PrivateUnrankedMatchInvitePrompt::SetLock(engine::Object& owner) {
     RemoveLock(owner);
-    engine::ProcessState<OwnPresence>().inviteLocks.emplace_back(&owner);
+    engine::ProcessState<PresenceAndLocks>().inviteLocks.emplace_back(&owner);
 }
 
 void PrivateUnrankedMatchInvitePrompt::RemoveLock(engine::Object& owner) {
-    std::erase_if(engine::ProcessState<OwnPresence>().inviteLocks,
+    std::erase_if(engine::ProcessState<PresenceAndLocks>().inviteLocks,
                   [&](const auto& lock) { return !lock || lock.Get() == &owner; });
 }
 
 bool PrivateUnrankedMatchInvitePrompt::IsLocked() {
-    return std::ranges::any_of(engine::ProcessState<OwnPresence>().inviteLocks,
+    return std::ranges::any_of(engine::ProcessState<PresenceAndLocks>().inviteLocks,
                                [](const auto& lock) { return static_cast<bool>(lock); });
 }

@@ -14,6 +14,14 @@ public:
         : DialogDefinition_Base(true, skin) {}
 };
 
+using DialogInstance_PlayerProfile = DialogInstance<class UIDialog_PlayerProfile, class DialogDefinition_PlayerProfile>;
+
+class DialogDefinition_PlayerProfile : public DialogDefinition_Base<DialogInstance_PlayerProfile> {
+public:
+    explicit DialogDefinition_PlayerProfile(engine::Ref<UIStyle_Dialog> skin = {})
+        : DialogDefinition_Base(false, skin) {}
+};
+
 using DialogInstance_RenamePlayer = DialogInstance<class UIDialog_RenamePlayer, class DialogDefinition_RenamePlayer>;
 
 class DialogDefinition_RenamePlayer : public DialogDefinition_Base<DialogInstance_RenamePlayer> {

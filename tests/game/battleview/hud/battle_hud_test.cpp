@@ -60,7 +60,7 @@
 #include "game/units/kinds/general_unit.h"
 #include "game/units/kinds/hero_unit.h"
 #include "game/units/kinds/unit_base.h"
-#include "game/widgets/display/rarity/guild_emblem_display.h"
+#include "game/widgets/display/emblem/guild_emblem_display.h"
 #include "tests/game/battleview/hud/played_battle.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/ui/levels/level_up_panel.h"
+#include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/widgets/currency/currency_assets.h"
@@ -128,9 +129,7 @@ TEST_F(InTheDetails, ALevelUpShowsGemsElseGoldAndPaysAll) {
 }
 
 TEST_F(InTheDetails, AGuildIsAskedForCardsByRarityAndDay) {
-    struct InAGuild : HandedIn<SocialDataStore> {
-        PlayerGuildState GetPlayerGuildState() const override { return PlayerGuildState::InGuild; }
-    } membership;
+    SocialDataStore::Instance()->SetCurrentGuild("owls");
     struct Donations : HandedIn<CardDonationHelper> {
         bool MeetsCardDonationRequestRequirements() const override { return true; }
         bool IsLocalWeekend() const override { return isWeekend; }

@@ -47,7 +47,7 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     Begin();
     Search();
     ASSERT_TRUE(Reaches(State::SearchingSingleplayer));
-    EXPECT_EQ(SocialPlayerProvider::PresenceString(), "MM");
+    EXPECT_EQ(OwnPresence::Code(), "MM");
     EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
     Levers().DelayNext("Matchmaking_StartBotMatch", 200);
     ASSERT_TRUE(Reaches(State::Connecting, 3.1));

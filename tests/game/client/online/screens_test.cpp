@@ -12,7 +12,9 @@
 #include "game/online/screens/matchmaking_panel.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/reward_item.h"
+#include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/presence.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/screens/screen_manager.h"
@@ -280,15 +282,10 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
 }
 
 TEST_F(Invitation, AGuestWhoEntersAMatchRefusesButAClosedDialogNoLongerListens) {
-    struct : SocialDataStore {
-        bool IsPlayerInGame(const std::string&) const override { return ++questions, isInGame; }
-        bool isInGame = false;
-        mutable int questions = 0;
-    } players;
-    SocialDataStore::Set(&players);
+    const SocialPlayerPtr player = SocialDataStore::Instance()->GetOrCreatePlayer(guest->UserId());
     Invite(guest->UserId());
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
-    players.isInGame = true;
+    player->SetPresenceString("MP");
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, "somebody else");
     EXPECT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_PENDING"));
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
@@ -297,13 +294,12 @@ TEST_F(Invitation, AGuestWhoEntersAMatchRefusesButAClosedDialogNoLongerListens) 
     Invite(guest->UserId());
     ASSERT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_PENDING"));
     AnswerDialog(std::nullopt);
-    players.questions = 0;
+    OwnPresence::Set("MM");
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
-    EXPECT_EQ(players.questions, 0);
+    EXPECT_EQ(OwnPresence::Code(), "MM");  // a refusal ends it
     EXPECT_TRUE(Acknowledge(true));
     RunFor(1);
     EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
-    SocialDataStore::Set(nullptr);
 }
 
 TEST_F(Invitation, EveryOtherEndIsTold) {

@@ -24,6 +24,7 @@
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/replay/replay.h"
 #include "game/sim/replay/replay_recorder.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/player/signed_in_player.h"
 

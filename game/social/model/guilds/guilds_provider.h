@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/core/services/provider.h"
+#include "game/social/model/guilds/guild_requests.h"
+#include "services/backend/messages.h"
+
+// Asks the backend about guilds, and tells it what the player does in one. What comes back lies in the SocialDataStore.
+class GuildsProvider : public QM::Provider<GuildsProvider> {
+public:
+    static void Describe(engine::TypeBuilder<GuildsProvider>& type);
+
+    // --- What is fetched in the next frame
+    void RefreshMembers();  // the player's own guild
+    void RefreshGuildList();
+    void RefreshAll();
+    void SetSearchQuery(const std::string& searchQuery);  // empty: the list holds the recommended guilds
+    bool HasSearchQuery() const { return !m_guildsSearchQueryString.empty(); }
+
+    static bool PlayerIsInGuild();
+
+    // --- What the player does. Who isn't signed in does nothing.
+    // Without success and bad fields, the connection was at fault.
+    using GuildUpdateResults = std::function<void(bool succeeded, const std::vector<std::string>& badFields)>;
+    void RequestCreate(const GuildConfig& config, GuildUpdateResults resultCallback);
+    void RequestUpdate(const GuildConfig& config, GuildUpdateResults resultCallback);
+
+    void RequestJoin(const std::string& teamId);
+    void RequestLeave();
+    void RequestDisband();
+    void RequestChangeRole(const std::string& targetPlayerId, GuildRole newRole);
+    void RequestInvitePlayerIntoGuild(const std::string& targetPlayerId);
+    void RequestKick(const std::string& targetPlayerId);
+    void RequestPrivateUnrankedMatch(const SocialPlayer& invitedPlayer);  // by the dialog that awaits the answer
+
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
+    void EndPerformOperation() override;
+
+private:
+    std::string m_guildsSearchQueryString;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/core/services/provider.h"
+#include "game/core/services/singleton.h"
+#include "game/online/requests/base_request.h"
+#include "game/player/model/player_requests.h"
+#include "game/social/model/players/social_player.h"
+
+// --- Requests and pushes
+
+struct Player_UpdatePresenceRequest : BaseRequest {
+    explicit Player_UpdatePresenceRequest(const std::string& presenceString) : BaseRequest("Player_UpdatePresence") {
+        SetEventAttribute("presenceString", presenceString);
+    }
+};
+struct Player_UpdateMessageListeningRequest : BaseRequest {
+    explicit Player_UpdateMessageListeningRequest(bool interestedInPresenceUpdates)
+        : BaseRequest("Player_UpdateMessageListening") {
+        SetEventAttribute("interestedInPresenceUpdates", interestedInPresenceUpdates);
+    }
+};
+
+struct PlayerStats_GetPlayerDataRequest : BaseRequest {
+    explicit PlayerStats_GetPlayerDataRequest(const std::string& targetPlayerId)
+        : BaseRequest("PlayerStats_GetPlayerData") {
+        SetEventAttribute("targetPlayerId", targetPlayerId);
+    }
+};
+struct ReceivedPlayerData {
+    void Fields(RecordFields& field) { field("playerData", playerData)("currentPresence", currentPresence); }
+
+    std::optional<PlayerDataResponse> playerData;
+    std::string currentPresence;
+};
+using PlayerStats_GetPlayerDataResponse = ResponseOf<ReceivedPlayerData>;
+
+struct UpdatedSocialPlayer {
+    void Fields(RecordFields& field) { field("player", player); }
+    std::optional<SocialPlayerData> player;
+};
+using SocialPlayerUpdateMessage = BaseMessage<UpdatedSocialPlayer>;  // "socialPlayerUpdate"
+
+struct UpdatedPresence {
+    void Fields(RecordFields& field) { field("id", id)("presence", presence)("online", online); }
+
+    std::string id;
+    std::string presence;
+    bool online = false;
+};
+using SocialPlayerPresenceMessage = BaseMessage<UpdatedPresence>;  // "socialPlayerPresence"
+
+// --- Who tells and hears it
+
+// Tells the guild what the player is doing, and hears what its members do. Whoever begins something else says so to
+// OwnPresence, which lies lower.
+class SocialPlayerProvider : public QM::Provider<SocialPlayerProvider> {
+public:
+    static void Describe(engine::TypeBuilder<SocialPlayerProvider>& type);
+
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
+    void EndPerformOperation() override;
+};
+
+// Whether the player looks at the guild's members, so that the backend tells what they do.
+class SocialPresenceModel : public QM::Singleton<SocialPresenceModel> {
+public:
+    static void Describe(engine::TypeBuilder<SocialPresenceModel>& type);
+
+    bool IsInterested() const { return m_isInterested; }  // as the backend knows it
+    void MarkInterested(bool isInterested);
+    std::optional<bool> PopNewValueIfAvailable();  // what the backend must be told now
+
+private:
+    bool m_isInterested = false;
+};
