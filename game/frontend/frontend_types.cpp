@@ -32,7 +32,7 @@ namespace {
 
 void AddShellAndHome() {
     engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
-    engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, QuestsScreen, EventsScreen>();
+    engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, EventsScreen>();
     engine::TypeRegistry::Add<DeckScreen, HomeScreen, HomePlace, FrontEndRewardFSM, CharacterStage>();
     engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay,
                               UIDialog_MiniStore>();

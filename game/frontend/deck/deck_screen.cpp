@@ -14,7 +14,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/details/details_screen.h"
-#include "game/meta/quests/model/providers.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
@@ -132,7 +132,7 @@ std::optional<DeckScreen::NotificationDisplay> DeckScreen::GetNotificationDispla
     const PlayerInventory* const inventory =
         PlayerManager::IsInstanceValid() ? PlayerManager::Player().Inventory() : nullptr;
     if (!inventory) return std::nullopt;
-    if (!TutorialProgress::Get().IsLastSetComplete() && QuestsProvider::Instance().HaveClaimableQuests)
+    if (!TutorialProgress::Get().IsLastSetComplete() && QuestsProvider::Instance()->HaveClaimableQuests())
         return std::nullopt;
     const auto upgrades =
         std::ranges::count_if(inventory->unitList, &PlayerInventory::InventoryItem::LevelUpgradeAvailable);

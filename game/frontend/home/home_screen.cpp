@@ -11,7 +11,9 @@
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/quests/model/providers.h"
+#include "game/meta/quests/model/achievements/achievements_provider.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/messages.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/client_compatibility_provider.h"
@@ -157,16 +159,17 @@ void HomeScreen::Process(float timeStep) {
 
 bool HomeScreen::IsBusyWithRewards() const {
     const MetaAnimTimelineManager* const timelines = MetaAnimTimelines::Find();
-    return (DailyLoginRewardsProvider::Instance().IsRewardAvailable && !m_ftueCompletedThisSession) ||
+    return (DailyLoginRewardsProvider::Instance()->IsRewardAvailable() && !m_ftueCompletedThisSession) ||
            PlayerManager::Player().CachedDailyLoginRewards_ActiveReward ||
            (m_dailyLoginRewardsObject && m_dailyLoginRewardsObject->IsActive()) ||
            (timelines && timelines->IsActiveTimeline());
 }
 
 bool HomeScreen::IsStarterPackDue() const {
-    const auto& progress = AchievementsProvider::Instance().PlayerAchievementData.achievementProgress;
-    const auto rookie = progress.find(c_ftueCompleteAchievementID);
-    return rookie != progress.end() && rookie->second.currentScore == 1 && !m_questAnimating &&
+    const PlayerAchievementData* const achievements = AchievementsProvider::Instance()->PlayerAchievementData();
+    if (!achievements) return false;
+    const auto rookie = achievements->achievementProgress.find(c_ftueCompleteAchievementID);
+    return rookie != achievements->achievementProgress.end() && rookie->second.currentScore == 1 && !m_questAnimating &&
            PlayerManager::Player().PendingTierChange() == 0 && !m_storeInterstitialBlocked &&
            StorePackInterstitialManager::Instance()->ShouldShowInterstitial();
 }

@@ -7,12 +7,7 @@ public:
     static void Describe(engine::TypeBuilder<DummyScreen>& type) { type.Class<CorvaneCarouselScreen>("DummyScreen"); }
 };
 
-// These two are locked in this version: "Data/LockedCarouselScreens".
-
-class QuestsScreen : public CorvaneCarouselScreen {
-public:
-    static void Describe(engine::TypeBuilder<QuestsScreen>& type) { type.Class<CorvaneCarouselScreen>("QuestsScreen"); }
-};
+// This one is locked in this version: "Data/LockedCarouselScreens".
 
 class EventsScreen : public CorvaneCarouselScreen {
 public:

@@ -6,7 +6,7 @@
 
 class TutorialSet;
 
-// What the parts of the front end tell each other, and what the tutorial and the quests tell them.
+// What the parts of the front end tell each other, and what the tutorial tells them.
 namespace Messages {
 inline constexpr QM::Message<> OnLeaveHomeScreen{"OnLeaveHomeScreen"};
 // While true, a match's rewards are revealed: toasts and lessons wait.
@@ -17,7 +17,4 @@ inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutori
 inline constexpr QM::Message<std::string> OnFTUE_Completed{"OnFTUE_Completed"};
 inline constexpr QM::Message<> OnFTUE_HideHomeScreenGachaPanel{"OnFTUE_HideHomeScreenGachaPanel"};
 inline constexpr QM::Message<> OnFTUE_ShowHomeScreenGachaPanel{"OnFTUE_ShowHomeScreenGachaPanel"};
-
-inline constexpr QM::Message<> OnQuestAnimStarted{"OnQuestAnimStarted"};
-inline constexpr QM::Message<> OnQuestAnimStopped{"OnQuestAnimStopped"};
 }  // namespace Messages

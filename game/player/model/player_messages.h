@@ -9,7 +9,8 @@
 // How the player's model tells what changed. "OnDeckChanged" lies beside DeckData.
 namespace Messages {
 inline constexpr QM::Message<> OnPlayerDataRefreshed{"OnPlayerDataRefreshed"};
-inline constexpr QM::Message<int> OnFTUEBattlePointsChanged{"OnFTUEBattlePointsChanged"};        // by so many
+inline constexpr QM::Message<> OnPlayerLeveledUp{"OnPlayerLeveledUp"};                     // and the player sees it
+inline constexpr QM::Message<int> OnFTUEBattlePointsChanged{"OnFTUEBattlePointsChanged"};  // by so many
 inline constexpr QM::Message<int> OnPlayerTierChangeInFrontEnd{"OnPlayerTierChangeInFrontEnd"};  // the tier
 inline constexpr QM::Message<CurrencyType, std::int64_t> OnCurrencyDeltaApplied{"OnCurrencyDeltaApplied"};
 

@@ -1,3 +1,8 @@
 #include "game/meta/quests/ui/quests_ui_types.h"
 
-void RegisterQuestsUITypes() {}
+#include "game/meta/quests/ui/page/quests_screen.h"
+#include "game/meta/quests/ui/progress/goal_panel_base.h"
+
+void RegisterQuestsUITypes() {
+    engine::TypeRegistry::Add<QuestsScreen, GoalPanelBase>();
+}

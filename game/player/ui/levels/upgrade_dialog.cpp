@@ -7,6 +7,7 @@
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/player_messages.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/button_handler.h"

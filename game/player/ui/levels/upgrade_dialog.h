@@ -16,7 +16,6 @@ inline constexpr QM::Message<> OnUpgradeProcessed{"OnUpgradeProcessed"};  // the
 // Whoever opens the dialog hears at least one of these two.
 inline constexpr QM::Message<UpgradeMethod> OnUpgradeComplete{"OnUpgradeComplete"};
 inline constexpr QM::Message<UpgradeMethod> OnUpgradeDialogClosed{"OnUpgradeDialogClosed"};
-inline constexpr QM::Message<> OnPlayerLeveledUp{"OnPlayerLeveledUp"};
 }  // namespace Messages
 
 // The overlay that counts the player's XP up. The front end hands it in.

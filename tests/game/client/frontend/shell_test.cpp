@@ -8,7 +8,9 @@
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/match_controller.h"
 #include "game/meta/progression/model/tier_progression_screen.h"
-#include "game/meta/quests/model/providers.h"
+#include "game/meta/quests/model/achievements/achievements_provider.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/messages.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/requests/request_tracker.h"
@@ -139,12 +141,15 @@ TEST_F(FrontEndShell, TheStarterPackWaitsForItsAchievementAndForQuests) {
         return packs.attempted;
     };
     EXPECT_FALSE(isAttempted());
-    AchievementsProvider::Instance().PlayerAchievementData.achievementProgress["rookie"].currentScore = 1;
+    PlayerAchievementData progress;
+    progress.achievementProgress["rookie"].currentScore = 1;
+    AchievementsProvider::Instance()->SetUpdatedAchievements({}, progress);
     EXPECT_TRUE(isAttempted());
     Messaging::Dispatch(Messages::OnQuestAnimStarted);
     EXPECT_FALSE(isAttempted());
     Messaging::Dispatch(Messages::OnQuestAnimStopped);
-    DailyLoginRewardsProvider::Instance().IsRewardAvailable = true;
+    DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData(
+        DailyLoginRewardsWeek{.rewardsForWeek = {{}}, .dailyLoginReward = RewardItem(), .daysSinceEpochToday = 1});
     EXPECT_FALSE(isAttempted());
     Messaging::Dispatch(Messages::OnFTUE_Completed, "");
     EXPECT_TRUE(isAttempted());

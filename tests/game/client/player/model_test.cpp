@@ -11,7 +11,7 @@
 #include "game/core/text/text.h"
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/meta/quests/match_rewards.h"
-#include "game/meta/quests/model/achievement_records.h"
+#include "game/meta/quests/model/achievements/achievement_records.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/online_surroundings.h"
