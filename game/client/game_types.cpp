@@ -35,6 +35,7 @@
 #include "game/platform/ui/platform_ui_types.h"
 #include "game/player/ui/player_types.h"
 #include "game/social/model/social_model_types.h"
+#include "game/social/presence/presence_types.h"
 #include "game/social/ui/social_ui_types.h"
 #include "game/tutorial/model/tutorial_model_types.h"
 #include "game/tutorial/ui/tutorial_ui_types.h"
@@ -64,6 +65,7 @@ void RegisterGameTypes() {
     RegisterHUDTypes();
     // Each feature names its own.
     RegisterARSessionTypes();
+    RegisterPresenceTypes();
     RegisterPlatformModelTypes();
     RegisterRecordingTypes();
     RegisterChestsModelTypes();

@@ -20,7 +20,7 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/platform/performance/performance_manager.h"
-#include "game/platform/screen_recording.h"
+#include "game/platform/recording/screen_recording.h"
 #include "game/player/catalogue/currency_type.h"
 #include "game/player/model/player_data.h"
 #include "game/player/model/player_messages.h"
@@ -165,7 +165,7 @@ void GameResultsUIPanel::StartGameResultsState(QuitType result) {
     m_topLevelPanel->TweenPanelIn();
     ShowPart(m_vignettePanel, true);
     ShowNames();
-    ShowPart(m_recordingControlsRoot, ScreenRecording::Get().IsRecordingAvailable());
+    ShowPart(m_recordingControlsRoot, ScreenRecording::IsRecordingAvailable());
     if (ResultsAudio()) ResultsAudio()->TransitionToResultsSnapshot();
 
     m_settlement = std::make_shared<MatchSettlement>();
@@ -416,8 +416,7 @@ bool GameResultsUIPanel::OnButtonClicked(const std::string& buttonID, ButtonHand
         return true;
     }
     if (buttonID == "Recording_Discard" || buttonID == "Recording_Preview") {
-        buttonID == "Recording_Discard" ? ScreenRecording::Get().DiscardRecording()
-                                        : ScreenRecording::Get().PreviewRecording();
+        buttonID == "Recording_Discard" ? ScreenRecording::DiscardRecording() : ScreenRecording::PreviewRecording();
         ShowPart(m_recordingControlsRoot, false);
         return true;
     }

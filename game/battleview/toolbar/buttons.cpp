@@ -18,7 +18,7 @@ const ARModeManager* ARMode() {
 }
 
 bool CanRecordReplay() {
-    return ScreenRecording::Get().IsApiAvailable() && GameManager::Instance()->IsReplayMode();
+    return ScreenRecording::IsApiAvailable() && GameManager::Instance()->IsReplayMode();
 }
 
 }  // namespace
@@ -132,7 +132,7 @@ void HUDPhotoButton::Describe(engine::TypeBuilder<HUDPhotoButton>& type) {
 
 bool HUDPhotoButton::ShouldEnable() const {
     return HUDToolbarButton::ShouldEnable() && GameManager::Instance()->IsReplayMode() &&
-           !ScreenRecording::Get().IsRecording();
+           !ScreenRecording::IsRecording();
 }
 
 void HUDMicButton::Describe(engine::TypeBuilder<HUDMicButton>& type) {
@@ -143,17 +143,16 @@ void HUDMicButton::Describe(engine::TypeBuilder<HUDMicButton>& type) {
 }
 
 bool HUDMicButton::ShouldEnable() const {
-    return HUDToolbarButton::ShouldEnable() && CanRecordReplay() && !ScreenRecording::Get().IsRecording();
+    return HUDToolbarButton::ShouldEnable() && CanRecordReplay() && !ScreenRecording::IsRecording();
 }
 
 void HUDMicButton::OnClicked() {
-    ScreenRecording::Get().ToggleMicrophone();
+    ScreenRecording::ToggleMicrophone();
     RefreshSprite();
 }
 
 void HUDMicButton::RefreshSprite() {
-    m_micImage->SetSprite(ScreenRecording::Get().IsMicrophoneEnabled() ? m_micSpriteWhenActive
-                                                                       : m_micSpriteWhenInactive);
+    m_micImage->SetSprite(ScreenRecording::IsMicrophoneEnabled() ? m_micSpriteWhenActive : m_micSpriteWhenInactive);
 }
 
 void HUDRecButton::Describe(engine::TypeBuilder<HUDRecButton>& type) {
@@ -169,8 +168,8 @@ bool HUDRecButton::ShouldEnable() const {
 }
 
 void HUDRecButton::OnClicked() {
-    if (ScreenRecording::Get().IsRecording()) {
-        return ScreenRecording::Get().StopAndPreview([] {
+    if (ScreenRecording::IsRecording()) {
+        return ScreenRecording::StopAndPreview([] {
             if (!GameManager::Instance()->IsInGameFinishedState()) GameManager::Instance()->PauseReplayPlayback();
         });
     }
@@ -182,8 +181,8 @@ void HUDRecButton::OnUpdate() {
     HUDToolbarButton::OnUpdate();
     if (m_recTimer && (*m_recTimer -= engine::Clock::UnscaledDeltaTime()) <= 0) {
         m_recTimer.reset();
-        ScreenRecording::Get().StartRecording();
+        ScreenRecording::StartRecording();
     }
-    ScreenRecording::Get().IsRecording() ? SetColor(m_recordingColor, m_recordingColorButton)
-                                         : SetColor(m_idleColor, m_idleColorButton);
+    ScreenRecording::IsRecording() ? SetColor(m_recordingColor, m_recordingColorButton)
+                                   : SetColor(m_idleColor, m_idleColorButton);
 }

@@ -9,7 +9,8 @@
 #include "engine/canvas/sprite.h"
 #include "engine/objects/component.h"
 #include "game/core/messages/messaging.h"
-#include "game/platform/screen_recording.h"
+#include "game/platform/recording/screen_recording.h"
+#include "game/platform/screen_image_capture.h"
 #include "game/ui/input/buttons/button.h"
 
 class HUDToolbar;
@@ -24,7 +25,7 @@ public:
     static void Describe(engine::TypeBuilder<HUDToolbarButton>& type);
 
     void Init(HUDToolbar& parent);
-    virtual bool ShouldEnable() const { return !ScreenRecording::Get().IsRoutineRunning(); }
+    virtual bool ShouldEnable() const { return !ScreenRecording::IsRoutineRunning(); }
     virtual void OnClicked() {}
 
     void OnUpdate() override;

@@ -45,7 +45,7 @@ bool IsValidName(const std::string& name) {
 }
 
 bool IsLoggedInOn(SocialPlatform platform) {
-    const SocialPlatformController* const controller = SocialManager::Get().GetPlatformController(platform);
+    const SocialPlatformController* const controller = SocialManager::GetPlatformController(platform);
     return controller && controller->IsLoggedIn();
 }
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/platform/screen_recording.h"
+#include "game/platform/recording/screen_recording.h"
+#include "game/platform/screen_image_capture.h"
 
 void UnitDetailsARCaptureButton::Describe(engine::TypeBuilder<UnitDetailsARCaptureButton>& type) {
     type.Class<engine::Component>("UnitDetailsARCaptureButton");
@@ -21,7 +22,7 @@ void UnitDetailsARCaptureButton::OnEnabled() {
 
 void UnitDetailsARCaptureButton::OnUp() {
     m_pressTween->PlayReverse();
-    if (m_latestProgress < TapShare() && !ScreenRecording::Get().IsRecording())
+    if (m_latestProgress < TapShare() && !ScreenRecording::IsRecording())
         ScreenImageCapture::Get().OnCaptureScreenPressed();
 }
 

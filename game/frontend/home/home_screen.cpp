@@ -18,8 +18,8 @@
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/session/login/login_provider.h"
-#include "game/platform/deep_linking_manager.h"
-#include "game/platform/model/notification.h"
+#include "game/platform/deep_links.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/rating.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -79,7 +79,7 @@ void HomeScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction st
     ShowPart(m_dailyLoginRewardsObject, false);
     m_isArriving = !MayInterruptPlayer();
     if (!m_isArriving) OfferUpdateOrAskForRating();
-    m_storeInterstitialBlocked = DeepLinkingManager::Instance().IsBusy;
+    m_storeInterstitialBlocked = DeepLinks::Get().IsBusy();
     Messaging::Dispatch(Messages::OnShowHomeScreen);
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "EnterHomeScreen");
 }
@@ -193,10 +193,10 @@ void HomeScreen::CancelMatchmakingSearch() {
 }
 
 void HomeScreen::HandleNotificationPromptResponse(const std::string& buttonID) {
-    if (buttonID == c_negativeButtonID) return QM::Notification::Get().DisableLocalNotifications();
+    if (buttonID == c_negativeButtonID) return QM::Notification::Instance()->DisableLocalNotifications();
     if (buttonID != c_positiveButtonID) return;
-    QM::Notification::Get().EnableLocalNotifications();
-    QM::Notification::Get().EnableRemoteNotifications();
+    QM::Notification::Instance()->EnableLocalNotifications();
+    QM::Notification::Instance()->EnableRemoteNotifications();
 }
 
 void HomeScreen::OnShowGachaPanel() {

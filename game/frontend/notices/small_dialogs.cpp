@@ -1,6 +1,6 @@
 #include "game/frontend/notices/small_dialogs.h"
 
-#include "game/platform/model/notification.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 
@@ -31,7 +31,7 @@ void UIDialog_CometNotifications::Describe(engine::TypeBuilder<UIDialog_CometNot
 }
 
 void UIDialog_CometNotifications::Answer(bool accepted) {
-    QM::Notification::Get().PermissionResponse(accepted);
+    QM::Notification::Instance()->PermissionResponse(accepted);
     OnCloseClicked(CloseType::CloseNow);
 }
 
@@ -42,6 +42,6 @@ void UIDialog_CometNotifications_SettingsOS::Describe(
 }
 
 void UIDialog_CometNotifications_SettingsOS::Answer(bool opensSettings) {
-    if (opensSettings) QM::Notification::Get().OpenSettingsPage();
+    if (opensSettings) QM::Notification::Instance()->OpenSettingsPage();
     OnCloseClicked(CloseType::CloseNow);
 }

@@ -21,7 +21,7 @@
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/online/requests/request_tracker.h"
-#include "game/platform/model/notification.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
@@ -62,7 +62,7 @@ bool ScreensRest() {
 }
 
 void FollowClickedNotification() {
-    QM::Notification& notifications = QM::Notification::Get();
+    QM::Notification& notifications = *QM::Notification::Instance();
     const std::string address = notifications.ClickedNotificationURL();
     const bool liesOnTop = address == "corvane://goto/DailyLoginRewardsScreen";
     ScreenManager::Instance()->OnURLSchemeReceived(address,
@@ -110,7 +110,7 @@ void FrontEndUIScene::OnStarted() {
              {"EnterFrontend", "StartCometClaimTutorial", "StartUpgradeUnitTutorial", "StartSquad1Tutorial"})
             Messaging::Dispatch(Messages::OnRequestTriggerTutorial, trigger);
     }
-    QM::Notification::Get().AllowNotificationChecking(true);
+    QM::Notification::Instance()->AllowNotificationChecking(true);
     AssetBundles::AssetBundleManager::LoadAssetBundle(BundleNames::UIGachaBoxes);
     StartRoutine(LoadScreenManager());
 }
@@ -176,7 +176,7 @@ engine::Routine FrontEndUIScene::InterruptIfDue() {
     } else if (RovorodRewardsProgressProvider::Instance()->HasRewardBecomeAvailable()) {
         co_await engine::Until([] { return ScreensRest(); });
         TierProgressionScreen::Get().HighlightTier(player->ActualTier(), StackInteraction::PushOnto);
-    } else if (!QM::Notification::Get().ClickedNotificationURL().empty()) {
+    } else if (!QM::Notification::Instance()->ClickedNotificationURL().empty()) {
         co_await engine::Until([] { return ScreensRest(); });  // or the first page would fetch the carousel back
         FollowClickedNotification();
     }
@@ -243,7 +243,7 @@ void FrontEndUIScene::Exit() {
     StoreManager::Instance()->ClearCachedImages();
     AssetBundles::AssetBundleManager::UnloadAssetBundle(BundleNames::UIGachaBoxes, true);
     UIAssetRelease::Get().RequestUnloadUnusedAssets();
-    QM::Notification::Get().AllowNotificationChecking(false);
+    QM::Notification::Instance()->AllowNotificationChecking(false);
     OnDisabled();
 }
 

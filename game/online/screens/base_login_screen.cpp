@@ -21,8 +21,7 @@ void BaseLoginScreen::OnDestroyed() {
 }
 
 void BaseLoginScreen::UsePlayerSocialDisplayName() {
-    const SocialPlatformController* const controller =
-        SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE);
+    const SocialPlatformController* const controller = SocialManager::GetPlatformController(SocialPlatform::NATIVE);
     const std::string name = controller ? controller->DisplayName() : "";
     if (name.empty()) return;
     GSRequestsHandler::RenamePlayer(name, [name](const services::BackendAnswer& answer) {

@@ -6,7 +6,7 @@
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/server_maintenance_provider.h"
 #include "game/online/session/login/login_provider.h"
-#include "game/platform/model/notification.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/presence/social_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"
@@ -19,7 +19,7 @@ namespace {
 using PlatformAuthState = SocialPlatformController::AuthState;
 
 SocialPlatformController* GamesService() {
-    return SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE);
+    return SocialManager::GetPlatformController(SocialPlatform::NATIVE);
 }
 
 void ShowOnLoginScreen(const engine::Ref<engine::SceneObject>& object, bool shown) {
@@ -191,8 +191,8 @@ void LoginScreen::OnAuthEnded(AuthEndResult result) {
         if (GameServerBackend::IsSignedIn()) GameServerBackend::Instance()->LogOut();
         return ShowButtons(true);
     }
-    constexpr auto c_source = QM::Notification::PermissionSource::FirstTimeUserExperience;
-    QM::Notification& notifications = QM::Notification::Get();
+    constexpr auto c_source = QM::Notification::NotificationsRequestSource::FirstTimeUserExperience;
+    QM::Notification& notifications = *QM::Notification::Instance();
     const bool asks = notifications.CanRequestNotifications(true, c_source) && !m_loggingInWithSocialAccount &&
                       !notifications.HasRegistrationError();
     if (!asks || !notifications.RequestNotificationPermission(true, false, c_source)) return Continue();

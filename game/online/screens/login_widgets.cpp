@@ -24,7 +24,7 @@ void SocialLoginButton::Describe(engine::TypeBuilder<SocialLoginButton>& type) {
 }
 
 SocialPlatformController* SocialLoginButton::Controller() const {
-    return SocialManager::Get().GetPlatformController(m_platform);
+    return SocialManager::GetPlatformController(m_platform);
 }
 
 SocialLoginButton::AuthenticationStatus SocialLoginButton::Status() const {

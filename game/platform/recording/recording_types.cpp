@@ -1,3 +1,8 @@
 #include "game/platform/recording/recording_types.h"
 
-void RegisterRecordingTypes() {}
+#include "engine/types/type_info.h"
+#include "game/platform/recording/screen_recording.h"
+
+void RegisterRecordingTypes() {
+    engine::TypeRegistry::Add<ScreenRecording>();
+}

@@ -24,10 +24,6 @@ void SkipUnreadable(Read&& read) {
 
 }  // namespace
 
-void InstallAttribution::Report(const std::string& event) {
-    QM::ModuleLog::Get("AttributionProvider").Write(event);
-}
-
 PlayerData::PlayerData(const PlayerDataResponse& anotherPlayer)
     : m_displayName(anotherPlayer.displayName),
       m_hasName(anotherPlayer.hasName),
@@ -52,9 +48,7 @@ std::string PlayerData::PlaceholderDisplayName() {
 }
 
 bool PlayerData::HasExternalID(SocialPlatform platform) const {
-    return m_externalIds.contains(platform == SocialPlatform::NATIVE     ? "GY"
-                                  : platform == SocialPlatform::FACEBOOK ? "FB"
-                                                                         : "");
+    return m_externalIds.contains(SocialPlatformHelper::GetGameServerShortCode(platform));
 }
 
 void PlayerData::OnPlayerDataUpdateRecieved(const QM::QMDataObjectPtr& data) {

@@ -27,14 +27,3 @@ public:
 
     virtual std::optional<GuildSummary> CurrentGuild() const { return std::nullopt; }
 };
-
-// Milestones of a player, for whoever counts what became of installations. Until then they go to the log.
-class InstallAttribution : public QM::Installed<InstallAttribution> {
-public:
-    virtual ~InstallAttribution() = default;
-
-    void PlayerLevelUp(int newPlayerLevel) { Report("player_level_" + std::to_string(newPlayerLevel)); }
-
-protected:
-    virtual void Report(const std::string& event);
-};

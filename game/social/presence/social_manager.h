@@ -1,48 +1,60 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "game/core/messages/application_messages.h"
-#include "game/core/services/installed.h"
-#include "game/platform/social_platform.h"
+#include "engine/shown/pictures/texture.h"
+#include "game/core/services/provider.h"
+#include "game/social/presence/social_platform_controller.h"
+
+namespace QM {
+class SocialPlayer;
+}
 
 namespace Messages {
-// The games service has finished the sign-in that it begins by itself.
-inline constexpr QM::Message<> OnPlatformAuthenticationEnded{"OnPlatformAuthenticationEnded"};
-}  // namespace Messages
+inline constexpr QM::Message<> OnSocialManagerInitialised{"OnSocialManagerInitialised"};
+}
 
-// The player's account with one platform.
-class SocialPlatformController {
+// The platforms on which the player may have an account, and whom he is known to be and to know there.
+class SocialManager : public QM::Provider<SocialManager> {
 public:
-    enum class AuthState { NotStarted, Authenticating, AuthSucceeded, AuthFailed, AuthCancelled };
+    static void Describe(engine::TypeBuilder<SocialManager>& type);
+    static constexpr const char* c_selfID = "Me";
 
-    virtual ~SocialPlatformController() = default;
+    // --- Platforms. These answer before the manager is there, too.
+    // None for a platform that this device lacks.
+    static SocialPlatformController* GetPlatformController(SocialPlatform platform);
+    static std::vector<SocialPlatformController*> GetPlatformControllers();  // in the order of their registration
+    static void Register(SocialPlatformController& controller);              // the first of each platform counts
+    static void SetBackendIsInitialized(bool initialized);                   // by the session, which lies above
 
-    virtual bool IsInitialized() const = 0;
-    virtual bool IsLoggedIn() const = 0;
-    virtual bool CanLogIn() const = 0;
-    virtual bool SupportsLogOut() const = 0;
-    virtual AuthState GetAuthState() const = 0;
-
-    virtual std::string DisplayName() const = 0;
-    virtual std::string UserId() const = 0;
-    virtual std::string Credential() const = 0;  // secret: the authorisation code or access token for the backend
-    virtual std::string RedirectAddress() const { return {}; }
-
-    // Tells "OnPlatformStartedLogin", and at its end "OnPlatformLoginResult".
-    virtual void Login(LoginContext loginContext) = 0;
-    virtual void LogOut() = 0;
-};
-
-// The platforms of this device. Until one is handed in there is none.
-class SocialManager : public QM::Installed<SocialManager> {
-public:
-    virtual ~SocialManager() = default;
-
-    virtual SocialPlatformController* GetPlatformController(SocialPlatform /*platform*/) const { return nullptr; }
-
-    // As the backend names it; empty for one that it doesn't know.
-    static std::string GetGameServerShortCode(SocialPlatform platform) {
-        return platform == SocialPlatform::NATIVE ? "GY" : platform == SocialPlatform::FACEBOOK ? "FB" : "";
+    // --- People. They live as long as the manager.
+    QM::SocialPlayer* GetMe() const { return nullptr; }
+    bool AddFriend(SocialPlatform platform, const std::string& id, const std::string& firstname,
+                   const std::string& lastname, const std::vector<std::string>& associatedIds);
+    QM::SocialPlayer* GetPlayerWithId(SocialPlatform /*platform*/, const std::string& /*id*/) const { return nullptr; }
+    QM::SocialPlayer* GetPlayerWithId(const std::string& /*id*/) const { return nullptr; }
+    std::vector<QM::SocialPlayer*> GetPlayersInPlatform(SocialPlatform /*platform*/) const { return {}; }
+    std::vector<QM::SocialPlayer*> GetPlayersInPlatforms(const std::vector<SocialPlatform>& /*platforms*/) const {
+        return {};
     }
+    void RemovePlayersInPlatform(SocialPlatform /*platform*/, bool /*includeMe*/) {}
+    void RemovePlayersWithNoPlatforms() {}
+
+    // --- How they are shown
+    const std::string& ShowMyNameAs() const { return m_showMyNameAs; }
+    void SetShowMyNameAs(std::string name) { m_showMyNameAs = std::move(name); }
+    engine::Texture* GetDefaultAvatar() const { return m_defaultAvatar.Get(); }
+    void SetDefaultAvatar(engine::Ref<engine::Texture> avatar) { m_defaultAvatar = avatar; }
+
+    bool AutoInstantiate() const override { return false; }
+    bool ShouldRun() const override { return false; }
+    void BeginPerformOperation() override {}
+    void PerformOperation() override {}
+    void EndPerformOperation() override {}
+
+private:
+    std::string m_showMyNameAs = "Me";
+    engine::Ref<engine::Texture> m_defaultAvatar;
 };

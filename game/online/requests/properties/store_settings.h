@@ -69,6 +69,11 @@ struct AdvertSettings {
         field("placementSettings", placementSettings);
         field("periodicMultiplierSettings", periodicMultiplierSettings);
     }
+    // Of the reward with that key; -1 for one that adverts don't multiply.
+    int GetMultiplierAmount(const std::string& key) const {
+        const auto found = periodicMultiplierSettings.find(key);
+        return found != periodicMultiplierSettings.end() ? found->second : -1;
+    }
 
     std::map<std::string, PlacementSettings> placementSettings;
     std::map<std::string, int> periodicMultiplierSettings;

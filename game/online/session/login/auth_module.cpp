@@ -57,10 +57,10 @@ bool UsernamePassAuthModule::Send(const std::vector<std::string>& authDetails, b
 
 bool SocialAuthModule::Send(const std::vector<std::string>& /*authDetails*/, bool swap,
                             GSRequestTracker::Callback onEnded) {
-    const SocialPlatformController* const controller = SocialManager::Get().GetPlatformController(m_platform);
+    const SocialPlatformController* const controller = SocialManager::GetPlatformController(m_platform);
     if (!controller || !controller->IsInitialized() || !controller->IsLoggedIn()) return false;
     const bool isGamesService = m_platform == SocialPlatform::NATIVE;
-    auto request = services::BackendRequest::SocialConnect(SocialManager::GetGameServerShortCode(m_platform),
+    auto request = services::BackendRequest::SocialConnect(SocialPlatformHelper::GetGameServerShortCode(m_platform),
                                                            controller->Credential(),
                                                            isGamesService ? controller->DisplayName() : "", swap);
     if (isGamesService) request.attributes["redirectUri"] = controller->RedirectAddress();

@@ -18,8 +18,7 @@ void LoginProvider::EndPerformOperation() {
 }
 
 bool LoginProvider::CanAutoLogin() const {
-    const SocialPlatformController* const controller =
-        SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE);
+    const SocialPlatformController* const controller = SocialManager::GetPlatformController(SocialPlatform::NATIVE);
     return m_canAutoLogin && controller &&
            controller->GetAuthState() == SocialPlatformController::AuthState::AuthSucceeded;
 }
@@ -31,7 +30,7 @@ void LoginProvider::TryToAutoLoginToNativeSocialPlatform(std::function<void(bool
     Messaging::AddListener(Messages::OnBackEndAuthenticated, this, &LoginProvider::EndAutoLogin);
     Messaging::AddListener(Messages::OnAuthEnded, this, &LoginProvider::OnAuthEnded);
     Messaging::AddListener(Messages::OnReloadGame, this, &LoginProvider::OnReloadGame);
-    SocialManager::Get().GetPlatformController(SocialPlatform::NATIVE)->Login(LoginContext::AutomaticLogin);
+    SocialManager::GetPlatformController(SocialPlatform::NATIVE)->Login(LoginContext::AutomaticLogin);
 }
 
 void LoginProvider::EndAutoLogin(bool success) {

@@ -20,7 +20,7 @@ void LoginModulesHub::Login(SocialPlatform platform, AuthModule::Attempt attempt
 
 void LoginModulesHub::LogOutAll() {
     for (const auto& [platform, module] : m_modules) {
-        SocialPlatformController* const controller = SocialManager::Get().GetPlatformController(platform);
+        SocialPlatformController* const controller = SocialManager::GetPlatformController(platform);
         if (controller && controller->SupportsLogOut()) controller->LogOut();
     }
 }

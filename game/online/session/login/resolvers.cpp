@@ -26,7 +26,7 @@ void AuthConflictResolver::ResolveWithUserChoice(const DialogChoice& choice) {
     if (!choice || choice->empty()) return EndAuth(AuthEndResult::Canceled);
     if (choice == "UseMine" || choice == "UseTheirs") return Rebind(choice == "UseMine", false);
     if (choice == "Cancel") {
-        if (auto* const controller = SocialManager::Get().GetPlatformController(Platform)) controller->LogOut();
+        if (auto* const controller = SocialManager::GetPlatformController(Platform)) controller->LogOut();
         return EndAuth(AuthEndResult::Canceled);
     }
     if (choice == "LogOut") LogOutAndRestart();
@@ -40,7 +40,7 @@ void AuthConflictResolver::LogOutAndRestart() {
 
 void AuthConflictResolver::Rebind(bool keepMyAccount, bool consent) {
     GSRequestTracker::Send(
-        RebindSocialAccountRequest(keepMyAccount, SocialManager::GetGameServerShortCode(Platform), consent),
+        RebindSocialAccountRequest(keepMyAccount, SocialPlatformHelper::GetGameServerShortCode(Platform), consent),
         [=, self = shared_from_this()](const auto& answer) { self->OnRebindAnswered(answer, keepMyAccount); });
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/platform/model/sharing/attribution_provider.h"
 #include "game/player/model/player_manager.h"
 
 void LevelUpInfo::Fields(RecordFields& field) {
@@ -23,5 +24,5 @@ void LevelUpInfo::AwardCurrencyIfNotYetAwarded() {
 
 void LevelUpInfo::SendAttributionAnalyticsIfNotYetSent() {
     if (newLevel <= previousLevel || std::exchange(m_hasAnalyticsBeenSent, true)) return;
-    InstallAttribution::Get().PlayerLevelUp(newLevel);
+    AttributionProvider::PlayerLevelUp(newLevel);
 }

@@ -47,7 +47,8 @@
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
 #include "game/platform/performance/performance_manager.h"
-#include "game/platform/screen_recording.h"
+#include "game/platform/recording/screen_recording.h"
+#include "game/platform/screen_image_capture.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/player/model/player_messages.h"
@@ -808,16 +809,13 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
 }
 
 // A device that can film and photograph its screen.
-struct FilmingDevice : ScreenRecording, ScreenImageCapture {
+struct FilmingDevice : IScreenRecording, ScreenImageCapture {
     bool IsApiAvailable() const override { return true; }
     bool IsRecording() const override { return records; }
     void StartRecording() override { records = true; }
-    void StopAndPreview(std::function<void()> onBeforePreview) override {
-        records = false;
-        onBeforePreview();
-    }
+    void StopRecording() override { records = false; }
     bool IsMicrophoneEnabled() const override { return listens; }
-    void ToggleMicrophone() override { listens = !listens; }
+    void EnableMicrophone(bool value) override { listens = value; }
     void OnCaptureScreenPressed() override { ++photos; }
 
     bool records = false;
@@ -829,7 +827,7 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     BeginReplay();
     RunPastIntro();
     FilmingDevice device;
-    ScreenRecording::Set(&device);
+    ScreenRecording::SetInterface(&device);
     ScreenImageCapture::Set(&device);
     for (const engine::Ref<engine::SceneObject>& button : Named("Drawer").Children()) button->SetActive(true);
     const auto press = [&](const char* name) {
@@ -854,7 +852,7 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     press("Record");
     EXPECT_FALSE(device.records);
     EXPECT_EQ(Match().ReplaySpeed(), 0);
-    ScreenRecording::Set(nullptr);
+    ScreenRecording::SetInterface(nullptr);
     ScreenImageCapture::Set(nullptr);
 }
 

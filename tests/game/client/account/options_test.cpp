@@ -136,22 +136,19 @@ TEST_F(Options, OnlyAPlatformAccountLogsOutAndOnlyAfterYes) {
     AnswerDialog("button1");
     EXPECT_THAT(reloads, ElementsAre("settings_logout"));
     EXPECT_FALSE(GSRequestsHandler::HasGameServerAuthToken());
-    SocialManager::Set(nullptr);
 }
 
 TEST_F(Options, TwoPlatformsShareOneButton) {
-    struct TwoPlatforms : TestPlatform {
-        SocialPlatformController* GetPlatformController(SocialPlatform) const override {
-            return const_cast<TwoPlatforms*>(this);
-        }
-        bool IsLoggedIn() const override { return true; }
-    } platforms;
+    TestPlatform gamesService, network;
+    network.platform = SocialPlatform::FACEBOOK;
     EXPECT_FALSE(IsShown("LogOutBoth"));
-    platforms.Install();
+    for (TestPlatform* const platform : {&gamesService, &network}) {
+        platform->Install();
+        platform->Login(LoginContext::AutomaticLogin);
+    }
     Frame();
     EXPECT_TRUE(IsShown("LogOutBoth"));
     EXPECT_FALSE(IsShown("LogOutNative") || IsShown("LogOutSocial"));
-    SocialManager::Set(nullptr);
 }
 
 TEST_F(Options, ThePlayersFeedIsAskedForOnlyWhileSignedIn) {

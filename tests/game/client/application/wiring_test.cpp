@@ -22,22 +22,11 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     std::vector<std::string> missed;
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
-    const std::vector<std::string> ofFeaturesToCome = {"AILogFilter",
-                                                       "ARModeLighting",
-                                                       "ARSupport",
-                                                       "BattleQuests",
-                                                       "CardDonationHelper",
-                                                       "ChestKinds",
-                                                       "GachaManager",
-                                                       "InstallAttribution",
-                                                       "OnlineTutorial",
-                                                       "QM::Notification",
-                                                       "Rating",
-                                                       "ScreenImageCapture",
-                                                       "ScreenRecording",
-                                                       "SocialManager",
-                                                       "TierProgressionScreen",
-                                                       "TutorialProgress"};
+    const std::vector<std::string> ofFeaturesToCome = {
+        "AILogFilter",        "ARModeLighting",        "ARSupport",
+        "BattleQuests",       "CardDonationHelper",    "ChestKinds",
+        "GachaManager",       "OnlineTutorial",        "Rating",
+        "ScreenImageCapture", "TierProgressionScreen", "TutorialProgress"};
     EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
 }
 

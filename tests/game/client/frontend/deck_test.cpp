@@ -15,7 +15,7 @@
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/player/spire_view.h"
 #include "game/online/providers/game_configuration_provider.h"
-#include "game/platform/screen_recording.h"
+#include "game/platform/screen_image_capture.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"

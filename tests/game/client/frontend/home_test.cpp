@@ -22,7 +22,7 @@
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
-#include "game/platform/model/notification.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/ui/currencies/player_currency.h"
@@ -387,20 +387,20 @@ TEST_F(AtHome, ADailyRewardIsPaidOnceWhenHomeIsShown) {
 }
 
 TEST_F(AtHome, TheNotificationDialogsReachThePlatform) {
-    struct Platform : QM::Notification {
-        void PermissionResponse(bool accepted) override { heard += accepted ? "yes " : "no "; }
+    static std::string heard;
+    struct Device : NotificationProvider {
+        void EnableLocalNotifications() override { heard += "local "; }
+        void EnableRemoteNotifications() override { heard += "remote "; }
         void OpenSettingsPage() override { heard += "settings "; }
-        std::string heard;
-    } platform;
-    QM::Notification::Set(&platform);
+    };
+    QM::Notification::Instance()->Init(std::make_unique<Device>());
     for (const std::string answer : {"No", "Yes"}) {
         DialogDefinition_CometNotifications().EnqueueNow();
         Tap("DLG_CometNotifications/" + answer);
         DialogDefinition_CometNotifications_SettingsOS().EnqueueNow();
         Tap("DLG_CometNotifications_SettingsOS/" + answer);
     }
-    QM::Notification::Set(nullptr);
-    EXPECT_EQ(platform.heard, "no yes settings ");
+    EXPECT_EQ(heard, "local remote settings ");
     EXPECT_EQ(Dialog(), "");
 }
 

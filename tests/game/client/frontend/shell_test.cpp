@@ -14,7 +14,7 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/requests/request_tracker.h"
-#include "game/platform/model/notification.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/rating.h"
 #include "game/player/model/player_messages.h"
 #include "game/sim/replay/replay_recorder.h"
@@ -88,19 +88,14 @@ TEST_F(FrontEndShell, AScreenAtRestRebuildsNothing) {
 }
 
 TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
-    struct Platform : HandedIn<QM::Notification> {
-        std::string ClickedNotificationURL() const override { return clicked; }
-        void SetClickedNotificationURL(const std::string& url) override { clicked = url; }
-        std::string clicked;
-    } platform;
     AwardRankPoints(230);
-    platform.clicked = "corvane://goto/StoreScreen";
+    QM::Notification::Instance()->SetClickedNotificationURL("corvane://goto/StoreScreen");
     WinOnTheServer();
     EXPECT_EQ(Shown(), "HomeScreen");
     WinOnTheServer();
     Wait(1);
     EXPECT_EQ(Shown(), "StoreScreen");
-    EXPECT_EQ(platform.clicked, "");
+    EXPECT_EQ(QM::Notification::Instance()->ClickedNotificationURL(), "");
 }
 
 TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOn) {

@@ -4,7 +4,7 @@
 #include "server/host/host.h"
 
 // A games service whose user is signed in to the device.
-class TestPlatform : public SocialManager, public SocialPlatformController {
+class TestPlatform : public SocialPlatformController {
 public:
     static void BelieveEveryCredential(server::HostSettings& settings) {
         settings.server.verifySocial = [](std::string_view, std::string_view credential) {
@@ -13,35 +13,36 @@ public:
     }
 
     void Install(LoginResult result = LoginResult::Success, bool becomesReady = true) {
-        SocialManager::Set(this);
+        SocialManager::Register(*this);
         m_result = result;
         m_becomesReady = becomesReady;
         m_isLoggedIn = false;
     }
 
-    SocialPlatformController* GetPlatformController(SocialPlatform platform) const override {
-        return platform == SocialPlatform::NATIVE ? const_cast<TestPlatform*>(this) : nullptr;
-    }
+    SocialPlatform GetSocialPlatform() const override { return platform; }
+    bool IsAvailable() const override { return true; }
+    void Init() override {}
     bool IsInitialized() const override { return isInitialized; }
     bool IsLoggedIn() const override { return m_isLoggedIn; }
-    bool CanLogIn() const override { return true; }
     bool SupportsLogOut() const override { return true; }
     AuthState GetAuthState() const override { return authState; }
     std::string DisplayName() const override { return "Marrow"; }
     std::string UserId() const override { return "marrow"; }
     std::string Credential() const override { return "marrow"; }
+    void RequestDisplayName() override {}
+    bool PlatformCanGetScoresDirectly() const override { return false; }
     void LogOut() override { m_isLoggedIn = false; }
     void Login(LoginContext context) override {
-        Messaging::Dispatch(Messages::OnPlatformStartedLogin, SocialPlatform::NATIVE, false);
+        Messaging::Dispatch(Messages::OnPlatformStartedLogin, platform, false);
         m_isLoggedIn = m_result == LoginResult::Success && m_becomesReady;
-        Messaging::Dispatch(Messages::OnPlatformLoginResult, SocialPlatform::NATIVE, m_result, context);
+        Messaging::Dispatch(Messages::OnPlatformLoginResult, platform, m_result, context);
     }
 
+    SocialPlatform platform = SocialPlatform::NATIVE;
     bool isInitialized = true;
     AuthState authState = AuthState::AuthSucceeded;
 
 private:
     LoginResult m_result = LoginResult::Success;
     bool m_becomesReady = true;
-    bool m_isLoggedIn = false;
 };

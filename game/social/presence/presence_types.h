@@ -1,0 +1,4 @@
+#pragma once
+
+// Names the classes of this folder.
+void RegisterPresenceTypes();
