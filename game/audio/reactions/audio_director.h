@@ -59,7 +59,7 @@ public:
     void PauseAudioOnFreezeGame(bool frozen);
 
     // --- Sounds
-    void PlayGachaSequenceStepAudio(GachaTapSequence::RewardType rewardType, const std::string& unitId,
+    void PlayGachaSequenceStepAudio(GachaRewardStepType rewardType, const std::string& unitId,
                                     std::optional<CurrencyType> currencyType);
     void PlayMatchmakingSearchAudio();
     void PlayMatchmakingCancelAudio();
@@ -121,7 +121,7 @@ private:
 
     // --- audio_director_front_end.cpp
     void AimFrontendSFXByScreen();
-    const GachaRewardAudioParameters* FindGachaAudio(GachaTapSequence::RewardType rewardType, const std::string& unitId,
+    const GachaRewardAudioParameters* FindGachaAudio(GachaRewardStepType rewardType, const std::string& unitId,
                                                      std::optional<CurrencyType> currencyType) const;
     void StageGachaLoop(const std::string& musicID, float barSync);
     void OnPlayUpgradeAnimation(UpgradeMethod method);

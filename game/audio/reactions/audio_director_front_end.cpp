@@ -102,10 +102,10 @@ void AudioDirector::OnGachaSequenceStarted(const Gacha3DOpeningSetup* setup) {
     AudioController::Play(m_parameters->GachaSequenceStartSound, 1.0f, wait);
 }
 
-const GachaRewardAudioParameters* AudioDirector::FindGachaAudio(GachaTapSequence::RewardType rewardType,
+const GachaRewardAudioParameters* AudioDirector::FindGachaAudio(GachaRewardStepType rewardType,
                                                                 const std::string& unitId,
                                                                 std::optional<CurrencyType> currencyType) const {
-    using enum GachaTapSequence::RewardType;
+    using enum GachaRewardStepType;
     const UnitDefinition* const unit = rewardType == Unit ? CardCatalogue::Get().FindDefinition(unitId) : nullptr;
     for (const GachaRewardAudioParameters& entry : m_parameters->GachaRewardParams) {
         if (entry.RewardType != rewardType) continue;
@@ -120,14 +120,14 @@ const GachaRewardAudioParameters* AudioDirector::FindGachaAudio(GachaTapSequence
     return nullptr;
 }
 
-void AudioDirector::PlayGachaSequenceStepAudio(GachaTapSequence::RewardType rewardType, const std::string& unitId,
+void AudioDirector::PlayGachaSequenceStepAudio(GachaRewardStepType rewardType, const std::string& unitId,
                                                std::optional<CurrencyType> currencyType) {
-    if (rewardType == GachaTapSequence::RewardType::None) return;
+    if (rewardType == GachaRewardStepType::None) return;
     if (const GachaRewardAudioParameters* const audio = FindGachaAudio(rewardType, unitId, currencyType)) {
         if (!audio->MusicID.empty()) StageGachaLoop(audio->MusicID, 0.25f);
         AudioController::Play(audio->RevealSoundID);
     }
-    if (rewardType == GachaTapSequence::RewardType::NewUnit) {
+    if (rewardType == GachaRewardStepType::NewUnit) {
         m_frontendUnitAudioGachaReveal = unitId + m_parameters->GachaUnitRevealSuffix;
     }
 }

@@ -7,7 +7,7 @@
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/music/music_ids.h"
 #include "game/core/utilities/ranges.h"
-#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/currency_type.h"
 
 // The music and the sound of one kind of step in the opening of a chest.
@@ -16,7 +16,7 @@ struct GachaRewardAudioParameters {
 
     static void Describe(engine::TypeBuilder<GachaRewardAudioParameters>& type);
 
-    GachaTapSequence::RewardType RewardType = GachaTapSequence::RewardType::None;
+    GachaRewardStepType RewardType = GachaRewardStepType::None;
     ::CurrencyType CurrencyType = ::CurrencyType::softCurrency;  // counts for currencies
     int Rarity = 0;                                              // counts for units
     ::MusicID MusicID;

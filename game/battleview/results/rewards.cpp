@@ -11,7 +11,7 @@
 #include "game/core/text/text_format.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/meta/chests/records/comet_definition.h"
-#include "game/meta/chests/records/gacha_manager.h"
+#include "game/meta/chests/records/gacha_definition.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "game/widgets/parts.h"
 
@@ -93,14 +93,14 @@ void GameResultsGachaReward::Describe(engine::TypeBuilder<GameResultsGachaReward
 void GameResultsGachaReward::Show(const MatchWinGachaBox* box) {
     sceneObject().SetActive(box != nullptr);
     if (!box || !m_rewardData || !m_cometAttachTransform) return;
-    const GachaManager::Definition* const kind = GachaManager::Get().GetDefinitionByType(box->gachaBoxType);
-    const GachaRewardData::Mapping* const look =
+    const GachaDefinition* const kind = box->Definition();
+    const GachaRewardDataMapping* const look =
         m_rewardData->FindDataForGacha(box->GetVisualDisplayId(), kind ? kind->gachaBoxDisplayOverride : "");
     if (!look) return;
     look->SpawnComet(*m_cometAttachTransform);
-    AudioController::Play(look->AudioID);
+    AudioController::Play(look->AudioID());
     m_cometName->SetText(CometDefinition::Get(box->gachaBoxType).LocalizedName());
-    m_cometIcon = look->CometIcon;
+    m_cometIcon = look->CometIcon();
 }
 
 void GameResultsGachaReward::OnClicked() {

@@ -7,6 +7,7 @@
 #include "game/frontend/details/camera_controller.h"
 #include "game/frontend/details/capture_button.h"
 #include "game/frontend/details/details_screen.h"
+#include "game/frontend/rewards/content_info_cards.h"
 #include "game/frontend/rewards/reward_panels.h"
 #include "game/frontend/rewards/rewards_list.h"
 
@@ -17,6 +18,8 @@ void AddCardsAndDeckTypes() {
     engine::TypeRegistry::Add<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController,
                               UpgradeLevelButtonController>();
     engine::TypeRegistry::Add<UnitDetailsARCaptureButton, BoneController>();
-    engine::TypeRegistry::Add<ContentInfoCurrency, ContentInfoUnit, UIRewardsList, UIRewardsTooltipDisplayer>();
+    engine::TypeRegistry::Add<ContentInfoCurrency, ContentInfoUnit, ContentInfoGachaCard, ContentInfoUnitChance,
+                              ContentInfoUnitChance_OLD>();
+    engine::TypeRegistry::Add<UIRewardsList, UIRewardsTooltipDisplayer>();
     engine::TypeRegistry::Add<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

@@ -13,7 +13,7 @@
 #include "game/frontend/cards/parts.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/weekend_dialog.h"
-#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_manager.h"

@@ -10,7 +10,7 @@
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/match/flow/game_manager.h"
-#include "game/meta/chests/opening/comet_screen.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
@@ -42,7 +42,7 @@ bool PlayerWidget::CanShowOffline() {
 }
 
 void PlayerWidget::OpenProfile(const engine::Ref<engine::SceneObject>& panelRoot) {
-    if (!GameManager::Instance()->IsInIdleState() || CometScreen::Instance().IsOpeningComet) return;
+    if (!GameManager::Instance()->IsInIdleState() || OpeningComet::IsOpeningComet()) return;
     if (panelRoot && panelRoot->IsActiveInHierarchy()) UIDialog_PlayerProfile::Enqueue();
 }
 

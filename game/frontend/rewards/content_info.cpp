@@ -10,10 +10,32 @@
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 
 void ContentInfoCurrency::Describe(engine::TypeBuilder<ContentInfoCurrency>& type) {
-    type.Class<engine::Component>("ContentInfoCurrency");
+    type.Class<ContentInfoWidget>("ContentInfoCurrency");
     type.Field("m_icon", &ContentInfoCurrency::m_icon);
     type.Field("m_amountText", &ContentInfoCurrency::m_amountText);
     type.Operation("OnClicked", &ContentInfoCurrency::OnClicked);
+}
+
+const engine::EnumTable& EnumTableOf(ContentInfoCurrency::NumberFormat) {
+    static constexpr engine::EnumMember members[] = {
+        {"NumberOnly", 0}, {"NumberAndSmallShardType", 1}, {"Full", 2}, {"Icon", 3}};
+    static constexpr engine::EnumTable table{"ContentInfoCurrency.NumberFormat", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(ContentInfoCurrency::SubtitleMode) {
+    static constexpr engine::EnumMember members[] = {{"NoSubtitle", 0},
+                                                     {"CurrencyDescription", 1},
+                                                     {"StoreCometPurchasePotential", 2},
+                                                     {"Best", 3},
+                                                     {"CurrencyName", 4}};
+    static constexpr engine::EnumTable table{"ContentInfoCurrency.SubtitleMode", members};
+    return table;
+}
+
+void ContentInfoCurrency::Init(CurrencyType currencyType, const CurrencyDropData& drop, NumberFormat /*numberFormat*/,
+                               XFormat /*xFormat*/, SubtitleMode /*subtitleMode*/, bool thousandSeparators) {
+    Init(currencyType, drop.MinDrop(), thousandSeparators);
 }
 
 void ContentInfoCurrency::Init(CurrencyType currencyType, int amount, bool thousandSeparators) {
@@ -31,7 +53,7 @@ void ContentInfoCurrency::DisplayRewardTooltip(std::function<void()> onDismissed
 }
 
 void ContentInfoUnit::Describe(engine::TypeBuilder<ContentInfoUnit>& type) {
-    type.Class<engine::Component>("ContentInfoUnit");
+    type.Class<ContentInfoWidget>("ContentInfoUnit");
     type.Field("m_cardView", &ContentInfoUnit::m_cardView);
     type.Field("m_amountText", &ContentInfoUnit::m_amountText);
 }

@@ -4,14 +4,23 @@
 #include <string>
 
 #include "game/frontend/cards/card_view.h"
+#include "game/frontend/rewards/content_info_widget.h"
+#include "game/meta/chests/records/chest_contents.h"
 #include "game/player/catalogue/currency_type.h"
 #include "game/ui/text/ui_text.h"
 
 // So much of a currency: its picture, "x120", and a tooltip on a tap.
-class ContentInfoCurrency : public engine::Component {
+class ContentInfoCurrency : public ContentInfoWidget {
 public:
     static void Describe(engine::TypeBuilder<ContentInfoCurrency>& type);
 
+    enum class NumberFormat { NumberOnly, NumberAndSmallShardType, Full, Icon };
+    enum class SubtitleMode { NoSubtitle, CurrencyDescription, StoreCometPurchasePotential, Best, CurrencyName };
+    friend const engine::EnumTable& EnumTableOf(NumberFormat);
+    friend const engine::EnumTable& EnumTableOf(SubtitleMode);
+
+    void Init(CurrencyType currencyType, const CurrencyDropData& drop, NumberFormat numberFormat, XFormat xFormat,
+              SubtitleMode subtitleMode, bool thousandSeparators);
     void Init(CurrencyType currencyType, int amount, bool thousandSeparators);
     void OnClicked() { DisplayRewardTooltip({}); }
     void DisplayRewardTooltip(std::function<void()> onDismissed) const;
@@ -24,7 +33,7 @@ private:
 };
 
 // So many copies of a card.
-class ContentInfoUnit : public engine::Component {
+class ContentInfoUnit : public ContentInfoWidget {
 public:
     static void Describe(engine::TypeBuilder<ContentInfoUnit>& type);
 

@@ -4,19 +4,19 @@
 #include <utility>
 
 #include "game/core/text/text.h"
-#include "game/meta/chests/records/gacha_manager.h"
+#include "game/meta/chests/records/gacha_definition.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_messages.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 
 namespace {
 
-const GachaRewardData::Mapping* CometLook(const GachaRewardData* looks, const std::string& gachaBoxType,
-                                          bool withOverride) {
-    const GachaManager::Definition* const chest = GachaManager::Get().GetDefinitionByType(gachaBoxType);
+const GachaRewardDataMapping* CometLook(const GachaRewardData* looks, const std::string& gachaBoxType,
+                                        bool withOverride) {
+    const GachaDefinition* const chest = GachaDefinitions::Instance().GetDefinitionByType(gachaBoxType);
     if (!looks || !chest) return nullptr;
     const bool overrides = withOverride && !chest->gachaBoxDisplayOverride.empty();
-    return looks->FindDataForGacha(overrides ? chest->gachaBoxDisplayOverride : chest->visualDisplayId);
+    return looks->FindDataForGacha(overrides ? chest->gachaBoxDisplayOverride : chest->GetVisualDisplayId());
 }
 
 template <class Entry>
@@ -137,9 +137,6 @@ engine::SceneObject* UIRewardsList::CreateImmediateGachaUIEntry(const std::strin
     engine::SceneObject* const comet =
         look && m_contentsParent_Comets ? look->SpawnComet(m_contentsParent_Comets->sceneObject()) : nullptr;
     if (!comet) return nullptr;
-    comet->transform().SetLocalPosition({});
-    comet->transform().SetLocalRotation({});
-    comet->transform().SetLocalScale({1, 1, 1});
     return comet;
 }
 
@@ -167,7 +164,7 @@ bool UIRewardsTooltipDisplayer::TryDisplayCometTooltip(const UIRewardsList& list
     const auto* const look = CometLook(list.GachaRewardData(), list.GenericRewards().front().InstantGachaBoxId(), true);
     if (!look || !CorvaneTooltip::Instance()) return false;
     CorvaneTooltip::Instance()->ShowStandardMode(
-        QM::Text::Get("STR_STORE_SECTION_COMETS"), QM::Text::Get("STR_TOOLTIP_EVENT_COMETS"), look->CometIcon,
+        QM::Text::Get("STR_STORE_SECTION_COMETS"), QM::Text::Get("STR_TOOLTIP_EVENT_COMETS"), look->CometIcon(),
         engine::RectTransform::Of(sceneObject()), std::move(onDismissed), true);
     return true;
 }

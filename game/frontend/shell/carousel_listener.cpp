@@ -7,7 +7,7 @@
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
-#include "game/meta/chests/opening/comet_screen.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/currencies.h"
@@ -77,7 +77,7 @@ void FrontEndCarouselListener::Finish() {
 
 bool FrontEndCarouselListener::OnButtonClicked(const std::string& buttonID, ButtonHandler* /*button*/) {
     if (buttonID != "buyCurrency_soft" && buttonID != "buyCurrency_hard") return false;
-    if (UIDialogManager::Instance()->IsDialogActiveOrQueued() || CometScreen::Instance().IsOpeningComet) return false;
+    if (UIDialogManager::Instance()->IsDialogActiveOrQueued() || OpeningComet::IsOpeningComet()) return false;
     const CurrencyType currency =
         buttonID == "buyCurrency_soft" ? CurrencyType::softCurrency : CurrencyType::hardCurrency;
     DialogDefinition_MiniStore(currency, 0, false).EnqueueNow();

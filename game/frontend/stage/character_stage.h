@@ -8,7 +8,7 @@
 #include "engine/objects/component.h"
 #include "engine/shown/motion/animator.h"
 #include "game/frontend/stage/character.h"
-#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/deck_data.h"
 
 // Shows one unit's model, loaded without blocking, and tells "OnCharacterStageLoaded" when it stands. At home it shows

@@ -9,6 +9,7 @@
 
 class BaseScreen;
 class RewardItem;
+struct ClaimedGacha;
 
 // What the online providers need of the game around them. Each class is handed in by the folder that implements it.
 
@@ -61,5 +62,5 @@ public:
     virtual bool IsHomeScreen(const BaseScreen& screen) const;  // of the class "HomeScreen"
     // None, or an error, for one that can't be read: it stays with the server.
     virtual std::shared_ptr<RewardItem> ReadReward(const services::Json& /*reward*/) const { return nullptr; }
-    virtual void OpenChest(const services::Json& /*claimAlreadyInInventory*/) {}
+    virtual void OpenChest(const ClaimedGacha& /*alreadyInInventory*/) {}
 };

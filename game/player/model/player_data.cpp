@@ -7,6 +7,7 @@
 #include "game/core/services/season_pass.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/core/utilities/saturated.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_requests.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/core/utilities/saturated.h"
 #include "game/player/model/player_data.h"
 
 namespace {

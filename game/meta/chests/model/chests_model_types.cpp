@@ -1,3 +1,8 @@
 #include "game/meta/chests/model/chests_model_types.h"
 
-void RegisterChestsModelTypes() {}
+#include "engine/types/type_info.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
+
+void RegisterChestsModelTypes() {
+    engine::TypeRegistry::Add<GachaManager>();
+}

@@ -1,30 +1,33 @@
 #pragma once
 
+#include <string>
+
 #include "engine/types/enum_table.h"
-#include "game/core/messages/messaging.h"
 
-// What the opening of a chest tells those who accompany it.
+// What those who accompany the opening of a chest know of it.
 
-class UnitContainerFrontEnd;
+// A step of the reveal.
+enum class GachaRewardStepType { Intro = 0, Currency = 1, Unit = 4, NewUnit = 5, None = 6 };
 
-struct GachaTapSequence {
-    enum class RewardType { Intro = 0, Currency = 1, Unit = 4, NewUnit = 5, None = 6 };  // of one step
-};
-
-inline const engine::EnumTable& EnumTableOf(GachaTapSequence::RewardType) {
+inline const engine::EnumTable& EnumTableOf(GachaRewardStepType) {
     static constexpr engine::EnumMember members[] = {
         {"Intro", 0}, {"Currency", 1}, {"Unit", 4}, {"NewUnit", 5}, {"None", 6}};
     static constexpr engine::EnumTable table{"GachaTapSequence.RewardType", members};
     return table;
 }
 
+enum class GachaOpeningStyle { Comets, Chest };
+
+inline const engine::EnumTable& EnumTableOf(GachaOpeningStyle) {
+    static constexpr engine::EnumMember members[] = {{"Comets", 0}, {"Chest", 1}};
+    static constexpr engine::EnumTable table{"Comet3DSceneController.OpeningStyle", members};
+    return table;
+}
+
 // How one kind of chest opens.
 struct Gacha3DOpeningSetup {
-    float OpeningWait = 0;  // seconds until it is ready to be tapped
+    GachaOpeningStyle OpeningStyle = GachaOpeningStyle::Comets;
+    std::string AssetName;  // of the model, in the bundle "ui/gacha_boxes"
+    float OpeningWait = 2;  // seconds until the first reward
+    bool UsesGachaChestAudioComponent = false;
 };
-
-namespace Messages {
-inline constexpr QM::Message<const Gacha3DOpeningSetup*> OnGachaSequenceStarted{"OnGachaSequenceStarted"};
-inline constexpr QM::Message<> OnGachaSequenceEnded{"OnGachaSequenceEnded"};
-inline constexpr QM::Message<UnitContainerFrontEnd*> OnCharacterStageLoaded{"OnCharacterStageLoaded"};
-}  // namespace Messages

@@ -7,7 +7,10 @@
 void CometDefinition::Describe(engine::TypeBuilder<CometDefinition>& type) {
     type.Record("CometDefinition");
     type.Field("m_boxType", &CometDefinition::m_boxType);
+    type.Field("m_color", &CometDefinition::m_color);
     type.Field("m_nameId", &CometDefinition::m_nameId);
+    type.Field("m_categoryId", &CometDefinition::m_categoryId);
+    type.Field("m_previewImage", &CometDefinition::m_previewImage);
 }
 
 const CometDefinition& CometDefinition::Get(const std::string& boxType) {
@@ -22,8 +25,13 @@ std::string CometDefinition::LocalizedName() const {
     return QM::Text::Get(m_nameId);
 }
 
+std::string CometDefinition::LocalizedCategory() const {
+    return QM::Text::Get(m_categoryId);
+}
+
 void CometDefinitionsData::Describe(engine::TypeBuilder<CometDefinitionsData>& type) {
     type.Class<engine::Asset>("CometDefinitionsData");
+    type.Field("m_periodicFreeBoxTypeName", &CometDefinitionsData::m_periodicFreeBoxTypeName);
     type.Field("m_definitions", &CometDefinitionsData::m_definitions);
     type.Field("m_fallback", &CometDefinitionsData::m_fallback);
 }

@@ -6,6 +6,7 @@
 
 #include "engine/base/color_text.h"
 #include "game/core/text/text.h"
+#include "game/core/utilities/saturated.h"
 
 void LeagueArenaDefinition::Fields(RecordFields& field) {
     field("arenaEnvironment", arenaEnvironment)("arenaEnvironmentGroup", arenaEnvironmentGroup);

@@ -5,6 +5,7 @@
 
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
+#include "game/core/utilities/saturated.h"
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"

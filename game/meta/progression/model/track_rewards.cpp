@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/core/text/text.h"
+#include "game/core/utilities/saturated.h"
 #include "game/meta/progression/model/track_claims.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"

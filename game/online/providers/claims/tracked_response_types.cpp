@@ -11,6 +11,10 @@ std::any KeepPayload(const services::Json& payload) {
     return payload.IsObject() ? std::any(payload) : std::any();
 }
 
+std::any ReadChestPayload(const services::Json& payload) {
+    return payload.IsObject() ? std::any(ReadRecord<ClaimedGacha>(payload)) : std::any();
+}
+
 std::any ReadRewardPayload(const services::Json& payload) {
     const std::shared_ptr<RewardItem> reward = RecoveredRewards::Get().ReadReward(payload);
     return reward ? std::any(reward) : std::any();
@@ -25,7 +29,9 @@ TrackedResponseTypes::Kinds& TrackedResponseTypes::Registered() {
 const TrackedResponseTypes::Kind* TrackedResponseTypes::GetKindByPrefix(std::string_view prefix) {
     static const Kind kept{KeepPayload, {}};
     static const Kind reward{ReadRewardPayload, {}};
+    static const Kind chest{ReadChestPayload, {}};
     if (const auto found = Registered().find(prefix); found != Registered().end()) return &found->second;
+    if (prefix == Gacha_ClaimBoxContentsResponse::TrackedResponsePrefix) return &chest;
     if (prefix == DailyLoginRewards_ClaimRewardResponse::TrackedResponsePrefix) return &reward;
     return std::ranges::count(c_builtInPrefixes, prefix) > 0 ? &kept : nullptr;
 }

@@ -6,27 +6,10 @@
 #include <string>
 #include <string_view>
 
-#include "game/online/requests/base_request.h"
+#include "game/meta/chests/records/gacha_requests.h"
+#include "game/online/requests/trackable.h"
 
-// The server keeps what a claim or purchase has granted until the client says that the player has seen it. Each such
-// result has an id "prefix|remainder", whose prefix names its kind.
-
-// Base of the script data of such an answer. The `Fields` of a subclass calls this one.
-struct TrackableScriptData {
-    void Fields(RecordFields& field) { field("trackedResponseId", trackedResponseId); }
-    std::string trackedResponseId;
-};
-
-// The whole answer to a tracked claim.
-template <class DataType>
-struct TrackableResponse : ResponseOf<DataType> {
-    const DataType* TrackedPayload() const { return this->scriptData ? &*this->scriptData : nullptr; }
-};
-
-// The three kinds that have no flow manager. Their payloads are kept as they came, for those who show them.
-struct Gacha_ClaimBoxContentsResponse {
-    static constexpr std::string_view TrackedResponsePrefix = "gacha";
-};
+// The kinds whose payloads are records of higher folders. That of a purchase is kept as it came.
 struct StorePurchase {
     static constexpr std::string_view TrackedResponsePrefix = "store";
 };

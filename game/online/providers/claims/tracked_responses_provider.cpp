@@ -273,7 +273,7 @@ void TrackedResponsesProvider::RecoverChest(const TrackedResponse& chest) {
         if (!self) return;
         self->m_resolveOnHomeScreen = true;
         if (!self->PopTrackedResponseForImmediateOpening(chest)) return;
-        RecoveredRewards::Get().OpenChest(std::any_cast<services::Json>(chest.ResponsePayload));
+        RecoveredRewards::Get().OpenChest(std::any_cast<ClaimedGacha>(chest.ResponsePayload));
         self->ResolveEarly(chest.ResponseId);
     });
 }

@@ -21,7 +21,7 @@ public:
 
     struct TrackedResponse {
         std::string ResponseId;
-        std::any ResponsePayload;  // the kind's record; services::Json for a chest or a purchase
+        std::any ResponsePayload;  // the kind's record; services::Json for a purchase
     };
 
     bool ResponseTrackingEnabled() const { return m_responseTrackingEnabled; }

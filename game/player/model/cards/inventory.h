@@ -33,7 +33,7 @@ public:
         int levelProgress = 1;  // copies towards the next level
         bool isNewCard = false;
     };
-    using MatchWinSlots = std::vector<std::optional<MatchWinGachaBox>>;
+    using MatchWinSlots = MatchWinGachaSlots;
 
     void Fields(RecordFields& field);
     static const ::UnitUpgradeSettings& UnitUpgradeSettings() { return ::UnitUpgradeSettings::Current(); }

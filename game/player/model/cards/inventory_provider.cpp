@@ -12,8 +12,7 @@ void PlayerInventoryProvider::Describe(engine::TypeBuilder<PlayerInventoryProvid
 
 bool PlayerInventoryProvider::ShouldRun() const {
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded() &&
-           ChestKinds::Get().HasValidDefinitions();
+           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded();
 }
 
 void PlayerInventoryProvider::BeginPerformOperation() {

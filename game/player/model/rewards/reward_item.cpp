@@ -5,6 +5,7 @@
 #include "engine/base/letter_case.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/enum_utils.h"
+#include "game/core/utilities/saturated.h"
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/model/player_manager.h"
@@ -57,10 +58,10 @@ const GachaPotentialRewards& RewardItem::GetGachaGuaranteedContents() const {
     const int tier = PlayerManager::Player().Tier();
     const std::string chest = InstantGachaBoxId();
     if (m_gachaGuaranteedContents.GachaTier != tier) {
-        const ChestKinds& kinds = ChestKinds::Get();
-        auto drops = !chest.empty() && kinds.HasValidDefinitions() ? kinds.GetDrops(chest, tier) : std::nullopt;
-        if (drops) drops->GachaTier = tier;
-        m_gachaGuaranteedContents = drops.value_or(GachaPotentialRewards());
+        const GachaDefinition* const definition = GachaDefinitions::Instance().GetDefinitionByType(chest);
+        const GachaPotentialRewards* const drops = definition ? definition->GetDropsFromCombinedTier(tier) : nullptr;
+        m_gachaGuaranteedContents = drops ? *drops : GachaPotentialRewards();
+        if (drops) m_gachaGuaranteedContents.GachaTier = tier;
     }
     m_gachaGuaranteedContents.LazyInit("gacha|" + chest);
     return m_gachaGuaranteedContents;

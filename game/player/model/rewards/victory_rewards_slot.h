@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "game/core/utilities/saturated.h"
 #include "game/player/model/rewards/reward_item.h"
 
 // A chest that victory points fill.

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/ui/overlays/base_overlay.h"
 
 // The balances and the options button, over the top of the menus.

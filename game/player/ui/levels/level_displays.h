@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "game/core/utilities/saturated.h"
 #include "game/player/model/player_data.h"
 #include "game/ui/images/mesh_effects.h"
 #include "game/ui/text/data_binding.h"

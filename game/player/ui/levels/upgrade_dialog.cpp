@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/core/text/text.h"
+#include "game/core/utilities/saturated.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/player/model/for_asker.h"

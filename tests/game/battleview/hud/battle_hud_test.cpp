@@ -786,10 +786,10 @@ TEST_F(BattleHUD, TheSparePiecesShowWhatTheyAreGiven) {
 
     auto& chest = *make("hud/results/rewards").GetComponentBelow<GameResultsGachaReward>();
     MatchWinGachaBox box;
-    for (const char* look : {"unknown", "generic"}) {
+    for (const char* look : {"unknown", "MatchWinBronze"}) {
         box.visualDisplayId = look;
         chest.Show(&box);
-        EXPECT_EQ(chest.CometIcon() != nullptr, box.visualDisplayId == "generic");
+        EXPECT_EQ(chest.CometIcon() != nullptr, box.visualDisplayId == "MatchWinBronze");
     }
 }
 

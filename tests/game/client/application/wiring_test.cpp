@@ -23,10 +23,8 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
     const std::vector<std::string> ofFeaturesToCome = {
-        "AILogFilter",        "ARModeLighting",        "ARSupport",
-        "BattleQuests",       "CardDonationHelper",    "ChestKinds",
-        "GachaManager",       "OnlineTutorial",        "Rating",
-        "ScreenImageCapture", "TierProgressionScreen", "TutorialProgress"};
+        "AILogFilter",    "ARModeLighting", "ARSupport",          "BattleQuests",          "CardDonationHelper",
+        "OnlineTutorial", "Rating",         "ScreenImageCapture", "TierProgressionScreen", "TutorialProgress"};
     EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
 }
 

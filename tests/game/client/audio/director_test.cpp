@@ -265,7 +265,7 @@ TEST_F(Director, AReplaysSpeedRaisesThePitchAndAFreezeHoldsTheBattleOnly) {
 }
 
 TEST_F(Director, AChestHasItsOwnMusicUntilItIsEmpty) {
-    using enum GachaTapSequence::RewardType;
+    using enum GachaRewardStepType;
     struct OneGeneral : CardCatalogue {
         const UnitDefinition* FindDefinition(const std::string& id) const override {
             return id == "general" ? &general : nullptr;
@@ -278,7 +278,8 @@ TEST_F(Director, AChestHasItsOwnMusicUntilItIsEmpty) {
     Boot();
     EnterFrontEnd(true);
 
-    const Gacha3DOpeningSetup chest{1.5f};
+    Gacha3DOpeningSetup chest;
+    chest.OpeningWait = 1.5f;
     Messaging::Dispatch(Messages::OnGachaSequenceStarted, &chest);
     Pass(2);
     EXPECT_THAT(Held(), testing::EndsWith("_Theme Loop_Gacha_Seq1"));

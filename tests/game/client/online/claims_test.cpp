@@ -102,7 +102,7 @@ public:
     static TrackedResponsesProvider& Tracked() { return *TrackedResponsesProvider::Instance(); }
 
     bool IsHomeScreen(const BaseScreen&) const override { return true; }
-    void OpenChest(const Json& claim) override { outcomes.push_back(claim["name"].AsString()); }
+    void OpenChest(const ClaimedGacha& claim) override { outcomes.push_back(claim.gachaDefId); }
     bool IsAGachaTypeResult(const Json& result) const override { return result.Has("chest"); }
     bool ReplayPurchaseResultAfterReboot(const Json& response) override {
         outcomes.push_back(response["name"].AsString());
@@ -199,9 +199,10 @@ TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
 TEST_F(Claims, LeftoversComeOneGroupAfterTheOther) {
     std::string pays;
     for (int i = 0; i < 12; ++i) pays += ", \"consume_p_rew|" + std::to_string(i) + "\": {}";
-    ListAsPending(R"("no bar": {}, "unknown|1": {}, "gacha|1": {"name": "chest"}, "consume_p_rew|bad": {"results": 1},
+    ListAsPending(
+        R"("no bar": {}, "unknown|1": {}, "gacha|1": {"gachaDefId": "chest"}, "consume_p_rew|bad": {"results": 1},
                      "store|1": {"name": "purchase", "scriptData": {"result": {"chest": 1}}})" +
-                  pays);
+        pays);
     for (int announced = 0; announced < 2; ++announced) {
         ASSERT_TRUE(AwaitDialog<DialogDefinition_Info>());
         EXPECT_THAT(PayFlow::Instance()->recovered, IsEmpty());

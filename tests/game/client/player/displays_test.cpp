@@ -2,7 +2,7 @@
 #include "game/client/gallery/player.h"
 #include "game/core/data/json.h"
 #include "game/core/text/localisation_settings.h"
-#include "game/meta/chests/opening/gacha_opening.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/progression/model/arenas_check.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/catalogue/stat_list.h"

@@ -543,7 +543,7 @@ TEST_F(PlayerModel, RewardsGoWhereTheyBelong) {
     EXPECT_EQ(inventory.GetOwnedCometNumber(), 1);
     EXPECT_TRUE(inventory.GetCometForMatchWinSlot(2));
     EXPECT_EQ(rewards[4].ToString(), "Comet");
-    EXPECT_EQ(rewards[3].GetGachaGuaranteedContents().contextId, "gacha|gold");
+    EXPECT_EQ(rewards[3].GetGachaGuaranteedContents().ContextId(), "gacha|gold");
     EXPECT_EQ(UnitAward(rewards[1]).count, 3);
     EXPECT_TRUE(rewards[6].IsVip());
     EXPECT_FALSE(rewards[0].IsVip());
@@ -564,11 +564,9 @@ TEST_F(PlayerModel, RewardsGoWhereTheyBelong) {
 }
 
 TEST_F(PlayerModel, ChestSlotsAreReplacedAndTellWhatUnlocks) {
-    struct : ChestKinds {
-        int UnlockSeconds(const std::string&) const override { return 60; }
-    } minuteEach;
     Enter();
-    ChestKinds::Set(&minuteEach);
+    GachaDefinitions::Instance().AddOrUpdateGachaDefinition(
+        Read<GachaDefinition>(R"({"gachaBoxType": "wood", "unlockDuration": 60})"));
     Heard heard;
     heard.Listen<Messages::OnMatchWinGachaBoxesChanged>();
     heard.Listen<Messages::OnPeriodicGachaBoxesChanged>();
@@ -592,7 +590,6 @@ TEST_F(PlayerModel, ChestSlotsAreReplacedAndTellWhatUnlocks) {
         EXPECT_EQ(inventory.AnyMatchWinGachaUnlocking(), chests.unlocks);
         EXPECT_EQ(inventory.AnyMatchWinGachaUnlockingOrUnlocked(), chests.hasBegun);
     }
-    ChestKinds::Set(nullptr);
 
     Player().UpdateInventoryWithPeriodicBoxes(std::vector<PeriodicGachaBox>{{true}, {false}}, 5);
     Player().UpdateInventoryWithPeriodicBoxes(std::nullopt, 6);

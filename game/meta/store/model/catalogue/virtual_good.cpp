@@ -6,5 +6,5 @@ void VirtualGood::Fields(RecordFields& field) {
 }
 
 void VirtualGoodCompleteData::Fields(RecordFields& field) {
-    field("virtualGood", virtualGood)("rewardDef", rewardDef)("storeTimer", storeTimer);
+    field("gachaDef", gachaDef)("virtualGood", virtualGood)("rewardDef", rewardDef)("storeTimer", storeTimer);
 }

@@ -6,9 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "game/meta/chests/records/gacha_definition.h"
 #include "game/player/model/rewards/reward_item.h"
-
-struct GachaDefinition;
 
 // The catalogue, as the server sends it.
 

@@ -7,6 +7,7 @@
 
 #include "game/core/text/date_time_helper.h"
 #include "game/meta/store/model/catalogue/store_item.h"
+#include "game/online/requests/base_request.h"
 
 enum class OfferType { Unknown, PrimeTime, Standard, TimedVirtualGood };
 const engine::EnumTable& EnumTableOf(OfferType);

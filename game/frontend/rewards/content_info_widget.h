@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/component.h"
+#include "engine/types/enum_table.h"
+#include "engine/types/type_info.h"
+
+// Base of the small widgets that say what a chest, a pack or another reward holds.
+class ContentInfoWidget : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<ContentInfoWidget>& type) {
+        type.Class<engine::Component>("ContentInfoWidget");
+    }
+
+    // What stands before the number.
+    enum class XFormat { NoX, JustX, XWithSpace, SmallX, SmallXWithSpace, Plus, PlusWithSpace, SmallXLow };
+    friend const engine::EnumTable& EnumTableOf(XFormat) {
+        static constexpr engine::EnumMember members[] = {
+            {"NoX", 0},  {"JustX", 1},         {"XWithSpace", 2}, {"SmallX", 3}, {"SmallXWithSpace", 4},
+            {"Plus", 5}, {"PlusWithSpace", 6}, {"SmallXLow", 7}};
+        static constexpr engine::EnumTable table{"ContentInfoWidget.XFormat", members};
+        return table;
+    }
+};

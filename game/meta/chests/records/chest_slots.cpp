@@ -1,0 +1,52 @@
+#include "game/meta/chests/records/chest_slots.h"
+
+#include "game/online/requests/server_time.h"
+
+void MatchWinGachaBox::Fields(RecordFields& field) {
+    field("gachaBoxType", gachaBoxType)("visualDisplayId", visualDisplayId)("isNew", isNew);
+    field("advertsWatched", advertsWatched)("askedForAdvert", askedForAdvert);
+    field("gachaGuaranteedContents", gachaGuaranteedContents);
+    field("isUnlocking", isUnlocking)("unlockStartTime", unlockStartTime);
+    field("isFromMatchRewards", isFromMatchRewards)("isQueued", isQueued)("queuedTime", queuedTime);
+}
+
+const GachaDefinition* MatchWinGachaBox::Definition() const {
+    return GachaDefinitions::Instance().GetDefinitionByType(gachaBoxType);
+}
+
+QM::DateTime MatchWinGachaBox::StartTime() const {
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime));
+}
+
+QM::DateTime MatchWinGachaBox::EndTime() const {
+    constexpr std::chrono::seconds c_ofUnknownKinds = std::chrono::hours(24);
+    const GachaDefinition* const definition = Definition();
+    const std::chrono::seconds duration = definition ? definition->UnlockDurationTimeSpan() : c_ofUnknownKinds;
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime) +
+                                                         std::chrono::duration<double, std::milli>(duration).count());
+}
+
+std::chrono::milliseconds MatchWinGachaBox::GetTimeRemaining() const {
+    return std::chrono::floor<std::chrono::milliseconds>(EndTime() - ServerTime::UTCTimeNow());
+}
+
+bool MatchWinGachaBox::TimerIncomplete() const {
+    return !ServerTime::IsServerTimeValid() || ServerTime::UTCTimeNow() < EndTime();
+}
+
+int MatchWinGachaBox::MaximumAdverts() const {
+    return Definition() ? Definition()->maximumAdverts : 0;
+}
+
+float MatchWinGachaBox::AdvertReductionPercent() const {
+    return Definition() ? Definition()->advertReductionPercent : 0;
+}
+
+std::string MatchWinGachaBox::AdvertPlacementType() const {
+    return Definition() ? Definition()->advertPlacementType : std::string();
+}
+
+bool MatchWinGachaBox::AboveMinimumTimeForAdverts() const {
+    if (isQueued) return true;
+    return ServerTime::IsServerTimeValid() && GetTimeRemaining() >= std::chrono::seconds(c_minimumAdvertUnlockTime);
+}

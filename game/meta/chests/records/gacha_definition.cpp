@@ -1,0 +1,50 @@
+#include "game/meta/chests/records/gacha_definition.h"
+
+#include <algorithm>
+
+#include "engine/base/process_state.h"
+#include "game/core/services/season_pass.h"
+
+void GachaDefinition::Fields(RecordFields& field) {
+    field("gachaBoxType", gachaBoxType)("visualDisplayId", visualDisplayId);
+    field("gachaBoxDisplayOverride", gachaBoxDisplayOverride)("unlockDuration", unlockDuration);
+    field("maximumAdverts", maximumAdverts)("advertReductionPercent", advertReductionPercent);
+    field("advertPlacementType", advertPlacementType)("musicID", musicID);
+    field("dropByTier", dropByTier)("dropByLeague", dropByLeague);
+}
+
+std::chrono::seconds GachaDefinition::UnlockDurationTimeSpan() const {
+    constexpr std::int64_t c_longest = std::int64_t{100} * 365 * 24 * 3600;  // no timer can tell a longer one
+    return std::chrono::seconds(std::clamp(unlockDuration, std::int64_t{0}, c_longest));
+}
+
+const GachaPotentialRewards* GachaDefinition::GetDropsFromCombinedTier(int playerCombinedTier) const {
+    const bool isLeague = SeasonPass::Get().IsLeagueTier(playerCombinedTier);
+    const std::vector<GachaPotentialRewards>& drops = isLeague ? dropByLeague : dropByTier;
+    const int index = isLeague ? SeasonPass::Get().GachaLeagueTier(playerCombinedTier).value_or(-1)
+                               : std::max(playerCombinedTier, 1) - 1;
+    return index >= 0 && index < std::ssize(drops) ? &drops[static_cast<std::size_t>(index)] : nullptr;
+}
+
+const std::string& GachaDefinition::GetVisualDisplayId() const {
+    return VisualDisplayIdOf(visualDisplayId, gachaBoxType);
+}
+
+GachaDefinitions& GachaDefinitions::Instance() {
+    return engine::ProcessState<GachaDefinitions>();
+}
+
+const GachaDefinition* GachaDefinitions::GetDefinitionByType(const std::string& gachaType) const {
+    const auto found = std::ranges::find(m_definitions, gachaType, &GachaDefinition::gachaBoxType);
+    return found != m_definitions.end() ? &*found : nullptr;
+}
+
+void GachaDefinitions::OnGachaDefinitionsReceived(std::vector<GachaDefinition> gachaDefinitions) {
+    m_definitions = std::move(gachaDefinitions);
+}
+
+void GachaDefinitions::AddOrUpdateGachaDefinition(GachaDefinition gachaDefinition) {
+    const auto known = std::ranges::find(m_definitions, gachaDefinition.gachaBoxType, &GachaDefinition::gachaBoxType);
+    if (known == m_definitions.end()) return m_definitions.push_back(std::move(gachaDefinition));
+    *known = std::move(gachaDefinition);
+}
