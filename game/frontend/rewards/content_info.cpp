@@ -58,6 +58,23 @@ void ContentInfoUnit::Describe(engine::TypeBuilder<ContentInfoUnit>& type) {
     type.Field("m_amountText", &ContentInfoUnit::m_amountText);
 }
 
+const engine::EnumTable& EnumTableOf(ContentInfoUnit::NumberFormat) {
+    static constexpr engine::EnumMember members[] = {{"NumberOnly", 0}, {"NumberAndUnitName", 1}};
+    static constexpr engine::EnumTable table{"ContentInfoUnit.NumberFormat", members};
+    return table;
+}
+
+const engine::EnumTable& EnumTableOf(ContentInfoUnit::SubtitleMode) {
+    static constexpr engine::EnumMember members[] = {{"NoSubtitle", 0}, {"UnitName", 1}};
+    static constexpr engine::EnumTable table{"ContentInfoUnit.SubtitleMode", members};
+    return table;
+}
+
+void ContentInfoUnit::Init(const std::string& unitId, int amountToGive, NumberFormat /*numberFormat*/,
+                           XFormat /*xFormat*/, SubtitleMode /*subtitleMode*/) {
+    Init(unitId, amountToGive);
+}
+
 void ContentInfoUnit::Init(const std::string& unitId, int amount) {
     m_cardView->Setup(unitId, SimpleFrontEndCardView::DisplayContext::EverywhereElse);
     m_cardView->ShowTooltipWhenClicked = true;

@@ -37,7 +37,14 @@ class ContentInfoUnit : public ContentInfoWidget {
 public:
     static void Describe(engine::TypeBuilder<ContentInfoUnit>& type);
 
-    void Init(const std::string& unitId, int amount);
+    enum class NumberFormat { NumberOnly, NumberAndUnitName };
+    enum class SubtitleMode { NoSubtitle, UnitName };
+    friend const engine::EnumTable& EnumTableOf(NumberFormat);
+    friend const engine::EnumTable& EnumTableOf(SubtitleMode);
+
+    void Init(const std::string& unitId, int amountToGive, NumberFormat numberFormat, XFormat xFormat,
+              SubtitleMode subtitleMode);
+    void Init(const std::string& unitId, int amount);  // "x20"
     SimpleFrontEndCardView* CardView() const { return m_cardView.Get(); }
     void DisplayRewardTooltip(std::function<void()> onDismissed) const;
 

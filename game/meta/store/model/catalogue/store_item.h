@@ -10,12 +10,12 @@
 #include <vector>
 
 #include "engine/canvas/sprite.h"
+#include "game/meta/chests/records/gacha_types.h"
 #include "game/meta/store/items/expiry_timer.h"
 #include "game/meta/store/model/catalogue/virtual_good.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/currency/cost.h"
 
-enum class UnitStackType;
 enum class CometCarouselSortMode { NoSortingPreference, RarityThenTier, TierThenRarity };
 
 // One thing that the store sells: what it gives and costs, and whether this player is shown it. The server says most of

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,7 +44,7 @@ struct StoreTimersList {
 struct VirtualGoodCompleteData {
     void Fields(RecordFields& field);
 
-    std::shared_ptr<GachaDefinition> gachaDef;  // of the chest that it opens
+    std::optional<GachaDefinition> gachaDef;  // of the chest that it opens
     std::optional<VirtualGood> virtualGood;
     std::optional<RewardDefinition> rewardDef;
     OrderedMap<std::string, StoreTimersList::StoreTimer> storeTimer;  // by store id

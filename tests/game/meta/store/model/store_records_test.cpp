@@ -29,7 +29,7 @@ TEST(StoreRecords, AnOfferBringsItsGoodsPricesAndLadder) {
         "config": {"targetItems": ["gold1"], "UI": {"storeSectionIds": ["softCurrency"]}, "bonusFactor": 1.5,
                    "ladderRewards": [[{"currencyType": "softCurrency", "amountToGive": 5}], []]},
         "modifiedCosts": {"gold1": [{"currencyType": "hardCurrency", "amount": 30}]},
-        "customVirtualGoods": {"pack1": {"virtualGood": {"shortCode": "pack1"},
+        "customVirtualGoods": {"pack1": {"gachaDef": {"gachaBoxType": "ShopCometStepUp"}, "virtualGood": {"shortCode": "pack1"},
                                          "rewardDef": {"rewardId": "pack1", "rewardItems": [{"unitId": "uFootman"}]},
                                          "storeTimer": {"pack1": {"timerEnd": 1700000000000}}}}})");
     EXPECT_TRUE(offer.HasBonus());
@@ -39,6 +39,7 @@ TEST(StoreRecords, AnOfferBringsItsGoodsPricesAndLadder) {
     EXPECT_EQ(offer.config.ladderRewards.at(0).at(0).AmountToGive(), 5);
     EXPECT_EQ(offer.modifiedCosts.Find("gold1")->at(0).Amount(), 30);
     const VirtualGoodCompleteData& pack = *offer.customVirtualGoods.Find("pack1");
+    EXPECT_EQ(pack.gachaDef->gachaBoxType, "ShopCometStepUp");
     EXPECT_EQ(pack.rewardDef->rewardItems.at(0).UnitId(), "uFootman");
     EXPECT_EQ(pack.storeTimer.Find("pack1")->timerEnd, 1'700'000'000'000);
 }
