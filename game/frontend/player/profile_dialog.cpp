@@ -2,7 +2,7 @@
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/meta/progression/model/tier_progression_screen.h"
+#include "game/meta/progression/model/tier_ladder.h"
 #include "game/player/model/player_manager.h"
 
 void UIDialog_PlayerProfile::Describe(engine::TypeBuilder<UIDialog_PlayerProfile>& type) {
@@ -16,5 +16,5 @@ void UIDialog_PlayerProfile::OnNextTierDetailsClicked() {
     Close();
     if (m_audioOnNextTierClicked) AudioController::Play(m_audioOnNextTierClicked->AudioID_Enabled);
     const int tier = TutorialProgress::Get().IsLastSetComplete() ? PlayerManager::Player().ActualTier() + 1 : 1;
-    TierProgressionScreen::Get().HighlightTier(tier, StackInteraction::PushOnto);
+    TierLadder::Get().HighlightTier(tier, StackInteraction::PushOnto);
 }

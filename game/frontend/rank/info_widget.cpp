@@ -9,8 +9,9 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/player/info_overlay.h"
+#include "game/meta/progression/model/messages.h"
 #include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/progression/model/tier_progression_screen.h"
+#include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
@@ -145,7 +146,7 @@ float RovorodInfoWidget::RewardProgressFloat() const {
 }
 
 bool RovorodInfoWidget::RewardReadyToClaim() const {
-    return !TierProgressionScreen::Get().IsActive() && RewardTrack().RewardReadyToClaim();
+    return !TierLadder::Get().IsActive() && RewardTrack().RewardReadyToClaim();
 }
 
 std::string RovorodInfoWidget::GetFormattedTierText() const {

@@ -17,7 +17,7 @@
 #include "game/frontend/pages/carousel_screen.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/progression/model/tier_progression_screen.h"
+#include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/online/requests/request_tracker.h"
@@ -171,11 +171,11 @@ engine::Routine FrontEndUIScene::InterruptIfDue() {
     const PlayerDataPtr player = PlayerManager::Instance()->PlayerData();
     if (player->PendingTierChange() > 0 || SeasonsProvider::Instance()->ShouldShowAnySeasonTransition()) {
         co_await engine::Until([] { return ScreensRest(); });
-        TierProgressionScreen::Get().ShowTierChange(player->Tier(), player->ActualTier(), player->IsNewTier(),
-                                                    StackInteraction::PushOnto);
+        TierLadder::Get().ShowTierChange(player->Tier(), player->ActualTier(), player->IsNewTier(),
+                                         StackInteraction::PushOnto);
     } else if (RovorodRewardsProgressProvider::Instance()->HasRewardBecomeAvailable()) {
         co_await engine::Until([] { return ScreensRest(); });
-        TierProgressionScreen::Get().HighlightTier(player->ActualTier(), StackInteraction::PushOnto);
+        TierLadder::Get().HighlightTier(player->ActualTier(), StackInteraction::PushOnto);
     } else if (!QM::Notification::Instance()->ClickedNotificationURL().empty()) {
         co_await engine::Until([] { return ScreensRest(); });  // or the first page would fetch the carousel back
         FollowClickedNotification();

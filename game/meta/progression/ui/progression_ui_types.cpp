@@ -1,3 +1,7 @@
 #include "game/meta/progression/ui/progression_ui_types.h"
 
-void RegisterProgressionUITypes() {}
+#include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+
+void RegisterProgressionUITypes() {
+    engine::TypeRegistry::Add<TierProgressionScreen>();
+}

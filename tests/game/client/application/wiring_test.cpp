@@ -23,8 +23,8 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
     const std::vector<std::string> ofFeaturesToCome = {
-        "AILogFilter",    "ARModeLighting", "ARSupport",          "BattleQuests",          "CardDonationHelper",
-        "OnlineTutorial", "Rating",         "ScreenImageCapture", "TierProgressionScreen", "TutorialProgress"};
+        "AILogFilter",    "ARModeLighting", "ARSupport",          "BattleQuests", "CardDonationHelper",
+        "OnlineTutorial", "Rating",         "ScreenImageCapture", "TierLadder",   "TutorialProgress"};
     EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
 }
 

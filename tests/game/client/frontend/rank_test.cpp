@@ -3,7 +3,7 @@
 #include "game/frontend/player/spire_view.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/rank/tier_views.h"
-#include "game/meta/progression/model/tier_progression_screen.h"
+#include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/model/track_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -77,7 +77,7 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
 }
 
 TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
-    struct Ladder : HandedIn<TierProgressionScreen> {
+    struct Ladder : HandedIn<TierLadder> {
         void HighlightTier(int tier, StackInteraction /*interaction*/) override { highlighted.push_back(tier); }
         std::vector<int> highlighted;
     } ladder;

@@ -4,14 +4,10 @@
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/show_request.h"
 
-namespace Messages {
-inline constexpr QM::Message<> OnEnterTierProgressionScreen{"OnEnterTierProgressionScreen"};
-}
-
-// The ladder of tiers with its rewards. Until that screen is handed in, nothing is shown.
-class TierProgressionScreen : public QM::Installed<TierProgressionScreen> {
+// The ladder of tiers with its rewards, for those who lie below its screen. Until that is handed in, nothing is shown.
+class TierLadder : public QM::Installed<TierLadder> {
 public:
-    virtual ~TierProgressionScreen() = default;
+    virtual ~TierLadder() = default;
 
     virtual bool IsActive() const { return false; }
     virtual void HighlightTier(int /*tier*/, StackInteraction /*interaction*/) {}

@@ -1,0 +1,3 @@
+#include "game/social/model/boards/tournament_helper.h"
+
+void TournamentHelper::LocallyMarkResultsSeen() {}
