@@ -9,6 +9,7 @@
 namespace Messages {
 inline constexpr QM::Message<std::string> OnRequestTriggerTutorial{
     "OnRequestTriggerTutorial"};  // what the player just did
+inline constexpr QM::Message<> OnInterruptFTUE{"OnInterruptFTUE"};  // each unfinished set begins anew
 }  // namespace Messages
 
 // How far the tutorial is. Without it, everything is learnt.

@@ -20,6 +20,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
+#include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/overlays/overlay_manager.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"

@@ -16,7 +16,6 @@ namespace Messages {
 inline constexpr QM::Message<std::string> OnDeckScreenCardDragged{"OnDeckScreenCardDragged"};  // both: the unit's id
 inline constexpr QM::Message<std::string> OnDeckScreenCardAdded{"OnDeckScreenCardAdded"};
 inline constexpr QM::Message<> OnDeckScreenCardCancelled{"OnDeckScreenCardCancelled"};
-inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // the set's id
 }  // namespace Messages
 
 // The page of the player's decks: the equipped one above, the collection below. Every edit counts at once, and is sent.

@@ -10,6 +10,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/overlays/overlay_manager.h"
 #include "game/widgets/navigation/carousel_parts.h"

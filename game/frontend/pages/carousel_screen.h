@@ -12,6 +12,8 @@
 #include "game/widgets/display/bars/notification_counter.h"
 #include "game/widgets/navigation/carousel_overlay.h"
 
+class TutorialSet;
+
 // One of the six pages of the main menu. It follows its slot in the carousel, and is locked by the client's version,
 // the tutorial or the player's level. Its template extends "frontend/page".
 class CorvaneCarouselScreen : public BaseScreen {

@@ -4,8 +4,6 @@
 
 #include "game/core/messages/messaging.h"
 
-class TutorialSet;
-
 // What the parts of the front end tell each other, and what the tutorial tells them.
 namespace Messages {
 inline constexpr QM::Message<> OnLeaveHomeScreen{"OnLeaveHomeScreen"};
@@ -13,7 +11,6 @@ inline constexpr QM::Message<> OnLeaveHomeScreen{"OnLeaveHomeScreen"};
 inline constexpr QM::Message<bool> OnResultsDisplayOnHomeScreen{"OnResultsDisplayOnHomeScreen"};
 inline constexpr QM::Message<> OnVictoryPointsGained{"OnVictoryPointsGained"};
 
-inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
 inline constexpr QM::Message<std::string> OnFTUE_Completed{"OnFTUE_Completed"};
 inline constexpr QM::Message<> OnFTUE_HideHomeScreenGachaPanel{"OnFTUE_HideHomeScreenGachaPanel"};
 inline constexpr QM::Message<> OnFTUE_ShowHomeScreenGachaPanel{"OnFTUE_ShowHomeScreenGachaPanel"};

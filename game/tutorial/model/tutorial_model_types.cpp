@@ -1,3 +1,8 @@
 #include "game/tutorial/model/tutorial_model_types.h"
 
-void RegisterTutorialModelTypes() {}
+#include "engine/types/type_info.h"
+#include "game/tutorial/model/data/tutorial_set.h"
+
+void RegisterTutorialModelTypes() {
+    engine::TypeRegistry::Add<TutorialSetData>();
+}

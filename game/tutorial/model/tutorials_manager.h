@@ -1,17 +1,95 @@
 #pragma once
 
-#include "engine/base/process_state.h"
+#include <optional>
+#include <string>
+#include <vector>
 
-// Leads a new player through the lessons. It has none yet: TutorialProgress answers that everything is learnt.
-class TutorialsManager_QM {
+#include "game/core/services/provider.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/match/flow/match_configuration.h"
+#include "game/tutorial/model/data/tutorial_data.h"
+
+// Leads a new player through the lessons: whatever happens in the game may begin a step, and whatever the step waits
+// for ends it. The game's own manager, which lies above all that it teaches, derives from this one. Who only wants to
+// know how far the player is asks TutorialProgress.
+class TutorialsManager_QM : public QM::Provider<TutorialsManager_QM>, public TutorialProgress {
 public:
-    static bool HasValidData() { return true; }
-    // The player had to go through the login screen in this run.
-    static bool IsFirstBoot() { return engine::ProcessState<State>().isFirstBoot; }
-    static void SetIsFirstBoot(bool first) { engine::ProcessState<State>().isFirstBoot = first; }
+    static void Describe(engine::TypeBuilder<TutorialsManager_QM>& type);
+
+    // --- These answer without a manager, too: then there is nothing to teach.
+    static bool HasValidData();  // it is known how far the player is
+    static bool IsFirstBoot();   // he had to go through the login screen in this run
+    static void SetIsFirstBoot(bool first);
+
+    // --- How far the player is
+    TutorialData_QM* Data() const { return m_data.Get(); }
+    TutorialSet* GetEarliestIncompleteSet() const;
+    int GetSetIDFromShortName(const std::string& shortName) const;  // -1 for none
+    bool IsTutorialSetComplete_bySaveID(const std::string& integerSaveID) const;
+    bool IsTutorialSetComplete_byName(const std::string& shortName) const;
+    struct CompletionStatus {
+        bool allComplete = false;
+        int lastSetCompleted = -1;  // these count from 1
+        int lastStepCompleted = -1;
+        std::string lastStepCompletedName;
+    };
+    CompletionStatus GetTutorialCompletionStatus() const;
+
+    bool IsRunning() const override { return true; }
+    bool IsSetComplete(const std::string& setName) const override { return IsTutorialSetComplete_byName(setName); }
+    bool IsLastSetComplete() const override;
+    std::string EarliestIncompleteSet() const override;  // of those that can still run
+    bool WasSkipped() const override { return m_ftueSkipped; }
+    void ClearSkipped() override { m_ftueSkipped = false; }
+    void SetFTUESkipped(bool skipped) { m_ftueSkipped = skipped; }
+
+    // --- For those who begin matches and sessions
+    virtual std::optional<MatchConfiguration> FTUEMatchConfig() const { return std::nullopt; }  // of the next lesson
+    virtual void ReloadTutorialData();  // the account is another one now
+
+    void CheckSetsForAutocompleteConditions();
+    void Debug_ResetTutorialsData();
+    void Debug_CompleteTutorials();
+
+    bool ShouldRun() const override { return false; }
+    void BeginPerformOperation() override {}
+    void PerformOperation() override {}
+    void EndPerformOperation() override {}
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+protected:
+    virtual bool GetIsInGameplay() const = 0;
+    virtual bool GetHUDIsInstantiated() const = 0;
+    virtual bool GetIsGameplayTest() const = 0;
+    virtual std::string LastSetName() const = 0;
+
+    // --- What the game's manager extends by its own kinds: it handles those, and hands the others on.
+    virtual void SetupTriggerListeners() {}
+    virtual void CleanupTriggerListeners() {}
+    virtual void CheckTrigger_AllSteps(int trigger, const std::vector<std::string>& dataStrings);
+    virtual void InvokeTutorialStepPayload(TutorialStep& step);
+    virtual void SetupTutorialStepCompletionListener(TutorialStep& step);
+    virtual bool IsSetAutocompleteConditionComplete(const TutorialSet& set) const;
+
+    // --- What a step can do
+    void Payload_SimplePopup(TutorialStep& step, engine::Asset* dialogObject);
+    void Payload_ButtonTooltip(TutorialStep& step, const std::string& tutorialTooltipID, const std::string& buttonID);
+    void Payload_GameplayTutorialDialog(TutorialStep& step, const std::string& dialogDef, bool freezeTime);
+    void Payload_GameplayTutorialHUDTooltip(TutorialStep& step, const std::string& tutorialTooltipID);
+    void Payload_HUDMessage_Positioned(TutorialStep& step, const std::string& quickTutMsgID);
+    void Payload_DispatchMessage(TutorialStep& step, const std::string& messageName, const std::string& messagePayload);
+
+    // --- What can end it
+    void SetupCompletion_DismissAnyDialog(TutorialStep& step);
+    void SetupCompletion_TapAnywhere(TutorialStep& step);
+    void SetupCompletion_UIButtonClicked(TutorialStep& step, const std::string& buttonID);
+    void SetupCompletion_DatalessMessageSentToTutorials(TutorialStep& step, const std::string& message);
+    void SetupCompletion_PressC(TutorialStep& step);
+    void SetupCompletion_FE_PanelClosed(TutorialStep& step, const std::string& panelID);
+    void SetupCompletion_WaitForTimer(TutorialStep& step, const std::string& durationString);
 
 private:
-    struct State {
-        bool isFirstBoot = false;
-    };
+    engine::Ref<TutorialData_QM> m_data;
+    bool m_ftueSkipped = false;
 };

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
 #include "game/ui/text/label_format.h"
@@ -40,7 +41,7 @@ void UIDialog_ServerMaintenance::Setup(const DialogDefinition_Base<>& definition
     UpdateTimerString();
     PopulateOptionalText(m_title, Localize(maintenance->TitleStringID));
     PopulateOptionalText(m_buttonText, m_button, Localize(maintenance->ButtonStringID));
-    Messaging::Dispatch("OnInterruptFTUE");
+    Messaging::Dispatch(Messages::OnInterruptFTUE);
 }
 
 void UIDialog_ServerMaintenance::UpdateTimerString() {

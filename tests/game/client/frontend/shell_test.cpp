@@ -18,6 +18,7 @@
 #include "game/platform/model/rating.h"
 #include "game/player/model/player_messages.h"
 #include "game/sim/replay/replay_recorder.h"
+#include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 #include "services/address_opener.h"

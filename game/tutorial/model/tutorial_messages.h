@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/messages/messaging.h"
+
+class TutorialSet;
+
+// What the lessons tell everybody. "OnRequestTriggerTutorial" and "OnInterruptFTUE", which they hear themselves, stand
+// in game/core/services/tutorial_progress.h; what one screen alone hears stands with that screen.
+namespace Messages {
+
+inline constexpr QM::Message<> OnTutorialProgressInitialized{"OnTutorialProgressInitialized"};  // it was loaded
+inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // a step has ended: its set's id
+inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
+
+// --- What they show. Texts are text ids.
+inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip{"OnFTUE_ShowTooltip"};  // beside a card
+inline constexpr QM::Message<> OnFTUE_HideTooltip{"OnFTUE_HideTooltip"};
+inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip_Large{"OnFTUE_ShowTooltip_Large"};  // a line
+inline constexpr QM::Message<> OnFTUE_HideTooltip_Large{"OnFTUE_HideTooltip_Large"};
+inline constexpr QM::Message<std::string> OnRequestShowTutorialPopup{"OnRequestShowTutorialPopup"};  // its id
+inline constexpr QM::Message<std::string> OnRequestHideTutorialPopup{"OnRequestHideTutorialPopup"};
+
+// --- What they change in the battle's HUD
+inline constexpr QM::Message<bool> OnOverrideHealthBarVisibility{"OnOverrideHealthBarVisibility"};
+inline constexpr QM::Message<bool> OnFTUE_VictoryPointExtraHighlighting{"OnFTUE_VictoryPointExtraHighlighting"};
+
+}  // namespace Messages

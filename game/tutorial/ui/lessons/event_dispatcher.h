@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/services/singleton.h"
+#include "game/tutorial/model/data/tutorial_set.h"
+#include "game/tutorial/ui/looks/button_highlight_manager.h"
+#include "game/ui/dialogs/dialog_instance.h"
+
+// Runs the lessons that watch the game over many frames. Each operation either acts at once or starts a routine, which
+// ends the step when the player has done what it asks for. What a lesson switches on, its routines among them, goes
+// into the list of the step's set. Texts are those of the step, as they were written.
+class FTUE_EventDispatcher : public QM::Singleton<FTUE_EventDispatcher> {
+public:
+    static void Describe(engine::TypeBuilder<FTUE_EventDispatcher>& type);
+
+    // Those that several lessons wait for.
+    static constexpr const char* c_onEnterFrontendOrCloseDialog = "OnEnterFrontendOrCloseDialog";
+    static constexpr const char* c_onEnterCometScreenOrCompleteRushTutorial =
+        "OnEnterCometScreenOrCompleteRushTutorial";
+    static constexpr const char* c_onEnterQuestsScreen = "OnEnterQuestsScreen";
+    static constexpr const char* c_onEnterFrontendOrRenameTutorialComplete = "OnEnterFrontendOrRenameTutorialComplete";
+    static constexpr const char* c_deckDoneButtonTag = "DeckEditDone";
+
+    // --- In a battle. Dialogs may be unnamed: then there is none.
+    void ProcessFTUEBattleEnd(TutorialStep& step, const std::string& victoryDialogName,
+                              const std::string& defeatDialogName);
+    void EndTutorialBattle(TutorialStep& step);
+    void TriggerPlayCardsReminderTutorial(TutorialStep& step);
+    void TriggerTowerDestructionTutorial(TutorialStep& step);
+    void SetRiftdoorZoomActive(TutorialStep& step, bool enabled);
+    void SetNextVictoryPointToUseExtraHighlighting(const std::string& flag);
+
+    // --- At home
+    void TriggerRenameTutorial(TutorialStep& step, const std::string& dialogName);
+    void ShowTiersIntroduction(TutorialStep& step);
+    void ShowCometRushTutorial(TutorialStep& step, const std::vector<std::string>& uiTagNames);
+    void ShowCometDragTutorial(TutorialStep& step, const std::vector<std::string>& uiTagNames);
+    void RequestNotificationsPermission(TutorialStep& step, const std::string& dialogName);
+
+    // --- On the deck page
+    void ShowAddUnitTutorial(TutorialStep& step, const std::string& requiredCards);
+    void ShowReplaceUnitTutorial(TutorialStep& step, const std::string& unitToEquip, const std::string& unitToReplace,
+                                 bool enforceReplacement);
+    void ShowUpgradeUnitLevelTutorial(TutorialStep& step, const std::string& unitId, int targetLevel);
+
+    // --- Anywhere. Without a callback the press ends the step.
+    void HighlightButtonPulse(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                              const std::string& lockInput, HighlightActionComplete onComplete = {});
+    void HighlightButtonTap(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                            const std::string& lockInput, const std::string& overwriteUISort);
+    // Here only if `completeIfDefault` says so.
+    void HighlightButtonTap(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                            HighlightActionComplete onComplete, bool overwriteUISort, bool completeIfDefault);
+
+    // --- What lessons share
+    static void SendTutorialMessage(const std::string& messageName);
+    void ShowDialog(const std::string& dialogName, DialogResultCallback callback = {});
+    void PlayTimeline(const std::string& timelineId);
+    void StopTimeline(const std::string& timelineId);
+    void Debug_StopActiveChecks();
+
+    void OnCreated() override { OnAwake(this); }
+};
