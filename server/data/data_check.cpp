@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/data/day.h"
+
 namespace server {
 
 void DataCheck::Require(bool holds, std::string_view fault) const {
@@ -52,6 +54,12 @@ bool DataCheck::Bool() const {
 const std::string& DataCheck::Text() const {
     Require(!m_value->AsString().empty(), "expected a text");
     return m_value->AsString();
+}
+
+int64_t DataCheck::Day() const {
+    const std::optional<int64_t> midnight = MidnightOf(m_value->AsString());
+    Require(midnight.has_value(), "expected a day such as \"2026-01-31\"");
+    return midnight.value_or(0);
 }
 
 }  // namespace server

@@ -28,6 +28,7 @@ public:
     double Number(double least, double most) const;
     bool Bool() const;
     const std::string& Text() const;  // not empty
+    int64_t Day() const;              // such as "2026-01-31"; when it begins
     const Json& Value() const { return *m_value; }
 
     void Require(bool holds, std::string_view fault) const;

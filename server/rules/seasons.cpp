@@ -1,27 +1,14 @@
 #include "server/rules/seasons.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
-#include <cstdio>
 #include <ctime>
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 
 namespace server {
 namespace {
-
-constexpr int64_t kMillisecondsADay = 24 * 60 * 60 * 1000;
-
-std::optional<int64_t> MidnightOf(const std::string& date) {
-    using namespace std::chrono;
-    int y = 0;
-    unsigned m = 0, d = 0;
-    if (date.size() != 10 || std::sscanf(date.c_str(), "%4d-%2u-%2u", &y, &m, &d) != 3) return std::nullopt;
-    const year_month_day calendarDay{year(y), month(m), day(d)};
-    if (!calendarDay.ok()) return std::nullopt;
-    return sys_days(calendarDay).time_since_epoch().count() * kMillisecondsADay;
-}
 
 std::string IsoTime(int64_t milliseconds) {
     const std::time_t seconds = milliseconds / 1000;
@@ -119,7 +106,7 @@ void RaiseSeasonEntry(Turn& turn, Player& player) {
 }
 
 void CheckSeasons(const DataCheck& file, const GameData& data) {
-    file["firstDay"].Require(MidnightOf(file["firstDay"].Text()).has_value(), "expected a day such as \"2026-01-31\"");
+    file["firstDay"].Day();
     file["days"].Int(1, 3660);
     file["templateId"].Text();
     file["pointsMultiplier"].Number(0, 1);
