@@ -54,6 +54,15 @@ void CheckLadder(const DataCheck& ladder) {
     ladder["finalRankPointsMax"].Int(before + 1);
 }
 
+void CheckChestSettings(const DataCheck& settings) {
+    settings["matchWinGachaBoxSlots"].Int(4, 4);  // home has room for these
+    settings["periodicGachaBoxSlots"].Int(1, 100);
+    settings["periodicGachaBoxTimer"].Int(1);
+    settings["rushTimeBucket"].Int(1);
+    settings["rushCostPerTimeBucket"].Int();
+    for (const DataCheck& kind : settings["tierPreviewGacha"].Items()) kind.Text();
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -138,7 +147,8 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     properties["PrivateMatchmakingTimeout"]["timeoutSeconds"].Number(1, 3600);
     for (const auto& [name, killSwitch] : properties["KillSwitches"].Members()) killSwitch.Bool();
     for (const auto& [name, path] : properties["WebData"].Members()) path.Text();
-    for (const char* section : {"AchievementSettings", "GachaSettings", "CurrencyPopupContents", "PromoCodes"}) {
+    CheckChestSettings(properties["GachaSettings"]);
+    for (const char* section : {"AchievementSettings", "CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }
 }

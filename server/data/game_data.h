@@ -12,9 +12,10 @@
 namespace server {
 
 inline constexpr std::string_view kSoftCurrency = "softCurrency";
+inline constexpr std::string_view kHardCurrency = "hardCurrency";
 // Those that an upgrade's answer and a level-up's reward name.
 inline constexpr std::array<std::string_view, 7> kMainCurrencies = {
-    "hardCurrency", "runes", kSoftCurrency, "shardResource", "shardRare", "shardEpic", "shardGeneral"};
+    kHardCurrency, "runes", kSoftCurrency, "shardResource", "shardRare", "shardEpic", "shardGeneral"};
 bool IsCurrency(std::string_view code);
 
 inline constexpr int kDeckCount = 3;

@@ -51,6 +51,7 @@ struct Feature {
     std::vector<Sql> tables = {};    // steps that only ever get more: their number is the tables' version
     std::string_view dataFile = {};  // in content/server/, without extension
     void (*checkData)(const DataCheck& file, const GameData& data) = nullptr;
+    void (*addToInventory)(Turn&, const Player&, Json& inventory) = nullptr;
     void (*onNewPlayer)(Turn&, Player&) = nullptr;
     void (*onRankChanged)(Turn&, Player&) = nullptr;
     // For each person who fought, in the transaction that settles the battle: counters and rank points are the new ones

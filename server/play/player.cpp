@@ -180,10 +180,11 @@ void Player::MarkSeen(std::string_view unitId) {
 Json Player::Inventory() const {
     Json units = Json::Array();
     for (const OwnedCard& card : Cards()) units.Add(card.ToJson());
-    return Json::Object({{"unitList", units},
-                         {"matchWinGachaBoxList", Json::Array()},
-                         {"periodicGachaBoxList", Json::Array()},
-                         {"lastPeriodicGachaAward", 0}});
+    Json inventory = Json::Object({{"unitList", units}});
+    for (const Feature& feature : Features()) {
+        if (feature.addToInventory) feature.addToInventory(m_turn, *this, inventory);
+    }
+    return inventory;
 }
 
 Json Player::Deck(int index) const {

@@ -29,4 +29,7 @@ Json MatchWinSlots(Turn& turn, Player& player);  // "matchWinGachaBoxList"
 using ChestClaimRule = std::string (*)(Call& call);
 void AnswerChestClaims(std::string_view claimType, ChestClaimRule rule);
 
+// For a data file that names a chest: notes a fault unless there is such a kind.
+void CheckChestKind(const DataCheck& boxType, const GameData& data);
+
 }  // namespace server

@@ -12,6 +12,13 @@ namespace server {
     FEATURE(Rewards)              \
     FEATURE(Seasons)              \
     FEATURE(Residents)            \
+    FEATURE(Store)                \
+    FEATURE(Chests)               \
+    FEATURE(ChestSlots)           \
+    FEATURE(FreeChests)           \
+    FEATURE(PromoCodes)           \
+    FEATURE(WonChests)            \
+    FEATURE(DeveloperAwards)      \
     FEATURE(MatchResults)         \
     FEATURE(Matchmaking)          \
     FEATURE(Invitations)          \

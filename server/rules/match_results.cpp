@@ -71,7 +71,7 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     if (isPaid) {
         player.HoldReward(kPlayedReward, kSoftCurrency, turn.data.Tier(before.tier)["softCurrencyMatchPlayed"].AsInt());
     }
-    Json result = Json::Object();
+    Json result = Json::Object({{"rewardPlayedId", isPaid ? kPlayedReward : ""}, {"rewardWonId", ""}});
     for (const Feature& feature : Features()) {
         if (feature.onBattleSettled) feature.onBattleSettled(turn, player, battle, result);
     }
@@ -84,8 +84,6 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     result["tierChange"] = after.tier - before.tier;
     result["isNewTier"] = after.highestTier > before.highestTier;
     result["sessionId"] = battle.sessionId;
-    result["rewardPlayedId"] = isPaid ? kPlayedReward : "";
-    result["rewardWonId"] = "";
     result["playerData"] = player.PlayerData();
     player.Push("matchResult", std::move(result));
 }

@@ -1,4 +1,5 @@
 #include "server/play/feature.h"
+#include "server/rules/chests/won_chests.h"
 
 // Rewards that wait to be claimed, and answers that wait to be seen.
 namespace server {
@@ -16,7 +17,10 @@ Json ConsumePendingRewards(Call& call) {
     Json answer = Json::Object({{"results", Json::Array()},
                                 {"playerInventory", call.player.Inventory()},
                                 {"playerData", call.player.PlayerData()}});
-    if (items.Size() == 0) return answer;
+    if (const Json chest = RewardOfWonChest(call, call.player, entryType); !chest.IsNull()) {
+        answer["results"].Add(Json::Object({{"rewardItems", Json::Array({chest})}}));
+    }
+    if (items.Size() == 0) return answer;  // a chest is only told of: there is nothing to lose
     answer["results"].Add(Json::Object({{"rewardItems", items}}));
     if (call.Int("useTrackedResponses")) call.player.Track("consume_p_rew", answer);
     return answer;

@@ -1,6 +1,6 @@
-// kill_soak [seconds] [seed]: kills corvane-server at random moments while its clients fight, claim and upgrade. Each
-// keeps books of all that it was answered, and finds out what became of what was not. Ends with 1 when the server's
-// records differ from those books.
+// kill_soak [seconds] [seed]: kills corvane-server at random moments while its clients fight, claim, open chests and
+// upgrade. Each keeps books of all that it was answered, and finds out what became of what was not. Ends with 1 when
+// the server's records differ from those books.
 
 #include <atomic>
 #include <cstdio>
@@ -21,6 +21,7 @@ using services::Json;
 namespace fs = std::filesystem;
 
 constexpr int64_t c_startingGold = 5000;
+constexpr int64_t c_startingGems = 1'000'000;
 constexpr int c_startingCopies = 10'000;
 
 void Require(bool holds, const std::string& what) {
@@ -34,7 +35,7 @@ void WriteContent(const fs::path& folder) {
     fs::copy(content / "server", folder / "server");
     fs::copy(content / server::DataFilePath("definitions"), folder / "resources/units");
     Json start = server::ReadDataFile(content, "new_player");
-    start["currencies"]["softCurrency"] = c_startingGold;
+    start["currencies"] = Json::Object({{"softCurrency", c_startingGold}, {"hardCurrency", c_startingGems}});
     start["copiesOfGenerals"] = c_startingCopies;
     start["copiesByRarity"] = Json::Array({c_startingCopies, c_startingCopies, c_startingCopies, c_startingCopies});
     std::ofstream(folder / server::DataFilePath("new_player")) << Json::Object({{"data", start}}).ToText();
@@ -49,7 +50,7 @@ struct Shared {
     std::mutex mutex;
     std::string address;
     std::atomic<bool> stop = false;
-    std::atomic<int> matches = 0, claims = 0, upgrades = 0, faults = 0;
+    std::atomic<int> matches = 0, claims = 0, chests = 0, upgrades = 0, faults = 0;
     std::atomic<int> unanswered = 0, doneThoughUnanswered = 0;
 };
 
@@ -68,6 +69,7 @@ public:
         for (int round = 0; round < 200 && !m_shared.stop; ++round) {
             Fight();
             if (m_random() % 2) Claim();
+            if (m_random() % 2) OpenChest();
             if (m_random() % 2) Upgrade();
             if (m_random() % 4 == 0) Audit();
         }
@@ -150,15 +152,14 @@ private:
         const int change = static_cast<int>(m_data.File("matches")["rankPoints"][wins ? "Win" : "Loss"].AsInt());
         m_rankPoints = std::clamp(m_rankPoints + change, 0, m_data.MaxRankPoints());
         m_tier = m_data.TierFor(m_rankPoints, m_tier);
+        if (wins) PutWonChest();
         ++m_shared.matches;
     }
 
     // A lost answer is looked for among the tracked ones; the claim is sent again only when it is not there.
-    void Claim() {
-        if (m_owed == 0) return;
-        const Json request = Json::Object({{"rewardEntryType", "MatchPlayed"}, {"useTrackedResponses", 1}});
+    Json AskTracked(std::string_view key, const Json& attributes) {
         std::optional<Json> claim;
-        while (!(claim = Ask("ConsumePendingRewards", request))) {
+        while (!(claim = Ask(key, attributes))) {
             const Json pending = Read("TrackedResponses_GetPending")["trackedResponses"];
             Require(pending.Size() <= 1, "a resolved answer came back");
             NoteUnanswered(pending.Size() == 1);
@@ -166,11 +167,69 @@ private:
             claim = pending.Members()[0].second;
             break;
         }
-        const Json& paid = claim->Get("results").At(0)["rewardItems"].At(0)["amountToGive"];
+        Read("TrackedResponses_MarkResolved", Json::Object({{"trackedResponseId", claim->Get("trackedResponseId")}}));
+        return *claim;
+    }
+
+    void Claim() {
+        if (m_owed == 0) return;
+        const Json claim = AskTracked("ConsumePendingRewards",
+                                      Json::Object({{"rewardEntryType", "MatchPlayed"}, {"useTrackedResponses", 1}}));
+        const Json& paid = claim["results"].At(0)["rewardItems"].At(0)["amountToGive"];
         Require(paid.AsInt() == m_owed, "owed " + std::to_string(m_owed) + ", paid " + paid.ToText());
         m_gold += std::exchange(m_owed, 0);
-        Read("TrackedResponses_MarkResolved", Json::Object({{"trackedResponseId", claim->Get("trackedResponseId")}}));
         ++m_shared.claims;
+    }
+
+    void PutWonChest() {
+        const Json& cycle = m_data.File("chests")["winCycle"];
+        const auto free = std::ranges::find(m_chests, "");
+        if (free != m_chests.end()) *free = cycle.At(static_cast<size_t>(m_won - 1) % cycle.Size()).AsString();
+    }
+
+    // One of the slots, whose time is bought, or the free one that each player begins with.
+    void OpenChest() {
+        const size_t slot = m_random() % m_chests.size();
+        const bool isFree = std::exchange(m_hasFreeChest, false);
+        if (!isFree && m_chests[slot].empty()) return;
+        if (!isFree) Rush(slot);
+        const Json claim = AskTracked(
+            "Gacha_ClaimBoxContents",
+            Json::Object(
+                {{"claimType", isFree ? "Periodic" : "MatchWin"}, {"useResponseTracking", 1}, {"slotIndex", slot}}));
+        const std::string kind = isFree ? "PeriodicFree" : std::exchange(m_chests[slot], "");
+        Require(claim["gachaDefId"].AsString() == kind, "not a " + kind + ": " + claim.ToText());
+        m_gold += claim["awarded"]["currencies"]["softCurrency"].AsInt();
+        m_gems += claim["awarded"]["currencies"]["hardCurrency"].AsInt();
+        for (const Json& unit : claim["awarded"]["units"].Items()) AddCards(unit);
+        ++m_shared.chests;
+    }
+
+    void Rush(size_t slot) {
+        constexpr int64_t c_most = 1000;
+        const Json request = Json::Object({{"slotIndex", slot}, {"hardCurrencyProvided", c_most}, {"isAdvert", 0}});
+        if (const std::optional<Json> rushed = Ask("Gacha_RushMatchWinBox", request)) {
+            m_gems -= rushed->Get("currencyConsumed").AsInt();
+            return;
+        }
+        const Json inventory = Read("Player_GetInventory")["playerInventory"];
+        const bool wasDone = inventory["matchWinGachaBoxList"].At(slot)["isUnlocking"].AsBool();
+        NoteUnanswered(wasDone);
+        if (!wasDone) return Rush(slot);
+        for (const Json& kind : m_data.File("chests")["kinds"].Items()) {
+            const int64_t step = m_data.Property("GachaSettings")["rushTimeBucket"].AsInt();
+            if (kind["gachaBoxType"].AsString() == m_chests[slot]) m_gems -= kind["unlockDuration"].AsInt() / step;
+        }
+    }
+
+    void AddCards(const Json& unit) {
+        const std::string& unitId = unit["unitId"].AsString();
+        Json& card = m_cards[unitId];
+        if (card.IsNull()) {
+            const Json& level = m_data.UpgradeTable(*m_data.FindCard(unitId))["minimumCardLevel"];
+            card = Json::Object({{"unitId", unitId}, {"level", level}, {"levelProgress", 0}, {"isNewCard", true}});
+        }
+        card["levelProgress"] = card.Get("levelProgress").AsInt() + unit["count"].AsInt();
     }
 
     void Upgrade() {
@@ -197,24 +256,31 @@ private:
         return cards;
     }
 
-    int64_t GoldFromLevels() const {
-        int64_t gold = 0;
+    int64_t PaidByLevels(std::string_view currency) const {
+        int64_t paid = 0;
         for (const Json& level : m_data.Property("PlayerLevels")["levels"].Items()) {
             if (level["cumulativeXpRequired"].AsInt() > m_xp) break;
             for (const Json& reward : level["currencyReward"].Items()) {
-                if (reward["currency"].AsString() == server::kSoftCurrency) gold += reward["quantity"].AsInt();
+                if (reward["currency"].AsString() == currency) paid += reward["quantity"].AsInt();
             }
         }
-        return gold;
+        return paid;
     }
 
     void Audit() {
         const Json has = Read(".accountDetails");
-        const Json found =
-            Json::Array({has["won"], has["lost"], has["rankPoints"], has["xp"], has["currencies"]["softCurrency"]});
-        const Json booked = Json::Array({m_won, m_lost, m_rankPoints, m_xp, m_gold + GoldFromLevels()});
-        Require(found == booked, "won, lost, rank, XP and gold are " + found.ToText() + ", not " + booked.ToText());
+        const Json found = Json::Array({has["won"], has["lost"], has["rankPoints"], has["xp"],
+                                        has["currencies"]["softCurrency"], has["currencies"]["hardCurrency"]});
+        const Json booked = Json::Array({m_won, m_lost, m_rankPoints, m_xp, m_gold + PaidByLevels("softCurrency"),
+                                         m_gems + PaidByLevels("hardCurrency")});
+        Require(found == booked,
+                "won, lost, rank, XP, gold and gems are " + found.ToText() + ", not " + booked.ToText());
         Require(CardsOnServer() == m_cards, "the cards differ");
+        const Json inventory = Read("Player_GetInventory")["playerInventory"];
+        for (size_t slot = 0; slot < m_chests.size(); ++slot) {
+            const Json& chest = inventory["matchWinGachaBoxList"].At(slot);
+            Require(chest["gachaBoxType"].AsString() == m_chests[slot], "slot " + std::to_string(slot) + " differs");
+        }
     }
 
     Shared& m_shared;
@@ -225,9 +291,11 @@ private:
     std::string m_token;
 
     int m_won = 0, m_lost = 0, m_rankPoints = 0, m_tier = 1;
-    int64_t m_gold = c_startingGold;  // without what level-ups paid
+    int64_t m_gold = c_startingGold, m_gems = c_startingGems;  // without what level-ups paid
     int64_t m_owed = 0, m_xp = 0;
     std::map<std::string, Json> m_cards;
+    std::array<std::string, 4> m_chests;  // their kinds
+    bool m_hasFreeChest = true;
 };
 
 void PlayUntilStopped(Shared& shared, const server::GameData& data, unsigned seed) {
@@ -244,7 +312,9 @@ void PlayUntilStopped(Shared& shared, const server::GameData& data, unsigned see
 int Soak(const fs::path& folder, double seconds, unsigned seed) {
     WriteContent(folder);
     server::DataFiles files;
-    for (const char* name : {"definitions", "properties", "matches"}) files[name] = server::ReadDataFile(folder, name);
+    for (const char* name : {"definitions", "properties", "matches", "chests"}) {
+        files[name] = server::ReadDataFile(folder, name);
+    }
     const server::GameData data(std::move(files));
 
     Shared shared;
@@ -282,9 +352,10 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
     shared.stop = true;
     clients.clear();
     std::printf(
-        "%d kills; %d matches, %d claims, %d upgrades; %d of these unanswered, of which %d were done; %d faults\n",
-        kills, shared.matches.load(), shared.claims.load(), shared.upgrades.load(), shared.unanswered.load(),
-        shared.doneThoughUnanswered.load(), shared.faults.load());
+        "%d kills; %d matches, %d claims, %d chests, %d upgrades; %d of these unanswered, of which %d were done; %d "
+        "faults\n",
+        kills, shared.matches.load(), shared.claims.load(), shared.chests.load(), shared.upgrades.load(),
+        shared.unanswered.load(), shared.doneThoughUnanswered.load(), shared.faults.load());
     return shared.faults == 0 ? 0 : 1;
 }
 

@@ -12,9 +12,13 @@ namespace {
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
+std::string ChestOf(const std::string& dropSet) {
+    return "[{'gachaBoxType': 'Odd', 'unlockDuration': 1, 'dropByTier': [{'cardDropSets': {'a': " + dropSet + "}}]}]";
+}
+
 TEST(ServerData, AFaultIsNamedWithItsPlace) {
     TestServer host;
-    const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+    const std::tuple<const char*, const char*, std::string, const char*> cases[] = {
         {"new_player", "without", "['uFootman']", "new_player.json: /data/decks/0/units/0: a new player doesn't own"},
         {"new_player", "currencies", "{'gold': 1}", "/data/currencies/gold: no such currency"},
         {"opponents", "deckPatterns", "[{'troop': 6}]", "/data/deckPatterns/0: a deck has 7 cards"},
@@ -27,6 +31,15 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"residents", "guilds", "[{'members': {'Leader': ['pip'], 'Member': ['pip']}}]", "is in a guild already"},
         {"residents", "guilds", "[{'members': {'Leader': ['pip', 'odo']}}]", "/members/Leader: expected 1 entries"},
         {"versions", "newestClient", "'0.9'", "is older than the oldest"},
+        {"chests", "winCycle", "['Copper']", "/data/winCycle/0: no such chest"},
+        {"chests", "kinds", ChestOf("[{'rarity': 3, 'guaranteed': 1, 'probability': 1}]"),
+         "/data/kinds/0/dropByTier/0/cardDropSets/a/0: the tier has unlocked no such card"},
+        {"chests", "kinds",
+         ChestOf("[{'rarity': 0, 'guaranteed': 1, 'probability': 0.5}, {'rarity': 1, 'guaranteed': 1, 'probability': "
+                 "0.4}]"),
+         "/data/kinds/0/dropByTier/0/cardDropSets/a: the chances don't add up to 1"},
+        {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
+        {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
         {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 0}, {'rankPointsMin': 0}]}",
          "/data/ProgressionSettings/tiers/1/rankPointsMin: expected a whole number from 1 on"},
     };

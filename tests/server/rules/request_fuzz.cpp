@@ -68,10 +68,17 @@ public:
 private:
     // Remembers ids under the attribute that takes them.
     void Learn(const std::string& name, const Json& value) {
-        static const std::multimap<std::string, std::string> takenBy = {
-            {"unitId", "targetUnitId"}, {"unitId", "generalId"},          {"unitId", "unitIds"},
-            {"feedEventId", "eventId"}, {"botMatchSessionId", "matchId"}, {"sessionId", "sessionId"},
-            {"userId", "id"},           {"matchGroup", "matchGroup"},     {"trackedResponseId", "trackedResponseId"}};
+        static const std::multimap<std::string, std::string> takenBy = {{"unitId", "targetUnitId"},
+                                                                        {"unitId", "generalId"},
+                                                                        {"unitId", "unitIds"},
+                                                                        {"unitId", "rewardId"},
+                                                                        {"gachaBoxType", "gachaBoxType"},
+                                                                        {"feedEventId", "eventId"},
+                                                                        {"botMatchSessionId", "matchId"},
+                                                                        {"sessionId", "sessionId"},
+                                                                        {"userId", "id"},
+                                                                        {"matchGroup", "matchGroup"},
+                                                                        {"trackedResponseId", "trackedResponseId"}};
         for (auto [next, end] = takenBy.equal_range(name); next != end; ++next) {
             std::vector<std::string>& words = m_words[next->second];
             words.push_back(value.AsString());
@@ -120,8 +127,11 @@ private:
         {"matchShortCode", {"MULTI_1VS1", "MULTI_1VS1_U"}},
         {"shortCode", {"Client", "MULTI_1VS1_MANUAL", "_MANUAL"}},
         {"upgradeType", {"Level"}},
-        {"rewardEntryType", {"MatchPlayed"}},
+        {"rewardEntryType", {"MatchPlayed", "MatchWon0"}},
         {"platform", {"FB", "GY"}},
+        {"claimType", {"MatchWin", "Periodic", "Promo"}},
+        {"promoCode", {"FIRSTCOMET"}},
+        {"rewardType", {"units", "currencies"}},
         {"action", {"", "cancel"}},
         {"clientVersion", {"1.", "1.0.0", "99999999999.1", "1.2.3.4.5"}}};
 };

@@ -11,6 +11,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/player_manager.h"
@@ -169,20 +170,15 @@ TEST_F(RankedResults, ADemotionCanBeSkipped) {
 
 TEST_F(RankedResults, AWonChestGetsRoomBesideWhatIsKnownOfAStrangeAnswer) {
     Play(true);
-    GameManager::Instance()->BackEndServerMessageListener(
-        "matchResult", R"({"data": {"result": "Win", "rewardPlayedId": "MatchPlayed", "rewardWonId": "MatchWon"}})");
     Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {"results": [
         {}, {"rewardItems": [{}, {"currencyType": "seashells", "amountToGive": 7}]}]}})");
-    Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {
-        "results": [{"rewardItems": [{"gachaBoxType": "generic", "gachaBoxAwardedSlotIndex": 0}]}],
-        "playerInventory": {"matchWinGachaBoxList": [{"gachaBoxType": "generic", "visualDisplayId": "undefined"}]}}})");
     ASSERT_TRUE(AwaitShown("Filler"));
     EXPECT_EQ(engine::Scenes::FindObject("ChestName"), nullptr);
     ASSERT_TRUE(AwaitShown("Continue"));
     RunFor(0.5);
     LeavePicture("ranked_chest");
     EXPECT_THAT(TextOf("Amount"), testing::StartsWith("+7"));
-    EXPECT_EQ(TextOf("ChestName"), QM::Text::Get("STR_COMET_NAME_FALLBACK"));
+    EXPECT_EQ(TextOf("ChestName"), CometDefinition::Get("MatchWinBronze").LocalizedName());
     Tap("Continue");
     ASSERT_TRUE(Leaves());
     EXPECT_THAT(PlayerManager::Player().LastMatchRewards->GachaBoxesEarned, testing::SizeIs(1));
@@ -196,6 +192,7 @@ TEST_F(RankedResults, ALearnerWhoseChestNeverComesIsAskedToRestart) {
         bool saves = true;
     } learner;
     Play(true);
+    for (int claim = 0; claim < 2; ++claim) Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {}})");
     TutorialProgress::Set(&learner);
     ASSERT_TRUE(AwaitShown("RankPoints"));
     RunFor(8);
