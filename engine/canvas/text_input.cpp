@@ -233,8 +233,9 @@ void TextInput::Activate() {
                                                  .secure = m_inputType == InputType::Password});
 }
 
-void TextInput::Deactivate() {
+void TextInput::End(EditEnd how) {
     if (!std::exchange(m_editing, false)) return;
+    m_lastEnd = how;
     Show();
     if (m_caretMark) m_caretMark->SetEnabled(false);
     const auto keyboard = std::exchange(m_keyboard, nullptr);
@@ -246,7 +247,7 @@ void TextInput::Deactivate() {
 
 void TextInput::Cancel() {
     SetText(m_textBefore);
-    Deactivate();
+    End(EditEnd::Cancelled);
 }
 
 void TextInput::OnPointerClick(PointerEvent& event) {
@@ -276,7 +277,7 @@ void TextInput::OnUpdateSelected(UiEvent& event) {
     if (IsDue(Key::Left)) MoveCaret(-1);
     if (IsDue(Key::Right)) MoveCaret(1);
     if (!IsDue(Key::Enter)) return;
-    if (m_lineType != LineType::MultiLineNewline) return Deactivate();
+    if (m_lineType != LineType::MultiLineNewline) return End(EditEnd::Submitted);
     Insert(CharactersOf(m_text), m_caret, "\n");
 }
 
@@ -318,7 +319,8 @@ void TextInput::FollowKeyboard() {
     if (keyboard->GetStatus() == OnScreenKeyboard::Status::Canceled) return Cancel();
     SetText(keyboard->Text());
     keyboard->SetText(m_text);  // without what was refused
-    if (keyboard->GetStatus() != OnScreenKeyboard::Status::Visible) Deactivate();
+    if (keyboard->GetStatus() == OnScreenKeyboard::Status::Done) return End(EditEnd::Submitted);
+    if (keyboard->GetStatus() == OnScreenKeyboard::Status::LostFocus) Deactivate();
 }
 
 void TextInput::OnEnabled() {

@@ -17,6 +17,8 @@ const EnumTable& EnumTableOf(InputType);
 enum class LineType { SingleLine, MultiLineSubmit, MultiLineNewline };
 const EnumTable& EnumTableOf(LineType);
 
+enum class EditEnd { Submitted, Cancelled, Left };  // by Enter or the keyboard's own key; by Escape; by anything else
+
 // A line or block of text that the player types.
 class TextInput : public Control,
                   public PointerClickHandler,
@@ -53,8 +55,9 @@ public:
     void SetPlaceholder(Ref<Graphic> placeholder);
 
     void Activate();  // the player edits it from now on
-    void Deactivate();
+    void Deactivate() { End(EditEnd::Left); }
     bool IsEditing() const { return m_editing; }
+    EditEnd LastEnd() const { return m_lastEnd; }  // already known to those who hear OnEndEdit
 
     Event<std::string>& OnValueChanged() { return m_onValueChanged; }
     Event<std::string>& OnEndEdit() { return m_onEndEdit; }
@@ -80,6 +83,7 @@ private:
     void PlaceCaret();
     bool IsDue(Key key);
     void FollowKeyboard();
+    void End(EditEnd how);
     void Cancel();
 
     std::string m_text;
@@ -96,6 +100,7 @@ private:
     Event<std::string> m_onEndEdit;
     std::shared_ptr<OnScreenKeyboard> m_keyboard;
     bool m_editing = false;
+    EditEnd m_lastEnd = EditEnd::Left;
     std::string m_textBefore;  // it was edited
     int m_caret = 0;           // characters before it
     int m_firstShown = 0;      // the first character that is drawn

@@ -65,7 +65,7 @@ void LoadingScreen::DismissScreen() {
 
 void LoadingScreen::OnCreated() {
     Queue().emplace_back(this);
-    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    MatchInviteLocks::Add(*this);
     InitContent();
     for (const engine::Ref<Tweener>& tweener : m_loadingTweeners) {
         tweener->Play(Tweener::Direction::Forward);
@@ -94,7 +94,7 @@ void LoadingScreen::OnDestroyed() {
 
 void LoadingScreen::LetGo() {
     std::erase_if(Queue(), [&](const engine::Ref<LoadingScreen>& queued) { return !queued || queued == this; });
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+    MatchInviteLocks::Remove(*this);
 }
 
 void LoadingScreen::PlaceCanvas() {

@@ -50,13 +50,13 @@ void CreditsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction
     BaseScreen::OnShowStarted(payload, stackInteraction);
     m_scrollRectParentHeight = m_contentTransform->ParentRect()->GetRect().height;
     m_creditsText->SetText(GetCreditsText(false));
-    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    MatchInviteLocks::Add(*this);
     m_screenManager->StartRoutine(RewindNextFrame(this));  // this object may not be active yet
 }
 
 void CreditsScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnHideCompleted(payload, stackInteraction);
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+    MatchInviteLocks::Remove(*this);
 }
 
 // By then it has been laid out.

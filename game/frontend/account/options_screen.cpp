@@ -119,7 +119,7 @@ void OptionsMenuScreen::OnShowStarted(const ScreenPayload& payload, StackInterac
     BaseScreen::OnShowStarted(payload, stackInteraction);
     HidePromoCodePanelAtOnce();
     RefreshDisplay();
-    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    MatchInviteLocks::Add(*this);
 }
 
 void OptionsMenuScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
@@ -129,7 +129,7 @@ void OptionsMenuScreen::OnHideStarted(const ScreenPayload& payload, StackInterac
 
 void OptionsMenuScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnHideCompleted(payload, stackInteraction);
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+    MatchInviteLocks::Remove(*this);
 }
 
 void OptionsMenuScreen::GoBack() {

@@ -18,7 +18,7 @@
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
-#include "game/social/presence/card_donations.h"
+#include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/presence/presence.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/overlays/overlay_manager.h"
@@ -206,12 +206,12 @@ void DeckScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction st
 void DeckScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowCompleted(payload, stackInteraction);
     if (TutorialProgress::Get().IsLastSetComplete() && PlayerManager::Player().IsInGuild())
-        CardDonationHelper::Get().TryCleanupDonationAndDisplayCompletionDialog();
+        CardDonationHelper::TryCleanupDonationAndDisplayCompletionDialog<DeckScreen>();
 }
 
 void DeckScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnHideCompleted(payload, stackInteraction);
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);  // the back key leaves without "Done"
+    MatchInviteLocks::Remove(*this);  // the back key leaves without "Done"
     StopDragAndReset();
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("LeaveDeckScreen"));
 }
@@ -249,10 +249,10 @@ void DeckScreen::SetLocks(bool locked) {
     CarouselOverlay* const carousel = SharedOverlay();
     if (locked) {
         if (carousel) carousel->SetMainCarouselLock(*this);
-        PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+        MatchInviteLocks::Add(*this);
     } else {
         if (carousel) carousel->ClearMainCarouselLock(*this);
-        PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+        MatchInviteLocks::Remove(*this);
     }
 }
 

@@ -12,14 +12,14 @@
 #include "game/devtools/memory/memory_monitor.h"
 #include "game/frontend/cards/parts.h"
 #include "game/frontend/deck/deck_screen.h"
-#include "game/frontend/details/weekend_dialog.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/social/model/donations/card_donation_helper.h"
+#include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/overlays/overlay_manager.h"
 #include "game/ui/overlays/screen_fade.h"
@@ -48,7 +48,7 @@ const std::string& Neighbour(const std::vector<std::string>& unitIds, const std:
 
 // Guilds give epic cards at weekends only.
 bool IsRequestDay(CardEnums::Rarity rarity) {
-    return rarity < CardEnums::Rarity::Epic || CardDonationHelper::Get().IsLocalWeekend();
+    return rarity < CardEnums::Rarity::Epic || CardDonationHelper::IsLocalWeekend();
 }
 
 void StopFollowingTheBody() {
@@ -165,7 +165,7 @@ bool UnitDetailsScreen::IsTweening() const {
 
 void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowStarted(payload, stackInteraction);
-    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    MatchInviteLocks::Add(*this);
     m_statView = StatDisplay::Unit;
     if (const auto* const link = payload.As<LinkPayload>()) SetDisplayedUnitFromPayload(*link);
     if (const auto* const tapped = payload.As<TransitionPayload>()) {
@@ -182,7 +182,7 @@ void UnitDetailsScreen::OnHideCompleted(const ScreenPayload& payload, StackInter
     BaseScreen::OnHideCompleted(payload, stackInteraction);
     ShowCardPart(m_unitPreview, false);
     m_listening.Stop();
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+    MatchInviteLocks::Remove(*this);
 }
 
 void UnitDetailsScreen::HandleStackReset() {
@@ -374,7 +374,7 @@ bool UnitDetailsScreen::MayRequestCards() const {
     if (m_activeInventoryItem && m_activeInventoryItem->IsMaxLevel()) return false;
     return TutorialProgress::Get().IsLastSetComplete() &&
            SocialDataStore::Instance()->PlayerGuildState() == PlayerGuildState::InGuild &&
-           CardDonationHelper::Get().MeetsCardDonationRequestRequirements();
+           CardDonationHelper::MeetsCardDonationRequestRequirements();
 }
 
 void UnitDetailsScreen::RefreshRequestButton() {
@@ -391,7 +391,7 @@ void UnitDetailsScreen::OnDonationRequestButtonClicked() {
     if (!IsRequestDay(*rarity)) {
         DialogDefinition_CardRequestWeekendConstraint().EnqueueNow();
     } else {
-        CardDonationHelper::Get().TryOpenNewCardDonationRequest(m_unitId);
+        CardDonationHelper::TryOpenNewCardDonationRequest(m_unitId);
     }
 }
 

@@ -285,8 +285,7 @@ void MatchmakingManager::SetInternalState(MatchmakingState state, bool force, bo
     if (!suppressPresenceUpdates) {
         OwnPresence::Set(state == Idle || state == Cancelling ? "FE" : "MM");
     }
-    state == Idle ? PrivateUnrankedMatchInvitePrompt::RemoveLock(*this)
-                  : PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    state == Idle ? MatchInviteLocks::Remove(*this) : MatchInviteLocks::Add(*this);
 
     if (state == Connecting) m_eventSystem = engine::EventSystem::Current();
     if (m_eventSystem) m_eventSystem->SetEnabled(state != Connecting);

@@ -22,17 +22,17 @@ void OwnPresence::Set(std::string code) {
     engine::ProcessState<PresenceAndLocks>().code = std::move(code);
 }
 
-void PrivateUnrankedMatchInvitePrompt::SetLock(engine::Object& owner) {
-    RemoveLock(owner);
+void MatchInviteLocks::Add(engine::Object& owner) {
+    Remove(owner);
     engine::ProcessState<PresenceAndLocks>().inviteLocks.emplace_back(&owner);
 }
 
-void PrivateUnrankedMatchInvitePrompt::RemoveLock(engine::Object& owner) {
+void MatchInviteLocks::Remove(engine::Object& owner) {
     std::erase_if(engine::ProcessState<PresenceAndLocks>().inviteLocks,
                   [&](const auto& lock) { return !lock || lock.Get() == &owner; });
 }
 
-bool PrivateUnrankedMatchInvitePrompt::IsLocked() {
+bool MatchInviteLocks::AnyIsHeld() {
     return std::ranges::any_of(engine::ProcessState<PresenceAndLocks>().inviteLocks,
                                [](const auto& lock) { return static_cast<bool>(lock); });
 }

@@ -11,10 +11,10 @@ public:
     static void Set(std::string code);
 };
 
-// Invitations are not shown while anybody holds a lock.
-class PrivateUnrankedMatchInvitePrompt {
+// An invitation to a match can't be answered while anybody holds a lock. One ends with its owner at the latest.
+class MatchInviteLocks {
 public:
-    static void SetLock(engine::Object& owner);
-    static void RemoveLock(engine::Object& owner);
-    static bool IsLocked();
+    static void Add(engine::Object& owner);  // a second one counts as the same
+    static void Remove(engine::Object& owner);
+    static bool AnyIsHeld();
 };

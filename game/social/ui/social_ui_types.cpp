@@ -1,6 +1,8 @@
 #include "game/social/ui/social_ui_types.h"
 
 #include "game/social/ui/boards/leaderboard_display.h"
+#include "game/social/ui/feed/feed_panel.h"
+#include "game/social/ui/home/activity_feed.h"
 #include "game/social/ui/members/guild_views.h"
 #include "game/social/ui/members/player_presence_indicator.h"
 #include "game/social/ui/page/social_screen.h"
@@ -8,4 +10,5 @@
 void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<SocialScreen, GuildProfileView, GuildView, PlayerPresenceIndicator>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();
+    engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }

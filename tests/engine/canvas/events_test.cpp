@@ -477,6 +477,7 @@ TEST_F(TextInputTest, IsEditedByKeysUntilItIsLeft) {
     EXPECT_EQ(m_field->Text(), "Böb");
     Press(Key::Enter);
     EXPECT_EQ(m_ended, (Journal{"Böb"}));
+    EXPECT_EQ(m_field->LastEnd(), EditEnd::Submitted);
 
     Press(Key::Enter);
     RunSeconds(1);
@@ -484,6 +485,7 @@ TEST_F(TextInputTest, IsEditedByKeysUntilItIsLeft) {
     Type("!");
     Press(Key::Escape);
     EXPECT_EQ(m_field->Text(), "Böb");
+    EXPECT_EQ(m_field->LastEnd(), EditEnd::Cancelled);
 
     Tap({100, 50});
     InputSource::Press(Key::Backspace);
@@ -491,6 +493,7 @@ TEST_F(TextInputTest, IsEditedByKeysUntilItIsLeft) {
     EXPECT_EQ(m_field->Text(), "") << "a held key repeats";
     Tap({600, 400});
     EXPECT_FALSE(m_field->IsEditing());
+    EXPECT_EQ(m_field->LastEnd(), EditEnd::Left);
     EXPECT_EQ(m_ended, (Journal{"Böb", "Böb", ""}));
 }
 
@@ -526,6 +529,7 @@ TEST_F(TextInputTest, FollowsTheKeyboardOnTheScreen) {
     keyboard->Close(OnScreenKeyboard::Status::Done);
     RunFrame();
     EXPECT_EQ(m_ended, (Journal{"abc"}));
+    EXPECT_EQ(m_field->LastEnd(), EditEnd::Submitted);
 }
 
 TEST_F(CanvasEventsTest, APagedViewSettlesOnAPage) {

@@ -107,6 +107,31 @@ void SocialDataStore::SetPresenceStringForLocalPlayer(const std::string& presenc
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, player->PlayerId());
 }
 
+// --- Feeds
+
+FeedPtr SocialDataStore::GetFeed(FeedType feedType, const std::string& feedId) const {
+    const auto found = m_feeds.find({feedType, feedId});
+    return found == m_feeds.end() ? nullptr : found->second;
+}
+
+const FeedPtr& SocialDataStore::GetOrCreateFeed(FeedType feedType, const std::string& feedId) {
+    FeedPtr& feed = m_feeds[{feedType, feedId}];
+    if (!feed) feed = std::make_shared<Feed>(feedType, feedId);
+    return feed;
+}
+
+void SocialDataStore::UpdateFeedEvent(FeedType feedType, const std::string& feedId, const FeedEventData& event,
+                                      bool deleted) {
+    const FeedPtr feed = GetOrCreateFeed(feedType, feedId);
+    deleted ? static_cast<void>(feed->LocallyDestroyEvent(event.id)) : feed->UpdateEvent(event);
+}
+
+void SocialDataStore::UpdateFeedEvents(FeedType feedType, const std::string& feedId,
+                                       const std::vector<FeedEventData>& events) {
+    const FeedPtr feed = GetOrCreateFeed(feedType, feedId);  // outlives what its listeners do
+    feed->UpdateEventList(events);
+}
+
 // --- Not there yet
 
 bool SocialDataStore::LocalPlayerHasPermissionForGuildAction(const std::string& /*actionType*/) const {

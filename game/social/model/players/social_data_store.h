@@ -3,10 +3,12 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/core/services/singleton.h"
 #include "game/player/model/surroundings.h"
+#include "game/social/model/feeds/feed.h"
 #include "game/social/model/guilds/guild.h"
 #include "game/social/model/players/social_player.h"
 
@@ -53,6 +55,12 @@ public:
     void ShowArbitraryPlayerProfile(const std::string& playerId);  // in a dialog, once the backend has told it
     void SetPresenceStringForLocalPlayer(const std::string& presence);
 
+    // --- Feeds, by the id of the player or guild
+    FeedPtr GetFeed(FeedType feedType, const std::string& feedId) const;  // may be none
+    void UpdateFeedEvent(FeedType feedType, const std::string& feedId, const FeedEventData& event, bool deleted);
+    void UpdateFeedEvents(FeedType feedType, const std::string& feedId, const std::vector<FeedEventData>& events);
+    void ResetFeeds() { m_feeds.clear(); }
+
     // --- What the backend tells
     void SetCurrentGuild(const std::string& guildId);  // empty for none
     void UpdateGuildProfile(const std::string& guildId, const GuildProfileData& profile);
@@ -76,9 +84,11 @@ private:
     };
 
     const GuildPtr& GetOrCreateGuild(const std::string& guildId, GuildSource source);
+    const FeedPtr& GetOrCreateFeed(FeedType feedType, const std::string& feedId);
 
     std::map<std::string, SocialPlayerPtr> m_players;  // by id
     std::map<std::string, GuildPtr> m_knownGuilds;     // by id
+    std::map<std::pair<FeedType, std::string>, FeedPtr> m_feeds;
     ::PlayerGuildState m_playerGuildState = ::PlayerGuildState::Unknown;
     GuildPtr m_currentGuild;
     GuildChestEventPtr m_upcomingChestEvent, m_activeChestEvent, m_prevChestEvent;

@@ -80,11 +80,11 @@ TEST_F(AccountInTheGame, EscapeGoesBackOneStepAndNoLockIsLeft) {
     Tap("About/Credits");
     for (const char* shown : {"OptionsMenuScreen", "HomeScreen"}) {
         Wait(2);
-        EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+        EXPECT_TRUE(MatchInviteLocks::AnyIsHeld());
         Hit(engine::Key::Escape);
         EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), shown);
     }
-    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_FALSE(MatchInviteLocks::AnyIsHeld());
     EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
 }
 

@@ -208,7 +208,7 @@ TEST_F(Options, LinksLeadOutside) {
 
 TEST_F(Options, TheCreditsRollRestAfterADragAndBeginAgain) {
     Click("About", "Credits");
-    EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_TRUE(MatchInviteLocks::AnyIsHeld());
     EXPECT_THAT(TextAt("Lines"), testing::Not(testing::AnyOf(HasSubstr("STR_"), HasSubstr(QM::Text::c_missing))));
     engine::RectTransform& roll = *engine::RectTransform::Of(At("Roll"));
     const float start = -roll.ParentRect()->GetRect().height;

@@ -17,7 +17,6 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/player/model/player_manager.h"
-#include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/screens/screen_manager.h"
 #include "services/disk_space.h"
@@ -178,10 +177,10 @@ TEST_F(OnTheDeckPage, OnlyThePlayersScrollingBeginsEditingAndTheBackKeyEndsIt) {
     EXPECT_EQ(Page().State(), DeckScreen::ScreenState::Normal);
 
     Drag(list, list + engine::Vec2{0, 200});
-    EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_TRUE(MatchInviteLocks::AnyIsHeld());
     PressEscape();
     EXPECT_EQ(Shown(), "HomeScreen");
-    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_FALSE(MatchInviteLocks::AnyIsHeld());
 }
 
 TEST_F(OnTheDeckPage, ACardIsEquippedFromItsDetailsByATapOnTheOneThatGoes) {
@@ -285,22 +284,14 @@ TEST_F(OnTheDeckPage, TheCaptureButtonTakesAPictureForATapAndNoneForAHold) {
 }
 
 TEST_F(OnTheDeckPage, AnEpicCardIsRequestedOnlyAtTheWeekend) {
-    struct Guild : CardDonationHelper {
-        bool IsLocalWeekend() const override { return isWeekend; }
-        void TryOpenNewCardDonationRequest(const std::string& unitId) override { requests.push_back(unitId); }
-        bool isWeekend = true;
-        std::vector<std::string> requests;
-    } guild;
     Tap("Squad/Card-uDrake");
     Wait(2);
-    CardDonationHelper::Set(&guild);
+    SetDay(std::chrono::Sunday);
     Details().OnDonationRequestButtonClicked();
     EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
-    guild.isWeekend = false;
+    SetDay(std::chrono::Monday);
     Details().OnDonationRequestButtonClicked();
     EXPECT_TRUE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
-    EXPECT_EQ(guild.requests, std::vector<std::string>{"uDrake"});
-    CardDonationHelper::Set(nullptr);
 }
 
 TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {

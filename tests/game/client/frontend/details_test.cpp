@@ -9,7 +9,6 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/ui/levels/level_up_panel.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/social/presence/card_donations.h"
 #include "game/social/presence/presence.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/dialogs/store_dialogs.h"
@@ -129,12 +128,8 @@ TEST_F(InTheDetails, ALevelUpShowsGemsElseGoldAndPaysAll) {
 }
 
 TEST_F(InTheDetails, AGuildIsAskedForCardsByRarityAndDay) {
+    SocialDataStore::Instance()->UpdateGuildProfile("owls", {});
     SocialDataStore::Instance()->SetCurrentGuild("owls");
-    struct Donations : HandedIn<CardDonationHelper> {
-        bool MeetsCardDonationRequestRequirements() const override { return true; }
-        bool IsLocalWeekend() const override { return isWeekend; }
-        bool isWeekend = false;
-    } donations;
     const struct {
         const char* unitId;
         bool isWeekend, shown, interactable;
@@ -144,7 +139,7 @@ TEST_F(InTheDetails, AGuildIsAskedForCardsByRarityAndDay) {
                  {"generalBrugnarr", true, false, false}};
     for (const auto& [unitId, isWeekend, shown, interactable] : cases) {
         SCOPED_TRACE(unitId);
-        donations.isWeekend = isWeekend;
+        SetDay(isWeekend ? std::chrono::Saturday : std::chrono::Friday);
         Display(unitId);
         ASSERT_EQ(Find("Viewer/Request") != nullptr, shown);
         if (!shown) continue;

@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <string>
 #include <vector>
 
 #include "engine/canvas/text_label.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
@@ -56,6 +58,14 @@ protected:
         engine::InputSource::Press(engine::Key::Escape);
         engine::InputSource::Release(engine::Key::Escape);
         Wait(1.5);
+    }
+    // Noon of the next such day, by the player's clock, too.
+    static void SetDay(std::chrono::weekday day) {
+        const auto today = std::chrono::floor<std::chrono::days>(ServerTime::UTCTimeNow());
+        const QM::DateTime noon = today + (day - std::chrono::weekday(today)) + std::chrono::hours(12);
+        ServerTime::SetClientOffset(0);
+        ServerTime::SetServerTime(
+            std::chrono::duration_cast<std::chrono::milliseconds>(noon.time_since_epoch()).count());
     }
     void AwardRankPoints(int change) {
         const int before = Me().RankPoints();

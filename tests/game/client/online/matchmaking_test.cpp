@@ -48,7 +48,7 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     Search();
     ASSERT_TRUE(Reaches(State::SearchingSingleplayer));
     EXPECT_EQ(OwnPresence::Code(), "MM");
-    EXPECT_TRUE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_TRUE(MatchInviteLocks::AnyIsHeld());
     Levers().DelayNext("Matchmaking_StartBotMatch", 200);
     ASSERT_TRUE(Reaches(State::Connecting, 3.1));
     EXPECT_EQ(engine::EventSystem::Current(), nullptr);
@@ -63,7 +63,7 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     EXPECT_THAT(RequestsSeen("Matchmaking_OnMatchLoaded"), testing::SizeIs(1));
     EXPECT_TRUE(RunUntil([&] { return !IsInMatch(); }));
     EXPECT_EQ(Manager().State(), State::Idle);
-    EXPECT_FALSE(PrivateUnrankedMatchInvitePrompt::IsLocked());
+    EXPECT_FALSE(MatchInviteLocks::AnyIsHeld());
     EXPECT_THAT(errors, IsEmpty());
 }
 

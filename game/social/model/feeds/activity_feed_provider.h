@@ -1,0 +1,80 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/core/services/provider.h"
+#include "game/online/requests/base_request.h"
+#include "game/social/model/feeds/feed.h"
+
+// --- Requests and pushes
+
+struct GetFeedRequest : BaseRequest {
+    GetFeedRequest(const std::string& feedId, const std::string& feedType) : BaseRequest("Feeds_Get") {
+        SetEventAttribute("feedId", feedId);
+        SetEventAttribute("feedType", feedType);
+    }
+};
+struct ReceivedFeed {
+    struct FeedData {
+        void Fields(RecordFields& field) { field("feedType", feedType)("feedId", feedId)("events", events); }
+
+        std::string feedType, feedId;
+        std::vector<FeedEventData> events;
+    };
+    void Fields(RecordFields& field) { field("feedData", feedData); }
+
+    std::optional<FeedData> feedData;
+};
+using GetFeedResponse = ResponseOf<ReceivedFeed>;
+
+struct Feeds_PostGuildChatRequest : BaseRequest {
+    explicit Feeds_PostGuildChatRequest(const std::string& message) : BaseRequest("Feeds_PostGuildChat") {
+        SetEventAttribute("message", message);
+    }
+};
+struct Feeds_MarkReplayAsViewedRequest : BaseRequest {
+    Feeds_MarkReplayAsViewedRequest(const std::string& guildFeedId, const std::string& feedEventId)
+        : BaseRequest("Feeds_MarkReplayAsViewed") {
+        SetEventAttribute("guildFeedId", guildFeedId);
+        SetEventAttribute("feedEventId", feedEventId);
+    }
+};
+struct Feeds_ShareReplayRequest : BaseRequest {
+    explicit Feeds_ShareReplayRequest(const std::string& feedEventId) : BaseRequest("Feeds_ShareReplay") {
+        SetEventAttribute("feedEventId", feedEventId);
+    }
+};
+
+struct ChangedFeedEvent {
+    void Fields(RecordFields& field) {
+        field("feedType", feedType)("feedId", feedId)("deleted", deleted)("event", event);
+    }
+
+    std::string feedType, feedId;
+    bool deleted = false;
+    std::optional<FeedEventData> event;
+};
+using FeedEventMessage = BaseMessage<ChangedFeedEvent>;  // "FeedEvent"
+
+// Keeps the feeds of the player and his guild as the backend has them, and posts what he writes.
+class ActivityFeedProvider : public QM::Provider<ActivityFeedProvider> {
+public:
+    static void Describe(engine::TypeBuilder<ActivityFeedProvider>& type);
+
+    static constexpr const char* c_feedTypePlayer = "player";
+    static constexpr const char* c_feedTypeGuild = "guild";
+
+    // False: it isn't sent, and the callback never runs. The line comes back as an event of the guild's feed.
+    bool PostGuildChatMessage(const std::string& message, std::function<void(bool success)> callback);
+    static std::chrono::milliseconds GetActivityAge(std::int64_t activityTimeStampMillis);
+
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override {}
+    void EndPerformOperation() override;
+};
