@@ -31,6 +31,12 @@ std::vector<int> GoldAmountsOf(const MatchRewardsContainer& rewards) {
     return amounts;
 }
 
+bool IsHomeCurrent() {
+    const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+    return screens && screens->CurrentScreen() &&
+           &screens->CurrentScreen()->Type() == &engine::TypeInfo::Of<HomeScreen>();
+}
+
 bool IsDialogOnScreen() {
     const DialogInstancePtr dialog = DialogDisplayer::CurrentDialogInstance();
     return dialog && dialog->BoundDialogUI() && dialog->BoundDialogUI()->sceneObject().IsActive();
@@ -51,13 +57,17 @@ void FrontEndRewardFSM::Describe(engine::TypeBuilder<FrontEndRewardFSM>& type) {
 }
 
 bool FrontEndRewardFSM::ShouldRun() const {
-    const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
-    if (m_rewardRevealState == RewardRevealStates::NoRewards || !screens) return false;
+    if (m_rewardRevealState == RewardRevealStates::NoRewards || !IsHomeCurrent()) return false;
     if (!ConnectionLostPopup::Instance() || ConnectionLostPopup::Instance()->IsShown()) return false;
     if (!LoadingScreenGeneralPurpose::IsInstanceValid() || !LoadingScreenGeneralPurpose::Instance()->IsFullyInvisible())
         return false;
-    return !screens->IsActiveTransition() && screens->CurrentScreen() &&
-           &screens->CurrentScreen()->Type() == &engine::TypeInfo::Of<HomeScreen>();
+    return !ScreenManager::Instance()->IsActiveTransition();
+}
+
+// Whoever looks at home sees the old values from the first moment on.
+void FrontEndRewardFSM::HasEnteredFrontEnd() {
+    m_rewardRevealState = RewardRevealStates::EnteredFrontEnd;
+    if (PlayerManager::Player().LastMatchRewards && IsHomeCurrent()) SetDisplaysBack();
 }
 
 void FrontEndRewardFSM::BeginPerformOperation() {
@@ -119,9 +129,8 @@ bool FrontEndRewardFSM::ShowsRankPoints() const {
     return m_earned.RankPointsEarned != 0 && m_playerInfoOverlay && m_playerInfoOverlay->IsReady();
 }
 
-void FrontEndRewardFSM::ShowOldValues() {
+void FrontEndRewardFSM::SetDisplaysBack() {
     PlayerData& player = PlayerManager::Player();
-    if (!player.LastMatchRewards) return RevealNothing();
     m_earned = *player.LastMatchRewards;
     for (const int amount : GoldAmountsOf(m_earned))
         CurrencyDisplayProvider::Instance()->SetCurrencyDisplayToPrevious(CurrencyType::softCurrency, amount);
@@ -130,6 +139,11 @@ void FrontEndRewardFSM::ShowOldValues() {
         player.SetPendingVisibleRankPointChange(m_earned.RankPointsEarned);
         Messaging::Dispatch(Messages::OnSetRankPointsImmediate);
     }
+}
+
+void FrontEndRewardFSM::ShowOldValues() {
+    if (!PlayerManager::Player().LastMatchRewards) return RevealNothing();
+    SetDisplaysBack();
     GoTo(RewardRevealStates::BlockOtherSystems);
 }
 

@@ -29,7 +29,7 @@ public:
     };
 
     RewardRevealStates State() const { return m_rewardRevealState; }
-    void HasEnteredFrontEnd() { m_rewardRevealState = RewardRevealStates::EnteredFrontEnd; }
+    void HasEnteredFrontEnd();  // while the loading screen still covers it
     void IsShowingDailyReward() { m_dailyLoginCompleted = false; }
     void DailyLoginRewardsComplete() { m_dailyLoginCompleted = true; }
 
@@ -47,6 +47,7 @@ private:
     static constexpr float m_rewardGachaAppearDelay = 1.5f;
     static constexpr float m_delayUntilAllowToastNotifications = 2;
 
+    void SetDisplaysBack();
     void ShowOldValues();
     void RevealNothing();
     void RevealVictoryPoints(bool entering);

@@ -51,6 +51,7 @@ void UIPlayerCurrency::RefreshUI(bool instant, const std::string& overrideTimeli
     const std::int64_t balance =
         (playerData ? *playerData : PlayerManager::Player()).GetApparentCurrencyCount(m_currencyType);
     if (instant) return TickToValue(balance, true);
+    if (m_tickerText->IsTicking() && m_tickerText->TargetValue() == balance) return;  // its coins have flown
     if (CompareAgainstCurrentValue(balance) > 0) {
         return CountUpAfterConvey(balance,
                                   overrideTimelineID.empty() ? ConveyTimelineOf(m_currencyType) : overrideTimelineID);

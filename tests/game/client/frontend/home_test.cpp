@@ -7,6 +7,7 @@
 
 #include "engine/content/content.h"
 #include "engine/time/clock.h"
+#include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/home/home_screen.h"
@@ -91,6 +92,28 @@ protected:
         const double now = engine::Clock::SinceStartPrecise();
         m_heard.emplace_back(what, std::round((now - std::exchange(m_lastHeard, now)) * 2) / 2);
     }
+    void HearTheCoins() {
+        Messaging::AddListener(Messages::OnCurrencySpewAnimationComplete, this, &AtHome::OnCoinsArrived);
+    }
+    void OnCoinsArrived(CurrencyType /*type*/) { ++m_flights; }
+
+    // Everything that the two counters show while home can be seen at all.
+    void WatchTheCounters() {
+        m_gold.clear();
+        m_rankPoints.clear();
+        runFrame = [this](double seconds) {
+            engine::Loop::RunFrame(seconds);
+            if (State() != GameStates::FrontEnd || LoadingScreenGeneralPurpose::Instance()->IsFullyVisible()) return;
+            const auto keep = [](std::vector<std::int64_t>& shown, std::int64_t value) {
+                if (shown.empty() || shown.back() != value) shown.push_back(value);
+            };
+            keep(m_gold, -At("Balances/Soft").GetComponent<UIPlayerCurrency>()->CompareAgainstCurrentValue(0));
+            keep(m_rankPoints, The<RovorodInfoWidget>().DisplayedRankPoints());
+        };
+    }
+    std::vector<std::int64_t> m_gold, m_rankPoints;
+    int m_flights = 0;
+
     double m_lastHeard = 0;
     std::vector<std::pair<std::string, double>> m_heard;
 };
@@ -193,6 +216,7 @@ TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
 }
 
 TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
+    HearTheCoins();
     AwardRankPoints(230);
     for (const bool wins : {true, false}) {
         const int before = Me().RankPoints();
@@ -200,12 +224,15 @@ TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
         EnterBattle();
         GameManager::Instance()->GetMatchController()->EndMatch(wins, "3");
         Await(GameStates::GameResults);
+        WatchTheCounters();
         EnterFrontEnd();
-        AwaitReveal(RevealState::CheckForDialogs);
-        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), before);
-        EXPECT_EQ(Find("Balances/Soft")->GetComponent<UIPlayerCurrency>()->CompareAgainstCurrentValue(goldBefore), 0);
-
         AwaitReveal(RevealState::NoRewards);
+        EXPECT_EQ(m_gold.front(), goldBefore);
+        EXPECT_TRUE(std::ranges::is_sorted(m_gold)) << "the new value was seen before the count";
+        EXPECT_EQ(std::exchange(m_flights, 0), 1) << "the coins fly once";
+        EXPECT_EQ(m_rankPoints.front(), before);
+        EXPECT_TRUE(wins ? std::ranges::is_sorted(m_rankPoints)
+                         : std::ranges::is_sorted(m_rankPoints, std::ranges::greater()));
         EXPECT_TRUE(wins ? Me().RankPoints() > before : Me().RankPoints() < before);
         EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), Me().RankPoints());
         EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2) << "one loss lies within the tier's buffer";
