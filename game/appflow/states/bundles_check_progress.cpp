@@ -44,30 +44,34 @@ void RequestPhase(const std::string& phase, bool haltable = true) {
     BundledContentManager::Instance()->RequestToDownloadPhase(phase, {}, haltable);
 }
 
-void UpdatePlayerPresenceStatus() {
+// Of a player who is shown as playing at all.
+void UpdatePlayerPresenceStatus(bool intoMatch) {
     const std::string presence = OwnPresence::Code();
-    if (presence == "MP" || presence == "RP") OwnPresence::Set("FE");
-    if (presence == "FE") {
-        OwnPresence::Set(LockstepManager::Instance()->IsReplay() ? "RP" : "MP");
-    }
+    if (presence != "FE" && presence != "MP" && presence != "RP") return;
+    const char* const ofMatch = LockstepManager::Instance()->IsReplay() ? "RP" : "MP";
+    OwnPresence::Set(intoMatch ? ofMatch : "FE");
 }
 
 }  // namespace
 
 void Bundles_CheckProgress::Enter() {
-    m_bundleDownloadStarted = m_waitingForBundles = m_waitForFadeOut = false;
+    m_step = Step::AwaitPlayer;
     m_awaitedPhases.clear();
 }
 
 void Bundles_CheckProgress::Execute() {
-    if (!m_bundleDownloadStarted) {
-        const bool knowsProgress =
-            PropertyProvider::ArePropertiesLoaded() && PlayerManager::Player().HasLoadedFullPlayerData();
-        if (knowsProgress) StartBundleDownload();
-    } else if (!m_waitForFadeOut) {
-        RequestRefusedPhases();
-    } else if (ScreenFade::Instance()->IsFadedOut()) {
-        Progress();
+    switch (m_step) {
+        case Step::AwaitPlayer:
+            if (PropertyProvider::ArePropertiesLoaded() && PlayerManager::Player().HasLoadedFullPlayerData())
+                StartBundleDownload();
+            return;
+        case Step::AwaitPhases:
+            return RequestRefusedPhases();
+        case Step::FadeOut:
+            if (ScreenFade::Instance()->IsFadedOut()) Progress();
+            return;
+        case Step::Done:  // the news may still be read
+            return;
     }
 }
 
@@ -77,8 +81,7 @@ void Bundles_CheckProgress::Exit() {
 }
 
 void Bundles_CheckProgress::StartBundleDownload() {
-    m_bundleDownloadStarted = true;
-    UpdatePlayerPresenceStatus();
+    UpdatePlayerPresenceStatus(owner->FEFlowState() == CorvaneFSM::FrontendFlowState::NotIntoFrontend);
 
     if (!TutorialProgress::Get().IsLastSetComplete()) {
         m_currentPhase = GetCurrentPhase();
@@ -124,6 +127,7 @@ bool Bundles_CheckProgress::DownloadStagesToTier(std::vector<std::string>& phase
 }
 
 void Bundles_CheckProgress::WaitForBundles() {
+    m_step = Step::AwaitPhases;
     LoadingScreen::Dismiss();
     // It is also the ground on which the news are read: the boot screen has gone.
     if (!IsPresent(c_allBundlesPhase) || owner->WaitingWhatsNewToFinish()) {
@@ -131,7 +135,6 @@ void Bundles_CheckProgress::WaitForBundles() {
         m_sceneLoad = QM::SceneLoader::LoadSceneAsync(c_bundleLoadSceneName, engine::LoadSceneMode::Single, true);
     }
     LoadingScreen::FadeInFromBlack();
-    m_waitingForBundles = true;
 }
 
 // The queue is empty, too, while a phase is refused.
@@ -160,12 +163,12 @@ void Bundles_CheckProgress::RequestRefusedPhases() {
 void Bundles_CheckProgress::StartFadingOut() {
     ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::Out, ScreenFade::Style::FadeToBlack,
                                             LoadingScreen::c_fadeRate);
-    m_waitForFadeOut = true;
+    m_step = Step::FadeOut;
 }
 
 void Bundles_CheckProgress::Progress() {
-    m_waitForFadeOut = false;
-    if (m_waitingForBundles && !owner->WaitingWhatsNewToFinish()) {
+    const bool hasWaited = std::exchange(m_step, Step::Done) != Step::AwaitPlayer;
+    if (hasWaited && !owner->WaitingWhatsNewToFinish()) {
         if (m_sceneLoad) std::exchange(m_sceneLoad, nullptr)->Abandon();
         const bool intoFrontEnd = owner->FEFlowState() != CorvaneFSM::FrontendFlowState::NotIntoFrontend;
         if (intoFrontEnd) LoadingScreenGeneralPurpose::Instance()->Show();

@@ -23,6 +23,8 @@ public:
     void Exit() override;
 
 private:
+    enum class Step { AwaitPlayer, AwaitPhases, FadeOut, Done };
+
     void StartBundleDownload();
     void WaitForBundles();
     void WatchQueue();
@@ -30,14 +32,12 @@ private:
     void StartFadingOut();
     void Progress();
 
+    Step m_step = Step::AwaitPlayer;
     int m_watch = 0;                 // of the content manager
     std::size_t m_currentPhase = 0;  // among the tutorial's; their number: past them
     std::vector<std::string> m_awaitedPhases;
     double m_nextStorageCheck = 0;  // unscaled time
     QM::SceneLoadPtr m_sceneLoad;
-    bool m_bundleDownloadStarted = false;
-    bool m_waitingForBundles = false;
-    bool m_waitForFadeOut = false;
 };
 
 // Installs the index of the cards' pictures as soon as the phase "init" is there. Its bundle is held for the whole run.

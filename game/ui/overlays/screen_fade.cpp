@@ -9,6 +9,7 @@
 void ScreenFade::Describe(engine::TypeBuilder<ScreenFade>& type) {
     type.Class<Singleton>("ScreenFade");
     type.Field("m_fadeQuad", &ScreenFade::m_fadeQuad);
+    type.Field("m_signOfLife", &ScreenFade::m_signOfLife);
 }
 
 // Either kind makes itself the instance when it is created.
@@ -30,7 +31,7 @@ engine::Image* ScreenFade::FadeQuad() {
 }
 
 float ScreenFade::FadeAmount() {
-    return Instance() ? Instance()->m_fadeAmount : 0;
+    return IsInstanceValid() ? Singleton::Instance()->m_fadeAmount : 0;
 }
 
 void ScreenFade::SetFadeAmount(float value) {
@@ -106,6 +107,7 @@ void ScreenFade::SetFade(float value) {
 
 void ScreenFade::OnUpdate() {
     Step(engine::Clock::UnscaledDeltaTime());
+    ShowSignOfLife(engine::Clock::UnscaledDeltaTime());
     if (!m_fadingOut || !IsFadedOut()) return;
     m_fadingOut = false;
     m_onFadeFinish.Raise();
@@ -128,4 +130,16 @@ void ScreenFade::UpdateQuad() {
     if (!m_fadeQuad) return;
     m_fadeQuad->sceneObject().SetActive(m_fadeAmount > 0);
     m_fadeQuad->SetColor({0, 0, 0, m_fadeAmount});
+}
+
+// It goes with the black around it.
+void ScreenFade::ShowSignOfLife(float seconds) {
+    constexpr float c_blink = 0.2f;
+    constexpr float c_secondsToAppear = 0.25f;
+    if (!m_signOfLife) return;
+    if (IsFadedOut()) m_secondsBlack += seconds;
+    if (m_fadeAmount == 0) m_secondsBlack = 0;
+    const float appeared = std::clamp((m_secondsBlack - c_blink) / c_secondsToAppear, 0.0f, 1.0f);
+    m_signOfLife->sceneObject().SetActive(appeared > 0);
+    m_signOfLife->SetAlpha(appeared * m_fadeAmount);
 }

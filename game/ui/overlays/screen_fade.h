@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/image.h"
 #include "game/core/services/singleton.h"
 
-// Fades the whole screen to black (amount 1) and back (0), by real time. Dialogs lie above it.
+// Fades the whole screen to black (amount 1) and back (0), by real time. Black that lasts longer than a blink shows
+// that the game is alive. Dialogs lie above it.
 class ScreenFade : public QM::Singleton<ScreenFade> {
 public:
     static void Describe(engine::TypeBuilder<ScreenFade>& type);
@@ -50,14 +52,17 @@ private:
     void JumpTo(float amount);
     void Step(float seconds);
     void UpdateQuad();
+    void ShowSignOfLife(float seconds);
 
     engine::Ref<engine::Image> m_fadeQuad;
+    engine::Ref<engine::CanvasGroup> m_signOfLife;
 
     float m_fadeAmount = 0;
     float m_fadeTarget = 0;
     float m_fadeRate = 0;
     Direction m_fadeDir = Direction::Out;
     int m_fadeDelay = 0;
+    float m_secondsBlack = 1;  // at first there is nothing else to see
     bool m_fadingOut = false;
     engine::Event<> m_onFadeFinish;
 };

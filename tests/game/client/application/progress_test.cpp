@@ -10,6 +10,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
 #include "game/sim/replay/replay.h"
+#include "game/social/presence/presence.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/ui_text.h"
@@ -268,10 +269,14 @@ TEST_F(WhatIsNew, HoldsTheFrontEndBackAtTheSecondStartUntilItIsRead) {
     Await(GameStates::WaitForAuth);
     DialogDisplayer::Instance()->SetStopOperations(true);  // only the wait is of interest
     Await("the dialog", IsQueued);
-    Wait(5);
+    Await("its ground", [] { return Find("BundleLoading") && ScreenFade::FadeAmount() == 0; });
+    for (int i = 0; i < 50; ++i) {
+        Wait(0.1);
+        ASSERT_EQ(ScreenFade::FadeAmount(), 0) << "the news stand on black";
+    }
+    EXPECT_EQ(OwnPresence::Code(), "FE");
     EXPECT_EQ(State(), GameStates::BundlesCheckProgress);
     EXPECT_FALSE(engine::Scenes::Find(CorvaneFSM::c_frontend3DSceneName));
-    EXPECT_TRUE(Find("BundleLoading")) << "nothing lies behind the dialog";
 
     WhatsNewManager::SaveShownVersionNumber();
     UIDialogManager::Instance()->PeekDialog()->CloseNow();

@@ -98,8 +98,9 @@ protected:
             {"m_sceneAsset": {"m_scenePath": "M", "m_screenType": "SM"}}],
             "m_transitions": [{"m_source": "SH", "m_destination": "SR", "m_tweenerGroupId": "FadeToBlack", "m_bidirectional": true}]})");
         Write("resources/ScreenFade/[QM.ScreenFade].json",
-              R"({"components": [{"class": "ScreenFade", "m_fadeQuad": "*/Quad"}],
-            "children": [{"name": "Quad", "place": "fill", "components": [{"class": "Image"}]}]})");
+              R"({"components": [{"class": "ScreenFade", "m_fadeQuad": "*/Quad", "m_signOfLife": "*/Waiting"}],
+            "children": [{"name": "Quad", "place": "fill", "components": [{"class": "Image"}], "children": [
+                {"name": "Waiting", "active": false, "components": [{"class": "CanvasGroup"}]}]}]})");
         Make(
             R"({"components": [{"class": "ScreenManager", "m_screenManifest": "manifest"}, {"class": "OverlayManager"}], "children": [
             {"extends": "page", "with": {"class": "SH", "overlays": ["CarouselOverlay"]}},
@@ -360,6 +361,23 @@ TEST_F(Screens, TheFadeClearsLateAndTellsOnceWhenItIsBlack) {
     ScreenFade::SetFadeAmount(0.25f);  // it keeps its target, and a falling amount never moves on
     Frames(3);
     EXPECT_EQ(ScreenFade::FadeQuad()->GetColor().a, 0.25f);
+}
+
+TEST_F(Screens, OnlyBlackThatLastsShowsASignOfLife) {
+    ScreenFade& fade = *ScreenFade::Instance();
+    const auto& sign = *fade.sceneObject().FindChild("Quad/Waiting")->GetComponent<engine::CanvasGroup>();
+    Frames();
+    fade.FadeOutImmediate();
+    Frames(1, 0.1);
+    EXPECT_FALSE(sign.IsActiveAndEnabled());
+    Frames(4, 0.1);
+    EXPECT_TRUE(sign.IsActiveAndEnabled());
+    EXPECT_EQ(sign.Alpha(), 1);
+    fade.FadeIn();
+    Frames(3, 0.1);  // the first two keep still
+    EXPECT_FLOAT_EQ(sign.Alpha(), ScreenFade::FadeAmount());
+    Frames(2, 0.1);
+    EXPECT_FALSE(sign.IsActiveAndEnabled());
 }
 
 TEST_F(Screens, AToastWaitsForLoadingAndHasOneTimer) {
