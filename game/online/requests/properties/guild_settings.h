@@ -25,7 +25,7 @@ struct GuildConfigInfo {
     Cost creationCost;
     int maxSize = 0;
     int minCreationLevel = 0;
-    float presenceInterestTimeout = 0;  // seconds
+    float presenceInterestTimeout = 0;  // milliseconds
 };
 
 struct GuildRoles {
