@@ -41,10 +41,10 @@ if(CORVANE_SANITIZE)
 endif()
 
 # corvane_library(name folder uses...): all rooms below the folder but those that are libraries themselves, and
-# tests/folder as one test program, which may use the libraries in corvane_tests_use besides. It may include what it
-# uses, and what that uses: tools/check_includes.py reads these lines. Nothing is made before corvane_make_libraries().
+# tests/folder as one test program. It may include what it uses, and what that uses: tools/check_includes.py reads these
+# lines. Nothing is made before corvane_make_libraries().
 function(corvane_library name folder)
-  set(corvane_tests_use_of_${name} ${corvane_tests_use} PARENT_SCOPE)
+  set(corvane_client_driver_of_${name} ${corvane_client_driver} PARENT_SCOPE)
   set(corvane_libraries ${corvane_libraries} ${name} PARENT_SCOPE)
   set(corvane_folders ${corvane_folders} ${folder} PARENT_SCOPE)
   set(corvane_folder_of_${name} ${folder} PARENT_SCOPE)
@@ -109,9 +109,26 @@ function(corvane_make_libraries)
   endforeach()
 endfunction()
 
+# Sets `driver` if one of the folder's tests includes something of the whole client. The others are linked without it.
+function(corvane_find_client_driver library folder)
+  set(driver ${corvane_client_driver_of_${library}})
+  if(driver)
+    corvane_files(files tests/ ${folder} *.*)
+    foreach(file ${files})
+      file(STRINGS ${file} includes REGEX "^#include \"(game/client|tests/game/client|tests/game/battleview)/")
+      if(includes)
+        set(driver ${driver} PARENT_SCOPE)
+        return()
+      endif()
+    endforeach()
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${files})  # one may yet do so
+  endif()
+  set(driver PARENT_SCOPE)
+endfunction()
+
 # Tests that drive the whole client play whole matches: they run as several processes, side by side.
-function(corvane_add_test library)
-  if(NOT corvane_tests_use_of_${library})
+function(corvane_add_test library driver)
+  if(NOT driver)
     add_test(NAME ${library} COMMAND test_${library})
     return()
   endif()
@@ -128,15 +145,16 @@ function(corvane_add_test library)
 endfunction()
 
 function(corvane_make_tests library folder)
+  corvane_find_client_driver(${library} ${folder})
   corvane_files(tests tests/ ${folder} *_test.cpp)
   if(tests)
     corvane_merge_rooms(tests)
     add_executable(test_${library} ${tests})
     target_compile_options(test_${library} PRIVATE ${CORVANE_UNHURRIED})
     corvane_reuse_headers(test_${library} test_headers)
-    target_link_libraries(test_${library} PRIVATE every_program ${library} ${corvane_tests_use_of_${library}}
+    target_link_libraries(test_${library} PRIVATE every_program ${library} ${driver}
       GTest::gtest GTest::gmock GTest::gtest_main)
-    corvane_add_test(${library})
+    corvane_add_test(${library} "${driver}")
   endif()
 
   # NAME_benchmark.cpp, NAME_fuzz.cpp and NAME_soak.cpp: a program each. Benchmarks are built when asked for.
@@ -146,7 +164,7 @@ function(corvane_make_tests library folder)
     get_filename_component(program ${source} NAME_WE)
     add_executable(${program} ${source})
     corvane_reuse_headers(${program} everyday_headers)
-    target_link_libraries(${program} PRIVATE every_program ${library} ${corvane_tests_use_of_${library}})
+    target_link_libraries(${program} PRIVATE every_program ${library} ${driver})
     if(program MATCHES "_benchmark$")
       # Not by its imported target, whose definitions the shared headers were not compiled with.
       target_link_libraries(${program} PRIVATE $<LINK_ONLY:benchmark::benchmark_main>)
