@@ -13,6 +13,11 @@ struct PreferredFinger {
     int id = 0;
 };
 
+// Many desktops list a touch screen beside the mouse that the player uses: it counts while no finger is down.
+bool MouseCounts() {
+    return !engine::Input::TouchSupported() || (engine::Input::MousePresent() && engine::Input::Touches().empty());
+}
+
 engine::Vec3 OnScreen(engine::Vec2 position) {
     return {position.x, position.y, 0};
 }
@@ -20,12 +25,12 @@ engine::Vec3 OnScreen(engine::Vec2 position) {
 }  // namespace
 
 bool Input_QM::IsTouching() {
-    if (engine::Input::TouchSupported()) return !engine::Input::Touches().empty();
-    return engine::Input::IsHeld(engine::MouseButton::Left);
+    if (MouseCounts()) return engine::Input::IsHeld(engine::MouseButton::Left);
+    return !engine::Input::Touches().empty();
 }
 
 engine::Vec3 Input_QM::PrimaryTouchPosition() {
-    if (!engine::Input::TouchSupported()) return OnScreen(engine::Input::MousePosition());
+    if (MouseCounts()) return OnScreen(engine::Input::MousePosition());
     const std::vector<engine::Touch>& touches = engine::Input::Touches();
     if (touches.empty()) return {};
 

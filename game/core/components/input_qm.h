@@ -4,7 +4,7 @@
 
 namespace QM {
 
-// The touch that counts, or the mouse where there is no touch screen.
+// The touch that counts, or the mouse while no finger is down.
 class Input_QM {
 public:
     static bool IsTouching();

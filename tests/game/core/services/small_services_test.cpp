@@ -38,6 +38,19 @@ TEST_F(SmallServicesTest, TheFirstFingerCountsUntilItLeaves) {
     EXPECT_TRUE(QM::Input_QM::IsTouching());
 }
 
+TEST_F(SmallServicesTest, BesideATouchScreenTheMouseCountsWhileNoFingerIsDown) {
+    InputSource::SetTouchSupported(true);
+    InputSource::MoveMouse({200, 100});
+    InputSource::Press(engine::MouseButton::Left);
+    InputSource::ReadFrame();
+    EXPECT_TRUE(QM::Input_QM::IsTouching());
+    EXPECT_EQ(QM::Input_QM::PrimaryTouchPosition().x, 200);
+
+    InputSource::Finger({.fingerId = 1, .phase = TouchPhase::Began, .position = {30, 0}});
+    InputSource::ReadFrame();
+    EXPECT_EQ(QM::Input_QM::PrimaryTouchPosition().x, 30);
+}
+
 TEST_F(SmallServicesTest, TheConnectionIsAskedForOnceASecond) {
     std::optional<NetworkReachability>& reachability = Device::Current().reachability;
     reachability = NetworkReachability::ReachableViaLocalAreaNetwork;
