@@ -237,6 +237,7 @@ private:
         const int64_t level = card.Get("level").AsInt();
         const Json& price = m_data.UpgradeTable(*m_data.FindCard(unitId))["cardLevel"].At(level - 1);
         if (price.IsNull() || price["softCurrency"].AsInt() > m_gold) return;
+        if (price["cardsNeeded"].AsInt() > card.Get("levelProgress").AsInt()) return;  // one found in a chest
         if (!Ask("Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", unitId}}))) {
             const bool wasDone = CardsOnServer().at(unitId).Get("level").AsInt() != level;
             NoteUnanswered(wasDone);
