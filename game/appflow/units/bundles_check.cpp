@@ -24,9 +24,9 @@ std::vector<std::string> CheckRequiredBundles() {
 
     using Names = BundleNames;
     for (const char* name :
-         {Names::UIGenericUI, Names::UIRovorod, Names::UIGachaBoxes, Names::UnitsCards, Names::UnitsMiniCards,
-          Names::UnitsFtueBattle1Cards, Names::UnitsStatsContainers, Names::UnitsMetadata, Names::UnitsEmotes,
-          Names::ShopGeneric, Names::ArenaTrainingLevel, Names::ArenaTrainingLevelLoadingScreens}) {
+         {Names::UIGenericUI, Names::UIRovorod, Names::UIGachaBoxes, Names::CometScreen, Names::UnitsCards,
+          Names::UnitsMiniCards, Names::UnitsFtueBattle1Cards, Names::UnitsStatsContainers, Names::UnitsMetadata,
+          Names::UnitsEmotes, Names::ShopGeneric, Names::ArenaTrainingLevel, Names::ArenaTrainingLevelLoadingScreens}) {
         require(contents->FindPlan(name), "bundle", name);
     }
     for (const char* id :

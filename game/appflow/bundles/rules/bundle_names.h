@@ -10,6 +10,7 @@ struct BundleNames {
     static constexpr const char* UIGenericUI = "ui/generic_ui";
     static constexpr const char* UIRovorod = "ui/rovorod";
     static constexpr const char* UIGachaBoxes = "ui/gacha_boxes";
+    static constexpr const char* CometScreen = "comet_screen";
     static constexpr const char* UnitsCards = "units/cards";
     static constexpr const char* UnitsMiniCards = "units/mini_cards";
     static constexpr const char* UnitsFtueBattle1Cards = "units/ftue_battle_1_cards";

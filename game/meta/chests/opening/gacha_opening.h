@@ -3,6 +3,8 @@
 #include <string>
 
 #include "engine/types/enum_table.h"
+#include "engine/types/fields.h"
+#include "engine/types/type_info.h"
 
 // What those who accompany the opening of a chest know of it.
 
@@ -26,6 +28,11 @@ inline const engine::EnumTable& EnumTableOf(GachaOpeningStyle) {
 
 // How one kind of chest opens.
 struct Gacha3DOpeningSetup {
+    static void Describe(engine::TypeBuilder<Gacha3DOpeningSetup>& type) {
+        type.Record("Comet3DSceneController.Gacha3DOpeningSetup");
+        ENGINE_FIELDS(OpeningStyle, AssetName, OpeningWait, UsesGachaChestAudioComponent);
+    }
+
     GachaOpeningStyle OpeningStyle = GachaOpeningStyle::Comets;
     std::string AssetName;  // of the model, in the bundle "ui/gacha_boxes"
     float OpeningWait = 2;  // seconds until the first reward

@@ -1,0 +1,4 @@
+#pragma once
+
+// The classes of the chest screen that content can name.
+void RegisterChestOpeningTypes();
