@@ -89,7 +89,7 @@ void CometScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction s
 
 void CometScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowCompleted(payload, stackInteraction);
-    PrivateUnrankedMatchInvitePrompt::SetLock(*this);
+    MatchInviteLocks::Add(*this);
     StartRoutine(m_gachaPayload ? StartOpening() : GoBackAfterTransition());
     const auto onShown = m_gachaPayload ? m_gachaPayload->ActionOnShowCompleted : nullptr;
     if (onShown) onShown();
@@ -199,7 +199,7 @@ void CometScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction s
     m_listening.Stop();
     CleanUpCurrentState();
     if (m_screenState == ScreenState::TapSequence) LeaveTapSequence();
-    PrivateUnrankedMatchInvitePrompt::RemoveLock(*this);
+    MatchInviteLocks::Remove(*this);
 }
 
 // What was not seen yet is the player's all the same; the server shows the chest again.
