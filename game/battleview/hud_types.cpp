@@ -35,7 +35,6 @@
 #include "game/battleview/toolbar/replay_controls.h"
 #include "game/battleview/toolbar/timer.h"
 #include "game/battleview/toolbar/toolbar.h"
-#include "game/camera/ar/ar_mode_fade_to_black.h"
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
 
@@ -49,7 +48,7 @@ void RegisterHUDTypes() {
     engine::TypeRegistry::Add<HUDEmoteArt, HUDEmoteArt_Icon, HUDEmoteArt_Phrase, HUDEmote, HUDEmoteActive,
                               HUDEmotePickable, HUDEmotesActivePanel, HUDEmotesPickerPanel>();
     engine::TypeRegistry::Add<HUD, HUDGameMode, HUDGameModeStandard, HUDGameModeReplay, HUDGameModeReparenter,
-                              HUDAspectScaler, HUDPlayer, HUDDebugTargettingInfo, ARModeFadeToBlack, GachaRewardData,
+                              HUDAspectScaler, HUDPlayer, HUDDebugTargettingInfo, GachaRewardData,
                               CometDefinitionsData>();
     engine::TypeRegistry::Add<HUDMessages, HUDIntro, HUDIntroArenaInfo, HUDIntroPlayerName, HUDNetworkError,
                               HUDHideIfDisconnected, HUDResumeGameFadeToBlack, HUDAbilityWarning, HUDAbilityWarnings,

@@ -54,17 +54,3 @@ public:
 
     virtual void ClearStoreNotifications() {}
 };
-
-class ARSupport : public QM::Installed<ARSupport> {
-public:
-    struct Holding {
-        bool isHorizontal = true;
-        bool clockwise = false;
-        bool operator==(const Holding&) const = default;
-    };
-
-    virtual ~ARSupport() = default;
-
-    virtual bool IsSupported() const { return false; }
-    virtual Holding GetArDeviceOrientation() const { return {}; }
-};

@@ -8,11 +8,11 @@
 #include "engine/device/device.h"
 #include "engine/objects/layers.h"
 #include "engine/objects/scene.h"
+#include "game/ar/session/ar_view.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/playback/ui_audio_type.h"
 #include "game/battleview/hud/presenter.h"
 #include "game/battleview/hud_parts.h"
-#include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/pools/pool_manager.h"
 #include "game/core/settings/debug_values.h"
 #include "game/core/text/text.h"
@@ -132,7 +132,7 @@ void HUD::AttachGameModeHUD(HUDGameMode& modeRootObject) {
     modeRootObject.Init();
     modeRootObject.RequestState(HUDState::Hidden, true);
     if (m_currentFlipState) Mirror(modeRootObject.FlippableTransforms());
-    SetFlipped(IsMirroredDevice() && ARModeManager::IsOn());
+    SetFlipped(IsMirroredDevice() && ARView::IsOn());
     InitEmotes();
     m_commonHUDOverlayRoot->SetSiblingIndex(m_commonHUDOverlayRoot->Parent()->ChildCount() - 1);
     for (auto* const part : sceneObject().GetComponentsBelow<HUDHideIfDisconnected>(engine::Inactive::Include))

@@ -3,13 +3,12 @@
 #include <utility>
 
 #include "engine/time/clock.h"
+#include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/session/ar_messages.h"
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud_parts.h"
 #include "game/battleview/toolbar/toolbar.h"
-#include "game/battleview/views/arena/portal.h"
-#include "game/camera/ar/ar_mode_manager.h"
 #include "game/match/flow/game_manager.h"
-#include "game/widgets/widget_surroundings.h"
 
 namespace {
 
@@ -77,8 +76,8 @@ void HUDArButton::Describe(engine::TypeBuilder<HUDArButton>& type) {
 }
 
 bool HUDArButton::ShouldEnable() const {
-    return HUDToolbarButton::ShouldEnable() && ARSupport::Get().IsSupported() &&
-           (!MatchConfig().m_isBluetoothArMatch || ARModeManager::IsOn());
+    return HUDToolbarButton::ShouldEnable() && ARController::IsSupported() &&
+           (!MatchConfig().m_isBluetoothArMatch || ARView::IsOn());
 }
 
 void HUDArButton::OnClicked() {
@@ -92,7 +91,7 @@ void HUDEnvButton::Describe(engine::TypeBuilder<HUDEnvButton>& type) {
 }
 
 bool HUDEnvButton::ShouldEnable() const {
-    return HUDToolbarButton::ShouldEnable() && ARModeManager::IsOn() && ARMode()->GetFullArEnvironmentAvailable();
+    return HUDToolbarButton::ShouldEnable() && ARView::IsOn() && ARMode()->GetFullArEnvironmentAvailable();
 }
 
 void HUDEnvButton::OnClicked() {

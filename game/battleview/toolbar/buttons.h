@@ -8,16 +8,11 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/sprite.h"
 #include "engine/objects/component.h"
-#include "game/core/messages/messaging.h"
 #include "game/platform/recording/screen_recording.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/ui/input/buttons/button.h"
 
 class HUDToolbar;
-
-namespace Messages {
-inline constexpr QM::Message<> OnARToggleReplayUI{"OnARToggleReplayUI"};
-}  // namespace Messages
 
 // A button of the toolbar. In each frame it decides whether it can be used.
 class HUDToolbarButton : public engine::Component {

@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "game/ar/model/ar_mode_manager.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/reactions/audio_director.h"
-#include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
 #include "game/ui/tweens/tweener.h"

@@ -4,7 +4,7 @@
 
 #include "engine/objects/layers.h"
 #include "engine/time/clock.h"
-#include "game/camera/ar/ar_mode_manager.h"
+#include "game/ar/session/ar_view.h"
 #include "game/camera/battle/camera_math.h"
 #include "game/camera/battle/hero_tracking_camera.h"
 #include "game/camera/battle/zoomed_camera.h"
@@ -237,11 +237,11 @@ bool CameraManager::IsCameraMoving(engine::Vec2 downPos) const {
 }
 
 bool CameraManager::IsArActive() const {
-    return ARModeManager::IsOn();
+    return ARView::IsOn();
 }
 
 engine::Camera* CameraManager::GetMainCamera() const {
-    engine::Camera* const augmented = IsArActive() ? ARModeManager::Instance()->CurrentCamera() : nullptr;
+    engine::Camera* const augmented = IsArActive() ? ARView::CurrentCamera() : nullptr;
     return augmented ? augmented : m_mainCamera.Get();
 }
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "game/camera/ar/ar_mode_manager.h"
+#include "game/ar/session/ar_view.h"
 #include "game/camera/looks/blob_shadow_manager.h"
 #include "game/sim/host/battle_presentation.h"
 
@@ -19,7 +19,7 @@ public:
     void StartReveal(LockstepEntity& unit, float seconds) override;
     void StartDissolve(LockstepEntity& unit, float seconds) override;
     void FlashHit(LockstepEntity& unit, HitFXStyle style) override;
-    bool IsARActive() const override { return ARModeManager::IsOn(); }
+    bool IsARActive() const override { return ARView::IsOn(); }
     void ShowOnlyInView(engine::SceneObject& object, bool augmentedReality) override;
 
     void AddBlobShadow(LockstepEntity& entity, int id, float width, float length) override;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/time/clock.h"
-#include "game/camera/ar/ar_mode_manager.h"
+#include "game/ar/session/ar_view.h"
 #include "game/camera/battle/camera_manager.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
@@ -94,7 +94,7 @@ void RigCameraPlayer::BindBrain(engine::TimelinePlayer& director) const {
 
 void RigCameraPlayer::BeginEntrance(GeneralUnit& general) const {
     general.AssignSpecificAnimationVariant("Spawn", m_camData.m_animVariantIdx, UnitBase::Slot::Spawn);
-    if (!ARModeManager::IsOn()) general.TriggerSpawnAnim();
+    if (!ARView::IsOn()) general.TriggerSpawnAnim();
 }
 
 // In a mirrored arena the general is mirrored already: that is undone first.

@@ -17,7 +17,7 @@ void AddCardsAndDeckTypes() {
     engine::TypeRegistry::Add<BaseDeckPanel, DeckSquadPanel, DeckInventoryPanel, PlayerScrollListener>();
     engine::TypeRegistry::Add<UnitDetailsScreen, UnitDetailsCameraController, UpgradeButtonController,
                               UpgradeLevelButtonController>();
-    engine::TypeRegistry::Add<UnitDetailsARCaptureButton, BoneController>();
+    engine::TypeRegistry::Add<UnitDetailsARCaptureButton>();
     engine::TypeRegistry::Add<ContentInfoCurrency, ContentInfoUnit, ContentInfoGachaCard, ContentInfoUnitChance,
                               ContentInfoUnitChance_OLD>();
     engine::TypeRegistry::Add<UIRewardsList, UIRewardsTooltipDisplayer>();

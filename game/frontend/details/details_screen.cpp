@@ -6,8 +6,8 @@
 #include "engine/content/content.h"
 #include "engine/shown/motion/animator.h"
 #include "engine/types/fields.h"
+#include "game/ar/model/ar_mode_manager.h"
 #include "game/audio/playback/audio_controller.h"
-#include "game/camera/ar/ar_mode_manager.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/devtools/memory/memory_monitor.h"
 #include "game/frontend/cards/parts.h"
@@ -270,7 +270,7 @@ void UnitDetailsScreen::OnCharacterStageLoaded(UnitContainerFrontEnd* container)
     ShowCardPart(m_levelUpgradeContainer, true);
     RefreshUI();
     ManageMocapButtons();
-    SetModelAtUnitScale(ARModeManager::IsOn());
+    SetModelAtUnitScale(ARView::IsOn());
 }
 
 void UnitDetailsScreen::RefreshUI() {
@@ -285,8 +285,7 @@ void UnitDetailsScreen::RefreshUI() {
 
 void UnitDetailsScreen::Page(int step) {
     if (m_arrowsBlocked) return;
-    if (ARModeManager::IsOn() && m_characterStage->GetStagedCharacter())
-        m_characterStage->CacheCurrentCharTransformData();
+    if (ARView::IsOn() && m_characterStage->GetStagedCharacter()) m_characterStage->CacheCurrentCharTransformData();
     StopFollowingTheBody();
     const std::vector<std::string> unitIds = ListedUnitIds();
     if (unitIds.empty()) return;
@@ -400,6 +399,14 @@ void UnitDetailsScreen::OnDonationRequestButtonClicked() {
 BoneController* UnitDetailsScreen::GetCurrentCharacterARMocapBoneController() const {
     const engine::SceneObject* const model = m_characterStage ? m_characterStage->GetStagedCharacter() : nullptr;
     return model ? model->GetComponent<BoneController>() : nullptr;
+}
+
+void UnitDetailsScreen::ResetStagedCharacter() {
+    m_characterStage->transform().SetLocalRotation({});
+    engine::SceneObject* const model = StagedCharacter();
+    if (!model) return;
+    model->transform().SetLocalPosition({});
+    model->transform().SetLocalRotation({});
 }
 
 void UnitDetailsScreen::SetModelAtUnitScale(bool unitScale) const {

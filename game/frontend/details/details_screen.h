@@ -5,8 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "game/ar/model/ar_unit_details.h"
+#include "game/ar/model/bone_controller.h"
 #include "game/battleview/hand/card.h"
-#include "game/camera/ar/bone_controller.h"
 #include "game/core/messages/listening.h"
 #include "game/frontend/deck/card_list.h"
 #include "game/frontend/details/upgrade_buttons.h"
@@ -22,7 +23,7 @@ inline constexpr QM::Message<std::string> OnDisplayUnitInfo{"OnDisplayUnitInfo"}
 }  // namespace Messages
 
 // One card with its model, texts and stats: here it is upgraded or equipped. Arrows page through the list it lies in.
-class UnitDetailsScreen : public BaseScreen {
+class UnitDetailsScreen : public BaseScreen, public ARUnitDetails {
 public:
     static void Describe(engine::TypeBuilder<UnitDetailsScreen>& type);
 
@@ -54,11 +55,11 @@ public:
     void ShowMocapButton(bool value);
 
     // --- What it shows
-    const UnitDefinition* ActiveUnitDefinition() const;
+    const UnitDefinition* ActiveUnitDefinition() const override;
     UnitContainerFrontEnd* ActiveFrontendContainer() const { return m_activeContainer.Get(); }
     CharacterStage* GetCharacterStage() const { return m_characterStage.Get(); }
-    BoneController* GetCurrentCharacterARMocapBoneController() const;  // none: the model can't follow a body
-    std::string UnitName() const;
+    BoneController* GetCurrentCharacterARMocapBoneController() const override;
+    std::string UnitName() const override;
     std::string UnitDescription() const;
     UnitDefinition::Alliance UnitAlliance() const;
     bool HasAlliance() const { return UnitAlliance() != UnitDefinition::Alliance::None; }
@@ -67,8 +68,12 @@ public:
     engine::Color SubTitleColor() const;
     std::string AbilityName() const;
     std::string AbilityDescription() const;
-    std::string USDZFileName() const;
-    const std::vector<engine::Ref<engine::SceneObject>>& ShareArExperienceButtons() const { return m_shareButtons; }
+    std::string USDZFileName() const override;
+    const std::vector<engine::Ref<engine::SceneObject>>& ShareArExperienceButtons() const override {
+        return m_shareButtons;
+    }
+    engine::SceneObject* StagedCharacter() const override { return m_characterStage->GetStagedCharacter(); }
+    void ResetStagedCharacter() override;
 
     bool IsTweening() const override;
     void OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;

@@ -6,7 +6,7 @@
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
-#include "game/camera/ar/ar_mode_manager.h"
+#include "game/ar/session/ar_view.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/display/viewer/rotatable.h"
@@ -114,7 +114,7 @@ void CharacterStage::CacheCurrentCharTransformData() {
 }
 
 void CharacterStage::OnLateUpdate() {
-    if (m_shadowPlane && GetStagedCharacter() && ARModeManager::IsOn())
+    if (m_shadowPlane && GetStagedCharacter() && ARView::IsOn())
         m_shadowPlane->SetPosition(GetLoadedCharacterTransform()->Position());
 }
 

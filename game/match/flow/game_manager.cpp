@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
+#include "game/ar/session/ar_view.h"
 #include "game/core/services/core.h"
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/time_manager.h"
@@ -259,7 +260,7 @@ const ArenaDefinition* GameManager::GetArenaDefinitionForCurrentMatch() const {
 }
 
 bool GameManager::IsArHost() const {
-    return BattleCameras::Get().IsArHost();
+    return ARView::IsHost();
 }
 
 // --- Gameplay space

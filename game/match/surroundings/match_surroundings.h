@@ -72,7 +72,6 @@ public:
     virtual void PlayGeneralVictory(GeneralUnit& /*winner*/) {}
     virtual void PlayArenaOutro() {}
     virtual void Disable() {}
-    virtual bool IsArHost() const { return false; }  // of two devices around one table
     virtual bool IsArActive() const { return false; }
 
     // --- For the player's input

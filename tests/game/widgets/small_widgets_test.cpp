@@ -25,6 +25,7 @@
 #include "engine/time/clock.h"
 #include "engine/types/gradient.h"
 #include "engine/types/type_info.h"
+#include "game/ar/session/ar_view.h"
 #include "game/core/messages/message_table.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/tutorial_progress.h"
@@ -166,9 +167,8 @@ TEST_F(SmallWidgetsTest, FittersFit) {
 }
 
 TEST_F(SmallWidgetsTest, ObjectsFollowTheTutorialTheDeviceAndTheClock) {
-    struct Around : TutorialProgress, ARSupport {
+    struct Around : TutorialProgress {
         bool IsLastSetComplete() const override { return false; }
-        Holding GetArDeviceOrientation() const override { return {false, false}; }
     } around;
     Show(
         R"({"name": "A"}, {"name": "B"}, {"name": "C"}, {"name": "D"}, {"name": "H", "place": "fill"}, {"name": "V", "place": "fill"},
@@ -179,7 +179,10 @@ TEST_F(SmallWidgetsTest, ObjectsFollowTheTutorialTheDeviceAndTheClock) {
             {"class": "OnEnableEventTrigger", "m_onEnable": [{"target": "./Rules:AssetContainer", "operation": "DisableAssets"}]}]})");
     EXPECT_TRUE(IsActive("A") && IsActive("B") && IsActive("H") && !IsActive("V") && !IsActive("D"));
     TutorialProgress::Set(&around);
-    ARSupport::Set(&around);
+    auto& upright = engine::SceneObject::New("Camera").AddComponent<engine::Camera>();
+    upright.transform().SetRotation(engine::Quat::Euler({0, 0, 90}));
+    ARView::Instance().arCamera = upright;
+    ARView::Instance().isOn = true;
     Frames(2);
     EXPECT_TRUE(!IsActive("A") && !IsActive("B") && IsActive("C") && !IsActive("H") && IsActive("V"));
     EXPECT_NEAR(The<engine::Transform>("V").Up().y, -1, 1e-5f);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/camera/ar/ar_mode_manager.h"
+#include "game/ar/session/ar_view.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
@@ -37,9 +37,7 @@ void PortalRuneVisualManager::OnStarted() {
     Messaging::AddListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
     Messaging::AddListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
     Messaging::AddListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
-    if (ARModeManager::IsInstanceCreated()) {
-        m_arModeListener = ARModeManager::Instance()->OnARModeChanged.Add([this] { DisablePointLights(); });
-    }
+    m_arModeListener = ARView::Instance().OnARModeChanged.Add([this](bool) { DisablePointLights(); });
 }
 
 void PortalRuneVisualManager::OnDestroyed() {
@@ -47,7 +45,7 @@ void PortalRuneVisualManager::OnDestroyed() {
     Messaging::RemoveListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
     Messaging::RemoveListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
     Messaging::RemoveListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
-    if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->OnARModeChanged.Remove(m_arModeListener);
+    ARView::Instance().OnARModeChanged.Remove(m_arModeListener);
 }
 
 void PortalRuneVisualManager::OnCaptureProgress(int playerIdx, CapturePoint* point) {

@@ -6,16 +6,12 @@
 
 #include "engine/shown/models/renderer.h"
 #include "engine/shown/motion/timeline.h"
+#include "game/ar/session/ar_messages.h"
 #include "game/battleview/effects/animation_vfx.h"
 #include "game/camera/looks/point_light.h"
-#include "game/core/messages/messaging.h"
 
 class CapturePoint;
 class Player;
-
-namespace Messages {
-inline constexpr QM::Message<> OnARFullEnvironmentToggle{"OnARFullEnvironmentToggle"};
-}
 
 // Beside one of the portal's timelines, which moves both values: how far the portal takes which colour.
 class PortalColorController : public engine::Component {
@@ -54,7 +50,7 @@ private:
     std::vector<engine::Ref<QM::PointLight>> m_pointLightsToDisable;  // in augmented reality
 
     std::optional<engine::Color> m_colorThemedMeshColor;  // as last written
-    engine::Event<>::Token m_arModeListener{};
+    engine::Event<bool>::Token m_arModeListener{};
 };
 
 // Plays the clip beside it as the battle begins; for a learner, only when the tutorial says so.

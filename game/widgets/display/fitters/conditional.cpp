@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/math.h"
+#include "game/ar/session/ar_controller.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/ui_surroundings.h"
@@ -16,7 +17,7 @@ void ConditionalEnableOrientation::Describe(engine::TypeBuilder<ConditionalEnabl
 
 void ConditionalEnableOrientation::OnEnabled() {
     m_latestNativeOrientation = engine::Device::Current().orientation;
-    Show(ARSupport::Get().GetArDeviceOrientation());
+    Show(AROrientation::GetArDeviceOrientation());
 }
 
 void ConditionalEnableOrientation::OnUpdate() {
@@ -24,11 +25,11 @@ void ConditionalEnableOrientation::OnUpdate() {
     const bool isLandscape =
         now == engine::ScreenOrientation::LandscapeLeft || now == engine::ScreenOrientation::LandscapeRight;
     const bool turnedOver = isLandscape && std::exchange(m_latestNativeOrientation, now) != now;
-    const ARSupport::Holding holding = ARSupport::Get().GetArDeviceOrientation();
+    const AROrientation::Holding holding = AROrientation::GetArDeviceOrientation();
     if (turnedOver || holding != m_holding) Show(holding);
 }
 
-void ConditionalEnableOrientation::Show(ARSupport::Holding holding) {
+void ConditionalEnableOrientation::Show(AROrientation::Holding holding) {
     m_holding = holding;
     ShowPart(m_horizontalRoot, holding.isHorizontal);
     ShowPart(m_verticalRoot, !holding.isHorizontal);
@@ -49,7 +50,7 @@ bool ConditionalObjectDisable::ShouldHide() const {
         UIDialogManager::Instance()->IsDialogActive())
         return true;
     if (m_disableDuringFtue && !TutorialProgress::Get().IsLastSetComplete()) return true;
-    if (m_disableIfNotArSupported && !ARSupport::Get().IsSupported()) return true;
+    if (m_disableIfNotArSupported && !ARController::IsSupported()) return true;
     return UILoadingScreens::Get().IsGeneralPurposeFullyVisible();
 }
 

@@ -7,7 +7,7 @@
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "engine/types/type_info.h"
-#include "game/widgets/widget_surroundings.h"
+#include "game/ar/session/ar_orientation.h"
 
 // Shows one of two variants by how the device is held; while it is disabled, the horizontal one.
 class ConditionalEnableOrientation : public engine::Component {
@@ -19,10 +19,10 @@ public:
     void OnDisabled() override { Show({}); }
 
 private:
-    void Show(ARSupport::Holding holding);
+    void Show(AROrientation::Holding holding);
 
     engine::Ref<engine::RectTransform> m_horizontalRoot, m_verticalRoot;
-    ARSupport::Holding m_holding;
+    AROrientation::Holding m_holding;
     engine::ScreenOrientation m_latestNativeOrientation = engine::ScreenOrientation::Unknown;
 };
 

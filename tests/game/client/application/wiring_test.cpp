@@ -22,9 +22,9 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     std::vector<std::string> missed;
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
-    const std::vector<std::string> ofFeaturesToCome = {"AILogFilter",        "ARModeLighting", "ARSupport",
-                                                       "BattleQuests",       "OnlineTutorial", "Rating",
-                                                       "ScreenImageCapture", "TierLadder",     "TutorialProgress"};
+    const std::vector<std::string> ofFeaturesToCome = {"AILogFilter",    "ARModeLighting",  "BattleQuests",
+                                                       "OnlineTutorial", "Rating",          "ScreenImageCapture",
+                                                       "TierLadder",     "TutorialProgress"};
     EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
 }
 

@@ -1,6 +1,6 @@
 #include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/ar/model/ar_mode_manager.h"
 #include "game/audio/playback/audio_controller.h"
-#include "game/camera/ar/ar_mode_manager.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/camera_controller.h"
 #include "game/frontend/details/details_screen.h"
@@ -168,7 +168,7 @@ TEST_F(InTheDetails, InARAModelKeepsItsPlaceAndOneWithBonesItsTrueSize) {
     bones.m_scaledTransforms = {part};
     EXPECT_FALSE(Find("Viewer/FollowBody"));
 
-    ar.SetIsARActive(true);
+    ARView::Instance().isOn = true;
     Details().OnArActivated();
     Display("uFootman");
     EXPECT_EQ(part.LocalScale().x, 1);

@@ -1,4 +1,4 @@
-#include "game/camera/ar/bone_controller.h"
+#include "game/ar/model/bone_controller.h"
 
 void BoneController::Describe(engine::TypeBuilder<BoneController>& type) {
     type.Class<engine::Component>("BoneController");

@@ -1,4 +1,4 @@
-#include "game/camera/ar/ar_mode_fade_to_black.h"
+#include "game/ar/model/ar_mode_fade_to_black.h"
 
 void ARModeFadeToBlack::Describe(engine::TypeBuilder<ARModeFadeToBlack>& type) {
     type.Class<engine::Component>("ARModeFadeToBlack");
