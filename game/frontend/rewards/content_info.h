@@ -2,12 +2,11 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
-#include "game/frontend/cards/card_view.h"
-#include "game/frontend/rewards/content_info_widget.h"
+#include "game/frontend/rewards/content_info_named_unit.h"
 #include "game/meta/chests/records/chest_contents.h"
 #include "game/player/catalogue/currency_type.h"
-#include "game/ui/text/ui_text.h"
 
 // So much of a currency: its picture, "x120", and a tooltip on a tap.
 class ContentInfoCurrency : public ContentInfoWidget {
@@ -19,21 +18,37 @@ public:
     friend const engine::EnumTable& EnumTableOf(NumberFormat);
     friend const engine::EnumTable& EnumTableOf(SubtitleMode);
 
+    // A picture in place of the currency's usual one.
+    struct CurrencyTypeSpritePair {
+        static void Describe(engine::TypeBuilder<CurrencyTypeSpritePair>& type);
+
+        CurrencyType currencyType = CurrencyType::softCurrency;
+        engine::Ref<engine::Sprite> sprite;
+    };
+
     void Init(CurrencyType currencyType, const CurrencyDropData& drop, NumberFormat numberFormat, XFormat xFormat,
               SubtitleMode subtitleMode, bool thousandSeparators);
-    void Init(CurrencyType currencyType, int amount, bool thousandSeparators);
+    void Init(CurrencyType currencyType, int amount, NumberFormat numberFormat, XFormat xFormat,
+              SubtitleMode subtitleMode, bool thousandSeparators) {
+        Init(currencyType, CurrencyDropData(amount), numberFormat, xFormat, subtitleMode, thousandSeparators);
+    }
     void OnClicked() { DisplayRewardTooltip({}); }
     void DisplayRewardTooltip(std::function<void()> onDismissed) const;
 
 private:
-    engine::Ref<engine::Image> m_icon;
-    engine::Ref<UIText> m_amountText;
+    engine::Ref<engine::Sprite> Picture() const;
+    std::string MainLine(const std::string& amount, NumberFormat numberFormat, XFormat xFormat) const;
+    std::string Subtitle(int amount, SubtitleMode mode) const;
+
+    engine::Ref<engine::Image> m_contentImage;
+    bool m_useContentImageSize = false;
+    std::vector<CurrencyTypeSpritePair> m_currencySpriteOverwrites;
 
     CurrencyType m_currencyType = CurrencyType::softCurrency;
 };
 
 // So many copies of a card.
-class ContentInfoUnit : public ContentInfoWidget {
+class ContentInfoUnit : public ContentInfoNamedUnit {
 public:
     static void Describe(engine::TypeBuilder<ContentInfoUnit>& type);
 
@@ -44,11 +59,8 @@ public:
 
     void Init(const std::string& unitId, int amountToGive, NumberFormat numberFormat, XFormat xFormat,
               SubtitleMode subtitleMode);
-    void Init(const std::string& unitId, int amount);  // "x20"
-    SimpleFrontEndCardView* CardView() const { return m_cardView.Get(); }
-    void DisplayRewardTooltip(std::function<void()> onDismissed) const;
 
 private:
-    engine::Ref<SimpleFrontEndCardView> m_cardView;
-    engine::Ref<UIText> m_amountText;
+    engine::Ref<engine::SceneObject> m_sceneObjectToEnableIfNotInInventory;
+    engine::Ref<engine::SceneObject> m_loadingParent;
 };

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/component.h"
 #include "engine/types/enum_table.h"
-#include "engine/types/type_info.h"
+#include "engine/types/fields.h"
+#include "game/ui/text/ui_text.h"
 
-// Base of the small widgets that say what a chest, a pack or another reward holds.
+// Base of the small widgets that say what a chest, a pack or another reward holds: a line, and perhaps another below.
 class ContentInfoWidget : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ContentInfoWidget>& type) {
         type.Class<engine::Component>("ContentInfoWidget");
+        ENGINE_FIELDS(m_mainText, m_secondaryText);
     }
 
     // What stands before the number.
@@ -20,4 +24,14 @@ public:
         static constexpr engine::EnumTable table{"ContentInfoWidget.XFormat", members};
         return table;
     }
+
+protected:
+    static std::string MarkOf(XFormat format);
+
+    void SetMainText(const std::string& text) const;
+    void SetAndShowSubtitle(const std::string& text) const;  // an empty one hides it
+    void HideSubtitle() const { SetAndShowSubtitle({}); }
+
+private:
+    engine::Ref<UIText> m_mainText, m_secondaryText;
 };

@@ -121,14 +121,16 @@ engine::SceneObject* UIRewardsList::CreateEntry(const RewardItem& item) {
 engine::SceneObject* UIRewardsList::CreateCurrencyUIEntry(CurrencyType currencyType, int amount) {
     ContentInfoCurrency* const entry = MakeRewardEntry(m_contentTemplateCurrency, m_contentsParent_Currencies);
     if (!entry) return nullptr;
-    entry->Init(currencyType, amount, m_thousandSeparators);
+    entry->Init(currencyType, amount, ContentInfoCurrency::NumberFormat::NumberOnly, ContentInfoWidget::XFormat::JustX,
+                ContentInfoCurrency::SubtitleMode::NoSubtitle, m_thousandSeparators);
     return &entry->sceneObject();
 }
 
 engine::SceneObject* UIRewardsList::CreateUnitUIEntry(const std::string& unitId, int count) {
     ContentInfoUnit* const entry = MakeRewardEntry(m_contentTemplateUnit, m_contentsParent_Units);
     if (!entry) return nullptr;
-    entry->Init(unitId, count);
+    entry->Init(unitId, count, ContentInfoUnit::NumberFormat::NumberOnly, ContentInfoWidget::XFormat::JustX,
+                ContentInfoUnit::SubtitleMode::NoSubtitle);
     return &entry->sceneObject();
 }
 
