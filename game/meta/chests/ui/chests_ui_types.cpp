@@ -10,8 +10,8 @@
 #include "game/meta/chests/ui/previews/tier_gacha_contents_preview.h"
 
 void RegisterChestsUITypes() {
-    engine::TypeRegistry::Add<CometDefinitionView, GachaRewardsPreview, GachaRewardsPreview_Simple,
-                              TierGachaContentsPreview, GachaDetailsTooltip>();
+    engine::TypeRegistry::Add<CometDefinitionView, GachaRewardsPreview, GachaRewardsPreviewPage,
+                              GachaRewardsPreview_Simple, TierGachaContentsPreview, GachaDetailsTooltip>();
     engine::TypeRegistry::Add<FreeCometTile>();
     RegisterChestOpeningTypes();
     engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRenderGroupToggler>();

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/objects/component.h"
-#include "engine/types/type_info.h"
+#include "game/meta/chests/ui/previews/comet_definition_view.h"
+#include "game/meta/chests/ui/previews/gacha_rewards_preview.h"
 
 // Shows what one kind of chest can contain at a tier.
 class TierGachaContentsPreview : public engine::Component {
@@ -12,4 +12,11 @@ public:
 
     void SetType(const std::string& gachaType);
     void Refresh(int tier);  // nothing changes where the kind has no contents
+
+private:
+    engine::Ref<GachaRewardsPreview> m_gachaPreview;
+    engine::Ref<CometDefinitionView> m_cometView;  // both may be missing
+    engine::Ref<UIText> m_tierLabel;
+
+    std::string m_gachaType;  // definitions come anew, so its own is looked up each time
 };
