@@ -117,6 +117,10 @@ void PostFXManager::OnBeforeRender() {
     const engine::Device& device = engine::Device::Current();
     const int samples = std::clamp(engine::RenderSettings::Current().samples, 1, 16);
     m_primaryRT = engine::RenderTexture::Borrow(device.screenWidth, device.screenHeight, samples);
+    // Over the picture of earlier cameras: that takes part in the effects.
+    const bool keepsPicture =
+        m_camera->clearMode == engine::ClearMode::Depth || m_camera->clearMode == engine::ClearMode::Nothing;
+    if (keepsPicture) engine::FrameRenderer::Current().Blit(nullptr, m_primaryRT.Get());
     m_camera->effectTarget = m_primaryRT;
 }
 

@@ -167,7 +167,12 @@ void SimpleFrontEndCardView::RefreshUI(int numCardsGained) {
 
 void SimpleFrontEndCardView::CountCards(int numCardsGained) {
     m_belowMaxLevel = true;
-    if (!m_inventoryItem && !m_unitStats) return;
+    if (!m_inventoryItem && !m_unitStats) {  // one card of them makes it the player's
+        m_level = m_quantityOwned = m_quantityRequiredForNextLevel = 0;
+        m_progressToNextLevel = 0;
+        m_quantityOwnedString = "0";
+        return;
+    }
     const UnitUpgradeSettings& settings = UnitUpgradeSettings::Current();
     m_level = m_unitStats ? m_unitStats->unitLevel : m_inventoryItem->level;
     m_quantityOwned = m_inventoryItem ? m_inventoryItem->levelProgress - numCardsGained : 0;

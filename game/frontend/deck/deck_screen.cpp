@@ -401,7 +401,7 @@ bool DeckScreen::FetchBattleContent(const FrontEndCard& card) {
     }
     using QM::Text;
     DialogDefinition_Info(true, Text::Get("STR_USER_ERROR_MISSING_CONTENT_TITLE"),
-                          Text::GetFormatted("STR_USER_ERROR_MISSING_CONTENT_BODY_EQUIP_CARD", card.Name()),
+                          Text::GetFormatted("STR_USER_ERROR_MISSING_CONTENT_BODY_EQUIP_CARD", card.Unit()->UnitName()),
                           Text::Get("STR_OK"))
         .EnqueueNow();
     return false;

@@ -213,7 +213,9 @@ void UnitDetailsScreen::SetDisplayedUnitFromPayload(const TransitionPayload& tra
 void UnitDetailsScreen::SetDisplayedUnitFromPayload(const LinkPayload& payload) {
     const std::string sortMode = ValueIn(payload, "sortMode").value_or("");
     m_cardSortMode = engine::EnumFromName<CardSortMode>(sortMode).value_or(CardSortMode::Type);
-    SetDisplayedUnitId(ValueIn(payload, "unitId").value_or(PlayerManager::Player().EquippedDeck().GeneralUnitId()));
+    const std::string unitId = ValueIn(payload, "unitId").value_or("");
+    const bool isKnown = GameConfigurationProvider::GetUnitDefinition(unitId) != nullptr;
+    SetDisplayedUnitId(isKnown ? unitId : PlayerManager::Player().EquippedDeck().GeneralUnitId());
 }
 
 void UnitDetailsScreen::SetDisplayedUnitId(std::string unitId) {
@@ -223,7 +225,7 @@ void UnitDetailsScreen::SetDisplayedUnitId(std::string unitId) {
 }
 
 void UnitDetailsScreen::DisplayUnitInfo(const UnitDefinition* unitDef) {
-    if (!unitDef) return;
+    if (!unitDef) return ShowCardPart(m_levelUpgradeContainer, false);
     m_unitId = unitDef->UnitId();
     if (!HasAbility()) m_statView = StatDisplay::Unit;
     ReadInventoryItem();

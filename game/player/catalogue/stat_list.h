@@ -53,7 +53,7 @@ public:
     static std::string FormatValueObject(const QM::DataValue& value, bool showDecimal);
     // "12 * 3", from left to right. Empty for an unknown sign or a division by 0.
     static std::string EvaluateExpression(std::string_view calculation, std::string_view decimalFormatting);
-    static std::string MovementSpeedFormatting(float movementSpeed);  // a word, or else the number
+    static std::string MovementSpeedFormatting(float movementSpeed);  // a word
 
     // --- Rows
     static const UnitStat_MetaData* FindStatDataForStatType(UnitStatType type);  // the first, or none

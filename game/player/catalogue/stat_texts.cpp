@@ -185,13 +185,11 @@ std::string StatList::EvaluateExpression(std::string_view calculation, std::stri
 }
 
 std::string StatList::MovementSpeedFormatting(float movementSpeed) {
-    constexpr std::pair<float, std::string_view> c_words[] = {{1.5f, "STR_UNIT_TYPE_VERY_SLOW"},
-                                                              {2, "STR_UNIT_TYPE_SLOW"},
-                                                              {2.5f, "STR_UNIT_TYPE_MEDIUM"},
+    constexpr std::pair<float, std::string_view> c_words[] = {{3.5f, "STR_UNIT_TYPE_VERY_FAST"},
                                                               {3, "STR_UNIT_TYPE_FAST"},
-                                                              {3.5f, "STR_UNIT_TYPE_VERY_FAST"}};
-    for (const auto& [speed, word] : c_words) {
-        if (speed == movementSpeed) return QM::Text::Get(word);
-    }
-    return FormatValueObject(movementSpeed, true);
+                                                              {2.5f, "STR_UNIT_TYPE_MEDIUM"},
+                                                              {2, "STR_UNIT_TYPE_SLOW"},
+                                                              {0, "STR_UNIT_TYPE_VERY_SLOW"}};
+    const auto found = std::ranges::find_if(c_words, [=](const auto& row) { return movementSpeed >= row.first; });
+    return found == std::end(c_words) ? std::string() : QM::Text::Get(found->second);
 }

@@ -330,6 +330,10 @@ TEST_F(OnTheDeckPage, OnlyACardThatIsStillToBeDownloadedNeedsRoom) {
     const_cast<std::string&>(entry->m_bundleName) = "units/not_on_the_device";
     Carry(missing, "Squad/Card-" + onDevice);
     EXPECT_EQ(Units()[0], onDevice);
+    AwaitInReach("DLG_Info/Button");
+    const std::string name = GameConfigurationProvider::GetUnitDefinition(missing)->UnitName();
+    EXPECT_THAT(At("DLG_Info").GetComponentsBelow<UIText>(),
+                testing::Contains(testing::Property(&UIText::Text, testing::HasSubstr(name))));
     Tap("DLG_Info/Button");
     Wait(1);
 
@@ -385,6 +389,11 @@ TEST_F(OnTheDeckPage, ACardShowsItsHighestLevelOrOnlyItsRarity) {
     EXPECT_EQ(view.QuantityOwnedString(), std::to_string(item.levelProgress));
     EXPECT_FALSE(view.BelowMaxLevel());
     EXPECT_EQ(view.ProgressToNextLevel(), 1);
+
+    view.Setup("hMiner", SimpleFrontEndCardView::DisplayContext::DailyDeals);  // which this player doesn't own
+    view.RefreshUI(0);
+    EXPECT_EQ(view.QuantityOwnedString(), "0");
+    EXPECT_EQ(view.ProgressToNextLevel(), 0);
 
     auto* const art = dynamic_cast<engine::Sprite*>(engine::Content::Load("ui/rarity/common_mystery"));
     view.Setup(CardRewardData{.rarity = 2, .raritySprite = art});

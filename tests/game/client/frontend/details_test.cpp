@@ -51,24 +51,25 @@ TEST_F(InTheDetails, ALinkNamesTheUnitOrMeansTheGeneralAndBackLeadsToTheDeck) {
     PressEscape();
     EXPECT_EQ(Shown(), "DeckScreen");
 
-    Open(UnitDetailsScreen::LinkPayload{{"sortMode", "Sideways"}});
-    EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), Me().EquippedDeck().GeneralUnitId());
-    EXPECT_FALSE(Find("Facts/Star"));
+    for (const UnitDetailsScreen::LinkPayload& link :
+         {UnitDetailsScreen::LinkPayload{{"sortMode", "Sideways"}}, {{"unitId", "noSuchUnit"}}}) {
+        Open(link);
+        EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), Me().EquippedDeck().GeneralUnitId());
+        EXPECT_FALSE(Find("Facts/Star"));
+    }
 }
 
-TEST_F(InTheDetails, AnUnknownUnitOrPayloadShowsNothingAndEndsNothing) {
-    for (const ScreenPayload& payload :
-         {ScreenPayload(7), ScreenPayload(UnitDetailsScreen::LinkPayload{{"unitId", "noSuchUnit"}})}) {
-        PressEscape();
-        Open(payload);
-        EXPECT_EQ(Details().UnitName(), "");
-        Details().OnUpgradeLevelClicked();
-        Details().OnCycleStatDisplay();
-        Details().OnAnyExitButtonClicked(true);
-        Wait(2);
-        EXPECT_EQ(Shown(), "DeckScreen");
-        EXPECT_FALSE(The<DeckScreen>().IsEquipping());
-    }
+TEST_F(InTheDetails, AnUnknownPayloadShowsNothingAndEndsNothing) {
+    PressEscape();
+    Open(ScreenPayload(7));
+    EXPECT_EQ(Details().UnitName(), "");
+    EXPECT_FALSE(Find("Upgrading")) << "there is nothing to upgrade";
+    Details().OnUpgradeLevelClicked();
+    Details().OnCycleStatDisplay();
+    Details().OnAnyExitButtonClicked(true);
+    Wait(2);
+    EXPECT_EQ(Shown(), "DeckScreen");
+    EXPECT_FALSE(The<DeckScreen>().IsEquipping());
 }
 
 TEST_F(InTheDetails, TheUpgradeButtonFollowsCopiesGoldAndLevel) {

@@ -87,6 +87,20 @@ TEST_F(PostEffects, WhatIsDrawnOverABlurredArenaStaysSharp) {
     EXPECT_EQ(Changed(sharp, Window::TakePicture(), c_all), 0);
 }
 
+TEST_F(PostEffects, ThePictureOfAnEarlierCameraStaysWhereNothingIsDrawnOverIt) {
+    auto& earlier = engine::SceneObject::New("earlier").AddComponent<engine::Camera>();
+    earlier.depth = camera->depth - 1;
+    earlier.layers = 0;
+    earlier.clearMode = engine::ClearMode::Color;
+    earlier.background = {1, 0, 0, 1};
+    camera->clearMode = engine::ClearMode::Depth;
+    PerformanceManager::StartForDrawing(PerformanceConfigType::High);
+    const Picture plainWithBoth = Window::TakePicture();
+    EXPECT_EQ(plainWithBoth.At(1, 1), (engine::Color32{255, 0, 0, 255}));
+    effects->SetBlurOverride(1);
+    EXPECT_EQ(Changed(plainWithBoth, Window::TakePicture(), c_corner), 0);
+}
+
 TEST_F(PostEffects, AProfileFadesOutInAFifthOfTheTimeAndTheNextOneInDuringTheRest) {
     PostFXProfile& results = Load<PostFXProfile>("post/results");
     effects->SwitchProfile(&results, 1.25f);

@@ -68,6 +68,12 @@ TEST_F(StatListTest, ExpressionsAreWorkedOutFromLeftToRight) {
     }
 }
 
+TEST_F(StatListTest, EverySpeedHasAWord) {
+    for (const auto& [speed, word] :
+         {std::pair(1.0f, "VERY_SLOW"), {2.0f, "SLOW"}, {2.9f, "MEDIUM"}, {4.0f, "VERY_FAST"}})
+        EXPECT_EQ(StatList::MovementSpeedFormatting(speed), QM::Text::Get(std::string("STR_UNIT_TYPE_") + word));
+}
+
 TEST_F(StatListTest, StatsGrowWithTheCardsLevel) {
     const UnitDefinition unit = Unit(R"({"damage": 100, "odd": 12.5})");
     StatRamp ramp;
