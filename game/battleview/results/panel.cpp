@@ -342,11 +342,8 @@ engine::Routine GameResultsUIPanel::AwaitTutorialChest() {
     for (float waited = 0; waited < MatchSettlement::c_serverRequestTimeout;
          waited += engine::Clock::UnscaledDeltaTime()) {
         const PlayerData* const player = MatchSettlement::SignedInPlayer();
-        if (const MatchWinGachaBox* box =
-                player && player->Inventory() ? player->Inventory()->GetCometForMatchWinSlot(0) : nullptr) {
-            m_ftueRewardedBox = *box;
-            co_return;
-        }
+        m_hasTutorialChest = player && player->Inventory() && player->Inventory()->GetCometForMatchWinSlot(0);
+        if (m_hasTutorialChest) co_return;
         co_await engine::NextFrame{};
     }
     AskToReboot();
@@ -354,12 +351,12 @@ engine::Routine GameResultsUIPanel::AwaitTutorialChest() {
 
 engine::Routine GameResultsUIPanel::RevealRewards() {
     const MatchSettlement& settled = *m_settlement;
-    if (m_ftueRewardedBox || (settled.result && settled.result->HasAnyRewards())) {
+    if (m_hasTutorialChest || (settled.result && settled.result->HasAnyRewards())) {
         m_rewardsPanel->SetActive(true);
         ShowPart(m_rewardTitleLabel, true);
         co_await Wait(m_delayBeforeRewardsReveal);
     }
-    if (m_ftueRewardedBox) ShowChest(*m_ftueRewardedBox);
+    if (m_hasTutorialChest) ShowChest(0);
 
     const bool pays =
         settled.currencyReward || IsRanked() || MatchConfig().m_type == MatchConfiguration::MatchType::Event;
@@ -368,9 +365,9 @@ engine::Routine GameResultsUIPanel::RevealRewards() {
         settled.currencyReward ? m_currencyRewardPanel->Show(*settled.currencyReward)
                                : m_currencyRewardPanel->ShowAsCapReached(CurrencyType::softCurrency);
     }
-    if (settled.gachaBoxReward) {
+    if (settled.gachaBoxSlot) {
         if (pays) co_await MakeRoomForChest();
-        ShowChest(*settled.gachaBoxReward);
+        ShowChest(*settled.gachaBoxSlot);
     } else if (IsRanked() && !MatchConfig().m_isFtueMatch && RankPointsChange() > 0) {
         ShowPart(m_rewardParentSlotsFull, true);
     }
@@ -392,11 +389,15 @@ void GameResultsUIPanel::SetFillerWidth(float width) {
     m_rewardFiller->SetPreferredWidth(width);
 }
 
-void GameResultsUIPanel::ShowChest(MatchWinGachaBox box) {
-    box.isFromMatchRewards = true;
+void GameResultsUIPanel::ShowChest(int slotIndex) {
+    PlayerData* const player = MatchSettlement::SignedInPlayer();
+    MatchWinGachaBox* const chest =
+        player && player->Inventory() ? player->Inventory()->GetCometForMatchWinSlot(slotIndex) : nullptr;
+    if (!chest) return;
+    chest->isFromMatchRewards = true;  // at home it comes flying from the battle button
     m_rewardParentGacha->SetActive(true);
-    m_gachaRewardContainer->Show(&box);
-    m_settlement->rewards.GachaBoxesEarned.push_back(std::move(box));
+    m_gachaRewardContainer->Show(chest);
+    m_settlement->rewards.GachaBoxesEarned.push_back(*chest);
 }
 
 // --- The player

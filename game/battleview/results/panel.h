@@ -67,7 +67,7 @@ private:
     engine::Routine AwaitTutorialChest();
     engine::Routine RevealRewards();
     engine::Routine MakeRoomForChest();
-    void ShowChest(MatchWinGachaBox box);
+    void ShowChest(int slotIndex);
     engine::Routine Wait(float seconds);
 
     Points ActivePoints() const;
@@ -140,7 +140,7 @@ private:
 
     QuitType m_matchResultType = QuitType::Won;
     std::shared_ptr<MatchSettlement> m_settlement;  // from the start until the results are left
-    std::optional<MatchWinGachaBox> m_ftueRewardedBox;
+    bool m_hasTutorialChest = false;                // in the first slot
     int m_ftueRankPointsEarned = 0;
     bool m_skipActive = false;
     engine::Ref<engine::Animator> m_winnerPanelAnimator;

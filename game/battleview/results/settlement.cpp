@@ -79,8 +79,8 @@ void MatchSettlement::TakeWonReward(const ConsumedRewards& answer) {
     for (const ConsumedRewards::ConsumeResult& consumed : answer.results) {
         for (const RewardItem& item : consumed.rewardItems) {
             if (item.GachaBoxType().empty() || item.GachaBoxAwardedSlotIndex() < 0) continue;
-            if (const MatchWinGachaBox* box = inventory->GetCometForMatchWinSlot(item.GachaBoxAwardedSlotIndex()))
-                gachaBoxReward = *box;
+            if (inventory->GetCometForMatchWinSlot(item.GachaBoxAwardedSlotIndex()))
+                gachaBoxSlot = item.GachaBoxAwardedSlotIndex();
         }
     }
 }

@@ -27,8 +27,8 @@ public:
     State state = State::Waiting;
     std::optional<MatchResult> result;  // none came in time
     std::optional<RewardItem> currencyReward;
-    std::optional<MatchWinGachaBox> gachaBoxReward;
-    MatchRewardsContainer rewards;  // for the front end to reveal
+    std::optional<int> gachaBoxSlot;  // where the chest lies that was won
+    MatchRewardsContainer rewards;    // for the front end to reveal
 
 private:
     using Take = void (MatchSettlement::*)(const ConsumedRewards&);

@@ -1,5 +1,6 @@
 #include "game/online/screens/screen_types.h"
 
+#include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/online/matchmaking/matchmaking_types.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/screens/login_screen.h"
@@ -14,6 +15,9 @@ namespace {
 class ReadableRewards : public RecoveredRewards {
     std::shared_ptr<RewardItem> ReadReward(const services::Json& reward) const override {
         return ReadRecord<std::shared_ptr<RewardItem>>(reward);
+    }
+    void OpenChest(const ClaimedGacha& alreadyInInventory) override {
+        CometScreenPayload::ShowWithScreenManager(CometScreenPayload(alreadyInInventory, true));
     }
 };
 

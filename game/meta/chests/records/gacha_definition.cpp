@@ -5,6 +5,16 @@
 #include "engine/base/process_state.h"
 #include "game/core/services/season_pass.h"
 
+namespace {
+
+void AddOrReplace(std::vector<GachaDefinition>& definitions, const GachaDefinition& definition) {
+    const auto known = std::ranges::find(definitions, definition.gachaBoxType, &GachaDefinition::gachaBoxType);
+    if (known == definitions.end()) return definitions.push_back(definition);
+    *known = definition;
+}
+
+}  // namespace
+
 void GachaDefinition::Fields(RecordFields& field) {
     field("gachaBoxType", gachaBoxType)("visualDisplayId", visualDisplayId);
     field("gachaBoxDisplayOverride", gachaBoxDisplayOverride)("unlockDuration", unlockDuration);
@@ -40,11 +50,12 @@ const GachaDefinition* GachaDefinitions::GetDefinitionByType(const std::string& 
 }
 
 void GachaDefinitions::OnGachaDefinitionsReceived(std::vector<GachaDefinition> gachaDefinitions) {
+    m_hasReceivedAll = !gachaDefinitions.empty();
     m_definitions = std::move(gachaDefinitions);
+    for (const GachaDefinition& brought : m_broughtByOffers) AddOrReplace(m_definitions, brought);
 }
 
-void GachaDefinitions::AddOrUpdateGachaDefinition(GachaDefinition gachaDefinition) {
-    const auto known = std::ranges::find(m_definitions, gachaDefinition.gachaBoxType, &GachaDefinition::gachaBoxType);
-    if (known == m_definitions.end()) return m_definitions.push_back(std::move(gachaDefinition));
-    *known = std::move(gachaDefinition);
+void GachaDefinitions::AddOrUpdateGachaDefinition(const GachaDefinition& gachaDefinition) {
+    AddOrReplace(m_broughtByOffers, gachaDefinition);
+    AddOrReplace(m_definitions, gachaDefinition);
 }

@@ -42,12 +42,15 @@ public:
 
     const std::vector<GachaDefinition>& All() const { return m_definitions; }
     bool HasValidDefinitions() const { return !m_definitions.empty(); }
+    bool HasReceivedAll() const { return m_hasReceivedAll; }  // not only what offers brought
     // None for an unknown kind. It lasts until the definitions change.
     const GachaDefinition* GetDefinitionByType(const std::string& gachaType) const;
 
     void OnGachaDefinitionsReceived(std::vector<GachaDefinition> gachaDefinitions);
-    void AddOrUpdateGachaDefinition(GachaDefinition gachaDefinition);
+    void AddOrUpdateGachaDefinition(const GachaDefinition& gachaDefinition);  // an offer's own: it outlives a new list
 
 private:
     std::vector<GachaDefinition> m_definitions;
+    std::vector<GachaDefinition> m_broughtByOffers;
+    bool m_hasReceivedAll = false;
 };

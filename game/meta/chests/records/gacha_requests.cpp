@@ -1,5 +1,13 @@
 #include "game/meta/chests/records/gacha_requests.h"
 
+std::vector<GachaDefinition> ReceivedGachaDefinitions::Definitions() const {
+    std::vector<GachaDefinition> definitions;
+    for (const services::Json& result : results) {
+        if (const auto definition = TryReadRecord<GachaDefinition>(result)) definitions.push_back(*definition);
+    }
+    return definitions;
+}
+
 Gacha_ClaimBoxContentsRequest::Gacha_ClaimBoxContentsRequest(GachaClaimType claimType, const GachaClaimPayload& payload,
                                                              int hardCurrencyProvided, bool useResponseTracking)
     : BaseRequest("Gacha_ClaimBoxContents") {
@@ -18,6 +26,11 @@ void ClaimedGacha::Fields(RecordFields& field) {
     field("lastPeriodicGachaAward", lastPeriodicGachaAward)("awarded", awarded);
     field("currencyConsumed", currencyConsumed)("currencyShortCode", currencyShortCode);
     field("promoFailureCode", promoFailureCode);
+}
+
+void Gacha_ClaimBoxContentsResponse::Fields(RecordFields& field) {
+    TrackableResponse::Fields(field);
+    if (!scriptData) throw RecordError("/scriptData: expected an object");
 }
 
 GachaVisualType ClaimedGacha::GetGachaVisualType() const {

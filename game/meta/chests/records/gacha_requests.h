@@ -13,6 +13,19 @@
 // What the client asks the backend about chests, and the records of its answers. Those that carry the match-win slots
 // carry all of them; "Player_GetInventory" brings them, too.
 
+// --- Which there are
+
+struct GetGachaDefinitionsRequest : BaseRequest {
+    GetGachaDefinitionsRequest() : BaseRequest("GetGachaDefinitions") {}
+};
+struct ReceivedGachaDefinitions {
+    void Fields(RecordFields& field) { field("results", results); }
+    std::vector<GachaDefinition> Definitions() const;  // without those that can't be read
+
+    std::vector<services::Json> results;
+};
+using GetGachaDefinitionsResponse = ResponseOf<ReceivedGachaDefinitions>;
+
 // --- Opening one
 
 // The slot or tier, the promo code, or nothing: what the claim type asks for.
@@ -39,6 +52,7 @@ struct ClaimedGacha : TrackableScriptData {
 };
 struct Gacha_ClaimBoxContentsResponse : TrackableResponse<ClaimedGacha> {
     static constexpr std::string_view TrackedResponsePrefix = "gacha";
+    void Fields(RecordFields& field);  // one without script data can't be read: the chest may still have been opened
 };
 
 struct Gacha_GetGuaranteedContentsRequest : BaseRequest {

@@ -84,7 +84,7 @@ void TrackedResponseFlow::OnAnswer(const Claim& claim, const services::BackendAn
             rawError = "got server response but scriptData failed to deserialize.";
         }
     }
-    const bool mayHaveBeenGranted = !answer.HasErrors() || GSRequestTracker::IsTimeout(answer);
+    const bool mayHaveBeenGranted = ResolvesRefusals() || !answer.HasErrors() || GSRequestTracker::IsTimeout(answer);
     if (!mayHaveBeenGranted || !IsTrackingOn()) return AbortWithUnknownError(claim, rawError);
     m_state = State::ResolvingError;
     AsComponent().StartRoutine(Resolve(claim, rawError));
@@ -97,6 +97,7 @@ void TrackedResponseFlow::AbortWithUnknownError(const Claim& claim, const std::s
         ShowFriendlyErrorMessageToPlayer(m_stringIds.FriendlyError_Generic_Title,
                                          m_stringIds.FriendlyError_Generic_Body);
     }
+    OnFailedForGood();
     claim.callback({.rawError = rawError});
 }
 
@@ -122,7 +123,7 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
         co_return;
     }
 
-    rawError = "No Tracked Response found on the server. raw=" + rawError;
+    rawError = NothingPendingError() + rawError;
     if (claim.resendRequestIfPresumedMissedServer) {
         const float wait = static_cast<float>(std::min(c_longestResendWait, m_retryCount));
         if (wait > 0) co_await engine::RealSeconds{wait};
@@ -137,6 +138,7 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
         ShowFriendlyErrorMessageToPlayer(m_stringIds.FriendlyError_Generic_Title,
                                          m_stringIds.FriendlyError_MissedServer_Body);
     }
+    OnFailedForGood();
     Finish(claim, {.rawError = rawError});
 }
 

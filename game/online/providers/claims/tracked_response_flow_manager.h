@@ -38,6 +38,10 @@ protected:
     ~TrackedResponseFlow();
 
     virtual std::string TrackedResponsePrefix() const = 0;
+    // Whether a refusal, too, may hide something that the server keeps for the player.
+    virtual bool ResolvesRefusals() const { return false; }
+    virtual std::string NothingPendingError() const { return "No Tracked Response found on the server. raw="; }
+    virtual void OnFailedForGood() {}  // just before the caller hears of it
 
     void ShowFriendlyErrorMessageToPlayer(const std::string& titleStrId, const std::string& bodyStrId) const;
     void ShowInternalErrorCodeMsgToPlayer(const std::string& failCode) const;

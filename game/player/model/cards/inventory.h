@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/meta/chests/records/chest_slots.h"
@@ -52,7 +53,11 @@ public:
     void MarkAllCardsInDeckAsSeen(const DeckData& deck);
 
     // --- Chests won in matches
-    const MatchWinGachaBox* GetCometForMatchWinSlot(int slotIndex) const;  // none for an empty one
+    // None for an empty one. Every answer about chests replaces them all: keep the slot's number.
+    const MatchWinGachaBox* GetCometForMatchWinSlot(int slotIndex) const;
+    MatchWinGachaBox* GetCometForMatchWinSlot(int slotIndex) {
+        return const_cast<MatchWinGachaBox*>(std::as_const(*this).GetCometForMatchWinSlot(slotIndex));
+    }
     std::vector<const MatchWinGachaBox*> GetMatchWinGachaBoxList() const;  // one for each configured slot
     int GetOwnedCometNumber() const;
     bool AnyMatchWinGachaUnlockingOrUnlocked() const;

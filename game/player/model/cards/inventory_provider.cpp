@@ -6,13 +6,25 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_requests.h"
 
+namespace {
+
+bool TakeInventory(PlayerData& player, const services::BackendAnswer& answer) {
+    const std::optional<ReceivedInventory> received = ScriptDataOf<ReceivedInventory>(answer);
+    if (!received || !received->playerInventory) return false;
+    player.UpdateEntireInventory(received->playerInventory);
+    return true;
+}
+
+}  // namespace
+
 void PlayerInventoryProvider::Describe(engine::TypeBuilder<PlayerInventoryProvider>& type) {
     type.Class<QM::Provider<PlayerInventoryProvider>>("PlayerInventoryProvider");
 }
 
 bool PlayerInventoryProvider::ShouldRun() const {
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded();
+           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded() &&
+           GachaDefinitions::Instance().HasValidDefinitions();
 }
 
 void PlayerInventoryProvider::BeginPerformOperation() {
@@ -32,8 +44,31 @@ void PlayerInventoryProvider::Request() {
 }
 
 void PlayerInventoryProvider::OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
-    if (!asker) return;
-    const std::optional<ReceivedInventory> received = ScriptDataOf<ReceivedInventory>(answer);
-    if (!received || !received->playerInventory) return m_retry.OnFailure();
-    asker->UpdateEntireInventory(received->playerInventory);
+    if (asker && !TakeInventory(*asker, answer)) m_retry.OnFailure();
+}
+
+// --- Again
+
+void PlayerInventoryProvider::FetchAgain(std::function<void()> onFetched) {
+    constexpr float c_firstDelay = 2;  // seconds
+    if (HasInstance()) Instance()->RequestAgain(std::move(onFetched), c_firstDelay);
+}
+
+void PlayerInventoryProvider::RequestAgain(std::function<void()> onFetched, float retryDelay) {
+    const auto onAnswer = [=, self = engine::Ref(this)](const PlayerDataPtr& asker,
+                                                        const services::BackendAnswer& answer) {
+        if (!self || !asker) return;
+        if (!TakeInventory(*asker, answer)) {
+            self->StartRoutine(self->WaitAndRequestAgain(asker, onFetched, retryDelay));
+        } else if (onFetched) {
+            onFetched();
+        }
+    };
+    GSRequestTracker::Send(Player_GetInventoryRequest(), ForAsker(onAnswer));
+}
+
+engine::Routine PlayerInventoryProvider::WaitAndRequestAgain(PlayerDataPtr asker, std::function<void()> onFetched,
+                                                             float retryDelay) {
+    co_await engine::RealSeconds{retryDelay};
+    if (PlayerManager::IsCurrent(asker)) RequestAgain(std::move(onFetched), retryDelay * 2);
 }

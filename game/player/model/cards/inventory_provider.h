@@ -1,16 +1,22 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
+#include "engine/time/routine.h"
 #include "game/core/services/provider.h"
 #include "game/player/model/player_data.h"
 #include "game/player/model/retry_timer.h"
 #include "services/backend/messages.h"
 
-// Fetches the inventory, once for each player.
+// Fetches the inventory, once for each player, and again for whoever can't know what became of a request.
 class PlayerInventoryProvider : public QM::Provider<PlayerInventoryProvider> {
 public:
     static void Describe(engine::TypeBuilder<PlayerInventoryProvider>& type);
+
+    // Brings cards, chests and balances as the server has them now, and then calls back, once; for a player who logs
+    // out meanwhile never. It asks until there is an answer.
+    static void FetchAgain(std::function<void()> onFetched = {});
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
@@ -20,6 +26,8 @@ public:
 private:
     void Request();
     void OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void RequestAgain(std::function<void()> onFetched, float retryDelay);
+    engine::Routine WaitAndRequestAgain(PlayerDataPtr asker, std::function<void()> onFetched, float retryDelay);
 
     std::weak_ptr<PlayerData> m_askedFor;
     RetryTimer m_retry;

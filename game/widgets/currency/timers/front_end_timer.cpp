@@ -96,9 +96,10 @@ void FrontEndTimer::OnUpdate() {
 
     RefreshIfOutdated(remaining);
     m_timeRemainingLastFrame = remaining;
-    const bool crosses = CrossesRushBucket(remaining);
-    m_remainingAtBucketCheck = remaining;
-    if (crosses) OnTimerRequestsRefresh.Raise();
+    const engine::Ref<FrontEndTimer> alive = this;
+    if (CrossesRushBucket(remaining)) OnTimerRequestsRefresh.Raise();
+    // A listener that has started it again is not to be asked again in the next frame.
+    if (alive) m_remainingAtBucketCheck = remaining;
 }
 
 void FrontEndTimer::Finish() {

@@ -2,13 +2,15 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
-#include "game/core/services/provider.h"
 #include "game/meta/chests/records/gacha_requests.h"
+#include "game/online/providers/claims/tracked_response_flow_manager.h"
 
-// The only way to open a chest: one claim at a time. It also answers for the kinds of chests.
-class GachaManager : public QM::Provider<GachaManager> {
+// The only way to open a chest: one claim at a time, with a spinner over the screen. When the answer goes wrong it asks
+// the server whether the chest was opened. It also answers for the kinds of chests.
+class GachaManager : public TrackedResponseFlowManager<GachaManager, Gacha_ClaimBoxContentsResponse, ClaimedGacha> {
 public:
     static void Describe(engine::TypeBuilder<GachaManager>& type);
 
@@ -18,8 +20,8 @@ public:
     static const GachaDefinition* GetDefinitionByType(const std::string& gachaType) {
         return ::GachaDefinitions::Instance().GetDefinitionByType(gachaType);
     }
-    static void AddOrUpdateGachaDefinition(GachaDefinition gachaDefinition) {
-        ::GachaDefinitions::Instance().AddOrUpdateGachaDefinition(std::move(gachaDefinition));
+    static void AddOrUpdateGachaDefinition(const GachaDefinition& gachaDefinition) {
+        ::GachaDefinitions::Instance().AddOrUpdateGachaDefinition(gachaDefinition);
     }
 
     // --- Claims
@@ -29,23 +31,33 @@ public:
 
     // The payload is the slot (of an achievement: the tier), the promo code, or nothing. True: sent, and the callback
     // runs exactly once, unless the player logs out. False: refused, and it never runs.
-    bool StartGachaBoxClaim(GachaClaimType claimType, GachaClaimPayload payload, int hardCurrencyProvided,
+    bool StartGachaBoxClaim(GachaClaimType claimType, const GachaClaimPayload& payload, int hardCurrencyProvided,
                             GachaClaimResponse callback, bool messageErrorsToPlayer);
     // Claims a chest and opens it on the chest screen, whatever becomes of the view that asked. `onAnswer` tells that
     // view whether there was a chest.
-    bool ClaimAndOpen(GachaClaimType claimType, GachaClaimPayload payload = {},
+    bool ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayload& payload = {},
                       std::function<void(bool gotData)> onAnswer = {});
-    bool IsBusy() const { return false; }
 
     // --- For developers
     static void Dev_AwardCurrency(CurrencyType currencyType, int amount);
     static void Dev_AwardNextMatchWinBox();
-    static void Dev_AwardUnits(const QM::DataMap& unitFilter, int unitCount);
+    static void Dev_AwardUnits(const QM::DataMap& unitFilter, int unitCount);  // an empty filter takes every card
     static void Dev_SpeedUpComets();
-    bool Dev_CheckForDevRequestRefreshGacha();  // true once after a chest was awarded: the slots show it at once
+    static bool Dev_CheckForDevRequestRefreshGacha();  // true once after a chest was awarded: the slots show it at once
 
-    bool ShouldRun() const override { return true; }
+    void OnCreated() override;
+    bool ShouldRun() const override { return false; }
     void BeginPerformOperation() override {}
     void PerformOperation() override {}
     void EndPerformOperation() override {}
+
+protected:
+    std::string TrackedResponsePrefix() const override;
+    bool ResolvesRefusals() const override { return true; }
+    std::string NothingPendingError() const override { return "No opened gachas found on the server. raw="; }
+    void OnFailedForGood() override;
+    bool HandleHomescreenTrackedResponseResolution(const ClaimedGacha& /*leftover*/) override { return false; }
 };
+
+// Gives the player what an opened chest changed beside its contents, and shows the chest screen.
+void OpenClaimedGacha(const ClaimedGacha& claimed);

@@ -1,0 +1,63 @@
+#include "game/meta/chests/model/slots/slot_requests.h"
+
+#include "game/meta/chests/records/gacha_requests.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "game/player/model/for_asker.h"
+
+namespace {
+
+using OnSlotAnswer = std::function<void(SlotAnswer)>;
+
+const MatchWinGachaBox* ChestIn(int slotIndex) {
+    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
+    return inventory ? inventory->GetCometForMatchWinSlot(slotIndex) : nullptr;
+}
+
+// `wasDone` looks at the inventory as the server has it now.
+void SendForSlots(const BaseRequest& request, const OnSlotAnswer& onAnswer, const std::function<bool()>& wasDone) {
+    const auto onSlots = [=](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        if (!asker) return;
+        if (GSRequestTracker::IsTimeout(answer)) {
+            return PlayerInventoryProvider::FetchAgain(
+                [=] { onAnswer(wasDone() ? SlotAnswer::Done : SlotAnswer::Failed); });
+        }
+        const auto received = answer.HasScriptData() ? TryReadRecord<RushedGacha>(answer.ScriptData()) : std::nullopt;
+        if (received) {
+            asker->UpdateInventoryWithMatchWinBoxes(received->matchWinGachaBoxList);
+            if (received->currencyConsumed > 0)
+                asker->ApplyCurrencyDelta(received->currencyShortCode, -received->currencyConsumed);
+        }
+        if (!answer.HasErrors()) return onAnswer(SlotAnswer::Done);
+        onAnswer(received && received->matchWinGachaBoxList ? SlotAnswer::Outdated : SlotAnswer::Failed);
+    };
+    GSRequestTracker::Send(request, ForAsker(onSlots));
+}
+
+}  // namespace
+
+void StartMatchWinBoxUnlock(int slotIndex, OnSlotAnswer onAnswer) {
+    SendForSlots(Gacha_StartMatchWinBoxUnlockRequest(slotIndex), onAnswer, [=] {
+        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        return chest && (chest->isUnlocking || chest->isQueued);
+    });
+}
+
+void ProcessQueuedMatchWinBox(OnSlotAnswer onAnswer) {
+    SendForSlots(Gacha_ProcessQueuedMatchWinBoxRequest(), onAnswer, [] { return true; });
+}
+
+void RushMatchWinBox(int slotIndex, int hardCurrencyProvided, OnSlotAnswer onAnswer) {
+    SendForSlots(Gacha_RushMatchWinBoxRequest(slotIndex, hardCurrencyProvided, false), onAnswer, [=] {
+        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        return chest && chest->IsUnlockCompleted();
+    });
+}
+
+void ReduceMatchWinBoxByAdvert(int slotIndex, OnSlotAnswer onAnswer) {
+    const MatchWinGachaBox* const before = ChestIn(slotIndex);
+    const int watched = before ? before->advertsWatched : 0;
+    SendForSlots(Gacha_RushMatchWinBoxRequest(slotIndex, 0, true), onAnswer, [=] {
+        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        return chest && chest->advertsWatched > watched;
+    });
+}
