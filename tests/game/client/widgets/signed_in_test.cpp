@@ -73,9 +73,14 @@ TEST_F(SignedInWidgets, ATimerAsksForARefreshAtEachRushBucket) {
     ASSERT_TRUE(RunUntil([] { return PropertyProvider::GachaSettings() != nullptr; }));
     auto& timer = *engine::Instantiate(*dynamic_cast<engine::SceneObject*>(engine::Content::Load("ui/widgets/timer")))
                        .GetComponent<FrontEndTimer>();
+    const std::chrono::seconds bucket(PropertyProvider::GachaSettings()->rushTimeBucket);
+    const QM::DateTime end = ServerTime::UTCTimeNow() + bucket + std::chrono::seconds(2);
     int refreshes = 0;
-    timer.OnTimerRequestsRefresh.Add([&] { ++refreshes; });
-    timer.Start(ServerTime::UTCTimeNow() + std::chrono::seconds(PropertyProvider::GachaSettings()->rushTimeBucket + 2));
+    timer.OnTimerRequestsRefresh.Add([&] {
+        ++refreshes;
+        timer.Start(end);  // as views do that write everything anew
+    });
+    timer.Start(end);
     RunFor(1);
     EXPECT_EQ(refreshes, 1);
     RunFor(3);

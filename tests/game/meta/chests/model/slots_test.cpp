@@ -45,6 +45,8 @@ TEST_F(ChestSlots, CostWhatTheTimeLeftIsWorth) {
     MatchWinGachaBox stored;
     stored.gachaBoxType = "threeHours";
     EXPECT_EQ(GetNowHardCurrencyCost(stored), 36);
+    EXPECT_TRUE(Unlocking("threeHours", 20 * c_minute + 500, 3 * 60 * c_minute).AboveMinimumTimeForAdverts());
+    EXPECT_FALSE(Unlocking("threeHours", 20 * c_minute - 500, 3 * 60 * c_minute).AboveMinimumTimeForAdverts());
     const MatchWinGachaBox done = Unlocking("threeHours", -c_minute, 3 * 60 * c_minute);
     ServerTime::Forget();
     EXPECT_EQ(GetNowHardCurrencyCost(done), 36);
