@@ -1,0 +1,65 @@
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+constexpr const char* c_claim = "Gacha_ClaimBoxContents";
+
+// At home, with the free chest that everybody begins with. It holds 40 gold and a card.
+class ClaimedChest : public FrontEndClient {
+protected:
+    static std::int64_t Gold() { return Me().GetApparentCurrencyCount(CurrencyType::softCurrency); }
+    static void AwaitOpening() {
+        Await("the chest", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+    }
+    static void LookThrough() {
+        AwaitOpening();
+        Await("the summary", [] {
+            The<GachaTapSequence>().SkipTapSequence();
+            return CometScreen::Instance()->CurrentScreenState() == CometScreen::ScreenState::Summary;
+        });
+        Tap("Done");
+        Await("home", [] { return IsAtHome(); });
+    }
+    // What the client has reckoned, then what the server says.
+    static std::pair<std::int64_t, std::int64_t> GoldHereAndThere() {
+        const std::int64_t here = Gold();
+        bool isFetched = false;
+        PlayerInventoryProvider::FetchAgain([&] { isFetched = true; });
+        Await("the server's balance", [&] { return isFetched; });
+        return {here, Gold()};
+    }
+};
+
+}  // namespace
+
+TEST_F(ClaimedChest, OpensAlsoWhenItsAnswerWasLostAndCountsOnce) {
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    Levers().LoseNextAnswer(c_claim);
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    LookThrough();
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
+    EXPECT_EQ(Me().Inventory()->GetPeriodicCometCount(), 0);
+}
+
+TEST_F(ClaimedChest, ComesBackAtHomeWhenTheClientDiesBeforeItWasSeen) {
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    AwaitOpening();
+    Kill();
+    EnterFrontEnd();
+    Await("the delayed chest", [] {
+        GoOn();
+        return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr;
+    });
+    LookThrough();
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
+    Restart();
+    EnterFrontEnd();
+    Wait(3);
+    EXPECT_TRUE(IsAtHome()) << "it was seen";
+}
