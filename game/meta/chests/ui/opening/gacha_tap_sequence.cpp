@@ -37,6 +37,8 @@ void GachaTapSequence::Describe(engine::TypeBuilder<GachaTapSequence>& type) {
                   m_timeToWaitForTapAnimation, m_timeToWaitToRevealReward, m_timeToWaitBeforeHidingReward,
                   m_timeToWaitBeforeResetting, m_delayToShowTapToContinue, m_definitionView);
     type.Member("RemainingRewards", &GachaTapSequence::m_remainingRewards);
+    type.Member("HasRemainingRewards",
+                [](const GachaTapSequence& sequence) { return sequence.m_remainingRewards > 0; });
     type.Member("RewardQuantity", &GachaTapSequence::m_rewardQuantity);
     type.Operation("HandleTap", &GachaTapSequence::HandleTap);
     type.Operation("SkipTapSequence", &GachaTapSequence::SkipTapSequence);

@@ -181,6 +181,9 @@ TEST_F(OpenedChest, NothingToShowLeadsBack) {
 TEST_F(OpenedChest, Film) {
     const char* const folder = std::getenv("CORVANE_FILM");
     if (!folder) GTEST_SKIP();
+    window = {.width = 1280, .height = 720, .offscreen = true};
+    Restart();
+    EnterFrontEnd();
     int picture = 1000;
     const auto film = [&](double seconds) {
         for (double at = 0; at < seconds; at += 0.2) {
