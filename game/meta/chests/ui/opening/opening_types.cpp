@@ -1,5 +1,6 @@
 #include "game/meta/chests/ui/opening/opening_types.h"
 
+#include "game/meta/chests/ui/opening/comet_overview_panel.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/meta/chests/ui/opening/stage/comet_open_3d.h"
 #include "game/meta/chests/ui/opening/stage/comet_vfx.h"
@@ -7,7 +8,7 @@
 #include "game/meta/chests/ui/opening/stage/gacha_chest_audio.h"
 
 void RegisterChestOpeningTypes() {
-    engine::TypeRegistry::Add<CometScreen, CometSummaryPanel>();
+    engine::TypeRegistry::Add<CometScreen, CometSummaryPanel, CometOverviewPanel>();
     engine::TypeRegistry::Add<GachaTapSequence, GachaTapSequenceStage, GachaSequenceUnitView,
                               GachaSequenceCardAspectRatio>();
     engine::TypeRegistry::Add<Comet3DSceneController, Comet3DTouchController, CometCameraController, CometOpen3D>();

@@ -1,5 +1,8 @@
 #include "engine/objects/layers.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/model/slots/slot_prices.h"
+#include "game/meta/chests/ui/opening/comet_overview_panel.h"
 #include "game/meta/chests/ui/opening/stage/comet_3d_touch_controller.h"
 #include "game/meta/chests/ui/opening/stage/comet_open_3d.h"
 #include "game/meta/chests/ui/opening/stage/comet_vfx.h"
@@ -30,8 +33,10 @@ protected:
 
 TEST_F(OpeningStage, EachLookOpensInItsWay) {
     using enum GachaVisualType;
-    for (const auto& [look, model] : {std::pair{MatchWinGold, "comet_gold"}, {PeriodicFree, "comet_free"},
-                                      {GuildChestLvl3, "chest"}, {Unknown, "comet_bronze"}}) {
+    for (const auto& [look, model] : {std::pair{MatchWinGold, "comet_gold"},
+                                      {PeriodicFree, "comet_free"},
+                                      {GuildChestLvl3, "chest"},
+                                      {Unknown, "comet_bronze"}}) {
         EXPECT_EQ(The<Comet3DSceneController>().LookupGachaOpeningSetup(look).AssetName, model);
     }
     EXPECT_EQ(The<Comet3DSceneController>().LookupGachaOpeningSetup("MatchWinSilver").AssetName, "comet_silver");
@@ -92,7 +97,31 @@ TEST_F(OpeningStage, AnOpeningThatEndsByItselfTellsSoAfterTwoSeconds) {
     EXPECT_EQ(heard.times, 1);
 }
 
-// Nothing in the game asks for these yet.
+// Nothing in the game asks for the following yet.
+
+TEST_F(OpeningStage, AnOverviewTellsHowFarAChestIsAndHurriesIt) {
+    auto& panel = *CopyOf("frontend/chests/opening/overview", &At("HomeScreen")).GetComponent<CometOverviewPanel>();
+    panel.Set(0);
+    EXPECT_EQ(panel.StatusStringID() + panel.GetNowLabel(), "STR_COMET_SCREEN_EMPTY");
+    GachaManager::Dev_AwardNextMatchWinBox();
+    Await("a chest", [&] { return panel.StatusStringID() == "STR_COMET_SCREEN_STORED"; });
+    panel.OnGetNowClicked();
+    StartMatchWinBoxUnlock(0, [](SlotAnswer) {});
+    Await("its start", [&] { return panel.StatusStringID() == "STR_COMET_SCREEN_UNLOCKING"; });
+    panel.Set(0);
+    EXPECT_TRUE(panel.sceneObject().GetComponent<engine::CanvasGroup>()->IsInteractable() && Find("Time/Countdown"));
+    EXPECT_FALSE(panel.AttemptShowAdvertDialog()) << "no advert is ready";
+
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    const int price = GetNowHardCurrencyCost(*Me().Inventory()->GetCometForMatchWinSlot(0));
+    panel.OnGetNowClicked();
+    panel.OnGetNowClicked();
+    Await("its end", [&] { return panel.StatusStringID() == "STR_COMET_SCREEN_UNLOCKED"; });
+    Wait(1);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems - price);
+    EXPECT_FALSE(panel.sceneObject().GetComponent<engine::CanvasGroup>()->IsInteractable() || Find("Time/Countdown"));
+}
+
 TEST_F(OpeningStage, TheCrucibleItsArmAndItsLabel) {
     engine::SceneObject& crucible = CopyOf("frontend/chests/opening/crucible");
     CometVFX& vfx = *crucible.GetComponentBelow<CometCrucible>()->VFX();

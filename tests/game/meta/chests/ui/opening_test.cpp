@@ -195,6 +195,9 @@ TEST_F(OpenedChest, Film) {
     CometScreenPayload::ShowWithScreenManager(
         CometScreenPayload("MatchWinGold", GachaVisualType::MatchWinGold,
                            Contents(300, 8, {{"uFootman", 12}, {NewUnits().front(), 1}}), "", false));
+    int black = 0;
+    for (int i = 0; i < 30; ++i, Frame()) black += ScreenFade::FadeAmount() >= 1 ? 1 : 0;
+    std::printf("black for %d frames\n", black);
     film(6);
     for (int reward = 0; reward < 4; ++reward) {
         if (auto* const reveal = engine::Scenes::FindFirst<GachaTapSequence>()) reveal->HandleTap();
