@@ -182,6 +182,7 @@ TEST_F(RankedResults, AWonChestGetsRoomBesideWhatIsKnownOfAStrangeAnswer) {
     Tap("Continue");
     ASSERT_TRUE(Leaves());
     EXPECT_THAT(PlayerManager::Player().LastMatchRewards->GachaBoxesEarned, testing::SizeIs(1));
+    EXPECT_TRUE(PlayerManager::Player().Inventory()->GetCometForMatchWinSlot(0)->isFromMatchRewards);
 }
 
 TEST_F(RankedResults, ALearnerWhoseChestNeverComesIsAskedToRestart) {

@@ -2,13 +2,16 @@
 #include <cstdio>
 #include <random>
 
+#include "game/meta/chests/model/claims/gacha_definitions_provider.h"
+#include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/online/test_client.h"
 
-// Gives a signed-in client the server's own profile, inventory, decks, catalogue and season with values swapped for
-// hostile ones, and then asks its model everything. Any error in the log is a fault: player_fuzz [SECONDS [SEED]]
+// Gives a signed-in client the server's own profile, inventory, decks, catalogue, season and chests with values swapped
+// for hostile ones, and then asks its model everything. Any error in the log is a fault: player_fuzz [SECONDS [SEED]]
 namespace {
 
 using services::Json;
@@ -21,6 +24,37 @@ Json Spoiled(const Json& value, std::mt19937& random, unsigned oneIn) {
     for (const Json& item : value.Items()) copy.Add(Spoiled(item, random, oneIn));
     for (const auto& [name, member] : value.Members()) copy[name] = Spoiled(member, random, oneIn);
     return copy;
+}
+
+void Require(bool holds) {
+    if (!holds) throw engine::Error("what was read makes no sense");
+}
+
+void LookInto(const GachaPotentialRewards& contents) {
+    for (const DroppableUnitStack& drop : contents.UnitDrops_Definitely()) Require(drop.MaxDrop() >= drop.MinDrop());
+    for (const auto& group : contents.UnitDrops_XorSets()) Require(!group.empty());
+    Require(contents.MaxTotalCardCount() >= contents.MinTotalCardCount());
+}
+
+void AskAboutChests(const Json& claimed) {
+    for (const GachaDefinition& kind : GachaDefinitions::Instance().All()) {
+        for (int tier = -1; tier < 12; ++tier) {
+            if (const auto* const contents = kind.GetDropsFromCombinedTier(tier)) LookInto(*contents);
+        }
+    }
+    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
+    for (const MatchWinGachaBox* chest :
+         inventory ? inventory->GetMatchWinGachaBoxList() : std::vector<const MatchWinGachaBox*>()) {
+        if (!chest) continue;
+        Require(GetNowHardCurrencyCost(*chest) >= 0);
+        AdvertValid(*chest);
+        if (chest->gachaGuaranteedContents) LookInto(*chest->gachaGuaranteedContents);
+    }
+    const auto chest = TryReadRecord<ClaimedGacha>(claimed);
+    if (!chest) return;
+    for (const UnitAward& card : CometScreenPayload(*chest, false).GachaDetails.GachaAwarded.units) {
+        Require(card.count > 0);
+    }
 }
 
 void AskEverything() {
@@ -50,24 +84,29 @@ int main(int count, char** arguments) {
     while (std::chrono::steady_clock::now() < end) {
         TestClient client;
         client.SignIn();
+        client.Ask("DEV_AwardToInventory", R"({"awardMatchWinBox": 1})");
         std::map<std::string, Json> answers;
-        for (const char* key :
-             {"GetUnitDefinitions", "Player_GetInventory", "Player_GetDecks", "Seasons_GetCurrentSeason"}) {
+        for (const char* key : {"GetUnitDefinitions", "Player_GetInventory", "Player_GetDecks",
+                                "Seasons_GetCurrentSeason", "GetGachaDefinitions"}) {
             answers[key] = client.Ask(key).ScriptData();
         }
         const Json profile =
             client.Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails()).body;
+        const Json claimed =
+            client.Ask("Gacha_ClaimBoxContents", R"({"claimType": "Periodic", "useResponseTracking": 0})").ScriptData();
         for (int round = 0; round < 20; ++round, ++rounds) {
             for (const auto& [key, data] : answers) {
                 client.Levers().AnswerNextWith(key, Json::Object({{"scriptData", Spoiled(data, random, 60)}}).ToText());
             }
             Messaging::Dispatch(Messages::OnLogout);  // all is fetched anew
             UnitDefinitionsProvider::Instance()->BeginPerformOperation();
+            GachaDefinitionsProvider::Instance()->BeginPerformOperation();
             client.RunFor(2.5);
             client.Levers().Push(client.Session().UserId(), "playerData",
                                  Json::Object({{"playerData", Spoiled(profile, random, 5)}}));
             client.RunFor(0.2);
             AskEverything();
+            AskAboutChests(Spoiled(claimed, random, 10));
         }
         for (const std::string& error : client.errors) std::printf("%s\n", error.c_str());
         if (!client.errors.empty()) return 1;

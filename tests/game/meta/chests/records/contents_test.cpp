@@ -3,6 +3,7 @@
 
 #include "engine/base/reset.h"
 #include "game/core/data/json.h"
+#include "game/core/services/season_pass.h"
 #include "game/meta/chests/records/gacha_requests.h"
 #include "game/player/catalogue/unit_catalogue.h"
 
@@ -110,6 +111,25 @@ TEST_F(ChestContents, CountTheirDropsByKindAndTheirNamedCards) {
     const CurrencyDropData gold = contents.GetCurrencyDropData(CurrencyType::softCurrency);
     EXPECT_EQ(std::pair(gold.MinDrop(), gold.MaxDrop()), std::pair(0, 5));
     EXPECT_FALSE(gold.CanDropSomething());
+}
+
+TEST(GachaDefinition, HasContentsForEachTierAndLeagueThatItsTablesKnow) {
+    struct ThreeLeagues : SeasonPass {
+        ThreeLeagues() { Set(this); }
+        ~ThreeLeagues() override { Set(nullptr); }
+        bool IsLeagueTier(int tier) const override { return tier >= 7; }
+        std::optional<int> GachaLeagueTier(int tier) const override {
+            return tier < 10 ? std::optional((tier - 7) / 2) : std::nullopt;  // the first two share one
+        }
+    } leagues;
+    const auto kind = ReadRecord<GachaDefinition>(ParseJson(R"({
+        "dropByTier": [{"gachaTier": 1}, {"gachaTier": 2}], "dropByLeague": [{"gachaTier": 70}, {"gachaTier": 90}]})"));
+    std::vector<int> found;
+    for (const int tier : {-3, 0, 1, 2, 3, 7, 8, 9, 10}) {
+        const GachaPotentialRewards* const contents = kind.GetDropsFromCombinedTier(tier);
+        found.push_back(contents ? contents->GachaTier : 0);
+    }
+    EXPECT_THAT(found, ElementsAre(1, 1, 1, 2, 0, 70, 70, 90, 0));
 }
 
 TEST(GachaAwarded, LeavesOutWhatIsNoReward) {
