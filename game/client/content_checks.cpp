@@ -7,6 +7,7 @@
 #include "game/audio/audio_checks.h"
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
+#include "game/meta/chests/ui/home/chest_looks_check.h"
 #include "game/meta/progression/model/arenas_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
@@ -24,6 +25,7 @@ std::vector<std::string> CheckGameContent() {
         CheckRequiredBundles,
         CheckCameraContent,
         CheckArenas,
+        CheckChestLooks,
         CheckCards,
         CheckCardDisplays,
         CheckScreensAndDialogs,

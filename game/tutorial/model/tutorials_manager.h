@@ -42,6 +42,9 @@ public:
     bool WasSkipped() const override { return m_ftueSkipped; }
     void ClearSkipped() override { m_ftueSkipped = false; }
     void SetFTUESkipped(bool skipped) { m_ftueSkipped = skipped; }
+    // The player has hurried a comet by himself, which the next step about opening one takes into account.
+    bool CometRushed() const { return m_cometRushed; }
+    void SetCometRushed(bool rushed) { m_cometRushed = rushed; }
 
     // --- For those who begin matches and sessions
     virtual std::optional<MatchConfiguration> FTUEMatchConfig() const { return std::nullopt; }  // of the next lesson
@@ -92,4 +95,5 @@ protected:
 private:
     engine::Ref<TutorialData_QM> m_data;
     bool m_ftueSkipped = false;
+    bool m_cometRushed = false;
 };

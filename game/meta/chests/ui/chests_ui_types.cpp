@@ -1,7 +1,13 @@
 #include "game/meta/chests/ui/chests_ui_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/meta/chests/ui/home/comet_advert_timer_reduction.h"
+#include "game/meta/chests/ui/home/comet_cage.h"
+#include "game/meta/chests/ui/home/comet_details_panel.h"
 #include "game/meta/chests/ui/home/free_comet_tile.h"
+#include "game/meta/chests/ui/home/match_win_gacha_list.h"
+#include "game/meta/chests/ui/home/periodic_gacha_panel.h"
+#include "game/meta/chests/ui/home/promo_code_entry.h"
 #include "game/meta/chests/ui/ladder/step_up_comet_ladder.h"
 #include "game/meta/chests/ui/opening/opening_types.h"
 #include "game/meta/chests/ui/previews/comet_definition_view.h"
@@ -12,7 +18,9 @@
 void RegisterChestsUITypes() {
     engine::TypeRegistry::Add<CometDefinitionView, GachaRewardsPreview, GachaRewardsPreviewPage,
                               GachaRewardsPreview_Simple, TierGachaContentsPreview, GachaDetailsTooltip>();
-    engine::TypeRegistry::Add<FreeCometTile>();
     RegisterChestOpeningTypes();
+    engine::TypeRegistry::Add<MatchWinGachaList, MatchWinGachaPanel, CometDetailsPanel, CometAdvertTimerReduction,
+                              CometCage>();
+    engine::TypeRegistry::Add<FreeCometTile, PeriodicGachaPanel, UIPromoCodeEntry>();
     engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRenderGroupToggler>();
 }

@@ -8,8 +8,10 @@
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/notices/connection_lost_popup.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
+#include "game/player/model/player_messages.h"
 #include "game/player/model/rewards/level_up_info.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/account_dialogs.h"
@@ -112,6 +114,19 @@ protected:
         LookAt("connection");
         Levers().SetOffline(false);
     }
+    void LookAtTheComets() {
+        for (int slot = 0; slot < 4; ++slot) {
+            GachaManager::Dev_AwardNextMatchWinBox();
+            Await("a comet", [=] { return Me().Inventory()->GetCometForMatchWinSlot(slot) != nullptr; });
+        }
+        Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+        Wait(1.5);
+        LookBehind("Comets/Slot[0]", "comet_details");
+        Tap("Details/Start");
+        Await("the start", [] { return Me().Inventory()->AnyMatchWinGachaUnlocking(); });
+        LookBehind("Comets/Slot[3]", "comet_details_rush");
+        Tap("Comets/Slot[3]");
+    }
     void LookThroughTheCards() {
         LookBehind("DeckNavButton", "deck");
         UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
@@ -139,9 +154,12 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     Tap("LoginScreen/Continue");
     EnterFrontEnd();
     LookAroundHome();
+    LookAtTheComets();
     LookThroughTheCards();
 
     LookBehind("CurrencyOverlay/Options", "options");
+    LookBehind("EnterCode", "promo_code");
+    Tap("PromoCode/Cancel");
     Tap("About/Credits");
     Wait(6);
     LookAt("credits");

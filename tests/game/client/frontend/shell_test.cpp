@@ -60,10 +60,11 @@ TEST_F(FrontEndShell, ThreeTripsLeaveNoMoreThanOne) {
         Tap("HomeNavButton");
         WinOnTheServer();
         Wait(10);
+        const auto comets = static_cast<std::size_t>(Me().Inventory()->GetOwnedCometNumber());
         return std::map<std::string, std::size_t>{
             {"listeners", Messaging::ListenerCount()},
             {"unit models", FrontEndUnitLoader::Instance()->Units().size()},
-            {"models in a scene", engine::Scenes::FindAll<engine::Animator>().size()},
+            {"models in a scene", engine::Scenes::FindAll<engine::Animator>().size() - comets},
             {"scenes", engine::Scenes::LoadedNames().size()}};
     };
     const auto afterOne = afterATrip();
@@ -73,6 +74,7 @@ TEST_F(FrontEndShell, ThreeTripsLeaveNoMoreThanOne) {
 }
 
 TEST_F(FrontEndShell, AScreenAtRestRebuildsNothing) {
+    At("FreeComet").SetActive(false);  // its countdown goes on
     const auto expectRest = [](const std::string& where) {
         Wait(12);  // a toast has come and gone
         const engine::WorkDone before = engine::WorkDone::SoFar();

@@ -3,9 +3,11 @@
 #include "game/battleview/hud_parts.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/player_messages.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/journeys/card_player.h"
@@ -43,6 +45,14 @@ protected:
         Visit("legal_page", "PrivacyPolicy", "DLG_GDPRWebView/First");
     }
 
+    static void FillTheSlots() {
+        const auto owned = [] { return PlayerManager::Player().Inventory()->GetOwnedCometNumber(); };
+        for (int before = owned(); before < 4; ++before) {
+            GachaManager::Dev_AwardNextMatchWinBox();
+            Await("a comet", [&] { return owned() > before; });
+        }
+        Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+    }
     void SeeTheMenus() {
         Tap("CurrencyOverlay/Options");
         Tap("About/Credits");
@@ -60,7 +70,11 @@ protected:
         Press(engine::Key::Escape);
         Look("quit", "DLG_General/First");
         GoHome();
+        FillTheSlots();
         Look("home", "HomeScreen/Battle");
+        Tap("Slot[2]");
+        Look("comet_details", "Details/Start");
+        GoHome();
 
         Tap("DeckNavButton");
         Look("deck", "DeckScreen/Sort");

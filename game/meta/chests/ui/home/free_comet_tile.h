@@ -2,7 +2,8 @@
 
 #include "engine/objects/component.h"
 #include "engine/types/type_info.h"
-#include "game/core/text/date_time_helper.h"
+#include "game/audio/playback/audio_id.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
 
 // The free chest in the store: ready to be opened, or counting down. Its owner says which.
 class FreeCometTile : public engine::Component {
@@ -12,4 +13,13 @@ public:
     void SetReady();
     void SetWaiting(QM::DateTime tileTimer);
     void OnClicked();
+
+private:
+    void ShowLayout();
+
+    engine::Ref<FrontEndTimer> m_timeLeft;
+    engine::Ref<engine::SceneObject> m_layoutCometReady, m_countDownTimer;  // one of them is shown
+    AudioID m_audioOnClicked;
+
+    bool m_ready = false;
 };
