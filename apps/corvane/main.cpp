@@ -4,11 +4,17 @@
 #include "apps/corvane/command_line.h"
 #include "engine/content/content.h"
 #include "game/client/game_types.h"
+#ifdef CORVANE_CHECKS
+#include "game/devtools/dev_tools.h"
+#endif
 
 int main(int argc, char** argv) {
     try {
         const std::function<int()> command = ReadCommandLine(argc, argv);
         RegisterGameTypes();
+#ifdef CORVANE_CHECKS
+        DevTools::Register();
+#endif
         engine::Content::Open();
         return command();
     } catch (const std::exception& error) {

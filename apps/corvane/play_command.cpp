@@ -11,6 +11,9 @@
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/client/start_up.h"
+#ifdef CORVANE_CHECKS
+#include "game/devtools/dev_tools.h"
+#endif
 
 int PlayGame(const BackendOptions& backend) {
     if (!engine::Window::HasDisplay()) {
@@ -26,6 +29,9 @@ int PlayGame(const BackendOptions& backend) {
     engine::DataFolder::Claim();
     InstallBackend(backend);
     StartApplication();
+#ifdef CORVANE_CHECKS
+    DevTools::Start();
+#endif
     engine::Window::Open();
     engine::Loop::Run();
     engine::StoredSettings::SaveChanges();

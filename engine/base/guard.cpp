@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/base/log.h"
+#include "engine/base/log_listeners.h"
 #include "engine/objects/object.h"
 
 namespace engine {
@@ -11,7 +11,7 @@ void LogCaught(const Object* object, std::string_view doing, const std::exceptio
     std::string line;
     if (object) line = object->Name() + ": ";
     line.append(doing).append(": ").append(error.what());
-    Log(LogLevel::Error, line);
+    LogException(line);
 }
 
 }  // namespace engine

@@ -99,7 +99,7 @@ std::vector<std::string> ContentInventory::AllPaths() {
 }
 
 std::string ContentInventory::FileName(std::string_view path) {
-    return std::string(path) + ContentFiles::Get().Extension(path);
+    return ContentFiles::Get().FileName(path);
 }
 
 std::vector<std::string> ContentInventory::BuiltInSceneNames() {

@@ -48,7 +48,7 @@ private:
 class ContentInventory {
 public:
     static std::vector<std::string> AllPaths();           // sorted; those that can't be loaded now, too
-    static std::string FileName(std::string_view path);   // the path with its extension
+    static std::string FileName(std::string_view path);   // below the content folder
     static std::vector<std::string> BuiltInSceneNames();  // of the scenes that need no bundle
 
     // From now on these load only while a bundle holds them. Until then, and in a folder opened anew, everything loads.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/content_files.h"
+#include "engine/content/developer_files.h"
 #include "engine/time/loop.h"
 
 namespace engine {
@@ -38,6 +39,10 @@ void Asset::Describe(TypeBuilder<Asset>& type) {
 
 void Content::Open(const std::filesystem::path& folder) {
     ContentFiles::Get().Open(folder);
+}
+
+void DeveloperFiles::Find() {
+    ContentFiles::Get().FindDeveloperFiles();
 }
 
 const std::filesystem::path& Content::Folder() {

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <fstream>
+#include <tuple>
 #include <utility>
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/content/content_format.h"
+#include "engine/content/developer_files.h"
 #include "engine/content/file_asset.h"
 #include "engine/content/loading.h"
 #include "engine/content/template_builder.h"
@@ -69,7 +71,10 @@ ContentFiles& ContentFiles::Get() {
     // Never destroyed: objects that end later may still refer to its assets.
     static ContentFiles& files = [&]() -> ContentFiles& {
         auto& made = *new ContentFiles;
-        OnReset([&made] { made.Close(); });
+        OnReset([&made] {
+            made.Close();
+            made.m_findsDeveloperFiles = false;
+        });
         return made;
     }();
     return files;
@@ -85,12 +90,21 @@ void ContentFiles::Open(const std::filesystem::path& folder) {
         if (!IsContent(extension)) continue;
         std::string path = entry.path().string().substr(m_folder.string().size() + 1);
         path.resize(path.size() - extension.size());
-        File& file = m_files[std::move(path)];
-        (file.extension.empty() ? file.extension : file.otherExtension) = extension;
-        // The same one wins in whatever order the folder lists them.
-        if (!file.otherExtension.empty() && file.otherExtension < file.extension)
-            file.extension.swap(file.otherExtension);
+        Add(std::move(path), extension);
     }
+}
+
+void ContentFiles::Add(std::string path, std::string extension) {
+    bool isDevelopers = path.starts_with(DeveloperFiles::c_folder);
+    if (isDevelopers && !m_findsDeveloperFiles) return;
+    if (isDevelopers) path.erase(0, DeveloperFiles::c_folder.size());
+    File& file = m_files[std::move(path)];
+    // The same one wins in whatever order the folder lists them.
+    if (file.extension.empty() || std::tie(isDevelopers, extension) < std::tie(file.isDevelopers, file.extension)) {
+        file.extension.swap(extension);
+        std::swap(file.isDevelopers, isDevelopers);
+    }
+    if (!extension.empty()) file.otherExtension = std::move(extension);
 }
 
 void ContentFiles::Close() {
@@ -123,14 +137,15 @@ bool ContentFiles::Has(std::string_view path) const {
     return found != m_files.end() && found->second.IsAtHand();
 }
 
-std::string ContentFiles::Extension(std::string_view path) const {
+std::string ContentFiles::FileName(std::string_view path) const {
     const auto found = m_files.find(path);
-    return found == m_files.end() ? "" : found->second.extension;
+    if (found == m_files.end()) return std::string(path);
+    const std::string_view above = found->second.isDevelopers ? DeveloperFiles::c_folder : "";
+    return std::string(above).append(path).append(found->second.extension);
 }
 
 FileSource ContentFiles::SourceOf(std::string_view path) const {
-    const auto& [name, file] = *m_files.find(path);
-    return {m_folder / (name + file.extension), file.bytes};
+    return {m_folder / FileName(path), m_files.find(path)->second.bytes};
 }
 
 void ContentFiles::Reserve(std::string_view path) {
@@ -163,8 +178,7 @@ void ContentFiles::Release(std::string_view path) {
 }
 
 std::string ContentFiles::NameForPeople(std::string_view path) const {
-    const auto file = m_files.find(path);
-    return (m_folder.filename() / path).string() + (file == m_files.end() ? ".json" : file->second.extension);
+    return (m_folder.filename() / (m_files.contains(path) ? FileName(path) : std::string(path) + ".json")).string();
 }
 
 void ContentFiles::Report(std::string fault) {
@@ -315,8 +329,11 @@ std::vector<Object*> ContentFiles::LoadBelow(std::string_view folder) {
 std::vector<std::string> ContentFiles::PathsBelow(std::string_view folder, Which which) const {
     std::vector<std::string> paths;
     for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
-        const bool isWanted = which == Which::BuiltIn ? !file->second.reserved : file->second.IsAtHand();
-        if (isWanted || which == Which::All) paths.push_back(file->first);
+        const File& one = file->second;
+        const bool isWanted = which == Which::All       ? !one.isDevelopers
+                              : which == Which::BuiltIn ? !one.reserved
+                                                        : one.IsAtHand();
+        if (isWanted) paths.push_back(file->first);
     }
     return paths;
 }

@@ -26,16 +26,17 @@ public:
     static ContentFiles& Get();
 
     void Open(const std::filesystem::path& folder);
+    void FindDeveloperFiles() { m_findsDeveloperFiles = true; }
     void Close();
     const std::filesystem::path& Folder() const { return m_folder; }
 
     Object* Load(std::string_view path);
     const std::vector<SceneObject*>* LoadScene(std::string_view path);  // null when there is no such file
     std::vector<Object*> LoadBelow(std::string_view folder);
-    enum class Which { All, AtHand, BuiltIn };
+    enum class Which { All, AtHand, BuiltIn };  // all but the developers', which are always built in
     std::vector<std::string> PathsBelow(std::string_view folder, Which which = Which::AtHand) const;
-    bool Has(std::string_view path) const;  // at hand: built in, or held by its bundle
-    std::string Extension(std::string_view path) const;
+    bool Has(std::string_view path) const;              // at hand: built in, or held by its bundle
+    std::string FileName(std::string_view path) const;  // below the content folder, with its extension
     static bool IsContent(std::string_view extension);
     const std::vector<Object*>& LoadedAssets() const { return m_assets; }
     std::vector<SceneObject*> LoadedTemplates() const;  // and the roots of scenes
@@ -64,6 +65,7 @@ private:
     struct File {
         std::string extension;
         std::string otherExtension;                // of a second file with this path, which can't be reached
+        bool isDevelopers = false;                 // it lies below devtools/
         bool reserved = false;                     // for a bundle
         bool held = false;                         // by its bundle, which is loaded
         std::shared_ptr<const std::string> bytes;  // from an archive; none: they lie in the folder
@@ -87,7 +89,10 @@ private:
     void MakeFileAsset(const std::string& path, File& file);
     void Keep(const std::string& path, std::unique_ptr<Object> asset, File& file);
 
+    void Add(std::string path, std::string extension);
+
     std::filesystem::path m_folder;
+    bool m_findsDeveloperFiles = false;
     std::map<std::string, File, std::less<>> m_files;      // by path below the folder, without extension
     std::vector<Object*> m_assets;                         // in the order of loading
     std::vector<std::unique_ptr<Object>> m_assetsInPlace;  // made while no file was being built

@@ -9,6 +9,7 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
+#include "services/backend/traffic.h"
 
 namespace services {
 namespace {
@@ -170,9 +171,11 @@ void BackendClient::Handle(const Json& message) {
     const std::string& type = message["type"].AsString();
     if (!m_available) {
         if (type == "connected") OnConnected(message);
-    } else if (type == "answer") {
-        OnAnswer(message);
-    } else if (type == "push") {
+        return;
+    }
+    if (type == "answer") return OnAnswer(message);
+    Traffic::Instance().pushReceived.Raise(message);
+    if (type == "push") {
         ScriptMessage push{message};
         push.body.Erase("type");
         scriptMessage.Raise(push);

@@ -49,7 +49,9 @@ void RealTimeClient::SendBytes(int opCode, Delivery delivery, std::span<const st
 }
 
 void RealTimeClient::Send(const Packet& packet) {
-    if (m_channel) m_channel->Send(packet.Encode(), packet.delivery);
+    if (!m_channel) return;
+    Traffic::Instance().packetPassed.Raise(packet, Traffic::PacketDirection::Outgoing);
+    m_channel->Send(packet.Encode(), packet.delivery);
 }
 
 void RealTimeClient::Update() {
@@ -70,6 +72,7 @@ void RealTimeClient::Update() {
 }
 
 void RealTimeClient::Handle(const Packet& packet) {
+    Traffic::Instance().packetPassed.Raise(packet, Traffic::PacketDirection::Incoming);
     const std::shared_ptr<const Callbacks> callbacks = m_callbacks;
     switch (packet.opCode) {
         case RelayCode::Entered:

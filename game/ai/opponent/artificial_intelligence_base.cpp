@@ -2,6 +2,7 @@
 
 #include "game/ai/opponent/ai_definition.h"
 #include "game/ai/opponent/player_ai_controlled.h"
+#include "game/core/services/soak_test.h"
 
 void ArtificialIntelligenceBase::Describe(engine::TypeBuilder<ArtificialIntelligenceBase>& type) {
     type.Class<engine::Component>("ArtificialIntelligenceBase");
@@ -14,7 +15,7 @@ void ArtificialIntelligenceBase::Init(Player_AIControlled& aiPlayer, AIDefinitio
 }
 
 void ArtificialIntelligenceBase::WriteModuleLogMessage(std::string_view message, QM::LogLevel logLevel) const {
-    if (message.empty() || (logLevel != QM::LogLevel::Error && AILogFilter::Get().OnlyErrors())) return;
+    if (message.empty() || (logLevel != QM::LogLevel::Error && SoakTest::Get().OpponentsTellErrorsOnly())) return;
     QM::ModuleLog::Get("ArtificialIntelligenceBase")
         .Write(m_player->DisplayName() + " (" + Name() + "): " + std::string(message), logLevel);
 }

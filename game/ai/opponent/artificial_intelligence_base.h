@@ -9,13 +9,6 @@
 class AIDefinition;
 class Player_AIControlled;
 
-// Soak tests of the developer tools play for hours: they keep the opponents' chatter out of the log.
-class AILogFilter : public QM::Installed<AILogFilter> {
-public:
-    virtual ~AILogFilter() = default;
-    virtual bool OnlyErrors() const { return false; }
-};
-
 // What decides for a computer-controlled player. It lies on the player's object, which ticks it every rendered frame.
 class ArtificialIntelligenceBase : public engine::Component {
 public:

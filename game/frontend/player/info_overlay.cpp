@@ -7,7 +7,6 @@
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
-#include "game/devtools/soak/dsync_test_manager.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/opening/opening_comet.h"
@@ -19,6 +18,7 @@
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/social_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/press_button.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/parts.h"
 
@@ -47,7 +47,7 @@ void PlayerWidget::OpenProfile(const engine::Ref<engine::SceneObject>& panelRoot
 }
 
 void PlayerWidget::GoToSocialScreen() {
-    DsyncTestManager::PressButton("NavBarOverlay", "SocialNavButton");
+    PressButton("NavBarOverlay", "SocialNavButton");
 }
 
 void PlayerWidget::TakeNoInputUnderDialogs(const engine::Ref<engine::CanvasRaycaster>& raycaster) {

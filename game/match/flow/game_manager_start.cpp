@@ -3,6 +3,7 @@
 #include "engine/base/guard.h"
 #include "engine/device/device.h"
 #include "game/core/services/persist_across_scenes_manager.h"
+#include "game/core/services/soak_test.h"
 #include "game/match/arena/arena.h"
 #include "game/match/arena/arena_selector.h"
 #include "game/match/flow/game_init_messages.h"
@@ -170,8 +171,8 @@ void GameManager::StartRecording() {
 
 void GameManager::OnServerGameInitMessage(const NetMessageServerGameInit& message) {
     if (m_state != State::PrepareGame) return;
-    MatchBackend::Get().LogTestEvent("gameinit", "ServerGameInitMessage",
-                                     message.m_gameJSON + "\n\n" + message.m_playersJSON);
+    SoakTest::Get().LogTestEvent("gameinit", "ServerGameInitMessage",
+                                 message.m_gameJSON + "\n\n" + message.m_playersJSON);
     bool prepared = false;
     engine::Guarded(this, "taking the server's match settings", [&] { prepared = ApplyGameInit(message); });
     prepared ? LoadIntoGame() : AbandonPreparation();
@@ -185,8 +186,8 @@ bool GameManager::ApplyGameInit(const NetMessageServerGameInit& message) {
                                    [&](const auto& entry) { return entry->GetInt("peerId", -1) == player->PeerId(); });
     };
     if (!entries || entries->size() != 2 || !std::ranges::all_of(m_players, hasEntry)) {
-        MatchBackend::Get().LogTestEvent("initfail", "Game init was aborted!",
-                                         players ? message.m_playersJSON : "playerData was null");
+        SoakTest::Get().LogTestEvent("initfail", "Game init was aborted!",
+                                     players ? message.m_playersJSON : "playerData was null");
         RealTimeSession::Get().Disconnect("PlayerDataInvalid");
         return false;
     }

@@ -101,9 +101,6 @@ public:
     virtual void LogDisconnect(const std::string& /*reason*/) {}
     // Lowers the tier to one whose arena is on this device.
     virtual QM::QMDataObjectPtr VerifyGameSettings(QM::QMDataObjectPtr settings) const { return settings; }
-    // For soak tests; nothing is sent outside one.
-    virtual void LogTestEvent(const std::string& /*event*/, const std::string& /*info*/,
-                              const std::string& /*details*/) {}
 };
 
 // What the player's quests make of a match.

@@ -6,7 +6,7 @@
 #include "engine/canvas/event_system.h"
 #include "engine/time/clock.h"
 #include "game/audio/reactions/audio_director.h"
-#include "game/devtools/soak/dsync_test_manager.h"
+#include "game/core/services/soak_test.h"
 #include "game/match/arena/arena_definition_data.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/matchmaking/game_server_real_time.h"
@@ -85,10 +85,11 @@ void MatchmakingManager::BeginMatch(Mode lockstepMode, MatchEntryPoint entryPoin
 }
 
 void MatchmakingManager::Begin(Mode lockstepMode, std::string matchGroup, bool isFtue) {
-    if (const DsyncTestManager& soak = DsyncTestManager::Instance(); soak.IsTestActive) {
+    if (const SoakTest& soak = SoakTest::Get(); soak.IsTestActive()) {
         m_matchConfig.m_localPlayerType = MatchConfiguration::MatchPlayer::AI;
         GameManager& match = *GameManager::Instance();
-        if (match.ForcedAiDefinition().empty() && !soak.AIDef.empty()) match.SetForcedAiDefinition(soak.AIDef, true);
+        if (match.ForcedAiDefinition().empty() && !soak.AIDef().empty())
+            match.SetForcedAiDefinition(soak.AIDef(), true);
     }
     m_matchConfig.ResetBotInitData();
     if (lockstepMode == Mode::Singleplayer && !isFtue) return RequestBotMatch();

@@ -6,8 +6,13 @@
 #include "engine/time/clock.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
+#include "services/backend/traffic.h"
 
 namespace {
+
+struct RequestNumbers {
+    std::int64_t last = 0;
+};
 
 // One request on its way. It lives as long as the backend's client holds its completion.
 struct GSTrackedRequest : std::enable_shared_from_this<GSTrackedRequest> {
@@ -21,6 +26,7 @@ struct GSTrackedRequest : std::enable_shared_from_this<GSTrackedRequest> {
     GSRequestTracker::Callback callback;
     std::optional<GSRequestTracker::Callback> errorCallback;  // in the form with two callbacks
     int retriesLeft = 0;
+    std::int64_t number = 0;
     services::BackendRequest cachedRequest;
     GSTrackedRequestSummary summary;
 };
@@ -28,17 +34,20 @@ struct GSTrackedRequest : std::enable_shared_from_this<GSTrackedRequest> {
 void GSTrackedRequest::Start(services::BackendRequest request) {
     if (!services::BackendClient::IsInstalled()) return;
     if (retriesLeft > 0) cachedRequest = request;
+    number = ++engine::ProcessState<RequestNumbers>().last;
     summary.m_eventKey = request.EventKey();
     summary.m_lastSendTime = engine::Clock::UtcNow();
     Hand(std::move(request));
 }
 
 void GSTrackedRequest::Hand(services::BackendRequest request) {
+    services::Traffic::Instance().requestSent.Raise(number, request);
     services::BackendClient::Current().Send(
         std::move(request), [self = shared_from_this()](const auto& answer) { self->OnCompleted(answer); });
 }
 
 void GSTrackedRequest::OnCompleted(const services::BackendAnswer& answer) {
+    services::Traffic::Instance().requestAnswered.Raise(number, answer);
     const auto tellScriptData = [&] {
         if (!answer.HasScriptData()) return;
         Messaging::Dispatch(Messages::OnBackEndResponseOrMessageReceived, answer.ScriptDataJson());

@@ -5,6 +5,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/content/asset_bundle.h"
 #include "engine/content/text_asset.h"
 #include "game/core/text/localisation_settings.h"
 
@@ -47,12 +48,14 @@ void CheckTextBlock(const std::string& block, std::map<std::string, std::string>
 
 void CheckNamedTexts(const std::string& path, const std::map<std::string, std::string>& known,
                      std::vector<std::string>& faults) {
+    const std::string file = engine::ContentInventory::FileName(path);
+    if (!file.ends_with(".json")) return;
     std::ostringstream text;
-    text << std::ifstream(engine::Content::Folder() / (path + ".json")).rdbuf();
+    text << std::ifstream(engine::Content::Folder() / file).rdbuf();
     for (const std::string& rest : QuotedAfter(text.view(), "\"STR_")) {
         const bool isPattern = rest.empty() || rest.ends_with('_') || rest.find('{') != rest.npos;
         if (isPattern || known.contains("STR_" + rest)) continue;
-        faults.push_back("content/" + path + ".json: no text \"STR_" + rest + "\"");
+        faults.push_back("content/" + file + ": no text \"STR_" + rest + "\"");
     }
 }
 

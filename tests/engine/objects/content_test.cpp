@@ -7,6 +7,8 @@
 #include "engine/base/reset.h"
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/image.h"
+#include "engine/content/asset_bundle.h"
+#include "engine/content/developer_files.h"
 #include "engine/engine.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
@@ -449,6 +451,21 @@ TEST_F(ContentTest, WhatWouldNotBeDrawnAsWrittenIsAFault) {
     EXPECT_THAT(Check(), ElementsAre("content/a.svg: the picture is empty"));
     Write("a", "{}");
     EXPECT_THAT(Check(), ElementsAre("content/a.json: a .svg file has the same path"));
+}
+
+TEST_F(ContentTest, DevelopersFilesAreFoundAmongTheOthersOnlyWhenAskedFor) {
+    Write("resources/sword", R"({"asset": "Price", "m_gold": 1})");
+    Write("devtools/resources/sword", R"({"asset": "Price", "m_gold": 3})");
+    Write("devtools/resources/wrench", R"({"asset": "Price", "m_gold": 2, "m_silver": 1})");
+    EXPECT_THAT(Check(), ElementsAre());
+    EXPECT_THAT(Content::Paths(""), ElementsAre("resources/sword"));
+
+    DeveloperFiles::Find();
+    EXPECT_THAT(Check(), UnorderedElementsAre("content/resources/sword.json: a .json file has the same path",
+                                              testing::HasSubstr("content/devtools/resources/wrench.json")));
+    EXPECT_EQ(Resources::Load<Price>("wrench")->m_gold, 2);
+    EXPECT_EQ(Resources::Load<Price>("sword")->m_gold, 1);
+    EXPECT_THAT(ContentInventory::AllPaths(), ElementsAre("resources/sword"));
 }
 
 TEST_F(ContentTest, APngComesBackAsItWasWrittenUnlessItIsDamagedOrHuge) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/asset_bundle.h"
+#include "engine/content/developer_files.h"
 #include "engine/device/data_folder.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "services/bundles/archive.h"
@@ -42,6 +43,7 @@ void CopyBuiltInFiles(const BundleContents_QM& contents, const fs::path& to) {
     const fs::path& from = engine::Content::Folder();
     for (const auto& entry : fs::recursive_directory_iterator(from, fs::directory_options::follow_directory_symlink)) {
         const fs::path file = entry.path().lexically_relative(from);
+        if (file.generic_string().starts_with(engine::DeveloperFiles::c_folder)) continue;
         if (!entry.is_regular_file() || !contents.BundleOfFile(fs::path(file).replace_extension().string()).empty())
             continue;
         fs::create_directories((to / file).parent_path());

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/canvas/event_system.h"
-#include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
@@ -9,6 +8,7 @@
 #include "game/online/realtime/disconnect_logger_provider.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/social/presence/presence.h"
+#include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -30,7 +30,7 @@ public:
             properties["KillSwitches"]["matchmakingForProgressiveBundlesEnabled"] = verifiedSearches;
         });
         SignIn();
-        DsyncTestManager::Instance() = {true, "standard"};
+        LetTheComputerPlay();
     }
     static MatchmakingManager& Manager() { return *MatchmakingManager::Instance(); }
     static GameServerRealTime& RealTime() { return *GameServerRealTime::Instance(); }

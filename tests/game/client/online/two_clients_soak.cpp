@@ -12,9 +12,9 @@
 #include <cstdio>
 #include <thread>
 
-#include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "server/network/network_server.h"
+#include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -91,7 +91,7 @@ public:
         SignIn();
         Ask("DEV_AwardRankPoints", R"({"rankPoints": 100})");  // to have some to lose
         Messaging::AddListener(Messages::OnQuitMatch, this, &SeatedClient::OnQuitMatch);
-        DsyncTestManager::Instance() = {true, "standard"};
+        LetTheComputerPlay();
         m_seat.isReady = true;
         RunUntil([&] { return m_table.seats[0].isReady && m_table.seats[1].isReady; });
 

@@ -9,7 +9,6 @@
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
-#include "game/devtools/soak/dsync_test_manager.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
@@ -26,6 +25,7 @@
 #include "game/sim/replay/replay_recorder.h"
 #include "game/social/presence/social_messages.h"
 #include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/player/signed_in_player.h"
 
 namespace {
@@ -455,7 +455,7 @@ TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDur
     EnterAgain();
     ASSERT_EQ(Player().Level(), 2);
     ASSERT_EQ(Player().EquippedDeck().GetStatsForUnit("uArcher")->unitLevel, 2);
-    DsyncTestManager::Instance() = {true, "standard"};  // the computer plays the player's cards
+    LetTheComputerPlay();  // the computer plays the player's cards
     MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
                                                MatchmakingManager::MatchEntryPoint::RemotePvp);
     ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 90));

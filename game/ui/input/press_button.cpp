@@ -1,4 +1,4 @@
-#include "game/devtools/soak/dsync_test_manager.h"
+#include "game/ui/input/press_button.h"
 
 #include "engine/canvas/button.h"
 #include "engine/objects/scene.h"
@@ -16,7 +16,7 @@ engine::SceneObject* FindActiveBelow(const engine::SceneObject& root, const std:
 
 }  // namespace
 
-bool DsyncTestManager::PressButton(const std::string& panelObj, const std::string& buttonObj) {
+bool PressButton(const std::string& panelObj, const std::string& buttonObj) {
     const engine::SceneObject* found = engine::Scenes::FindObject(panelObj.empty() ? buttonObj : panelObj);
     if (found && !panelObj.empty()) found = FindActiveBelow(*found, buttonObj);
     if (!found) return false;
