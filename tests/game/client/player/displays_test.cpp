@@ -49,7 +49,7 @@ public:
 TEST_F(PlayerDisplays, StatsAreWrittenForPlayers) {
     Start();
     EXPECT_THAT(Values("uArcher", 3), ElementsAre("192", "42", "7", "Air, Ground", "Fast"));
-    EXPECT_THAT(Values("uDrake", 1), testing::Contains("4"));
+    EXPECT_THAT(Values("uDrake", 1), testing::Contains("Very fast"));
     EXPECT_THAT(Values("uSquad", 1), ElementsAre("4", "110", "18", "Ground", "Fast"));
     EXPECT_THAT(Values("sBarrage", 2), ElementsAre("66", "3", "198"));
     EXPECT_THAT(Values("sSkull", 1), ElementsAre("60", "110", "4 s"));
