@@ -48,13 +48,16 @@ void RehearseWorldBelow(const SceneObject& root) {
 void RehearseDrawing() {
     if (!Window::IsOpen()) return;
     for (const std::unique_ptr<Scene>& scene : Scenes::All()) {
-        for (const Ref<SceneObject>& root : scene->Roots()) {
-            RehearseWorldBelow(*root);
-            RehearseBelow(*root, RehearseGraphic);
-        }
+        for (const Ref<SceneObject>& root : scene->Roots()) RehearseDrawing(*root);
     }
     // Not their graphics: most of those belong to the menus.
     for (const SceneObject* const original : ContentFiles::Get().LoadedTemplates()) RehearseWorldBelow(*original);
+}
+
+void RehearseDrawing(const SceneObject& root) {
+    if (!Window::IsOpen()) return;
+    RehearseWorldBelow(root);
+    RehearseBelow(root, RehearseGraphic);
 }
 
 }  // namespace engine

@@ -109,7 +109,8 @@ engine::Routine CometScreen::StartOpening() {
     co_await engine::NextFrame{};
     while (!m_allCometScenesAreLoaded) co_await engine::NextFrame{};
     PrepareOpening();
-    engine::RehearseDrawing();
+    engine::RehearseDrawing(sceneObject());
+    if (m_cometScene) engine::RehearseDrawing(*m_cometScene);
     if (m_uiTweener) m_uiTweener->Play(Tweener::Direction::Forward);
     FadeIn();
     m_gachaTapSequence->StartSequence(*m_currentGachaOpeningInstance);

@@ -177,34 +177,33 @@ TEST_F(OpenedChest, NothingToShowLeadsBack) {
     EXPECT_EQ(Gold(), m_gold + 7);
 }
 
-// CORVANE_FILM=FOLDER leaves a picture for each 0.2 s of the way into a chest and back.
-TEST_F(OpenedChest, Film) {
+// CORVANE_FILM=FOLDER leaves a picture of each 0.2 s.
+TEST_F(OpenedChest, TheWayInAndBackIsBlackForAMomentOnly) {
     const char* const folder = std::getenv("CORVANE_FILM");
-    if (!folder) GTEST_SKIP();
-    window = {.width = 1280, .height = 720, .offscreen = true};
-    Restart();
-    EnterFrontEnd();
-    int picture = 1000;
+    if (folder) {
+        window = {.width = 1280, .height = 720, .offscreen = true};
+        Restart();
+        EnterFrontEnd();
+    }
+    int frames = 0, black = 0, longest = 0;
     const auto film = [&](double seconds) {
-        for (double at = 0; at < seconds; at += 0.2) {
-            Wait(0.2);
-            SavePicture(std::filesystem::path(folder) / (std::to_string(++picture) + ".png"));
+        for (double at = 0; at < seconds; at += frameSeconds) {
+            Frame();
+            black = ScreenFade::FadeAmount() >= 1 ? black + 1 : 0;
+            longest = std::max(longest, black);
+            if (folder && ++frames % 6 == 0) SavePicture(folder + ("/" + std::to_string(1000 + frames / 6) + ".png"));
         }
     };
-    film(0.4);
-    CometScreenPayload::ShowWithScreenManager(
-        CometScreenPayload("MatchWinGold", GachaVisualType::MatchWinGold,
-                           Contents(300, 8, {{"uFootman", 12}, {NewUnits().front(), 1}}), "", false));
-    int black = 0;
-    for (int i = 0; i < 30; ++i, Frame()) black += ScreenFade::FadeAmount() >= 1 ? 1 : 0;
-    std::printf("black for %d frames\n", black);
+    Show(Contents(300, 8, {{"uFootman", 12}, {NewUnits().front(), 1}}));
     film(6);
     for (int reward = 0; reward < 4; ++reward) {
-        if (auto* const reveal = engine::Scenes::FindFirst<GachaTapSequence>()) reveal->HandleTap();
+        Sequence().HandleTap();
         film(2.4);
     }
-    TapIfInReach("Done");
+    Tap("Done");
     film(2);
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_LE(longest * frameSeconds, 0.4);
 }
 
 }  // namespace
