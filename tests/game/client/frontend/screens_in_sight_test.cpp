@@ -9,6 +9,7 @@
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_messages.h"
@@ -145,6 +146,27 @@ protected:
         Tap("Done");
     }
 
+    void LookIntoAChest() {
+        GachaAwarded awarded;
+        awarded.currencies[CurrencyType::softCurrency] = 12500;
+        awarded.units = {{"uFootman", 24}, {Me().GetUnownedUnits(CardSortMode::Tier).back(), 2}};
+        CometScreenPayload::ShowWithScreenManager(
+            CometScreenPayload("MatchWinGold", GachaVisualType::MatchWinGold, awarded, "", false));
+        Await("the comet", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+        LookAt("chest");
+        for (const char* reward : {"chest_currency", "chest_card", "chest_new_card"}) {
+            Await(reward, [] {
+                return The<GachaTapSequence>().State() == GachaTapSequence::RevealAnimationState::RevealingReward;
+            });
+            Wait(3);
+            LookAt(reward);
+            Tap("TapArea");
+            Wait(0.5);
+        }
+        LookAt("chest_summary");
+        GoHome();
+    }
+
     TestPlatform m_platform;
 };
 
@@ -156,6 +178,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookAroundHome();
     LookAtTheComets();
     LookThroughTheCards();
+    LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");
     LookBehind("EnterCode", "promo_code");

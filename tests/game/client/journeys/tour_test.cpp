@@ -4,6 +4,7 @@
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
@@ -83,6 +84,22 @@ protected:
         GoHome();
     }
 
+    void SeeAChest() {
+        GachaAwarded awarded;
+        awarded.currencies[CurrencyType::softCurrency] = 300;
+        awarded.units = {{"uFootman", 12}, {PlayerManager::Player().GetUnownedUnits(CardSortMode::Tier).front(), 2}};
+        CometScreenPayload::ShowWithScreenManager(
+            CometScreenPayload("MatchWinGold", GachaVisualType::MatchWinGold, awarded, "", false));
+        Look("chest", "TapArea");
+        for (const char* reward : {"chest_currency", "chest_card", "chest_new_card"}) {
+            Wait(5);
+            Step(reward);
+            Tap("TapArea");
+        }
+        Look("chest_summary", "Done");
+        GoHome();
+    }
+
     // At the moment when most are fighting.
     void SeeABattle() {
         EnterBattle();
@@ -153,6 +170,7 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheBoot();
     FirstHour(*this).Play();
     SeeTheMenus();
+    SeeAChest();
     SeeABattle();
     SeeTheNextRealm();
     SeeTheTroubles();

@@ -13,6 +13,7 @@
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/platform/memory_monitor.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/overlays/screen_fade.h"
@@ -83,6 +84,7 @@ void CometScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction s
     m_listening.To(Messages::OnGachaSequenceEnded, this, &CometScreen::OnGachaSequenceEnded);
     const auto* const chest = payload.As<CometScreenPayload>();
     m_gachaPayload = chest ? std::optional(*chest) : std::nullopt;
+    m_currentGachaOpeningInstance.reset();
     Comet3DSceneController::PrewarmSceneForGachaType(chest ? std::optional(chest->GachaDetails.GachaVisualBoxType)
                                                            : std::nullopt);
 }
@@ -104,7 +106,6 @@ engine::Routine CometScreen::GoBackAfterTransition() {
 }
 
 engine::Routine CometScreen::StartOpening() {
-    CleanUpCurrentState();
     SetScreenState(ScreenState::TapSequence);
     co_await engine::NextFrame{};
     while (!m_allCometScenesAreLoaded) co_await engine::NextFrame{};
@@ -159,7 +160,7 @@ void CometScreen::OnGachaSequenceEnded() {
 
 void CometScreen::OnDoneButtonClicked() {
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("CometScreenClosed"));
-    m_screenManager->GoBack();
+    StartRoutine(GoBackAfterTransition());  // an empty chest ends at once
 }
 
 void CometScreen::GoBack() {
@@ -206,6 +207,7 @@ void CometScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction s
 // What was not seen yet is the player's all the same; the server shows the chest again.
 void CometScreen::LeaveTapSequence() {
     StopAllRoutines();
+    if (!m_currentGachaOpeningInstance) PlayerInventoryProvider::FetchAgain();  // nothing was counted yet
     m_gachaTapSequence->Abandon();
     PlayerManager::Player().ConsumeAllPendingCurrencies();
     Messaging::Dispatch(Messages::OnInventoryChanged);

@@ -45,6 +45,20 @@ TEST_F(ClaimedChest, OpensAlsoWhenItsAnswerWasLostAndCountsOnce) {
     EXPECT_EQ(Me().Inventory()->GetPeriodicCometCount(), 0);
 }
 
+TEST_F(ClaimedChest, ComesBackAtHomeWhenTheWayToItLedElsewhere) {
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    Await("the way", [] { return ScreenManager::Instance()->IsActiveTransition(); });
+    ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
+    Await("the delayed chest", [] {
+        GoOn();
+        return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr;
+    });
+    LookThrough();
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
+}
+
 TEST_F(ClaimedChest, ComesBackAtHomeWhenTheClientDiesBeforeItWasSeen) {
     EnterFrontEnd();
     const std::int64_t before = Gold();

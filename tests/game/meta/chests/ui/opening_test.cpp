@@ -1,7 +1,9 @@
 #include <cstdlib>
 
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
-#include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/meta/chests/ui/opening/stage/comet_open_3d.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -159,6 +161,35 @@ TEST_F(OpenedChest, LeavingInTheMiddlePaysAllAndEndsTheSequenceForAll) {
     EXPECT_EQ(std::pair(Gold(), Gems()), std::pair(m_gold + 100, m_gems + 10));
     EXPECT_EQ(Owned(CurrencyType::hardCurrency), m_gems + 10);
     EXPECT_FALSE(CometScreen::IsOpeningComet());
+}
+
+// No animation of ours does that.
+TEST_F(OpenedChest, AnOpeningThatEndsByItselfPaysAllAndLeadsBack) {
+    Open(Contents(100, 10));
+    AwaitReward(0);
+    The<CometOpen3D>().StartFinish();
+    Await("home", [] { return IsAtHome() && ScreenFade::FadeAmount() == 0; });
+    EXPECT_EQ(std::pair(Gold(), Gems()), std::pair(m_gold + 100, m_gems + 10));
+}
+
+TEST_F(OpenedChest, TheNextFreeOneTakesItsPlace) {
+    Levers().MoveClock(9 * 3600 * 1000);
+    bool isFetched = false;
+    PlayerInventoryProvider::FetchAgain([&] { isFetched = true; });
+    Await("the free chests", [&] { return isFetched && Me().Inventory()->GetPeriodicCometCount() == 2; });
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    for (int left : {1, 0, 0}) {
+        Await("the summary", [] {
+            GachaTapSequence* const sequence = engine::Scenes::FindFirst<GachaTapSequence>();
+            if (sequence) sequence->SkipTapSequence();
+            return CometScreen::Instance() && ScreenState() == Summary;
+        });
+        EXPECT_EQ(Me().Inventory()->GetPeriodicCometCount(), left);
+        CometScreen::Instance()->GetAnotherComet();
+        if (left > 0) Await("the next", [] { return ScreenState() != Summary; });
+    }
+    Tap("Done");
+    Await("home", [] { return IsAtHome(); });
 }
 
 TEST_F(OpenedChest, NothingToShowLeadsBack) {
