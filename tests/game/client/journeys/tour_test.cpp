@@ -90,7 +90,9 @@ protected:
         awarded.units = {{"uFootman", 12}, {PlayerManager::Player().GetUnownedUnits(CardSortMode::Tier).front(), 2}};
         CometScreenPayload::ShowWithScreenManager(
             CometScreenPayload("MatchWinGold", GachaVisualType::MatchWinGold, awarded, "", false));
-        Look("chest", "TapArea");
+        AwaitInReach("TapArea");
+        Wait(0.8);
+        Step("chest");
         for (const char* reward : {"chest_currency", "chest_card", "chest_new_card"}) {
             Wait(5);
             Step(reward);
