@@ -14,6 +14,7 @@
 #include "game/meta/chests/ui/previews/gacha_details_tooltip.h"
 #include "game/meta/chests/ui/previews/gacha_rewards_preview.h"
 #include "game/meta/chests/ui/previews/tier_gacha_contents_preview.h"
+#include "game/meta/chests/ui/summary/comet_summary_panel.h"
 
 void RegisterChestsUITypes() {
     engine::TypeRegistry::Add<CometDefinitionView, GachaRewardsPreview, GachaRewardsPreviewPage,
@@ -22,5 +23,7 @@ void RegisterChestsUITypes() {
     engine::TypeRegistry::Add<MatchWinGachaList, MatchWinGachaPanel, CometDetailsPanel, CometAdvertTimerReduction,
                               CometCage>();
     engine::TypeRegistry::Add<FreeCometTile, PeriodicGachaPanel, UIPromoCodeEntry>();
-    engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRenderGroupToggler>();
+    engine::TypeRegistry::Add<CometSummaryPanel, CometSummaryCardView, CometSummaryCard, CometSummaryCurrencyRewards,
+                              CometSummaryCurrencyCard, CometSummaryNavigationButtons, CometSummaryAdvertHandler>();
+    engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRewardPip, StepUpCometRenderGroupToggler>();
 }

@@ -30,7 +30,7 @@ class TrackedResponseFlow {
 public:
     static inline const TrackedResponsesFlowStringIds s_defaultStrings;
 
-    bool IsBusy() const { return m_state != State::Ready; }
+    virtual bool IsBusy() const { return m_state != State::Ready; }
     void ResetToReadyState();
 
 protected:

@@ -15,9 +15,9 @@ public:
 
     enum class ShowResult { Failed, Skipped, Finished };
 
-    bool IsAdReady(const std::string& placementId) const;
+    virtual bool IsAdReady(const std::string& placementId) const;
     // False when none was begun: nobody is called then. Only a finished one earns the reward.
-    bool ShowAdvert(const std::string& placementId, std::function<void(ShowResult)> callback);
+    virtual bool ShowAdvert(const std::string& placementId, std::function<void(ShowResult)> callback);
 
     ::AdvertisingData* AdvertisingData() const { return nullptr; }  // none before the backend's settings are there
 

@@ -8,7 +8,7 @@
 #include "game/meta/chests/ui/opening/stage/gacha_chest_audio.h"
 
 void RegisterChestOpeningTypes() {
-    engine::TypeRegistry::Add<CometScreen, CometSummaryPanel, CometOverviewPanel>();
+    engine::TypeRegistry::Add<CometScreen, CometOverviewPanel>();
     engine::TypeRegistry::Add<GachaTapSequence, GachaTapSequenceStage, GachaSequenceUnitView,
                               GachaSequenceCardAspectRatio>();
     engine::TypeRegistry::Add<Comet3DSceneController, Comet3DTouchController, CometCameraController, CometOpen3D>();

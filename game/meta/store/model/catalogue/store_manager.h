@@ -23,7 +23,7 @@ public:
     bool HasStoreDefinitions() const { return m_hasStoreDefinitions; }
     bool HasAllData() const { return m_hasStoreDefinitions; }
     const std::vector<StoreItemPtr>& StoreItems() const { return m_storeItems; }  // in the order of their arrival
-    StoreItemPtr GetStoreItem(const std::string& storeId) const;                  // none for an unknown one
+    virtual StoreItemPtr GetStoreItem(const std::string& storeId) const;          // none for an unknown one
     StoreItemPtr GetPrimaryStoreItemForCurrency(CurrencyType currencyType);       // to get more of it
     bool ShouldHideBasedOnTierGroup(const StoreItem& storeItem) const;
     const std::string& CurrentCurrencyCode() const { return m_currentCurrencyCode; }  // of the player's region

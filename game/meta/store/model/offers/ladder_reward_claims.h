@@ -26,8 +26,9 @@ public:
 
     // False: refused, and the callback never runs; nor does it after a failure, of which the player is told. Whoever
     // asks gives the reward to the player, and says when it was shown.
-    bool StartRewardClaim(const std::string& offerInstanceId, int rewardIndex,
-                          std::function<void(const RewardItem& reward, const std::string& trackingId)> callback);
+    virtual bool StartRewardClaim(
+        const std::string& offerInstanceId, int rewardIndex,
+        std::function<void(const RewardItem& reward, const std::string& trackingId)> callback);
 
     bool ShouldRun() const override { return true; }
     void BeginPerformOperation() override {}

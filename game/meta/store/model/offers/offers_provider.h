@@ -33,7 +33,7 @@ public:
     bool HasOffers() const { return !m_globalOffers.empty(); }
     const std::vector<OfferPtr>& GetAllGlobalOffers() const { return m_globalOffers; }  // also paused and ended ones
     std::vector<OfferPtr> GetAllActiveGlobalOffers() const;
-    std::vector<OfferPtr> GetActiveGlobalOffersOfType(OfferType type) const;
+    virtual std::vector<OfferPtr> GetActiveGlobalOffersOfType(OfferType type) const;
     bool HasOffersOfType(OfferType type) const { return !GetActiveGlobalOffersOfType(type).empty(); }
     bool HasPrimeTimeOffer() const override { return HasOffersOfType(OfferType::PrimeTime); }
 

@@ -1,0 +1,109 @@
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/platform/model/adverts/advertising_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+class ChestSummary : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    static GachaAwarded Contents(std::vector<UnitAward> units) {
+        GachaAwarded awarded;
+        awarded.currencies[CurrencyType::softCurrency] = 1200;
+        awarded.currencies[CurrencyType::hardCurrency] = 8;
+        awarded.units = std::move(units);
+        return awarded;
+    }
+    static std::vector<UnitAward> Owned(std::size_t kinds) {
+        std::vector<UnitAward> units;
+        for (const std::string& id : Me().GetOwnedUnits(nullptr, CardSortMode::Tier)) {
+            if (units.size() < kinds) units.emplace_back(id, static_cast<int>(units.size()) + 2);
+        }
+        return units;
+    }
+    static void GoToSummary(const CometScreenPayload& payload) {
+        CometScreenPayload::ShowWithScreenManager(payload);
+        AwaitSummary();
+    }
+    static void AwaitSummary() {
+        Await("the chest", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+        Await("the summary", [] {  // a skip ends at each new card
+            TapIfInReach("Skip");
+            return CometScreen::Instance()->CurrentScreenState() == CometScreen::ScreenState::Summary;
+        });
+        Wait(1.5);
+    }
+    void TakePicture(const std::string& name) const {
+        if (!pictureFolder.empty()) SavePicture(pictureFolder / (name + ".png"));
+    }
+};
+
+TEST_F(ChestSummary, FewCardsLieInARowAndManyPassBy) {
+    std::vector<UnitAward> four = Owned(4);
+    four.emplace_back("noSuchUnit", 3);
+    GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(four), "", false});
+    TakePicture("flat");
+    auto& cards = The<CometSummaryCardView>();
+    EXPECT_EQ(cards.GetViewType(), CometSummaryCardView::ViewType::Flat);
+    EXPECT_EQ(cards.CardObjects().size(), 4u);
+    Tap("Done");
+    Await("home", [] { return IsAtHome(); });
+
+    GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(Owned(9)), "", false});
+    TakePicture("carousel");
+    auto& carousel = The<CometSummaryCardView>();
+    EXPECT_EQ(carousel.GetViewType(), CometSummaryCardView::ViewType::Carousel);
+}
+
+TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
+    struct Adverts : AdvertisingProvider {
+        static void Describe(engine::TypeBuilder<Adverts>& type) { type.Class<AdvertisingProvider>("Adverts"); }
+        bool IsAdReady(const std::string& placement) const override { return placement == "freeComet"; }
+        bool ShowAdvert(const std::string& /*placement*/, std::function<void(ShowResult)> callback) override {
+            callback(ShowResult::Finished);
+            return true;
+        }
+    };
+    engine::SceneObject::New("Adverts").AddComponent<Adverts>();  // it takes the real one's place
+    Levers().MoveClock(std::chrono::milliseconds(std::chrono::hours(9)).count());
+    PlayerInventoryProvider::FetchAgain();
+    Await("a second one", [] { return Me().Inventory()->GetPeriodicCometCount() == 2; });
+
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);
+    AwaitSummary();
+    const std::int64_t found = Me().GetCurrencyCount(CurrencyType::softCurrency) - gold;
+    TakePicture("free");
+    EXPECT_EQ(TextAt("GetAnother/Badge/Amount"), "1");
+    Levers().LoseNextAnswer("Advert_GiveBonusGachaReward");
+    Tap("Currencies/Advert");
+    EXPECT_FALSE(Find("AdvertMessage"));
+    Await("the bonus", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) >= gold + 2 * found; });
+    Wait(2);
+    TakePicture("bonus");
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 2 * found);
+    EXPECT_EQ(TextAt("Currencies/Number"), "+" + std::to_string(2 * found));
+    Tap("GetAnother");
+    AwaitSummary();
+    EXPECT_FALSE(Find("GetAnother"));
+}
+
+TEST_F(ChestSummary, AnotherOneOfTheStoreShowsItsPriceLater) {
+    GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(Owned(1)), "", false});
+    auto& ways = The<CometSummaryNavigationButtons>();
+    const auto gems = [](int amount) { return UICost::FromInGameCurrency(CurrencyType::hardCurrency, amount); };
+    const auto buy = [] { return At("Ways/GetAnother").GetComponent<UIButton_Cor>(); };
+    At("Ways").FindChild("GetAnother")->SetActive(true);
+    ways.OfferStoreChest({gems(100), gems(100), gems(80)});
+    EXPECT_FALSE(Find("AboveGetAnother"));
+    Wait(1.2);
+    EXPECT_TRUE(buy()->Interactable());
+    TakePicture("offer");
+    EXPECT_EQ(TextAt("PriceBefore"), "100");
+    EXPECT_EQ(TextAt("AboveGetAnother"), "Open another");
+}
+
+}  // namespace
