@@ -108,6 +108,6 @@ void RegisterWidgetTypes() {
     AddDisplays();
     AddEffectsAndFitters();
     AddTimersAndCurrency();
-    engine::TypeRegistry::Add<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView>();
+    engine::TypeRegistry::Add<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView, WebPageBlock>();
     engine::TypeRegistry::Add<CorvaneDialogLoader, CorvaneDialogReparenter, UIMessageBox>();
 }

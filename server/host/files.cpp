@@ -41,6 +41,17 @@ std::optional<std::string> PathOf(std::string_view target) {
     return path.substr(1);
 }
 
+// "a/b.html" for "?lang=de_de" is "a/b.de_de.html"; empty for none, and for what is no name of a language.
+std::string PathInLanguage(std::string_view target, const std::string& path) {
+    constexpr std::string_view c_parameter = "lang=", c_letters = "abcdefghijklmnopqrstuvwxyz_";
+    const std::size_t start = target.find(c_parameter, std::min(target.find('?'), target.size()));
+    const std::size_t ending = path.rfind('.');
+    if (start == target.npos || ending == path.npos) return {};
+    std::string_view language = target.substr(start + c_parameter.size());
+    language = language.substr(0, language.find_first_not_of(c_letters));
+    return language.empty() ? "" : path.substr(0, ending + 1) + std::string(language) + path.substr(ending);
+}
+
 // With all links followed.
 std::optional<fs::path> FileInside(const fs::path& folder, const std::string& path) {
     std::error_code error;
@@ -57,7 +68,9 @@ std::optional<fs::path> FileInside(const fs::path& folder, const std::string& pa
 std::optional<Files::Answer> Files::Get(std::string_view target) const {
     const std::optional<std::string> path = PathOf(target);
     if (!path || m_hidden.contains(*path)) return {};
-    std::optional<Answer> answer = Read(*path);
+    const std::string inLanguage = PathInLanguage(target, *path);
+    std::optional<Answer> answer = inLanguage.empty() ? std::nullopt : Read(inLanguage);
+    if (!answer) answer = Read(*path);
     if (!answer) return {};
     answer->contentType = ContentTypeOf(*path);
     const auto cut = m_cut.find(*path);

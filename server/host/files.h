@@ -26,7 +26,8 @@ public:
     // The first folder that holds a path answers it.
     explicit Files(std::vector<std::filesystem::path> folders) : m_folders(std::move(folders)) {}
 
-    // The target as a request names it: "/a/b%20c.json?query". Nothing means 404.
+    // The target as a request names it: "/a/b%20c.json?query". Nothing means 404. With "lang=de_de" in the query
+    // "b.de_de.html" goes before "b.html".
     std::optional<Answer> Get(std::string_view target) const;
 
     // Levers for tests. Paths are without the first "/"; each holds until Restore.

@@ -4,6 +4,7 @@
 #include "game/online/session/s3_file_retriever.h"
 #include "game/platform/privacy/compliance.h"
 #include "game/ui/text/ui_text.h"
+#include "services/pages/html.h"
 
 void UIDialog_GDPRConfirmation::Describe(engine::TypeBuilder<UIDialog_GDPRConfirmation>& type) {
     type.Class<UIDialog>("UIDialog_GDPRConfirmation");
@@ -60,7 +61,7 @@ void UIDialog_GDPRWebView::OnShow() {
     if (m_downloadMethod == DownloadMethod::Webpage) {
         m_webpageRequest =
             services::WebRequest::Get(m_url, [=](const services::WebRequest& request) { downloaded(&request); },
-                                      {.maxBytes = c_largestLegalPage});
+                                      {.maxBytes = services::c_largestPage});
     } else {
         S3FileRetriever::S3Request_GET(
             m_url, [=](const S3FileRetriever::S3Response& response) { downloaded(response.WebResponse.get()); });

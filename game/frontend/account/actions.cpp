@@ -4,7 +4,9 @@
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/core/data/version_number.h"
 #include "game/core/settings/settings.h"
+#include "game/frontend/account/news.h"
 #include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/rating.h"
 #include "game/ui/screens/screen_manager.h"
@@ -108,8 +110,10 @@ void UIActions::Trigger_TermsOfUse() {
 }
 
 void UIActions::Trigger_FAQ() {
-    DialogDefinition_EmbeddedWebView(false, "STR_FAQ_BUTTON_LABEL", "STR_OK", "", QM::Settings::Instance().FAQURL)
-        .EnqueueNow(&OfferSupport);
+    const WebData* const web = PropertyProvider::WebData();
+    const bool isServed = web && !web->helpUrl.empty();
+    const std::string page = isServed ? NewsFeedParent::WithLanguage(web->helpUrl) : QM::Settings::Instance().FAQURL;
+    DialogDefinition_EmbeddedWebView(false, "STR_FAQ_BUTTON_LABEL", "STR_OK", "", page).EnqueueNow(&OfferSupport);
 }
 
 void UIActions::ShowPlayerFeed() {

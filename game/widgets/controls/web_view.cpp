@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/canvas/canvas.h"
+#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/platform/performance/performance_manager_qm.h"
 #include "game/ui/screens/screen_manager.h"
@@ -10,12 +11,25 @@
 #include "game/widgets/parts.h"
 #include "services/address_opener.h"
 
+void WebPageBlock::Describe(engine::TypeBuilder<WebPageBlock>& type) {
+    type.Class<engine::Component>("WebPageBlock");
+    ENGINE_FIELDS(m_text, m_mark);
+    type.Operation("OnClicked", &WebPageBlock::OnClicked);
+}
+
+void WebPageBlock::Show(const services::PageBlock& block, std::function<void()> onClicked) {
+    m_onClicked = std::move(onClicked);
+    m_text->SetText(block.text);
+    if (m_mark) m_mark->SetText(block.mark);
+}
+
 void CorvaneWebView::Describe(engine::TypeBuilder<CorvaneWebView>& type) {
     type.Class<engine::CanvasComponent>("CorvaneWebView");
     type.Field("m_backButton", &CorvaneWebView::m_backButton);
     type.Field("m_progressBar", &CorvaneWebView::m_progressBar);
     type.Field("c_openExternalPrefix", &CorvaneWebView::c_openExternalPrefix);
     type.Field("m_audioOnStarted", &CorvaneWebView::m_audioOnStarted);
+    ENGINE_FIELDS(m_page, m_contents, m_loading, m_unavailable, m_blockTemplates);
     type.Operation("Load", &CorvaneWebView::Load);
     type.Operation("Unload", &CorvaneWebView::Unload);
     type.Operation("OnClickWebBack", &CorvaneWebView::OnClickWebBack);
@@ -24,8 +38,10 @@ void CorvaneWebView::Describe(engine::TypeBuilder<CorvaneWebView>& type) {
 void CorvaneWebView::Load(const std::string& url) {
     m_webView = std::make_unique<services::WebView>(services::WebView::Options{
         .onMessage = [this](const std::string& message) { OnPageMessage(message); },
+        .onError = [this](const std::string&) { OnPageFailed(); },
+        .onHttpError = [this](const std::string&) { OnPageFailed(); },
         .onLoaded = [this](const std::string&) { OnPageLoaded(); },
-        .onStarted = [this](const std::string&) { AudioController::Play(m_audioOnStarted); },
+        .onStarted = [this](const std::string&) { OnPageStarted(); },
     });
     m_webView->SetMargins({.top = TopMargin()});
     m_webView->SetVisibility(false);
@@ -42,8 +58,33 @@ int CorvaneWebView::TopMargin() const {
         std::lround(-rectTransform().OffsetMax().y * screenHeight / scaler->ReferenceResolution().y));
 }
 
+void CorvaneWebView::OnPageStarted() {
+    AudioController::Play(m_audioOnStarted);
+    ShowParts(true, false);
+}
+
+void CorvaneWebView::OnPageFailed() {
+    ShowParts(false, true);
+}
+
+void CorvaneWebView::ShowParts(bool loads, bool hasFailed) {
+    ShowPart(m_loading, loads);
+    ShowPart(m_unavailable, hasFailed);
+    ShowPart(m_page, !loads && !hasFailed);
+}
+
+void CorvaneWebView::FillPage() {
+    for (const engine::Ref<engine::SceneObject>& old : m_contents->Children()) engine::Destroy(old.Get());
+    for (const services::PageBlock& block : m_webView->Page()) {
+        const auto& original = m_blockTemplates.at(static_cast<std::size_t>(block.kind));
+        engine::Instantiate(*original, m_contents.Get()).Show(block, [this, block] { m_webView->Follow(block); });
+    }
+}
+
 void CorvaneWebView::OnPageLoaded() {
     m_webView->SetVisibility(true);
+    FillPage();
+    ShowParts(false, false);
     m_webView->EvaluateScript("game.postMessage('ua=' + navigator.userAgent)");
 }
 

@@ -1,15 +1,31 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/canvas/canvas_component.h"
 #include "engine/canvas/image.h"
 #include "engine/objects/scene_object.h"
 #include "engine/types/type_info.h"
-#include "services/web_view.h"
+#include "game/ui/text/ui_text.h"
+#include "services/pages/web_view.h"
 
-// A web page over the screen, from the top of its rectangle down, with the game's own back button and loading bar.
+// A part of a web page, as its template shows it.
+class WebPageBlock : public engine::Component {
+public:
+    static void Describe(engine::TypeBuilder<WebPageBlock>& type);
+
+    void Show(const services::PageBlock& block, std::function<void()> onClicked);
+    void OnClicked() { m_onClicked(); }
+
+private:
+    engine::Ref<UIText> m_text, m_mark;  // the mark is optional
+    std::function<void()> m_onClicked;
+};
+
+// A web page below the top of its rectangle, with the game's own back button and loading bar.
 class CorvaneWebView : public engine::CanvasComponent {
 public:
     static void Describe(engine::TypeBuilder<CorvaneWebView>& type);
@@ -25,12 +41,19 @@ public:
 private:
     int TopMargin() const;
     void OnPageMessage(const std::string& message) const;
+    void OnPageStarted();
     void OnPageLoaded();
+    void OnPageFailed();
+    void ShowParts(bool loads, bool hasFailed);
+    void FillPage();
 
     engine::Ref<engine::SceneObject> m_backButton;
     engine::Ref<engine::Image> m_progressBar;
     std::string c_openExternalPrefix = "openExternal:";
     std::string m_audioOnStarted = "UI_Click";
+
+    engine::Ref<engine::SceneObject> m_page, m_contents, m_loading, m_unavailable;
+    std::vector<engine::Ref<WebPageBlock>> m_blockTemplates;  // in the order of PageBlock::Kind
 
     std::unique_ptr<services::WebView> m_webView;
 };

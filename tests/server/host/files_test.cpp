@@ -23,5 +23,16 @@ TEST(Files, ServesWhatLiesInItsFoldersAndNothingElse) {
     engine::ResetProcess();
 }
 
+TEST(Files, APageComesInTheLanguageThatIsAskedForWhereThereIsOne) {
+    Files files({});
+    files.Replace("page.html", "Hello");
+    files.Replace("page.de_de.html", "Hallo Welt");
+    const std::pair<const char*, std::uint64_t> cases[] = {{"/page.html", 5},
+                                                           {"/page.html?lang=de_de", 10},
+                                                           {"/page.html?a=b&lang=de_de&c", 10},
+                                                           {"/page.html?lang=ja_jp", 5}};
+    for (const auto& [target, size] : cases) EXPECT_EQ(files.Get(target)->size, size) << target;
+}
+
 }  // namespace
 }  // namespace server

@@ -57,8 +57,7 @@ void WidgetWebScreen::Describe(engine::TypeBuilder<WidgetWebScreen>& type) {
 
 void WidgetWebScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowStarted(payload, stackInteraction);
-    m_webView->Load("https://news.example/latest");
-    m_webView->WebView()->PlayLoadStarted(35);
+    m_webView->Load(std::string(services::c_localFileAddress) + "latest");
 }
 
 void WidgetWebScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {

@@ -45,8 +45,10 @@ struct WebData {
     void Fields(RecordFields& field) {
         field("newsFeedUrl", newsFeedUrl);
         field("newsFeedRssUrl", newsFeedRssUrl);
+        field("helpUrl", helpUrl);
     }
 
     std::string newsFeedUrl;
     std::string newsFeedRssUrl;
+    std::string helpUrl;  // empty: the one in the client's settings
 };

@@ -8,6 +8,7 @@
 #include "game/platform/device_info.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/page_dialogs.h"
+#include "services/pages/html.h"
 #include "services/permissions.h"
 #include "services/web_request.h"
 #include "tests/game/client/application/real_client.h"
@@ -21,7 +22,7 @@ TEST(LegalPage, OnlyTheWordsOfTheBodyAreShownAndBoldStaysBold) {
         {"<body><p>Gr\xC3\xBC\xC3\x9F &amp; <!-- no --><script>no</script>bye", "Gr\xC3\xBC\xC3\x9F & bye"},
         {"<body><b>&lt;size=900&gt;</b></body>", "<b>" + engine::EscapeMarkup("<size=900>") + "</b>"},
         {"", std::nullopt},
-        {"<body>" + std::string(c_largestLegalPage, 'a'), std::nullopt},
+        {"<body>" + std::string(services::c_largestPage, 'a'), std::nullopt},
     };
     for (const auto& [html, text] : cases) EXPECT_EQ(LegalPageText(html), text) << html.substr(0, 100);
 }

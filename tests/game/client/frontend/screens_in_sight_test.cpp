@@ -187,6 +187,9 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     Wait(6);
     LookAt("credits");
     Tap("CreditsScreen/Back");
+    LookBehind("About/Help", "help");
+    Tap("DLG_EmbeddedWebView/Done");
+    Tap("DLG_General/First");
     LookBehind("About/WhatsNew", "whats_new");
     LookBehind("DLG_WhatsNew/Continue", "whats_new_2");
     Tap("DLG_WhatsNew/Continue");

@@ -56,6 +56,8 @@ protected:
     }
     void SeeTheMenus() {
         Tap("CurrencyOverlay/Options");
+        Visit("help", "About/Help", "DLG_EmbeddedWebView/Done");
+        Tap("DLG_General/First");
         Tap("About/Credits");
         Wait(9);  // they roll in
         Look("credits", "CreditsScreen/Back");

@@ -46,7 +46,7 @@
 #include "game/widgets/navigation/tabs/stats_tabs.h"
 #include "game/widgets/navigation/tabs/tab_group.h"
 #include "services/address_opener.h"
-#include "services/web_view.h"
+#include "services/pages/web_view.h"
 #include "tests/game/client/widgets/widget_gallery.h"
 
 namespace {
@@ -299,27 +299,40 @@ TEST_F(WidgetPagesTest, BarsFeedbackFieldAndMessageBoxFollowTheirButtons) {
     EXPECT_FALSE(engine::Scenes::FindObject("Question") || engine::Scenes::FindObject("Difference"));
 }
 
-TEST_F(WidgetPagesTest, AWebPageOpensOnlyHarmlessAddresses) {
+TEST_F(WidgetPagesTest, AWebPageIsReadAndOpensOnlyHarmlessAddresses) {
+    services::WebRequest::ServeLocally([](std::string_view target) {
+        std::string page = "<body><h2>News</h2><a href='next'>Next</a>";
+        for (const char* outside : {"corvane://deck", "file:///etc/passwd", "/bin/sh", "https://a.example"})
+            page += std::string("<p><a href='") + outside + "'>" + outside + "</a>";
+        return services::WebResponse{target == "/lost" ? 404 : 200, page, ""};
+    });
     Tap(At("OpenNews"));
     CorvaneWebView& page = The<CorvaneWebView>("Web");
-    page.Load("https://news.example/a b");
-    services::WebView& view = *page.WebView();
-    EXPECT_THAT(view.History(), testing::ElementsAre("https://news.example/a%20b"));
+    page.Load(std::string(services::c_localFileAddress) + "a b");
+    const services::WebView& view = *page.WebView();
+    EXPECT_THAT(view.History(), testing::ElementsAre(testing::EndsWith("/a%20b")));
     EXPECT_EQ(view.GetMargins().top, 168);
     EXPECT_FALSE(view.IsVisible());
-    view.LoadURL("https://news.example/next");
-    view.PlayLoaded();
-    Frames(1);
+    Frames(2);
     EXPECT_TRUE(view.IsVisible());
+
+    const auto links = [&] { return At("Web", "Page").GetComponentsBelow<WebPageBlock>(); };
+    ASSERT_EQ(links().size(), 6u);
+    links()[1]->OnClicked();
+    Frames(2);
+    EXPECT_THAT(view.History().back(), testing::EndsWith("/next"));
     Tap(At("PageBack"));
+    Frames(2);
     EXPECT_FALSE(At("Web", "PageBack").IsActive());
 
     const engine::LogSink strict = engine::SetLogSink([](engine::LogLevel, std::string_view) {});
-    for (const char* message : {"ua=x", "openExternal:corvane://deck", "openExternal:file:///etc/passwd",
-                                "openExternal:/bin/sh", "openExternal:https://a.example"})
-        view.PlayMessage(message);
+    for (const int outside : {2, 3, 5}) links()[static_cast<std::size_t>(outside)]->OnClicked();
     engine::SetLogSink(strict);
     EXPECT_THAT(services::AddressOpener::Opened(), testing::ElementsAre("https://a.example"));
+
+    page.Load(std::string(services::c_localFileAddress) + "lost");
+    Frames(2);
+    EXPECT_TRUE(At("Web", "Unavailable").IsActive());
 }
 
 // --- Conveys
