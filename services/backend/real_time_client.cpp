@@ -2,6 +2,7 @@
 
 #include "engine/base/guard.h"
 #include "engine/time/clock.h"
+#include "services/backend/traffic.h"
 
 namespace services {
 namespace {

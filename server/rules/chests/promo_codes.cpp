@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <set>
 
 #include "engine/base/letter_case.h"
 #include "server/data/day.h"
+#include "server/rules/chests.h"
 #include "server/rules/chests/claims.h"
 
 // A code that somebody has read somewhere gives each player one chest.
