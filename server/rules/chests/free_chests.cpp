@@ -57,10 +57,11 @@ Json GiveAdvertBonus(Call& call) {
     }
     const Json& multipliers = call.data.Property("AdvertSettings")["periodicMultiplierSettings"];
     amount *= multipliers[isCard ? "units" : id].AsInt() - 1;
-    if (amount <= 0) throw Refusal("NO_BONUS");
+    const CardDefinition* const card = isCard ? call.data.FindCard(id) : nullptr;  // none: the game lost it meanwhile
+    if (amount <= 0 || (isCard && !card)) throw Refusal("NO_BONUS");
 
     if (isCard) {
-        call.player.GrantCards(*call.data.FindCard(id), static_cast<int>(amount));
+        call.player.GrantCards(*card, static_cast<int>(amount));
     } else {
         call.player.Grant(id, amount);
     }
