@@ -140,7 +140,7 @@ void CometOverviewPanel::OnGetNowClicked() {
 void CometOverviewPanel::OnRushed(SlotAnswer answer) {
     m_requestPending = false;
     const bool fromAdvert = std::exchange(m_advertWasSuccessful, false);
-    if (answer == SlotAnswer::Failed)
+    if (answer != SlotAnswer::Done)
         UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_CLAIMINGFAIL");
     if (answer == SlotAnswer::Done && fromAdvert) PlayTimeDifferenceEffect();
     Set(m_slotIndex);
