@@ -1,5 +1,6 @@
 #include "game/meta/chests/ui/home/comet_advert_timer_reduction.h"
 
+#include "game/core/services/internet.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/model/slots/slot_requests.h"
@@ -63,20 +64,23 @@ void CometAdvertTimerReduction::OnOfferAnswered(bool accepted) {
 void CometAdvertTimerReduction::OnAdvertShown(AdvertisingProvider::ShowResult result) {
     m_advertShowing = false;
     if (result != AdvertisingProvider::ShowResult::Finished) return EndOffer();
-    StartRoutine(ReduceOnceOnline());
+    engine::Routines::Start(ReduceOnceOnline(this));  // the panel on which it lies is closed by now
 }
 
-engine::Routine CometAdvertTimerReduction::ReduceOnceOnline() {
-    while (!ClientCompatibilityProvider::Instance()->IsAuthenticatedAndCompatible() || !ServerTime::IsServerTimeValid())
+engine::Routine CometAdvertTimerReduction::ReduceOnceOnline(engine::Ref<CometAdvertTimerReduction> offer) {
+    while (!QM::Internet::IsConnected() || !ClientCompatibilityProvider::IsAuthenticatedAndCompatible() ||
+           !ServerTime::IsServerTimeValid()) {
         co_await engine::NextFrame{};
-    if (!MayStillBeReduced()) {
-        EndOffer();
+    }
+    if (!offer) co_return;
+    if (!offer->MayStillBeReduced()) {
+        offer->EndOffer();
         co_return;
     }
-    const auto onAnswer = [self = engine::Ref(this), slot = m_slotIndex](SlotAnswer answer) {
-        if (self) self->EndOffer();
+    const auto onAnswer = [offer, slot = offer->m_slotIndex](SlotAnswer answer) {
+        if (offer) offer->EndOffer();
         if (answer == SlotAnswer::Done) return Messaging::Dispatch(Messages::OnAdvertReduceCometTimer, slot);
         UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_CLAIMINGFAIL");
     };
-    ReduceMatchWinBoxByAdvert(m_slotIndex, onAnswer);
+    ReduceMatchWinBoxByAdvert(offer->m_slotIndex, onAnswer);
 }

@@ -22,7 +22,7 @@ private:
     void OnCometUnlockRegular(int slotIndex);
     void OnOfferAnswered(bool accepted);
     void OnAdvertShown(AdvertisingProvider::ShowResult result);
-    engine::Routine ReduceOnceOnline();
+    static engine::Routine ReduceOnceOnline(engine::Ref<CometAdvertTimerReduction> offer);
     void EndOffer() { m_requestPending = false; }
 
     int m_slotIndex = -1;

@@ -83,13 +83,13 @@ void MatchWinGachaPanel::Set(int slotIndex, bool showsChest, CometDetailsPanel* 
     m_cometEntryAudioWaiting = false;
     PlayerInventory* const inventory = PlayerManager::Player().Inventory();
     MatchWinGachaBox* const chest = showsChest && inventory ? inventory->GetCometForMatchWinSlot(slotIndex) : nullptr;
+    if (m_uiTag) m_uiTag->SetTagName("MatchWinGachaPanel" + std::to_string(slotIndex + 1));
+    RefreshUI();  // first: particles play only where they can be seen
     if (chest && chest->isNew) {
         Land(*chest);
     } else {
         StartRoutine(RestInPlace());
     }
-    if (m_uiTag) m_uiTag->SetTagName("MatchWinGachaPanel" + std::to_string(slotIndex + 1));
-    RefreshUI();
     if (chest && chest->isUnlocking) Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "ReadyToRushComet");
 }
 

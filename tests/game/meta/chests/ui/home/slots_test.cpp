@@ -3,11 +3,14 @@
 #include <string>
 
 #include "engine/base/work_done.h"
+#include "engine/shown/models/particle_system.h"
 #include "game/core/services/season_pass.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/ui/home/free_comet_tile.h"
 #include "game/meta/chests/ui/home/slot_texts.h"
 #include "game/online/requests/server_time.h"
+#include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/input/buttons/button.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -159,6 +162,7 @@ TEST_F(HomeComets, NewOnesStayHiddenUntilTheirMomentAndLandOnce) {
     Wait(0.1);
     const engine::Vec2 battleButton = MiddleOf(At("Matchmaking")), slot = MiddleOf(At(PathOf(0)));
     EXPECT_LT(MiddleOf(At("Flying")).x, (battleButton.x + slot.x) / 2) << "it comes from the battle button";
+    EXPECT_TRUE(At(PathOf(0) + "/Dust").GetComponent<engine::ParticleSystem>()->IsPlaying());
     Wait(1.5);
     EXPECT_NEAR(MiddleOf(At("Flying")).x, MiddleOf(At("Seat")).x, 1);
     EXPECT_FALSE(Slot(0)->isNew);
@@ -175,6 +179,34 @@ TEST_F(HomeComets, TheEndOfACountdownStartsTheQueueOnce) {
     Wait(4);
     EXPECT_EQ(TimesAsked("Gacha_ProcessQueuedMatchWinBox"), 1);
     EXPECT_FALSE(Slot(0)) << "the server's slots hold";
+}
+
+TEST_F(HomeComets, AnAdvertShortensTheWaitAfterTheDetailsHaveClosed) {
+    struct Adverts : AdvertisingProvider {
+        static void Describe(engine::TypeBuilder<Adverts>& type) { type.Class<AdvertisingProvider>("Adverts"); }
+        bool IsAdReady(const std::string& placement) const override { return isReady && placement == "cometTimer"; }
+        bool ShowAdvert(const std::string& /*placement*/, std::function<void(ShowResult)> callback) override {
+            callback(ShowResult::Finished);
+            return true;
+        }
+        bool isReady = false;
+    };
+    auto& adverts = engine::SceneObject::New("Adverts").AddComponent<Adverts>();  // it takes the real one's place
+    Win(1);
+    Tap(PathOf(0));
+    Tap("Details/Start");
+    Await("the start", [] { return Slot(0)->isUnlocking; });
+    Wait(1);
+    ASSERT_FALSE(AreDetailsOpen());
+    const auto left = Slot(0)->GetTimeRemaining();
+
+    adverts.isReady = true;
+    Messaging::Dispatch(Messages::OnCometUnlockRegular, 0);
+    UIDialogManager::Instance()->NextDialog();  // the offer has no panel yet
+    UIDialogManager::Instance()->CompleteCurrentDialog("yes");
+    Await("the shorter time", [] { return Slot(0)->advertsWatched == 1; });
+    EXPECT_LE(Slot(0)->GetTimeRemaining(), left - minutes(15));
+    EXPECT_EQ(TimesAsked("Advert_MatchWinBoxHasAsked"), 1);
 }
 
 TEST_F(HomeComets, AVipQueuesFromTheDetails) {
