@@ -1,7 +1,6 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 
 #include "game/core/services/tutorial_progress.h"
-#include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
@@ -27,6 +26,11 @@ void GachaManager::Describe(engine::TypeBuilder<GachaManager>& type) {
 // It registers no kind of tracked answer: chests that were left over are announced before they open.
 void GachaManager::OnCreated() {
     Provider::OnCreated();
+    Messaging::AddListener(Messages::OnEntireInventoryChanged, this, &GachaManager::OnEntireInventoryChanged);
+}
+
+ToldHoldings GachaManager::HoldingsToldSoFar() const {
+    return {PlayerManager::Player().TimesBalancesWereRead(), m_inventoriesTold};
 }
 
 std::string GachaManager::TrackedResponsePrefix() const {
@@ -41,14 +45,17 @@ bool GachaManager::StartGachaBoxClaim(GachaClaimType claimType, const GachaClaim
                                       int hardCurrencyProvided, GachaClaimResponse callback,
                                       bool messageErrorsToPlayer) {
     const auto tellTutorial = [] { Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "OnGachaClaimed"); };
-    const auto onOutcome = [=, asker = std::weak_ptr(PlayerManager::Instance()->PlayerData())](
-                               bool success, const ClaimedGacha* claimed, const std::string& rawError,
-                               const std::string& /*trackingId*/) {
+    const std::weak_ptr asker = PlayerManager::Instance()->PlayerData();
+    const ToldHoldings toldAtFirst = HoldingsToldSoFar();
+    const auto onOutcome = [=, this](bool success, const ClaimedGacha* claimed, const std::string& rawError,
+                                     const std::string& /*trackingId*/) {
         const bool wasRecovered = !rawError.empty();
         if (!PlayerManager::IsCurrent(asker)) {
             if (success && wasRecovered) LeaveToRecovery();  // it was found among those of the next player
             return;
         }
+        // After a lost answer nobody knows when the chest was opened: whatever came since the claim may hold it.
+        m_toldBeforeLastChest = wasRecovered ? toldAtFirst : HoldingsToldSoFar();
         if (success && !wasRecovered) tellTutorial();
         if (callback) callback(success, claimed, rawError);
         if (success && wasRecovered) tellTutorial();
@@ -78,5 +85,7 @@ void OpenClaimedGacha(const ClaimedGacha& claimed) {
     player.UpdateInventoryWithMatchWinBoxes(claimed.matchWinGachaBoxList);
     player.UpdateInventoryWithPeriodicBoxes(claimed.periodicGachaBoxList, claimed.lastPeriodicGachaAward);
     if (claimed.currencyConsumed > 0) player.ApplyCurrencyDelta(claimed.currencyShortCode, -claimed.currencyConsumed);
-    CometScreenPayload::ShowWithScreenManager(CometScreenPayload(claimed, false));
+    CometScreenPayload payload(claimed, false);
+    payload.ToldBefore = GachaManager::Instance()->ToldBeforeLastChest();
+    CometScreenPayload::ShowWithScreenManager(payload);
 }

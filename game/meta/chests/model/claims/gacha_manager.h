@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/chests/records/gacha_requests.h"
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
 
@@ -38,6 +39,9 @@ public:
     bool ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayload& payload = {},
                       std::function<void(bool gotData)> onAnswer = {});
 
+    ToldHoldings HoldingsToldSoFar() const;
+    const ToldHoldings& ToldBeforeLastChest() const { return m_toldBeforeLastChest; }
+
     // --- For developers
     static void Dev_AwardCurrency(CurrencyType currencyType, int amount);
     static void Dev_AwardNextMatchWinBox();
@@ -57,6 +61,12 @@ protected:
     std::string NothingPendingError() const override { return "No opened gachas found on the server. raw="; }
     void OnFailedForGood() override;
     bool HandleHomescreenTrackedResponseResolution(const ClaimedGacha& /*leftover*/) override { return false; }
+
+private:
+    void OnEntireInventoryChanged() { ++m_inventoriesTold; }
+
+    int m_inventoriesTold = 0;
+    ToldHoldings m_toldBeforeLastChest;
 };
 
 // Gives the player what an opened chest changed beside its contents, and shows the chest screen.

@@ -1,12 +1,19 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "game/meta/chests/records/awardable_gacha_box.h"
 #include "game/meta/chests/records/gacha_requests.h"
 #include "game/ui/screens/show_request.h"
 #include "game/widgets/display/effects/generic_event_ui.h"
+
+// How often the server has told what the player holds. What it tells after it has opened a chest holds the contents.
+struct ToldHoldings {
+    int balances = 0;
+    int inventories = 0;
+};
 
 // What the chest screen is handed: a chest whose contents the server has decided. Whoever has one to open builds it and
 // shows the screen with it.
@@ -29,6 +36,7 @@ struct CometScreenPayload {
     AwardableGachaBox GachaDetails;
     std::string TrackedResponseId;  // the server need not show it again once it was opened; may be empty
     std::function<void()> ActionOnShowCompleted;
-    GenericEventUIPtr EventUI;  // a theme; may be none
-    bool SkipSummary = false;   // of a chest with a single reward
+    GenericEventUIPtr EventUI;               // a theme; may be none
+    bool SkipSummary = false;                // of a chest with a single reward
+    std::optional<ToldHoldings> ToldBefore;  // the server opened it, just now; none: the client knows what holds it
 };

@@ -131,6 +131,11 @@ void CometScreen::PrepareOpening() {
         chest.GachaBoxType, chest.GachaVisualBoxType, chest.GachaAwarded, chest.AlreadyInClientInventory,
         m_comet3DSceneController ? m_comet3DSceneController->LookupGachaOpeningSetup(chest.GachaVisualBoxType)
                                  : Gacha3DOpeningSetup());
+    if (const std::optional<ToldHoldings>& before = m_gachaPayload->ToldBefore) {
+        const ToldHoldings now = GachaManager::Instance()->HoldingsToldSoFar();
+        m_currentGachaOpeningInstance->BalancesHoldIt |= now.balances != before->balances;
+        m_currentGachaOpeningInstance->InventoryHoldsIt |= now.inventories != before->inventories;
+    }
     if (m_comet3DTouchController)
         m_comet3DTouchController->OpenGachaOpenInstant(*m_currentGachaOpeningInstance, *m_gachaPayload);
 }

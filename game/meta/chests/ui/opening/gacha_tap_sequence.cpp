@@ -61,7 +61,7 @@ void GachaTapSequence::StartSequence(const Comet3DSceneController::GachaOpeningI
     m_openingWait = gachaOpeningInstance.OpeningSetup.OpeningWait;
     Messaging::Dispatch(Messages::OnGachaSequenceStarted, &gachaOpeningInstance.OpeningSetup);
     BuildSteps(chest.GachaAwarded);
-    OweContents(chest.AlreadyInClientInventory);
+    OweContents(gachaOpeningInstance);
 
     if (m_definitionView) m_definitionView->SetBoxType(std::string(engine::EnumName(chest.GachaVisualBoxType)));
     m_remainingRewards = static_cast<int>(m_steps.size());
@@ -115,14 +115,15 @@ void GachaTapSequence::PreloadUnit(const std::string& unitId) {
 
 // --- The balances
 
-void GachaTapSequence::OweContents(bool alreadyInClientInventory) const {
+void GachaTapSequence::OweContents(const Comet3DSceneController::GachaOpeningInstance& gachaOpeningInstance) const {
     using enum PlayerData::CurrencyUpdateMode;
     PlayerData& player = PlayerManager::Player();
     for (const RewardStep& step : m_steps) {
         if (step.RewardType == RewardType::Currency) {
-            if (alreadyInClientInventory) player.ApplyCurrencyDelta(*step.CurrencyType, -step.Quantity, Immediate);
+            if (gachaOpeningInstance.BalancesHoldIt)
+                player.ApplyCurrencyDelta(*step.CurrencyType, -step.Quantity, Immediate);
             player.ApplyCurrencyDelta(*step.CurrencyType, step.Quantity, Deferred);
-        } else if (!alreadyInClientInventory) {
+        } else if (!gachaOpeningInstance.InventoryHoldsIt) {
             RewardHelper::AwardUnit(step.UnitId, step.Quantity);
         }
     }

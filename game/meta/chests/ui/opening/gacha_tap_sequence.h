@@ -52,7 +52,7 @@ private:
     void AddUnitSteps(const std::vector<UnitAward>& units, bool owned);
     void AddStep(RewardStep step);
     void PreloadUnit(const std::string& unitId);
-    void OweContents(bool alreadyInClientInventory) const;
+    void OweContents(const Comet3DSceneController::GachaOpeningInstance& gachaOpeningInstance) const;
     void Credit(int stepIndex);
 
     engine::Routine HandleRevealAnimation();

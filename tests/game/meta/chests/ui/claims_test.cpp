@@ -11,6 +11,11 @@ constexpr const char* c_claim = "Gacha_ClaimBoxContents";
 class ClaimedChest : public FrontEndClient {
 protected:
     static std::int64_t Gold() { return Me().GetApparentCurrencyCount(CurrencyType::softCurrency); }
+    static int Cards() {  // all copies
+        int copies = 0;
+        for (const auto& card : Me().Inventory()->unitList) copies += card.levelProgress;
+        return copies;
+    }
     static void AwaitOpening() {
         Await("the chest", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
     }
@@ -45,8 +50,22 @@ TEST_F(ClaimedChest, OpensAlsoWhenItsAnswerWasLostAndCountsOnce) {
     EXPECT_EQ(Me().Inventory()->GetPeriodicCometCount(), 0);
 }
 
+TEST_F(ClaimedChest, CountsOnceAlsoWhenTheServerTellsItsContentsOnTheWayToIt) {
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    Await("the way", [] { return ScreenManager::Instance()->IsActiveTransition(); });
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before, before + 40));
+    const int cards = Cards();
+    ASSERT_FALSE(engine::Scenes::FindFirst<GachaTapSequence>()) << "the opening has begun";
+    LookThrough();
+    EXPECT_EQ(Cards(), cards);
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
+}
+
 TEST_F(ClaimedChest, ComesBackAtHomeWhenTheWayToItLedElsewhere) {
     EnterFrontEnd();
+    Wait(3);  // nothing else is left over
     const std::int64_t before = Gold();
     ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
     Await("the way", [] { return ScreenManager::Instance()->IsActiveTransition(); });
@@ -76,4 +95,15 @@ TEST_F(ClaimedChest, ComesBackAtHomeWhenTheClientDiesBeforeItWasSeen) {
     EnterFrontEnd();
     Wait(3);
     EXPECT_TRUE(IsAtHome()) << "it was seen";
+}
+
+TEST_F(ClaimedChest, TellsBeforehandWhatAKindHoldsForThePlayer) {
+    EnterFrontEnd();
+    std::optional<GuaranteedGachaContents> told;
+    GSRequestTracker::Send(Gacha_GetGuaranteedContentsRequest("MatchWinGold"),
+                           [&](const auto& answer) { told = ScriptDataOf<GuaranteedGachaContents>(answer); });
+    Await("its contents", [&] { return told && told->gachaGuaranteedContents; });
+    EXPECT_EQ(told->gachaBoxType, "MatchWinGold");
+    EXPECT_EQ(told->gachaGuaranteedContents->GachaTier, Me().ActualTier());
+    EXPECT_EQ(told->gachaGuaranteedContents->GetCurrencyDropData(CurrencyType::hardCurrency).MinDrop(), 8);
 }

@@ -34,6 +34,8 @@ public:
 
         Gacha3DOpeningSetup OpeningSetup;
         AwardableGachaBox GachaDetails;
+        bool BalancesHoldIt = GachaDetails.AlreadyInClientInventory;
+        bool InventoryHoldsIt = GachaDetails.AlreadyInClientInventory;
     };
 
     // Announces the next opening.
