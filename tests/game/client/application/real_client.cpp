@@ -344,6 +344,8 @@ void RealClient::GoHome() {
                                           "DLG_TrackedResponseRecovery/Collect",
                                           "DLG_ServerMaintenance/Button",
                                           "DLG_GDPRWebView/First",
+                                          "Reveal/Skip",
+                                          "Summary/Done",
                                           "Searching/Cancel",
                                           "HomeNavButton"};
     if (!m_isRunning) Start();

@@ -70,14 +70,11 @@ bool IsMusicOn() {
 
 std::span<const FirstHour::Chapter> FirstHour::Chapters() {
     static constexpr Chapter chapters[] = {
-        {"arrival", &FirstHour::Arrive},
-        {"deck", &FirstHour::ChangeTheDeck},
-        {"upgrades", &FirstHour::UpgradeToTheNextLevel},
-        {"name", &FirstHour::TakeAName},
-        {"options", &FirstHour::SwitchTheMusicOff},
-        {"win", &FirstHour::WinAMatch},
-        {"loss", &FirstHour::LoseAMatch},
-        {"return", &FirstHour::ComeBack},
+        {"arrival", &FirstHour::Arrive},     {"free comet", &FirstHour::OpenTheFreeComet},
+        {"deck", &FirstHour::ChangeTheDeck}, {"upgrades", &FirstHour::UpgradeToTheNextLevel},
+        {"name", &FirstHour::TakeAName},     {"options", &FirstHour::SwitchTheMusicOff},
+        {"win", &FirstHour::WinAMatch},      {"won comet", &FirstHour::StartTheWonComet},
+        {"loss", &FirstHour::LoseAMatch},    {"return", &FirstHour::ComeBack},
     };
     return chapters;
 }
@@ -103,6 +100,21 @@ void FirstHour::Arrive() {
     m_client.Await("home", RealClient::IsAtHome);
     Show("home", "HomeScreen/Battle");
     Expect(Me().Level() == 1 && Me().Played() == 0 && Me().EquippedDeck().IsFull(), "a new player is ready to play");
+    ExpectHomeToShowRankAndGold();
+}
+
+void FirstHour::OpenTheFreeComet() {
+    if (Me().Inventory()->GetPeriodicCometCount() == 0) return;
+    const std::int64_t goldBefore = Gold();
+    m_client.Tap("FreeComet/Comet");
+    m_client.Await("the summary", [] {
+        RealClient::TapIfInReach("Reveal/TapArea");
+        return RealClient::FindInReach("Summary/Done") != nullptr;
+    });
+    m_client.Tap("Summary/Done");
+    m_client.Await("home", RealClient::IsAtHome);
+    m_client.Wait(c_timeToLook);
+    Expect(Gold() > goldBefore && Me().Inventory()->GetPeriodicCometCount() == 0, "a comet holds gold");
     ExpectHomeToShowRankAndGold();
 }
 
@@ -187,6 +199,15 @@ void FirstHour::SwitchTheMusicOff() {
 
 void FirstHour::WinAMatch() {
     FightUntil(QuitType::Won, 1000);
+}
+
+void FirstHour::StartTheWonComet() {
+    if (Me().Inventory()->AnyMatchWinGachaUnlocking()) return;
+    m_client.Tap("Slot[0]");
+    Show("comet_details", "Details/Start");
+    m_client.Tap("Details/Start");
+    m_client.Await("the countdown", [] { return RealClient::Find("Slot[0]/TimeLeft") != nullptr; });
+    m_client.Await("home", RealClient::IsAtHome);
 }
 
 void FirstHour::LoseAMatch() {

@@ -29,11 +29,13 @@ public:
     void Play();
 
     void Arrive();
+    void OpenTheFreeComet();
     void ChangeTheDeck();
     void UpgradeToTheNextLevel();
     void TakeAName();
     void SwitchTheMusicOff();
     void WinAMatch();
+    void StartTheWonComet();
     void LoseAMatch();
     void ComeBack();
 

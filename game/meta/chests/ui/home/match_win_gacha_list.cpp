@@ -120,6 +120,8 @@ void MatchWinGachaList::PlayLoopWhileUnlocking(bool isUnlocking) {
 }
 
 engine::Routine MatchWinGachaList::AnimateUnlockCtaVFX() {
+    const auto isLanding = [](const engine::Ref<MatchWinGachaPanel>& panel) { return panel && panel->IsLanding(); };
+    while (std::ranges::any_of(m_instantiatedPanels, isLanding)) co_await engine::NextFrame{};
     while (true) {
         for (int slot = 0; slot < c_gachaSlotsToDisplay; ++slot) {
             if (!IsNothingUnlocking()) co_return;

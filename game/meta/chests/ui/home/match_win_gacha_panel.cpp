@@ -148,6 +148,7 @@ engine::Routine MatchWinGachaPanel::RestInPlace() {
 }
 
 bool MatchWinGachaPanel::IsLanding() const {
+    if (!m_cometEntryAnimation) return false;
     const engine::AnimatorStateInfo state = m_cometEntryAnimation->CurrentState();
     return (state.hash == engine::NameHash(c_landing) || state.hash == engine::NameHash(c_landingFromBattle)) &&
            state.normalizedTime < 1;

@@ -38,6 +38,7 @@ public:
     void OnClicked();
     void ToggleReadyToUnlockCtaVFX(bool on);
     bool HasValidGachaBox() const { return GachaBox() != nullptr; }
+    bool IsLanding() const;
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -49,7 +50,6 @@ private:
     void Land(MatchWinGachaBox& chest);
     void FlyFromBattleButton();
     engine::Routine RestInPlace();
-    bool IsLanding() const;
     void PlayEntryAudio();
 
     void Recolour();
