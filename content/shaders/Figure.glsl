@@ -3,6 +3,18 @@
 #pragma fog
 #pragma keywords ENABLE_HITFLASH ENABLE_FREEZE_FX
 #pragma cuts ENABLE_DISSOLVE
+#pragma vertex
+uniform float _LineWidth = 0.0009;  // of the line around each body, by the distance from which it is seen
+
+void Shape(inout Vertex vertex) {
+    if (vertex.uv2.x < 0.5) return;
+    vec4 point = vec4(vertex.position, 1);
+    vec3 place = vec3(dot(placement[0], point), dot(placement[1], point), dot(placement[2], point));
+    float scale = length(vec3(placement[0].y, placement[1].y, placement[2].y));
+    vertex.position += vertex.normal * (_LineWidth * distance(place, eyePosition) / max(scale, 0.001));
+}
+
+#pragma pixel
 #include "parts/dissolve"
 
 uniform vec4 _EmissiveColour;

@@ -45,6 +45,30 @@ public:
         }
     }
 
+    void AddSkin() {
+        if (m_part.shape == Shape::Quad || m_part.shape == Shape::Disc) return;  // it would give them a back
+        constexpr float c_shade = 0.22f;
+        const Color color = m_part.color;
+        const Color32 skinColor = ToColor32({color.r * c_shade, color.g * c_shade, color.b * c_shade, color.a});
+        const std::size_t skin = m_mesh.vertices.size();
+        m_mesh.uv2.resize(skin);
+        for (std::size_t i = m_firstVertex; i < skin; ++i) {
+            Vec3 outwards;
+            for (std::size_t other = m_firstVertex; other < skin; ++other) {
+                if (Length(m_mesh.vertices[other] - m_mesh.vertices[i]) < 1e-4f) outwards += m_mesh.normals[other];
+            }
+            m_mesh.vertices.push_back(Vec3(m_mesh.vertices[i]));
+            m_mesh.normals.push_back(Normalized(outwards));
+            m_mesh.uv.push_back(Vec2(m_mesh.uv[i]));
+            m_mesh.uv2.push_back({1, 0});
+            m_mesh.colors.push_back(skinColor);
+        }
+        const int shift = static_cast<int>(skin - m_firstVertex);
+        for (std::size_t i = m_firstCorner, end = m_triangles.size(); i < end; i += 3) {
+            for (const std::size_t corner : {i, i + 2, i + 1}) m_triangles.push_back(m_triangles[corner] + shift);
+        }
+    }
+
     std::vector<int> TakeTriangles() { return std::move(m_triangles); }
 
 private:
@@ -159,6 +183,8 @@ private:
     const Color32 m_color = ToColor32(m_part.color);
     const Matrix4 m_placement;
     std::vector<int> m_triangles;
+    const std::size_t m_firstVertex = m_mesh.vertices.size();
+    const std::size_t m_firstCorner = m_triangles.size();
 };
 
 ShapePart Aimed(ShapePart part) {
@@ -222,6 +248,7 @@ void ShapePart::Describe(TypeBuilder<ShapePart>& type) {
 void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
     type.Class<Mesh>("ShapeMesh");
     type.Field("parts", &ShapeMesh::m_parts);
+    type.Field("lined", &ShapeMesh::m_lined);
     type.AfterLoad(&ShapeMesh::Build);
 }
 
@@ -230,6 +257,7 @@ void ShapeMesh::Build() {
         for (const ShapePart& part : CopiesOf(written)) {
             PartBuilder builder(*this, part);
             builder.Build();
+            if (m_lined) builder.AddSkin();
             SetTriangles(builder.TakeTriangles(), part.material);
         }
     }

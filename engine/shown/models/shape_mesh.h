@@ -27,7 +27,9 @@ struct ShapePart {
     static void Describe(TypeBuilder<ShapePart>& type);
 };
 
-// A mesh that content puts together from simple bodies: a helmet, a tree, a tower.
+// A mesh that content puts together from simple bodies: a helmet, a tree, a tower. With "lined", each of them also
+// wears a dark skin that is inside out, and so unseen until a shader widens it: then it is a line around the body. Its
+// vertices are those whose uv2.x is 1, and their normals are smooth.
 class ShapeMesh : public Mesh {
 public:
     static void Describe(TypeBuilder<ShapeMesh>& type);
@@ -35,6 +37,7 @@ public:
 private:
     void Build();
     std::vector<ShapePart> m_parts;
+    bool m_lined = false;
 };
 
 }  // namespace engine

@@ -70,6 +70,25 @@ TEST_F(ShapeMeshTest, APartIsAimedMirroredAndSetInARing) {
     for (const Vec3 tip : {Vec3{0, -3, 2}, {2, -3, 0}, {0, -3, -2}, {-2, -3, 0}}) EXPECT_TRUE(hasTipAt(crown, tip));
 }
 
+TEST_F(ShapeMeshTest, ALinedOneWearsADarkSkinInsideOut) {
+    std::ofstream(DataFolder::Path() / "lined.json")
+        << R"({ "asset": "ShapeMesh", "lined": true, "parts": [{ "shape": "Box" }, { "shape": "Quad" }] })";
+    Content::Open(DataFolder::Path());
+    const auto& mesh = dynamic_cast<const Mesh&>(*Content::Load("lined"));
+    const Vec3 inside{0, 0.5f, 0};
+    int skinTriangles = 0;
+    const std::vector<int>& corners = mesh.Triangles();
+    for (std::size_t i = 0; i < corners.size(); i += 3) {
+        const Vec3 a = mesh.vertices[corners[i]], b = mesh.vertices[corners[i + 1]], c = mesh.vertices[corners[i + 2]];
+        if (static_cast<std::size_t>(corners[i]) >= mesh.uv2.size() || mesh.uv2[corners[i]].x == 0) continue;
+        ++skinTriangles;
+        EXPECT_LT(Dot(Cross(b - a, c - a), a - inside), 0);
+        EXPECT_GT(Dot(mesh.normals[corners[i]], Normalized(a - inside)), 0.99f);  // as a corner looks, not as a side
+        EXPECT_LT(mesh.colors[corners[i]].r, 80);
+    }
+    EXPECT_EQ(skinTriangles, 12);
+}
+
 TEST_F(ShapeMeshTest, PartsKeepTheirColoursAndMaterials) {
     const Mesh& mesh = Load(R"({ "shape": "Quad", "color": "#ff0000" }, { "shape": "Quad", "material": 1 })");
     EXPECT_EQ(mesh.PartCount(), 2);
