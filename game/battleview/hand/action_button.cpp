@@ -80,6 +80,7 @@ void HUDActionButton::FollowHero() {
     if (!m_card->IsInAbilityMode()) {
         m_cardPlayed = false;
         m_card->SetAbilityMode(true, false);
+        m_card->SetCost(m_cardSlot->CurrentAction()->Cost().IntValue());
     }
     const HeroUnit* const hero = m_cardSlot->Hero();
     if (!hero || hero->IsDead()) return;

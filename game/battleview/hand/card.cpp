@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/canvas/canvas_group.h"
 #include "engine/time/clock.h"
 #include "game/battleview/hud_parts.h"
 #include "game/match/flow/game_manager.h"
@@ -124,6 +125,7 @@ void HUDCard::SetCardLocked(bool locked) {
 void HUDCard::SetAbilityMode(bool enable, bool instant) {
     ResetConditions();
     m_abilityMode = enable;
+    m_showsAbilityCost = false;
     if (!instant) return;
     m_abilityPercent = enable ? 1 : 0;
     ApplyAbilityTransition(true);
@@ -201,6 +203,7 @@ void HUDCard::RefreshArt() {
 }
 
 void HUDCard::SetCost(int cost) {
+    m_showsAbilityCost = m_abilityMode;
     if (!m_resourceCostText) return;
     m_resourceCostText->SetText(std::to_string(cost));
     ShowPart(m_resourceCostGroup, cost > 0);
@@ -267,6 +270,10 @@ void HUDCard::ApplyAbilityTransition(bool force) {
     const float progress = m_abilityPercent;
     const bool changed = std::exchange(m_abilityPercentPrev, progress) != progress || force;
     if (changed && m_heroAbilityTransition) Scrub(*m_heroAbilityTransition, progress);
+    if (changed && m_resourceCostGroup) {
+        if (auto* const badge = m_resourceCostGroup->GetComponent<engine::CanvasGroup>())
+            badge->SetAlpha(m_showsAbilityCost ? 1 : 1 - progress);
+    }
     if (!m_unitDef || (!changed && progress <= 0)) return;
 
     engine::Material& frame = m_cardFrameImage->OwnMaterial();

@@ -34,7 +34,7 @@ public:
     bool IsInTransition() const { return m_cardAnimTimer > 0; }
     bool IsActive() const { return sceneObject().IsActive(); }
 
-    void SetCost(int cost);
+    void SetCost(int cost);  // told in ability mode, it is the ability's, and stays in sight
     void SetResourcePercent(float percent) { m_cooldownPercent = percent; }  // how much of the cost is there
     void SetCardLocked(bool locked);
     void SetAbilityMode(bool enable, bool instant);
@@ -111,6 +111,7 @@ private:
     bool m_initialised = false;
     bool m_cardLocked = false;
     bool m_abilityMode = false;
+    bool m_showsAbilityCost = false;
     float m_cardAnimTimer = 0;
     engine::Vec3 m_initialPos;
     engine::Vec3 m_costGroupInitialScale{1, 1, 1};

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/canvas/canvas_group.h"
 #include "engine/device/render_settings.h"
 #include "engine/objects/layers.h"
 #include "engine/objects/object_life.h"
@@ -248,6 +249,11 @@ TEST_F(BattleHUD, AHerosCardBecomesItsAbilityAndIsLostWithIt) {
     RunFor(2);
     ASSERT_TRUE(CardAt(slot).Card().IsInAbilityMode());
     LeavePicture("hero");
+    const engine::SceneObject& cost = *CardAt(slot).Card().sceneObject().FindChild("Root/Badge");
+    EXPECT_EQ(cost.GetComponentBelow<engine::TextLabel>()->Text(),
+              std::to_string(CardAt(slot).GetCardSlot().AbilityAction()->Cost().IntValue()));
+    EXPECT_TRUE(cost.IsActiveInHierarchy());
+    EXPECT_EQ(cost.GetComponent<engine::CanvasGroup>()->Alpha(), 1);
     LockstepAttackable::Of(*CardAt(slot).GetCardSlot().Hero())->Kill();
     RunFor(0.5f);
     EXPECT_EQ(CardAt(slot).Card().CardState(), CardState::HeroDied);
