@@ -190,7 +190,8 @@ private:
             case UnitStatType::Targets:
                 return row.text == QM::ToText(StatList::GetBaseValueByPath(entity.TargetingData(), 0));
             case UnitStatType::MovementSpeed:
-                return row.text == StatList::MovementSpeedFormatting(
+                return !QM::ParseNumber(row.text) &&
+                       row.text == StatList::MovementSpeedFormatting(
                                        entity.AsUnit()->MoveComponent()->GetMovementSpeed().FloatValue());
             case UnitStatType::InitialDelay:
                 return Reads(row, general->AbilityTotalChargeTime().FloatValue());
