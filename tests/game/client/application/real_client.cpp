@@ -275,7 +275,13 @@ engine::SceneObject& RealClient::AwaitInReach(const std::string& path) {
 // --- What the player does
 
 void RealClient::Finger(engine::TouchPhase phase, engine::Vec2 position, int finger) {
-    engine::InputSource::Finger({.fingerId = finger, .phase = phase, .position = position});
+    if (Current().hasMouse) {
+        engine::InputSource::MoveMouse(position);
+        if (phase == engine::TouchPhase::Began) engine::InputSource::Press(engine::MouseButton::Left);
+        if (phase == engine::TouchPhase::Ended) engine::InputSource::Release(engine::MouseButton::Left);
+    } else {
+        engine::InputSource::Finger({.fingerId = finger, .phase = phase, .position = position});
+    }
     Frame();
 }
 

@@ -128,6 +128,7 @@ public:
     std::filesystem::path pictureFolder;          // gets one for each step, 1280 x 720; at first $CORVANE_PICTURES
     std::function<void()> beforeFirstFrame;       // of each start
     std::function<void(const std::string& name)> onStep;
+    bool hasMouse = false;  // what the finger did, the mouse does; a touch screen is still listed
     double frameSeconds = c_frame;
     std::function<void(double seconds)> runFrame = engine::Loop::RunFrame;  // for whoever times, paces or disturbs them
 
