@@ -30,7 +30,7 @@ void SpellEffect_Wanderer::InitEffect(LockstepEntity& entity, const UnitDefiniti
 
     ToggleParticleSystems(true);
     Present([&](BattleSound& sound) {
-        sound.PlaySound(m_spawnSFXID, GameplaySpaceToWorldSpace(m_targetPos.ToVector3()));
+        sound.PlaySound(m_spawnSFXID, m_targetPos.ToVector3());
         sound.SwitchSound(*this, m_loopSFXID, *m_entity, m_loopSFXFadeOut);
     });
 }

@@ -38,7 +38,7 @@ void ResourceGenerationPassiveComponent::Generate() {
         for (const engine::Ref<engine::ClipPlayer>& animation : m_vfxAnimationOnGeneration) {
             if (deck) animation->Play();
         }
-        sound.PlaySound(m_audioOnResourceGeneration, transform().Position());
+        sound.PlaySound(m_audioOnResourceGeneration, m_entity->Position.Interpolated());
     });
 }
 

@@ -5,6 +5,7 @@
 #include "game/audio/playback/audio_object.h"
 #include "game/audio/playback/audio_object_pool.h"
 #include "game/audio/reactions/audio_director.h"
+#include "game/match/flow/game_manager.h"
 #include "game/sim/entities/entity.h"
 
 namespace {
@@ -32,7 +33,8 @@ void DirectedBattleSound::SetAudioOn(bool on) {
 }
 
 void DirectedBattleSound::PlaySound(std::string_view soundId, engine::Vec3 position) {
-    AudioController::Play(soundId, position);
+    // All hand over the simulated place: the second player sees, and hears, a mirrored arena.
+    AudioController::Play(soundId, GameManager::GameplayToWorldMatrix().Point(position));
 }
 
 void DirectedBattleSound::PlaySoundOn(std::string_view soundId, LockstepEntity& entity) {

@@ -66,5 +66,5 @@ void MoveComponentCharge::ShowCharge(bool charging) {
     if (!charging) return;
     if (UnitEffectsManager* effects = m_unit->UnitFX())
         m_activeChargeEffectGroup = effects->PlayEffectGroup("Charge", m_unit->Position.Interpolated());
-    Present([&](BattleSound& sound) { sound.PlaySound(m_audioId_chargeMovementId, transform().Position()); });
+    Present([&](BattleSound& sound) { sound.PlaySound(m_audioId_chargeMovementId, m_unit->Position.Interpolated()); });
 }

@@ -17,9 +17,12 @@
 #include "game/match/players/player.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/replay/replay.h"
+#include "game/units/attacks/attack_info.h"
+#include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"
 #include "game/units/stats/unit_container.h"
 #include "tests/engine/sound/hearing.h"
+#include "tests/game/client/effects/cast_battle.h"
 
 namespace {
 
@@ -201,6 +204,16 @@ TEST_F(GameSound, WhatAPersonDoesInAMatchIsAnswered) {
     Pass(0.3);
     Messaging::Dispatch(Messages::OnScoreChanged, EntityFaction::Neutral, 1, nullptr);
     EXPECT_EQ(motif.LastQueuedClipID(), "Sting_General_Ally_Threshold_1");
+}
+
+TEST_F(GameSound, TheSecondPlayerHearsABlowWhereItLands) {
+    CastBattle battle({.playerIdx = 1});
+    LoadOfflineMatchSound([this] { Pass(frame); });
+    UnitBase& victim = battle.Dummy(1, CastBattle::Ahead(1, -8));
+    LockstepAttackable::Of(victim)->ApplyAttack(AttackInfo(nullptr, Fixed(10), HitFXStyle::Normal));
+    const AudioObject& heard = *AudioObjectPool::InUse().back();
+    EXPECT_EQ(heard.AudioID(), victim.ImpactAudioID());
+    EXPECT_LT(engine::Length(heard.transform().Position() - victim.transform().Position()), 0.5f);
 }
 
 TEST_F(GameSound, AUnitHasOneVoiceAndASourceOneSound) {
