@@ -173,6 +173,17 @@ void ModuleLogConfigApplier::Init() {
 
 // --- Assertions
 
+// "int game::Hand::Draw(bool) const [with T = int]" is "Hand.Draw".
+static std::string NameOfCaller(std::string_view signature) {
+    signature = signature.substr(0, signature.find('('));
+    signature.remove_prefix(signature.rfind(' ') + 1);
+    const std::size_t method = signature.rfind("::");
+    if (method == std::string_view::npos) return std::string(signature);
+    std::string_view type = signature.substr(0, method);
+    if (const std::size_t outer = type.rfind("::"); outer != std::string_view::npos) type.remove_prefix(outer + 2);
+    return std::string(type) + "." + std::string(signature.substr(method + 2));
+}
+
 Debug::AssertEvent& Debug::assertMessageReceived() {
     return TheLog().assertMessageReceived;
 }
@@ -180,12 +191,12 @@ Debug::AssertEvent& Debug::assertMessageReceived() {
 void Debug::Assert(bool condition, const std::string& info, const std::string& assertType, std::source_location from) {
     if (condition || TheLog().recursiveAssert) return;
     const std::string location = FileName(from.file_name()) + "(" + std::to_string(from.line()) + ")";
-    const std::string function = from.function_name();
+    const std::string function = NameOfCaller(from.function_name());
 
     TheLog().recursiveAssert = true;
     TheLog().assertMessageReceived.Raise(info, function + "\n" + location, assertType);
     TheLog().recursiveAssert = false;
-    engine::Log(engine::LogLevel::Error, location + " " + function + " " + assertType + ": " + info);
+    engine::Log(engine::LogLevel::Error, location + " " + function + "() " + assertType + ": " + info);
 }
 
 // --- Crash reports

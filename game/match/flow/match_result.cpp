@@ -31,8 +31,8 @@ MatchResult::MatchResult(QM::QMDataObject& data)
 MatchResult::Outcome MatchResult::MatchOutcome() const {
     if (const auto named = engine::EnumFromName<Outcome>(m_result)) return *named;
     int number = -1;  // older answers give it as a number
-    std::from_chars(m_result.data(), m_result.data() + m_result.size(), number);
-    if (!EnumTableOf(Outcome{}).Find(number))
+    const char* const end = m_result.data() + m_result.size();
+    if (std::from_chars(m_result.data(), end, number).ptr != end || !EnumTableOf(Outcome{}).Find(number))
         throw engine::Error("a match result names no outcome: \"" + m_result + "\"");
     return static_cast<Outcome>(number);
 }

@@ -8,6 +8,7 @@
 #include "game/core/components/input_qm.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/memory_monitor.h"
+#include "game/core/services/module_log.h"
 
 namespace {
 
@@ -21,6 +22,20 @@ class SmallServicesTest : public testing::Test {
 protected:
     ~SmallServicesTest() override { engine::ResetProcess(); }
 };
+
+struct Hand {
+    static void Draw(int cards) { QM::Debug::Assert(cards > 0, "no cards"); }
+};
+
+TEST_F(SmallServicesTest, AFailedAssertionNamesItsCallerInShort) {
+    std::string heard;
+    QM::Debug::assertMessageReceived().Add([&](const std::string& info, const std::string& location,
+                                               const std::string&) { heard = info + "\n" + location; });
+    Hand::Draw(1);
+    EXPECT_EQ(heard, "");
+    Hand::Draw(0);
+    EXPECT_THAT(heard, testing::StartsWith("no cards\nHand.Draw\nsmall_services_test.cpp("));
+}
 
 TEST_F(SmallServicesTest, TheFirstFingerCountsUntilItLeaves) {
     const auto touch = [](int finger, TouchPhase phase, float x) {

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/error.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_init_messages.h"
+#include "game/match/flow/match_result.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/sync/lockstep_messages.h"
 #include "server/host/own_server.h"
@@ -90,6 +92,16 @@ TEST_F(MatchTest, RunsFromIdleToResultsAndBackAgainAndAgain) {
         EXPECT_THAT(Match().GetPlayers(), IsEmpty());
     }
     EXPECT_THAT(left.heard, ElementsAre(QuitType::Won, QuitType::Won));
+}
+
+TEST_F(MatchTest, AResultIsANameOrAWholeNumber) {
+    const auto outcomeOf = [](const std::string& result) {
+        QM::QMDataObject answer(std::string_view(R"({"result": ")" + result + R"("})"));
+        return MatchResult(answer).MatchOutcome();
+    };
+    EXPECT_EQ(outcomeOf("Tie"), MatchResult::Outcome::Tie);
+    EXPECT_EQ(outcomeOf("1"), MatchResult::Outcome::Win);
+    for (const char* wrong : {"1x", "1 ", "3", "", "win"}) EXPECT_THROW(outcomeOf(wrong), engine::Error) << wrong;
 }
 
 TEST_F(MatchTest, EveryWayOutLeavesOnce) {
