@@ -332,6 +332,24 @@ TEST_F(BattleHUD, BarsAndHandFollowAWindowThatChangesEvenToNothing) {
     }
 }
 
+TEST_F(BattleHUD, AMatchWithoutCardsOrPointsShowsNoHandOrScore) {
+    for (const bool hasCards : {false, true}) {
+        Begin(Footmen(), [=](MatchConfiguration& config) {
+            config.m_deckEnabled = hasCards;
+            config.m_scoreBarEnabled = !hasCards;
+        });
+        RunPastIntro();
+        EXPECT_EQ(engine::Scenes::FindFirst<HUDActionBar>() != nullptr, hasCards);
+        EXPECT_EQ(engine::Scenes::FindFirst<HUDVictoryPoints>() != nullptr, !hasCards);
+        LeavePicture(hasCards ? "no_score" : "no_hand");
+        Match().GetMatchController()->EndMatch(true, "3");
+        RunUntil([] { return engine::Scenes::FindObject("Continue") && engine::Scenes::FindObject("Versus"); });
+        RunFor(0.5f);
+        Tap(Named("Continue"));
+        RunUntil([&] { return IsOver(); });
+    }
+}
+
 TEST_F(BattleHUD, ALessonHasNoClockCountsItsPointsLateAndOffersAnotherTry) {
     BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_isFtueMatch = true; });
     EXPECT_EQ(engine::Scenes::FindFirst<HUDToolbar>(), nullptr);
