@@ -218,6 +218,7 @@ void CometScreen::LeaveTapSequence() {
     Messaging::Dispatch(Messages::OnInventoryChanged);
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     TrackedResponsesProvider::Instance()->OnLeaveCometScreenUncleanly();
+    TrackedResponsesProvider::Instance()->RequestResolutionOnHomescreen();  // else it bars the next claim
 }
 
 engine::Routine CometScreen::UnLoadExtras() {

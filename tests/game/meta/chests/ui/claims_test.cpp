@@ -69,7 +69,29 @@ TEST_F(ClaimedChest, ComesBackAtHomeWhenTheWayToItLedElsewhere) {
     const std::int64_t before = Gold();
     ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
     Await("the way", [] { return ScreenManager::Instance()->IsActiveTransition(); });
+    ScreenManager::Instance()->Show("OptionsMenuScreen", {}, StackInteraction::Reset);
+    Await("another screen", [] { return Shown() == "OptionsMenuScreen"; });
+    EXPECT_FALSE(engine::Scenes::FindFirst<GachaTapSequence>());
+    Wait(1);
     ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
+    Await("the delayed chest", [] {
+        GoOn();
+        return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr;
+    });
+    LookThrough();
+    EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
+}
+
+TEST_F(ClaimedChest, ComesBackAtHomeWhenItWasLeftInTheMiddle) {
+    EnterFrontEnd();
+    Wait(3);  // nothing else is left over
+    const std::int64_t before = Gold();
+    ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
+    AwaitOpening();
+    Wait(1);
+    ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
+    Await("home", [] { return IsAtHome(); });
+    EXPECT_EQ(Gold(), before + 40);
     Await("the delayed chest", [] {
         GoOn();
         return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr;
