@@ -169,7 +169,7 @@ const engine::EnumTable& EnumTableOf(ContentInfoUnit::SubtitleMode) {
 
 void ContentInfoUnit::Init(const std::string& unitId, int amountToGive, NumberFormat numberFormat, XFormat xFormat,
                            SubtitleMode subtitleMode) {
-    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::EverywhereElse);
+    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::EverywhereElse, Picture::InPlaceOfCard);
     const bool named = numberFormat == NumberFormat::NumberAndUnitName;
     const std::string line = !named   ? std::to_string(amountToGive)
                              : Unit() ? std::to_string(amountToGive) + " " + NameInCapitals()

@@ -149,7 +149,7 @@ void ContentInfoUnitChance::Init(const std::string& unitId, int unitCount, float
                                  CountTextFormat /*countFormat*/, ChanceTextFormat chanceFormat, XFormat xFormat,
                                  SubtitleMode subtitleMode) {
     const float percentage = percentageFraction * 100;
-    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::DailyDeals);
+    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::DailyDeals, Picture::BesideCard);
     SetMainText(MarkOf(xFormat) + FormatLabel("{0:N0}", unitCount));
     if (m_dropChanceText) m_dropChanceText->SetText(ChanceLine(percentage, chanceFormat));
     SetAndShowSubtitle(Subtitle(percentage, subtitleMode));
@@ -214,7 +214,7 @@ const engine::EnumTable& EnumTableOf(ContentInfoUnitChance_OLD::SubtitleMode) {
 void ContentInfoUnitChance_OLD::Init(const std::string& unitId, int unitCount, float percentageFraction,
                                      NumberFormat numberFormat, XFormat xFormat, SubtitleMode subtitleMode) {
     const std::string percentage = FilledText("STR_PERCENTAGE", percentageFraction * 100);
-    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::DailyDeals);
+    ShowUnit(unitId, SimpleFrontEndCardView::DisplayContext::DailyDeals, Picture::BesideCard);
     SetMainText(MarkOf(xFormat) + MainLine(percentage, unitCount, numberFormat));
     SetAndShowSubtitle(Subtitle(percentage, subtitleMode));
     SetOptionalRarityElements();

@@ -25,10 +25,11 @@ std::string ContentInfoNamedUnit::NameInCapitals() const {
     return Unit() ? QM::InCapitals(Unit()->UnitName()) : "[unknown unit: " + m_unitId + "]";
 }
 
-void ContentInfoNamedUnit::ShowUnit(const std::string& unitId, SimpleFrontEndCardView::DisplayContext context) {
+void ContentInfoNamedUnit::ShowUnit(const std::string& unitId, SimpleFrontEndCardView::DisplayContext context,
+                                    Picture picture) {
     m_unitId = unitId;
     if (m_cardView) ShowCard(context);
-    if (m_contentImage) ShowPicture();
+    if (m_contentImage && (picture == Picture::BesideCard || !m_cardView)) ShowPicture();
 }
 
 void ContentInfoNamedUnit::ShowCard(SimpleFrontEndCardView::DisplayContext context) const {

@@ -17,7 +17,8 @@ public:
     void DisplayRewardTooltip(std::function<void()> onDismissed) const;  // nothing for an unknown unit
 
 protected:
-    void ShowUnit(const std::string& unitId, SimpleFrontEndCardView::DisplayContext context);
+    enum class Picture { InPlaceOfCard, BesideCard };
+    void ShowUnit(const std::string& unitId, SimpleFrontEndCardView::DisplayContext context, Picture picture);
     const UnitDefinition* Unit() const;  // none for an unknown one
     std::string NameOr(const std::string& unknown) const;
     std::string NameInCapitals() const;  // an unknown unit is called that

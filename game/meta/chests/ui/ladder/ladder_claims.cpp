@@ -45,47 +45,50 @@ void LadderClaims::ClaimNext() {
     const int index = m_due.front();
     m_due.pop_front();
     m_rewardIndexToClaim = index;
-    const auto onAnswer = [index, player = m_player](const RewardItem& reward, const std::string& trackedResponseId) {
-        if (PlayerManager::IsCurrent(player)) Instance().OnAnswer(index, reward, trackedResponseId);
+    const auto onAnswer = [claimant =
+                               Claimant{m_player, m_offerInstanceId, index, m_stepsBetweenRewards * (index + 1)}](
+                              const RewardItem& reward, const std::string& trackedResponseId) {
+        if (PlayerManager::IsCurrent(claimant.player))
+            engine::Routines::Start(Settle(claimant, reward, trackedResponseId));
     };
     if (!OffersLadderRewardClaimProvider::Instance()->StartRewardClaim(m_offerInstanceId, index, onAnswer))
         m_rewardIndexToClaim.reset();
 }
 
-void LadderClaims::OnAnswer(int rewardIndex, const RewardItem& reward, const std::string& trackedResponseId) {
-    m_claimed.insert(rewardIndex);
-    m_isSettling = true;
-    engine::Routines::Start(Settle(rewardIndex, reward, trackedResponseId));
+bool LadderClaims::Claimant::IsShown() const {
+    return Instance().m_offerInstanceId == offerInstanceId && PlayerManager::IsCurrent(player);
 }
 
-engine::Routine LadderClaims::Settle(int rewardIndex, RewardItem reward, std::string trackedResponseId) {
-    const std::weak_ptr<PlayerData> player = Instance().m_player;
-    const std::string offer = Instance().m_offerInstanceId;
-    const auto pip = [&](int index) -> StepUpCometRewardPip* {
-        const bool isShown = Instance().m_ladder && Instance().m_offerInstanceId == offer;
-        return isShown ? Instance().m_ladder->RewardPip(index) : nullptr;
-    };
-    if (pip(rewardIndex)) pip(rewardIndex)->UpdateState(true, false);
-    while (pip(rewardIndex) && pip(rewardIndex)->IsAnimating()) co_await engine::RealSeconds{0.1f};
-    if (!PlayerManager::IsCurrent(player)) co_return;
+StepUpCometRewardPip* LadderClaims::Claimant::Pip(int index) const {
+    return IsShown() && Instance().m_ladder ? Instance().m_ladder->RewardPip(index) : nullptr;
+}
 
-    if (pip(rewardIndex) && CurrencyHelper::Find(reward.CurrencyType())) pip(rewardIndex)->SpewReward();
-    Instance().Give(rewardIndex, reward, trackedResponseId);
-    if (pip(rewardIndex + 1)) pip(rewardIndex + 1)->UpdateState(pip(rewardIndex + 1)->IsClaimed(), true);
-    if (Instance().m_offerInstanceId != offer) co_return;
+engine::Routine LadderClaims::Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId) {
+    const int index = claimant.rewardIndex;
+    if (claimant.IsShown()) {
+        Instance().m_claimed.insert(index);
+        Instance().m_isSettling = true;
+    }
+    if (claimant.Pip(index)) claimant.Pip(index)->UpdateState(true, false);
+    while (claimant.Pip(index) && claimant.Pip(index)->IsAnimating()) co_await engine::RealSeconds{0.1f};
+    if (!PlayerManager::IsCurrent(claimant.player)) co_return;
+
+    if (claimant.Pip(index) && CurrencyHelper::Find(reward.CurrencyType())) claimant.Pip(index)->SpewReward();
+    Give(claimant, reward, trackedResponseId);
+    if (StepUpCometRewardPip* const next = claimant.Pip(index + 1)) next->UpdateState(next->IsClaimed(), true);
+    if (!claimant.IsShown()) co_return;
     Instance().m_isSettling = false;
     Instance().m_rewardIndexToClaim.reset();
     Instance().ClaimNext();
 }
 
-void LadderClaims::Give(int rewardIndex, const RewardItem& reward, const std::string& trackedResponseId) const {
+void LadderClaims::Give(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId) {
     RewardHelper::ProcessRewardItem(reward, false);
     if (reward.GetRewardType() != RewardItem::RewardType::Unit) {
         return TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackedResponseId);
     }
-    const std::string cometsRequired = std::to_string(m_stepsBetweenRewards * (rewardIndex + 1));
     DialogDefinition_RewardSuccess("STR_STEP_UP_COMET_REWARD_CLAIM_TITLE", "STR_STEP_UP_COMET_REWARD_CLAIM_SUBTITLE",
-                                   {cometsRequired}, "STR_COMET_CLAIM", std::make_shared<RewardItem>(reward),
-                                   trackedResponseId)
+                                   {std::to_string(claimant.cometsRequired)}, "STR_COMET_CLAIM",
+                                   std::make_shared<RewardItem>(reward), trackedResponseId)
         .EnqueueNow();
 }

@@ -12,6 +12,7 @@
 #include "game/player/model/rewards/reward_item.h"
 
 class StepUpCometLadder;
+class StepUpCometRewardPip;
 
 // Claims the rewards of one offer's ladder, one after the other. It goes on when the store rebuilds the ladder or is
 // left: then nothing is shown of it, but the player gets all the same.
@@ -27,11 +28,19 @@ public:
     const std::set<int>& Claimed() const { return m_claimed; }
 
 private:
+    struct Claimant {
+        bool IsShown() const;  // the ladder of its offer is the one that is shown
+        StepUpCometRewardPip* Pip(int index) const;
+
+        std::weak_ptr<PlayerData> player;
+        std::string offerInstanceId;
+        int rewardIndex;
+        int cometsRequired;
+    };
     bool IsBusy() const;
     void ClaimNext();
-    void OnAnswer(int rewardIndex, const RewardItem& reward, const std::string& trackedResponseId);
-    static engine::Routine Settle(int rewardIndex, RewardItem reward, std::string trackedResponseId);
-    void Give(int rewardIndex, const RewardItem& reward, const std::string& trackedResponseId) const;
+    static engine::Routine Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId);
+    static void Give(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId);
 
     std::weak_ptr<PlayerData> m_player;
     std::string m_offerInstanceId;
