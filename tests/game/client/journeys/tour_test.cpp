@@ -58,6 +58,7 @@ protected:
         Tap("CurrencyOverlay/Options");
         Visit("help", "About/Help", "DLG_EmbeddedWebView/Done");
         Tap("DLG_General/First");
+        Visit("promo_code", "EnterCode", "PromoCode/Cancel");
         Tap("About/Credits");
         Wait(9);  // they roll in
         Look("credits", "CreditsScreen/Back");
@@ -76,7 +77,7 @@ protected:
         FillTheSlots();
         Look("home", "HomeScreen/Battle");
         Tap("Slot[2]");
-        Look("comet_details", "Details/Start");
+        Look("comet_details", "Details/OpenNow");  // the first one unlocks already
         GoHome();
 
         Tap("DeckNavButton");
