@@ -39,6 +39,6 @@ class CardLevelRules : public QM::Installed<CardLevelRules> {
 public:
     virtual ~CardLevelRules() = default;
 
-    virtual int LevelUpgradeIncrementHundredths() const { return 10; }  // per cent of the base value, each level
+    virtual int LevelUpgradeIncrementHundredths() const { return 5; }  // per cent of the base value, each level
     virtual int GetMaxLevel(const UnitDefinition* /*unit*/) const { return 1; }
 };
