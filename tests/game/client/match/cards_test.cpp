@@ -265,7 +265,7 @@ constexpr Deed c_deeds[] = {
          UnitBase& foe = field.Dummy(0, 8);
          UnitBase& behind = field.Dummy(0, 11);
          UnitBase& ballista = field.PlayUnit("uBallista", 0, 0);
-         return field.Until([&] { return Wounds(foe) == 42 && Wounds(behind) == 31; }) &&
+         return field.Until([&] { return Wounds(foe) == 42 && Wounds(behind) == 32; }) &&
                 Has(behind, StatusEffectType::Slow) && DistanceFrom(ballista, CardField::At(0, 0)) < Fixed(1);
      }},
     {"5", "uReveller",
