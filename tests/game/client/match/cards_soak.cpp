@@ -154,7 +154,8 @@ std::vector<Outcome> PlayAll(const std::vector<Pairing>& pairings, int processes
 
 struct Card {
     const UnitDefinition* unit;
-    std::vector<std::pair<std::size_t, int>> pairings;  // which, and whose it was: 1 the first deck's, -1 the other's
+    // Which, and whose it was: 1 the first deck's, -1 the other's.
+    std::vector<std::pair<std::size_t, int>> pairings = {};
     double points = 0;
     double error = 0;
     int draws = 0, plays = 0, framesInHand = 0;
