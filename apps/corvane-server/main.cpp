@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
+#include "engine/device/standard_streams.h"
 #include "server/network/network_server.h"
 
 namespace {
@@ -65,6 +66,7 @@ int Serve(Options options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    engine::OpenClosedStreams();
     CLI::App program("Corvane's backend: accounts, progress, matchmaking and the relay.", "corvane-server");
     try {
         Options options;

@@ -3,12 +3,14 @@
 
 #include "apps/corvane/command_line.h"
 #include "engine/content/content.h"
+#include "engine/device/standard_streams.h"
 #include "game/client/game_types.h"
 #ifdef CORVANE_CHECKS
 #include "game/devtools/dev_tools.h"
 #endif
 
 int main(int argc, char** argv) {
+    engine::OpenClosedStreams();
     try {
         const std::function<int()> command = ReadCommandLine(argc, argv);
         RegisterGameTypes();

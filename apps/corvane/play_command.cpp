@@ -15,16 +15,9 @@
 #include "game/devtools/dev_tools.h"
 #endif
 
-int PlayGame(const BackendOptions& backend) {
-    if (!engine::Window::HasDisplay()) {
-        std::printf("No display: two computer opponents play a match, and here is how it goes.\n");
-        MatchOptions wanted;
-        wanted.seed = static_cast<int>(std::random_device()() >> 1);
-        return PlayMatch(wanted);
-    }
+namespace {
 
-    HushLog();
-    engine::QuitOnSignals();
+void Play(const BackendOptions& backend) {
     engine::DataFolder::Open();
     engine::DataFolder::Claim();
     InstallBackend(backend);
@@ -36,5 +29,26 @@ int PlayGame(const BackendOptions& backend) {
     engine::Loop::Run();
     engine::StoredSettings::SaveChanges();
     engine::ResetProcess();  // threads end, the last requests leave, and the database becomes one file again
-    return 0;
+}
+
+}  // namespace
+
+int PlayGame(const BackendOptions& backend) {
+    if (!engine::Window::HasDisplay()) {
+        std::printf("No display: two computer opponents play a match, and here is how it goes.\n");
+        MatchOptions wanted;
+        wanted.seed = static_cast<int>(std::random_device()() >> 1);
+        return PlayMatch(wanted);
+    }
+
+    HushLog();
+    engine::QuitOnSignals();
+    try {
+        Play(backend);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "corvane: %s\n", error.what());
+        engine::Window::ShowError(error.what());
+        return 1;
+    }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/process_state.h"
 #include "engine/sound/audio_clock.h"
@@ -15,6 +16,7 @@ namespace {
 
 // What is ordered for now in a frame of the usual length reaches the device in time.
 constexpr int c_framesAheadOfDevice = 2 * SoundDevice::c_bufferFrames;
+constexpr double c_secondsBetweenSearches = 3;
 
 }  // namespace
 
@@ -49,6 +51,7 @@ void AudioFrames::Order(VoiceOrder order) {
 }
 
 void AudioFrames::BeginFrame() {
+    if (m_nextSearch) SeekDevice();
     if (m_output && m_output->device) FollowDevice();
     const bool toFile = m_output && m_output->file;
     std::erase_if(m_loading, [&](const Ref<AudioClip>& clip) { return !clip || clip->FinishLoading(toFile); });
@@ -61,11 +64,45 @@ void AudioFrames::FollowDevice() {
     if (m_output->device->IsLost()) {
         Log(LogLevel::Warning, "the sound device is lost; the game goes on without sound");
         m_output = nullptr;
+        m_nextSearch = Clock::SinceStartUnscaled();
         return;
     }
     const double ahead = static_cast<double>(m_output->mixer.Position() + c_framesAheadOfDevice) / c_mixRate;
     m_lastFrameTime = std::max(m_lastFrameTime, ahead);
     m_clockOffset = m_lastFrameTime - Clock::SinceStartUnscaled();
+}
+
+// On a thread: asking the machine takes longer than a frame. A sound system that isn't there can't tell when it comes.
+void AudioFrames::SeekDevice() {
+    const double now = Clock::SinceStartUnscaled();
+    if (m_search.valid()) {
+        if (m_search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        m_nextSearch = now + c_secondsBetweenSearches;
+        if (m_search.get()) Guarded(nullptr, "opening the sound device", [this] { ConnectDevice(); });
+    } else if (now >= *m_nextSearch) {
+        m_search = std::async(std::launch::async, [] {
+            VoiceMixer silence;
+            try {
+                const SoundDevice device(silence);
+                return true;
+            } catch (const Error&) {
+                return false;
+            }
+        });
+    }
+}
+
+// What plays already is heard from where it is by now.
+void AudioFrames::ConnectDevice() {
+    const double now = AudioClock::Now();
+    auto output = std::make_unique<Output>(MixFrameAt(now) - c_framesAheadOfDevice);
+    output->device = std::make_unique<SoundDevice>(output->mixer);
+    m_output = std::move(output);
+    m_lastFrameTime = now;
+    m_nextSearch.reset();
+    for (const Ref<AudioSource>& source : m_sources) {
+        if (source) source->BeginAnew();
+    }
 }
 
 void AudioFrames::TellMixer() {
@@ -90,16 +127,14 @@ double AudioClock::Now() {
 bool AudioOutput::OpenDevice() {
     Close();
     AudioFrames& frames = AudioFrames::Get();
-    frames.m_lastFrameTime = AudioClock::Now();
-    auto output = std::make_unique<AudioFrames::Output>(MixFrameAt(AudioClock::Now()) - c_framesAheadOfDevice);
     try {
-        output->device = std::make_unique<SoundDevice>(output->mixer);
+        frames.ConnectDevice();
+        return true;
     } catch (const Error& error) {
         Log(LogLevel::Warning, std::string("there is no sound device (") + error.what() + "); the game runs silent");
+        frames.m_nextSearch = Clock::SinceStartUnscaled() + c_secondsBetweenSearches;
         return false;
     }
-    frames.m_output = std::move(output);
-    return true;
 }
 
 void AudioOutput::OpenFile(const std::filesystem::path& file) {
@@ -110,7 +145,10 @@ void AudioOutput::OpenFile(const std::filesystem::path& file) {
 }
 
 void AudioOutput::Close() {
-    ProcessState<AudioFrames>().m_output = nullptr;
+    AudioFrames& frames = ProcessState<AudioFrames>();
+    frames.m_nextSearch.reset();
+    frames.m_search = {};
+    frames.m_output = nullptr;
 }
 
 bool AudioOutput::IsOpen() {

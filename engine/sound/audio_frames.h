@@ -2,7 +2,9 @@
 
 // What lies behind the clock, the sources and the output: for the files of this folder only.
 
+#include <future>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/sound/audio_source.h"
@@ -41,10 +43,14 @@ private:
 
     void BeginFrame();
     void FollowDevice();
+    void SeekDevice();
+    void ConnectDevice();  // raises an error when there is none
     void TellMixer();
     void WriteFile();
 
     std::unique_ptr<Output> m_output;
+    std::optional<double> m_nextSearch;  // real time, while a device is wanted and missing
+    std::future<bool> m_search;
     double m_clockOffset = 0;  // to the frames' real time
     double m_lastFrameTime = 0;
     std::vector<Ref<AudioClip>> m_loading;

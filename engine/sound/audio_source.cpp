@@ -142,6 +142,14 @@ bool AudioSource::Step() {
     return m_playing.has_value();
 }
 
+void AudioSource::BeginAnew() {
+    if (!m_playing) return;
+    CatchUp();
+    if (loop && m_clip && m_clip->Length() > 0) m_playing->position = std::fmod(m_playing->position, m_clip->Length());
+    m_playing->start = std::max(m_playing->start, m_playing->positionAt);
+    m_playing->voice = 0;
+}
+
 Vec2 AudioSource::Gains() const {
     const auto gain = static_cast<float>(std::clamp(NumberOr(volume * group.Gain(), 0), 0.0, 16.0));
     const AudioListener* const listener = spatialBlend > 0 ? AudioListener::Current() : nullptr;

@@ -67,7 +67,8 @@ private:
         Vec2 gains;
     };
 
-    bool Step();  // once or twice a frame; false when it no longer plays
+    bool Step();       // once or twice a frame; false when it no longer plays
+    void BeginAnew();  // for a mixer that has heard nothing yet
     double PositionNow() const;
     double SpeedNow() const;
     void CatchUp();

@@ -72,14 +72,13 @@ private:
 class BorrowedFont {
 public:
     BorrowedFont() {
-        {
-            const std::lock_guard lock(Shelf().mutex);
-            if (std::vector<std::unique_ptr<SoundFont>>& fonts = Shelf().fonts; !fonts.empty()) {
-                m_font = std::move(fonts.back());
-                fonts.pop_back();
-            }
+        const std::lock_guard lock(Shelf().mutex);
+        if (std::vector<std::unique_ptr<SoundFont>>& fonts = Shelf().fonts; fonts.empty()) {
+            m_font = std::make_unique<SoundFont>();
+        } else {
+            m_font = std::move(fonts.back());
+            fonts.pop_back();
         }
-        if (!m_font) m_font = std::make_unique<SoundFont>();
         ++Shelf().lent;
     }
     ~BorrowedFont() {
@@ -93,9 +92,9 @@ public:
 
 private:
     struct Fonts {
-        std::mutex mutex;
+        std::mutex mutex;  // also while one is read or freed: they share their samples
         std::vector<std::unique_ptr<SoundFont>> fonts;
-        std::atomic<int> lent = 0;
+        int lent = 0;
     };
     static Fonts& Shelf() {
         static Fonts& shelf = *new Fonts;  // threads may still play while the process ends

@@ -95,12 +95,17 @@ void Loop::RunFrame(double realSeconds) {
 
 void Loop::Run() {
     using SteadyClock = std::chrono::steady_clock;
+    using DeviceDate = std::chrono::system_clock;
     SteadyClock::time_point begin = SteadyClock::now();
+    DeviceDate::time_point date = DeviceDate::now();
     while (!TheLoop().quitTold) {
         if (const int rate = Clock::TargetFrameRate(); rate > 0) {
             std::this_thread::sleep_until(begin + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
         }
         const SteadyClock::time_point last = std::exchange(begin, SteadyClock::now());
+        // Frames stand still while the machine sleeps, its date doesn't.
+        const DeviceDate::time_point lastDate = std::exchange(date, DeviceDate::now());
+        Clock::SetUtcNow(Clock::UtcNow() + (date - lastDate) - (begin - last));
         RunFrame(std::chrono::duration<double>(begin - last).count());
     }
 }

@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -34,6 +35,14 @@ bool IsSoftware(const std::string& renderer) {
     return std::ranges::any_of(c_signs, [&](const char* sign) { return renderer.find(sign) != std::string::npos; });
 }
 
+// An error of the X server, such as for a machine without an OpenGL driver, would end the process on the spot. Ignored,
+// it comes back as a call that failed, and the player is told what is missing.
+void SurviveX() {
+    using Handler = int (*)(void* display, void* error);
+    const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(::dlsym(RTLD_DEFAULT, "XSetErrorHandler"));
+    if (setHandler) setHandler([](void*, void*) { return 0; });
+}
+
 // SDL's part in the video of this process.
 class Video {
 public:
@@ -42,6 +51,7 @@ public:
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and no mouse as well
         if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+        if (!offscreen) SurviveX();
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("there is no way to draw");
     }
     ~Video() {
@@ -68,6 +78,7 @@ public:
     void Draw(std::span<const DrawnView> views) override {
         m_renderer->Draw(views);
         m_offscreen ? glFinish() : Show();
+        ObeySleep();
         ReadEvents();
     }
 
@@ -87,6 +98,13 @@ private:
     using SdlWindow = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
     using SdlContext = std::unique_ptr<void, decltype(&SDL_GL_DeleteContext)>;
 
+    static PixelSize FittingSize(const WindowOptions& options) {
+        constexpr int c_titleBar = 40;
+        SDL_Rect usable{};
+        if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return {options.width, options.height};
+        return {std::min(options.width, usable.w), std::min(options.height, usable.h - c_titleBar)};
+    }
+
     static SdlWindow MakeWindow(const WindowOptions& options) {
         constexpr std::pair<SDL_GLattr, int> c_wishes[] = {
             {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
@@ -95,9 +113,12 @@ private:
             {SDL_GL_DEPTH_SIZE, 0},  // frames are drawn elsewhere, and only stretched over it
         };
         for (const auto& [name, value] : c_wishes) SDL_GL_SetAttribute(name, value);
-        const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        const PixelSize size = options.offscreen ? PixelSize{options.width, options.height} : FittingSize(options);
+        // Only the desktop knows how much of the rest its title bar takes.
+        if (size != PixelSize{options.width, options.height}) flags |= SDL_WINDOW_MAXIMIZED;
         SDL_Window* const window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                                                    SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+                                                    SDL_WINDOWPOS_CENTERED, size.width, size.height, flags);
         if (!window) Fail("the window can't be opened");
         return {window, SDL_DestroyWindow};
     }
@@ -146,6 +167,12 @@ private:
         const auto [width, height] = Device::Current().PhysicalSize();
         m_renderer->StretchOverWindow(width, height);
         SDL_GL_SwapWindow(m_window.get());
+    }
+
+    static void ObeySleep() {
+        const bool staysAwake = Device::Current().screenNeverSleeps;
+        if (staysAwake != (SDL_IsScreenSaverEnabled() == SDL_TRUE)) return;
+        staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     }
 
     void ReadEvents() {
@@ -201,6 +228,21 @@ bool Window::IsOpen() {
 
 void Window::Close() {
     if (IsOpen()) FrameRenderer::SetCurrent(nullptr);
+}
+
+void Window::ShowError(const std::string& error) {
+    constexpr std::size_t c_lineLength = 60;  // the box doesn't break lines itself
+    Close();
+    std::string text = error;
+    std::size_t begin = 0;
+    while (text.size() - begin > c_lineLength) {
+        const std::size_t space = text.rfind(' ', begin + c_lineLength);
+        const std::size_t end = space != std::string::npos && space > begin ? space : text.find(' ', begin);
+        if (end == std::string::npos) break;
+        text[end] = '\n';
+        begin = end + 1;
+    }
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, WindowOptions().title.c_str(), text.c_str(), nullptr);
 }
 
 Picture Window::TakePicture() {

@@ -24,6 +24,9 @@ public:
     static bool IsOpen();
     static void Close();
 
+    // Why the game can't go on, for a player who sees no terminal: a box of the desktop's own, until it is closed.
+    static void ShowError(const std::string& error);
+
     static Picture TakePicture();  // of what the cameras see now
 };
 

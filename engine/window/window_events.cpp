@@ -90,6 +90,17 @@ void TellFinger(const SDL_TouchFingerEvent& event) {
     InputSource::Finger(touch);
 }
 
+// The window hears of no button that is let go elsewhere. Whoever must not take this for a tap has been told before.
+void LetGoOfAll() {
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
+        InputSource::Release(button);
+    }
+    for (Touch touch : Input::Touches()) {
+        touch.phase = TouchPhase::Canceled;
+        InputSource::Finger(touch);
+    }
+}
+
 void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -97,9 +108,11 @@ void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return Loop::ApplicationFocused(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            return Loop::ApplicationFocused(false);
+            Loop::ApplicationFocused(false);
+            return LetGoOfAll();
         case SDL_WINDOWEVENT_MINIMIZED:
-            return Loop::ApplicationPaused(true);
+            Loop::ApplicationPaused(true);
+            return LetGoOfAll();
         case SDL_WINDOWEVENT_RESTORED:
             return Loop::ApplicationPaused(false);
         default:

@@ -65,12 +65,14 @@ void BundledContentManager::AwaitManifest() {
     if (!contents || AssetBundleManager::DidManifestDownloadFail()) {
         m_debugText = contents ? "FAILED: Downloading Manifest" : "Failed to load BundleContents asset!";
         m_internalState = InternalState::EarlyFailure;
+        engine::Device::Current().screenNeverSleeps = false;
         return;
     }
     m_debugText = "Downloading Manifest...";
     if (!AssetBundleManager::IsManifestDownloaded()) return;
     BuildStates(*contents);
     m_internalState = InternalState::Idle;
+    engine::Device::Current().screenNeverSleeps = false;  // until a phase has something to download
     AssetBundleManager::ClearDeprecatedBundles();
     ManifestDownloaded = true;
 }

@@ -39,7 +39,7 @@ void Core::OnCreated() {
 }
 
 void Core::OnUpdate() {
-    if (ServerTime::IsServerTimeValid()) m_latestDate = ServerTime::UTCTimeNow();
+    if (ServerTime::IsServerTimeValid()) m_latestDate = engine::Clock::UtcNow();
 }
 
 void Core::DispatchApplicationFocusEvent(bool focusStatus) {

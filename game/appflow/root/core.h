@@ -23,5 +23,5 @@ public:
 private:
     std::vector<engine::Ref<engine::SceneObject>> m_ObjectsToTurnOffAtStart;
 
-    std::optional<QM::DateTime> m_latestDate;  // of the server; none until its clock is known
+    std::optional<QM::DateTime> m_latestDate;  // of the device; none until the server's clock is known
 };

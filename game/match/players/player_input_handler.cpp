@@ -181,6 +181,14 @@ void PlayerInputHandler::BeginDragging() {
     m_state = State::Dragging;
 }
 
+// What is let go over another window is never heard of here, so the card goes back to the hand.
+void PlayerInputHandler::CancelPress(bool isAway) {
+    if (!isAway || !Input::PointerHeld() || !SelectedCard()) return;
+    Deck()->DeselectAll();
+    HidePlacementIndicator(PlacementResult::Cancelled);
+    if (m_state == State::Dragging) m_state = State::Idle;
+}
+
 // --- A card on its way to the arena
 
 void PlayerInputHandler::HandleInput_Dragging() {

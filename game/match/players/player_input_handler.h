@@ -27,6 +27,8 @@ public:
     void Init(Player& localPlayer);  // from here on it works, until Shutdown
     void Shutdown();
     void OnUpdate() override;
+    void OnApplicationPaused(bool paused) override { CancelPress(paused); }
+    void OnApplicationFocused(bool focused) override { CancelPress(!focused); }
 
     State GetState() const { return m_state; }
     bool IsIdle() const { return m_state == State::Idle; }
@@ -61,6 +63,7 @@ private:
     void Press();
     void PressCard(CardButton& button);
     void BeginDragging();
+    void CancelPress(bool isAway);
     void MoveIndicator(PlayerDeck::CardSlot& card, bool isOverDeckPanel);
     void ReleaseCard(PlayerDeck::CardSlot& card, bool isOverDeckPanel);
     void AimCameras();

@@ -1,6 +1,7 @@
 #include "engine/window/window.h"
 
 #include <SDL2/SDL_events.h>
+#include <SDL2/SDL_video.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -485,6 +486,22 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     EXPECT_TRUE(Input::WasPressed(Key::Q));
     EXPECT_EQ(Input::TypedText(), "é");
     EXPECT_TRUE(Loop::QuitRequested());
+
+    SDL_Event minimized{};
+    minimized.type = SDL_WINDOWEVENT;
+    minimized.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    SDL_PushEvent(&minimized);
+    Loop::RunFrame(0.1);
+    InputSource::ReadFrame();
+    EXPECT_FALSE(Input::IsHeld(MouseButton::Left));  // let go where the window doesn't hear of it
+}
+
+TEST_F(WindowTest, TheScreenSleepsUnlessTheGameKeepsItAwake) {
+    for (const bool staysAwake : {false, true, false}) {
+        Device::Current().screenNeverSleeps = staysAwake;
+        Loop::RunFrame(0.1);
+        EXPECT_EQ(SDL_IsScreenSaverEnabled() == SDL_TRUE, !staysAwake);
+    }
 }
 
 }  // namespace

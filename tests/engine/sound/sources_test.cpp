@@ -194,4 +194,26 @@ TEST_F(Sources, ADeviceGoesOnThroughALongFrameAndLeadsTheClock) {
     EXPECT_NEAR(AudioClock::Now(), silent + 0.5, 1e-9);
 }
 
+TEST_F(Sources, ADeviceThatComesLaterPlaysWhatGoesOn) {
+    setenv("SDL_AUDIODRIVER", "none that exists", 1);
+    ASSERT_FALSE(AudioOutput::OpenDevice());
+    AudioSource& source = SourceOf(WriteWav("tone", 10, 0.05), true);
+    source.Play();
+    while (source.Clip()->State() == AudioClip::LoadState::Loading) Loop::RunFrame(0);
+    Loop::RunFrame(1);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", (folder / "device.raw").c_str(), 1);
+    Loop::RunFrame(3);
+    while (!AudioOutput::IsOpen()) Loop::RunFrame(0.001);
+    Loop::RunFrame(0);
+    const auto written = [&] { return std::filesystem::file_size(folder / "device.raw") / sizeof(float) / 2; };
+    while (written() < c_mixRate / 2) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    AudioOutput::Close();
+    unsetenv("SDL_AUDIODRIVER");
+
+    std::vector<float> wave(2 * written());
+    std::ifstream(folder / "device.raw").read(reinterpret_cast<char*>(wave.data()), wave.size() * sizeof(float));
+    EXPECT_GT(std::ranges::count_if(wave, [](float value) { return value != 0; }), c_mixRate / 2);
+}
+
 }  // namespace

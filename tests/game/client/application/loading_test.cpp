@@ -226,6 +226,13 @@ TEST_F(Loading, ResumingTellsHowLongThePlayerWasAwayByTheServersClock) {
     Wait(0.1);
     stayAway(std::chrono::seconds(-60));
     EXPECT_THAT(m_secondsAway, ElementsAre(0, 0, 0, testing::FloatNear(60, 1), 0, 0));
+
+    ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() - 30'000);  // no two clocks agree
+    engine::Loop::RunFrame(0.03);
+    m_secondsAway.clear();
+    engine::Loop::ApplicationPaused(true);
+    engine::Loop::ApplicationPaused(false);
+    EXPECT_THAT(m_secondsAway, ElementsAre(0, testing::FloatNear(0, 0.1f)));
 }
 
 TEST_F(Loading, ASceneThatStartsByItselfBringsUpTheApplicationOnce) {

@@ -245,6 +245,23 @@ TEST_F(PlayerInputTest, ABlockedPlayerLetsGoOfTheCard) {
     EXPECT_FALSE(Card().IsSelected());
 }
 
+TEST_F(PlayerInputTest, ACardInMidDragGoesBackWhenThePlayerLooksElsewhere) {
+    PlayWith("uFootman");
+    for (const auto leave :
+         {engine::Loop::ApplicationPaused, +[](bool away) { engine::Loop::ApplicationFocused(!away); }}) {
+        results.clear();
+        Finger(TouchPhase::Began, c_card);
+        Finger(TouchPhase::Moved, c_ownGround);
+        leave(true);
+        EXPECT_THAT(results, ElementsAre(Result::Cancelled));
+        Finger(TouchPhase::Canceled, c_ownGround);
+        leave(false);
+        Drag({c_ownGround});
+        EXPECT_FALSE(Card().ActionPending());
+        EXPECT_TRUE(Input().IsIdle());
+    }
+}
+
 TEST_F(PlayerInputTest, AHoldOnTheFieldLooksCloser) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_ownGround);
