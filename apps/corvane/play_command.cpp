@@ -1,7 +1,11 @@
 #include "apps/corvane/play_command.h"
 
+#include <cstdint>
 #include <cstdio>
+#include <exception>
+#include <filesystem>
 #include <random>
+#include <string>
 
 #include "apps/corvane/match_commands.h"
 #include "engine/base/reset.h"
@@ -31,6 +35,15 @@ void Play(const BackendOptions& backend) {
     engine::ResetProcess();  // threads end, the last requests leave, and the database becomes one file again
 }
 
+// The database only says that it couldn't write.
+std::string WhyItEnds(const std::exception& error) {
+    constexpr std::uintmax_t c_leastRoom = 1 << 20;
+    const std::filesystem::path& data = engine::DataFolder::Path();
+    std::error_code unknown;
+    if (std::filesystem::space(data, unknown).available >= c_leastRoom) return error.what();  // the most when unknown
+    return "the disk is full: the game needs some room for the player's data in " + data.string();
+}
+
 }  // namespace
 
 int PlayGame(const BackendOptions& backend) {
@@ -47,8 +60,9 @@ int PlayGame(const BackendOptions& backend) {
         Play(backend);
         return 0;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "corvane: %s\n", error.what());
-        engine::Window::ShowError(error.what());
+        const std::string why = WhyItEnds(error);
+        std::fprintf(stderr, "corvane: %s\n", why.c_str());
+        engine::Window::ShowError(why);
         return 1;
     }
 }

@@ -143,9 +143,10 @@ bool AudioSource::Step() {
 }
 
 void AudioSource::BeginAnew() {
-    if (!m_playing) return;
+    if (!m_playing || !m_clip) return;
+    m_clip->LoadAudioData();  // without an output nothing was rendered
     CatchUp();
-    if (loop && m_clip && m_clip->Length() > 0) m_playing->position = std::fmod(m_playing->position, m_clip->Length());
+    if (loop && m_clip->Length() > 0) m_playing->position = std::fmod(m_playing->position, m_clip->Length());
     m_playing->start = std::max(m_playing->start, m_playing->positionAt);
     m_playing->voice = 0;
 }

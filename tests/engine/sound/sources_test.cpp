@@ -205,6 +205,7 @@ TEST_F(Sources, ADeviceThatComesLaterPlaysWhatGoesOn) {
     setenv("SDL_DISKAUDIOFILE", (folder / "device.raw").c_str(), 1);
     Loop::RunFrame(3);
     while (!AudioOutput::IsOpen()) Loop::RunFrame(0.001);
+    while (source.Clip()->State() == AudioClip::LoadState::Loading) Loop::RunFrame(0);
     Loop::RunFrame(0);
     const auto written = [&] { return std::filesystem::file_size(folder / "device.raw") / sizeof(float) / 2; };
     while (written() < c_mixRate / 2) std::this_thread::sleep_for(std::chrono::milliseconds(10));
