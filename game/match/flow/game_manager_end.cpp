@@ -74,6 +74,19 @@ void GameManager::AskBackendToConfirm(Player* winner) {
 }
 
 void GameManager::OnEndBotMatchResponseReceived(const services::BackendAnswer& answer) {
+    if (answer.Error() == "SERVER_ERROR") {
+        // The connection is fine, but the result isn't written: the disk may be full. The server holds the match open.
+        const auto answered = [self = engine::Ref<GameManager>(this),
+                               match = m_matchNumber](const std::string& choice) {
+            if (!self || self->m_matchNumber != match || !self->IsInGameplayState()) return;
+            if (choice != "button0") return self->ExitGame(QuitType::Quit);
+            Player* const players[] = {self->GetLocalPlayer(), self->GetRemotePlayer()};
+            const auto isWinner = [&](Player* player) { return player->PeerId() == self->m_winnerPeerId; };
+            const auto winner = std::ranges::find_if(players, isWinner);
+            self->AskBackendToConfirm(winner == std::end(players) ? nullptr : *winner);
+        };
+        return MatchDialogs::Get().Enqueue("SimpleDialog_ResultNotSaved", answered);
+    }
     if (answer.HasErrors() || !answer.HasScriptData()) return ExitGame(QuitType::Disconnected);
     if (answer.ScriptData()["success"].AsBool()) return FinishGame(m_winnerPeerId);
     m_state = State::Invalidated;

@@ -1,9 +1,13 @@
 #include "game/online/requests/request_tracker.h"
 
+#include <algorithm>
+#include <iterator>
 #include <memory>
+#include <string_view>
 
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
+#include "game/core/services/match_dialogs.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
 #include "services/backend/traffic.h"
@@ -46,6 +50,15 @@ void GSTrackedRequest::Hand(services::BackendRequest request) {
         std::move(request), [self = shared_from_this()](const auto& answer) { self->OnCompleted(answer); });
 }
 
+// Nothing else on the screen would answer these taps when the server can't write, as on a full disk.
+void TellIfNotSaved(const std::string& eventKey, const services::BackendAnswer& answer) {
+    constexpr std::string_view c_taps[] = {"Matchmaking_Search", "Matchmaking_VerifiedSearch",
+                                           "Matchmaking_StartBotMatch", "Player_UpgradeUnit"};
+    if (answer.Error() != "SERVER_ERROR" || std::ranges::find(c_taps, eventKey) == std::end(c_taps)) return;
+    MatchDialogs::Get().EnqueueGeneralDialog("STR_DIALOG_NOT_SAVED_TITLE", "", "STR_DIALOG_NOT_SAVED_BODY", "STR_OK",
+                                             {});
+}
+
 void GSTrackedRequest::OnCompleted(const services::BackendAnswer& answer) {
     services::Traffic::Instance().requestAnswered.Raise(number, answer);
     const auto tellScriptData = [&] {
@@ -72,6 +85,7 @@ void GSTrackedRequest::OnCompleted(const services::BackendAnswer& answer) {
     if (scriptDataComesLast) tellScriptData();
     const GSRequestTracker::Callback& told = errorCallback && answer.HasErrors() ? *errorCallback : callback;
     if (told) told(answer);
+    TellIfNotSaved(summary.m_eventKey.value_or(""), answer);
 }
 
 bool GSTrackedRequest::TryRetryRequest() {

@@ -219,6 +219,22 @@ TEST_F(MatchTest, TheBackendConfirmsOrRejectsTheEndOfARankedBotMatch) {
     EXPECT_THAT(left.heard, ElementsAre(QuitType::Quit, QuitType::Won));
 }
 
+TEST_F(MatchTest, AResultThatTheServerCantWriteIsReportedAgain) {
+    server::Levers& levers = ConnectToOwnServer();
+    levers.FailNext(c_endBotMatch, "SERVER_ERROR");
+    levers.AnswerNextWith(c_endBotMatch, R"({"scriptData": {"success": true}})");
+    TestDialogs dialogs;
+    config.m_type = MatchType::Ranked;
+    StartAndReach(State::Gameplay);
+    PlayerAt(1).hasFallen = true;
+    RunUntil([&] { return static_cast<bool>(dialogs.pending); });
+    EXPECT_THAT(dialogs.shown, ElementsAre("SimpleDialog_ResultNotSaved"));
+    EXPECT_TRUE(Match().IsInGameplayState());
+    dialogs.pending("button0");
+    RunUntil([] { return !Match().IsInGameplayState(); });
+    EXPECT_EQ(Match().GetState(), State::Finishing);
+}
+
 TEST_F(MatchTest, ALateAnswerDoesNotEndTheNextMatch) {
     ConnectToOwnServer().LoseNextAnswer(c_endBotMatch);
     config.m_type = MatchType::Ranked;
