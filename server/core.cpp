@@ -12,7 +12,14 @@ namespace {
 constexpr int64_t kTimeToGreet = 10'000;
 constexpr double kSecondsSavedUp = 4;
 constexpr size_t kMostWaitingRequests = 512;
-constexpr size_t kMostWaitingBytes = 2 * kMaxMessageBytes;
+constexpr size_t kMostWaitingOfStrangers = 16;  // until somebody is signed in
+// Parsing is paid by these, not by bytes. The replay of the longest battle has some 5,000.
+constexpr std::ptrdiff_t kMostValues = 50'000;
+
+// At least as many as the text has, if it is JSON.
+std::ptrdiff_t CountValues(std::string_view text) {
+    return 1 + std::ranges::count_if(text, [](char one) { return one == ',' || one == '[' || one == '{'; });
+}
 
 }  // namespace
 
@@ -59,8 +66,9 @@ void Server::Core::Receive(ConnectionId id, std::string_view text) {
     Caller* caller = m_world.callers.Find(id);
     if (!caller) return;
     Line& line = m_lines.at(id);
-    if (text.size() > (line.greeted ? kMaxMessageBytes : kMaxRequestBytes)) return Drop(id, "a message is too long");
+    if (text.size() > LongestMessageFrom(id)) return Drop(id, "a message is too long");
     if (!Charge(line, text.size())) return Drop(id, "too many requests");
+    if (CountValues(text) > kMostValues) return Drop(id, "a message has too many values");
     std::optional<Json> message = Json::Parse(text);
     if (!message) return Drop(id, "a message is no JSON");
 
@@ -69,6 +77,11 @@ void Server::Core::Receive(ConnectionId id, std::string_view text) {
     const bool isRequest = type == "request" && message->Get("id").IsInt();
     if (!line.greeted || (!isRequest && type != "endSession")) return Drop(id, "an unexpected message");
     Enqueue(*caller, line, std::move(*message), text.size());
+}
+
+size_t Server::Core::LongestMessageFrom(ConnectionId id) {
+    const Caller* const caller = m_world.callers.Find(id);
+    return caller && !caller->userId.empty() ? kMaxMessageBytes : kMaxRequestBytes;
 }
 
 // Beyond its allowance a connection's requests are refused; false when it is as far beyond again.
@@ -110,6 +123,7 @@ void Server::Core::Tick() {
             Serve(*m_world.callers.Find(id), line);
         }
     }
+    SettleAgain();
     for (const Feature& feature : Features()) {
         if (feature.onTick) feature.onTick(m_world);
     }
@@ -120,7 +134,8 @@ void Server::Core::Tick() {
 void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t bytes) {
     size_t waitingBytes = bytes;
     for (const Request& request : line.waiting) waitingBytes += request.bytes;
-    if (line.waiting.size() >= kMostWaitingRequests || waitingBytes > kMostWaitingBytes) {
+    const size_t mostWaiting = caller.userId.empty() ? kMostWaitingOfStrangers : kMostWaitingRequests;
+    if (line.waiting.size() >= mostWaiting || waitingBytes > 2 * LongestMessageFrom(caller.id)) {
         return Drop(caller.id, "too many requests wait");
     }
     Request request;
@@ -187,12 +202,15 @@ void Server::Core::Admit(const Caller& caller, Request& request) const {
 bool Server::Core::IsReady(const Caller& caller, Request& request) {
     const Rule& rule = *request.rule;
     if (rule.access == Rule::Access::SignIn && !request.passedBrake) {
-        request.passedBrake = m_brake.TryBegin(caller.link.address, Now());
+        request.passedBrake =
+            m_brake.TryBegin(caller.link.address, request.attributes.Get("userName").AsString(), Now());
         if (!request.passedBrake) return false;
     }
     if (rule.password && !request.password) {
         request.password = rule.password(m_world, request.attributes);
-        if (request.password) m_hasher.Start(request.password);
+        if (request.password) {
+            m_hasher.Start(caller.userId.empty() ? caller.link.address : caller.userId, request.password);
+        }
     }
     return !request.password || request.password->done;
 }
@@ -200,6 +218,7 @@ bool Server::Core::IsReady(const Caller& caller, Request& request) {
 void Server::Core::Run(Caller& caller, const Request& request) {
     Json answer = Json::Object();
     std::function<void()> afterAnswer;
+    Verbatim verbatim;
     {
         Call call(m_world, caller, request.attributes);
         if (request.password) {
@@ -222,10 +241,15 @@ void Server::Core::Run(Caller& caller, const Request& request) {
                 m_brake.Succeeded(caller.link.address);
             });
         }
+        if (call.endsOtherSessions) {
+            sessions::EndOthersOf(call.database, caller.userId, caller.session);
+            call.AfterCommit([&] { TerminateOthersOf(caller); });
+        }
         call.Commit();
         afterAnswer = std::move(call.afterAnswer);
+        verbatim = std::move(call.verbatim);
     }
-    Answer(caller, request, std::move(answer));
+    Answer(caller, request, std::move(answer), verbatim);
     try {
         if (afterAnswer) afterAnswer();
     } catch (const std::exception& error) {
@@ -233,11 +257,16 @@ void Server::Core::Run(Caller& caller, const Request& request) {
     }
 }
 
-void Server::Core::Answer(Caller& caller, const Request& request, Json answer) {
+void Server::Core::Answer(Caller& caller, const Request& request, Json answer, const Verbatim& verbatim) {
     if (request.mishap.losesAnswer) return;
     answer["type"] = "answer";
     answer["id"] = request.message["id"];
-    m_world.callers.Send(caller.id, answer);
+    std::string text = answer.ToText();
+    if (!verbatim.placeholder.empty()) {
+        const std::string quoted = '"' + verbatim.placeholder + '"';
+        text.replace(text.find(quoted), quoted.size(), verbatim.json);
+    }
+    caller.link.send(std::move(text));
 }
 
 // --- Sessions
@@ -279,16 +308,46 @@ void Server::Core::Terminate(Caller& caller) {
     m_world.callers.Send(caller.id, Json::Object({{"type", "sessionTerminated"}}));
 }
 
+void Server::Core::TerminateOthersOf(const Caller& caller) {
+    const std::string userId = caller.userId;
+    for (auto& [id, other] : m_world.callers.All()) {
+        if (other.userId == userId && other.session != caller.session) Terminate(other);
+    }
+}
+
 void Server::Core::OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) {
-    const auto match = m_world.lobby.matches.extract(matchId);
-    if (!match || outcome.kind == RoomOutcome::Kind::NeverStarted) return;
+    auto match = m_world.lobby.matches.extract(matchId);
+    if (!match) return;
+    for (const int side : {0, 1}) {
+        if (outcome.stayedAway[side]) m_world.lobby.RememberMissed(match.mapped().userIds[side], Now());
+    }
+    if (outcome.kind == RoomOutcome::Kind::NeverStarted) return;
+    EndedMatch ended{matchId, std::move(match.mapped()), outcome};
+    if (!TryToSettle(ended)) m_unsettled.push_back(std::move(ended));
+}
+
+bool Server::Core::TryToSettle(EndedMatch& ended) {
+    ended.triedAt = m_world.SteadyNow();
+    ++ended.attempts;
     try {
         Turn turn(m_world);
-        SettleRoom(turn, match.mapped(), outcome);
+        SettleRoom(turn, ended.match, ended.outcome);
         turn.Commit();
+        return true;
     } catch (const std::exception& error) {
-        m_world.Log("match " + matchId + " could not be settled: " + error.what());
+        m_world.Log("match " + ended.matchId + " could not be settled: " + error.what());
+        return false;
     }
+}
+
+// The disk may be full for a while, or the database busy.
+void Server::Core::SettleAgain() {
+    constexpr int64_t kPause = 5'000;
+    constexpr int kMostAttempts = 100;
+    std::erase_if(m_unsettled, [&](EndedMatch& ended) {
+        const bool isDue = m_world.SteadyNow() - ended.triedAt >= kPause;
+        return isDue && (TryToSettle(ended) || ended.attempts >= kMostAttempts);
+    });
 }
 
 }  // namespace server

@@ -20,6 +20,7 @@ public:
     std::optional<ConnectionId> Connect(Link link);
     void Receive(ConnectionId id, std::string_view text);
     void Forget(ConnectionId id);
+    size_t LongestMessageFrom(ConnectionId id);
     void Tick();
     int64_t Now() { return m_world.Now(); }
 
@@ -78,15 +79,28 @@ private:
     void Admit(const Caller& caller, Request& request) const;
     bool IsReady(const Caller& caller, Request& request);
     void Run(Caller& caller, const Request& request);
-    void Answer(Caller& caller, const Request& request, Json answer);
+    void Answer(Caller& caller, const Request& request, Json answer, const Verbatim& verbatim = {});
     void EndSession(Caller& caller);
     void SetSession(Caller& caller, std::string userId, std::string session);
     void Terminate(Caller& caller);
+    void TerminateOthersOf(const Caller& caller);
     void TellIfGone(const std::string& userId);
     void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) override;
 
+    // A result that could not be written yet.
+    struct EndedMatch {
+        std::string matchId;
+        Lobby::Match match;
+        RoomOutcome outcome;
+        int64_t triedAt = 0;
+        int attempts = 0;
+    };
+    bool TryToSettle(EndedMatch& ended);
+    void SettleAgain();
+
     World m_world;
     std::map<ConnectionId, Line> m_lines;
+    std::vector<EndedMatch> m_unsettled;
     SignInBrake m_brake;
     PasswordHasher m_hasher;
 

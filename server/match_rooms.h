@@ -23,21 +23,24 @@ struct RoomOrder {
     std::string gameSettingsJson;    // {matchTier, rngSeed, gameSpeedMultiplier, riftdoorUnits}
     std::string matchMakingVersion;  // a client is ready with "<version>_UD<revision>"
     int unitDefinitionsRevision = 0;
+    int shortestBattle = 0;  // in frames: no result is taken sooner
 };
 
 // How a match ended.
 struct RoomOutcome {
     enum class Kind {
-        Decided,       // the reports agree
+        Decided,       // by the reports, or because one player left
         Void,          // hashes or reports differ, everybody left, or it ran too long: a result without change
         NeverStarted,  // nothing to tell anybody
     };
 
     Kind kind = Kind::NeverStarted;
-    int winnerPeerId = -1;            // -1: a draw
-    std::array<bool, 2> leftEarly{};  // in the order of the participants
-    std::string recording;            // the replay's document; empty for none
-    std::array<int, 2> scores{};      // in that order, too; as reported
+    int winnerPeerId = -1;                      // -1: a draw
+    std::array<bool, 2> leftEarly{};            // in the order of the participants
+    std::string recording = {};                 // the replay's document; empty for none
+    std::array<int, 2> scores{};                // in that order, too
+    std::array<bool, 2> countsFor{true, true};  // of a decided one
+    std::array<bool, 2> stayedAway{};           // of one that never started: the relay has waited for this player
 };
 
 // Who is told of a room's end.
@@ -54,6 +57,8 @@ public:
     virtual ~MatchRooms() = default;
     // Never calls the listener from inside this call.
     virtual void Open(const RoomOrder& order, RoomListener& listener) = 0;
+    // This player has gone, or won't come. True when the room has waited for him in vain. Its end is told later, too.
+    virtual bool Abandon(const std::string& matchId, const std::string& userId) = 0;
     // What a client that came by this file address hands to its real-time component.
     virtual std::string AddressFor(const std::string& fileAddress) const = 0;
 };

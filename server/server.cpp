@@ -18,6 +18,10 @@ void Server::Receive(ConnectionId connection, std::string_view message) {
     m_core->Receive(connection, message);
 }
 
+size_t Server::LongestMessageFrom(ConnectionId connection) const {
+    return m_core->LongestMessageFrom(connection);
+}
+
 void Server::Disconnect(ConnectionId connection) {
     m_core->Forget(connection);
 }

@@ -61,7 +61,8 @@ struct Settings {
     size_t maxConnections = 1000;
     int requestsPerSecond = 50;  // of one connection, which may save up four seconds' worth
 
-    std::function<int64_t()> clock;  // Unix milliseconds; the system's when empty
+    std::function<int64_t()> clock;        // Unix milliseconds; the system's when empty
+    std::function<int64_t()> steadyClock;  // milliseconds from any start, which nobody can set; likewise
     // The platform id that a social credential proves. When empty, all are refused.
     std::function<std::optional<std::string>(std::string_view platform, std::string_view credential)> verifySocial;
     std::function<void(std::string_view line)> log;
@@ -82,6 +83,7 @@ public:
     // May send and close from inside the call. Unknown connections are ignored.
     void Receive(ConnectionId connection, std::string_view message);
     void Disconnect(ConnectionId connection);
+    size_t LongestMessageFrom(ConnectionId connection) const;  // what is longer ends the connection
     // Time-outs, delayed requests and finished password hashes. Call it often; it is cheap when idle.
     void Tick();
 

@@ -39,18 +39,22 @@ PasswordHasher::PasswordHasher(bool onThread) {
     if (onThread) m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
 }
 
-void PasswordHasher::Start(const std::shared_ptr<PasswordJob>& job) {
+void PasswordHasher::Start(const std::string& player, const std::shared_ptr<PasswordJob>& job) {
     if (!m_thread.joinable()) return WorkOutHash(*job);
     const std::lock_guard lock(m_mutex);
-    m_jobs.push_back(job);
+    m_jobs[player].push_back(job);
     m_wake.notify_one();
 }
 
 void PasswordHasher::Work(std::stop_token stop) {
     std::unique_lock lock(m_mutex);
     while (m_wake.wait(lock, stop, [this] { return !m_jobs.empty(); }) && !stop.stop_requested()) {
-        const std::shared_ptr<PasswordJob> job = m_jobs.front().lock();
-        m_jobs.pop_front();
+        auto next = m_jobs.upper_bound(m_lastPlayer);
+        if (next == m_jobs.end()) next = m_jobs.begin();
+        m_lastPlayer = next->first;
+        const std::shared_ptr<PasswordJob> job = next->second.front().lock();
+        next->second.pop_front();
+        if (next->second.empty()) m_jobs.erase(next);
         lock.unlock();
         if (job) WorkOutHash(*job);
         lock.lock();

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -25,18 +26,20 @@ struct PasswordJob {
     std::atomic<bool> done = false;
 };
 
-// Works out password hashes, at once or on a thread of its own. A job that its owner let go is skipped.
+// Works out password hashes, at once or on a thread of its own, where players take turns. A job that its owner let go
+// is skipped.
 class PasswordHasher {
 public:
     explicit PasswordHasher(bool onThread);
-    void Start(const std::shared_ptr<PasswordJob>& job);
+    void Start(const std::string& player, const std::shared_ptr<PasswordJob>& job);
 
 private:
     void Work(std::stop_token stop);
 
     std::mutex m_mutex;
     std::condition_variable_any m_wake;
-    std::deque<std::weak_ptr<PasswordJob>> m_jobs;
+    std::map<std::string, std::deque<std::weak_ptr<PasswordJob>>> m_jobs;  // by player
+    std::string m_lastPlayer;
     std::jthread m_thread;  // last: it ends before what it uses
 };
 

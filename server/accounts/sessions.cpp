@@ -28,6 +28,10 @@ void End(Database& database, std::string_view session) {
     database.Run("DELETE FROM sessions WHERE hash = ?", {session});
 }
 
+void EndOthersOf(Database& database, std::string_view userId, std::string_view session) {
+    database.Run("DELETE FROM sessions WHERE player = ? AND hash != ?", {userId, session});
+}
+
 void EndAllOf(Database& database, std::string_view userId) {
     database.Run("DELETE FROM sessions WHERE player = ?", {userId});
 }

@@ -18,6 +18,11 @@ std::int64_t SteadyMilliseconds() {
     return MillisecondsOf(std::chrono::steady_clock::now());
 }
 
+Settings WithClock(Settings settings, const std::function<std::int64_t()>& steadyClock) {
+    settings.steadyClock = steadyClock;
+    return settings;
+}
+
 }  // namespace
 
 HostSettings HostSettings::Default() {
@@ -42,7 +47,7 @@ void HostSettings::UseEngineClock() {
 
 Host::Host(const HostSettings& settings)
     : relay({settings.steadyClock ? settings.steadyClock : SteadyMilliseconds, [this] { return server.Now(); }}),
-      server(settings.server, relay),
+      server(WithClock(settings.server, settings.steadyClock), relay),
       files(settings.fileFolders) {}
 
 void Host::Tick() {

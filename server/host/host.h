@@ -19,7 +19,7 @@ struct HostSettings {
 
     Settings server;
     std::vector<std::filesystem::path> fileFolders;
-    std::function<std::int64_t()> steadyClock;  // the relay's, in milliseconds; the machine's when empty
+    std::function<std::int64_t()> steadyClock;  // in milliseconds; the machine's when empty
 };
 
 // The whole backend, for a transport to carry: accounts and rules, the relay, and the files.

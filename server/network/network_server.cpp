@@ -85,6 +85,8 @@ private:
             if (error) return;
             const auto& request = self->m_request.get();
             if (request.target() == services::c_sessionPath && beast::websocket::is_upgrade(request)) {
+                // Only a web page sends one: it would speak with the rights of whoever looks at it.
+                if (request.count(http::field::origin) > 0) return self->Respond("403 Forbidden", {});
                 return self->Upgrade();
             }
             if (request.method() != http::verb::get) return self->Respond("405 Method Not Allowed", {});
@@ -121,6 +123,7 @@ private:
         const NetworkSettings& settings = m_listener.settings;
         m_socket.set_option(beast::websocket::stream_base::timeout{settings.handshakeTime, settings.lostAfter, true});
         m_socket.read_message_max(kMaxRequestBytes);
+        m_socket.auto_fragment(false);  // whole messages: thousands of small pieces cost the client its time
         m_received.clear();
         const std::string fileAddress = m_listener.Scheme() + named->HostAndPort() + "/";
         m_socket.async_accept(m_request.get(), [self = shared_from_this(), fileAddress](error_code error) {
@@ -149,14 +152,13 @@ private:
     }
 
     bool Pass(ConnectionId id) {
-        // The handshake ends with the client's first message.
-        if (!std::exchange(m_hasSpoken, true)) {
-            m_deadline.cancel();
-            m_socket.read_message_max(kMaxMessageBytes);
-        }
+        if (!std::exchange(m_hasSpoken, true)) m_deadline.cancel();  // the handshake ends with the first message
         const beast::flat_buffer message = std::move(m_received);
         const std::string_view text(static_cast<const char*>(message.data().data()), message.size());
-        return engine::Guarded(nullptr, "a client's message", [&] { m_listener.host.server.Receive(id, text); });
+        Server& server = m_listener.host.server;
+        const bool received = engine::Guarded(nullptr, "a client's message", [&] { server.Receive(id, text); });
+        m_socket.read_message_max(server.LongestMessageFrom(id));
+        return received;
     }
 
     void Send(std::string message) {

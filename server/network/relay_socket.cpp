@@ -40,6 +40,13 @@ void RelaySocket::Receive() {
     }
 }
 
+void RelaySocket::Flush() {
+    enet_host_flush(m_host.get());
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        if (m_slots[i].handle) services::LimitEnetWaits(&m_host->peers[i]);
+    }
+}
+
 void RelaySocket::OnConnect(ENetPeer* peer) {
     Forget(peer);
     services::SetUpEnetPeer(peer, m_limits.lostAfterMilliseconds);

@@ -25,7 +25,7 @@ public:
     bool IsListening() const { return m_host != nullptr; }
     int Descriptor() const { return m_host->socket; }
     void Receive();
-    void Flush() { enet_host_flush(m_host.get()); }
+    void Flush();
 
 private:
     // ENet gives the place of a peer that has gone to the next.

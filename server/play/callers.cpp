@@ -21,11 +21,6 @@ bool Callers::IsConnected(std::string_view userId) const {
            std::ranges::any_of(m_callers, [&](const auto& entry) { return entry.second.userId == userId; });
 }
 
-bool Callers::IsAnyoneConnectedBut(std::string_view userId) const {
-    return std::ranges::any_of(
-        m_callers, [&](const auto& entry) { return !entry.second.userId.empty() && entry.second.userId != userId; });
-}
-
 void Callers::Send(ConnectionId id, const Json& message) {
     if (Caller* caller = Find(id)) caller->link.send(message.ToText());
 }

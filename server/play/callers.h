@@ -37,7 +37,6 @@ public:
     std::map<ConnectionId, Caller>& All() { return m_callers; }
 
     bool IsConnected(std::string_view userId) const;
-    bool IsAnyoneConnectedBut(std::string_view userId) const;
 
     void Send(ConnectionId id, const Json& message);
     void SendToPlayer(std::string_view userId, const std::string& text);  // on all that player's connections

@@ -14,6 +14,12 @@
 
 namespace server {
 
+// JSON that is sent on as the text that it is: it takes the place of this string in the answer.
+struct Verbatim {
+    std::string placeholder;
+    std::string json;
+};
+
 // One request, as its rule sees it.
 class Call : public Turn {
 public:
@@ -27,7 +33,9 @@ public:
     Player player;           // the session's; without an id for a sign-in that has no session
     const Json& attributes;  // checked
     std::string hashedPassword;
-    std::string signInAs;               // set by a sign-in: the connection gets a session of this player
+    std::string signInAs;            // set by a sign-in: the connection gets a session of this player
+    bool endsOtherSessions = false;  // of this player
+    Verbatim verbatim;
     std::function<void()> afterAnswer;  // for what the client must hear of later than of the answer
 };
 

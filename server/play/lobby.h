@@ -34,12 +34,23 @@ struct Lobby {
     struct Match {
         Battle battle;
         std::array<std::string, 2> userIds;         // of peers 1 and 2
+        std::array<ConnectionId, 2> connections{};  // on which they were told of it
         std::array<std::string, 2> eventEntries{};  // theirs, in a timed event
     };
 
     bool IsInMatch(const std::string& userId) const {
         return std::ranges::any_of(matches,
                                    [&](const auto& entry) { return std::ranges::count(entry.second.userIds, userId); });
+    }
+    // Whether the relay has lately waited for this player in vain: most likely his network blocks UDP.
+    bool MissesRelay(const std::string& userId, int64_t now) const {
+        const auto found = missesRelayUntil.find(userId);
+        return found != missesRelayUntil.end() && now < found->second;
+    }
+    void RememberMissed(const std::string& userId, int64_t now) {
+        constexpr int64_t kRememberedFor = 5 * 60 * 1000;
+        std::erase_if(missesRelayUntil, [=](const auto& entry) { return entry.second <= now; });
+        missesRelayUntil[userId] = now + kRememberedFor;
     }
     void EndSearchOf(const std::string& userId) {
         std::erase_if(searches, [&](const Search& search) { return search.userId == userId; });
@@ -48,9 +59,12 @@ struct Lobby {
         std::erase_if(searches, [&](const Search& search) { return search.connection == connection; });
     }
 
-    std::vector<Search> searches;                   // oldest first
-    std::map<std::string, Invitation> invitations;  // by event id
-    std::map<std::string, Match> matches;           // by match id
+    std::vector<Search> searches;                            // oldest first
+    std::map<std::string, Invitation> invitations;           // by event id
+    std::map<std::string, int64_t> invitedAt;                // by inviter; only the last second's
+    std::map<std::string, Match> matches;                    // by match id
+    std::map<std::string, int64_t> missesRelayUntil;         // by player
+    std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock
 };
 
 }  // namespace server

@@ -22,6 +22,12 @@ int64_t World::Now() {
     return time.At(clock + clockShift);
 }
 
+int64_t World::SteadyNow() const {
+    using namespace std::chrono;
+    return settings.steadyClock ? settings.steadyClock()
+                                : duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
 int64_t World::Random(int64_t least, int64_t most) {
     return std::uniform_int_distribution<int64_t>(least, most)(random);
 }

@@ -18,6 +18,7 @@ struct World {
     World(Settings settings, GameData data, MatchRooms& rooms, RoomListener& roomListener);
 
     int64_t Now();
+    int64_t SteadyNow() const;                    // for how long something took: the date may be set meanwhile
     int64_t Random(int64_t least, int64_t most);  // for the game's choices; ids and secrets come from NewId
     void Log(std::string_view line) const;
 

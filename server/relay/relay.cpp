@@ -1,6 +1,6 @@
 #include "server/relay/relay.h"
 
-#include <vector>
+#include <utility>
 
 #include "engine/base/guard.h"
 #include "services/crypto.h"
@@ -25,6 +25,16 @@ void Relay::Open(const RoomOrder& order, RoomListener& listener) {
     for (const int place : {0, 1}) m_freeSeats[services::Sha256(order.participants[place].matchToken)] = {&open, place};
 }
 
+bool Relay::Abandon(const std::string& matchId, const std::string& userId) {
+    for (OpenRoom& open : m_rooms) {
+        if (open.room->Order().matchId != matchId) continue;
+        const int place = open.room->Order().participants[0].userId == userId ? 0 : 1;
+        m_abandoned.push_back({&open, place});
+        return open.room->HasWaitedInVain(place, m_clocks.steady());
+    }
+    return false;
+}
+
 std::string Relay::AddressFor(const std::string& fileAddress) const {
     auto address = services::WebAddress::Parse(fileAddress).value_or(services::WebAddress());
     if (address.port == 0) address.port = address.scheme == "https" ? 443 : 80;
@@ -43,7 +53,7 @@ void Relay::Receive(PeerHandle handle, std::string_view wire) {
     const std::int64_t now = m_clocks.steady();
     const std::optional<services::Packet> packet = services::Packet::Decode(wire);
     if (!packet || !peer.packets.Take(now)) return Drop(handle);
-    if (m_loseUnreliable && packet->delivery != services::Delivery::Reliable) return;
+    if (IsLost(*packet)) return;
     if (!peer.seat) return Enter(handle, *packet);
     peer.seat->room->room->Receive(peer.seat->place, *packet, now);
 }
@@ -76,6 +86,7 @@ void Relay::Tick() {
         if (!peer.seat && now - peer.connectedAt >= c_timeToShowToken) loitering.push_back(handle);
     }
     for (const PeerHandle handle : loitering) Forget(handle);
+    for (const Seat& seat : std::exchange(m_abandoned, {})) LetGo(seat);
 
     for (OpenRoom& open : m_rooms) open.room->Tick(now);
     std::erase_if(m_freeSeats, [](const auto& free) { return free.second.room->room->IsClosed(); });
@@ -92,7 +103,7 @@ void Relay::DropPlayer(std::string_view userId) {
 
 void Relay::Send(PeerHandle handle, const services::Packet& packet) {
     const auto peer = m_peers.find(handle);
-    if (peer == m_peers.end() || (m_loseUnreliable && packet.delivery != services::Delivery::Reliable)) return;
+    if (peer == m_peers.end() || IsLost(packet)) return;
     InOrder([send = peer->second.link.send, wire = packet.Encode(), how = packet.delivery] { send(wire, how); });
 }
 
@@ -102,6 +113,16 @@ void Relay::Drop(PeerHandle handle) {
     if (peer == m_peers.end()) return;
     if (const std::optional<Seat> seat = peer->second.seat) seat->room->room->Leave(seat->place, m_clocks.steady());
     Forget(handle);
+}
+
+void Relay::LetGo(const Seat& seat) {
+    const PeerHandle handle = seat.room->peers[seat.place];
+    handle != 0 ? Drop(handle) : seat.room->room->Leave(seat.place, m_clocks.steady());
+}
+
+bool Relay::IsLost(const services::Packet& packet) {
+    if (!m_loseUnreliable || packet.delivery == services::Delivery::Reliable) return false;
+    return ++m_unreliablePackets % 3 != 0;
 }
 
 void Relay::Forget(PeerHandle handle) {

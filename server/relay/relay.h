@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "server/match_rooms.h"
 #include "server/relay/room.h"
@@ -35,6 +36,7 @@ public:
     Relay(const Relay&) = delete;
 
     void Open(const RoomOrder& order, RoomListener& listener) override;
+    bool Abandon(const std::string& matchId, const std::string& userId) override;
     // The relay listens for UDP on the host and port of the files.
     std::string AddressFor(const std::string& fileAddress) const override;
 
@@ -47,7 +49,7 @@ public:
     // Levers for tests.
     void DropPlayer(std::string_view userId);
     void DelayPackets(std::int64_t milliseconds) { m_delay = milliseconds; }  // those to the clients
-    void LoseUnreliablePackets(bool lose) { m_loseUnreliable = lose; }        // in both directions
+    void LoseUnreliablePackets(bool lose) { m_loseUnreliable = lose; }        // two of three, in both directions
 
 private:
     struct OpenRoom {
@@ -68,17 +70,21 @@ private:
     void Enter(PeerHandle handle, const services::Packet& packet);
     void Send(PeerHandle handle, const services::Packet& packet);
     void Drop(PeerHandle handle);
+    void LetGo(const Seat& seat);
     void Forget(PeerHandle handle);
+    bool IsLost(const services::Packet& packet);
     void InOrder(std::function<void()> sending);
 
     Clocks m_clocks;
     std::list<OpenRoom> m_rooms;
     std::map<std::string, Seat> m_freeSeats;  // by the hash of the match token, so that a search tells nothing of it
+    std::vector<Seat> m_abandoned;
     std::map<PeerHandle, Peer> m_peers;
     PeerHandle m_lastHandle = 0;
 
     std::int64_t m_delay = 0;
     bool m_loseUnreliable = false;
+    int m_unreliablePackets = 0;
     std::deque<std::pair<std::int64_t, std::function<void()>>> m_delayed;  // when, and what
 };
 

@@ -13,15 +13,21 @@ using services::NetData;
 using services::Packet;
 
 constexpr std::int64_t c_timeToEnter = 10'000;
+constexpr std::int64_t c_timeForAnyLine = 5'000;  // who hasn't entered by then can't reach the relay
 constexpr std::int64_t c_tickInterval = 100;
 constexpr std::int64_t c_longestCatchUp = 1'000;
 constexpr std::int64_t c_longestStall = 15'000;
+constexpr std::int64_t c_stallForgiven = c_tickInterval / 5;  // for each tick without one
 constexpr std::int64_t c_timeAfterwards = 20'000;
 constexpr std::int64_t c_longestRoom = 600'000;
 constexpr int c_firstFrame = 9;
-constexpr int c_mostTicksBehind = 20;  // not frames: clients report by real time, whatever the game speed
+constexpr int c_framesOfIntro = 9 * 30;    // with some to spare: a result before its end would disturb it
+constexpr int c_longestBattle = 160 * 30;  // intro, match and overtime, and the report's way
+constexpr int c_mostTicksBehind = 20;      // not frames: clients report by real time, whatever the game speed
 constexpr int c_recordedHashInterval = 300;
-constexpr int c_udpTests = 5;
+constexpr int c_udpTestsSent = 15;
+constexpr int c_udpTestsNeeded = 5;  // that a client must hear, so that a few may be lost
+constexpr int c_mostScore = 3;
 constexpr size_t c_longestCommandText = 64;
 constexpr int c_nobody = -1;
 
@@ -58,8 +64,8 @@ bool Room::Enter(int place, std::int64_t now) {
     m_phase = Phase::Introducing;
     Send(1 - place, PacketOf(services::RelayCode::PlayerConnected, {PeerId(place)}));
     SendToBoth(PacketOf(MatchCode::AllPlayersConnected));
-    for (int number = 1; number <= c_udpTests; ++number) {
-        Packet test = PacketOf(MatchCode::TestUdp, {number, c_udpTests});
+    for (int number = 1; number <= c_udpTestsSent; ++number) {
+        Packet test = PacketOf(MatchCode::TestUdp, {number, c_udpTestsNeeded});
         test.delivery = Delivery::UnreliableSequenced;
         SendToBoth(test);
     }
@@ -68,8 +74,13 @@ bool Room::Enter(int place, std::int64_t now) {
 
 void Room::Receive(int place, const Packet& packet, std::int64_t now) {
     m_now = now;
+    if (!m_players[place].IsHere()) return;
+    Handle(place, packet);
+    WinIfAlone(place);
+}
+
+void Room::Handle(int place, const Packet& packet) {
     Player& player = m_players[place];
-    if (!player.IsHere()) return;
     if (packet.bytes.has_value() != (packet.opCode == MatchCode::DesyncInfo)) return;
     switch (packet.opCode) {
         case MatchCode::PingRequest: {
@@ -78,7 +89,7 @@ void Room::Receive(int place, const Packet& packet, std::int64_t now) {
             return Send(place, response);
         }
         case MatchCode::TestUdp:
-            if (++player.udpTests == c_udpTests) Send(place, PacketOf(MatchCode::SupportsUdp));
+            if (!std::exchange(player.sendsUnreliably, true)) Send(place, PacketOf(MatchCode::SupportsUdp));
             return;
         case MatchCode::ClientGameInit:
             return OnGameInit(player);
@@ -172,15 +183,23 @@ void Room::OnSyncCheck(int place, const NetData& data) {
 
 void Room::OnFinish(Player& player, const NetData& data) {
     const int winner = data.GetInt(1);
-    if (m_phase != Phase::Playing || player.report) return;
+    const auto isScore = [](int score) { return score >= 0 && score <= c_mostScore; };
+    if (m_phase != Phase::Playing || player.report || m_frame < m_order.shortestBattle) return;
     if (winner != c_nobody && winner != PeerId(0) && winner != PeerId(1)) return;
+    if (!isScore(data.GetInt(3)) || !isScore(data.GetInt(4))) return;
     player.report = {winner, data.GetInt(3), data.GetInt(4), std::clamp(data.GetInt(5), 0, m_frame)};
-    SettleIfAllReported();
+    SettleIfReported();
 }
 
 void Room::Leave(int place, std::int64_t now) {
     m_now = now;
-    if (m_players[place].IsHere()) Drop(place);
+    if (m_players[place].IsHere()) return Drop(place);
+    if (m_phase == Phase::Gathering) Close();
+}
+
+bool Room::HasWaitedInVain(int place, std::int64_t now) const {
+    return m_phase == Phase::Gathering && m_players[place].presence == Player::Presence::Expected &&
+           now - m_openedAt >= c_timeForAnyLine;
 }
 
 void Room::Tick(std::int64_t now) {
@@ -195,7 +214,7 @@ void Room::Tick(std::int64_t now) {
 void Room::RunClock() {
     // When the relay itself stood still, that is neither played in a rush nor held against a player.
     m_nextTickAt = std::max(m_nextTickAt, m_now - c_longestCatchUp + c_tickInterval);
-    while (m_phase == Phase::Playing && m_nextTickAt <= m_now) {
+    while ((m_phase == Phase::Playing || m_phase == Phase::Afterwards) && m_nextTickAt <= m_now) {
         m_nextTickAt += c_tickInterval;
         const std::optional<int> stalling = AdvanceClock();
         AnnounceFrame(stalling ? PeerId(*stalling) : c_nobody);
@@ -203,16 +222,22 @@ void Room::RunClock() {
             const Player& player = m_players[place];
             if (m_phase == Phase::Playing && player.IsHere() && player.stalledFor >= c_longestStall) Drop(place);
         }
+        SettleIfReported();
     }
 }
 
+// It runs on after the end: who didn't see that himself still shows the battle behind the results.
 std::optional<int> Room::AdvanceClock() {
     const double mostFramesBehind = c_mostTicksBehind * m_framesPerTick;
     std::optional<int> stalling;
     for (const int place : {0, 1}) {
         Player& player = m_players[place];
         // Who has reported the end waits for the other, who needs the clock to get there.
-        if (!player.IsHere() || player.report || m_frame - player.frame <= mostFramesBehind) continue;
+        if (m_phase != Phase::Playing || !player.IsHere() || player.report) continue;
+        if (m_frame - player.frame <= mostFramesBehind) {
+            player.stalledFor = std::max<std::int64_t>(0, player.stalledFor - c_stallForgiven);
+            continue;
+        }
         player.stalledFor += c_tickInterval;
         if (!stalling || player.frame < m_players[*stalling].frame) stalling = place;
     }
@@ -221,7 +246,9 @@ std::optional<int> Room::AdvanceClock() {
 }
 
 void Room::AnnounceFrame(int stallingPeerId) {
-    SendToBoth(PacketOf(MatchCode::ServerTick, {m_frame, m_lastCommandIndex, stallingPeerId, m_lastMatchingFrame}));
+    Packet tick = PacketOf(MatchCode::ServerTick, {m_frame, m_lastCommandIndex, stallingPeerId, m_lastMatchingFrame});
+    tick.delivery = Delivery::UnreliableSequenced;  // the next one says all that a lost one said
+    SendToBoth(tick);
 }
 
 void Room::Drop(int place) {
@@ -229,38 +256,78 @@ void Room::Drop(int place) {
     Send(1 - place, PacketOf(services::RelayCode::PlayerDisconnected, {PeerId(place)}));
     if (hasStarted) SendToBoth(PacketOf(MatchCode::PlayerKicked, {PeerId(place)}));
     m_players[place].presence = Player::Presence::Gone;
+    m_players[place].leftInFrame = m_frame;
     m_outlets.disconnect(place);
-    if (!hasStarted || !m_players[1 - place].IsHere()) return Close();
-    if (m_phase == Phase::Playing) SettleIfAllReported();
+    SettleIfReported();
+    if (!hasStarted || !m_players[1 - place].IsHere()) Close();
 }
 
-void Room::SettleIfAllReported() {
+// A single report waits for the other player's while he may still send one: until he leaves, or the longest battle is
+// over. Sooner, a lie in mid-battle would win.
+void Room::SettleIfReported() {
+    if (m_phase != Phase::Playing) return;
     std::optional<Recording::Ending> ending;
     bool agree = !m_desynced;
     for (const int place : {0, 1}) {
         const Player& player = m_players[place];
-        if (!player.IsHere()) continue;
-        if (!player.report) return;
-        if (ending && ending->winnerPeerId != player.report->winnerPeerId) agree = false;
-        ending = {player.report->winnerPeerId, player.report->frame};
-        ending->scores[place] = player.report->ownScore;
-        ending->scores[1 - place] = player.report->otherScore;
+        if (!player.report && player.IsHere() && m_frame < c_longestBattle) return;
+        if (!player.report) continue;
+        std::array<int, 2> scores{};
+        scores[place] = player.report->ownScore;
+        scores[1 - place] = player.report->otherScore;
+        if (!ending) {
+            ending = {player.report->winnerPeerId, player.report->frame, scores};
+            continue;
+        }
+        agree = agree && ending->winnerPeerId == player.report->winnerPeerId;
+        ending->frames = std::max(ending->frames, player.report->frame);
+        for (const int side : {0, 1}) ending->scores[side] = std::min(ending->scores[side], scores[side]);
     }
+    if (!ending) return;
     if (!agree) ending->winnerPeerId = c_nobody;
     Settle(agree ? RoomOutcome::Kind::Decided : RoomOutcome::Kind::Void, *ending);
-    m_phase = Phase::Afterwards;
-    m_settledAt = m_now;
-    SendToBoth(PacketOf(MatchCode::FinishGame, {ending->winnerPeerId}));
+}
+
+// Asked when this player is heard: if the relay's own line has broken, both are gone, and nobody has won.
+void Room::WinIfAlone(int place) {
+    const Player& other = m_players[1 - place];
+    const bool nobodyReported = !m_players[place].report && !other.report;
+    if (m_phase != Phase::Playing || other.IsHere() || !nobodyReported || m_desynced) return;
+    if (m_players[place].frame < c_framesOfIntro) return;
+    Recording::Ending ending{PeerId(place), m_frame};
+    ending.scores[place] = 1;
+    Settle(RoomOutcome::Kind::Decided, ending);
 }
 
 void Room::Settle(RoomOutcome::Kind kind, Recording::Ending ending) {
     ending.desynced = m_desynced;
-    const std::array leftEarly{!m_players[0].IsHere(), !m_players[1].IsHere()};
-    m_outlets.settle({kind, ending.winnerPeerId, leftEarly, m_recording.Finish(ending), ending.scores});
+    RoomOutcome outcome{
+        kind, ending.winnerPeerId, {HasLeftEarly(0), HasLeftEarly(1)}, m_recording.Finish(ending), ending.scores};
+    // Two accounts of one person would otherwise win in turns, in no time.
+    for (const int place : {0, 1}) {
+        const Player& other = m_players[1 - place];
+        outcome.countsFor[place] = other.IsHere() || other.leftInFrame >= m_order.shortestBattle;
+    }
+    m_outlets.settle(outcome);
+    m_phase = Phase::Afterwards;
+    m_settledAt = m_now;
+    SendToBoth(PacketOf(MatchCode::FinishGame, {ending.winnerPeerId}));
+}
+
+// Who was told that the two battles differ may go.
+bool Room::HasLeftEarly(int place) const {
+    const Player& player = m_players[place];
+    const Player& other = m_players[1 - place];
+    const bool isConfirmedWinner = other.report && other.report->winnerPeerId == PeerId(place);
+    return !player.IsHere() && !player.report && !isConfirmedWinner && !m_desynced;
 }
 
 void Room::Close() {
-    if (m_phase < Phase::Playing) m_outlets.settle({});
+    if (m_phase < Phase::Playing) {
+        RoomOutcome outcome;
+        for (const int place : {0, 1}) outcome.stayedAway[place] = HasWaitedInVain(place, m_now);
+        m_outlets.settle(outcome);
+    }
     if (m_phase == Phase::Playing) Settle(RoomOutcome::Kind::Void, {c_nobody, m_frame});
     for (const int place : {0, 1}) {
         if (!m_players[place].IsHere()) continue;

@@ -29,7 +29,8 @@ public:
 
     bool Enter(int place, std::int64_t now);  // false when that player was here before
     void Receive(int place, const services::Packet& packet, std::int64_t now);
-    void Leave(int place, std::int64_t now);  // or is dropped
+    void Leave(int place, std::int64_t now);  // or is dropped, or won't come
+    bool HasWaitedInVain(int place, std::int64_t now) const;
     void Tick(std::int64_t now);
 
     bool IsClosed() const { return m_phase == Phase::Closed; }
@@ -48,16 +49,18 @@ private:
         bool IsHere() const { return presence == Presence::Here; }
 
         Presence presence = Presence::Expected;
-        int udpTests = 0;
+        bool sendsUnreliably = false;
         bool introduced = false;
         std::optional<std::string> readyWith;  // its versions
         int frame = 0;
-        std::int64_t stalledFor = 0;
+        std::int64_t stalledFor = 0;  // what he has kept up since makes it less
+        int leftInFrame = 0;
         Allowance commands{5, 20};
         bool sentDesyncInfo = false;
         std::optional<Report> report;
     };
 
+    void Handle(int place, const services::Packet& packet);
     void PassOn(int place, const services::Packet& packet);
     void OnGameInit(Player& player);
     void OnReady(Player& player, const services::NetData& data);
@@ -70,8 +73,10 @@ private:
     std::optional<int> AdvanceClock();  // who stalls it
     void AnnounceFrame(int stallingPeerId);
     void Drop(int place);
-    void SettleIfAllReported();
+    void SettleIfReported();
+    void WinIfAlone(int place);
     void Settle(RoomOutcome::Kind kind, Recording::Ending ending);
+    bool HasLeftEarly(int place) const;
     void Close();
 
     int PeerId(int place) const { return m_order.participants[place].peerId; }

@@ -1,5 +1,7 @@
 #include "server/rules/accounts.h"
 
+#include <algorithm>
+
 #include "services/crypto.h"
 
 namespace server {
@@ -18,6 +20,29 @@ bool HasControlCharacter(std::string_view utf8) {
         before = byte;
     }
     return false;
+}
+
+// Spaces, marks without a picture of their own, and letters that are drawn as nothing.
+bool IsInvisible(char32_t character) {
+    constexpr std::pair<char32_t, char32_t> kRanges[] = {
+        {0x00, 0x20},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
+        {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
+        {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
+        {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(
+        kRanges, [=](const auto& range) { return character >= range.first && character <= range.second; });
+}
+
+bool ShowsNothing(std::string_view utf8) {
+    while (!utf8.empty()) {
+        const auto lead = static_cast<unsigned char>(utf8[0]);
+        const size_t length = std::min<size_t>(lead >= 0xf0 ? 4 : lead >= 0xe0 ? 3 : lead >= 0xc0 ? 2 : 1, utf8.size());
+        char32_t character = length == 1 ? lead : lead & (0x7f >> length);
+        for (size_t i = 1; i < length; ++i) character = character << 6 | (utf8[i] & 0x3f);
+        if (!IsInvisible(character)) return false;
+        utf8.remove_prefix(length);
+    }
+    return true;
 }
 
 // What the client gave at its registration. No rule may believe it.
@@ -90,6 +115,7 @@ Json ChangeUserDetails(Call& call) {
     }
     if (renames) Rename(call, call.Text("displayName"));
     if (changesLogin) SetLogin(call, call.player.Id());
+    call.endsOtherSessions = changesLogin;  // whoever else knew the old password
     return Json::Object();
 }
 
@@ -102,7 +128,7 @@ Json SetUserDeviceId(Call& call) {
 
 bool IsShowableName(const GameData& data, std::string_view name) {
     return Utf16Length(name) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
-           !HasControlCharacter(name);
+           !HasControlCharacter(name) && (name.empty() || !ShowsNothing(name));
 }
 
 bool IsPlayerName(const GameData& data, std::string_view name) {

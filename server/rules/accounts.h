@@ -4,8 +4,9 @@
 
 namespace server {
 
-Json SignIn(Call& call, const Player& player, bool isNew);         // the answer of every sign-in
-bool IsShowableName(const GameData& data, std::string_view name);  // not too long, and without control characters
-bool IsPlayerName(const GameData& data, std::string_view name);    // long enough, too, as those that players choose
+Json SignIn(Call& call, const Player& player, bool isNew);  // the answer of every sign-in
+bool IsShowableName(const GameData& data,
+                    std::string_view name);  // short enough, no control characters; seen, if not empty
+bool IsPlayerName(const GameData& data, std::string_view name);  // long enough, too, as those that players choose
 
 }  // namespace server

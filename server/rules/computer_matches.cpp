@@ -124,6 +124,14 @@ void CloseOpenMatch(Call& call) {
     call.database.Run("DELETE FROM computer_matches WHERE player = ?", {call.player.Id()});
 }
 
+bool IsOverTooSoon(const Call& call) {
+    const auto& opened = call.world.lobby.computerMatchesOpenedAt;
+    const auto found = opened.find(call.player.Id());
+    if (call.world.settings.development || found == opened.end()) return false;
+    const double speed = call.data.File("matches")["gameSpeedMultiplier"].AsDouble(1);
+    return static_cast<double>(call.world.SteadyNow() - found->second) * speed < kShortestBattleSeconds * 1000;
+}
+
 void Settle(Call& call, SettledBattle battle, Outcome outcome, int playerScore, int opponentScore) {
     constexpr Outcome kOfTheOther[] = {Outcome::Win, Outcome::Loss, Outcome::Tie};
     battle.sides[0].outcome = outcome;
@@ -153,7 +161,10 @@ Json StartBotMatch(Call& call) {
                           {call.player.Id(), sessionId, call.now, call.world.runId,
                            static_cast<int64_t>(call.caller.id), DescribeBattle(battle, answer["botData"]).ToText()});
     }
-    call.AfterCommit([&call] { call.world.lobby.EndSearchOf(call.player.Id()); });
+    call.AfterCommit([&call] {
+        call.world.lobby.EndSearchOf(call.player.Id());
+        call.world.lobby.computerMatchesOpenedAt[call.player.Id()] = call.world.SteadyNow();
+    });
     return answer;
 }
 
@@ -168,7 +179,8 @@ Json EndBotMatch(Call& call) {
     const auto isScore = [&](std::string_view name) { return call.Int(name) >= 0 && call.Int(name) <= kMostScore; };
     const int64_t winner = call.Int("winnerIdx");
     const std::optional<OpenMatch> match = FindOpenMatch(call);
-    if (!match || winner < -1 || winner > 1 || !isScore("playerScore") || !isScore("opponentScore")) {
+    if (!match || IsOverTooSoon(call) || winner < -1 || winner > 1 || !isScore("playerScore") ||
+        !isScore("opponentScore")) {
         return Json::Object({{"success", false}});
     }
     CloseOpenMatch(call);
@@ -178,14 +190,27 @@ Json EndBotMatch(Call& call) {
     return Json::Object({{"success", true}});
 }
 
+// Who started again, or signed in elsewhere, has left his match against a person.
+bool LeaveMatchOfEarlierConnection(Call& call) {
+    for (const auto& [matchId, match] : call.world.lobby.matches) {
+        for (const int side : {0, 1}) {
+            if (match.userIds[side] != call.player.Id() || match.connections[side] >= call.caller.id) continue;
+            call.AfterCommit([&call, matchId] { call.world.rooms.Abandon(matchId, call.player.Id()); });
+            return true;
+        }
+    }
+    return false;
+}
+
 Json ResolveMatchState(Call& call) {
     const std::optional<OpenMatch> match = FindOpenMatch(call);
     // On the match's own connection this may be a retry that falls into the running match.
     const bool wasLeft = match && match->isOfEarlierConnection;
     if (wasLeft) CloseAsLeft(call, *match);
-    const Json result = Json::Object({{"matchWasEnded", wasLeft},
-                                      {"matchWasLeftEarly", wasLeft && match->hasBegun},
-                                      {"stillInPVPMatch", call.world.lobby.IsInMatch(call.player.Id())},
+    const bool leftPerson = LeaveMatchOfEarlierConnection(call);
+    const Json result = Json::Object({{"matchWasEnded", wasLeft || leftPerson},
+                                      {"matchWasLeftEarly", leftPerson || (wasLeft && match->hasBegun)},
+                                      {"stillInPVPMatch", !leftPerson && call.world.lobby.IsInMatch(call.player.Id())},
                                       {"report", Json::Object({{"eventResolved", false}})}});
     return Json::Object({{"result", result}});
 }

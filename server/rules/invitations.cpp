@@ -8,6 +8,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kBundleListBytes = 8192;
+constexpr int64_t kPauseBetween = 1000;  // of one player's invitations: a flood would throw the invited one off
 
 int64_t InvitationEnd(const Call& call) {
     const double seconds = call.data.Property("PrivateMatchmakingTimeout")["timeoutSeconds"].AsDouble();
@@ -39,6 +40,8 @@ Lobby::Invitation& InvitationOf(Call& call, std::string Lobby::Invitation::*part
 Json Invite(Call& call) {
     const std::string& invited = call.Text("invitedPlayerId");
     Lobby& lobby = call.world.lobby;
+    std::erase_if(lobby.invitedAt, [&](const auto& entry) { return call.now - entry.second >= kPauseBetween; });
+    if (lobby.invitedAt.contains(call.player.Id())) throw Refusal("TOO_MANY_REQUESTS");
     if (invited == call.player.Id() || !call.world.callers.IsConnected(invited) || lobby.IsInMatch(invited) ||
         IsFightingTheComputer(call, invited)) {
         Refusal refusal("INVITEE_UNAVAILABLE");
@@ -62,7 +65,10 @@ Json Invite(Call& call) {
                                      {"time", call.now},
                                      {"expireAt", invitation.expiresAt},
                                      {"payload", payload}});
-    call.AfterCommit([&lobby, eventId, invitation] { lobby.invitations[eventId] = invitation; });
+    call.AfterCommit([&lobby, eventId, invitation, now = call.now] {
+        lobby.invitations[eventId] = invitation;
+        lobby.invitedAt[invitation.inviter] = now;
+    });
     PushToFeed(call, invitation, false);
     return Json::Object({{"feedEventId", eventId}});
 }

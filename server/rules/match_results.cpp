@@ -94,7 +94,6 @@ void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcom
     const std::optional<Json> recording =
         outcome.recording.size() <= kMaxReplayBytes ? Json::Parse(outcome.recording) : std::nullopt;
     SettledBattle battle{match.battle};
-    battle.counts = decided;
     for (int side = 0; side < 2; ++side) {
         battle.sides[side] = SideOf(Player(turn, match.userIds[side]));
         battle.sides[side].score = std::clamp(outcome.scores[side], 0, kMostScore);
@@ -104,6 +103,7 @@ void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcom
         Player player(turn, match.userIds[side]);
         battle.place = side;
         battle.eventEntry = match.eventEntries[side];
+        battle.counts = decided && outcome.countsFor[side];
         battle.leftEarly = outcome.leftEarly[side];
         if (!decided && !battle.leftEarly) CountIn(player, &Profile::desyncs);
         SettleBattle(turn, player, battle);

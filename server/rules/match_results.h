@@ -7,7 +7,8 @@
 // What every match starts with, and what its end does to those who played it.
 namespace server {
 
-inline constexpr int kMostScore = 3;  // of one side, in one battle
+inline constexpr int kMostScore = 3;               // of one side, in one battle
+inline constexpr int kShortestBattleSeconds = 20;  // at speed 1: who says to have won sooner lies
 
 Json NewGameSettings(Turn& turn, int playerTier);
 SettledBattle::Side SideOf(const Player& player);  // without score and outcome

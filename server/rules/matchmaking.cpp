@@ -38,6 +38,7 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     order.ranked = pair[0].shortCode == kRankedCode;
     order.matchMakingVersion = turn.data.File("versions")["matchMakingVersion"].AsString();
     order.unitDefinitionsRevision = turn.data.Revision();
+    order.shortestBattle = world.settings.development ? 0 : kShortestBattleSeconds * 30;
     Json participants = Json::Array();
     int highestTier = 1;
     for (int side = 0; side < 2; ++side) {
@@ -55,7 +56,8 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     const Battle battle{.sessionId = order.sessionId,
                         .kind = order.ranked ? MatchKind::Ranked : MatchKind::Unranked,
                         .tier = static_cast<int>(settings["matchTier"].AsInt())};
-    world.lobby.matches[order.matchId] = {battle, {pair[0].userId, pair[1].userId}};
+    world.lobby.matches[order.matchId] = {
+        battle, {pair[0].userId, pair[1].userId}, {pair[0].connection, pair[1].connection}};
     std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.group == pair[0].group; });
     for (int side = 0; side < 2; ++side) {
         const Caller& caller = *world.callers.Find(pair[side].connection);
@@ -70,9 +72,13 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
 void PairOrWait(World& world, const Lobby::Search& search) {
     Turn turn(world);  // only reads
     std::vector<Lobby::Search>& searches = world.lobby.searches;
+    // Invited friends may try again at once: they have no computer to fall back on.
+    const auto comes = [&](const Lobby::Search& one) {
+        return one.shortCode == kUnrankedCode || !world.lobby.MissesRelay(one.userId, turn.now);
+    };
     const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
         // The deck may have been taken apart since the search began.
-        return other.shortCode == search.shortCode && other.group == search.group &&
+        return other.shortCode == search.shortCode && other.group == search.group && comes(other) && comes(search) &&
                Player(turn, other.userId).HasFullDeck();
     });
     if (partner == searches.end()) return searches.push_back(search);
@@ -85,6 +91,25 @@ bool IsInvitedTo(const Call& call, const std::string& group) {
         const Lobby::Invitation& invitation = entry.second;
         return invitation.accepted && invitation.group == group && invitation.expiresAt > call.now &&
                (invitation.inviter == call.player.Id() || invitation.invited == call.player.Id());
+    });
+}
+
+// Whoever searches has left his match, or won't come to the room that still waits for him.
+void LeaveOldMatch(Call& call) {
+    World& world = call.world;
+    for (const auto& [matchId, match] : world.lobby.matches) {
+        if (std::ranges::count(match.userIds, call.player.Id()) == 0) continue;
+        if (world.rooms.Abandon(matchId, call.player.Id())) world.lobby.RememberMissed(call.player.Id(), call.now);
+    }
+}
+
+bool MustPlayTheComputer(const Call& call) {
+    const Lobby& lobby = call.world.lobby;
+    const auto comes = [&](const std::string& userId) {
+        return !userId.empty() && !lobby.MissesRelay(userId, call.now);
+    };
+    return !comes(call.player.Id()) || std::ranges::none_of(call.world.callers.All(), [&](const auto& entry) {
+        return entry.second.userId != call.player.Id() && comes(entry.second.userId);
     });
 }
 
@@ -103,7 +128,8 @@ Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer)
     if (!call.player.HasFullDeck()) throw Refusal("DECK_NOT_FULL");
 
     CancelSearch(call);
-    if (mayForceComputer && code == kRankedCode && !call.world.callers.IsAnyoneConnectedBut(call.player.Id())) {
+    LeaveOldMatch(call);
+    if (mayForceComputer && code == kRankedCode && MustPlayTheComputer(call)) {
         return Json::Object({{"forceSp", true}});
     }
     const Lobby::Search search{NewId(), call.player.Id(), call.caller.id, code, group, call.now + kSearchTime};

@@ -15,7 +15,8 @@ Json RequestReplay(Call& call) {
     const std::optional<Row> row =
         call.database.First("SELECT document FROM replays WHERE session = ? LIMIT 1", {call.Text("sessionId")});
     if (!row) throw Refusal("UNKNOWN_REPLAY");
-    return Json::Object({{"replayData", Json::Parse(row->Text(0)).value()}});
+    call.verbatim = {NewId(), row->Text(0)};
+    return Json::Object({{"replayData", call.verbatim.placeholder}});
 }
 
 }  // namespace

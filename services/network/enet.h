@@ -2,6 +2,7 @@
 
 #include <enet/enet.h>
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 
@@ -27,6 +28,19 @@ inline void SetUpEnetPeer(ENetPeer* peer, enet_uint32 lostAfterMilliseconds) {
     enet_peer_timeout(peer, 0, lostAfterMilliseconds, lostAfterMilliseconds);
     // No throttling: it would throw hash checks and pings away whenever the round trip wavers.
     enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+}
+
+// ENet doubles its wait before each repetition: after a break a line would stay silent for as long again. Ask after
+// every time that the host was served.
+inline void LimitEnetWaits(ENetPeer* peer) {
+    constexpr enet_uint32 c_longestBeyondRoundTrip = 250;  // milliseconds
+    ENetList& sent = peer->sentReliableCommands;
+    for (ENetListIterator at = enet_list_begin(&sent); at != enet_list_end(&sent); at = enet_list_next(at)) {
+        auto& command = *reinterpret_cast<ENetOutgoingCommand*>(at);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, peer->roundTripTime + c_longestBeyondRoundTrip);
+        const enet_uint32 due = command.sentTime + command.roundTripTimeout;
+        if (static_cast<std::int32_t>(due - peer->nextTimeout) < 0) peer->nextTimeout = due;
+    }
 }
 
 inline EnetPacket MakeEnetPacket(std::string_view bytes, Delivery delivery) {

@@ -48,6 +48,7 @@ void RunRelayConnection(std::stop_token stop, const std::string& address, std::c
         const bool abandoned = mailbox.abandoned;  // read first: all that is to be sent is there by then
         if (peer->state == ENET_PEER_STATE_CONNECTING && abandoned) break;
         if (peer->state != ENET_PEER_STATE_CONNECTED) continue;
+        services::LimitEnetWaits(peer);
         if (!SendPackets(*peer, mailbox)) break;
         if (abandoned) enet_peer_disconnect_later(peer, 0);
     }

@@ -34,6 +34,7 @@ public:
         : m_address(std::move(address)), m_mailbox(std::move(mailbox)), m_resolver(io), m_socket(tcp::socket(io), tls) {
         m_socket.set_option(beast::websocket::stream_base::timeout{lostAfter, lostAfter, /*keep_alive_pings=*/true});
         m_socket.read_message_max(c_longestServerMessage);
+        m_socket.auto_fragment(false);
     }
     ~SessionConnection() { m_mailbox->lost = true; }
 
@@ -173,7 +174,7 @@ public:
     std::unique_ptr<Channel> OpenRelay(const std::string& relayAddress) override {
         m_relays.remove_if([](const RelayThread& relay) { return relay.mailbox->lost.load(); });
         const auto mailbox = std::make_shared<Mailbox>();
-        std::jthread thread([mailbox, relayAddress, lostAfter = m_settings.lostAfter](std::stop_token stop) {
+        std::jthread thread([mailbox, relayAddress, lostAfter = m_settings.relayLostAfter](std::stop_token stop) {
             RunRelayConnection(stop, relayAddress, lostAfter, *mailbox);
             mailbox->lost = true;
         });

@@ -13,8 +13,9 @@ namespace services {
 inline constexpr std::uint16_t c_defaultServerPort = 7480;
 
 struct SocketSettings {
-    std::filesystem::path trustedCertificate;   // beside the machine's own
-    std::chrono::milliseconds lostAfter{8000};  // of silence
+    std::filesystem::path trustedCertificate;          // beside the machine's own
+    std::chrono::milliseconds lostAfter{8000};         // of silence
+    std::chrono::milliseconds relayLostAfter{15'000};  // as long as the relay keeps a player's seat
 };
 
 // The way to a corvane-server: a WebSocket for the session, ENet for the relay. Threads of its own keep both alive,

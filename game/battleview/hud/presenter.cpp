@@ -107,6 +107,11 @@ void HUDPresenter::OnGameFinished() {
     if (HUDGameMode* const mode = m_hud.GameModeHUD()) mode->OnGameFinished();
 }
 
+void HUDPresenter::OnOpponentLeft(Player& opponent) {
+    m_hud.Announcements().QueueMessage(QM::Text::GetFormatted("STR_OPPONENT_LEFT", opponent.DisplayName()),
+                                       HUDMessages::c_usualDuration, 0, HUDInfoMessageStyle::Positive, "", true);
+}
+
 // --- The player's input
 
 HUDState HUDPresenter::CurrentState() const {

@@ -37,6 +37,7 @@ private:
     engine::Vec3 CrownPositionOf(UnitBase& unit) const override;
     void OnTimeRemainingThresholdReached(int seconds) override;
     void OnExtraTimeReached() override;
+    void OnOpponentLeft(Player& opponent) override;
     void OnGameFinished() override;
 
     HUDState CurrentState() const override;

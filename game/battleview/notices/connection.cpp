@@ -14,7 +14,9 @@
 namespace {
 
 std::string WaitingText(int peerId) {
-    if (peerId < 1) return QM::Text::Get("STR_NETWORK_WAITING_FOR_SERVER");
+    // Who is waited for himself hears nothing of the server.
+    const MatchPlayer* const local = GameManager::Instance()->GetLocalPlayer();
+    if (peerId < 1 || (local && local->PeerId() == peerId)) return QM::Text::Get("STR_NETWORK_WAITING_FOR_SERVER");
     const MatchPlayer* const player = GameManager::Instance()->GetPlayerByPeerId(peerId);
     return QM::Text::GetFormatted("STR_NETWORK_WAITING_FOR_PLAYER", player ? player->DisplayName() : "[Unknown]");
 }

@@ -6,6 +6,7 @@
 #include "game/core/text/string_extension_methods.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_requests.h"
@@ -18,6 +19,21 @@
 #include "game/sim/replay/replay.h"
 #include "game/sim/sync/sync_check.h"
 #include "game/units/health/lockstep_attackable.h"
+
+namespace {
+
+// The relay ends the battle of a player who is left alone: nobody has decided that one here.
+void EndUndecidedBattle(GameManager& match, int winningPeerId) {
+    MatchController* const referee = match.GetMatchController();
+    if (match.HasMatchEnded() || !referee) return;
+    Player* const local = match.GetLocalPlayer();
+    Player* const remote = match.GetRemotePlayer();
+    const bool won = local->PeerId() == winningPeerId;
+    referee->EndByServer(won ? local : remote->PeerId() == winningPeerId ? remote : nullptr);
+    if (won) TellView([=](MatchView& view) { view.OnOpponentLeft(*remote); });
+}
+
+}  // namespace
 
 // --- The clock has decided
 
@@ -110,6 +126,7 @@ int GameManager::MatchLengthInSeconds() const {
 // --- The winner is settled
 
 void GameManager::FinishGame(int winningPeerId) {
+    if (LockstepManager::Instance()->IsMultiplayer()) EndUndecidedBattle(*this, winningPeerId);
     const int matchSeconds = MatchLengthInSeconds();
     const MatchResult::Outcome outcome = OutcomeFor(winningPeerId);
     if (!IsReplayMode()) {

@@ -124,6 +124,10 @@ void MatchController::Finish(ParticipantOf* winner) {
     QM::Messaging::Dispatch(Messages::OnMatchEnded, winner);
 }
 
+void MatchController::EndByServer(ParticipantOf* winner) {
+    if (m_state != MatchState::Finished) Finish(winner);
+}
+
 // What the local side conceded: its general's wounds, and one for a fallen tower; "b" when the tower still stands.
 void MatchController::RecordPlayerGameplayStateCode() {
     const ParticipantOf* local = GameManager::Instance()->GetLocalPlayer();

@@ -32,6 +32,7 @@ public:
     Fixed GetResourceGenMultiplier() const { return m_resourceBoostActive ? m_resourceBoostMultiplier : Fixed::One; }
     Fixed GetHeroResourceGenMultiplier() const;
     Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
+    void EndByServer(class Player* winner);  // nothing once it is over
     bool HasIntroFinished() const { return m_introCameraTimeRemaining <= Fixed::Zero; }
     bool MatchEnded() const { return m_state == MatchState::Finished; }
     const std::string& FinalGameplayStateCode() const { return m_finalStateCode; }  // empty until the end

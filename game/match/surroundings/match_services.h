@@ -46,6 +46,7 @@ public:
     virtual void OnTimeRemainingThresholdReached(int /*seconds*/) {}
     virtual void OnExtraTimeReached() {}
     virtual void OnGameFinished() {}
+    virtual void OnOpponentLeft(Player& /*opponent*/) {}
     virtual void CombineStaticMeshes(engine::SceneObject& /*root*/) {}  // of scenery that never moves
 };
 

@@ -38,6 +38,11 @@ void PlaySearchResult(bool success) {
     if (AudioDirector* const director = AudioDirector::Instance()) director->PlayMatchmakingResultAudio(success);
 }
 
+void TellOfBrokenSearch() {
+    UIDialogManager::Instance()->EnqueueGeneralDialog(false, "STR_DIALOG_DISCONNECTED_TITLE", "",
+                                                      "STR_MATCHMAKING_INTERRUPTED", "STR_OK", false);
+}
+
 std::vector<std::string> StandInsFor(const DeckData& deck, const BundleBits& bundlesSet) {
     const std::vector<std::string> inDeck = deck.UnitIds();
     std::vector<std::string> unitIds = GameConfigurationProvider::GetAllUnitIDs();
@@ -159,7 +164,10 @@ void MatchmakingManager::CancelFindMatch() {
 }
 
 void MatchmakingManager::Refresh() {
-    if (!GameServerBackend::IsSignedIn()) return CancelFindMatch();
+    if (!GameServerBackend::IsSignedIn()) {
+        if (IsSearching(m_internalState)) TellOfBrokenSearch();
+        return CancelFindMatch();
+    }
     const GameServerRealTime& session = *GameServerRealTime::Instance();
     const SearchResult result = session.GetMatchmakingResult();
     const bool sessionIsIdle = session.GetState() == SessionState::Idle;

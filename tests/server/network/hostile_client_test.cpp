@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "server/network/relay_socket.h"
+#include "tests/server/network/bad_line.h"
 #include "tests/server/network/test_backend.h"
 #include "tests/server/relay/scripted_match.h"
 
@@ -105,6 +106,13 @@ TEST_F(HostileClient, GetsNoFileButThoseServed) {
     EXPECT_EQ(AnswerTo("GET /" + std::string(20'000, 'x') + " HTTP/1.1\r\n\r\n"), "");
 }
 
+TEST_F(HostileClient, IsNoWebPage) {
+    StartServer(Way::Loopback);
+    const std::string request = c_upgrade;
+    const std::string fromPage = request.substr(0, request.size() - 2) + "Origin: https://evil.example\r\n\r\n";
+    EXPECT_THAT(AnswerTo(fromPage), StartsWith("HTTP/1.1 403"));
+}
+
 TEST_F(HostileClient, CannotHoldASocketWithoutFinishingItsHandshake) {
     network.handshakeTime = milliseconds(100);
     StartServer(Way::Loopback);
@@ -157,6 +165,39 @@ TEST_F(HostileClient, IsDroppedByTheRelayWhenTooMuchWaitsForIt) {
 }
 
 using Sockets = HostileClient;
+
+TEST_F(Sockets, ABreakCostsLittleMoreThanItself) {
+    using Clock = std::chrono::steady_clock;
+    ScriptedMatch match;
+    RelaySocket socket(match.relay, "127.0.0.1", 0, {4, 4, 100'000, 120'000});
+    ENetAddress bound{};
+    enet_socket_get_address(socket.Descriptor(), &bound);
+    BadLine line(bound.port, {milliseconds(20)});
+    const std::jthread carrier([&] { line.Run(); });
+    const auto bob =
+        services::MakeSocketTransport("localhost", sockets)->OpenRelay("127.0.0.1:" + std::to_string(line.Port()));
+    const auto hears = [&](int code) {
+        socket.Receive();
+        socket.Flush();
+        while (const auto wire = bob->Receive()) {
+            if (services::Packet::Decode(*wire)->opCode == code) return true;
+        }
+        return false;
+    };
+    services::Packet enter{services::RelayCode::Enter};
+    enter.data.SetText(1, "bob's token");
+    bob->Send(enter.Encode(), Delivery::Reliable);
+    Until([&] { return hears(services::RelayCode::Entered); });
+
+    line.isCut = true;
+    match.ann.Enter("ann's token");  // which Bob is told reliably
+    const auto end = Clock::now() + std::chrono::seconds(3);
+    Until([&] { return hears(MatchCode::AllPlayersConnected) || Clock::now() > end; });
+    line.isCut = false;
+    Until([&] { return hears(MatchCode::AllPlayersConnected); });
+    EXPECT_LT(Clock::now() - end, milliseconds(1000));
+    line.Stop();
+}
 
 TEST_F(Sockets, NothingLeavesTheMachineInTheClear) {
     EXPECT_THROW(services::MakeSocketTransport("http://192.0.2.1"), engine::Error);

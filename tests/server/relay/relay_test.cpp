@@ -19,6 +19,12 @@ using Rows = std::vector<std::vector<int>>;
 using Row = std::vector<int>;
 namespace RelayCode = services::RelayCode;
 
+Packet PacketOf(int opCode, const Row& values) {
+    Packet packet{opCode};
+    for (size_t i = 0; i < values.size(); ++i) packet.data.SetInt(static_cast<int>(i) + 1, values[i]);
+    return packet;
+}
+
 class RelayRoom : public testing::Test, public ScriptedMatch {
 protected:
     void ExpectOutcome(Kind kind, int winner, std::array<bool, 2> leftEarly = {}) {
@@ -37,7 +43,8 @@ TEST_F(RelayRoom, GreetsBothOnceBothHaveEntered) {
     EXPECT_EQ(ann.Heard(RelayCode::PlayerConnected), Rows{{2}});
     for (const Peer* peer : {&ann, &bob}) {
         EXPECT_THAT(peer->All(AllPlayersConnected), SizeIs(1));
-        EXPECT_EQ(peer->Heard(TestUdp), (Rows{{1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 5}}));
+        ASSERT_THAT(peer->All(TestUdp), SizeIs(15)) << "five that arrive are enough";
+        EXPECT_EQ(peer->Heard(TestUdp).back(), (Row{15, 5}));
         EXPECT_EQ(peer->All(TestUdp)[0].delivery, Delivery::UnreliableSequenced);
     }
 }
@@ -70,15 +77,15 @@ TEST_F(RelayRoom, LetsNobodyInWithoutAnUnusedToken) {
     EXPECT_FALSE(ann.closed);
 }
 
-TEST_F(RelayRoom, AnswersPingsAndTheFifthUdpTest) {
+TEST_F(RelayRoom, AnswersPingsAndTheFirstUdpTest) {
     Gather();
     Packet ping{PingRequest};
     ping.data.SetFloat(1, 12.5f);
     ann.Say(ping);
     EXPECT_EQ(ann.All(PingResponse).at(0).data.GetFloat(1), 12.5f);
-    for (int sent = 1; sent <= 6; ++sent) {
-        ann.Say(TestUdp, {sent, 5});
-        EXPECT_THAT(ann.All(SupportsUdp), SizeIs(sent >= 5 ? 1 : 0));
+    for (const int arrived : {3, 4, 5}) {
+        ann.Say(TestUdp, {arrived, 5});
+        EXPECT_THAT(ann.All(SupportsUdp), SizeIs(1));
     }
     EXPECT_THAT(bob.All(PingResponse), IsEmpty());
 }
@@ -163,7 +170,7 @@ TEST_F(RelayRoom, LimitsCommandsAndDropsAFlood) {
     EXPECT_EQ(bob.Heard(PlayerKicked), Rows{{1}});
 }
 
-TEST_F(RelayRoom, WaitsForAPlayerWhoFallsBehindForFifteenSecondsInAll) {
+TEST_F(RelayRoom, WaitsForAPlayerWhoFallsBehindForFifteenSeconds) {
     Start();
     Pass(1800 + 10'000, {&ann});
     EXPECT_EQ(ann.LastTick(), (Row{63, 0, 2, 0}));
@@ -172,15 +179,19 @@ TEST_F(RelayRoom, WaitsForAPlayerWhoFallsBehindForFifteenSecondsInAll) {
     EXPECT_EQ(ann.LastTick(), (Row{66, 0, -1, 0}));
     Pass(2000 + 4900, {&ann});
     EXPECT_FALSE(bob.closed);
-    Pass(100, {&ann});
+    Pass(600, {&ann});  // two good seconds have forgiven some of it
     EXPECT_TRUE(bob.closed);
     EXPECT_EQ(ann.Heard(RelayCode::PlayerDisconnected), Rows{{2}});
     for (const Peer* peer : {&ann, &bob}) EXPECT_EQ(peer->Heard(PlayerKicked), Rows{{2}});
+}
 
-    Pass(100, {&ann});
-    EXPECT_EQ(ann.LastTick(), (Row{129, 0, -1, 0})) << "the other plays on";
-    ann.Say(FinishGame, {1});
-    ExpectOutcome(Kind::Decided, 1, {false, true});
+TEST_F(RelayRoom, ForgivesWhoLosesAFewSecondsNowAndThen) {
+    Start();
+    for (int tunnel = 0; tunnel < 10; ++tunnel) {
+        Pass(2000 + 3000, {&ann});
+        Pass(15'000);
+    }
+    EXPECT_FALSE(bob.closed);
 }
 
 TEST_F(RelayRoom, ItsOwnStandstillIsNotHeldAgainstThePlayers) {
@@ -258,13 +269,139 @@ TEST(RelayResult, IsWhatBothReport) {
     }
 }
 
-TEST_F(RelayRoom, AClaimedWinLeavesWithWhoClaimedIt) {
+TEST(RelayResult, FollowsWhoReportsAndWhoLeaves) {
+    const Packet annWins = PacketOf(FinishGame, {1, 0, 2, 1}), bobWins = PacketOf(FinishGame, {2, 0, 3, 0});
+    using Match = ScriptedMatch;
+    const struct {
+        const char* story;
+        std::function<void(Match&)> happens;
+        Kind kind;
+        int winner;
+        std::array<bool, 2> leftEarly;
+        std::array<int, 2> scores;
+    } cases[] = {
+        {"the loser keeps quiet until the winner has left, then claims the win",
+         [&](Match& match) { match.ann.Say(annWins), match.ann.Leave(), match.bob.Say(bobWins); },
+         Kind::Void,
+         -1,
+         {},
+         {0, 1}},
+        {"the winner leaves at once, and the loser says so",
+         [&](Match& match) {
+             match.ann.Leave(), match.bob.Say(PacketOf(FinishGame, {1, 0, 0, 3}));
+         },
+         Kind::Decided,
+         1,
+         {},
+         {3, 0}},
+        {"the winner reports, and the loser leaves without a word",
+         [&](Match& match) { match.ann.Say(annWins), match.bob.Leave(); },
+         Kind::Decided,
+         1,
+         {false, true},
+         {2, 1}},
+        {"the loser never says a word",
+         [&](Match& match) { match.ann.Say(annWins), match.Pass(155'000); },
+         Kind::Decided,
+         1,
+         {},
+         {2, 1}},
+        {"one leaves in mid-battle",
+         [&](Match& match) { match.ann.Leave(), match.Pass(100, {&match.bob}); },
+         Kind::Decided,
+         2,
+         {true, false},
+         {0, 1}},
+        {"both agree on the winner, but not on the score",
+         [&](Match& match) {
+             match.ann.Say(annWins), match.bob.Say(PacketOf(FinishGame, {1, 0, 2, 1}));
+         },
+         Kind::Decided,
+         1,
+         {},
+         {1, 1}},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.story);
+        Match match;
+        match.Start();
+        match.Pass(15'000);
+        one.happens(match);
+        ASSERT_THAT(match.outcomes, SizeIs(1));
+        EXPECT_EQ(match.outcomes[0].kind, one.kind);
+        EXPECT_EQ(match.outcomes[0].winnerPeerId, one.winner);
+        EXPECT_EQ(match.outcomes[0].leftEarly, one.leftEarly);
+        EXPECT_EQ(match.outcomes[0].scores, one.scores);
+        for (const auto* peer : {&match.ann, &match.bob}) {
+            EXPECT_EQ(peer->Heard(FinishGame), peer->closed ? Rows() : Rows{{one.winner}});
+        }
+    }
+}
+
+TEST_F(RelayRoom, ALieInMidBattleWinsNothing) {
     Start();
-    ann.Say(FinishGame, {1});
-    relay.DropPlayer("ann");
+    Pass(15'000);
+    ann.Say(FinishGame, {1, 0, 9, 0});  // nobody scores nine
+    ann.Say(FinishGame, {1, 0, 3, 0});
+    Pass(60'000);
+    ann.Leave();
+    Pass(10'000, {&bob});
     EXPECT_THAT(outcomes, IsEmpty());
-    bob.Say(FinishGame, {2});
-    ExpectOutcome(Kind::Decided, 2, {true, false});
+    bob.Say(FinishGame, {2, 0, 1, 0});
+    ExpectOutcome(Kind::Void, -1);
+}
+
+TEST_F(RelayRoom, TellsWhoIsLeftAloneOnceHisIntroIsOver) {
+    Start();
+    Pass(2000);
+    bob.Leave();
+    Pass(6500, {&ann});
+    EXPECT_THAT(outcomes, IsEmpty());
+    Pass(500, {&ann});
+    ExpectOutcome(Kind::Decided, 1, {false, true});
+    const int end = ann.LastTick()[0];
+    Pass(10'000, {});
+    EXPECT_EQ(ann.LastTick()[0], end + 300) << "the battle goes on behind the results";
+}
+
+TEST_F(RelayRoom, LetsGoOfWhoWontComeBack) {
+    Start();
+    Pass(15'000);
+    EXPECT_FALSE(relay.Abandon("match", "bob"));
+    EXPECT_THAT(outcomes, IsEmpty()) << "who asked is told later";
+    Pass(200, {&ann});
+    EXPECT_TRUE(bob.closed);
+    ExpectOutcome(Kind::Decided, 1, {false, true});
+}
+
+TEST_F(RelayRoom, ClosesForWhoWontCome) {
+    ann.Enter("ann's token");
+    Pass(6000, {});
+    EXPECT_TRUE(relay.Abandon("match", "bob"));
+    Pass(100, {});
+    EXPECT_TRUE(ann.closed);
+    EXPECT_EQ(outcomes.at(0).stayedAway, (std::array{false, true}));
+}
+
+TEST_F(RelayRoom, NobodyWinsWhenTheRelaysOwnLineBreaks) {
+    Start();
+    Pass(15'000);
+    ann.Leave();
+    bob.Leave();
+    ExpectOutcome(Kind::Void, -1, {true, true});
+}
+
+TEST(RelayResult, IsNotTakenBeforeABattleCanBeOver) {
+    ScriptedMatch match("1", 600);
+    match.Start();
+    match.Pass(15'000);
+    for (auto* peer : {&match.ann, &match.bob}) peer->Say(FinishGame, {1});
+    EXPECT_THAT(match.outcomes, IsEmpty());
+    match.bob.Leave();
+    match.Pass(10'000, {&match.ann});
+    ASSERT_THAT(match.outcomes, SizeIs(1));
+    EXPECT_EQ(match.outcomes[0].winnerPeerId, 1);
+    EXPECT_EQ(match.outcomes[0].countsFor, (std::array{false, true})) << "Bob has lost, and Ann gains nothing";
 }
 
 TEST_F(RelayRoom, AfterwardsOnlyEmotesTravelForTwentySeconds) {
@@ -281,13 +418,6 @@ TEST_F(RelayRoom, AfterwardsOnlyEmotesTravelForTwentySeconds) {
     EXPECT_EQ(bob.Heard(PlayerKicked), Rows{{2}});
     EXPECT_TRUE(ann.closed && bob.closed);
     ExpectOutcome(Kind::Decided, 1);
-}
-
-TEST_F(RelayRoom, IsVoidWhenEverybodyHasLeft) {
-    Start();
-    ann.Leave();
-    bob.Leave();
-    ExpectOutcome(Kind::Void, -1, {true, true});
 }
 
 TEST_F(RelayRoom, IsVoidAfterTenMinutes) {
@@ -331,7 +461,7 @@ TEST_F(RelayRoom, LeversDelayPacketsAndLoseUnreliableOnes) {
     EXPECT_THAT(ann.heard, IsEmpty());
     Pass(100, {});
     EXPECT_THAT(ann.All(AllPlayersConnected), SizeIs(1));
-    EXPECT_THAT(ann.All(TestUdp), IsEmpty());
+    EXPECT_THAT(ann.All(TestUdp), SizeIs(5)) << "of 15";
 }
 
 }  // namespace

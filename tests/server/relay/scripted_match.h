@@ -33,7 +33,10 @@ public:
             Say(packet);
         }
         void Enter(const std::string& token) { SayText(services::RelayCode::Enter, 1, token); }
-        void Leave() { m_relay.Disconnect(handle); }
+        void Leave() {
+            m_relay.Disconnect(handle);
+            closed = true;
+        }
 
         std::vector<services::Packet> All(int opCode) const {
             std::vector<services::Packet> packets;
@@ -62,8 +65,9 @@ public:
         Relay& m_relay;
     };
 
-    explicit ScriptedMatch(const std::string& speed = "1") {
-        RoomOrder order{"match", "session", true, {}, "{\"gameSpeedMultiplier\":" + speed + "}", "1.0", 77};
+    explicit ScriptedMatch(const std::string& speed = "1", int shortestBattle = 0) {
+        RoomOrder order{"match", "session", true,          {}, "{\"gameSpeedMultiplier\":" + speed + "}",
+                        "1.0",   77,        shortestBattle};
         order.participants = {
             {{1, "ann", "ann's token", R"({"peerId":1})"}, {2, "bob", "bob's token", R"({"peerId":2})"}}};
         relay.Open(order, *this);

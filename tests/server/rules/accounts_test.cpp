@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <list>
+
 #include <thread>
 
 #include "tests/server/rules/test_server.h"
@@ -36,14 +38,52 @@ TEST(Accounts, NamesAreMeasuredInUtf16Units) {
     NewPlayer ann(host, "Ann");
     EXPECT_EQ(ann.PlayerData()["hasName"], false);
     const std::pair<std::string, bool> names[] = {
-        {"ab", false}, {"abcdefghijklmnop", false}, {"a\nb", false}, {"ab\u0085", false}, {"😀😀😀😀😀😀😀😀", false},
-        {"😀a", true},  {"ééééééééééééééé", true},
+        {"ab", false},
+        {"abcdefghijklmnop", false},
+        {"a\nb", false},
+        {"ab\u0085", false},
+        {"😀😀😀😀😀😀😀😀", false},
+        {"😀a", true},
+        {"ééééééééééééééé", true},
+        {"   ", false},
+        {"\u200b\u3164\u2800", false},
+        {"\u3000剣\u3000", true},
     };
     for (const auto& [name, fits] : names) {
         EXPECT_EQ(ann.ErrorOf(".changeUserDetails", Json::Object({{"displayName", name}})).empty(), fits) << name;
         EXPECT_EQ(ann.PlayerData()["displayName"] == Json(name), fits) << name;
     }
     EXPECT_EQ(ann.PlayerData()["hasName"], true);
+}
+
+TEST(Accounts, ANewPasswordEndsThePlayersOtherSessions) {
+    TestServer host;
+    NewPlayer ann(host, "Ann"), bob(host, "Bob");
+    TestClient thief(host);
+    thief.Ask(".authentication", kAnnsLogin);
+    ASSERT_EQ(thief.userId, ann.userId);
+    ann.Ask(".changeUserDetails", J("{'userName': 'Ann', 'newPassword': 'better'}"));
+    EXPECT_FALSE(thief.Take("sessionTerminated").IsNull());
+    EXPECT_EQ(thief.ErrorOf(".accountDetails"), "NOT_AUTHENTICATED");
+    EXPECT_EQ(thief.Connect()["tokenRefused"], true);
+    EXPECT_EQ(ann.PlayerData()["displayName"], "Ann");
+    EXPECT_EQ(bob.PlayerData()["displayName"], "Bob");
+}
+
+TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    ann.Disconnect();
+    std::list<TestClient> guessers;
+    for (int count = 0; count < 20; ++count) {
+        guessers.emplace_back(host).Send(".authentication", J("{'userName': 'Bob', 'password': 'guess'}"));
+    }
+    TestClient honest(host);
+    honest.Send(".authentication", kAnnsLogin);
+    for (int seconds = 0; seconds < 9 && honest.inbox.empty(); ++seconds) {
+        for (int ticks = 0; ticks < 10; ++ticks) host.Pass(100);
+    }
+    EXPECT_FALSE(honest.inbox.empty());
 }
 
 TEST(Accounts, AnEndedSessionsTokenIsRefused) {

@@ -127,6 +127,25 @@ TEST(HostileClient, IsDroppedForWhatIsNoRequest) {
     EXPECT_FALSE(eve.isOpen);
 }
 
+TEST(HostileClient, CannotFillTheMemory) {
+    TestServer host;
+    TestClient eve(host);
+    const std::string large = R"({"type": "request", "id": 1, "key": "x", "attributes": {"a": [)";
+    eve.SendText(large + '"' + std::string(65 * 1024, 'x') + "\"]}}");
+    EXPECT_FALSE(eve.isOpen) << "a stranger says nothing long";
+
+    eve.Connect();
+    host.Levers().DelayNext(".authentication", kSecond);
+    for (int count = 0; count < 20; ++count) eve.Send(".authentication");
+    EXPECT_FALSE(eve.isOpen) << "nor much at once";
+
+    NewPlayer bob(host, "Bob");
+    std::string zeros = "0";
+    while (zeros.size() < 200'000) zeros += ",0";
+    bob.SendText(large + zeros + "]}}");
+    EXPECT_FALSE(bob.isOpen) << "a value costs far more memory than its text";
+}
+
 TEST(HostileClient, NeedsTheApiSecretAndAFreePlace) {
     TestServer host(false, [](server::Settings& settings) {
         settings.apiSecret = "sesame";

@@ -36,6 +36,35 @@ protected:
     NewPlayer bob{host, "Bob"};
 };
 
+// A feature that writes down what it is told.
+class Witness {
+public:
+    Witness() {
+        s_heard.clear();
+        server::Features().push_back({.name = "witness", .onBattleSettled = OnSettled, .onPlayerGone = OnGone});
+    }
+    ~Witness() { server::Features().pop_back(); }
+    static std::string Take() { return std::exchange(s_heard, {}); }
+    static void Fail(int times) { s_failures = times; }  // as a full disk would
+
+private:
+    static void OnSettled(server::Turn&, server::Player& player, const server::SettledBattle& battle, Json& result) {
+        const auto side = [](const server::SettledBattle::Side& one) {
+            return one.name + " " + std::to_string(one.rankPoints) + " " + std::to_string(one.score) +
+                   (one.outcome == server::Outcome::Win ? " won" : "");
+        };
+        if (s_failures > 0 && s_failures-- > 0) throw std::runtime_error("the disk is full");
+        EXPECT_EQ(battle.Own().id, player.Id());
+        s_heard += side(battle.sides[0]) + ", " + side(battle.sides[1]) + ": " + battle.Own().name;
+        s_heard += std::string(battle.leftEarly ? " left" : "") + (battle.counts ? "" : " void") + "\n";
+        result["seenBy"] = battle.sessionId;
+    }
+    static void OnGone(server::World&, const std::string& playerId) { s_heard += playerId + " is gone\n"; }
+
+    inline static std::string s_heard;
+    inline static int s_failures = 0;
+};
+
 TEST_F(Matches, WhoIsAloneIsSentToTheComputer) {
     bob.Disconnect();
     EXPECT_EQ(ann.Do("Matchmaking_Search", kRanked)["forceSp"], true);
@@ -45,6 +74,56 @@ TEST_F(Matches, WhoIsAloneIsSentToTheComputer) {
     EXPECT_TRUE(ann.inbox.empty());
     host.Pass(1);
     EXPECT_FALSE(ann.Take("matchNotFound").IsNull());
+}
+
+TEST_F(Matches, WhoMissesTheRelayPlaysTheComputerAndNobodyWaitsForHim) {
+    Pair();
+    host.EndLastRoom({.stayedAway = {false, true}});
+    EXPECT_EQ(ann.Do("Matchmaking_Search", kRanked)["forceSp"], true) << "only Bob is there";
+    EXPECT_EQ(bob.Do("Matchmaking_Search", kRanked)["forceSp"], true);
+    NewPlayer eve(host, "Eve");
+    EXPECT_FALSE(ann.Do("Matchmaking_Search", kRanked).Has("forceSp"));
+    EXPECT_EQ(bob.Do("Matchmaking_Search", kRanked)["forceSp"], true);
+    bob.Ask(".matchmaking", J("{'shortCode': 'MULTI_1VS1'}"));  // can't be sent to the computer, and waits alone
+    EXPECT_EQ(host.rooms.size(), 1u);
+    ann.Do("CancelCustomMatchmakingRequest");
+    host.Pass(5 * 60 * kSecond);
+    Pair();
+    EXPECT_EQ(host.rooms.size(), 2u) << "he may have another network by now";
+}
+
+TEST_F(Matches, WhoSearchesWhileHisRoomWaitsWontCome) {
+    Pair();
+    EXPECT_TRUE(host.abandoned.empty());
+    host.waitsInVain = true;
+    EXPECT_EQ(bob.Do("Matchmaking_Search", kRanked)["forceSp"], true);
+    EXPECT_EQ(host.abandoned, std::vector{bob.userId});
+}
+
+TEST_F(Matches, WhoStartsAgainHasLeftTheBattle) {
+    Pair();
+    TestClient sameAgain(host);  // the session began anew, as it does after a short silence
+    sameAgain.token = ann.token;
+    sameAgain.Connect();
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState")["result"]["stillInPVPMatch"], true);
+    EXPECT_TRUE(host.abandoned.empty());
+    const Json state = sameAgain.Do("MatchMonitor_ResolveMatchState")["result"];
+    EXPECT_EQ(state["matchWasLeftEarly"], true);
+    EXPECT_EQ(state["stillInPVPMatch"], false);
+    EXPECT_EQ(host.abandoned, std::vector{ann.userId});
+}
+
+TEST_F(Matches, AResultThatCannotBeWrittenIsTriedAgain) {
+    const Witness witness;
+    Pair();
+    Witness::Fail(2);
+    host.EndLastRoom({Kind::Decided, 1, {}, ""});
+    host.Pass(5 * kSecond);
+    EXPECT_TRUE(ann.TakePush("matchResult").IsNull());
+    host.Pass(5 * kSecond);
+    EXPECT_EQ(ann.TakePush("matchResult")["result"], "Win");
+    host.Pass(5 * kSecond);
+    EXPECT_EQ(ann.PlayerData()["won"], 1);
 }
 
 TEST_F(Matches, APlayerHasOneSearchWhichEndsWithItsConnection) {
@@ -94,6 +173,12 @@ TEST_F(Matches, ARoomsEndIsSettledOnce) {
         {{Kind::Decided, -1, {}, ""}, "Tie", "Tie", 0, 30, true},
         {{Kind::Void, 1, {}, ""}, "Tie", "Tie", 0, 30, false},
         {{Kind::Decided, 1, {false, true}, ""}, "Win", "", 30, 10, false},
+        {{.kind = Kind::Decided, .winnerPeerId = 1, .leftEarly = {false, true}, .countsFor = {false, true}},
+         "Win",
+         "",
+         30,
+         0,
+         false},
     };
     for (const Case& one : cases) {
         Pair();
@@ -108,31 +193,6 @@ TEST_F(Matches, ARoomsEndIsSettledOnce) {
                   one.bobIsPaid);
     }
 }
-
-// A feature that writes down what it is told.
-class Witness {
-public:
-    Witness() {
-        server::Features().push_back({.name = "witness", .onBattleSettled = OnSettled, .onPlayerGone = OnGone});
-    }
-    ~Witness() { server::Features().pop_back(); }
-    static std::string Take() { return std::exchange(s_heard, {}); }
-
-private:
-    static void OnSettled(server::Turn&, server::Player& player, const server::SettledBattle& battle, Json& result) {
-        const auto side = [](const server::SettledBattle::Side& one) {
-            return one.name + " " + std::to_string(one.rankPoints) + " " + std::to_string(one.score) +
-                   (one.outcome == server::Outcome::Win ? " won" : "");
-        };
-        EXPECT_EQ(battle.Own().id, player.Id());
-        s_heard += side(battle.sides[0]) + ", " + side(battle.sides[1]) + ": " + battle.Own().name;
-        s_heard += std::string(battle.leftEarly ? " left" : "") + (battle.counts ? "" : " void") + "\n";
-        result["seenBy"] = battle.sessionId;
-    }
-    static void OnGone(server::World&, const std::string& playerId) { s_heard += playerId + " is gone\n"; }
-
-    inline static std::string s_heard;
-};
 
 TEST_F(Matches, FeaturesAreToldOfEachPlayersBattle) {
     const Witness witness;
@@ -204,6 +264,9 @@ TEST_F(Matches, AnInvitationCanBeWithdrawnAndExpires) {
     EXPECT_EQ(bob.TakePush("FeedEvent")["deleted"], true);
     EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
 
+    EXPECT_EQ(ann.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId)), "TOO_MANY_REQUESTS");
+    EXPECT_TRUE(bob.TakePush("FeedEvent").IsNull()) << "a flood would throw him off";
+    host.Pass(kSecond);
     eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
     host.Pass(30 * kSecond);
     EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
@@ -229,6 +292,20 @@ TEST_F(Matches, AgainstTheComputerOnlyAPlausibleEndOfAnOpenMatchCounts) {
     EXPECT_TRUE(end(0, 3));
     EXPECT_FALSE(end(0, 3));
     EXPECT_EQ(ann.PlayerData()["won"], 1);
+}
+
+TEST(PublicServer, BelievesNoBattleOfLessThanTwentySeconds) {
+    TestServer host;
+    NewPlayer ann(host, "Ann"), bob(host, "Bob");
+    const Json win = J("{'winnerIdx': 0, 'playerScore': 3, 'opponentScore': 0}");
+    ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+    host.Levers().MoveClock(kDay);  // the date is set while he plays
+    host.Pass(19'900);
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], false);
+    host.Pass(100);
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], true);
+    for (TestClient* one : {&ann, &bob}) one->Do("Matchmaking_Search", kRanked);
+    EXPECT_EQ(host.rooms.back().shortestBattle, 600);
 }
 
 TEST_F(Matches, ALeftMatchIsLostIfItHadBegun) {

@@ -35,6 +35,7 @@ public:
         settings.passwordCost = 2;
         settings.requestsPerSecond = 1'000'000;
         settings.clock = [this] { return now; };
+        settings.steadyClock = [this] { return now + foughtFor; };
         settings.log = [this](std::string_view line) { log += std::string(line) + "\n"; };
         if (change) change(settings);
         Restart();
@@ -59,14 +60,21 @@ public:
         rooms.push_back(order);
         m_listener = &listener;
     }
+    bool Abandon(const std::string& matchId, const std::string& userId) override {
+        abandoned.push_back(userId);
+        return waitsInVain && matchId == rooms.back().matchId;
+    }
     std::string AddressFor(const std::string&) const override { return "relay"; }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
     server::Settings settings;
     std::unique_ptr<server::Server> server;
     int64_t now = 1'796'083'200'000;  // 2026-12-01, a day into the second season
+    int64_t foughtFor = 0;            // time of which the date knows nothing
     std::string log;
     std::vector<server::RoomOrder> rooms;
+    std::vector<std::string> abandoned;  // by whom a room was
+    bool waitsInVain = false;            // for them
 
 private:
     server::RoomListener* m_listener = nullptr;
@@ -143,6 +151,7 @@ public:
     Json Fight(int winnerIdx) {
         const Json start = Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
         Do("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", start["botData"]["botMatchSessionId"]}}));
+        m_host.foughtFor += 20 * kSecond;
         Do("Matchmaking_EndBotMatch",
            Json::Object({{"winnerIdx", winnerIdx}, {"playerScore", 1}, {"opponentScore", 1}}));
         return TakePush("matchResult");

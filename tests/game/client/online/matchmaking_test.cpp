@@ -142,7 +142,7 @@ TEST_F(Matchmaking, AFailedSearchDoesNotSpoilTheNextAndAReloadEndsThat) {
     EXPECT_THAT(Levers().Queue(), IsEmpty());
 }
 
-TEST_F(Matchmaking, AnOpponentWhoNeverComesIsSearchedForAgainAndThenTheComputerPlays) {
+TEST_F(Matchmaking, AnOpponentWhoNeverComesIsNotWaitedForAgain) {
     Begin();
     const auto other = AnotherPlayer();
     LetSearch(*other);
@@ -152,7 +152,7 @@ TEST_F(Matchmaking, AnOpponentWhoNeverComesIsSearchedForAgainAndThenTheComputerP
     RealTime().OnPacket({.opCode = 9100, .sender = RealTime().AllRemotePeerIds().at(0)});
     RunFor(1);
     EXPECT_EQ(RealTime().GetState(), SessionState::Connecting);
-    ASSERT_TRUE(Reaches(State::SearchingMultiplayer));
+    ASSERT_TRUE(Reaches(State::SearchingSingleplayer, 10));
     EXPECT_EQ(RequestsSeen("LogMatchmakingRetry").size(), 1u);
     ASSERT_TRUE(Reaches(State::Connected));
     EXPECT_TRUE(LockstepManager::Instance()->IsSingleplayer());

@@ -1,6 +1,8 @@
 // Two client processes and a server's on loopback play ranked matches, the computer in both seats:
 // two_clients_soak [plain|bad-line|client-killed|server-killed]
 // All three follow one clock in shared memory, which runs faster than the machine's and waits for the slowest.
+// These give the second client a line that really delays, loses and breaks. They take real time, so ask for them:
+// two_clients_soak line-150 line-300 break-5 break-10 lost no-udp
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
@@ -16,6 +18,7 @@
 #include "server/network/network_server.h"
 #include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/online/test_client.h"
+#include "tests/server/network/bad_line.h"
 
 namespace {
 
@@ -24,15 +27,37 @@ using namespace std::chrono_literals;
 
 constexpr int c_framesASecond = 30;
 
+// What befalls the second client's line, and how long each battle may stand at most.
+struct LineMishap {
+    const char* name;
+    server::BadLine::Quality quality;  // both ways together
+    int breaksFor = 0;                 // seconds
+    double longestStops[2]{};
+    bool blocksUdp = false;
+};
+constexpr int c_forGood = 60;
+const LineMishap c_lineMishaps[] = {
+    {"line-150", {75ms, 10ms, 0.03}, 0, {0.2, 0.2}},  {"line-300", {150ms, 20ms, 0.1}, 0, {2, 2}},
+    {"break-5", {40ms, 5ms, 0.01}, 5, {5.5, 5.5}},    {"break-10", {40ms, 5ms, 0.01}, 10, {10.7, 10.7}},
+    {"lost", {40ms, 5ms, 0.01}, c_forGood, {20, 20}}, {"no-udp", {40ms, 5ms, 0}, 0, {}, true},
+};
+
+const LineMishap* FindLineMishap(const std::string& name) {
+    const auto found = std::ranges::find(c_lineMishaps, name, &LineMishap::name);
+    return found == std::end(c_lineMishaps) ? nullptr : &*found;
+}
+
 struct Seat {
     std::atomic<int> framesRun;
     std::atomic<bool> isReady, isFighting, isDone;
     std::atomic<QuitType> left;
     std::atomic<int> leftInFrame, winnerPeerId, rankPointsChange;
+    std::atomic<int> longestStop;  // frames for which the battle stood
 };
 
 struct Table {
-    std::atomic<int> frame, serverFrame, port, disconnectLogs;
+    std::atomic<int> frame, serverFrame, port, linePort, disconnectLogs;
+    std::atomic<bool> lineIsCut, isAgainstComputer;
     Seat seats[2];
 };
 
@@ -75,13 +100,26 @@ void Serve(Table& table, const std::filesystem::path& folder, bool badLine) {
     }
 }
 
+void CarryLine(Table& table, const LineMishap& mishap) {
+    server::BadLine line(static_cast<std::uint16_t>(table.port), mishap.quality);
+    line.blocksUdp = mishap.blocksUdp;
+    table.linePort = line.Port();
+    const std::jthread cutter([&] {
+        for (; true; std::this_thread::sleep_for(1ms)) line.isCut = table.lineIsCut.load();
+    });
+    line.Run();
+}
+
 class SeatedClient : public TestClient {
 public:
     SeatedClient(Table& table, Seat& seat) : m_table(table), m_seat(seat) {
         installBackend = [&] {
-            services::BackendClient::Install(services::MakeSocketTransport("127.0.0.1:" + std::to_string(table.port)));
+            const bool hasBadLine = &seat == &table.seats[1] && table.linePort != 0;
+            services::BackendClient::Install(
+                services::MakeSocketTransport("127.0.0.1:" + std::to_string(hasBadLine ? table.linePort : table.port)));
         };
         beforeFrame = [&] {
+            if (m_seat.isFighting) MeasureStop();
             while (seat.framesRun >= table.frame) std::this_thread::sleep_for(200us);
             ++seat.framesRun;
         };
@@ -98,7 +136,12 @@ public:
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
                                                    MatchmakingManager::MatchEntryPoint::RemotePvp);
         Expect(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 60), "the match begins");
-        Expect(LockstepManager::Instance()->IsMultiplayer(), "it is against the other client");
+        Expect(LockstepManager::Instance()->IsMultiplayer() != m_table.isAgainstComputer,
+               "it is against the other client");
+        if (m_table.isAgainstComputer) {
+            m_seat.isFighting = m_seat.isDone = true;
+            return;
+        }
         m_seat.isFighting = true;
         Expect(RunUntil([&] { return m_seat.left != QuitType::None; }, 600), "the match ends");
         RunFor(1);
@@ -122,6 +165,14 @@ private:
         }
         Require(holds, what);
     }
+    void MeasureStop() {
+        const LockstepManager& session = *LockstepManager::Instance();
+        const bool stands = GameManager::Instance()->IsInGameplayState() && !session.HasMatchEnded() &&
+                            session.CurrentFrame() == m_lastSimulatedFrame;
+        m_stop = stands ? m_stop + 1 : 0;
+        m_lastSimulatedFrame = session.CurrentFrame();
+        if (m_stop > m_seat.longestStop) m_seat.longestStop = m_stop;
+    }
     void OnQuitMatch(QuitType quitType) {
         const GameManager& match = *GameManager::Instance();
         m_seat.winnerPeerId = match.WinnerPeerId();
@@ -135,6 +186,8 @@ private:
 
     Table& m_table;
     Seat& m_seat;
+    int m_lastSimulatedFrame = 0;
+    int m_stop = 0;
     std::string m_sessionId;
 };
 
@@ -144,6 +197,11 @@ public:
         : m_mishap(std::move(mishap)), m_programs(std::move(programs)) {
         std::filesystem::create_directories(m_folder);
         StartServer();
+        if (m_line) {
+            m_table.isAgainstComputer = m_line->blocksUdp;
+            m_lineProcess = StartProcess([&] { CarryLine(m_table, *m_line); });
+            while (m_table.linePort == 0) AwaitProcesses();
+        }
         for (int i = 0; i < 2; ++i) {
             m_clients[i] = StartProcess([&] {
                 setenv("TMPDIR", m_folder.c_str(), 1);  // one that is killed leaves nothing behind
@@ -152,20 +210,27 @@ public:
         }
     }
     ~Round() {
+        if (m_lineProcess) Kill(m_lineProcess);
         Kill(m_server);
         std::filesystem::remove_all(m_folder);
     }
 
     void Play() {
         const Seat &first = m_table.seats[0], &second = m_table.seats[1];
+        if (m_line) return PlayOnBadLine();
         while (!first.isFighting || !second.isFighting) Step(15ms);
         for (int frame = 0; frame < 20 * c_framesASecond; ++frame) Step(1ms);
         if (m_mishap == "server-killed") return LoseServer();
         if (m_mishap == "client-killed") Kill(std::exchange(m_clients[1], 0));
+        const int killedIn = m_table.frame;
         while (m_clients[0] || m_clients[1]) Step(first.left == QuitType::None ? 1ms : 5ms);
 
         CheckResult(first);
-        if (m_mishap != "client-killed") {
+        if (m_mishap == "client-killed") {
+            Require(first.left == QuitType::Won, "who is left alone wins");
+            Require(first.leftInFrame - killedIn <= 25 * c_framesASecond,
+                    "within 20 s, and those of the end's cameras");
+        } else {
             CheckResult(second);
             Require(first.winnerPeerId == second.winnerPeerId, "both know the same winner");
             Require(first.left != second.left || first.left == QuitType::Tied, "one wins what the other loses");
@@ -203,6 +268,50 @@ private:
         while (lags(0) || lags(1) || (m_server && m_table.serverFrame < frame)) AwaitProcesses();
     }
 
+    void PlayOnBadLine() {
+        const Seat &first = m_table.seats[0], &second = m_table.seats[1];
+        const auto run = [&](int seconds) {
+            for (int frame = 0; frame < seconds * c_framesASecond; ++frame) StepInRealTime();
+        };
+        while (!first.isReady || !second.isReady) StepInRealTime();
+        const int readyIn = m_table.frame;
+        while (!first.isFighting || !second.isFighting) StepInRealTime();
+        const double secondsToBattle = (m_table.frame - readyIn) / double{c_framesASecond};
+        if (m_line->blocksUdp) {
+            std::printf("%s: both fight the computer after %.1f s\n", m_line->name, secondsToBattle);
+            // The search, and the computer's loading and intro.
+            return Require(secondsToBattle <= 20 + 15, "nobody waits for who can't come");
+        }
+        run(15);
+        const int cutIn = m_table.frame;
+        m_table.lineIsCut = m_line->breaksFor > 0;
+        run(m_line->breaksFor);
+        if (m_line->breaksFor == c_forGood) Require(first.left == QuitType::Won, "who stays wins");
+        m_table.lineIsCut = false;
+        while (m_clients[0] || m_clients[1]) StepInRealTime();
+        if (m_line->breaksFor != c_forGood) {
+            CheckResult(first);
+            CheckResult(second);
+            Require(first.winnerPeerId == second.winnerPeerId, "both know the same winner");
+        } else {
+            std::printf("%s: the result comes after %.1f s\n", m_line->name,
+                        (first.leftInFrame - cutIn) / double{c_framesASecond});
+        }
+        for (int i = 0; i < 2; ++i) {
+            const double longest = m_table.seats[i].longestStop / double{c_framesASecond};
+            std::printf("%s: client %d stood for %.2f s at most\n", m_line->name, i, longest);
+            std::fflush(stdout);
+            if (m_line->longestStops[i] < longest) m_isTooSlow = true;
+        }
+        Require(!m_isTooSlow, "no battle stands for longer than it must");
+    }
+
+    void StepInRealTime() {
+        m_nextStep = std::max(m_nextStep + 33333us, std::chrono::steady_clock::now() - 100ms);
+        std::this_thread::sleep_until(m_nextStep);
+        Step(0us);
+    }
+
     // Sockets notice silence by the machine's clock.
     void LoseServer() {
         Kill(std::exchange(m_server, 0));
@@ -229,12 +338,16 @@ private:
     }
 
     const std::string m_mishap;
+    const LineMishap* const m_line = FindLineMishap(m_mishap);
     const std::filesystem::path m_programs;
+    std::chrono::steady_clock::time_point m_nextStep = std::chrono::steady_clock::now();
+    bool m_isTooSlow = false;
     const std::filesystem::path m_folder =
         std::filesystem::temp_directory_path() / ("corvane-" + services::RandomHex(8));
     Table& m_table =
         *new (mmap(nullptr, sizeof(Table), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Table{};
     pid_t m_server = 0;
+    pid_t m_lineProcess = 0;
     pid_t m_clients[2]{};
 };
 
