@@ -661,6 +661,15 @@ TEST_F(BattleHUD, AWoundSendsAPointFlyingAndALateOneTakesNoneAway) {
     EXPECT_EQ(own.ShownPoints(), 1);
 }
 
+TEST_F(BattleHUD, WhoIsLeftAloneIsTold) {
+    BeginQuiet();
+    Match().GetMatchController()->EndByServer(Match().GetLocalPlayer());
+    MatchView::Get().OnOpponentLeft(*Match().GetRemotePlayer());
+    RunFor(1);
+    EXPECT_THAT(Announced().Showing(), testing::HasSubstr(Match().GetRemotePlayer()->DisplayName()));
+    LeavePicture("left_alone");
+}
+
 TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
     BeginQuiet();
     CapturePoint& gate = *Match().GetArena()->GetRiftdoorCapturePoint();
