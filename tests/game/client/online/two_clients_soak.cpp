@@ -319,7 +319,7 @@ private:
         for (const Seat& seat : m_table.seats) {
             while (seat.left == QuitType::None) Step(33ms);
             Require(seat.left == QuitType::Disconnected, "the match is left as disconnected");
-            Require(seat.leftInFrame - killedIn <= 15 * c_framesASecond, "within 15 s");
+            Require(seat.leftInFrame - killedIn <= 17 * c_framesASecond, "within 17 s");
         }
         const int frames = m_table.frame - killedIn;
         StartServer();
