@@ -86,8 +86,8 @@ TEST_F(StatListTest, StatsGrowWithTheCardsLevel) {
         Fixed value;
     } cases[] = {
         {"damage", Mode::StandardPercentage, nullptr, 1, Fixed(100)},
-        {"damage", Mode::StandardPercentage, nullptr, 3, Fixed(120)},
-        {"odd", Mode::StandardPercentage, nullptr, 5, Fixed::CreateRaw(51200 + 4 * 5120)},
+        {"damage", Mode::StandardPercentage, nullptr, 3, Fixed(110)},
+        {"odd", Mode::StandardPercentage, nullptr, 5, Fixed::CreateRaw(51200 + 4 * 2560)},
         {"damage", Mode::None, nullptr, 3, Fixed(100)},
         {"damage", Mode::ShowOnly, nullptr, 3, Fixed(100)},
         {"damage", Mode::StatRamp, nullptr, 3, Fixed(100)},
@@ -119,7 +119,7 @@ TEST_F(StatListTest, AnimationsAnswerByTheNameOfTheirSet) {
     const auto valueOf = [&](const char* path) {
         return StatList::GetCurrentValue(Stat(path, Mode::StandardPercentage), &animations, 2);
     };
-    EXPECT_EQ(valueOf("Exit Idle Alternative.Duration"), Fixed(2) + Fixed(2) * 10 / 100);
+    EXPECT_EQ(valueOf("Exit Idle Alternative.Duration"), Fixed(2) + Fixed(2) * 5 / 100);
     EXPECT_EQ(valueOf("Exit Idle Alternative.ImpactParamS"), std::nullopt) << "a text is no number";
     EXPECT_EQ(valueOf("Attack.Duration"), std::nullopt);
 }

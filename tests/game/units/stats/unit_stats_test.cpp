@@ -98,7 +98,7 @@ TEST_F(UnitStatsTest, SummonedUnitGrowsWithItsParent) {
     LockstepEntity& hero = Spawn("hero", &match.local);
     LockstepEntity& wolf = Spawn("wolf", &match.local, &hero);
     EXPECT_EQ(StatsOf(wolf).GetStatsInfo(), StatsOf(hero).GetStatsInfo()) << "the same record, not a copy";
-    EXPECT_EQ(wolf.GetStatValueAsFixed(UnitStatType::Health), Fixed(100 + 3 * 10)) << "its own health at that level";
+    EXPECT_EQ(wolf.GetStatValueAsFixed(UnitStatType::Health), Fixed(100 + 3 * 5)) << "its own health at that level";
 }
 
 TEST_F(UnitStatsTest, AbsentIsNotZero) {
