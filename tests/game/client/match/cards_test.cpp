@@ -195,7 +195,7 @@ constexpr Deed c_deeds[] = {
          return field.Until([&] { return Has(foe, StatusEffectType::Slow); }) &&
                 field.Until([&] { return Wounds(foe) >= 48; });
      }},
-    {"A", "sWave",
+    {"5", "sWave",
      [](CardField& field) {
          UnitBase& foe = field.Foe(2, 6);
          field.Until([&] { return !foe.IsSpawning(); });
@@ -268,7 +268,7 @@ constexpr Deed c_deeds[] = {
          return field.Until([&] { return Wounds(foe) == 42 && Wounds(behind) == 32; }) &&
                 Has(behind, StatusEffectType::Slow) && DistanceFrom(ballista, CardField::At(0, 0)) < Fixed(1);
      }},
-    {"5", "uReveller",
+    {"A", "uReveller",
      [](CardField& field) {
          UnitBase& foe = field.Dummy(0, 6);
          UnitBase& neighbour = field.Dummy(1, 6);
