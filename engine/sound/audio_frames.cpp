@@ -72,7 +72,7 @@ void AudioFrames::FollowDevice() {
     m_clockOffset = m_lastFrameTime - Clock::SinceStartUnscaled();
 }
 
-// On a thread: asking the machine takes longer than a frame. A sound system that isn't there can't tell when it comes.
+// A sound system that isn't there can't tell when it comes.
 void AudioFrames::SeekDevice() {
     const double now = Clock::SinceStartUnscaled();
     if (m_search.valid()) {
@@ -80,15 +80,7 @@ void AudioFrames::SeekDevice() {
         m_nextSearch = now + c_secondsBetweenSearches;
         if (m_search.get()) Guarded(nullptr, "opening the sound device", [this] { ConnectDevice(); });
     } else if (now >= *m_nextSearch) {
-        m_search = std::async(std::launch::async, [] {
-            VoiceMixer silence;
-            try {
-                const SoundDevice device(silence);
-                return true;
-            } catch (const Error&) {
-                return false;
-            }
-        });
+        m_search = std::async(std::launch::async, SoundDevice::IsThere);
     }
 }
 

@@ -55,4 +55,16 @@ bool SoundDevice::IsLost() const {
     return SDL_GetAudioDeviceStatus(m_device) == SDL_AUDIO_STOPPED;
 }
 
+bool SoundDevice::IsThere() {
+    VoiceMixer silence;
+    bool found = true;
+    try {
+        const SoundDevice device(silence);
+    } catch (const Error&) {
+        found = false;
+    }
+    SDL_TLSCleanup();  // SDL keeps its last error for each thread, and learns only of its own threads' ends
+    return found;
+}
+
 }  // namespace engine

@@ -17,6 +17,9 @@ public:
 
     bool IsLost() const;
 
+    // Tries one. May take longer than a frame, so ask on a thread that ends after it.
+    static bool IsThere();
+
 private:
     std::uint32_t m_device = 0;
 };
