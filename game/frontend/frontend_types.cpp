@@ -25,7 +25,6 @@
 #include "game/frontend/shell/ui_scene.h"
 #include "game/frontend/stage/character_stage.h"
 #include "game/meta/progression/model/progression_types.h"
-#include "game/meta/store/model/dialogs.h"
 #include "game/player/ui/player_types.h"
 
 namespace {
@@ -34,8 +33,7 @@ void AddShellAndHome() {
     engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
     engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, EventsScreen>();
     engine::TypeRegistry::Add<DeckScreen, HomeScreen, HomePlace, FrontEndRewardFSM, CharacterStage>();
-    engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay,
-                              UIDialog_MiniStore>();
+    engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay>();
     engine::TypeRegistry::Add<UIDialog_ChangeTier, UIDialog_CometNotifications,
                               UIDialog_CometNotifications_SettingsOS>();
 }

@@ -51,6 +51,7 @@ void FrontEndTimer::Describe(engine::TypeBuilder<FrontEndTimer>& type) {
     type.Field("m_hideSeconds", &FrontEndTimer::m_hideSeconds);
     type.Field("m_hideSecsThreshold_hrs", &FrontEndTimer::m_hideSecsThreshold_hrs);
     type.Field("m_hideHours", &FrontEndTimer::m_hideHours);
+    type.Member("EndTime", &FrontEndTimer::EndTimeInUnixMilliseconds, &FrontEndTimer::StartUntilUnixMilliseconds);
     type.Operation("Stop", &FrontEndTimer::Stop);
 }
 
@@ -79,6 +80,14 @@ bool FrontEndTimer::Start(QM::DateTime endTime) {
     m_timerRunning = true;
     RefreshTimerString(ClampedTimeRemaining());
     return true;
+}
+
+std::int64_t FrontEndTimer::EndTimeInUnixMilliseconds() const {
+    return static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(m_endTime.value_or(QM::DateTime())));
+}
+
+void FrontEndTimer::StartUntilUnixMilliseconds(std::int64_t endTime) {
+    Start(QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(endTime)));
 }
 
 bool FrontEndTimer::TimerIsRunningAndValid() const {

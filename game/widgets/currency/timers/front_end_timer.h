@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -42,6 +43,10 @@ public:
     engine::Event<> OnTimerFinished;
 
 private:
+    // For bindings, which know no dates.
+    std::int64_t EndTimeInUnixMilliseconds() const;
+    void StartUntilUnixMilliseconds(std::int64_t endTime);
+
     void FindLabel();
     void Finish();
     bool CrossesRushBucket(TimeLeft remaining) const;

@@ -1,0 +1,71 @@
+#include "game/meta/store/ui/dialogs/store_item_details_data_view.h"
+
+#include <utility>
+
+#include "game/core/text/capitals.h"
+#include "game/core/text/text.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/offers/offers_provider.h"
+#include "game/online/requests/server_time.h"
+#include "game/player/model/currencies.h"
+#include "game/player/model/player_manager.h"
+
+void StoreItemDetailsDataView::Describe(engine::TypeBuilder<StoreItemDetailsDataView>& type) {
+    using View = StoreItemDetailsDataView;
+    type.Class<DataBindingView>("StoreItemDetailsDataView");
+    type.Member("TimedOfferActive", [](const View& view) { return view.m_productOffer != nullptr; });
+    type.Member("PrimeTimeActive", [](const View& view) {
+        return view.m_productOffer && view.m_productOffer->GetOfferType() == OfferType::PrimeTime;
+    });
+    type.Member("PrimeTimeBonusValue", &View::PrimeTimeBonusValue);
+    type.Member("DiscountActive", &View::DiscountActive);
+    type.Member("DiscountPercentage", &View::DiscountPercentage);
+    type.Member("OfferDateTime", &View::OfferDateTime);
+    type.Member("CurrentCost",
+                [](const View& view) { return view.m_displayedCost ? view.m_displayedCost->PreferredPrice() : ""; });
+    type.Member("PreviousCost", &View::PreviousCost);
+    type.Member("DiscountDifferenceValue",
+                [](const View& view) { return view.m_displayedCost ? view.m_displayedCost->OfferSavingString() : ""; });
+    type.Member("PurchasingWithShards", &View::PurchasingWithShards);
+    type.Member("ShowWhenOfferActiveButNotClaimable",
+                [](const View& view) { return view.DiscountActive() && !view.PurchasingWithShards(); });
+    type.Member("StoreItemName", [](const View& view) { return view.m_localised.name; });
+    type.Member("StoreItemDescription", [](const View& view) { return view.m_localised.description; });
+    type.Member("StoreItemKeyArt", &View::StoreItemKeyArt);
+    type.Member("CurrentRealm", [](const View& /*view*/) {
+        return QM::InCapitals(QM::Text::GetFormatted("STR_PERSISTENT_TIER", PlayerManager::Player().ActualTier()));
+    });
+}
+
+void StoreItemDetailsDataView::SetupData(StoreItemPtr storeItem, UICostPtr displayedCost) {
+    m_storeItem = std::move(storeItem);
+    m_displayedCost = std::move(displayedCost);
+}
+
+void StoreItemDetailsDataView::PopulateBindings() {
+    if (!m_storeItem) return;
+    m_productOffer = OffersProvider::Instance()->GetActiveOfferByProductId(m_storeItem->StoreId());
+    m_localised = m_storeItem->GetLocalisedDisplayData();
+    m_spriteOverride = StoreManager::Instance()->GetOrLoadSprite(m_storeItem->StoreId() + "_static");
+    RefreshBindings();
+}
+
+std::int64_t StoreItemDetailsDataView::OfferDateTime() const {
+    const std::optional<QM::DateTime> end = m_productOffer ? m_productOffer->GetExpiryTime() : std::nullopt;
+    return static_cast<std::int64_t>(
+        QM::DateTimeHelper::ToUnixTime_Milliseconds(end.value_or(ServerTime::UTCTimeNowOrOfDevice())));
+}
+
+std::string StoreItemDetailsDataView::PreviousCost() const {
+    return m_displayedCost && m_displayedCost->IsOnOffer() ? std::to_string(*m_displayedCost->PreOfferCurrencyAmount())
+                                                           : "";
+}
+
+bool StoreItemDetailsDataView::PurchasingWithShards() const {
+    return m_displayedCost && CurrencyHelper::IsShardTypeCurrency(m_displayedCost->CurrencyType());
+}
+
+engine::Ref<engine::Sprite> StoreItemDetailsDataView::StoreItemKeyArt() const {
+    if (m_spriteOverride || !m_storeItem) return m_spriteOverride;
+    return m_storeItem->LoadPromotionalArt(false);
+}
