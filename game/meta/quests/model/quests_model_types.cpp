@@ -1,10 +1,12 @@
 #include "game/meta/quests/model/quests_model_types.h"
 
+#include "game/meta/quests/model/achievements/achievement_claims.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 
 void RegisterQuestsModelTypes() {
-    engine::TypeRegistry::Add<QuestsProvider, QuestClaimProvider, AchievementsProvider, DailyLoginRewardsProvider>();
+    engine::TypeRegistry::Add<QuestsProvider, QuestClaimProvider, AchievementsProvider, AchievementClaimProvider,
+                              DailyLoginRewardsProvider>();
 }
