@@ -253,19 +253,26 @@ void GachaTapSequence::SetGroupsVisibility(GachaRewardStepType kind, std::option
 void GachaTapSequence::HandleTap() {
     if (!m_allowTap) return;
     if (m_currentStepIndex == 0 && m_revealAnimationState != RevealAnimationState::RevealingReward) {
-        Messaging::Dispatch(Messages::OnGachaSequenceIntroSkipped);
-        StopRoutine(m_handleRevealAnimationRoutine);
-        SetRevealAnimationState(RevealAnimationState::RevealingReward);
-        m_allowTap = false;  // until the prompt shows
-        m_handleRevealAnimationRoutine = StartRoutine(HandleRevealAnimation());
+        RevealAtOnce();
     } else if (m_revealAnimationState == RevealAnimationState::RevealingReward) {
         if (m_tapToContinueTweener) m_tapToContinueTweener->Reset();
         m_hasJustTapped = true;
     }
 }
 
+void GachaTapSequence::RevealAtOnce() {
+    if (m_currentStepIndex == 0) Messaging::Dispatch(Messages::OnGachaSequenceIntroSkipped);
+    StopRoutine(m_handleRevealAnimationRoutine);
+    SetRevealAnimationState(RevealAnimationState::RevealingReward);
+    m_allowTap = false;  // until the prompt shows
+    m_handleRevealAnimationRoutine = StartRoutine(HandleRevealAnimation());
+}
+
 void GachaTapSequence::SkipTapSequence() {
     if (m_currentStepIndex >= static_cast<int>(m_steps.size())) return;
+    const bool breaksOpen = m_revealAnimationState == RevealAnimationState::BreakOpen;
+    if (breaksOpen && m_steps[static_cast<std::size_t>(m_currentStepIndex)].RewardType == RewardType::NewUnit)
+        return RevealAtOnce();  // no new card passes unseen
     StopAllRoutines();
     if (m_tapToContinueTweener) m_tapToContinueTweener->Reset();
     m_hasJustTapped = false;

@@ -58,6 +58,7 @@ private:
     engine::Routine HandleRevealAnimation();
     void SetRevealAnimationState(RevealAnimationState state);
     void HandleGachaRevealStep();
+    void RevealAtOnce();
     void ShowUnit(RewardStep& step);
     void SetGroupsVisibility(GachaRewardStepType kind, std::optional<CurrencyType> currency = std::nullopt);
     std::array<engine::Ref<GachaTapSequenceStage>, 9> Stages() const;

@@ -130,11 +130,13 @@ TEST_F(OpenedChest, ASkipPaysAllAndStopsAtEachNewCard) {
     const std::vector<std::string> newUnits = NewUnits();
     Open(Contents(100, 10, {{newUnits[0], 1}, {newUnits[1], 1}}));
     AwaitReward(0);
-    for (int shown : {2, 3}) {
-        Tap("Skip");
-        AwaitReward(shown);
-        EXPECT_EQ(std::pair(Gold(), Gems()), std::pair(m_gold + 100, m_gems + 10));
-    }
+    Tap("Skip");
+    AwaitReward(2);
+    Tap("Skip");
+    ASSERT_EQ(std::pair(Sequence().CurrentStepIndex(), Sequence().State()), std::pair(3, State::BreakOpen));
+    Tap("Skip");
+    EXPECT_EQ(Sequence().CurrentStepIndex(), 3) << "it doesn't pass unseen while it breaks open";
+    AwaitReward(3);
     Tap("Skip");
     EXPECT_EQ(ScreenState(), Summary);
     EXPECT_EQ(std::pair(Gold(), Gems()), std::pair(m_gold + 100, m_gems + 10));
