@@ -6,7 +6,8 @@
 
 class TutorialSet;
 
-// What the lessons tell everybody. "OnRequestTriggerTutorial" and "OnInterruptFTUE", which they hear themselves, stand
+// What the lessons tell everybody. "OnTutorialDrivenEvent", which battles hear, stands in
+// game/match/flow/match_messages.h; "OnRequestTriggerTutorial" and "OnInterruptFTUE", which they hear themselves, stand
 // in game/core/services/tutorial_progress.h; what one screen alone hears stands with that screen.
 namespace Messages {
 
@@ -21,6 +22,11 @@ inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip_Large{"OnFTUE_ShowT
 inline constexpr QM::Message<> OnFTUE_HideTooltip_Large{"OnFTUE_HideTooltip_Large"};
 inline constexpr QM::Message<std::string> OnRequestShowTutorialPopup{"OnRequestShowTutorialPopup"};  // its id
 inline constexpr QM::Message<std::string> OnRequestHideTutorialPopup{"OnRequestHideTutorialPopup"};
+// Nobody shows these yet.
+inline constexpr QM::Message<std::string> OnRequestShowHUDTooltip{"OnRequestShowHUDTooltip"};
+inline constexpr QM::Message<std::string> OnRequestHideHUDTooltip{"OnRequestHideHUDTooltip"};
+inline constexpr QM::Message<std::string> OnRequestShowQuickBattleTutorialMessage{
+    "OnRequestShowQuickBattleTutorialMessage"};
 
 // --- What they change in the battle's HUD
 inline constexpr QM::Message<bool> OnOverrideHealthBarVisibility{"OnOverrideHealthBarVisibility"};

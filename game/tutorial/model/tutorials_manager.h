@@ -1,13 +1,20 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
+#include "game/core/messages/listening.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/provider.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/tutorial/model/data/tutorial_data.h"
+#include "game/tutorial/model/time_slower.h"
+
+class ButtonHandler;
 
 // Leads a new player through the lessons: whatever happens in the game may begin a step, and whatever the step waits
 // for ends it. The game's own manager, which lies above all that it teaches, derives from this one. Who only wants to
@@ -29,7 +36,7 @@ public:
     bool IsTutorialSetComplete_byName(const std::string& shortName) const;
     struct CompletionStatus {
         bool allComplete = false;
-        int lastSetCompleted = -1;  // these count from 1
+        int lastSetCompleted = -1;  // these count from 1; -1: not known
         int lastStepCompleted = -1;
         std::string lastStepCompletedName;
     };
@@ -51,12 +58,18 @@ public:
     virtual void ReloadTutorialData();  // the account is another one now
 
     void CheckSetsForAutocompleteConditions();
+    void MARK_COMPLETED(TutorialStep& step) { step.MarkStepComplete(false); }
+    void TransitionToDefaultAudioMixerSnapshot();
+
+    // --- For those who write lessons
     void Debug_ResetTutorialsData();
     void Debug_CompleteTutorials();
+    void Debug_PressZ();  // triggers steps that wait for it
+    void Debug_PressC();  // completes the last one that waits for it
 
-    bool ShouldRun() const override { return false; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
     void EndPerformOperation() override {}
     void OnCreated() override;
     void OnDestroyed() override;
@@ -67,9 +80,11 @@ protected:
     virtual bool GetIsGameplayTest() const = 0;
     virtual std::string LastSetName() const = 0;
 
+    bool IsProgressKnown() const { return m_data && m_data->IsLoadedAndReady(); }
+
     // --- What the game's manager extends by its own kinds: it handles those, and hands the others on.
-    virtual void SetupTriggerListeners() {}
-    virtual void CleanupTriggerListeners() {}
+    virtual void SetupTriggerListeners();
+    virtual void CleanupTriggerListeners() { m_listening.Stop(); }
     virtual void CheckTrigger_AllSteps(int trigger, const std::vector<std::string>& dataStrings);
     virtual void InvokeTutorialStepPayload(TutorialStep& step);
     virtual void SetupTutorialStepCompletionListener(TutorialStep& step);
@@ -93,7 +108,41 @@ protected:
     void SetupCompletion_WaitForTimer(TutorialStep& step, const std::string& durationString);
 
 private:
+    static constexpr float c_HUDMessage_Positioned_AudioMixerSnapshotDelay = 1;
+
+    // What ends a run of a step: a message with this text, or with any.
+    struct AwaitedMessage {
+        std::string_view id;
+        std::string text;
+        bool takesAnyText = false;
+        std::weak_ptr<TutorialStep> step;
+    };
+
+    void LoadTutorialData();
+
+    void OnFEPanelShown(const std::string& panelId);
+    void OnFEPanelClosed(const std::string& panelId);
+    void OnDialogClosed(const DialogInstancePtr& dialog);
+    void OnButtonClicked(const std::string& buttonId, ButtonHandler* button);
+    void OnTutorialAdvance(int setId);
+    void OnRequestTriggerTutorial(const std::string& eventReference);
+
+    void Await(std::string_view messageId, TutorialStep& step, const std::string& text, bool takesAnyText = false);
+    void CompleteThoseAwaiting(std::string_view messageId, const std::string& text);
+    std::vector<AwaitedMessage> TakeAwaited(std::string_view messageId, const std::string& text);
+    static void CompleteRun(const std::weak_ptr<TutorialStep>& run);
+
     engine::Ref<TutorialData_QM> m_data;
+    TutorialSet* m_lastTutorialSet = nullptr;
+    bool m_dataLoadWasStarted = false;
     bool m_ftueSkipped = false;
     bool m_cometRushed = false;
+
+    std::vector<AwaitedMessage> m_awaited;
+    std::weak_ptr<TutorialStep> m_endsWithTap;
+    std::weak_ptr<TutorialStep> m_endsWithPressC;
+    std::weak_ptr<TutorialStep> m_endsWithTimer;
+    std::optional<double> m_waitTimerEnd;  // game time
+    engine::Ref<TutorialTimeSlower> m_tutorialTimeSlower;
+    QM::Listening m_listening;
 };

@@ -140,3 +140,6 @@ enum class AutocompleteConditionType_Game {
 };
 enum class TutorialAutocomplete : int {};  // either
 const engine::EnumTable& EnumTableOf(TutorialAutocomplete);
+
+// What unlocks a set, for those who write lessons. A running game goes by TutorialUnlockCondition.
+enum class UnlockType { None = 0, OtherTutSetComplete = 1, ShiftHeld = 2 };

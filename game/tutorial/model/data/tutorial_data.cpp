@@ -1,6 +1,11 @@
 #include "game/tutorial/model/data/tutorial_data.h"
 
+#include <algorithm>
+
 #include "engine/types/fields.h"
+#include "game/tutorial/model/progress/stored_settings_store.h"
+#include "game/tutorial/model/progress/unlockable_features.h"
+#include "game/tutorial/model/tutorial_messages.h"
 
 const engine::EnumTable& EnumTableOf(TutorialData_QM::DataStoreType) {
     static constexpr engine::EnumMember members[] = {{"GameSpecific", 0}, {"StoredSettings", 1}};
@@ -11,6 +16,10 @@ const engine::EnumTable& EnumTableOf(TutorialData_QM::DataStoreType) {
 void TutorialData_QM::Describe(engine::TypeBuilder<TutorialData_QM>& type) {
     type.Class<engine::Asset>("QM.TutorialData_QM");
     ENGINE_FIELDS(m_tutorialSetDataObjects, m_dataStoreToUse, m_enableConsoleLogging);
+}
+
+TutorialData_QM::~TutorialData_QM() {
+    Unload();
 }
 
 std::vector<TutorialSet*> TutorialData_QM::TutorialSets() const {
@@ -24,31 +33,43 @@ std::vector<int> TutorialData_QM::GetAllSetIDs() const {
     return ids;
 }
 
-void TutorialData_QM::Init() {}
-void TutorialData_QM::OnProgressLoad(bool /*success*/, const std::vector<int>& /*completedSets*/, bool /*isComplete*/) {
+void TutorialData_QM::Init() {
+    Unload();
+    if (m_dataStoreToUse == DataStoreType::StoredSettings) {
+        m_dataStore = std::make_unique<TutorialsDataStore_StoredSettings>();
+    } else {
+        m_dataStore = CreateDataStore();
+    }
+    m_dataStore->LoadProgress([this](bool success, const std::vector<int>& completedSets,
+                                     bool isComplete) { OnProgressLoad(success, completedSets, isComplete); },
+                              GetAllSetIDs());
+    UnlockableFeatures::LoadUnlockedFeaturesFromPrefs();
 }
-void TutorialData_QM::OnTutorialSetComplete(TutorialSet& /*set*/) {}
+void TutorialData_QM::OnProgressLoad(bool success, const std::vector<int>& completedSets, bool isComplete) {
+    if (!success) return;
+    for (TutorialSet* const set : TutorialSets())
+        set->SetInternalIsComplete(isComplete || std::ranges::count(completedSets, set->UniqueSaveID()));
+    QM::Messaging::Dispatch(Messages::OnTutorialProgressInitialized);
+}
+void TutorialData_QM::OnTutorialSetComplete(TutorialSet& set) {
+    if (m_dataStore) m_dataStore->OnSetComplete(set.UniqueSaveID(), {});
+}
 void TutorialData_QM::Unload() {
+    if (m_dataStore) m_dataStore->OnUnload();
     m_dataStore.reset();
 }
-void TutorialData_QM::Debug_ResetProgress() {}
-void TutorialData_QM::Debug_CompleteAll() {}
 
-TutorialData_QM::Labels TutorialData_QM::GetTriggerDataLabels_Editor(int /*triggerType*/) const {
-    return {};
+void TutorialData_QM::Debug_ChangeDataStoreType(DataStoreType type) {
+    m_dataStoreToUse = type;
+    Init();
 }
-TutorialData_QM::Labels TutorialData_QM::GetUnlockDataLabels_Editor(int /*unlockType*/) const {
-    return {};
+void TutorialData_QM::Debug_ResetProgress() {
+    for (TutorialSet* const set : TutorialSets()) set->Debug_ResetTransientState();
+    if (m_dataStore) m_dataStore->Debug_ResetAllProgress(GetAllSetIDs(), {});
+    UnlockableFeatures::ClearSaveGame();
 }
-TutorialData_QM::Labels TutorialData_QM::GetPayloadDataLabels_Editor(int /*payloadType*/) const {
-    return {};
-}
-std::string TutorialData_QM::GetDefaultCompletionString_Editor(int /*payloadType*/) const {
-    return {};
-}
-TutorialData_QM::Labels TutorialData_QM::GetCompletionDataLabels_Editor(int /*completionType*/) const {
-    return {};
-}
-TutorialData_QM::Labels TutorialData_QM::GetSetAutocompleteConditionDataLabels_Editor(int /*conditionType*/) const {
-    return {};
+void TutorialData_QM::Debug_CompleteAll() {
+    for (TutorialSet* const set : TutorialSets()) {
+        if (!set->IsComplete()) set->Debug_SetComplete();
+    }
 }

@@ -12,6 +12,7 @@
 class TutorialData_QM : public engine::Asset {
 public:
     static void Describe(engine::TypeBuilder<TutorialData_QM>& type);
+    ~TutorialData_QM() override;
 
     enum class DataStoreType { GameSpecific, StoredSettings };
     friend const engine::EnumTable& EnumTableOf(DataStoreType);
@@ -20,6 +21,7 @@ public:
     std::vector<int> GetAllSetIDs() const;
     TutorialDataStore* DataStore() const { return m_dataStore.get(); }
     bool IsLoadedAndReady() const { return m_dataStore && m_dataStore->IsLoaded(); }
+    bool ShouldSendAnalytics() const { return m_shouldThisPlayerSendAnalytics; }
     void SetShouldSendAnalytics(bool should) { m_shouldThisPlayerSendAnalytics = should; }
 
     void Init();  // after that of each set: makes the store, and loads the player's progress
@@ -27,11 +29,15 @@ public:
     virtual void OnTutorialSetComplete(TutorialSet& set);  // saves it
     void Unload();
 
-    void Debug_ResetProgress();
+    void Debug_ChangeDataStoreType(DataStoreType type);  // and loads the progress from there
+    void Debug_ResetProgress();                          // the sets stay as they are until it is loaded again
     void Debug_CompleteAll();
 
     // --- For whoever writes lessons: what each text of a kind means; empty where it means nothing.
     using Labels = std::array<std::string, 3>;
+    static constexpr const char* c_specialData_tutorialName = "Name of Tutorial";
+    static constexpr const char* c_specialData_popupRelativePos = "Relative Position";
+    static constexpr const char* c_specialData_dialogDefinition = "Dialog Definition";
     virtual Labels GetTriggerDataLabels_Editor(int triggerType) const;
     virtual Labels GetUnlockDataLabels_Editor(int unlockType) const;
     virtual Labels GetPayloadDataLabels_Editor(int payloadType) const;

@@ -1,6 +1,23 @@
 #include "game/tutorial/model/data/tutorial_set.h"
 
+#include <algorithm>
+
 #include "engine/types/fields.h"
+#include "game/audio/mix/audio_controller_assistant.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/platform/model/sharing/attribution_provider.h"
+#include "game/tutorial/model/data/tutorial_data.h"
+#include "game/tutorial/model/progress/unlockable_features.h"
+#include "game/tutorial/model/tutorial_messages.h"
+#include "services/analytics.h"
+
+namespace {
+
+bool IsSetComplete(const engine::Ref<TutorialSetData>& data) {
+    return data->Set.IsComplete();
+}
+
+}  // namespace
 
 const engine::EnumTable& EnumTableOf(TutorialUnlockCondition::RequiredSetMatchMode) {
     static constexpr engine::EnumMember members[] = {{"All", 0}, {"Any", 1}};
@@ -13,7 +30,14 @@ void TutorialUnlockCondition::Describe(engine::TypeBuilder<TutorialUnlockConditi
     ENGINE_FIELDS(m_debugUnlock, m_requiredSets, m_requiredSetMatchMode, m_requiredIncompleteSets);
 }
 bool TutorialUnlockCondition::IsUnlocked() const {
-    return m_debugUnlock;
+    if (m_debugUnlock) return true;
+    const bool hasLearntEnough = m_requiredSetMatchMode == RequiredSetMatchMode::All
+                                     ? std::ranges::all_of(m_requiredSets, IsSetComplete)
+                                     : std::ranges::any_of(m_requiredSets, IsSetComplete);
+    return hasLearntEnough && !IsPassed();
+}
+bool TutorialUnlockCondition::IsPassed() const {
+    return !m_debugUnlock && std::ranges::any_of(m_requiredIncompleteSets, IsSetComplete);
 }
 
 void TutorialSet::Describe(engine::TypeBuilder<TutorialSet>& type) {
@@ -24,22 +48,60 @@ void TutorialSet::Describe(engine::TypeBuilder<TutorialSet>& type) {
 
 void TutorialSet::Init(TutorialData_QM& owner) {
     m_owner = &owner;
+    m_audioLoader = nullptr;
     m_isComplete = false;
     for (std::size_t index = 0; index < m_steps.size(); ++index)
         m_steps[index].SetPlace(*this, static_cast<int>(index));
 }
-TutorialStep* TutorialSet::CheckStepTriggers(int /*trigger*/, const std::vector<std::string>& /*dataStrings*/) {
-    return nullptr;
+
+TutorialStep* TutorialSet::CheckStepTriggers(int trigger, const std::vector<std::string>& dataStrings) {
+    if (!IsUnlocked()) return nullptr;
+    const auto next = std::ranges::find(m_steps, false, &TutorialStep::IsStepComplete);
+    if (next == m_steps.end() || next->IsStepInProgress() || !next->CheckShouldTrigger(trigger, dataStrings))
+        return nullptr;
+    if (IsFirstStep(*next)) OnSetStarted();
+    next->MarkInProgress();
+    return &*next;
 }
-void TutorialSet::OnStepComplete(TutorialStep& /*step*/, bool /*debugCompletion*/) {}
-void TutorialSet::MarkComplete(bool /*debugCompletion*/) {}
+void TutorialSet::OnSetStarted() {
+    if (m_audioController.empty() || m_audioLoader) return;
+    m_audioLoader = AudioControllerAssistant::Instance()->LoadBundledAudioController(m_audioController, "Tutorial");
+}
+
+void TutorialSet::OnStepComplete(TutorialStep& step, bool debugCompletion) {
+    if (step.SendAnalytics() && m_owner->ShouldSendAnalytics()) {
+        services::Analytics::CustomEvent(
+            "tutorial_step", services::Json::Object({{"step_index", step.StepIndex()},
+                                                     {"tutorial_id", step.Name()},
+                                                     {"tutorialSet", m_saveID},
+                                                     {"user_info_did", GameServerBackend::Instance()->UserId()}}));
+    }
+    if (!debugCompletion && &step == &m_steps.back() && !IsComplete()) MarkComplete(false);
+}
+void TutorialSet::MarkComplete(bool debugCompletion) {
+    if (debugCompletion || !IsComplete()) {
+        m_isComplete = true;
+        m_whatIsOn.TakeAllBack();  // before anybody hears of it, and begins the next lesson
+        m_owner->OnTutorialSetComplete(*this);
+        QM::Messaging::Dispatch(Messages::OnTutorialSetComplete, this);
+        MarkAnalyticsComplete();
+    }
+    for (TutorialStep& step : m_steps) step.MarkStepComplete(debugCompletion);
+    for (const int key : m_unlockKeys) UnlockableFeatures::UnlockFeature(key);
+    if (m_audioLoader) AudioControllerAssistant::Instance()->UnloadAudioController(m_audioLoader);
+}
+void TutorialSet::MarkAnalyticsComplete() {
+    if (!m_analyticsEventName.empty()) AttributionProvider::SendEvent(m_analyticsEventName);
+}
+
 void TutorialSet::SetInternalIsComplete(bool complete) {
     m_isComplete = complete;
     m_whatIsOn.TakeAllBack();
-    if (complete) return;
+    if (!complete) Debug_ResetTransientState();
+}
+void TutorialSet::Debug_ResetTransientState() {
     for (TutorialStep& step : m_steps) step.MarkStepIncomplete();
 }
-void TutorialSet::MarkAnalyticsComplete() {}
 
 void TutorialSetData::Describe(engine::TypeBuilder<TutorialSetData>& type) {
     type.Class<engine::Asset>("TutorialSetData");

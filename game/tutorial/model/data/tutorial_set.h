@@ -20,6 +20,7 @@ public:
 
     bool IsUnlocked() const;
     bool IsBlocked() const { return !IsUnlocked(); }
+    bool IsPassed() const;  // it won't hold any more: a set is complete that must not be
 
 private:
     bool m_debugUnlock = false;
@@ -44,6 +45,7 @@ public:
 
     bool IsComplete() const { return m_DEBUG_Complete || m_isComplete; }
     bool IsUnlocked() const { return !m_DEBUG_Complete && m_unlockCondition.IsUnlocked(); }
+    bool CanStillRun() const { return !IsComplete() && !m_unlockCondition.IsPassed(); }
     bool IsFirstStep(const TutorialStep& step) const { return !m_steps.empty() && &step == &m_steps.front(); }
 
     // --- Running
@@ -52,10 +54,14 @@ public:
     void OnStepComplete(TutorialStep& step, bool debugCompletion);
     void MarkComplete(bool debugCompletion);    // saves it, and tells everybody
     void SetInternalIsComplete(bool complete);  // as it was loaded; false: ready to begin anew
+    void Debug_ResetTransientState();           // of the steps alone
+    void Debug_SetComplete() { MarkComplete(true); }
     void MarkAnalyticsComplete();
     SwitchedOn& WhatIsOn() { return m_whatIsOn; }  // all of it ends with the set
 
 private:
+    void OnSetStarted();
+
     std::string m_shortName;
     int m_saveID = -1;
     bool m_DEBUG_Complete = false;

@@ -1,6 +1,21 @@
 #include "game/tutorial/model/data/tutorial_step.h"
 
+#include <algorithm>
+
+#include "engine/base/guard.h"
 #include "engine/types/fields.h"
+#include "game/match/flow/match_messages.h"
+#include "game/tutorial/model/data/tutorial_set.h"
+#include "game/tutorial/model/progress/unlockable_features.h"
+#include "game/tutorial/model/tutorial_messages.h"
+
+namespace {
+
+void Announce(const std::string& event) {
+    if (!event.empty()) QM::Messaging::Dispatch(Messages::OnTutorialDrivenEvent, event);
+}
+
+}  // namespace
 
 void TutorialStep::Describe(engine::TypeBuilder<TutorialStep>& type) {
     type.Record("TutorialData_QM.TutorialStep");
@@ -19,22 +34,65 @@ void TutorialStep::SetPlace(TutorialSet& containingSet, int stepIndex) {
     for (std::vector<std::string>* const data : {&m_triggerData, &m_payloadData, &m_completionData}) data->resize(3);
 }
 
-bool TutorialStep::CheckShouldTrigger(int /*triggerID*/, const std::vector<std::string>& /*dataStrings*/) {
-    return false;
+bool TutorialStep::IsTriggeredBy(int triggerID, const std::vector<std::string>& dataStrings) const {
+    constexpr auto c_auto = static_cast<int>(TriggerType_QM::Auto);
+    const auto trigger = static_cast<int>(m_trigger);
+    const bool opensItsSet = m_containingSet->IsFirstStep(*this) && m_containingSet->UnlockCondition().IsUnlocked();
+    if (trigger == c_auto && opensItsSet) return true;
+    if (trigger != triggerID) return false;
+    if (triggerID == c_auto && !dataStrings.empty() && dataStrings.front() == std::to_string(m_setID)) return true;
+    const std::size_t compared = std::min(dataStrings.size(), m_triggerData.size());
+    return std::equal(m_triggerData.begin(), m_triggerData.begin() + static_cast<std::ptrdiff_t>(compared),
+                      dataStrings.begin());
 }
+bool TutorialStep::CheckShouldTrigger(int triggerID, const std::vector<std::string>& dataStrings) {
+    if (m_stepComplete || !IsTriggeredBy(triggerID, dataStrings)) return false;
+    UnlockFeaturesForTriggering();
+    BroadcastEventForTriggering();
+    return true;
+}
+
 void TutorialStep::MarkInProgress() {
     m_stepInProgress = true;
     m_run = std::shared_ptr<TutorialStep>(this, [](TutorialStep*) {});
 }
-void TutorialStep::MarkStepComplete(bool /*debugCompletion*/) {
+void TutorialStep::MarkStepComplete(bool debugCompletion) {
     m_run.reset();
     m_stepInProgress = false;
-    m_stepComplete = true;
+    if (std::exchange(m_stepComplete, true)) return;
+    for (const auto& action : std::exchange(OnComplete, {})) engine::Guarded(nullptr, m_name, action);
+    UnlockFeaturesForCompleting();
+    BroadcastEventForCompletion();
+    if (debugCompletion) {
+        UnlockFeaturesForTriggering();
+        BroadcastEventForTriggering();
+    }
+    m_containingSet->OnStepComplete(*this, debugCompletion);
+    QM::Messaging::Dispatch(Messages::OnTutorialAdvance, m_setID);
 }
 void TutorialStep::MarkStepCompleteIfDefault() {
-    if (m_completion == TutorialCompletion(CompletionType_QM::Default)) MarkStepComplete(false);
+    if (EndsByDefault()) MarkStepComplete(false);
 }
 void TutorialStep::MarkStepIncomplete() {
     m_run.reset();
+    OnComplete.clear();  // what it has switched on, the set's list takes back
     m_stepInProgress = m_stepComplete = false;
+}
+
+void TutorialStep::SwitchOn(const std::string& name, std::function<void()> takeBack) {
+    m_containingSet->WhatIsOn().Add(name, std::move(takeBack));
+    OnComplete.push_back([this, name] { m_containingSet->WhatIsOn().TakeBack(name); });
+}
+
+void TutorialStep::UnlockFeaturesForTriggering() const {
+    UnlockableFeatures::UnlockFeature(m_triggerUnlockKey);
+}
+void TutorialStep::UnlockFeaturesForCompleting() const {
+    UnlockableFeatures::UnlockFeature(m_completionUnlockKey);
+}
+void TutorialStep::BroadcastEventForTriggering() const {
+    Announce(m_triggerFiresEvent);
+}
+void TutorialStep::BroadcastEventForCompletion() const {
+    Announce(m_completionFiresEvent);
 }

@@ -41,13 +41,23 @@ public:
     // step that was reset, or has ended by other means, is not completed by what was armed before.
     std::weak_ptr<TutorialStep> ThisRun() const { return m_run; }
     void MarkStepComplete(bool debugCompletion);
+    bool EndsByDefault() const { return CompletionType() == static_cast<int>(CompletionType_QM::Default); }
     void MarkStepCompleteIfDefault();  // when nothing else was given to end it
     void MarkStepIncomplete();
+    // For as long as this step lasts; like all that its set has switched on, it ends with the set at the latest.
+    void SwitchOn(const std::string& name, std::function<void()> takeBack);
+
+    void UnlockFeaturesForTriggering() const;
+    void UnlockFeaturesForCompleting() const;
+    void BroadcastEventForTriggering() const;
+    void BroadcastEventForCompletion() const;
 
     std::vector<std::function<void()>> OnComplete;  // run once, as it completes
     bool CompletionTriggerOverridden = false;       // somebody else completes it
 
 private:
+    bool IsTriggeredBy(int triggerID, const std::vector<std::string>& dataStrings) const;
+
     std::string m_name;
     int m_setID = -1;
     TutorialTrigger m_trigger{};

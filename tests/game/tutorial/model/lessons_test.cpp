@@ -3,8 +3,9 @@
 
 #include "engine/base/reset.h"
 #include "engine/content/asset_bundle.h"
-#include "game/client/game_types.h"
 #include "game/tutorial/model/data/tutorial_data.h"
+#include "game/tutorial/model/tutorial_model_types.h"
+#include "game/ui/ui_types.h"
 
 namespace {
 
@@ -13,7 +14,8 @@ using testing::ElementsAre;
 class Lessons : public testing::Test {
 protected:
     Lessons() {
-        RegisterGameTypes();
+        RegisterUITypes();
+        RegisterTutorialModelTypes();
         engine::Content::Open();
         engine::AssetBundle::Open("lessons", {{"resources/lessons/first.json", R"({"asset": "TutorialSetData", "Set": {
             "m_shortName": "battle_FTUE_0", "m_saveID": 1, "m_steps": [
@@ -21,7 +23,7 @@ protected:
                  "m_payloadData": ["uFootman, uArcher"], "m_completion": "Auto"},
                 {"m_trigger": "Auto", "m_payload": "DispatchMessage", "m_completion": "WaitForLockstepTime"}]}})"},
                                               {"resources/lessons/second.json", R"({"asset": "TutorialSetData", "Set": {
-            "m_unlockCondition": {"m_requiredSets": ["lessons/first"], "m_requiredSetMatchMode": "Any"}}})"}});
+            "m_unlockCondition": {"m_requiredSets": ["resources/lessons/first"], "m_requiredSetMatchMode": "Any"}}})"}});
     }
     ~Lessons() override { engine::ResetProcess(); }
 

@@ -1,0 +1,118 @@
+#include "game/tutorial/model/progress/backend_store.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "game/core/messages/application_messages.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_manager.h"
+
+namespace {
+
+constexpr float c_longestDelay = 64;  // seconds
+
+void Give(PlayerData& player, const TutorialSetRewards& rewards) {
+    if (rewards.matchWinGachaBoxList) player.UpdateInventoryWithMatchWinBoxes(rewards.matchWinGachaBoxList);
+    if (!rewards.rewardItems.empty()) {
+        const RewardItem& reward = rewards.rewardItems.front();
+        if (CurrencyHelper::IsValidCurrencyTypeString(reward.CurrencyType()))
+            player.ApplyCurrencyDelta(reward.CurrencyType(), reward.AmountToGive());
+    }
+    if (!rewards.victoryRewardsSlots.empty()) player.UpdateVictoryRewardsSlots(rewards.victoryRewardsSlots);
+    if (rewards.rankPoints != 0) player.SetRankPoints_FTUE(rewards.rankPoints);
+}
+
+bool IsRecordedAlready(const services::BackendAnswer& answer) {
+    return answer.HasErrors() && answer.body["error"].ToText().find("has already been recorded") != std::string::npos;
+}
+
+}  // namespace
+
+void TutorialProgressRecord::Fields(RecordFields& field) {
+    std::vector<services::Json> stages;
+    field("stageArray", stages)("isComplete", isComplete);
+    for (const services::Json& stage : stages) {
+        if (stage.IsInt() && std::in_range<int>(stage.AsInt())) stageArray.push_back(static_cast<int>(stage.AsInt()));
+    }
+}
+
+TutorialDataStore_Corvane::~TutorialDataStore_Corvane() {
+    engine::Routines::Stop(m_load);
+    engine::Routines::Stop(m_save);
+}
+
+TutorialDataStore_Corvane::Answer TutorialDataStore_Corvane::Ask(const BaseRequest& request) {
+    const auto answer = std::make_shared<std::optional<services::BackendAnswer>>();
+    const auto keep = [answer](const services::BackendAnswer& given) { *answer = given; };
+    GSRequestTracker::Send(request, keep, true);
+    return answer;
+}
+
+void TutorialDataStore_Corvane::LoadProgress(LoadDataResponse responseHandler, const std::vector<int>& /*uidsToLoad*/) {
+    m_loadResponseHandler = std::move(responseHandler);
+    if (m_load.IsDone()) m_load = engine::Routines::Start(Load());
+}
+engine::Routine TutorialDataStore_Corvane::Load() {
+    for (float delay = 1;; delay = std::min(2 * delay, c_longestDelay)) {
+        co_await engine::Until([] { return GameServerBackend::IsSignedIn(); });
+        const Answer answer = Ask(FTUE_GetProgressRequest());
+        co_await engine::Until([&answer] { return answer->has_value(); });
+        if (Apply(answer->value())) co_return;
+        co_await engine::RealSeconds{delay};
+    }
+}
+bool TutorialDataStore_Corvane::Apply(const services::BackendAnswer& progress) {
+    const LoadDataResponse responseHandler = m_loadResponseHandler;
+    const auto loaded = ScriptDataOf<RecordedTutorialProgress>(progress);
+    if (!loaded) {
+        if (responseHandler) responseHandler(false, {}, false);
+        return false;
+    }
+    m_isLoaded = true;
+    const TutorialProgressRecord& record = loaded->progressRecord;
+    m_recorded.insert(record.stageArray.begin(), record.stageArray.end());
+    if (responseHandler) responseHandler(true, record.stageArray, record.isComplete);
+    return true;
+}
+
+void TutorialDataStore_Corvane::OnSetComplete(int setID, SuccessResponse responseHandler) {
+    if (m_recorded.contains(setID)) {
+        if (responseHandler) responseHandler(true);
+        return;
+    }
+    auto waiting = std::ranges::find(m_toSave, setID, &SetToSave::id);
+    if (waiting == m_toSave.end()) waiting = m_toSave.insert(m_toSave.end(), {setID, {}});
+    if (responseHandler) waiting->responseHandlers.push_back(std::move(responseHandler));
+    if (m_save.IsDone()) m_save = engine::Routines::Start(Save());
+}
+engine::Routine TutorialDataStore_Corvane::Save() {
+    float delay = 1;
+    while (!m_toSave.empty()) {
+        const int id = m_toSave.front().id;
+        const std::weak_ptr<PlayerData> asker = PlayerManager::Instance()->PlayerData();
+        const Answer answer = Ask(FTUE_SetProgressRequest(id));
+        co_await engine::Until([&answer] { return answer->has_value(); });
+
+        const services::BackendAnswer& given = answer->value();
+        const bool isKnown = IsRecordedAlready(given);
+        const bool isRecorded = isKnown || !given.HasErrors();
+        const std::vector<SuccessResponse> responseHandlers = std::exchange(m_toSave.front().responseHandlers, {});
+        if (isRecorded) {
+            m_recorded.insert(id);
+            m_toSave.erase(m_toSave.begin());
+        }
+        const auto rewards = ScriptDataOf<TutorialSetRewards>(given);
+        if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
+        if (isKnown) Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
+        for (const SuccessResponse& respond : responseHandlers) respond(!given.HasErrors());
+
+        // Those who heard of it may have dropped this store: it is looked at again only after a wait.
+        co_await engine::RealSeconds{isRecorded ? 0 : delay};
+        delay = isRecorded ? 1 : std::min(2 * delay, c_longestDelay);
+    }
+}
+
+void TutorialDataStore_Corvane::Debug_ResetAllProgress(const std::vector<int>& /*allSetIDs*/,
+                                                       SuccessResponse responseHandler) {
+    if (responseHandler) responseHandler(false);
+}
