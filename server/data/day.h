@@ -11,4 +11,8 @@ inline constexpr int64_t kMillisecondsADay = 24 * 60 * 60 * 1000;
 // When a day such as "2026-01-31" begins, UTC; nothing for what is none.
 std::optional<int64_t> MidnightOf(const std::string& day);
 
+// Of a time in Unix milliseconds, UTC.
+std::string DayOf(int64_t time);    // "2026-01-31"
+std::string IsoTime(int64_t time);  // "2026-01-31T08:30:00Z", as clients read it
+
 }  // namespace server

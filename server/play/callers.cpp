@@ -36,4 +36,11 @@ void Callers::Push(std::string_view userId, std::string_view extCode, Json data)
     SendToPlayer(userId, Json::Object({{"type", "push"}, {"extCode", extCode}, {"data", std::move(data)}}).ToText());
 }
 
+void Callers::PushToAll(std::string_view extCode, const Json& data) {
+    const std::string text = Json::Object({{"type", "push"}, {"extCode", extCode}, {"data", data}}).ToText();
+    for (auto& [id, caller] : m_callers) {
+        if (!caller.userId.empty()) caller.link.send(text);
+    }
+}
+
 }  // namespace server

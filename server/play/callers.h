@@ -41,6 +41,7 @@ public:
     void Send(ConnectionId id, const Json& message);
     void SendToPlayer(std::string_view userId, const std::string& text);  // on all that player's connections
     void Push(std::string_view userId, std::string_view extCode, Json data);
+    void PushToAll(std::string_view extCode, const Json& data);  // who are signed in
 
 private:
     std::map<ConnectionId, Caller> m_callers;

@@ -221,7 +221,8 @@ void Player::HoldReward(std::string_view entryType, std::string_view currency, i
 void Player::Track(std::string_view prefix, Json& answer) {
     const std::string id = std::string(prefix) + "|" + NewId();
     answer["trackedResponseId"] = id;
-    m_turn.database.Run("INSERT INTO tracked_answers VALUES (?, ?, ?)", {m_id, id, answer.ToText()});
+    const Json kept = prefix == "store" ? Json::Object({{"scriptData", answer}}) : answer;
+    m_turn.database.Run("INSERT INTO tracked_answers VALUES (?, ?, ?)", {m_id, id, kept.ToText()});
 }
 
 }  // namespace server

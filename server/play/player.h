@@ -71,6 +71,7 @@ public:
 
     void HoldReward(std::string_view entryType, std::string_view currency, int64_t amount);  // until it is claimed
     // Gives the answer a "trackedResponseId", and keeps it until the client says that the player has seen it.
+    // Of a purchase in the store clients expect it within "scriptData", unlike all others.
     void Track(std::string_view prefix, Json& answer);
     void Push(std::string extCode, Json data) { m_turn.Push(m_id, std::move(extCode), std::move(data)); }
     void PushPlayerData() { Push("playerData", Json::Object({{"playerData", PlayerData()}})); }

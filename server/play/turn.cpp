@@ -1,6 +1,7 @@
 #include "server/play/turn.h"
 
 #include <chrono>
+#include <utility>
 
 #include "services/crypto.h"
 
@@ -34,6 +35,11 @@ int64_t World::Random(int64_t least, int64_t most) {
 
 void World::Log(std::string_view line) const {
     if (settings.log) settings.log(line);
+}
+
+bool World::HasChanged(const std::string& what, std::string now) {
+    const auto [seen, isFirst] = lastSeen.try_emplace(what, now);
+    return !isFirst && std::exchange(seen->second, now) != now;
 }
 
 std::string NewId() {

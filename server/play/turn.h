@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <random>
 #include <string>
 #include <vector>
@@ -21,6 +22,9 @@ struct World {
     int64_t SteadyNow() const;                    // for how long something took: the date may be set meanwhile
     int64_t Random(int64_t least, int64_t most);  // for the game's choices; ids and secrets come from NewId
     void Log(std::string_view line) const;
+    // Whether it reads otherwise than when it was last asked: for what connected clients must hear of. The first time
+    // never counts.
+    bool HasChanged(const std::string& what, std::string now);
 
     const Settings settings;
     GameData data;
@@ -32,7 +36,8 @@ struct World {
     std::mt19937_64 random;
     int64_t clockShift = 0;
     ServerTime time;
-    const std::string runId;  // tells this run's connections from those of earlier ones
+    std::map<std::string, std::string> lastSeen;  // by HasChanged
+    const std::string runId;                      // tells this run's connections from those of earlier ones
 };
 
 std::string NewId();

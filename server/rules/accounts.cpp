@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/rules/store.h"
 #include "services/crypto.h"
 
 namespace server {
@@ -45,10 +46,13 @@ bool ShowsNothing(std::string_view utf8) {
     return true;
 }
 
-// What the client gave at its registration. No rule may believe it.
+// What the client gave at its registration, which no rule may believe, and whose VIP the player is.
 Json ClientScriptData(Call& call, const std::string& userId) {
     const std::optional<Row> row = call.database.First("SELECT data FROM script_data WHERE player = ?", {userId});
-    return row ? Json::Parse(row->Text(0)).value() : Json::Object();
+    Json data = row ? Json::Parse(row->Text(0)).value() : Json::Object();
+    if (data.Has("vipSeasonIndex")) data.Erase("vipSeasonIndex");
+    if (const auto season = SeasonOfLastPass(call, Player(call, userId))) data["vipSeasonIndex"] = *season;
+    return data;
 }
 
 std::optional<Row> FindLogin(Database& database, std::string_view userName) {

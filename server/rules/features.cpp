@@ -13,6 +13,8 @@ namespace server {
     FEATURE(Seasons)              \
     FEATURE(Residents)            \
     FEATURE(Store)                \
+    FEATURE(Offers)               \
+    FEATURE(DailyDeals)           \
     FEATURE(Chests)               \
     FEATURE(ChestSlots)           \
     FEATURE(FreeChests)           \

@@ -1,7 +1,7 @@
 #include "server/play/feature.h"
 #include "server/rules/seasons.h"
 
-// The least that lets a client boot without the progress track, the tutorial and the store. Each takes its keys from
+// The least that lets a client boot without the progress track and the tutorial. Each takes its keys from
 // here when it gets a file of its own.
 namespace server {
 namespace {
@@ -18,13 +18,6 @@ Json TutorialIsComplete(Call&) {
     return Json::Object({{"progressRecord", Json::Object({{"stageArray", Json::Array()}, {"isComplete", true}})}});
 }
 
-Json EmptyStore(Call&) {
-    return Json::Object({{"virtualGoods", Json::Array()},
-                         {"rewards", Json::Array()},
-                         {"previouslyBought", Json::Array()},
-                         {"storeTimers", Json::Object({{"expiry", Json::Object()}})}});
-}
-
 }  // namespace
 
 Feature NotYetOfferedFeature() {
@@ -32,8 +25,7 @@ Feature NotYetOfferedFeature() {
         .name = "not yet offered",
         .rules = {{"Player_GetRovorodRewardProgress", {}, NoTrackProgress},
                   {"GetCombinedRovorodRewardDefinitions", {}, NoTrackRewards},
-                  {"FTUE_GetProgress", {}, TutorialIsComplete},
-                  {"Store_GetVirtualGoodsRequest", {}, EmptyStore}},
+                  {"FTUE_GetProgress", {}, TutorialIsComplete}},
     };
 }
 

@@ -2,21 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 #include "server/data/day.h"
 #include "server/play/feature.h"
 
 namespace server {
 namespace {
-
-std::string IsoTime(int64_t milliseconds) {
-    const std::time_t seconds = milliseconds / 1000;
-    std::tm parts{};
-    gmtime_r(&seconds, &parts);
-    char text[40];
-    return {text, std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%SZ", &parts)};
-}
 
 int64_t EndOfSeason(const GameData& data, int season) {
     const Json& seasons = data.File("seasons");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,7 @@ Json BuyGood(Turn& turn, Player& player, std::string_view storeId, const Price& 
 
 // The pass of the running season. Whoever has it is VIP until that season ends.
 bool HasSeasonPass(Turn& turn, const Player& player);
+std::optional<int> SeasonOfLastPass(Turn& turn, const Player& player);  // nothing for who never had one
 void GiveSeasonPass(Turn& turn, Player& player);
 
 }  // namespace server

@@ -11,9 +11,6 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int64_t kMinute = 60 * kSecond;
-constexpr int64_t kHour = 60 * kMinute;
-
 // Rules that only a test has: each gives what a feature would.
 class Givers {
 public:

@@ -16,6 +16,10 @@ std::string ChestOf(const std::string& dropSet) {
     return "[{'gachaBoxType': 'Odd', 'unlockDuration': 1, 'dropByTier': [{'cardDropSets': {'a': " + dropSet + "}}]}]";
 }
 
+std::string GoodOf(const std::string& costs, const std::string& rewards) {
+    return "[{'shortCode': 'odd', 'tags': [], 'currencyCosts': " + costs + ", 'rewardItems': " + rewards + "}]";
+}
+
 TEST(ServerData, AFaultIsNamedWithItsPlace) {
     TestServer host;
     const std::tuple<const char*, const char*, std::string, const char*> cases[] = {
@@ -38,6 +42,16 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
          ChestOf("[{'rarity': 0, 'guaranteed': 1, 'probability': 0.5}, {'rarity': 1, 'guaranteed': 1, 'probability': "
                  "0.4}]"),
          "/data/kinds/0/dropByTier/0/cardDropSets/a: the chances don't add up to 1"},
+        {"store", "goods", GoodOf("{}", "[{'flag': 'Vip'}]"), "/data/goods/0: has no price"},
+        {"store", "goods", GoodOf("{'hardCurrency': 1}", "[]"), "/data/goods/0/rewardItems: expected at least 1"},
+        {"store", "goods", GoodOf("{'hardCurrency': 1}", "[{'flag': 'Vip'}]"), "\"CurrencyPopupContents\" names"},
+        {"store", "goods", GoodOf("{'hardCurrency': 10}", "[{'currencyType': 'hardCurrency', 'amountToGive': 11}]"),
+         "/data/goods: in tier 1 a circle of purchases makes hardCurrency"},
+        {"store", "goods", GoodOf("{'shopShard1': 1}", "[{'unitId': 'hComet', 'amountToGive': 1}]"),
+         "/unitId: tier 1 has unlocked no such card"},
+        {"offers", "offers", "[{'name': 'a', 'runs': [[0, 13]], 'config': {'targetItems': ['goldPack1']}}]",
+         "/data: nothing runs on day 13"},
+        {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
         {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 0}, {'rankPointsMin': 0}]}",

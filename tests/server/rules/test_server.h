@@ -18,7 +18,9 @@ namespace server_test {
 using services::Json;
 
 constexpr int64_t kSecond = 1000;
-constexpr int64_t kDay = 24 * 3600 * kSecond;
+constexpr int64_t kMinute = 60 * kSecond;
+constexpr int64_t kHour = 60 * kMinute;
+constexpr int64_t kDay = 24 * kHour;
 
 // JSON written with single quotes.
 inline Json J(std::string text) {
