@@ -11,6 +11,7 @@ namespace {
 constexpr std::string_view kOtherCurrencies[] = {"eventShardFrost", "eventShardCNY", "questPoints", "shopShard1",
                                                  "shopShard2",      "shopShard3",    "shopShard4",  "shopShard5"};
 constexpr int kRarityCount = 4;
+constexpr int64_t kLadderBegins = 200;  // clients know by this when the training's own points end
 
 int RevisionOf(const Json& definitions) {
     uint32_t bits = 0;
@@ -44,9 +45,9 @@ void CheckPlayerLevels(const DataCheck& levels) {
 
 void CheckLadder(const DataCheck& ladder) {
     const std::vector<DataCheck> tiers = ladder["tiers"].Items(2);
-    int64_t before = -1;
+    int64_t before = kLadderBegins - 1;
     for (const DataCheck& tier : tiers) {
-        before = tier["rankPointsMin"].Int(before + 1, before < 0 ? 0 : DataCheck::kLargest);
+        before = tier["rankPointsMin"].Int(before + 1, before < kLadderBegins ? kLadderBegins : DataCheck::kLargest);
         tier["softCurrencyMatchPlayed"].Int(1);
     }
     ladder["tierDropBuffer"].Int();

@@ -29,6 +29,8 @@ std::vector<Sql> Player::Tables() {
         R"(CREATE TABLE pending_rewards (player TEXT, entry_type TEXT, currency TEXT, amount INTEGER,
             PRIMARY KEY (player, entry_type, currency)))",
         "CREATE TABLE tracked_answers (player TEXT, id TEXT, answer TEXT, PRIMARY KEY (player, id))",
+        // When the ladder moved up, to leave room for the training below it.
+        "UPDATE players SET rank_points = rank_points + 200, highest_rank_points = highest_rank_points + 200",
     };
 }
 
@@ -38,7 +40,8 @@ Json OwnedCard::ToJson() const {
 
 Player Player::Create(Turn& turn, std::string_view displayName) {
     Player player(turn, NewId());
-    turn.database.Run("INSERT INTO players (id, display_name) VALUES (?, ?)", {player.Id(), displayName});
+    turn.database.Run("INSERT INTO players (id, display_name, rank_points, highest_rank_points) VALUES (?, ?, ?3, ?3)",
+                      {player.Id(), displayName, turn.data.Tier(1)["rankPointsMin"].AsInt()});
     for (const Feature& feature : Features()) {
         if (feature.onNewPlayer) feature.onNewPlayer(turn, player);
     }
@@ -147,7 +150,9 @@ Json Player::GrantXp(int64_t xp) {
 
 void Player::SetRankPoints(int64_t rankPoints) {
     Profile profile = Load();
-    profile.rankPoints = static_cast<int>(std::clamp<int64_t>(rankPoints, 0, m_turn.data.MaxRankPoints()));
+    // Who has reached the ladder never falls from it; below it is the training.
+    const int64_t least = std::min<int64_t>(profile.rankPoints, m_turn.data.Tier(1)["rankPointsMin"].AsInt());
+    profile.rankPoints = static_cast<int>(std::clamp<int64_t>(rankPoints, least, m_turn.data.MaxRankPoints()));
     profile.tier = m_turn.data.TierFor(profile.rankPoints, profile.tier);
     profile.highestRankPoints = std::max(profile.highestRankPoints, profile.rankPoints);
     profile.highestTier = std::max(profile.highestTier, profile.tier);

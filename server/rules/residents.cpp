@@ -14,7 +14,7 @@ void CheckPlayers(const DataCheck& players, const GameData& data) {
     for (const DataCheck& player : players.Items()) {
         player["id"].Require(ids.insert(player["id"].Text()).second, "two residents have this id");
         player["name"].Require(IsPlayerName(data, player["name"].Text()), "no player can have this name");
-        player["rankPoints"].Int(0, data.MaxRankPoints());
+        player["rankPoints"].Int(data.Tier(1)["rankPointsMin"].AsInt(), data.MaxRankPoints());
     }
     for (int tier = 1; tier <= data.TierCount(); ++tier) {
         players.Require(!ResidentsOfTier(data, tier).empty(), "tier " + std::to_string(tier) + " has no residents");

@@ -124,7 +124,9 @@ Feature SeasonsFeature() {
                   {"Seasons_EnrollPlayer", {Attribute::Int("seasonIndex", 1, INT32_MAX)}, EnrollPlayer}},
         .tables = {R"(CREATE TABLE season_entries (player TEXT, season INTEGER, enrolled_at INTEGER,
                        highest_tier INTEGER, highest_rank_points INTEGER, decayed INTEGER,
-                       PRIMARY KEY (player, season)))"},
+                       PRIMARY KEY (player, season)))",
+                   // When the ladder moved up, to leave room for the training below it.
+                   "UPDATE season_entries SET highest_rank_points = highest_rank_points + 200"},
         .dataFile = "seasons",
         .checkData = CheckSeasons,
         .onRankChanged = RaiseSeasonEntry,

@@ -41,6 +41,10 @@ void WriteContent(const fs::path& folder) {
     std::ofstream(folder / server::DataFilePath("new_player")) << Json::Object({{"data", start}}).ToText();
 }
 
+int LadderBegins(const server::GameData& data) {
+    return static_cast<int>(data.Tier(1)["rankPointsMin"].AsInt());
+}
+
 struct Shared {
     std::string Address() {
         const std::lock_guard lock(mutex);
@@ -150,7 +154,7 @@ private:
         ++(wins ? m_won : m_lost);
         m_owed += m_data.Tier(m_tier)["softCurrencyMatchPlayed"].AsInt();
         const int change = static_cast<int>(m_data.File("matches")["rankPoints"][wins ? "Win" : "Loss"].AsInt());
-        m_rankPoints = std::clamp(m_rankPoints + change, 0, m_data.MaxRankPoints());
+        m_rankPoints = std::clamp(m_rankPoints + change, LadderBegins(m_data), m_data.MaxRankPoints());
         m_tier = m_data.TierFor(m_rankPoints, m_tier);
         if (wins) PutWonChest();
         ++m_shared.matches;
@@ -291,7 +295,7 @@ private:
     std::unique_ptr<services::Channel> m_channel;
     std::string m_token;
 
-    int m_won = 0, m_lost = 0, m_rankPoints = 0, m_tier = 1;
+    int m_won = 0, m_lost = 0, m_rankPoints = LadderBegins(m_data), m_tier = 1;
     int64_t m_gold = c_startingGold, m_gems = c_startingGems;  // without what level-ups paid
     int64_t m_owed = 0, m_xp = 0;
     std::map<std::string, Json> m_cards;

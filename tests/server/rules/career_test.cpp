@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -51,7 +52,7 @@ protected:
         const int64_t gold = ann.Gold();
         Json result = Fight(0);
         EXPECT_EQ(result["result"], "Win");
-        EXPECT_EQ(result["rankPointsAfter"], 30);
+        EXPECT_EQ(result["rankPointsAfter"], 230);
         EXPECT_EQ(ann.Gold(), gold);
 
         const Json claim = Json::Object({{"rewardEntryType", result["rewardPlayedId"]}, {"useTrackedResponses", 1}});
@@ -76,12 +77,12 @@ protected:
             int winner, points, tierChange;
             bool isNewTier;
         };
-        for (const Step step : {Step{0, 240, 1, true},
-                                {1, 220, 0, false},
-                                {-1, 220, 0, false},
-                                {1, 200, -1, false},
-                                {0, 230, 0, false},
-                                {0, 260, 1, false}}) {
+        for (const Step step : {Step{0, 440, 1, true},
+                                {1, 420, 0, false},
+                                {-1, 420, 0, false},
+                                {1, 400, -1, false},
+                                {0, 430, 0, false},
+                                {0, 460, 1, false}}) {
             Json result = Fight(step.winner);
             EXPECT_EQ(result["rankPointsAfter"], step.points);
             EXPECT_EQ(result["tierChange"], step.tierChange) << step.points;
@@ -101,19 +102,19 @@ protected:
         const Json entry = Do("Seasons_EnrollPlayer", J("{'seasonIndex': 2}"))["newEnrollment"];
         host.now += kDay;
         EXPECT_EQ(Do("Seasons_EnrollPlayer", J("{'seasonIndex': 2}"))["newEnrollment"], entry);
-        EXPECT_EQ(Fight(0)["rankPointsAfter"], 3031);
+        EXPECT_EQ(Fight(0)["rankPointsAfter"], 3231);
 
         host.now += 26 * kDay;
         Json seasons = Do("Seasons_GetCurrentSeason");
         EXPECT_EQ(seasons["currentSeason"]["seasonIndex"], 3);
         EXPECT_FALSE(seasons.Has("currentSeasonEntryRecord"));
         EXPECT_EQ(seasons["previousSeasonEntryRecord"]["state"],
-                  J("{'claimedRewards': [], 'highestTier': 8, 'highestRankPoints': 3031}"));
+                  J("{'claimedRewards': [], 'highestTier': 8, 'highestRankPoints': 3231}"));
         Json decayed = ann.TakePush("playerData")["playerData"];
-        EXPECT_EQ(decayed["rankPoints"], 2715);
+        EXPECT_EQ(decayed["rankPoints"], 2915);
         EXPECT_EQ(decayed["tier"], 7);
         Do("Seasons_GetCurrentSeason");
-        EXPECT_EQ(ann.PlayerData()["rankPoints"], 2715);
+        EXPECT_EQ(ann.PlayerData()["rankPoints"], 2915);
         EXPECT_EQ(ann.ErrorOf("Seasons_EnrollPlayer", J("{'seasonIndex': 2}")), "SEASON_NOT_RUNNING");
     }
 
@@ -127,6 +128,29 @@ TEST_F(Career, FromSignInToANewSeason) {
     WinsAndClaims();
     RisesAndFalls();
     PlaysASeason();
+}
+
+// Databases of the time when the ladder began at 0.
+TEST(OldDatabase, KeepsEverybodyInTheOwnTier) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    ann.Disconnect();
+    host.server.reset();
+    {
+        server::Database old(host.settings.database);
+        old.Run("UPDATE players SET rank_points = 2450, highest_rank_points = 3050, tier = 7, highest_tier = 8");
+        old.Run("INSERT INTO season_entries VALUES ((SELECT id FROM players), 2, 0, 8, 3050, 0)");
+        old.Run("UPDATE versions SET version = 6 WHERE feature = 'profiles'");
+        old.Run("UPDATE versions SET version = 1 WHERE feature = 'seasons'");
+    }
+    for (int start = 0; start < 2; ++start) {
+        ann.RestartServer();
+        const Json profile = ann.PlayerData();
+        EXPECT_EQ(Json::Array({profile["rankPoints"], profile["highestRankPoints"], profile["tier"]}),
+                  J("[2650, 3250, 7]"));
+        EXPECT_EQ(ann.Do("Seasons_GetCurrentSeason")["currentSeasonEntryRecord"]["state"]["highestRankPoints"], 3250);
+        EXPECT_EQ(ann.Fight(-1)["tierChange"], 0);
+    }
 }
 
 TEST(Upgrade, ThatCannotBePaidKeepsTheCopies) {

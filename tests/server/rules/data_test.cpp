@@ -30,8 +30,8 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"matches", "gateCards", "[[{'unitId': 'uGrunt', 'level': 1}]]", "no playable card \"uGrunt\""},
         {"seasons", "firstDay", "'2026-02-30'", "/data/firstDay: expected a day"},
         {"seasons", "leagues", "[]", "/data/leagues: expected 2 entries"},
-        {"residents", "players", "[{'id': 'pip', 'name': 'Po', 'rankPoints': 1}]", "no player can have this name"},
-        {"residents", "players", "[{'id': 'pip', 'name': 'Pip', 'rankPoints': 1}]", "tier 2 has no residents"},
+        {"residents", "players", "[{'id': 'pip', 'name': 'Po', 'rankPoints': 201}]", "no player can have this name"},
+        {"residents", "players", "[{'id': 'pip', 'name': 'Pip', 'rankPoints': 201}]", "tier 2 has no residents"},
         {"residents", "guilds", "[{'members': {'Leader': ['pip'], 'Member': ['pip']}}]", "is in a guild already"},
         {"residents", "guilds", "[{'members': {'Leader': ['pip', 'odo']}}]", "/members/Leader: expected 1 entries"},
         {"versions", "newestClient", "'0.9'", "is older than the oldest"},
@@ -54,8 +54,8 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
-        {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 0}, {'rankPointsMin': 0}]}",
-         "/data/ProgressionSettings/tiers/1/rankPointsMin: expected a whole number from 1 on"},
+        {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 200}, {'rankPointsMin': 200}]}",
+         "/data/ProgressionSettings/tiers/1/rankPointsMin: expected a whole number from 201 on"},
     };
     for (const auto& one : cases) {
         const auto change = [&] {

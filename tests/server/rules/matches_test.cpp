@@ -168,16 +168,16 @@ TEST_F(Matches, ARoomsEndIsSettledOnce) {
         bool bobIsPaid;
     };
     const Case cases[] = {
-        {{Kind::NeverStarted, -1, {}, ""}, "", "", 0, 0, false},
-        {{Kind::Decided, 2, {}, ""}, "Loss", "Win", 0, 30, true},
-        {{Kind::Decided, -1, {}, ""}, "Tie", "Tie", 0, 30, true},
-        {{Kind::Void, 1, {}, ""}, "Tie", "Tie", 0, 30, false},
-        {{Kind::Decided, 1, {false, true}, ""}, "Win", "", 30, 10, false},
+        {{Kind::NeverStarted, -1, {}, ""}, "", "", 200, 200, false},
+        {{Kind::Decided, 2, {}, ""}, "Loss", "Win", 200, 230, true},
+        {{Kind::Decided, -1, {}, ""}, "Tie", "Tie", 200, 230, true},
+        {{Kind::Void, 1, {}, ""}, "Tie", "Tie", 200, 230, false},
+        {{Kind::Decided, 1, {false, true}, ""}, "Win", "", 230, 210, false},
         {{.kind = Kind::Decided, .winnerPeerId = 1, .leftEarly = {false, true}, .countsFor = {false, true}},
          "Win",
          "",
-         30,
-         0,
+         230,
+         200,
          false},
     };
     for (const Case& one : cases) {
@@ -199,16 +199,16 @@ TEST_F(Matches, FeaturesAreToldOfEachPlayersBattle) {
     ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 100}"));
     Pair();
     host.EndLastRoom({Kind::Decided, 2, {true, false}, "", {1, 7}});
-    EXPECT_EQ(Witness::Take(), "Ann 100 1, Bob 0 3 won: Ann left\nAnn 100 1, Bob 0 3 won: Bob\n");
+    EXPECT_EQ(Witness::Take(), "Ann 300 1, Bob 200 3 won: Ann left\nAnn 300 1, Bob 200 3 won: Bob\n");
     EXPECT_EQ(bob.TakePush("matchResult")["seenBy"], host.rooms.back().sessionId);
     Pair();
     host.EndLastRoom({Kind::Void, 2, {}, "", {}});
-    EXPECT_EQ(Witness::Take(), "Ann 80 0, Bob 30 0: Ann void\nAnn 80 0, Bob 30 0: Bob void\n");
+    EXPECT_EQ(Witness::Take(), "Ann 280 0, Bob 230 0: Ann void\nAnn 280 0, Bob 230 0: Bob void\n");
 
     const Json start = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"))["botData"];
     const std::string opponent = start["botDisplayName"].AsString() + " " + std::to_string(start["botRank"].AsInt());
     ann.Do("Matchmaking_EndBotMatch", J("{'winnerIdx': 0, 'playerScore': 2, 'opponentScore': 1}"));
-    EXPECT_EQ(Witness::Take(), "Ann 80 2 won, " + opponent + " 1: Ann\n");
+    EXPECT_EQ(Witness::Take(), "Ann 280 2 won, " + opponent + " 1: Ann\n");
 }
 
 TEST_F(Matches, APlayerIsGoneWithTheLastConnection) {
@@ -342,7 +342,7 @@ TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
         ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 40}"));
     }
     EXPECT_GE(latestUnlock, 3);
-    EXPECT_EQ(ann.PlayerData()["rankPoints"], 4000);
+    EXPECT_EQ(ann.PlayerData()["rankPoints"], 4200);
 }
 
 TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {

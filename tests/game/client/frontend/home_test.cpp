@@ -122,7 +122,7 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
     EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_NE(The<CharacterStage>().GetStagedCharacter(), nullptr);
     EXPECT_EQ(The<PlayerInfoOverlay>().DisplayedLevel(), 1);
-    EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("0 / <color=#F6F1E4FF>240<"));
+    EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("200 / <color=#F6F1E4FF>440<"));
     EXPECT_TRUE(CounterShowsTheGoldHeld());
 
     Tap("Rank");
@@ -247,16 +247,16 @@ TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
     ArriveWith(260, 30);
     RovorodInfoWidget& rank = The<RovorodInfoWidget>();
     Wait(0.9);
-    EXPECT_EQ(rank.DisplayedRankPoints(), 0);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 200);
     EXPECT_EQ(rank.DisplayedTier(), 1);
     EXPECT_FALSE(CounterShowsTheGoldHeld());
 
     rank.OnTierChanged().Add([&] { ++promotions; });
     Await(
-        "the count", [&] { return rank.DisplayedRankPoints() > 0; }, 3);
-    EXPECT_LT(rank.DisplayedRankPoints(), 100);
+        "the count", [&] { return rank.DisplayedRankPoints() > 200; }, 3);
+    EXPECT_LT(rank.DisplayedRankPoints(), 300);
     AwaitReveal(RevealState::NoRewards);
-    EXPECT_EQ(rank.DisplayedRankPoints(), 260);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 460);
     EXPECT_EQ(rank.DisplayedTier(), 2);
     EXPECT_EQ(promotions, 1);
     EXPECT_EQ(Me().PendingVisibleRankPointChange(), 0);
@@ -293,7 +293,7 @@ TEST_F(AtHome, LeavingInAnyStateOfTheRevealShowsTheDemotion) {
         AwaitReveal(state);
         ScreenManager::Instance()->Show("StoreScreen");
         Wait(3);
-        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 10);
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 210);
         EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 1);
         EXPECT_EQ(Me().Tier(), 1);
         EXPECT_TRUE(CounterShowsTheGoldHeld());
@@ -349,11 +349,11 @@ TEST_F(AtHome, ALostConnectionCoversHomeUntilItIsBack) {
 
 TEST_F(AtHome, TheTrackOffersOnlyRewardsThatTheProgressKnows) {
     Levers().AnswerNextWith("GetCombinedRovorodRewardDefinitions", R"({"scriptData": {"seasonIndex": 1, "results": [
-        {"tierIndex": 1, "rewards": [{"rewardId": "a", "rankPointsRequired": 50, "currencyType": "softCurrency"},
-                                     {"rewardId": "unlisted", "rankPointsRequired": 100, "unitId": "uArcher"},
-                                     {"rewardId": "b", "rankPointsRequired": 150, "unitId": "uArcher"}]}]}})");
+        {"tierIndex": 1, "rewards": [{"rewardId": "a", "rankPointsRequired": 250, "currencyType": "softCurrency"},
+                                     {"rewardId": "unlisted", "rankPointsRequired": 300, "unitId": "uArcher"},
+                                     {"rewardId": "b", "rankPointsRequired": 350, "unitId": "uArcher"}]}]}})");
     Levers().AnswerNextWith("Player_GetRovorodRewardProgress", R"({"scriptData": {"playerRovorodProgressData": {
-        "rovorodRewardProgress": [{"rewardId": "b", "rankPointsRequired": 150}, {"rewardId": "a", "rankPointsRequired": 50}]}}})");
+        "rovorodRewardProgress": [{"rewardId": "b", "rankPointsRequired": 350}, {"rewardId": "a", "rankPointsRequired": 250}]}}})");
     RovorodRewardsProgressProvider& track = *RovorodRewardsProgressProvider::Instance();
     track.InvalidateAndRefresh();
     EXPECT_EQ(track.GetPointsUntilNextReward(), -1);
@@ -362,7 +362,7 @@ TEST_F(AtHome, TheTrackOffersOnlyRewardsThatTheProgressKnows) {
     EXPECT_EQ(track.RewardReadyToClaim(), nullptr);
 
     AwardRankPoints(70);
-    EXPECT_EQ(track.GetPointsUntilNextReward(), 150);
+    EXPECT_EQ(track.GetPointsUntilNextReward(), 350);
     EXPECT_FLOAT_EQ(The<RovorodInfoWidget>().RewardProgressFloat(), 0.2f);
     EXPECT_NE(Find("Rank/Claim"), nullptr);
     for (const auto& [earned, passedIt] : {std::pair{30, true}, {10, false}, {-30, false}}) {
@@ -380,7 +380,7 @@ TEST_F(AtHome, AnOpenDialogHoldsTheReveal) {
 
     Tap("DLG_ChangeTier/Button");
     AwaitReveal(RevealState::NoRewards);
-    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 30);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), 230);
 }
 
 TEST_F(AtHome, APageOpensAtItsLevel) {

@@ -15,9 +15,9 @@ protected:
     void SetUp() override { EnterFrontEnd(); }
 
     static RovorodRewardsProgressProvider& Track() { return *RovorodRewardsProgressProvider::Instance(); }
-    void OfferRewardAt50() {
+    void OfferRewardAt250() {
         Levers().AnswerNextWith("Player_GetRovorodRewardProgress", R"({"scriptData": {"playerRovorodProgressData": {
-            "rovorodRewardProgress": [{"rewardId": "a", "rankPointsRequired": 50}]}}})");
+            "rovorodRewardProgress": [{"rewardId": "a", "rankPointsRequired": 250}]}}})");
         Track().InvalidateAndRefresh();
         Await("the track", [] { return Track().IsReady(); });
     }
@@ -45,10 +45,10 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
         {0, "IsTutorialTier", true},
         {2, "TierNumber", 2},
         {2, "MatchPlayedSoftCurrencyReward", 25},
-        {2, "PointsForNextTier", 540},
+        {2, "PointsForNextTier", 740},
         {2, "IsLeague", false},
         {2, "IsCurrentLeague", false},
-        {2, "CurrentBattlePoints", 2500},
+        {2, "CurrentBattlePoints", 2700},
         {2, "PointsForNextReward", -1},
         {2, "HasRewardsToClaim", false},
         {2, "PlayerInWayfarer", false},
@@ -58,8 +58,8 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
         {7, "IsMaxTier", false},
         {7, "FormattedSeasonIndexTitle", "Season " + std::to_string(SeasonsProvider::Instance()->ActiveSeasonId())},
         {7, "SeasonPointsDecayPercentage", 50},
-        {7, "SeasonPointsDecayThreshold", 2400},
-        {7, "NextSeasonPrediction", 2450},
+        {7, "SeasonPointsDecayThreshold", 2600},
+        {7, "NextSeasonPrediction", 2650},
         {7, "ShowNextSeasonPrediction", true},
         {8, "IsMaxTier", true},
         {8, "IsCurrentLeague", false},
@@ -83,7 +83,8 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
     } ladder;
     {
         const UnfinishedTutorial tutorial;
-        AwardRankPoints(50);
+        Me().SetRankPoints_FTUE(50);
+        Me().SetPendingVisibleRankPointChange(0);
         UIDialog_PlayerProfile::Enqueue();
         Wait(1);
         EXPECT_EQ(The<TierProgressView>().CurrentTier(), 0);
@@ -91,7 +92,7 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
         EXPECT_FLOAT_EQ(The<TierProgressView>().ProgressToNextTier(), 0.25f);
         The<UIDialog_PlayerProfile>().OnNextTierDetailsClicked();
     }
-    AwardRankPoints(2650);
+    AwardRankPoints(2700);
     UIDialog_PlayerProfile::Enqueue();
     Wait(2);
     EXPECT_EQ(The<RovorodInfoWidget>().GetFormattedTierText(), QM::Text::Get("STR_LEAGUE_1_SUBTITLE"));
@@ -104,15 +105,15 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
 }
 
 TEST_F(OnTheLadder, ARealmsRewardIsClaimedOnceWhenItIsReached) {
-    OfferRewardAt50();
-    Claim("a", 50);
+    OfferRewardAt250();
+    Claim("a", 250);
     EXPECT_FALSE(Track().ClaimingReward()) << "not reached";
     AwardRankPoints(60);
-    Claim("unlisted", 50);
+    Claim("unlisted", 250);
     EXPECT_FALSE(Track().ClaimingReward());
 
     Levers().FailNext("Player_ClaimRovorodReward", "NO");
-    Claim("a", 50);
+    Claim("a", 250);
     AwaitClaim();
     Tap("DLG_Info/Button");
 
@@ -121,9 +122,9 @@ TEST_F(OnTheLadder, ARealmsRewardIsClaimedOnceWhenItIsReached) {
         "playerRovorodProgress": {"rovorodRewardProgress": [{"rewardId": "a", "claimed": true}]},
         "claimedRewards": [{"currencyType": "shardRare", "amountToGive": 50},
                            {"currencyType": "softCurrency", "amountToGive": 30}]}})");
-    Claim("a", 50);
+    Claim("a", 250);
     AwaitClaim();
-    Claim("a", 50);
+    Claim("a", 250);
     AwaitClaim();
     EXPECT_THAT(m_outcomes, testing::ElementsAre(false, true));
     EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::shardRare), 50);
@@ -150,7 +151,7 @@ TEST_F(OnTheLadder, ALeaguesRewardIsClaimedOnceInItsSeason) {
 }
 
 TEST_F(OnTheLadder, AClaimThatWasLeftOverHoldsBackTheNextAndIsShownAtHome) {
-    OfferRewardAt50();
+    OfferRewardAt250();
     AwardRankPoints(60);
     Show("DeckScreen");
     Levers().AnswerNextWith("TrackedResponses_GetPending", R"({"scriptData": {"trackedResponses": {
@@ -159,7 +160,7 @@ TEST_F(OnTheLadder, AClaimThatWasLeftOverHoldsBackTheNextAndIsShownAtHome) {
         "seasonRovorodRewards|2": {"awardedReward": {"currencyType": "hardCurrency", "amountToGive": 5}}}}})");
     TrackedResponsesProvider::Instance()->InvalidateStateAndRefetch();
     Wait(3);
-    Claim("a", 50);
+    Claim("a", 250);
     EXPECT_FALSE(Track().ClaimingReward());
     Tap("DLG_Info/Button");
 

@@ -162,6 +162,8 @@ TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
         return State() != GameStates::InGame && State() != GameStates::GameResults;
     });
     const UnfinishedTutorial tutorial;
+    Me().SetRankPoints_FTUE(50);
+    Me().SetPendingVisibleRankPointChange(0);
     LockedCarouselScreens::Instance()->m_entries = {
         {.ScreenName = "QuestsScreen", .FTUELock = true, .LastLockedFTUESet = "quests"}};
     HearTriggers();

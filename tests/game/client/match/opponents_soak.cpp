@@ -124,7 +124,8 @@ public:
         RunUntil([] { return PlayerManager::Player().HasReceivedDecks(); });
         tierCount = PropertyProvider::ProgressionSettings()->NumTiers();
         PlayerManager::Instance()->DEV_AwardRankPoints(
-            PropertyProvider::ProgressionSettings()->GetMinRankPointsForTier(tier));
+            PropertyProvider::ProgressionSettings()->GetMinRankPointsForTier(tier) -
+            PlayerManager::Player().RankPoints());
         while (UpgradeEachCardOnce()) continue;
         Restart();
         RunUntil([] { return PlayerManager::Player().HasReceivedDecks(); });

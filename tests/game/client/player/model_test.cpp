@@ -655,7 +655,7 @@ TEST_F(PlayerModel, TheNextSeasonIsWaitedForAndBeginsOnceWithThePredictedPoints)
     seasons.CurrentSeasonEntry()->MarkLeagueRewardClaimed("first");
     EXPECT_TRUE(seasons.IsLeagueRewardAlreadyClaimed("first"));
     const int ended = seasons.ActiveSeasonId(), predicted = seasons.GetNextSeasonPredictedRankPoints();
-    EXPECT_EQ(predicted, 2750);
+    EXPECT_EQ(predicted, 2950);
 
     struct : FrontEndPresence {
         bool IsActive() const override { return true; }
