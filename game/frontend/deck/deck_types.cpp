@@ -8,6 +8,7 @@
 #include "game/frontend/details/capture_button.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/rewards/content_info_cards.h"
+#include "game/frontend/rewards/content_info_instant_gacha.h"
 #include "game/frontend/rewards/reward_panels.h"
 #include "game/frontend/rewards/rewards_list.h"
 
@@ -19,7 +20,7 @@ void AddCardsAndDeckTypes() {
                               UpgradeLevelButtonController>();
     engine::TypeRegistry::Add<UnitDetailsARCaptureButton>();
     engine::TypeRegistry::Add<ContentInfoCurrency, ContentInfoUnit, ContentInfoGachaCard, ContentInfoUnitChance,
-                              ContentInfoUnitChance_OLD>();
+                              ContentInfoUnitChance_OLD, ContentInfoInstantGacha>();
     engine::TypeRegistry::Add<UIRewardsList, UIRewardsTooltipDisplayer>();
     engine::TypeRegistry::Add<UIRewardChoicePanel, UIDialog_RewardSuccess>();
 }

@@ -107,6 +107,11 @@ std::string ContentInfoGachaCard::TitleId() const {
                        : "STR_STORE_TITLE_CARDBUNDLE_" + RarityInIds() + "CARD";
 }
 
+void ContentInfoGachaCard::ShowTotal(int cards) const {
+    SetMainText(MarkOf(XFormat::JustX) + std::to_string(cards));
+    HideSubtitle();
+}
+
 void ContentInfoGachaCard::ToggleChanceDivider(bool shown) {
     ShowPart(m_chanceDivider, shown);
 }

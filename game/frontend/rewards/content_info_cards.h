@@ -29,6 +29,7 @@ public:
               RarityColors::SpriteType iconSpriteType);
     void Init(std::optional<UnitStackType> stackType, int totalAmount, bool minimalString, XFormat xFormat,
               SubtitleMode subtitleMode);
+    void ShowTotal(int cards) const;  // of whatever rarity; the picture stays that of the template
     void ToggleChanceDivider(bool shown);
     void OnClicked();
 

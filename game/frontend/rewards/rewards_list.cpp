@@ -73,10 +73,15 @@ void UIRewardsList::ResetView() {
     m_availablePlayableDirectors.clear();
 }
 
-void UIRewardsList::ShowGenericRewards(std::vector<RewardItem> items) {
+void UIRewardsList::ForgetRewards() {
     engine::Routines::Stop(m_build);
-    Init();
     ResetView();
+    m_rewardsArray.clear();
+}
+
+void UIRewardsList::ShowGenericRewards(std::vector<RewardItem> items) {
+    Init();
+    ForgetRewards();
     m_rewardsArray = std::move(items);
     m_build = engine::Routines::Start(Build(this));
 }

@@ -35,12 +35,14 @@ public:
     void OnDestroyed() override;
 
 protected:
+    void ForgetRewards();  // those shown so far, and a build that still runs
+    void ShowParents(bool shown) const;
+
     engine::Ref<engine::RectTransform> m_contentsParent_Units, m_contentsParent_Currencies, m_contentsParent_Comets;
 
 private:
     static engine::Routine Build(engine::Ref<UIRewardsList> list);
     engine::SceneObject* CreateEntry(const RewardItem& item);
-    void ShowParents(bool shown) const;
 
     engine::Ref<engine::RectTransform> m_contentsParent_All;
     engine::Ref<ContentInfoCurrency> m_contentTemplateCurrency;

@@ -10,6 +10,6 @@
 
 void RegisterStoreUITypes() {
     engine::TypeRegistry::Add<StoreScreen>();
-    engine::TypeRegistry::Add<PromotionalLabels, SimpleVirtualGoodDisplay, StoreItemValueTag>();
+    engine::TypeRegistry::Add<PromotionalLabels, CurrencyPackAmount, SimpleVirtualGoodDisplay, StoreItemValueTag>();
     engine::TypeRegistry::Add<UIDialog_MiniStore, StoreItemDetailsDataView>();
 }

@@ -1,6 +1,12 @@
 #include "game/meta/store/ui/widgets/simple_virtual_good_display.h"
 
 #include "engine/types/fields.h"
+#include "game/core/text/capitals.h"
+#include "game/core/text/text.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/dialogs.h"
+#include "game/meta/store/model/store_messages.h"
+#include "game/player/model/player_manager.h"
 
 void SimpleVirtualGoodDisplay::Describe(engine::TypeBuilder<SimpleVirtualGoodDisplay>& type) {
     type.Class<CachedComponent>("SimpleVirtualGoodDisplay");
@@ -9,13 +15,39 @@ void SimpleVirtualGoodDisplay::Describe(engine::TypeBuilder<SimpleVirtualGoodDis
     type.Operation("OnClickedBuy", &SimpleVirtualGoodDisplay::OnClickedBuy);
 }
 
-void SimpleVirtualGoodDisplay::Init(const std::string& /*storeItemId*/, bool forceSmallArt) {
+void SimpleVirtualGoodDisplay::Init(const std::string& storeItemId, bool forceSmallArt) {
     m_useSmallPromoArt = forceSmallArt;
-    SetVirtualGood(nullptr);
+    SetVirtualGood(StoreManager::Instance()->GetStoreItem(storeItemId));
 }
-void SimpleVirtualGoodDisplay::SetVirtualGood(const StoreItemPtr& /*item*/) {
-    sceneObject().SetActive(false);
+
+void SimpleVirtualGoodDisplay::SetVirtualGood(const StoreItemPtr& item) {
+    m_storeItem = item;
+    sceneObject().SetActive(item != nullptr);
+    if (!item) return;
+
+    if (m_promotionalArt) {
+        engine::Sprite* const art = item->LoadPromotionalArt(m_useSmallPromoArt);
+        m_promotionalArt->SetSprite(art);
+        m_promotionalArt->SetEnabled(art != nullptr);  // without a picture it would be a white box
+    }
+    m_displayedCost = item->GetPrimaryCost();
+    if (m_titleText) m_titleText->SetText(item->GetLocalisedDisplayData().name);
+    if (m_tierText) {
+        m_tierText->sceneObject().SetActive(item->IsInstantGacha());
+        m_tierText->SetText(
+            QM::InCapitals(QM::Text::GetFormatted("STR_PERSISTENT_TIER", PlayerManager::Player().ActualTier())));
+    }
+    RefreshButtonAppearance();
 }
-void SimpleVirtualGoodDisplay::RefreshButtonAppearance() {}
-void SimpleVirtualGoodDisplay::OnClickedInfo() {}
-void SimpleVirtualGoodDisplay::OnClickedBuy() {}
+
+void SimpleVirtualGoodDisplay::RefreshButtonAppearance() {
+    if (m_buyButton) m_buyButton->SetTextManual(m_displayedCost ? m_displayedCost->IconAndNumberString() : "");
+}
+
+void SimpleVirtualGoodDisplay::OnClickedInfo() {
+    if (m_storeItem) DialogDefinition_StoreItemDetails_Pack(m_storeItem, m_displayedCost, true).EnqueueNow();
+}
+
+void SimpleVirtualGoodDisplay::OnClickedBuy() {
+    Messaging::Dispatch(Messages::OnShopButtonClicked, m_storeItem, m_displayedCost);
+}

@@ -1,0 +1,58 @@
+#include "game/meta/store/ui/widgets/promotional_labels.h"
+#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/meta/store/ui/goods.h"
+
+namespace {
+
+class Labels : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    // Over a tile, in the middle of the screen.
+    static PromotionalLabels& OnATile() {
+        engine::SceneObject& tile = CopyOf("ui/shape", Find("HomeScreen"));
+        auto* const rect = engine::RectTransform::Of(tile);
+        rect->SetAnchorMin({0.5f, 0.5f});
+        rect->SetAnchorMax({0.5f, 0.5f});
+        rect->SetSizeDelta({776, 420});
+        tile.GetComponent<engine::Image>()->SetColor({0.2f, 0.25f, 0.5f, 1});
+        return *CopyOf("frontend/store/widgets/labels", &tile).GetComponent<PromotionalLabels>();
+    }
+    static std::string Told(const engine::SceneObject& object) {
+        if (!object.IsActive()) return {};
+        const auto* const label = object.GetComponent<engine::TextLabel>();
+        std::string told = label ? label->Text() + ";" : "";
+        for (const auto& child : object.Children()) {
+            if (child->Name() != "Card") told += Told(*child);
+        }
+        return told;
+    }
+    void TakePicture(const std::string& name) const {
+        if (!pictureFolder.empty()) SavePicture(pictureFolder / (name + ".png"));
+    }
+};
+
+TEST_F(Labels, ShowOneItemAfterTheOther) {
+    PromotionalLabels& labels = OnATile();
+    const auto pack = Good(R"({"shortCode": "packA", "tags": ["pack", "lbl_new", "lbl_hot"]})",
+                           R"([{"unitId": "uFootman", "amountToGive": 20}, {"unitId": "hRanger", "amountToGive": 2},
+                               {"currencyType": "softCurrency", "amountToGive": 1200}])");
+    const auto gold =
+        Good(R"({"shortCode": "softCurrency1"})", R"([{"currencyType": "softCurrency", "amountToGive": 6500}])");
+    const auto pass = Good(R"({"shortCode": "vipPass", "tags": ["vipPass"]})", R"([{"flag": "vip"}])");
+    const std::pair<StoreItemPtr, const char*> cases[] = {
+        {pack, "x20;x2;x1,200;New;Hot;"},
+        {gold, R"(<sprite="CorvaneCurrency" name="softCurrency"> x6,500;)"},
+        {pass, ""},
+        {pack, "x20;x2;x1,200;New;Hot;"}};
+    for (const auto& [item, told] : cases) {
+        labels.Init(item);
+        Wait(0.2);
+        EXPECT_EQ(Told(labels.sceneObject()), told) << item->StoreId();
+        TakePicture("labels_" + item->StoreId());
+    }
+    labels.Init(nullptr);
+    EXPECT_FALSE(labels.sceneObject().IsActive());
+}
+
+}  // namespace
