@@ -246,6 +246,9 @@ void Server::Core::Run(Caller& caller, const Request& request) {
             call.AfterCommit([&] { TerminateOthersOf(caller); });
         }
         call.Commit();
+        if (!call.AddedToAnswer().IsNull()) {
+            answer["body"]["scriptData"]["contextAgnosticPayloads"] = call.AddedToAnswer();
+        }
         afterAnswer = std::move(call.afterAnswer);
         verbatim = std::move(call.verbatim);
     }

@@ -73,7 +73,7 @@ bool IsCurrency(std::string_view code) {
 GameData::GameData(DataFiles files) : m_files(std::move(files)), m_revision(RevisionOf(File("definitions"))) {
     for (const Json& unit : File("definitions").Items()) {
         if (!unit["playerSpawnable"].IsObject()) continue;
-        m_cards.push_back({unit["unitId"].AsString(), unit["category"].AsString(),
+        m_cards.push_back({unit["unitId"].AsString(), unit["category"].AsString(), unit["alliance"].AsString(),
                            static_cast<int>(unit["rarity"].AsInt()), static_cast<int>(unit["unlockedAtTier"].AsInt()),
                            unit["collectableState"].AsString() == "GACHA_DROP"});
     }
@@ -88,6 +88,14 @@ const Json& GameData::File(std::string_view name) const {
 const CardDefinition* GameData::FindCard(std::string_view unitId) const {
     const auto found = std::ranges::find(m_cards, unitId, &CardDefinition::unitId);
     return found == m_cards.end() ? nullptr : &*found;
+}
+
+const std::string& GameData::CategoryOf(std::string_view unitId) const {
+    static const std::string none;
+    const std::vector<Json>& units = File("definitions").Items();
+    const auto found =
+        std::ranges::find_if(units, [&](const Json& unit) { return unit["unitId"].AsString() == unitId; });
+    return found == units.end() ? none : (*found)["category"].AsString();
 }
 
 const Json& GameData::UpgradeTable(const CardDefinition& card) const {

@@ -25,6 +25,7 @@ inline constexpr size_t kDeckSize = 7;  // beside the general
 struct CardDefinition {
     std::string unitId;
     std::string category;
+    std::string alliance;
     int rarity = 0;
     int unlockedAtTier = 0;
     bool drops = false;  // can be found by everybody, not only in an event
@@ -51,7 +52,8 @@ public:
     int Revision() const { return m_revision; }  // of the definitions
     const std::vector<CardDefinition>& Cards() const { return m_cards; }
     const CardDefinition* FindCard(std::string_view unitId) const;
-    const Json& UpgradeTable(const CardDefinition& card) const;  // {minimumCardLevel, cardLevel []}
+    const std::string& CategoryOf(std::string_view unitId) const;  // of any unit; empty for an unknown one
+    const Json& UpgradeTable(const CardDefinition& card) const;    // {minimumCardLevel, cardLevel []}
 
     int LevelForXp(int64_t xp) const;
 

@@ -24,7 +24,7 @@ struct Verbatim {
 class Call : public Turn {
 public:
     Call(World& world, Caller& caller, const Json& attributes)
-        : Turn(world), caller(caller), player(*this, caller.userId), attributes(attributes) {}
+        : Turn(world, caller.userId), caller(caller), player(*this, caller.userId), attributes(attributes) {}
 
     int64_t Int(std::string_view attribute) const { return attributes[attribute].AsInt(); }
     const std::string& Text(std::string_view attribute) const { return attributes[attribute].AsString(); }
@@ -62,6 +62,7 @@ struct Feature {
     void (*addToInventory)(Turn&, const Player&, Json& inventory) = nullptr;
     void (*onNewPlayer)(Turn&, Player&) = nullptr;
     void (*onRankChanged)(Turn&, Player&) = nullptr;
+    void (*onNewCard)(Turn&, Player&, const CardDefinition&) = nullptr;  // the first copy of it
     // For each person who fought, in the transaction that settles the battle: counters and rank points are the new ones
     // already. What it adds to the result goes with the push "matchResult", which who left early doesn't get.
     void (*onBattleSettled)(Turn&, Player&, const SettledBattle&, Json& matchResult) = nullptr;

@@ -116,8 +116,12 @@ void Player::Spend(std::string_view currency, int64_t amount) {
 
 void Player::GrantCards(const CardDefinition& card, int copies) {
     const int64_t firstLevel = m_turn.data.UpgradeTable(card)["minimumCardLevel"].AsInt();
+    const bool isNew = !FindCard(card.unitId);
     m_turn.database.Run("INSERT INTO cards VALUES (?, ?, ?, ?, 1) ON CONFLICT DO UPDATE SET copies = copies + ?4",
                         {m_id, card.unitId, firstLevel, copies});
+    for (const Feature& feature : Features()) {
+        if (isNew && feature.onNewCard) feature.onNewCard(m_turn, *this, card);
+    }
 }
 
 void Player::SpendCardsOnLevel(std::string_view unitId, int copies) {

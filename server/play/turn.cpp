@@ -46,20 +46,30 @@ std::string NewId() {
     return services::RandomHex(12);
 }
 
-Turn::Turn(World& world)
+Turn::Turn(World& world, std::string answeredUserId)
     : world(world),
       database(world.database),
       data(world.data),
       now(world.Now()),
       m_transaction(database),
-      m_changesBefore(database.ChangesSoFar()) {}
+      m_changesBefore(database.ChangesSoFar()),
+      m_answeredUserId(std::move(answeredUserId)) {}
 
 void Turn::Push(std::string userId, std::string extCode, Json payload) {
     AfterCommit([&callers = world.callers, userId = std::move(userId), extCode = std::move(extCode),
                  payload = std::move(payload)] { callers.Push(userId, extCode, payload); });
 }
 
+bool Turn::AddToAnswer(std::string_view userId, std::string_view payload, Json value) {
+    if (userId.empty() || userId != m_answeredUserId) return false;
+    m_addedToAnswer[payload] = std::move(value);
+    return true;
+}
+
 void Turn::Commit() {
+    for (const auto& [name, step] : m_beforeCommit) {
+        if (step) step();
+    }
     if (database.ChangesSoFar() != m_changesBefore) world.time.Keep(database);
     m_transaction.Commit();
     for (const auto& step : m_afterCommit) step();

@@ -53,12 +53,21 @@ struct Refusal {
 // One transaction, and what may happen only once it is on disk.
 class Turn {
 public:
-    explicit Turn(World& world);
+    explicit Turn(World& world, std::string answeredUserId = {});
 
     void Push(std::string userId, std::string extCode, Json payload);
+    // Adds to the answer of this player's request what concerns another part of the client than the one that asked.
+    // False: the turn answers no request of his.
+    bool AddToAnswer(std::string_view userId, std::string_view payload, Json value);
+    // Runs last in the transaction, once: what several rules may have changed is told together. Another step of that
+    // name takes the place of this one; an empty one does nothing.
+    void BeforeCommit(std::string name, std::function<void()> step) {
+        m_beforeCommit[std::move(name)] = std::move(step);
+    }
     // What lives in memory is changed here, so that a rule that fails changes nothing.
     void AfterCommit(std::function<void()> step) { m_afterCommit.push_back(std::move(step)); }
     void Commit();
+    const Json& AddedToAnswer() const { return m_addedToAnswer; }  // by payload; null for nothing
 
     World& world;
     Database& database;
@@ -68,6 +77,9 @@ public:
 private:
     Database::Transaction m_transaction;
     const int m_changesBefore;
+    const std::string m_answeredUserId;
+    Json m_addedToAnswer;
+    std::map<std::string, std::function<void()>> m_beforeCommit;
     std::vector<std::function<void()>> m_afterCommit;
 };
 

@@ -5,6 +5,7 @@
 #include "server/rules/chests/claims.h"
 #include "server/rules/chests/free_chests.h"
 #include "server/rules/chests/slots.h"
+#include "server/rules/quests.h"
 
 namespace server {
 namespace {
@@ -104,6 +105,7 @@ Json OpenClaimed(Turn& turn, Player& player, const Chest& chest) {
         const CardDefinition& card = *turn.data.FindCard(unit["unitId"].AsString());
         player.GrantCards(card, static_cast<int>(unit["count"].AsInt()));
     }
+    CountDeed(turn, player, deeds::kCometOpened, 1, chest.kind);
     return Json::Object(
         {{"gachaDefId", chest.kind}, {"visualDisplayId", kind["visualDisplayId"].AsString()}, {"awarded", awarded}});
 }

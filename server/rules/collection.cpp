@@ -2,6 +2,7 @@
 #include <set>
 
 #include "server/play/feature.h"
+#include "server/rules/quests.h"
 
 // A player's cards and decks, and those that a new player starts with.
 namespace server {
@@ -36,7 +37,12 @@ Json SetDeck(Call& call) {
     for (const Json& unitId : call.attributes["unitIds"].Items()) {
         if (!owns(unitId.AsString(), false) || !seen.insert(unitId.AsString()).second) throw Refusal("INVALID_DECK");
     }
-    call.player.SetDeck(static_cast<int>(call.Int("deckIdx")), call.Text("generalId"), call.attributes["unitIds"]);
+    const auto index = static_cast<int>(call.Int("deckIdx"));
+    const Json before = call.player.Deck(index);
+    call.player.SetDeck(index, call.Text("generalId"), call.attributes["unitIds"]);
+    if (call.player.Deck(index) != before) {  // choosing another deck sends one, too
+        CountDeed(call, call.player, deeds::kDeckChanged, 1, std::to_string(index));
+    }
     Profile profile = call.player.Load();
     profile.selectedDeck = static_cast<int>(call.Int("activeDeckIdx"));
     call.player.Save(profile);
@@ -55,6 +61,8 @@ Json UpgradeUnit(Call& call) {
     call.player.SpendCardsOnLevel(unitId, static_cast<int>(price["cardsNeeded"].AsInt()));
     call.player.Spend(kSoftCurrency, price["softCurrency"].AsInt());
     const Json levelUp = call.player.GrantXp(price["xpGain"].AsInt());
+    CountDeed(call, call.player, deeds::kCardUpgraded, 1, unitId);
+    CountDeed(call, call.player, deeds::kCardLevel, card->level + 1, unitId);
 
     Json answer = Json::Object({{"unitData", call.player.FindCard(unitId)->ToJson()},
                                 {"xpGained", price["xpGain"]},

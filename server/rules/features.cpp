@@ -21,6 +21,7 @@ namespace server {
     FEATURE(PromoCodes)           \
     FEATURE(WonChests)            \
     FEATURE(DeveloperAwards)      \
+    FEATURE(Quests)               \
     FEATURE(MatchResults)         \
     FEATURE(Matchmaking)          \
     FEATURE(Invitations)          \

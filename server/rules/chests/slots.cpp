@@ -6,6 +6,7 @@
 #include "server/play/feature.h"
 #include "server/rules/adverts.h"
 #include "server/rules/chests/claims.h"
+#include "server/rules/quests.h"
 #include "server/rules/store.h"
 
 namespace server {
@@ -225,6 +226,8 @@ Json Rush(Call& call) {
         throw Refusal("ADVERTS_PAY_NOTHING");
     }
     Json answer = ToldSlots(slots);
+    const Json& hurried = answer["matchWinGachaBoxList"].At(static_cast<size_t>(call.Int("slotIndex")));
+    CountDeed(call, call.player, deeds::kCometHurried, 1, hurried["gachaBoxType"].AsString());
     answer["currencyConsumed"] = price;
     answer["currencyShortCode"] = kHardCurrency;
     return answer;

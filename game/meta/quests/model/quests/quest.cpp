@@ -1,6 +1,20 @@
 #include "game/meta/quests/model/quests/quest.h"
 
+#include <algorithm>
+
+#include "engine/base/letter_case.h"
+#include "game/core/text/text.h"
 #include "game/online/requests/server_time.h"
+#include "game/player/catalogue/unit_catalogue.h"
+
+namespace {
+
+std::string NameOfCard(const std::string& unitId) {
+    const UnitDefinition* const unit = UnitCatalogue::Current().Find(unitId);
+    return unit ? unit->UnitName() : unitId;
+}
+
+}  // namespace
 
 void Quest::Fields(RecordFields& field) {
     field("questId", questId)("locId", locId)("nameLocId", nameLocId)("difficulty", difficulty)("slot", slot);
@@ -21,6 +35,18 @@ std::chrono::milliseconds Quest::TimeRemaining() const {
     return std::chrono::milliseconds(expiryTimestamp - ServerTime::UnixMillisecondsNow());
 }
 
-std::string Quest::GetLocalizedLabel(const std::string& /*fullLocId*/) const {
-    return {};
+std::string Quest::GetLocalizedLabel(const std::string& fullLocId) const {
+    if (fullLocId.empty()) return {};
+    std::vector<QM::DataValue> arguments{targetScore};
+    if (!extraParams.unitId.empty()) {
+        arguments.emplace_back(NameOfCard(extraParams.unitId));
+    } else if (!extraParams.alliance.empty()) {
+        arguments.emplace_back(QM::Text::Get("STR_ALLIANCE_" + engine::UpperCase(extraParams.alliance)));
+    } else if (extraParams.unitIdCombo.size() > 1) {
+        for (const std::string& unitId : extraParams.unitIdCombo) arguments.emplace_back(NameOfCard(unitId));
+    }
+    // A quest from outside may lack what its text names: that stays empty.
+    constexpr std::size_t c_mostArguments = 10;
+    arguments.resize(std::max(arguments.size(), c_mostArguments), std::string());
+    return QM::FormatText(QM::Culture::Current(), QM::Text::Get(fullLocId), arguments);
 }

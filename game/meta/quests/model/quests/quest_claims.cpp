@@ -1,17 +1,60 @@
 #include "game/meta/quests/model/quests/quest_claims.h"
 
+#include "game/audio/reactions/audio_director.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
+#include "game/meta/quests/model/recovered_rewards.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "game/player/model/for_asker.h"
+#include "game/player/model/player_messages.h"
+
 void QuestClaimProvider::Describe(engine::TypeBuilder<QuestClaimProvider>& type) {
     type.Class<TrackedResponseFlowManager>("QuestClaimProvider");
 }
 
-bool QuestClaimProvider::StartClaim(const std::string& /*questId*/, const std::string& /*slot*/,
-                                    int /*specficRewardBeingClaimed*/, bool /*claimAllRewards*/, bool /*isFixedQuest*/,
-                                    std::function<void(bool success)> /*callback*/) {
-    return false;
+Quests_ClaimCompletedQuestRequest::Quests_ClaimCompletedQuestRequest(const std::string& questId,
+                                                                     const std::string& slot, int rewardId,
+                                                                     bool claimAllRewards)
+    : BaseRequest("Quests_ClaimCompletedQuest") {
+    SetEventAttribute("questId", questId);
+    SetEventAttribute("slot", slot);
+    SetEventAttribute("rewardId", rewardId);
+    SetEventAttribute("claimAllRewards", claimAllRewards);
 }
 
-bool QuestClaimProvider::HandleHomescreenTrackedResponseResolution(const QuestClaim& /*claim*/) {
-    return false;
+bool QuestClaimProvider::StartClaim(const std::string& questId, const std::string& slot, int specficRewardBeingClaimed,
+                                    bool claimAllRewards, bool isFixedQuest,
+                                    std::function<void(bool success)> callback) {
+    const auto onFinished = [this, isFixedQuest, callback = std::move(callback)](bool success, const QuestClaim* claim,
+                                                                                 const std::string&,
+                                                                                 const std::string& trackingId) {
+        OnPurchaseRequestCompleted(success, claim, trackingId, isFixedQuest);
+        if (callback) callback(success);
+    };
+    return StartPurchaseOrClaim(
+        SpinnerAppearance::Imposing, s_defaultStrings,
+        Quests_ClaimCompletedQuestRequest(questId, slot, specficRewardBeingClaimed, claimAllRewards), onFinished,
+        /*messageErrorsToPlayer=*/true, /*showBlockingSpinner=*/true,
+        /*resendRequestIfPresumedMissedServer=*/false, /*blockAllInputWhilePending=*/false);
+}
+
+void QuestClaimProvider::OnPurchaseRequestCompleted(bool success, const QuestClaim* claim,
+                                                    const std::string& trackingId, bool isFixedQuest) {
+    if (success && claim) ApplyRewards(*claim, isFixedQuest, trackingId, false);
+    AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
+}
+
+void QuestClaimProvider::ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
+                                      bool isAfterReboot) {
+    TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(purchaseTrackingId);
+    if (isAfterReboot) return;
+    if (claim.claimedRewards) RewardHelper::ProcessRewardItems(*claim.claimedRewards, false);
+    if (claim.quests) QuestsProvider::Instance()->SetUpdatedQuests(*claim.quests, isFixedQuest);
+}
+
+bool QuestClaimProvider::HandleHomescreenTrackedResponseResolution(const QuestClaim& claim) {
+    QuestsProvider::Instance()->ForceRequestDailyQuests();
+    return ShowRecoveredRewards(claim.claimedRewards, "STR_RECOVERED_REWARD_QUEST_TITLE");
 }
 
 // --- Another quest
@@ -28,4 +71,29 @@ Quests_RerollRequest::Quests_RerollRequest(const std::string& questId, const std
     SetEventAttribute("questId", questId);
     SetEventAttribute("slot", slot);
     SetEventAttribute("rerollRequestType", std::string(engine::EnumName(rerollRequestType)));
+}
+
+void Quests_RerollRequest::SendFor(const Quest& quest, RerollRequestType rerollRequestType,
+                                   std::function<void(bool success)> callback) {
+    const auto answered = [callback = std::move(callback)](const PlayerDataPtr& asker,
+                                                           const services::BackendAnswer& answer) {
+        const std::optional<ReceivedReroll> reroll = asker ? ScriptDataOf<ReceivedReroll>(answer) : std::nullopt;
+        if (reroll) {
+            Apply(*reroll);
+        } else if (asker) {  // it may have been carried out
+            QuestsProvider::Instance()->ForceRequestDailyQuests();
+            PlayerInventoryProvider::FetchAgain();
+        }
+        if (callback) callback(reroll.has_value());
+    };
+    GSRequestTracker::Send(Quests_RerollRequest(quest.questId, quest.slot, rerollRequestType), ForAsker(answered));
+}
+
+void Quests_RerollRequest::Apply(const ReceivedReroll& reroll) {
+    const auto quests = QuestsProvider::Instance();
+    quests->SetUpdatedQuests(reroll.quests, false);
+    quests->SetRerolls(reroll.rerolls);
+    if (!reroll.currencies) return;
+    PlayerManager::Player().UpdateCurrencies(*reroll.currencies);
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
 }

@@ -21,6 +21,12 @@ struct QuestClaim : TrackableScriptData {
 };
 using Quests_ClaimCompletedQuestResponse = TrackableResponse<QuestClaim>;
 
+// Every caller claims all rewards, and so names -1.
+struct Quests_ClaimCompletedQuestRequest : BaseRequest {
+    Quests_ClaimCompletedQuestRequest(const std::string& questId, const std::string& slot, int rewardId,
+                                      bool claimAllRewards);
+};
+
 // Claims a completed quest, and hands its rewards and the new set of quests to the player.
 class QuestClaimProvider
     : public TrackedResponseFlowManager<QuestClaimProvider, Quests_ClaimCompletedQuestResponse, QuestClaim> {
@@ -38,16 +44,13 @@ public:
     void EndPerformOperation() override {}
 
 private:
+    static void OnPurchaseRequestCompleted(bool success, const QuestClaim* claim, const std::string& trackingId,
+                                           bool isFixedQuest);
+    static void ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
+                             bool isAfterReboot);
+
     std::string TrackedResponsePrefix() const override { return "claim_quest"; }
     bool HandleHomescreenTrackedResponseResolution(const QuestClaim& claim) override;
-};
-
-// Puts another quest into the slot of an unfinished one.
-struct Quests_RerollRequest : BaseRequest {
-    enum class RerollRequestType { Advert = 1, HardCurrency };  // how it is paid
-    friend const engine::EnumTable& EnumTableOf(RerollRequestType);
-
-    Quests_RerollRequest(const std::string& questId, const std::string& slot, RerollRequestType rerollRequestType);
 };
 
 struct ReceivedReroll {
@@ -58,3 +61,19 @@ struct ReceivedReroll {
     std::optional<Currencies> currencies;  // the balances
 };
 using Quests_RerollResponse = ResponseOf<ReceivedReroll>;
+
+// Puts another quest into the slot of an unfinished one.
+struct Quests_RerollRequest : BaseRequest {
+    enum class RerollRequestType { Advert = 1, HardCurrency };  // how it is paid
+    friend const engine::EnumTable& EnumTableOf(RerollRequestType);
+
+    Quests_RerollRequest(const std::string& questId, const std::string& slot, RerollRequestType rerollRequestType);
+
+    // Sends it, and hands the new quests, the rerolls left and the balances to the player, also when whoever asked has
+    // gone. A request that failed may have been carried out: all that is fetched then. The callback runs once.
+    static void SendFor(const Quest& quest, RerollRequestType rerollRequestType,
+                        std::function<void(bool success)> callback);
+
+private:
+    static void Apply(const ReceivedReroll& reroll);
+};

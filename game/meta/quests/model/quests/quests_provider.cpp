@@ -1,25 +1,234 @@
 #include "game/meta/quests/model/quests/quests_provider.h"
 
+#include <algorithm>
+
+#include "engine/time/clock.h"
+#include "game/core/utilities/saturated.h"
 #include "game/meta/quests/model/messages.h"
+#include "game/meta/quests/model/quests/progress_reveals.h"
+#include "game/meta/quests/model/quests/quest_requests.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/server_time.h"
+#include "game/online/session/server_message_provider.h"
+#include "game/player/model/for_asker.h"
+#include "game/player/model/player_messages.h"
+#include "game/ui/screens/screen_manager.h"
+
+namespace {
+
+constexpr float c_minimumDurationBetweenForcedUpdates = 5;  // seconds
+constexpr float c_revealDelay = 1.5f;                       // after what an answer brought
+constexpr const char* c_updatedQuestsState = "updatedQuestsState";
+
+bool IsOverall(const Quest& quest) {
+    return quest.type == QuestsProvider::c_overallQuestType;
+}
+bool IsJourney(const Quest& quest) {
+    return quest.type == QuestsProvider::c_fixedJourneyQuestType;
+}
+bool IsDaily(const Quest& quest) {
+    return !IsOverall(quest) && !IsJourney(quest);
+}
+
+void Add(QuestsProvider::ProgressMappings& sum, const QuestsProvider::ProgressMappings& more) {
+    for (const auto& [tracker, counts] : more) {
+        auto& own = sum[tracker];
+        for (const auto& [parameter, count] : counts) own[parameter] = QM::SaturatedSum(own[parameter], count);
+    }
+}
+
+}  // namespace
 
 void QuestsProvider::Describe(engine::TypeBuilder<QuestsProvider>& type) {
     type.Class<Provider>("QuestsProvider");
 }
 
-std::vector<Quest> QuestsProvider::CurrentDailyQuests() const {
-    return {};
-}
-std::optional<QM::DateTime> QuestsProvider::NextQuestExpiryTimeUTC() const {
-    return std::nullopt;
+// --- Running
+
+void QuestsProvider::OnCreated() {
+    Provider::OnCreated();
+    m_listening.To(Messages::OnEnterQuestsScreen, this, &QuestsProvider::OnEnterQuestsScreen);
+    m_listening.To(Messages::OnPlayerLeveledUp, this, &QuestsProvider::RequestDailyQuests);
 }
 
-void QuestsProvider::RequestDailyQuests() {}
-void QuestsProvider::ForceRequestDailyQuests() {}
-void QuestsProvider::SignalQuestProgress(const ProgressMappings& /*progressMappings*/) {}
+void QuestsProvider::OnDestroyed() {
+    m_listening.Stop();
+    m_listeningWhileRunning.Stop();
+    Provider::OnDestroyed();
+}
+
+bool QuestsProvider::ShouldRun() const {
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
+           !GameConfigurationProvider::GameIsReloading();
+}
+
+void QuestsProvider::BeginPerformOperation() {
+    if (m_quests.empty()) RequestDailyQuests();
+    m_listeningWhileRunning.To(Messages::OnBackEndResponseOrMessageReceived, this,
+                               &QuestsProvider::OnBackEndResponseOrMessageReceived);
+    ServerMessageProvider::AddServerMessageListener({this, &QuestsProvider::BackEndServerMessageListener});
+}
+
+void QuestsProvider::PerformOperation() {
+    if (m_waitingForServerResponse) return;
+    if (m_progressRetry.TakeIfDue()) Add(m_unsentProgress, std::exchange(m_sentProgress, {}));
+    if (!m_unsentProgress.empty()) {
+        SendProgress();
+    } else if (m_forcingRequest || IsFetchDue()) {
+        RequestDailyQuests();
+    }
+}
+
+void QuestsProvider::EndPerformOperation() {
+    m_listeningWhileRunning.Stop();
+    ServerMessageProvider::RemoveServerMessageListener({this, &QuestsProvider::BackEndServerMessageListener});
+    if (!GameConfigurationProvider::GameIsReloading()) return;
+    // Another player may be next.
+    m_quests.clear();
+    m_nextQuestExpiryTimeUtc.reset();
+    m_rerollTime = 0;
+    m_unsentProgress.clear();
+    m_sentProgress.clear();
+    m_progressRetry.Reset();
+}
+
+// --- Fetching
+
+bool QuestsProvider::AreQuestsOver() const {
+    if (m_quests.empty()) return true;
+    const QM::DateTime now = ServerTime::UTCTimeNow();
+    return (m_nextQuestExpiryTimeUtc && now >= *m_nextQuestExpiryTimeUtc) ||
+           (m_rerollTime > 0 && ServerTime::UnixMillisecondsNow() >= m_rerollTime);
+}
+
+// At once when quests run out, then after 2, 4, 8 ... s: the server's clock may be a little behind.
+bool QuestsProvider::IsFetchDue() {
+    if (!AreQuestsOver()) {
+        m_askedForNextQuests = false;
+        m_retry.Reset();
+        return false;
+    }
+    return !std::exchange(m_askedForNextQuests, true) || m_retry.TakeIfDue();
+}
+
+void QuestsProvider::RequestDailyQuests() {
+    if (m_waitingForServerResponse) return;
+    m_waitingForServerResponse = true;
+    m_forcingRequest = false;
+    GSRequestTracker::Send(Quests_GetDailyQuestsRequest(),
+                           ForAsker(WhileAlive(this, &QuestsProvider::OnDailyQuestsResponseReceived)));
+}
+
+void QuestsProvider::ForceRequestDailyQuests() {
+    m_forcingRequest = true;
+}
+
+void QuestsProvider::OnEnterQuestsScreen() {
+    const float now = engine::Clock::SinceStart();
+    if (now - m_lastForcedUpdateFromUITimestamp <= c_minimumDurationBetweenForcedUpdates) return;
+    m_lastForcedUpdateFromUITimestamp = now;
+    m_forcingRequest = true;
+}
+
+void QuestsProvider::OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    m_waitingForServerResponse = false;
+    if (!asker) return;
+    if (const auto received = ScriptDataOf<ReceivedQuests>(answer)) {
+        m_nextJourneyQuestLevel = received->nextJourneyQuestLevel;
+        m_rerollTime = received->lastRerollEndTime;
+        if (!received->quests.empty()) SetUpdatedQuests(received->quests, true);
+        SetCycledCometDetail(received->cycledCometDetail);
+        SetRerolls(received->rerolls);
+        SetRerollTimer(received->lastRerollEndTime);
+    }
+    if (ServerTime::IsServerTimeValid() && AreQuestsOver()) {
+        m_askedForNextQuests = true;
+        m_retry.OnFailure();
+    }
+}
+
+// --- What the player did
+
+void QuestsProvider::SignalQuestProgress(const ProgressMappings& progressMappings) {
+    Add(m_unsentProgress, progressMappings);
+    if (!m_waitingForServerResponse && ShouldRun()) SendProgress();
+}
+
+void QuestsProvider::SendProgress() {
+    m_waitingForServerResponse = true;
+    Add(m_sentProgress, std::exchange(m_unsentProgress, {}));
+    const auto matchmaking = MatchmakingManager::Instance();
+    GSRequestTracker::Send(
+        Quests_SignalProgressRequest(m_sentProgress, matchmaking ? matchmaking->LatestAppliedEventInstanceId() : ""),
+        ForAsker(WhileAlive(this, &QuestsProvider::OnQuestSignalProgressReceived)));
+}
+
+void QuestsProvider::OnQuestSignalProgressReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    m_waitingForServerResponse = false;
+    if (!asker) return;
+    const bool mayComeAgain = GSRequestTracker::IsTimeout(answer) || answer.Error() == "SERVER_ERROR";
+    if (mayComeAgain) return m_progressRetry.OnFailure();
+    m_progressRetry.Reset();
+    m_sentProgress.clear();
+    const auto received = ScriptDataOf<ReceivedQuests>(answer);
+    if (received && !received->quests.empty()) SetUpdatedQuests(received->quests, true);
+}
+
+// --- What other answers and pushes bring
+
+void QuestsProvider::OnBackEndResponseOrMessageReceived(const std::string& messageOrResponseJSON) {
+    if (messageOrResponseJSON.find(c_updatedQuestsState) == std::string::npos) return;  // spares most of them a reading
+    try {
+        const auto quests =
+            ContextAgnosticPayloadHelper::Get<std::vector<Quest>>(messageOrResponseJSON, c_updatedQuestsState);
+        if (quests.empty()) return;
+        QuestProgressReveals::Delay(c_revealDelay);
+        SetUpdatedQuests(quests, true);
+    } catch (const engine::Error& error) {
+        LogUnreadable(error);
+    }
+}
+
+void QuestsProvider::BackEndServerMessageListener(const services::ScriptMessage& message) {
+    if (message.ExtCode() != c_questsUpdatedMessage) return;
+    struct PartialQuestUpdate {
+        void Fields(RecordFields& field) { field("quests", quests); }
+        std::vector<UpdateQuestData> quests;
+    };
+    if (const auto update = TryReadRecord<PartialQuestUpdate>(message.Data())) UpdateSetOfQuests(update->quests);
+}
+
+void QuestsProvider::UpdateSetOfQuests(const std::vector<UpdateQuestData>& updatedQuests) {
+    std::vector<Quest> quests = m_quests;
+    for (Quest& quest : quests) {
+        for (const UpdateQuestData& update : updatedQuests) {
+            if (quest.slot == update.slot) quest.currentScore = update.score;
+        }
+    }
+    SetUpdatedQuests(std::move(quests), true);
+}
+
+// --- The set
 
 void QuestsProvider::SetUpdatedQuests(std::vector<Quest> updatedQuests, bool informOfUpdatedQuests) {
     m_quests = std::move(updatedQuests);
+    m_nextQuestExpiryTimeUtc.reset();
+    for (const Quest& quest : m_quests) {
+        if (!ServerTime::IsServerTimeValid() || !quest.claimed || !IsDaily(quest)) continue;
+        m_nextQuestExpiryTimeUtc = std::min(m_nextQuestExpiryTimeUtc.value_or(QM::DateTime::max()), quest.ExpiryTime());
+    }
     if (informOfUpdatedQuests) Messaging::Dispatch(Messages::OnDailyQuestsReceived, m_quests);
+    Messaging::Dispatch(Messages::OnDailyQuestsRerollTimeReceived, m_rerollTime);
+    TellBadge();
+}
+
+void QuestsProvider::TellBadge() const {
+    constexpr const char* c_page = "QuestsScreen";
+    if (ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->GetLoadedScreenByName(c_page)) {
+        Messaging::Dispatch(Messages::OnFENotificationCountChange, c_page);
+    }
 }
 
 void QuestsProvider::SetCycledCometDetail(const CycledCometDetail& detail) {
@@ -37,36 +246,63 @@ void QuestsProvider::SetRerollTimer(std::int64_t rerollTime) {
     Messaging::Dispatch(Messages::OnDailyQuestsRerollTimeReceived, m_rerollTime);
 }
 
-void QuestsProvider::UpdateSetOfQuests(const std::vector<UpdateQuestData>& /*updatedQuests*/) {}
-bool QuestsProvider::MarkQuestAsClaimed(const std::string& /*questId*/, const std::string& /*slotId*/) {
-    return false;
+bool QuestsProvider::MarkQuestAsClaimed(const std::string& questId, const std::string& slotId) {
+    const auto isIt = [&](const Quest& quest) { return quest.questId == questId && quest.slot == slotId; };
+    const auto found = std::ranges::find_if(m_quests, isIt);
+    if (found == m_quests.end() || !found->IsComplete()) return false;
+    found->claimed = true;
+    return true;
 }
 
-Quest QuestsProvider::GetQuest(const std::string& /*questId*/, const std::string& /*questSlot*/) const {
-    return {};
+// --- Questions
+
+std::vector<Quest> QuestsProvider::CurrentDailyQuests() const {
+    std::vector<Quest> quests;
+    std::ranges::copy_if(m_quests, std::back_inserter(quests), IsDaily);
+    return quests;
 }
-std::optional<Quest> QuestsProvider::GetQuest(const std::string& /*questId*/) const {
-    return std::nullopt;
+
+Quest QuestsProvider::GetQuest(const std::string& /*questId*/, const std::string& questSlot) const {
+    if (m_quests.empty()) return {};
+    const auto found = std::ranges::find(m_quests, questSlot, &Quest::slot);
+    return found == m_quests.end() ? m_quests.front() : *found;
 }
+
+std::optional<Quest> QuestsProvider::GetQuest(const std::string& questId) const {
+    const auto found = std::ranges::find(m_quests, questId, &Quest::questId);
+    return found == m_quests.end() ? std::nullopt : std::optional(*found);
+}
+
 QuestsProvider::ClaimableCount QuestsProvider::GetClaimableQuestCount() const {
-    return {};
-}
-int QuestsProvider::GetUnclaimedQuestCount() const {
-    return 0;
-}
-int QuestsProvider::GetClaimedDailyQuestCount() const {
-    return 0;
-}
-std::optional<Quest> QuestsProvider::GetClosestToCompletionDailyQuest() const {
-    return std::nullopt;
-}
-bool QuestsProvider::HasCompletedOneFTUEQuest() const {
-    return false;
+    ClaimableCount count;
+    for (const Quest& quest : m_quests) {
+        if (!IsOverall(quest) && quest.IsReadyToClaim()) ++(IsJourney(quest) ? count.journey : count.daily);
+    }
+    return count;
 }
 
-bool QuestsProvider::ShouldRun() const {
-    return false;
+int QuestsProvider::GetUnclaimedQuestCount() const {
+    return static_cast<int>(std::ranges::count(m_quests, false, &Quest::claimed));
 }
-void QuestsProvider::BeginPerformOperation() {}
-void QuestsProvider::PerformOperation() {}
-void QuestsProvider::EndPerformOperation() {}
+
+int QuestsProvider::GetClaimedDailyQuestCount() const {
+    return static_cast<int>(
+        std::ranges::count_if(m_quests, [](const Quest& quest) { return quest.claimed && IsDaily(quest); }));
+}
+
+std::optional<Quest> QuestsProvider::GetClosestToCompletionDailyQuest() const {
+    std::optional<Quest> closest;
+    float best = 0;
+    for (const Quest& quest : m_quests) {
+        if (!IsDaily(quest) || quest.IsComplete() || quest.ProgressPercentage() < best) continue;
+        best = quest.ProgressPercentage();
+        closest = quest;
+    }
+    return closest;
+}
+
+bool QuestsProvider::HasCompletedOneFTUEQuest() const {
+    return std::ranges::any_of(m_quests, [](const Quest& quest) {
+        return !IsOverall(quest) && (quest.claimed || quest.type != c_fixedFtueQuestType);
+    });
+}

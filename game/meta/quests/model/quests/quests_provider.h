@@ -6,8 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/meta/quests/model/quests/quest.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/retry_timer.h"
 
 // Keeps the player's quests, which the backend assigns and scores, and tells the front end when they change.
 class QuestsProvider : public QM::Provider<QuestsProvider> {
@@ -23,7 +26,7 @@ public:
     const std::vector<Quest>& CurrentQuests() const { return m_quests; }
     const std::vector<Quest>& GetQuests() const { return m_quests; }
     std::vector<Quest> CurrentDailyQuests() const;  // and first-time quests
-    std::optional<QM::DateTime> NextQuestExpiryTimeUTC() const;
+    std::optional<QM::DateTime> NextQuestExpiryTimeUTC() const { return m_nextQuestExpiryTimeUtc; }
     const CycledCometDetail& CurrentCycledCometDetail() const { return m_cycledCometDetail; }
     int Rerolls() const { return m_rerolls; }                              // that an advert may still buy
     std::int64_t RerollTime() const { return m_rerollTime; }               // Unix milliseconds: new quests come then
@@ -32,7 +35,8 @@ public:
     // --- The backend
     void RequestDailyQuests();
     void ForceRequestDailyQuests();  // as soon as no other answer is awaited
-    // What the player did: how often, by tracker and what it was done with.
+    // What the player did: how often, by tracker and what it was done with. It is sent as soon as no other answer is
+    // awaited, and again after a time-out: the server counts a battle once.
     using ProgressMappings = std::map<std::string, std::map<std::string, int>>;
     void SignalQuestProgress(const ProgressMappings& progressMappings);
 
@@ -64,11 +68,37 @@ public:
     void BeginPerformOperation() override;
     void PerformOperation() override;
     void EndPerformOperation() override;
+    void OnCreated() override;
+    void OnDestroyed() override;
 
 private:
+    void OnEnterQuestsScreen();
+    void OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void SendProgress();
+    void OnQuestSignalProgressReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void OnBackEndResponseOrMessageReceived(const std::string& messageOrResponseJSON);
+    void BackEndServerMessageListener(const services::ScriptMessage& message);
+    bool AreQuestsOver() const;
+    bool IsFetchDue();
+    void TellBadge() const;
+
     std::vector<Quest> m_quests;
     CycledCometDetail m_cycledCometDetail;
     int m_rerolls = 0;
     std::int64_t m_rerollTime = 0;
     int m_nextJourneyQuestLevel = -1;
+
+    bool m_waitingForServerResponse = false;
+    bool m_forcingRequest = false;
+    std::optional<QM::DateTime> m_nextQuestExpiryTimeUtc;  // the earliest of a claimed daily quest
+    float m_lastForcedUpdateFromUITimestamp = 0;
+    bool m_askedForNextQuests = false;
+    RetryTimer m_retry;
+
+    ProgressMappings m_unsentProgress;  // waits until no answer is awaited
+    ProgressMappings m_sentProgress;    // until the server has confirmed it
+    RetryTimer m_progressRetry;
+
+    QM::Listening m_listening;  // for as long as the provider is there
+    QM::Listening m_listeningWhileRunning;
 };

@@ -1,0 +1,13 @@
+#include "game/meta/quests/model/quests/quest_requests.h"
+
+Quests_SignalProgressRequest::Quests_SignalProgressRequest(const QuestsProvider::ProgressMappings& progress,
+                                                           const std::string& eventInstanceId)
+    : BaseRequest("Quests_SignalProgress") {
+    services::Json mapping = services::Json::Object();
+    for (const auto& [tracker, counts] : progress) {
+        services::Json& own = mapping[tracker] = services::Json::Object();
+        for (const auto& [parameter, count] : counts) own[parameter] = count;
+    }
+    SetEventAttribute("progress", mapping);
+    if (!eventInstanceId.empty()) SetEventAttribute("eventInstanceId", eventInstanceId);
+}
