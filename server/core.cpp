@@ -246,8 +246,8 @@ void Server::Core::Run(Caller& caller, const Request& request) {
             call.AfterCommit([&] { TerminateOthersOf(caller); });
         }
         call.Commit();
-        if (!call.AddedToAnswer().IsNull()) {
-            answer["body"]["scriptData"]["contextAgnosticPayloads"] = call.AddedToAnswer();
+        for (const auto& [payload, value] : call.AddedToAnswer().Members()) {
+            answer["body"]["scriptData"]["contextAgnosticPayloads"][payload] = value;
         }
         afterAnswer = std::move(call.afterAnswer);
         verbatim = std::move(call.verbatim);

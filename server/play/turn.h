@@ -67,7 +67,7 @@ public:
     // What lives in memory is changed here, so that a rule that fails changes nothing.
     void AfterCommit(std::function<void()> step) { m_afterCommit.push_back(std::move(step)); }
     void Commit();
-    const Json& AddedToAnswer() const { return m_addedToAnswer; }  // by payload; null for nothing
+    const Json& AddedToAnswer() const { return m_addedToAnswer; }  // by payload
 
     World& world;
     Database& database;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/quests.h"
 #include "server/rules/reward_items.h"
 #include "server/rules/seasons.h"
 #include "server/rules/store/circles.h"
@@ -10,6 +11,8 @@
 
 namespace server {
 namespace {
+
+constexpr std::string_view kQuestPoints = "questPoints";
 
 // The offer of that id, if it covers the good now.
 std::optional<OfferRun> OfferFor(const Turn& turn, const Good& good, std::string_view offerId) {
@@ -123,14 +126,21 @@ void CheckStore(const DataCheck& file, const GameData& data) {
 
 std::vector<Price> PricesOfGood(Turn& turn, const Player& player, std::string_view storeId, std::string_view offerId) {
     const std::optional<Good> good = FindGood(turn.data, storeId);
-    if (!good || !Shelf(turn, player).Sells(*good)) return {};
+    if (!good) return {};
     std::vector<Price> prices;
+    // In every realm: or else the comets for quests would stop there.
+    if (offerId.empty() && good->Costs().Has(kQuestPoints) && storeId == CometForQuestPoints(turn, player)) {
+        prices.push_back({std::string(kQuestPoints), good->Costs()[kQuestPoints].AsInt()});
+    }
+    if (!Shelf(turn, player).Sells(*good)) return prices;
     if (!offerId.empty()) {
         const std::optional<OfferRun> offer = OfferFor(turn, *good, offerId);
         if (!offer) return {};
         prices = offer->Costs(*good);
     }
-    for (const auto& [currency, amount] : good->Costs().Members()) prices.push_back({currency, amount.AsInt()});
+    for (const auto& [currency, amount] : good->Costs().Members()) {
+        if (currency != kQuestPoints) prices.push_back({currency, amount.AsInt()});
+    }
     return prices;
 }
 
@@ -144,6 +154,7 @@ Json BuyGood(Turn& turn, Player& player, std::string_view storeId, const Price& 
     if (std::ranges::count(prices, price) == 0) throw Refusal("PRICE_HAS_CHANGED");
     player.Spend(price.currency, price.amount);
     CountPurchase(turn, player, *good);
+    if (price.currency == kQuestPoints) OnCometBoughtForQuestPoints(turn, player);
     if (offer && offer->HasLadder()) AddLadderStep(turn, player, *offer);
     return GrantRewards(turn, player, offer ? offer->Rewards(*good) : good->Rewards());
 }

@@ -97,5 +97,30 @@ TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
     EXPECT_THAT(report("{}"), testing::ElementsAre(63, 1, 1)) << "once a day";
 }
 
+TEST_F(Quests, PointsBuyTheCometWhoseTurnItIs) {
+    host.Levers().ChangeData("new_player", [](Json& start) { start["currencies"]["questPoints"] = 10'000; });
+    NewPlayer eve(host, "Eve");
+    const auto buy = [&](const char* comet, int points) {
+        return eve.ErrorOf("Store_PurchaseItemRequest", Json::Object({{"shortCode", comet},
+                                                                      {"quantity", 1},
+                                                                      {"currencyShortCode", "questPoints"},
+                                                                      {"currencyToSpend", points}}));
+    };
+    const auto next = [&] { return eve.Do("Quests_AdvanceCometCycle")["cycledCometDetail"]["cometType"].AsString(); };
+    next();
+    EXPECT_NE(buy("shopComet3", 250), "") << "out of turn, however often the cycle is told to move on";
+    EXPECT_NE(buy("shopComet1", 1), "");
+    for (const auto& [comet, points] : std::vector<std::pair<const char*, int>>{{"shopComet1", 100},
+                                                                                {"shopComet1", 100},
+                                                                                {"shopComet3", 250},
+                                                                                {"shopComet1", 100},
+                                                                                {"shopComet1", 100},
+                                                                                {"shopComet5", 600},
+                                                                                {"shopComet1", 100}}) {
+        EXPECT_EQ(next(), comet);
+        EXPECT_EQ(buy(comet, points), "") << comet;
+    }
+}
+
 }  // namespace
 }  // namespace server_test

@@ -98,7 +98,7 @@ TEST_F(Store, SendsTheRecordsByWhichItCharges) {
     EXPECT_FALSE(ids.contains("stepUpComet")) << "its offer brings it";
     EXPECT_EQ(catalogue["storeTimers"], J("{'expiry': {}}"));
     const Json& comet = catalogue["virtualGoods"].At(8);
-    EXPECT_EQ(comet["currencyCosts"].ToText(), R"({"hardCurrency":60,"shopShard1":40})") << "gems are the price";
+    EXPECT_EQ(comet["currencyCosts"].ToText(), R"({"hardCurrency":60,"questPoints":100,"shopShard1":40})") << "gems are the price";
     EXPECT_EQ(catalogue["rewards"].At(0),
               J("{'rewardId': 'goldPack1', 'rewardItems': [{'currencyType': 'softCurrency', 'amountToGive': 500}]}"));
 }
