@@ -57,6 +57,7 @@ void Server::Core::ChangeData(const std::string& file, const std::function<void(
     if (!files.contains(file)) throw std::runtime_error("no data file " + file);
     edit(files[file]);
     m_world.data = CheckedGameData(std::move(files));
+    m_world.changedFiles.insert(file);
 }
 
 std::vector<Levers::QueuedSearch> Server::Core::Queue() const {

@@ -18,7 +18,7 @@ struct RoomOrder {
 
     std::string matchId;
     std::string sessionId;  // under which the recording is kept
-    bool ranked = false;
+    int matchType = 0;      // as clients number them
     std::array<Participant, 2> participants;
     std::string gameSettingsJson;    // {matchTier, rngSeed, gameSpeedMultiplier, riftdoorUnits}
     std::string matchMakingVersion;  // a client is ready with "<version>_UD<revision>"

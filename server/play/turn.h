@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <random>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,7 @@ struct World {
     int64_t clockShift = 0;
     ServerTime time;
     std::map<std::string, std::string> lastSeen;  // by HasChanged
+    std::set<std::string> changedFiles;           // data that a lever has changed; who tells clients takes it out
     const std::string runId;                      // tells this run's connections from those of earlier ones
 };
 

@@ -6,7 +6,7 @@ using services::Json;
 
 Recording::Recording(const RoomOrder& order, std::int64_t utcMilliseconds) {
     Json settings = Json::Parse(order.gameSettingsJson).value_or(Json::Object());
-    settings["matchType"] = order.ranked ? 1 : 0;
+    settings["matchType"] = order.matchType;
     settings["sessionId"] = order.sessionId;
     for (size_t i = 0; i < m_players.size(); ++i) {
         m_players[i] = Json::Parse(order.participants[i].playerJson).value_or(Json::Object());

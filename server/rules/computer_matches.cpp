@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/events.h"
 #include "server/rules/match_results.h"
 #include "server/rules/residents.h"
 
@@ -85,6 +86,7 @@ struct OpenMatch {
     SettledBattle battle;  // without scores and outcome
     bool hasBegun = false;
     bool isOfEarlierConnection = false;
+    double gameSpeed = 1;
 };
 
 // What the end has to know again.
@@ -103,6 +105,7 @@ SettledBattle ReadBattle(const Player& player, const std::string& sessionId, con
     battle.kind = static_cast<MatchKind>(described["kind"].AsInt(static_cast<int>(MatchKind::Ranked)));
     battle.tier = static_cast<int>(described["tier"].AsInt(1));
     battle.specialArena = described["specialArena"].AsString();
+    battle.eventEntry = described["eventEntry"].AsString();
     battle.sides[0] = SideOf(player);
     battle.sides[1] = {.id = std::string(SettledBattle::kComputerId),
                        .name = described["opponentName"].AsString(),
@@ -116,20 +119,21 @@ std::optional<OpenMatch> FindOpenMatch(Call& call) {
         "SELECT session, battle, begun, run != ? OR connection < ? FROM computer_matches WHERE player = ?",
         {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
     if (!row) return std::nullopt;
-    return OpenMatch{ReadBattle(call.player, row->Text(0), Json::Parse(row->Text(1)).value()), row->Int(2) != 0,
-                     row->Int(3) != 0};
+    const Json described = Json::Parse(row->Text(1)).value();
+    return OpenMatch{ReadBattle(call.player, row->Text(0), described), row->Int(2) != 0, row->Int(3) != 0,
+                     described["gameSpeed"].AsDouble(1)};
 }
 
 void CloseOpenMatch(Call& call) {
     call.database.Run("DELETE FROM computer_matches WHERE player = ?", {call.player.Id()});
 }
 
-bool IsOverTooSoon(const Call& call) {
+bool IsOverTooSoon(const Call& call, const OpenMatch& match) {
     const auto& opened = call.world.lobby.computerMatchesOpenedAt;
     const auto found = opened.find(call.player.Id());
     if (call.world.settings.development || found == opened.end()) return false;
-    const double speed = call.data.File("matches")["gameSpeedMultiplier"].AsDouble(1);
-    return static_cast<double>(call.world.SteadyNow() - found->second) * speed < kShortestBattleSeconds * 1000;
+    const auto foughtFor = static_cast<double>(call.world.SteadyNow() - found->second);
+    return foughtFor * match.gameSpeed < kShortestBattleSeconds * 1000;
 }
 
 void Settle(Call& call, SettledBattle battle, Outcome outcome, int playerScore, int opponentScore) {
@@ -150,16 +154,28 @@ void CloseAsLeft(Call& call, OpenMatch match) {
 
 Json StartBotMatch(Call& call) {
     if (const std::optional<OpenMatch> left = FindOpenMatch(call)) CloseAsLeft(call, *left);
+    const auto kind = static_cast<MatchKind>(call.Int("type"));
+    const std::string& event = call.Text("eventInstanceId");
+    const std::string entry = kind == MatchKind::Event ? EntryToFightWith(call, call.player, event) : std::string();
+    if (kind == MatchKind::Event && entry.empty()) throw Refusal("NO_ENTRY_TO_FIGHT_WITH");
+    const EventRules rules = kind == MatchKind::Event ? RulesOfEvent(call, event) : EventRules();
+
     const std::string sessionId = NewId();
     const Profile profile = call.player.Load();
     Json answer = Json::Object({{"botData", DrawOpponent(call.world, profile, sessionId)}});
-    answer["gameSettings"] = NewGameSettings(call, profile.tier);
-    const Battle battle{.kind = static_cast<MatchKind>(call.Int("type")),
-                        .tier = static_cast<int>(answer["gameSettings"]["matchTier"].AsInt())};
-    if (battle.kind == MatchKind::Ranked) {
+    if (rules.deck.IsObject()) answer["botData"]["botDeck"] = rules.deck;
+    answer["gameSettings"] = NewGameSettings(call, profile.tier, rules.gameSettings);
+    const Json& settings = answer["gameSettings"];
+    const Battle battle{.kind = kind,
+                        .tier = static_cast<int>(settings["matchTier"].AsInt()),
+                        .specialArena = settings["arenaEnvOverride"].AsString()};
+    if (kind != MatchKind::Unranked) {
+        Json described = DescribeBattle(battle, answer["botData"]);
+        described["eventEntry"] = entry;
+        described["gameSpeed"] = settings["gameSpeedMultiplier"];
         call.database.Run("INSERT INTO computer_matches VALUES (?, ?, 0, ?, ?, ?, ?)",
                           {call.player.Id(), sessionId, call.now, call.world.runId,
-                           static_cast<int64_t>(call.caller.id), DescribeBattle(battle, answer["botData"]).ToText()});
+                           static_cast<int64_t>(call.caller.id), described.ToText()});
     }
     call.AfterCommit([&call] {
         call.world.lobby.EndSearchOf(call.player.Id());
@@ -179,7 +195,7 @@ Json EndBotMatch(Call& call) {
     const auto isScore = [&](std::string_view name) { return call.Int(name) >= 0 && call.Int(name) <= kMostScore; };
     const int64_t winner = call.Int("winnerIdx");
     const std::optional<OpenMatch> match = FindOpenMatch(call);
-    if (!match || IsOverTooSoon(call) || winner < -1 || winner > 1 || !isScore("playerScore") ||
+    if (!match || IsOverTooSoon(call, *match) || winner < -1 || winner > 1 || !isScore("playerScore") ||
         !isScore("opponentScore")) {
         return Json::Object({{"success", false}});
     }
@@ -228,7 +244,9 @@ Feature ComputerMatchesFeature() {
     const auto number = [](std::string_view name) { return Attribute::Int(name, INT32_MIN, INT32_MAX); };
     return {
         .name = "computer matches",
-        .rules = {{"Matchmaking_StartBotMatch", {Attribute::Int("type", 0, 1)}, StartBotMatch},
+        .rules = {{"Matchmaking_StartBotMatch",
+                   {Attribute::Int("type", 0, 2), Attribute::Text("eventInstanceId").Optional()},
+                   StartBotMatch},
                   {"Matchmaking_OnMatchLoaded", {Attribute::Text("matchId").Optional()}, OnMatchLoaded},
                   {"Matchmaking_EndBotMatch",
                    {number("winnerIdx"), number("playerScore"), number("opponentScore")},

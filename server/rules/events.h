@@ -9,9 +9,9 @@
 // Timed events, for other rules. One that runs is named by its instance's id.
 namespace server {
 
-// Whether this player may begin a match in the event now: it runs, and he has an entry with lives left and no reward to
-// claim, and a deck for it.
-bool MayFightInEvent(Turn& turn, const Player& player, std::string_view eventInstanceId);
+// The entry with which this player may begin a match in the event now; empty: he may not. The event runs, and his entry
+// has lives left and no reward to claim, and he has a deck for it.
+std::string EntryToFightWith(Turn& turn, const Player& player, std::string_view eventInstanceId);
 
 // How a match in the event differs from others.
 struct EventRules {

@@ -15,6 +15,7 @@ namespace server {
     FEATURE(Store)                \
     FEATURE(Offers)               \
     FEATURE(DailyDeals)           \
+    FEATURE(Events)               \
     FEATURE(Chests)               \
     FEATURE(ChestSlots)           \
     FEATURE(FreeChests)           \

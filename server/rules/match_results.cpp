@@ -46,13 +46,15 @@ void CheckMatches(const DataCheck& file, const GameData& data) {
 
 }  // namespace
 
-Json NewGameSettings(Turn& turn, int playerTier) {
+Json NewGameSettings(Turn& turn, int playerTier, const Json& changes) {
     const Json& matches = turn.data.File("matches");
     const int tier = std::min(playerTier, turn.data.FirstLeagueTier() - 1);
-    return Json::Object({{"matchTier", tier},
-                         {"rngSeed", turn.world.Random(0, INT32_MAX)},
-                         {"gameSpeedMultiplier", matches["gameSpeedMultiplier"]},
-                         {"riftdoorUnits", Json::Object({{"units", matches["gateCards"].At(tier - 1)}})}});
+    Json settings = Json::Object({{"matchTier", tier},
+                                  {"rngSeed", turn.world.Random(0, INT32_MAX)},
+                                  {"gameSpeedMultiplier", matches["gameSpeedMultiplier"]},
+                                  {"riftdoorUnits", Json::Object({{"units", matches["gateCards"].At(tier - 1)}})}});
+    for (const auto& [name, value] : changes.Members()) settings[name] = value;
+    return settings;
 }
 
 SettledBattle::Side SideOf(const Player& player) {
@@ -66,7 +68,7 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     const bool countsAsRanked = battle.counts && battle.kind == MatchKind::Ranked;
     if (countsAsRanked) CountRankedMatch(turn, player, outcome);
     if (battle.leftEarly) CountIn(player, &Profile::disconnects);
-    const bool isPaid = countsAsRanked && !battle.leftEarly;
+    const bool isPaid = battle.counts && battle.kind != MatchKind::Unranked && !battle.leftEarly;
     // Currency only: the results panel would add cards twice.
     if (isPaid) {
         player.HoldReward(kPlayedReward, kSoftCurrency, turn.data.Tier(before.tier)["softCurrencyMatchPlayed"].AsInt());

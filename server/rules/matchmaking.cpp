@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/events.h"
 #include "server/rules/match_results.h"
 #include "services/crypto.h"
 
@@ -10,13 +11,30 @@ namespace {
 
 constexpr std::string_view kRankedCode = "MULTI_1VS1";
 constexpr std::string_view kUnrankedCode = "MULTI_1VS1_U";
+constexpr std::string_view kEventCode = "MULTI_1VS1_E";  // the group is the event's instance
 constexpr int64_t kSearchTime = 10'000;
 
 void TellNotFound(World& world, const Lobby::Search& search) {
     world.callers.Send(search.connection, Json::Object({{"type", "matchNotFound"}, {"messageId", search.id}}));
 }
 
-RoomOrder::Participant DescribeParticipant(const Player& player, int peerId) {
+MatchKind KindOf(const Lobby::Search& search) {
+    if (search.shortCode == kEventCode) return MatchKind::Event;
+    return search.shortCode == kRankedCode ? MatchKind::Ranked : MatchKind::Unranked;
+}
+
+// The entry of an event match; empty for others.
+std::string EntryOf(Turn& turn, const Lobby::Search& search) {
+    const bool isEvent = KindOf(search) == MatchKind::Event;
+    return isEvent ? EntryToFightWith(turn, Player(turn, search.userId), search.group) : std::string();
+}
+
+bool MayFight(Turn& turn, const Lobby::Search& search) {
+    if (KindOf(search) == MatchKind::Event) return !EntryOf(turn, search).empty();
+    return Player(turn, search.userId).HasFullDeck();
+}
+
+RoomOrder::Participant DescribeParticipant(const Player& player, int peerId, const Json& presetDeck) {
     const Profile profile = player.Load();
     const Json data = Json::Object({{"peerId", peerId},
                                     {"playerId", player.Id()},
@@ -26,7 +44,7 @@ RoomOrder::Participant DescribeParticipant(const Player& player, int peerId) {
                                     {"rankPoints", profile.rankPoints},
                                     {"level", profile.level},
                                     {"tier", profile.tier},
-                                    {"deck", player.EquippedDeck()}});
+                                    {"deck", presetDeck.IsObject() ? presetDeck : player.EquippedDeck()}});
     return {peerId, player.Id(), services::RandomHex(32), data.ToText()};
 }
 
@@ -35,7 +53,9 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     RoomOrder order;
     order.matchId = NewId();
     order.sessionId = NewId();
-    order.ranked = pair[0].shortCode == kRankedCode;
+    const MatchKind kind = KindOf(pair[0]);
+    const EventRules rules = kind == MatchKind::Event ? RulesOfEvent(turn, pair[0].group) : EventRules();
+    order.matchType = static_cast<int>(kind);
     order.matchMakingVersion = turn.data.File("versions")["matchMakingVersion"].AsString();
     order.unitDefinitionsRevision = turn.data.Revision();
     order.shortestBattle = world.settings.development ? 0 : kShortestBattleSeconds * 30;
@@ -44,20 +64,23 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     for (int side = 0; side < 2; ++side) {
         const Player player(turn, pair[side].userId);
         const Profile profile = player.Load();
-        order.participants[side] = DescribeParticipant(player, side + 1);
+        order.participants[side] = DescribeParticipant(player, side + 1, rules.deck);
         participants.Add(
             Json::Object({{"userId", player.Id()}, {"peerId", side + 1}, {"displayName", profile.displayName}}));
         highestTier = std::max(highestTier, profile.tier);
     }
-    const Json settings = NewGameSettings(turn, highestTier);
+    const Json settings = NewGameSettings(turn, highestTier, rules.gameSettings);
     order.gameSettingsJson = settings.ToText();
 
     world.rooms.Open(order, world.roomListener);
     const Battle battle{.sessionId = order.sessionId,
-                        .kind = order.ranked ? MatchKind::Ranked : MatchKind::Unranked,
-                        .tier = static_cast<int>(settings["matchTier"].AsInt())};
-    world.lobby.matches[order.matchId] = {
-        battle, {pair[0].userId, pair[1].userId}, {pair[0].connection, pair[1].connection}};
+                        .kind = kind,
+                        .tier = static_cast<int>(settings["matchTier"].AsInt()),
+                        .specialArena = settings["arenaEnvOverride"].AsString()};
+    world.lobby.matches[order.matchId] = {battle,
+                                          {pair[0].userId, pair[1].userId},
+                                          {pair[0].connection, pair[1].connection},
+                                          {EntryOf(turn, pair[0]), EntryOf(turn, pair[1])}};
     std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.group == pair[0].group; });
     for (int side = 0; side < 2; ++side) {
         const Caller& caller = *world.callers.Find(pair[side].connection);
@@ -77,9 +100,9 @@ void PairOrWait(World& world, const Lobby::Search& search) {
         return one.shortCode == kUnrankedCode || !world.lobby.MissesRelay(one.userId, turn.now);
     };
     const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
-        // The deck may have been taken apart since the search began.
+        // The deck may have been taken apart since the search began, or the event be over.
         return other.shortCode == search.shortCode && other.group == search.group && comes(other) && comes(search) &&
-               Player(turn, other.userId).HasFullDeck();
+               MayFight(turn, other);
     });
     if (partner == searches.end()) return searches.push_back(search);
     OpenRoomFor(turn, {*partner, search});
@@ -123,16 +146,16 @@ Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer)
     const std::string code =
         sentCode.substr(0, sentCode.size() - (sentCode.ends_with(kVerified) ? kVerified.size() : 0));
     const std::string& group = call.Text("matchGroup");
-    if (code != kRankedCode && code != kUnrankedCode) throw Refusal("UNKNOWN_SHORT_CODE");
+    if (code != kRankedCode && code != kUnrankedCode && code != kEventCode) throw Refusal("UNKNOWN_SHORT_CODE");
     if (code == kUnrankedCode && !IsInvitedTo(call, group)) throw Refusal("NOT_INVITED");
-    if (!call.player.HasFullDeck()) throw Refusal("DECK_NOT_FULL");
+    const Lobby::Search search{NewId(), call.player.Id(), call.caller.id, code, group, call.now + kSearchTime};
+    if (!MayFight(call, search)) throw Refusal(code == kEventCode ? "NO_ENTRY_TO_FIGHT_WITH" : "DECK_NOT_FULL");
 
     CancelSearch(call);
     LeaveOldMatch(call);
-    if (mayForceComputer && code == kRankedCode && MustPlayTheComputer(call)) {
+    if (mayForceComputer && code != kUnrankedCode && MustPlayTheComputer(call)) {
         return Json::Object({{"forceSp", true}});
     }
-    const Lobby::Search search{NewId(), call.player.Id(), call.caller.id, code, group, call.now + kSearchTime};
     call.afterAnswer = [&world = call.world, search] { PairOrWait(world, search); };
     return Json::Object({{"matchID", search.id}, {"matchGroup", group}, {"shortCode", sentCode}});
 }

@@ -1,6 +1,6 @@
-// kill_soak [seconds] [seed]: kills corvane-server at random moments while its clients fight, claim, open chests and
-// upgrade. Each keeps books of all that it was answered, and finds out what became of what was not. Ends with 1 when
-// the server's records differ from those books.
+// kill_soak [seconds] [seed]: kills corvane-server at random moments while its clients fight, claim, open chests, buy
+// and upgrade. Each keeps books of all that it was answered, and finds out what became of what was not. Ends with 1
+// when the server's records differ from those books.
 
 #include <atomic>
 #include <cstdio>
@@ -54,7 +54,7 @@ struct Shared {
     std::mutex mutex;
     std::string address;
     std::atomic<bool> stop = false;
-    std::atomic<int> matches = 0, claims = 0, chests = 0, upgrades = 0, faults = 0;
+    std::atomic<int> matches = 0, claims = 0, chests = 0, purchases = 0, upgrades = 0, faults = 0;
     std::atomic<int> unanswered = 0, doneThoughUnanswered = 0;
 };
 
@@ -74,6 +74,7 @@ public:
             Fight();
             if (m_random() % 2) Claim();
             if (m_random() % 2) OpenChest();
+            if (m_random() % 2) Buy();
             if (m_random() % 2) Upgrade();
             if (m_random() % 4 == 0) Audit();
         }
@@ -169,6 +170,7 @@ private:
             NoteUnanswered(pending.Size() == 1);
             if (pending.Size() == 0) continue;
             claim = pending.Members()[0].second;
+            if (claim->Has("scriptData")) claim = Json(claim->Get("scriptData"));  // of a purchase
             break;
         }
         Read("TrackedResponses_MarkResolved", Json::Object({{"trackedResponseId", claim->Get("trackedResponseId")}}));
@@ -224,6 +226,22 @@ private:
             const int64_t step = m_data.Property("GachaSettings")["rushTimeBucket"].AsInt();
             if (kind["gachaBoxType"].AsString() == m_chests[slot]) m_gems -= kind["unlockDuration"].AsInt() / step;
         }
+    }
+
+    // Gold, or a comet, which is opened at once.
+    void Buy() {
+        const bool isComet = m_random() % 2 == 0;
+        const int64_t price = isComet ? 60 : 50;
+        const Json bought =
+            AskTracked("Store_PurchaseItemRequest", Json::Object({{"shortCode", isComet ? "shopComet1" : "goldPack1"},
+                                                                  {"quantity", 1},
+                                                                  {"currencyShortCode", "hardCurrency"},
+                                                                  {"currencyToSpend", price}}));
+        const Json& reward = bought["result"]["rewardItems"].At(0);
+        m_gems -= price;
+        m_gold += isComet ? reward["gachaAwarded"]["currencies"]["softCurrency"].AsInt() : 500;
+        for (const Json& unit : reward["gachaAwarded"]["units"].Items()) AddCards(unit);
+        ++m_shared.purchases;
     }
 
     void AddCards(const Json& unit) {
@@ -357,10 +375,11 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
     shared.stop = true;
     clients.clear();
     std::printf(
-        "%d kills; %d matches, %d claims, %d chests, %d upgrades; %d of these unanswered, of which %d were done; %d "
-        "faults\n",
-        kills, shared.matches.load(), shared.claims.load(), shared.chests.load(), shared.upgrades.load(),
-        shared.unanswered.load(), shared.doneThoughUnanswered.load(), shared.faults.load());
+        "%d kills; %d matches, %d claims, %d chests, %d purchases, %d upgrades; %d of these unanswered, of which %d "
+        "were "
+        "done; %d faults\n",
+        kills, shared.matches.load(), shared.claims.load(), shared.chests.load(), shared.purchases.load(),
+        shared.upgrades.load(), shared.unanswered.load(), shared.doneThoughUnanswered.load(), shared.faults.load());
     return shared.faults == 0 ? 0 : 1;
 }
 

@@ -20,6 +20,17 @@ std::string GoodOf(const std::string& costs, const std::string& rewards) {
     return "[{'shortCode': 'odd', 'tags': [], 'currencyCosts': " + costs + ", 'rewardItems': " + rewards + "}]";
 }
 
+// An event that always runs, of two rungs.
+std::string LadderOf(const std::string& rewards, int gems) {
+    return "[{'eventId': 'a', 'runs': [[0, 28]], 'match': {}, 'config': {"
+           "'ui': {'type': 'Generic', 'genericConfig': {'colors': {}, 'strings': {"
+           "'title': 'a', 'groupTitle': 'a', 'description': 'a'}}},"
+           "'entry': {'freeEntries': {'numberPerEvent': 1}, 'cost': {'varying': ["
+           "{'currencyType': 'hardCurrency', 'amount': " +
+           std::to_string(gems) +
+           "}]}}, 'progression': {'battleLadder': {'maxWins': 2, 'lives': 3, 'rewards': " + rewards + "}}}}]";
+}
+
 TEST(ServerData, AFaultIsNamedWithItsPlace) {
     TestServer host;
     const std::tuple<const char*, const char*, std::string, const char*> cases[] = {
@@ -51,6 +62,14 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
          "/unitId: tier 1 has unlocked no such card"},
         {"offers", "offers", "[{'name': 'a', 'runs': [[0, 13]], 'config': {'targetItems': ['goldPack1']}}]",
          "/data: nothing runs on day 13"},
+        {"events", "events", LadderOf("[[], []]", 20), "/battleLadder/rewards/1: expected 1 entries"},
+        {"events", "events", LadderOf("[[{'flag': 'Vip'}], [{'flag': 'Vip'}, {'flag': 'Vip'}]]", 20),
+         "/battleLadder/rewards/1: expected 1 entries"},
+        {"events", "events", LadderOf("[[], [{'instantGachaBoxId': 'EventComet'}]]", 8),
+         "/entry/cost/varying/0: the ladder gives more gems than it costs"},
+        {"events", "events", LadderOf("[[], [{'instantGachaBoxId': 'EventComet'}]]", 20),
+         "/data: none begins within four days of day 1"},
+        {"events", "calledOff", "['mirror@2026-11-03']", "/calledOff/0: the calendar has no such event"},
         {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},

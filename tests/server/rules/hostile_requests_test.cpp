@@ -94,7 +94,7 @@ TEST(HostileClient, IsRefusedWhatDoesNotFit) {
         {"Player_SetDeck", deck("{'unitIds': ['uFootman', 'uFootman']}"), "INVALID_DECK"},
         {"Player_SetDeck", deck("{'unitIds': ['hCaller']}"), "INVALID_DECK"},
         {"Player_SetDeck", deck("{'unitIds': ['uGrunt']}"), "INVALID_DECK"},
-        {"Matchmaking_StartBotMatch", J("{'type': 2}"), "INVALID_ATTRIBUTE"},
+        {"Matchmaking_StartBotMatch", J("{'type': 3}"), "INVALID_ATTRIBUTE"},
         {"Matchmaking_Search", J("{'matchShortCode': 'MULTI_COOP'}"), "UNKNOWN_SHORT_CODE"},
         {"GetServerTime", Json::Object({{"padding", std::string(65 * 1024, 'x')}}), "REQUEST_TOO_LARGE"},
         {"Replay_PostClientReplay", replay(std::string(server::kMaxReplayBytes, 'x')), "INVALID_ATTRIBUTE"},

@@ -81,9 +81,11 @@ protected:
             store["goods"] = goods;
         });
     }
-    void SetRankPoints(int64_t points) {
+    void MoveToRealm(int tier) {
+        const Json properties = ann.Ask(".propertySet", J("{'shortCode': 'Client'}"))["propertySet"];
+        const Json& begin = properties["ProgressionSettings"]["tiers"].At(tier - 1)["rankPointsMin"];
         const int64_t now = ann.PlayerData()["rankPoints"].AsInt();
-        ann.Do("DEV_AwardRankPoints", Json::Object({{"rankPoints", points - now}}));
+        ann.Do("DEV_AwardRankPoints", Json::Object({{"rankPoints", begin.AsInt() - now}}));
     }
 
     TestServer host{true, [](server::Settings& settings) { settings.development = true; }};
@@ -203,21 +205,19 @@ TEST_F(Store, ATimerBeginsOnceAndEndsTheSale) {
 }
 
 TEST_F(Store, ARunningTimerKeepsARealmsPackOnSaleInOthers) {
-    constexpr int kRealm2 = 240, kRealm3 = 540;
-    SetRankPoints(kRealm2);
+    MoveToRealm(2);
     ann.Do("Store_StartProductTimer", J("{'shortCode': 'tierPack2', 'timerType': 'expiry'}"));
-    SetRankPoints(kRealm3);
+    MoveToRealm(3);
     EXPECT_EQ(ann.Buy("tierPack2", 100)["result"]["rewardItems"].Size(), 4u);
-    SetRankPoints(0);
+    MoveToRealm(1);
     EXPECT_EQ(ann.Refused(Shopper::Purchase("tierPack3", 140)), "NOT_ON_SALE") << "it was never shown";
     ann.Buy("shopComet3", 150);  // unlocked by the highest realm
 }
 
 TEST_F(Store, OfAGroupOnlyThePackOfTheHighestRealmIsSold) {
-    constexpr int kRealm4 = 900;
     EXPECT_EQ(ann.Refused(Shopper::Purchase("grandArmyPack", 200)), "NOT_ON_SALE");
     ann.Buy("armyPack", 80);
-    SetRankPoints(kRealm4);
+    MoveToRealm(4);
     EXPECT_EQ(ann.Refused(Shopper::Purchase("armyPack", 80)), "NOT_ON_SALE");
     for (int count = 0; count < 5; ++count) ann.Buy("grandArmyPack", 200);
     EXPECT_EQ(ann.Refused(Shopper::Purchase("grandArmyPack", 200)), "NOT_ON_SALE");
