@@ -8,6 +8,10 @@ Json AcceptAndDrop(Call&) {
     return {};
 }
 
+Json WantNoAnalytics(Call&) {
+    return Json::Object({{"shouldSendAnalytics", false}});
+}
+
 Json LogClientMessage(Call& call) {
     constexpr size_t kLongestLine = 500;
     // As JSON, a client's text can't begin a line of its own.
@@ -20,9 +24,10 @@ Json LogClientMessage(Call& call) {
 Feature ClientLogsFeature() {
     Feature feature{.name = "client logs"};
     for (const char* key : {"SetPushNotificationToken", "Player_ValidateLevel", "LogDisconnect", "LogLoadingGameplay",
-                            "LogMatchmakingRetry", "Tideglass_Analytics_Event"}) {
+                            "LogMatchmakingRetry"}) {
         feature.rules.push_back({key, {}, AcceptAndDrop});
     }
+    feature.rules.push_back({"Tideglass_Analytics_Event", {}, WantNoAnalytics});
     feature.rules.push_back({"GenericLogMessage",
                              {Attribute::Text("bucketName", 0, kMaxRequestBytes).Optional(),
                               Attribute::Text("logMessage", 0, kMaxRequestBytes).Optional()},

@@ -79,34 +79,50 @@ bool IsStartingCard(const Json& start, const CardDefinition& card) {
            std::ranges::count(start["without"].Items(), Json(card.unitId)) == 0;
 }
 
+void GiveDeck(Player& player, int index, const Json& deck) {
+    player.SetDeck(index, deck["general"].AsString(), deck["units"]);
+    player.MarkSeen(deck["general"].AsString());
+    for (const Json& unitId : deck["units"].Items()) player.MarkSeen(unitId.AsString());
+}
+
+void GiveLearnersCollection(Turn& turn, Player& player, const Json& start) {
+    for (const auto& [currency, amount] : start["currencies"].Members()) player.Grant(currency, amount.AsInt());
+    const Json& deck = start["deck"];
+    player.GrantCards(*turn.data.FindCard(deck["general"].AsString()), 0);
+    for (const Json& unitId : deck["units"].Items()) player.GrantCards(*turn.data.FindCard(unitId.AsString()), 0);
+    for (int index = 0; index < kDeckCount; ++index) GiveDeck(player, index, deck);
+}
+
 void GiveStartingCollection(Turn& turn, Player& player) {
     const Json& start = turn.data.File("new_player");
+    if (turn.world.settings.teachesNewPlayers) return GiveLearnersCollection(turn, player, start["learner"]);
     for (const auto& [currency, amount] : start["currencies"].Members()) player.Grant(currency, amount.AsInt());
     for (const CardDefinition& card : turn.data.Cards()) {
         if (!IsStartingCard(start, card)) continue;
         const Json& copies = card.IsGeneral() ? start["copiesOfGenerals"] : start["copiesByRarity"].At(card.rarity);
         player.GrantCards(card, static_cast<int>(copies.AsInt()));
     }
-    for (int index = 0; index < kDeckCount; ++index) {
-        const Json& deck = start["decks"].At(index);
-        player.SetDeck(index, deck["general"].AsString(), deck["units"]);
-        player.MarkSeen(deck["general"].AsString());
-        for (const Json& unitId : deck["units"].Items()) player.MarkSeen(unitId.AsString());
+    for (int index = 0; index < kDeckCount; ++index) GiveDeck(player, index, start["decks"].At(index));
+}
+
+void CheckBalances(const DataCheck& currencies) {
+    for (const auto& [currency, amount] : currencies.Members()) {
+        amount.Require(IsCurrency(currency), "no such currency");
+        amount.Int();
     }
 }
 
 void CheckNewPlayer(const DataCheck& file, const GameData& data) {
-    for (const auto& [currency, amount] : file["currencies"].Members()) {
-        amount.Require(IsCurrency(currency), "no such currency");
-        amount.Int();
-    }
+    CheckBalances(file["currencies"]);
     file["cardsUpToTier"].Int(1, data.TierCount());
     for (const DataCheck& unitId : file["without"].Items())
         unitId.Require(data.FindCard(unitId.Text()), "no such card");
     for (const DataCheck& copies : file["copiesByRarity"].Items(4, 4)) copies.Int();
     file["copiesOfGenerals"].Int();
 
-    for (const DataCheck& deck : file["decks"].Items(kDeckCount, kDeckCount)) {
+    std::vector<DataCheck> decks = file["decks"].Items(kDeckCount, kDeckCount);
+    decks.push_back(file["learner"]["deck"]);
+    for (const DataCheck& deck : decks) {
         std::set<const CardDefinition*> seen;
         const auto check = [&](const DataCheck& unitId, bool general) {
             const CardDefinition* card = data.CheckCard(unitId, general);
@@ -117,6 +133,7 @@ void CheckNewPlayer(const DataCheck& file, const GameData& data) {
         check(deck["general"], true);
         for (const DataCheck& unitId : deck["units"].Items(kDeckSize, kDeckSize)) check(unitId, false);
     }
+    CheckBalances(file["learner"]["currencies"]);
 }
 
 }  // namespace

@@ -29,6 +29,7 @@ namespace server {
     FEATURE(ComputerMatches)      \
     FEATURE(Replays)              \
     FEATURE(ClientLogs)           \
+    FEATURE(Tutorial)             \
     FEATURE(NotYetOffered)
 
 #define CORVANE_DECLARE_FEATURE(name) Feature name##Feature();

@@ -1,8 +1,8 @@
 #include "server/play/feature.h"
 #include "server/rules/seasons.h"
 
-// The least that lets a client boot without the progress track and the tutorial. Each takes its keys from
-// here when it gets a file of its own.
+// The least that lets a client boot without the progress track. That takes its keys from here when it gets a file
+// of its own.
 namespace server {
 namespace {
 
@@ -14,18 +14,13 @@ Json NoTrackRewards(Call& call) {
     return Json::Object({{"results", Json::Array()}, {"seasonIndex", RunningSeason(call)}});
 }
 
-Json TutorialIsComplete(Call&) {
-    return Json::Object({{"progressRecord", Json::Object({{"stageArray", Json::Array()}, {"isComplete", true}})}});
-}
-
 }  // namespace
 
 Feature NotYetOfferedFeature() {
     return {
         .name = "not yet offered",
         .rules = {{"Player_GetRovorodRewardProgress", {}, NoTrackProgress},
-                  {"GetCombinedRovorodRewardDefinitions", {}, NoTrackRewards},
-                  {"FTUE_GetProgress", {}, TutorialIsComplete}},
+                  {"GetCombinedRovorodRewardDefinitions", {}, NoTrackRewards}},
     };
 }
 

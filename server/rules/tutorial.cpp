@@ -1,0 +1,108 @@
+#include <algorithm>
+#include <set>
+
+#include "server/play/feature.h"
+#include "server/rules/chests.h"
+
+// The lessons that a player has learnt, and what each gives. Sets of lessons go by the ids of the client's data.
+namespace server {
+namespace {
+
+constexpr int64_t kAll = -1;  // recorded for whoever was never taught
+
+const Json& Sets(const GameData& data) {
+    return data.File("tutorial")["sets"];
+}
+const Json& FindSet(const GameData& data, int64_t id) {
+    const auto& sets = Sets(data).Items();
+    const auto found = std::ranges::find_if(sets, [=](const Json& set) { return set["id"].AsInt() == id; });
+    if (found == sets.end()) throw Refusal("UNKNOWN_STAGE");
+    return *found;
+}
+
+std::set<int64_t> RecordedSets(Turn& turn, const Player& player) {
+    std::set<int64_t> ids;
+    for (const Row& row : turn.database.All("SELECT id FROM tutorial_sets WHERE player = ?", {player.Id()}))
+        ids.insert(row.Int(0));
+    return ids;
+}
+bool HasLearntAll(const GameData& data, const std::set<int64_t>& recorded) {
+    return recorded.contains(kAll) || recorded.contains(Sets(data).Items().back()["id"].AsInt());
+}
+void Record(Turn& turn, const Player& player, int64_t id) {
+    turn.database.Run("INSERT INTO tutorial_sets VALUES (?, ?)", {player.Id(), id});
+}
+
+Json GetProgress(Call& call) {
+    const std::set<int64_t> recorded = RecordedSets(call, call.player);
+    Json ids = Json::Array();
+    for (const int64_t id : recorded) {
+        if (id != kAll) ids.Add(id);
+    }
+    return Json::Object(
+        {{"progressRecord", Json::Object({{"stageArray", ids}, {"isComplete", HasLearntAll(call.data, recorded)}})}});
+}
+
+// Pushes no balances: the client adds the reward itself.
+Json SetProgress(Call& call) {
+    const int64_t id = call.Int("stageIndex");
+    const Json& set = FindSet(call.data, id);
+    const std::set<int64_t> recorded = RecordedSets(call, call.player);
+    if (recorded.contains(id) || HasLearntAll(call.data, recorded))
+        throw Refusal("stage " + std::to_string(id) + " has already been recorded");
+    if (set.Has("after") && !recorded.contains(set["after"].AsInt())) throw Refusal("EARLIER_STAGE_IS_MISSING");
+    Record(call, call.player, id);
+
+    Json answer = Json::Object({{"rewardItems", Json::Array()}, {"rankPoints", 0}});
+    if (const Json* const chest = set.Find("chest")) {
+        const ChestState state = set["chestIsOpen"].AsBool() ? ChestState::Unlocked : ChestState::Locked;
+        PutChestIntoFirstSlot(call, call.player, chest->AsString(), state);
+    }
+    if (const Json* const gold = set.Find("softCurrency")) {
+        call.player.Grant(kSoftCurrency, gold->AsInt());
+        answer["rewardItems"].Add(Json::Object({{"currencyType", kSoftCurrency}, {"amountToGive", *gold}}));
+    }
+    if (const Json* const rankPoints = set.Find("rankPoints")) {
+        call.player.SetRankPoints(call.player.Load().rankPoints + rankPoints->AsInt());
+        answer["rankPoints"] = call.player.Load().rankPoints;
+    }
+    answer["matchWinGachaBoxList"] = MatchWinSlots(call, call.player);
+    return answer;
+}
+
+void TeachOrNot(Turn& turn, Player& player) {
+    if (!turn.world.settings.teachesNewPlayers) return Record(turn, player, kAll);
+    Profile profile = player.Load();
+    profile.rankPoints = profile.highestRankPoints = 0;  // below the ladder, to which the lessons lead
+    player.Save(profile);
+}
+
+void CheckTutorial(const DataCheck& file, const GameData& data) {
+    std::set<int64_t> earlier;
+    for (const DataCheck& set : file["sets"].Items(1)) {
+        if (set.Value().Has("after"))
+            set["after"].Require(earlier.contains(set["after"].Int()), "comes later, or not at all");
+        set["id"].Require(earlier.insert(set["id"].Int()).second, "is there twice");
+        if (set.Value().Has("chest")) CheckChestKind(set["chest"], data);
+        if (set.Value().Has("chestIsOpen")) set["chestIsOpen"].Bool();
+        if (set.Value().Has("softCurrency")) set["softCurrency"].Int(1);
+        if (set.Value().Has("rankPoints")) set["rankPoints"].Int(1);
+    }
+}
+
+}  // namespace
+
+Feature TutorialFeature() {
+    return {
+        .name = "tutorial",
+        .rules = {{"FTUE_GetProgress", {}, GetProgress},
+                  {"FTUE_SetProgress", {Attribute::Int("stageIndex", 0, INT32_MAX)}, SetProgress}},
+        .tables = {"CREATE TABLE tutorial_sets (player TEXT, id INTEGER, PRIMARY KEY (player, id))",
+                   "INSERT INTO tutorial_sets SELECT id, -1 FROM players"},  // who plays already knows how
+        .dataFile = "tutorial",
+        .checkData = CheckTutorial,
+        .onNewPlayer = TeachOrNot,
+    };
+}
+
+}  // namespace server
