@@ -141,7 +141,7 @@ Json UpdateEntry(Call& call) {
     return Json::Object({{"success", true}});
 }
 
-void CountBattle(Turn& turn, Player& player, const SettledBattle& battle, Json& matchResult) {
+void CountForEntry(Turn& turn, Player& player, const SettledBattle& battle, Json& matchResult) {
     if (battle.eventEntry.empty() || !battle.counts || battle.Own().outcome == Outcome::Tie) return;
     for (EventEntry& entry : EntriesOf(turn, player)) {
         if (entry.id != battle.eventEntry) continue;
@@ -229,7 +229,7 @@ Feature EventsFeature() {
                    "CREATE TABLE event_claims (entry TEXT, rung INTEGER, awarded TEXT, PRIMARY KEY (entry, rung))"},
         .dataFile = "events",
         .checkData = CheckEvents,
-        .onBattleSettled = CountBattle,
+        .onBattleSettled = CountForEntry,
         .onTick = TellOfEventChanges,
     };
 }
