@@ -124,6 +124,20 @@ TEST_F(Matchmaking, ACancelThatCrossesTheFoundMatchEnds) {
     }
 }
 
+TEST_F(Matchmaking, ABreakEndsTheSearchAndSaysSo) {
+    Begin();
+    const auto other = AnotherPlayer();
+    Search();
+    ASSERT_TRUE(Reaches(State::SearchingMultiplayer));
+    Levers().SetOffline(true);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    Levers().SetOffline(false);
+    AnswerDialog("button0");
+    ASSERT_TRUE(Reaches(State::Idle));
+    Search();
+    EXPECT_TRUE(Reaches(State::SearchingMultiplayer));
+}
+
 TEST_F(Matchmaking, AFailedSearchDoesNotSpoilTheNextAndAReloadEndsThat) {
     Begin();
     const auto other = AnotherPlayer();
