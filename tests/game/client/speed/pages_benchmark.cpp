@@ -1,0 +1,55 @@
+// What the menus' pages and the opening of a comet cost, beside home without comets and the deck page. See
+// docs/speed.md.
+
+#include <benchmark/benchmark.h>
+
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/speed/measured_client.h"
+
+namespace {
+
+void FillSlots(MeasuredClient& client) {
+    for (int slot = 0; slot < 4; ++slot) {
+        GachaManager::Dev_AwardNextMatchWinBox();
+        client.Await("a comet", [&] { return PlayerManager::Player().Inventory()->GetCometForMatchWinSlot(slot); });
+    }
+    Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
+    client.Wait(2);
+}
+
+void Pages(benchmark::State& state) {
+    const double reference = ReferenceFrame();
+    for (auto _ : state) {
+        MeasuredClient client;
+        client.EnterFrontEnd();
+        client.Wait(2);
+        client.PrintFrames("home", reference, [&] { client.Wait(3); });
+        FillSlots(client);
+        client.PrintFrames("home with four comets", reference, [&] { client.Wait(3); });
+        for (const char* const page : {"DeckScreen"}) {
+            ScreenManager::Instance()->Show(page);
+            client.Wait(2);
+            client.PrintFrames(page, reference, [&] { client.Wait(3); });
+        }
+        ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
+        client.Wait(2);
+        GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);
+        client.Await("a comet that opens", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+        client.PrintFrames("the comet", reference, [&] { client.Wait(1.5); });
+        client.PrintFrames("its rewards", reference, [&] {
+            for (int tap = 0; tap < 8; ++tap) {
+                client.Wait(1);
+                if (GachaTapSequence* const opening = engine::Scenes::FindFirst<GachaTapSequence>())
+                    opening->HandleTap();
+            }
+        });
+        client.PrintFrames("its summary", reference, [&] { client.Wait(3); });
+        if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
+    }
+}
+BENCHMARK(Pages)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
