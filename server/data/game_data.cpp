@@ -64,6 +64,12 @@ void CheckChestSettings(const DataCheck& settings) {
     for (const DataCheck& kind : settings["tierPreviewGacha"].Items()) kind.Text();
 }
 
+void CheckVictoryRewardSettings(const DataCheck& settings) {
+    settings["chestCount"].Int(0, 100);
+    settings["chestCooldown"].Int();            // seconds
+    settings["victoryPointRequirement"].Int();  // 0: there is no row
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -101,6 +107,10 @@ const std::string& GameData::CategoryOf(std::string_view unitId) const {
 const Json& GameData::UpgradeTable(const CardDefinition& card) const {
     const Json& tables = Property("UnitUpgradeSettings");
     return card.IsGeneral() ? tables["general"] : tables["rarities"].At(card.rarity);
+}
+
+bool GameData::AnswersAreTracked() const {
+    return Property("KillSwitches")["trackedResponsesEnabled"].AsBool();
 }
 
 int GameData::LevelForXp(int64_t xp) const {
@@ -157,6 +167,7 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     for (const auto& [name, killSwitch] : properties["KillSwitches"].Members()) killSwitch.Bool();
     for (const auto& [name, path] : properties["WebData"].Members()) path.Text();
     CheckChestSettings(properties["GachaSettings"]);
+    CheckVictoryRewardSettings(properties["VictoryChestSettings"]);
     for (const char* section : {"AchievementSettings", "CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }

@@ -55,6 +55,7 @@ public:
     const std::string& CategoryOf(std::string_view unitId) const;  // of any unit; empty for an unknown one
     const Json& UpgradeTable(const CardDefinition& card) const;    // {minimumCardLevel, cardLevel []}
 
+    bool AnswersAreTracked() const;  // where the client doesn't say so with its claim
     int LevelForXp(int64_t xp) const;
 
     int TierCount() const;

@@ -1,12 +1,215 @@
 #include "server/rules/boards.h"
 
-namespace server {
+#include <algorithm>
 
-Standing StandingOf(Turn&, Board, std::string_view) {
-    return {};
+#include "server/play/feature.h"
+#include "server/rules/boards/rows.h"
+#include "server/rules/guilds.h"
+
+namespace server {
+namespace {
+
+constexpr int64_t kMostRows = 100;
+
+// --- Players. The index finds a rank and its neighbours among any number of them; residents are few.
+
+BoardRow RowOf(const Row& player) {
+    return {
+        .id = player.Text(0), .name = player.Text(1), .score = player.Int(2), .level = static_cast<int>(player.Int(3))};
 }
-Json GuildEntry(Turn&, std::string_view) {
-    return {};
+
+std::vector<BoardRow> Residents(const GameData& data) {
+    std::vector<BoardRow> rows;
+    for (const Json& resident : data.File("residents")["players"].Items()) {
+        rows.push_back(RowOfResident(data, resident, resident["rankPoints"].AsInt()));
+    }
+    return rows;
+}
+
+std::optional<BoardRow> FindPlayer(Turn& turn, std::string_view id) {
+    if (const std::optional<Row> found =
+            turn.database.First("SELECT id, display_name, rank_points, level FROM players WHERE id = ?", {id})) {
+        return RowOf(*found);
+    }
+    const std::vector<BoardRow> residents = Residents(turn.data);
+    const auto resident = std::ranges::find(residents, id, &BoardRow::id);
+    return resident == residents.end() ? std::nullopt : std::optional(*resident);
+}
+
+int RankAmongPlayers(Turn& turn, const BoardRow& row) {
+    const int64_t better = turn.database
+                               .First(R"(SELECT (SELECT count(*) FROM players WHERE rank_points > ?1) +
+                                          (SELECT count(*) FROM players WHERE rank_points = ?1 AND id < ?2))",
+                                      {row.score, row.id})
+                               ->Int(0);
+    const auto residents = std::ranges::count_if(Residents(turn.data),
+                                                 [&](const BoardRow& resident) { return StandsBefore(resident, row); });
+    return static_cast<int>(better + residents) + 1;
+}
+
+// That many on each side of the row, and itself.
+std::vector<BoardRow> NeighboursOf(Turn& turn, const BoardRow& row, int64_t count) {
+    std::vector<BoardRow> rows = Residents(turn.data);
+    for (const Row& better : turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+            WHERE rank_points >= ?1 AND (rank_points > ?1 OR id < ?2) ORDER BY rank_points, id DESC LIMIT ?3)",
+                                               {row.score, row.id, count})) {
+        rows.push_back(RowOf(better));
+    }
+    for (const Row& other : turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+            WHERE rank_points <= ?1 AND (rank_points < ?1 OR id >= ?2) ORDER BY rank_points DESC, id LIMIT ?3)",
+                                              {row.score, row.id, count + 1})) {
+        rows.push_back(RowOf(other));
+    }
+    std::ranges::sort(rows, StandsBefore);
+    return rows;
+}
+
+std::vector<BoardRow> TopPlayers(Turn& turn, int64_t count) {
+    std::vector<BoardRow> rows = Residents(turn.data);
+    for (const Row& player : turn.database.All(
+             "SELECT id, display_name, rank_points, level FROM players ORDER BY rank_points DESC, id LIMIT ?",
+             {count})) {
+        rows.push_back(RowOf(player));
+    }
+    std::ranges::sort(rows, StandsBefore);
+    return rows;
+}
+
+// The rows from there on, numbered.
+std::vector<BoardRow> Numbered(std::vector<BoardRow> rows, std::ptrdiff_t first, int rankOfFirst, int64_t count) {
+    rows.erase(rows.begin(), rows.begin() + first);
+    if (std::ssize(rows) > count) rows.resize(static_cast<size_t>(count));
+    for (BoardRow& row : rows) row.rank = rankOfFirst++;
+    return rows;
+}
+
+std::vector<BoardRow> RowsAround(std::vector<BoardRow> rows, const BoardRow& local, int64_t count) {
+    const std::ptrdiff_t place = std::ranges::find(rows, local.id, &BoardRow::id) - rows.begin();
+    const std::ptrdiff_t above = std::min<std::ptrdiff_t>(place, count / 2);
+    return Numbered(std::move(rows), place - above, local.rank - static_cast<int>(above), count);
+}
+
+Json GetPlayers(Call& call, bool aroundMe, int64_t count) {
+    BoardRow local = *FindPlayer(call, call.player.Id());
+    local.rank = RankAmongPlayers(call, local);
+    Json entries = Json::Array();
+    for (const BoardRow& row : aroundMe ? RowsAround(NeighboursOf(call, local, count), local, count)
+                                        : Numbered(TopPlayers(call, count), 0, 1, count)) {
+        entries.Add(DescribePlayerRow(call, row, local.id));
+    }
+    return Json::Object({{"entries", entries}, {"localEntry", DescribePlayerRow(call, local, local.id)}});
+}
+
+// --- Guilds
+
+int64_t PointsOfGuild(Turn& turn, std::string_view guildId) {
+    int64_t points = 0;
+    for (const GuildMember& member : MembersOf(turn, guildId)) {
+        if (const std::optional<Profile> profile = ProfileOf(turn, member.id)) points += profile->rankPoints;
+    }
+    return points;
+}
+
+std::vector<BoardRow> AllGuildRows(Turn& turn) {
+    std::vector<BoardRow> rows;
+    for (const GuildSummary& guild : AllGuilds(turn)) {
+        rows.push_back({.id = guild.id, .name = guild.name, .score = PointsOfGuild(turn, guild.id)});
+    }
+    std::ranges::sort(rows, StandsBefore);
+    return Numbered(std::move(rows), 0, 1, INT32_MAX);
+}
+
+Json DescribeGuildRow(Turn& turn, const BoardRow& row, std::string_view localId) {
+    const std::vector<GuildSummary> guilds = AllGuilds(turn);
+    const auto guild = std::ranges::find(guilds, row.id, &GuildSummary::id);
+    const std::vector<GuildMember> members = MembersOf(turn, row.id);
+    const auto leader = std::ranges::find(members, GuildRole::Leader, &GuildMember::role);
+    const std::optional<Profile> leading = leader == members.end() ? std::nullopt : ProfileOf(turn, leader->id);
+    return Json::Object({{"emblemConfig", guild == guilds.end() ? "" : guild->emblem},
+                         {"leaderDisplayName", leading ? leading->displayName : ""},
+                         {"numMembers", std::ssize(members)},
+                         {"id", row.id},
+                         {"displayName", row.name},
+                         {"score", row.score},
+                         {"rank", row.rank},
+                         {"isLocal", row.id == localId}});
+}
+
+Json GetGuilds(Call& call, bool aroundMe, int64_t count) {
+    const std::vector<BoardRow> all = AllGuildRows(call);
+    const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
+    const auto local = std::ranges::find(all, membership ? membership->guild.id : "", &BoardRow::id);
+    const bool isAround = aroundMe && local != all.end();
+    const std::string localId = local == all.end() ? "" : local->id;
+    Json answer = Json::Object({{"entries", Json::Array()}});
+    for (const BoardRow& row : isAround ? RowsAround(all, *local, count) : Numbered(all, 0, 1, count)) {
+        answer["entries"].Add(DescribeGuildRow(call, row, localId));
+    }
+    if (local != all.end()) answer["localEntry"] = DescribeGuildRow(call, *local, localId);
+    return answer;
+}
+
+Json GetLeaderboard(Call& call) {
+    const std::string& board = call.Text("leaderboardType");
+    const bool aroundMe = call.Int("aroundMe") != 0;
+    const int64_t count = call.Int("entryListSize");
+    if (board == "player") return GetPlayers(call, aroundMe, count);
+    if (board == "guild") return GetGuilds(call, aroundMe, count);
+    if (board == "playerTournament") return DescribeTournament(call, call.player, static_cast<size_t>(count));
+    throw Refusal("UNKNOWN_BOARD");
+}
+
+}  // namespace
+
+bool StandsBefore(const BoardRow& one, const BoardRow& other) {
+    return one.score != other.score ? one.score > other.score : one.id < other.id;
+}
+
+BoardRow RowOfResident(const GameData& data, const Json& resident, int64_t score) {
+    const int tier = data.TierFor(static_cast<int>(resident["rankPoints"].AsInt()), 0);
+    return {.id = resident["id"].AsString(),
+            .name = resident["name"].AsString(),
+            .score = score,
+            .level = static_cast<int>(data.File("opponents")["tiers"].At(tier - 1)["level"].AsInt())};
+}
+
+Json DescribePlayerRow(Turn& turn, const BoardRow& row, std::string_view localId) {
+    const std::optional<GuildMembership> membership = GuildOf(turn, row.id);
+    return Json::Object({{"guildEmblemConfig", membership ? membership->guild.emblem : ""},
+                         {"guildName", membership ? membership->guild.name : ""},
+                         {"level", row.level},
+                         {"id", row.id},
+                         {"displayName", row.name},
+                         {"score", row.score},
+                         {"rank", row.rank},
+                         {"isLocal", row.id == localId}});
+}
+
+Standing StandingOf(Turn& turn, Board board, std::string_view id) {
+    if (board == Board::Players) {
+        const std::optional<BoardRow> row = FindPlayer(turn, id);
+        return row ? Standing{RankAmongPlayers(turn, *row), row->score} : Standing();
+    }
+    const std::vector<BoardRow> guilds = AllGuildRows(turn);
+    const auto row = std::ranges::find(guilds, id, &BoardRow::id);
+    return row == guilds.end() ? Standing() : Standing{row->rank, row->score};
+}
+
+Json GuildEntry(Turn& turn, std::string_view guildId) {
+    const std::vector<BoardRow> guilds = AllGuildRows(turn);
+    const auto row = std::ranges::find(guilds, guildId, &BoardRow::id);
+    return row == guilds.end() ? Json() : DescribeGuildRow(turn, *row, "");
+}
+
+Feature BoardsFeature() {
+    return {
+        .name = "boards",
+        .rules = {{"Leaderboard_Get",
+                   {Attribute::Text("leaderboardType"), Attribute::Flag("aroundMe"),
+                    Attribute::Int("entryListSize", 1, kMostRows)},
+                   GetLeaderboard}},
+        .tables = {"CREATE INDEX players_by_rank ON players (rank_points, id)"},
+    };
 }
 
 }  // namespace server

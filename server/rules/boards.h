@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "server/play/turn.h"
+#include "server/play/player.h"
 
 // Who stands where, players and residents together.
 namespace server {
@@ -18,5 +18,10 @@ Standing StandingOf(Turn& turn, Board board, std::string_view id);
 
 // A guild's row, as the clients read it: name, emblem, leader, size, score and rank. Null for one that doesn't exist.
 Json GuildEntry(Turn& turn, std::string_view guildId);
+
+// The claim of a tournament's prize, under this name, is also the sign that the player has seen the result. Call it
+// before what waits is given.
+inline constexpr std::string_view kTournamentPrize = "TournamentComplete";
+void ShowTournamentResults(Turn& turn, const Player& player);
 
 }  // namespace server

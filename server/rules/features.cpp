@@ -11,11 +11,15 @@ namespace server {
     FEATURE(Collection)           \
     FEATURE(Rewards)              \
     FEATURE(Seasons)              \
+    FEATURE(RankTrack)            \
+    FEATURE(VictoryRewards)       \
     FEATURE(Residents)            \
     FEATURE(Store)                \
     FEATURE(Offers)               \
     FEATURE(DailyDeals)           \
     FEATURE(Events)               \
+    FEATURE(Boards)               \
+    FEATURE(Tournaments)          \
     FEATURE(Chests)               \
     FEATURE(ChestSlots)           \
     FEATURE(FreeChests)           \
@@ -29,8 +33,7 @@ namespace server {
     FEATURE(ComputerMatches)      \
     FEATURE(Replays)              \
     FEATURE(ClientLogs)           \
-    FEATURE(Tutorial)             \
-    FEATURE(NotYetOffered)
+    FEATURE(Tutorial)
 
 #define CORVANE_DECLARE_FEATURE(name) Feature name##Feature();
 CORVANE_FEATURES(CORVANE_DECLARE_FEATURE)

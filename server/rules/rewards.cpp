@@ -1,4 +1,5 @@
 #include "server/play/feature.h"
+#include "server/rules/boards.h"
 #include "server/rules/chests/won_chests.h"
 
 // Rewards that wait to be claimed, and answers that wait to be seen.
@@ -7,6 +8,7 @@ namespace {
 
 Json ConsumePendingRewards(Call& call) {
     const std::string& entryType = call.Text(call.Text("rewardEntryType").empty() ? "context" : "rewardEntryType");
+    if (entryType == kTournamentPrize) ShowTournamentResults(call, call.player);
     Json items = Json::Array();
     for (const Row& entry :
          call.database.All("DELETE FROM pending_rewards WHERE player = ? AND entry_type = ? RETURNING currency, amount",

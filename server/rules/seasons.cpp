@@ -5,6 +5,8 @@
 
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/rank_track.h"
+#include "server/rules/victory_rewards.h"
 
 namespace server {
 namespace {
@@ -39,8 +41,9 @@ Json SeasonEntry(Call& call, int season) {
         "SELECT enrolled_at, highest_tier, highest_rank_points FROM season_entries WHERE player = ? AND season = ?",
         {call.player.Id(), season});
     if (!row) return {};
-    const Json state = Json::Object(
-        {{"claimedRewards", Json::Array()}, {"highestTier", row->Int(1)}, {"highestRankPoints", row->Int(2)}});
+    const Json state = Json::Object({{"claimedRewards", ClaimedLeagueRewards(call, call.player, season)},
+                                     {"highestTier", row->Int(1)},
+                                     {"highestRankPoints", row->Int(2)}});
     return Json::Object({{"seasonIndex", season},
                          {"status", season == RunningSeason(call) ? "active" : "ended"},
                          {"timeEnrolled", IsoTime(row->Int(0))},
@@ -73,6 +76,7 @@ Json GetCurrentSeason(Call& call) {
     answer["seasonsPointDecaySettings"] =
         Json::Object({{"pointsMultiplier", call.data.File("seasons")["pointsMultiplier"]},
                       {"decayThreshold", DecayThreshold(call.data)}});
+    answer["victoryRewardsSlots"] = VictoryRewardsSlots(call, call.player);
     return answer;
 }
 
@@ -115,6 +119,13 @@ void CheckSeasons(const DataCheck& file, const GameData& data) {
 int RunningSeason(const Turn& turn) {
     const int64_t start = EndOfSeason(turn.data, 0);
     return static_cast<int>(std::max<int64_t>(0, turn.now - start) / (EndOfSeason(turn.data, 1) - start)) + 1;
+}
+
+std::optional<int> HighestRankPointsOfSeason(Turn& turn, const Player& player) {
+    const std::optional<Row> entry =
+        turn.database.First("SELECT highest_rank_points FROM season_entries WHERE player = ? AND season = ?",
+                            {player.Id(), RunningSeason(turn)});
+    return entry ? std::optional(static_cast<int>(entry->Int(0))) : std::nullopt;
 }
 
 Feature SeasonsFeature() {

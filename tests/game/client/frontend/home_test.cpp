@@ -122,7 +122,7 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
     EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_NE(The<CharacterStage>().GetStagedCharacter(), nullptr);
     EXPECT_EQ(The<PlayerInfoOverlay>().DisplayedLevel(), 1);
-    EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("200 / <color=#F6F1E4FF>440<"));
+    EXPECT_TRUE(The<RovorodInfoWidget>().RewardProgressionLabel().starts_with("200 / <color=#F6F1E4FF>300<"));
     EXPECT_TRUE(CounterShowsTheGoldHeld());
 
     Tap("Rank");

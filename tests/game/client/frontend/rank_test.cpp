@@ -49,8 +49,8 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
         {2, "IsLeague", false},
         {2, "IsCurrentLeague", false},
         {2, "CurrentBattlePoints", 2700},
-        {2, "PointsForNextReward", -1},
-        {2, "HasRewardsToClaim", false},
+        {2, "PointsForNextReward", 2700},
+        {2, "HasRewardsToClaim", true},
         {2, "PlayerInWayfarer", false},
         {7, "IsCurrentLeague", true},
         {7, "Name", QM::Text::Get("STR_LEAGUE_1_NAME")},
@@ -92,13 +92,13 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
         EXPECT_FLOAT_EQ(The<TierProgressView>().ProgressToNextTier(), 0.25f);
         The<UIDialog_PlayerProfile>().OnNextTierDetailsClicked();
     }
-    AwardRankPoints(2700);
+    AwardRankPoints(2650);
     UIDialog_PlayerProfile::Enqueue();
     Wait(2);
     EXPECT_EQ(The<RovorodInfoWidget>().GetFormattedTierText(), QM::Text::Get("STR_LEAGUE_1_SUBTITLE"));
     EXPECT_FLOAT_EQ(The<RovorodInfoWidget>().RewardProgressFloat(), 0.5f);
     EXPECT_TRUE(The<TierProgressView>().IsInLeagues());
-    EXPECT_EQ(The<TierProgressView>().PointsWithinTier(), 300);
+    EXPECT_EQ(The<TierProgressView>().PointsWithinTier(), 250);
     EXPECT_TRUE(The<SpireView>().SpireImage());
     The<UIDialog_PlayerProfile>().OnNextTierDetailsClicked();
     EXPECT_THAT(ladder.highlighted, testing::ElementsAre(1, 8));

@@ -1,0 +1,208 @@
+#include <algorithm>
+
+#include "server/data/day.h"
+#include "server/play/feature.h"
+#include "server/rules/boards.h"
+#include "server/rules/boards/rows.h"
+
+// Each weekend whoever gains the most rank points wins. Who has fought a ranked match takes part, and residents do.
+namespace server {
+namespace {
+
+struct Tournament {
+    int64_t number = 0;
+    int64_t start = 0;
+    int64_t end = 0;
+
+    bool IsOver(const Turn& turn) const { return turn.now >= end; }
+};
+
+Tournament TournamentNumber(const GameData& data, int64_t number) {
+    const Json& file = data.File("tournaments");
+    const int64_t start =
+        MidnightOf(file["firstDay"].AsString()).value() + number * file["everyDays"].AsInt() * kMillisecondsADay;
+    return {number, start, start + file["days"].AsInt() * kMillisecondsADay};
+}
+
+// The one that runs, or the last one; nothing before the first.
+std::optional<Tournament> LatestTournament(const Turn& turn) {
+    const Tournament first = TournamentNumber(turn.data, 0);
+    if (turn.now < first.start) return std::nullopt;
+    const int64_t interval = TournamentNumber(turn.data, 1).start - first.start;
+    return TournamentNumber(turn.data, (turn.now - first.start) / interval);
+}
+
+// --- Who has gained what
+
+struct Entrant : BoardRow {  // the score is what was gained
+    int64_t startScore = 0;
+};
+
+// Told by id, tournament and clock alone, so that no table has to keep it.
+int64_t GainOfResident(const Turn& turn, const Tournament& tournament, std::string_view id) {
+    uint64_t mixed = static_cast<uint64_t>(tournament.number) * 0x9e3779b97f4a7c15u + 1;
+    for (const char letter : id) mixed = (mixed ^ static_cast<unsigned char>(letter)) * 0x100000001b3u;
+    mixed ^= mixed >> 29;
+    const int64_t most = turn.data.File("tournaments")["mostGainOfResidents"].AsInt();
+    const auto total = static_cast<int64_t>(mixed % static_cast<uint64_t>(most + 1));
+    const int64_t elapsed = std::clamp<int64_t>(turn.now - tournament.start, 0, tournament.end - tournament.start);
+    return total * elapsed / (tournament.end - tournament.start);
+}
+
+std::vector<Entrant> Residents(const Turn& turn, const Tournament& tournament) {
+    std::vector<Entrant> entrants;
+    for (const Json& resident : turn.data.File("residents")["players"].Items()) {
+        const int64_t gain = GainOfResident(turn, tournament, resident["id"].AsString());
+        entrants.push_back({RowOfResident(turn.data, resident, gain), resident["rankPoints"].AsInt()});
+    }
+    return entrants;
+}
+
+Entrant EntrantOf(const Row& row) {
+    return {{.id = row.Text(0), .name = row.Text(1), .score = row.Int(2), .level = static_cast<int>(row.Int(3))},
+            row.Int(4)};
+}
+
+std::vector<Entrant> Leaders(Turn& turn, const Tournament& tournament, size_t count) {
+    std::vector<Entrant> entrants = Residents(turn, tournament);
+    for (const Row& row : turn.database.All(
+             R"(SELECT id, display_name, gain, level, start_score FROM tournament_entries JOIN players ON id = player
+                 WHERE tournament = ? ORDER BY gain DESC, player LIMIT ?)",
+             {tournament.number, static_cast<int64_t>(count)})) {
+        entrants.push_back(EntrantOf(row));
+    }
+    std::ranges::sort(entrants, StandsBefore);
+    if (entrants.size() > count) entrants.resize(count);
+    int rank = 0;
+    for (Entrant& entrant : entrants) entrant.rank = ++rank;
+    return entrants;
+}
+
+std::optional<Entrant> FindEntrant(Turn& turn, const Tournament& tournament, const Player& player) {
+    const std::optional<Row> row = turn.database.First(
+        R"(SELECT id, display_name, gain, level, start_score FROM tournament_entries JOIN players ON id = player
+            WHERE tournament = ? AND player = ?)",
+        {tournament.number, player.Id()});
+    if (!row) return std::nullopt;
+    Entrant entrant = EntrantOf(*row);
+    const int64_t better = turn.database
+                               .First(R"(SELECT count(*) FROM tournament_entries
+                                          WHERE tournament = ?1 AND (gain > ?2 OR (gain = ?2 AND player < ?3)))",
+                                      {tournament.number, entrant.score, entrant.id})
+                               ->Int(0);
+    const auto residents = std::ranges::count_if(
+        Residents(turn, tournament), [&](const Entrant& resident) { return StandsBefore(resident, entrant); });
+    entrant.rank = static_cast<int>(better + residents) + 1;
+    return entrant;
+}
+
+// --- The end
+
+// Holds the prizes until their winners claim them. Once for each tournament, when somebody first asks after its end.
+void PayPrizes(Turn& turn, const Tournament& tournament) {
+    if (turn.database.Run("INSERT OR IGNORE INTO tournaments_paid VALUES (?)", {tournament.number}) == 0) return;
+    const Json& prizes = turn.data.File("tournaments")["rewardsByPosition"];
+    for (const Entrant& entrant : Leaders(turn, tournament, prizes.Size())) {
+        if (!turn.database.First("SELECT 1 FROM players WHERE id = ?", {entrant.id})) continue;
+        for (const Json& prize : prizes.At(entrant.rank - 1).Items()) {
+            Player(turn, entrant.id)
+                .HoldReward(kTournamentPrize, prize["currencyType"].AsString(), prize["amountToGive"].AsInt());
+        }
+    }
+}
+
+// Those that the player took part in and has not seen the result of, the last one first.
+std::vector<Tournament> UnseenResults(Turn& turn, const Player& player) {
+    std::vector<Tournament> unseen;
+    for (const Row& row : turn.database.All(
+             "SELECT tournament FROM tournament_entries WHERE player = ? AND NOT seen ORDER BY tournament DESC",
+             {player.Id()})) {
+        const Tournament tournament = TournamentNumber(turn.data, row.Int(0));
+        if (tournament.IsOver(turn)) unseen.push_back(tournament);
+    }
+    return unseen;
+}
+
+void CountBattle(Turn& turn, Player& player, const SettledBattle& battle, Json& /*matchResult*/) {
+    const std::optional<Tournament> tournament = LatestTournament(turn);
+    if (battle.kind != MatchKind::Ranked || !battle.counts || !tournament || tournament->IsOver(turn)) return;
+    const int before = battle.Own().rankPoints;
+    turn.database.Run(
+        "INSERT INTO tournament_entries VALUES (?, ?, ?3, ?4, 0) ON CONFLICT DO UPDATE SET gain = gain + ?4",
+        {tournament->number, player.Id(), before, player.Load().rankPoints - before});
+}
+
+void CheckTournaments(const DataCheck& file, const GameData&) {
+    file["firstDay"].Day();
+    file["days"].Int(1, file["everyDays"].Int(1, 366));
+    file["mostGainOfResidents"].Int(0, 100'000);
+    for (const DataCheck& place : file["rewardsByPosition"].Items(0, 25)) {
+        for (const DataCheck& prize : place.Items(1)) {
+            prize["currencyType"].Require(IsCurrency(prize["currencyType"].Text()), "only currencies can be held");
+            prize["amountToGive"].Int(1);
+        }
+    }
+}
+
+}  // namespace
+
+// Its rows carry the whole score, of which clients take away that of the start; but the player's own row, which may lie
+// outside of them, is shown as it comes.
+Json DescribeTournament(Turn& turn, const Player& player, size_t rowCount) {
+    // An unseen result goes before a tournament that runs: who plays only at weekends would never get a prize.
+    const std::vector<Tournament> unseen = UnseenResults(turn, player);
+    const std::optional<Tournament> tournament = unseen.empty() ? LatestTournament(turn) : unseen.front();
+    if (!tournament) return Json::Object({{"entries", Json::Array()}});
+    const bool isOver = tournament->IsOver(turn);
+    if (isOver) PayPrizes(turn, *tournament);
+    Json players = Json::Object(), entries = Json::Array();
+    const auto addScores = [&](const Entrant& entrant) {
+        const int64_t endScore = isOver ? entrant.startScore + entrant.score : -1;
+        players[entrant.id] = Json::Object({{"startScore", entrant.startScore}, {"endScore", endScore}});
+    };
+    for (const Entrant& entrant : Leaders(turn, *tournament, rowCount)) {
+        addScores(entrant);
+        BoardRow row = entrant;
+        row.score += entrant.startScore;
+        entries.Add(DescribePlayerRow(turn, row, player.Id()));
+    }
+    const std::optional<Entrant> local = FindEntrant(turn, *tournament, player);
+    if (local) addScores(*local);
+    const bool isSeen = turn.database
+                            .First("SELECT 1 FROM tournament_entries WHERE tournament = ? AND player = ? AND seen",
+                                   {tournament->number, player.Id()})
+                            .has_value();
+    const Json record = Json::Object({{"resultsSeen", isSeen},
+                                      {"startTime", tournament->start},
+                                      {"endTime", tournament->end},
+                                      {"players", players}});
+    Json answer = Json::Object({{"entries", entries},
+                                {"tournamentRecord", record},
+                                {"rewardsByPosition", turn.data.File("tournaments")["rewardsByPosition"]}});
+    if (local) answer["localEntry"] = DescribePlayerRow(turn, *local, player.Id());
+    return answer;
+}
+
+void ShowTournamentResults(Turn& turn, const Player& player) {
+    for (const Tournament& tournament : UnseenResults(turn, player)) {
+        PayPrizes(turn, tournament);
+        turn.database.Run("UPDATE tournament_entries SET seen = 1 WHERE player = ? AND tournament = ?",
+                          {player.Id(), tournament.number});
+    }
+}
+
+Feature TournamentsFeature() {
+    return {
+        .name = "tournaments",
+        .tables = {R"(CREATE TABLE tournament_entries (tournament INTEGER, player TEXT, start_score INTEGER,
+                       gain INTEGER, seen INTEGER, PRIMARY KEY (tournament, player)))",
+                   "CREATE INDEX tournament_entries_by_gain ON tournament_entries (tournament, gain, player)",
+                   "CREATE INDEX tournament_entries_by_player ON tournament_entries (player)",
+                   "CREATE TABLE tournaments_paid (tournament INTEGER PRIMARY KEY)"},
+        .dataFile = "tournaments",
+        .checkData = CheckTournaments,
+        .onBattleSettled = CountBattle,
+    };
+}
+
+}  // namespace server
