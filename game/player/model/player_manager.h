@@ -4,9 +4,9 @@
 #include <string>
 
 #include "game/core/services/singleton.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/player/catalogue/local_profile.h"
 #include "game/player/model/player_data.h"
-#include "game/player/model/retry_timer.h"
 #include "services/backend/messages.h"
 
 // Owns the signed-in player's data: fills it from account details and pushes, fetches the decks, and begins anew after

@@ -5,8 +5,8 @@
 
 #include "engine/time/routine.h"
 #include "game/core/services/provider.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/player/model/player_data.h"
-#include "game/player/model/retry_timer.h"
 #include "services/backend/messages.h"
 
 // Fetches the inventory, once for each player, and again for whoever can't know what became of a request.

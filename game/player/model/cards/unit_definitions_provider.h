@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/player/catalogue/unit_catalogue.h"
-#include "game/player/model/retry_timer.h"
 
 // Fetches the catalogue after every sign-in, reconnection and reload, and makes it the current one. A logout keeps it.
 class UnitDefinitionsProvider : public QM::Provider<UnitDefinitionsProvider>, public ReceivedCatalogue {

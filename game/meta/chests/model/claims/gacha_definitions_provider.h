@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/services/provider.h"
-#include "game/player/model/retry_timer.h"
+#include "game/online/requests/retry_timer.h"
 #include "services/backend/messages.h"
 
 // Fetches the kinds of chests, until it has them.
