@@ -26,6 +26,10 @@ void CrashReporting::Initialise() {
     engine::ProcessState<Status>().initialised = true;
 }
 
+void CrashReporting::ReportCaught(CaughtError error) {
+    engine::ProcessState<Status>().caughtErrors.push_back(std::move(error));
+}
+
 const CrashReporting::Status& CrashReporting::CurrentStatus() {
     return engine::ProcessState<Status>();
 }

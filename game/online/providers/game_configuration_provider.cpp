@@ -38,16 +38,18 @@ struct VirtualGoodsOnOffer {
     services::Json storeTimers;
 };
 
-void OnVirtualGoodsReceived(const services::BackendAnswer& answer) {
-    const auto offer = ScriptDataOf<VirtualGoodsOnOffer>(answer);
-    if (!offer) return;
-    Purchases::Catalogue catalogue{{}, offer->rewards, {}, offer->storeTimers};
-    for (const services::Json& good : offer->virtualGoods)
-        catalogue.virtualGoods[good["shortCode"].AsString()] = good;
-    for (const auto& bought : offer->previouslyBought)
-        catalogue.previousPurchaseCounts[bought.virtualGoodCode] = bought.count;
-    Purchases::Get().AddOrUpdateVirtualGoods(catalogue);
-    Messaging::Dispatch(Messages::OnVirtualGoodsRecievedFromServer);
+// Of what is listed twice the first counts.
+Purchases::Catalogue CatalogueOf(const VirtualGoodsOnOffer& offer) {
+    Purchases::Catalogue catalogue{{}, offer.rewards, {}, offer.storeTimers};
+    for (const services::Json& good : offer.virtualGoods) {
+        const std::string shortCode = good["shortCode"].AsString();
+        if (!catalogue.virtualGoods.Contains(shortCode)) catalogue.virtualGoods[shortCode] = good;
+    }
+    for (const auto& bought : offer.previouslyBought) {
+        if (!catalogue.previousPurchaseCounts.Contains(bought.virtualGoodCode))
+            catalogue.previousPurchaseCounts[bought.virtualGoodCode] = bought.count;
+    }
+    return catalogue;
 }
 
 }  // namespace
@@ -69,7 +71,24 @@ bool GameConfigurationProvider::ShouldRun() const {
 
 void GameConfigurationProvider::BeginPerformOperation() {
     Messaging::AddListener(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
-    GSRequestTracker::Send(Store_GetVirtualGoodsRequest("not_daily_deal"), OnVirtualGoodsReceived);
+    m_catalogueRetry.Reset();
+    RequestVirtualGoods();
+}
+
+void GameConfigurationProvider::PerformOperation() {
+    if (m_catalogueRetry.TakeIfDue()) RequestVirtualGoods();
+}
+
+void GameConfigurationProvider::RequestVirtualGoods() {
+    GSRequestTracker::Send(Store_GetVirtualGoodsRequest("not_daily_deal"),
+                           WhileAlive(this, &GameConfigurationProvider::OnVirtualGoodsReceived));
+}
+
+void GameConfigurationProvider::OnVirtualGoodsReceived(const services::BackendAnswer& answer) {
+    const auto offer = ScriptDataOf<VirtualGoodsOnOffer>(answer);
+    if (!offer) return m_catalogueRetry.OnFailure();
+    Purchases::Get().AddOrUpdateVirtualGoods(CatalogueOf(*offer));
+    Messaging::Dispatch(Messages::OnVirtualGoodsRecievedFromServer);
 }
 
 void GameConfigurationProvider::EndPerformOperation() {

@@ -6,6 +6,7 @@
 #include "game/core/services/installed.h"
 #include "game/core/services/provider.h"
 #include "game/online/requests/request_tracker.h"
+#include "game/online/requests/retry_timer.h"
 
 class UnitDefinition;
 
@@ -47,18 +48,21 @@ public:
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
-    void PerformOperation() override {}
+    void PerformOperation() override;
     void EndPerformOperation() override;
     void OnCreated() override;
 
 private:
     static const ReceivedCatalogue& Catalogue() { return ReceivedCatalogue::Get(); }
 
+    void RequestVirtualGoods();
+    void OnVirtualGoodsReceived(const services::BackendAnswer& answer);
     void OnReloadGame() { m_gameIsReloading = true; }
     void OnBootStart() { m_gameIsReloading = false; }
     void OnFocusChanged(bool hasFocus);
     void OnReloadCheckAnswered(const services::BackendAnswer& answer);
 
+    RetryTimer m_catalogueRetry;
     bool m_gameIsReloading = false;
     bool m_reloadCheckInProgress = false;
 };

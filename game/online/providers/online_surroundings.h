@@ -50,6 +50,7 @@ public:
 
     virtual void AddOrUpdateVirtualGoods(const Catalogue& /*catalogue*/) {}
     virtual bool IsPurchaseInProgress() const { return false; }
+    virtual bool KnowsItsGoods() const { return true; }  // or a purchase that was left over can't be shown yet
     virtual bool IsAGachaTypeResult(const services::Json& /*result*/) const { return false; }  // one instant chest
     virtual bool ReplayPurchaseResultAfterReboot(const services::Json& /*response*/) { return false; }
 };

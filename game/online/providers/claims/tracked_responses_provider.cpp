@@ -129,6 +129,13 @@ void TrackedResponsesProvider::InvalidateStateAndRefetch() {
     FetchNow(true, true);
 }
 
+std::vector<TrackedResponsesProvider::TrackedResponse> TrackedResponsesProvider::PendingResponses(
+    std::string_view prefix) const {
+    if (!m_pendingByPrefix) return {};
+    const auto found = m_pendingByPrefix->find(prefix);
+    return found != m_pendingByPrefix->end() ? found->second : std::vector<TrackedResponse>();
+}
+
 bool TrackedResponsesProvider::AreTrackedResponsesPending(std::string_view prefix) const {
     if (!m_pendingByPrefix) return false;
     const auto found = m_pendingByPrefix->find(prefix);
@@ -233,7 +240,8 @@ void TrackedResponsesProvider::OnReloadGame() {
 bool TrackedResponsesProvider::IsSettledOnHomeScreenWithData() const {
     return m_shownHomeScreen && IsServerStateKnown() && !UIDialogManager::Instance()->IsDialogActiveOrQueued() &&
            UILoadingScreens::Get().AreFinished() && !PointerInputModule_QM::IsInputRestricted() &&
-           !Purchases::Get().IsPurchaseInProgress();
+           !Purchases::Get().IsPurchaseInProgress() &&
+           (!AreTrackedResponsesPending(StorePurchase::TrackedResponsePrefix) || Purchases::Get().KnowsItsGoods());
 }
 
 void TrackedResponsesProvider::OnSettled() {
@@ -256,16 +264,19 @@ void TrackedResponsesProvider::RecoverLeftovers() {
     RecoverClaims();
 }
 
+// What can't be shown counts as seen, since the player has it; or the kind would stay in use.
 void TrackedResponsesProvider::RecoverPurchase(const TrackedResponse& purchase) {
     if (!PopTrackedResponseForImmediateOpening(purchase)) return;
     m_resolveOnHomeScreen = true;
     const auto response = std::any_cast<services::Json>(purchase.ResponsePayload);
-    const services::Json& result = response["scriptData"]["result"];
-    if (!result.IsObject()) return;
     const auto replay = [response, id = purchase.ResponseId, self = engine::Ref(this)] {
-        if (self && Purchases::Get().ReplayPurchaseResultAfterReboot(response)) self->ResolveEarly(id);
+        if (!self) return;
+        if (Purchases::Get().IsPurchaseInProgress()) return self->InvalidateStateAndRefetch();  // it waits its turn
+        const bool isShown = Purchases::Get().ReplayPurchaseResultAfterReboot(response);
+        self->ResolveEarly(id);
+        if (!isShown) self->m_settledOnHomeScreenWithData = false;  // so that the next one gets its turn
     };
-    Purchases::Get().IsAGachaTypeResult(result) ? AnnounceDelayedChest(replay) : replay();
+    Purchases::Get().IsAGachaTypeResult(response["scriptData"]["result"]) ? AnnounceDelayedChest(replay) : replay();
 }
 
 void TrackedResponsesProvider::RecoverChest(const TrackedResponse& chest) {

@@ -30,6 +30,7 @@ public:
 
     bool AreTrackedResponsesPending(std::string_view prefix) const;
     bool AreTrackedResponsesOfAnyTypePending() const;  // of the three built-in kinds
+    std::vector<TrackedResponse> PendingResponses(std::string_view prefix) const;
     // None while one of the kind is being shown.
     std::optional<TrackedResponse> PeekNextPendingResponse(std::string_view prefix) const;
     bool PopTrackedResponseForImmediateOpening(const std::optional<TrackedResponse>& peeked);

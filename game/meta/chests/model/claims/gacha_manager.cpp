@@ -8,17 +8,6 @@
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
 
-namespace {
-
-// The server keeps the chest until it was shown, and home shows it by and by.
-void LeaveToRecovery() {
-    PlayerInventoryProvider::FetchAgain();  // with what was in it
-    TrackedResponsesProvider::Instance()->RequestResolutionOnHomescreen();
-    TrackedResponsesProvider::Instance()->InvalidateStateAndRefetch();
-}
-
-}  // namespace
-
 void GachaManager::Describe(engine::TypeBuilder<GachaManager>& type) {
     type.Class<TrackedResponseFlowManager>("GachaManager");
 }
@@ -79,8 +68,18 @@ bool GachaManager::ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayloa
     return StartGachaBoxClaim(claimType, payload, 0, open, true);
 }
 
+void LeaveToRecovery() {
+    PlayerInventoryProvider::FetchAgain();  // with what was in it
+    TrackedResponsesProvider::Instance()->RequestResolutionOnHomescreen();
+    TrackedResponsesProvider::Instance()->InvalidateStateAndRefetch();
+}
+
+bool CanShowChests() {
+    return !GameConfigurationProvider::GameIsReloading() && ScreenManager::IsInstanceCreated();
+}
+
 void OpenClaimedGacha(const ClaimedGacha& claimed) {
-    if (GameConfigurationProvider::GameIsReloading() || !ScreenManager::IsInstanceCreated()) return LeaveToRecovery();
+    if (!CanShowChests()) return LeaveToRecovery();
     PlayerData& player = PlayerManager::Player();
     player.UpdateInventoryWithMatchWinBoxes(claimed.matchWinGachaBoxList);
     player.UpdateInventoryWithPeriodicBoxes(claimed.periodicGachaBoxList, claimed.lastPeriodicGachaAward);

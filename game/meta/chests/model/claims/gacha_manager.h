@@ -71,3 +71,6 @@ private:
 
 // Gives the player what an opened chest changed beside its contents, and shows the chest screen.
 void OpenClaimedGacha(const ClaimedGacha& claimed);
+// In place of showing it: the server keeps what was opened until that was seen, and home shows it by and by.
+void LeaveToRecovery();
+bool CanShowChests();  // not before the first screen, nor during a reload

@@ -7,6 +7,7 @@
 #include "game/meta/chests/ui/ladder/step_up_comet_ladder.h"
 #include "game/meta/store/model/offers/ladder_reward_claims.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/dialogs/store_dialogs.h"
@@ -48,8 +49,10 @@ void LadderClaims::ClaimNext() {
     const auto onAnswer = [claimant =
                                Claimant{m_player, m_offerInstanceId, index, m_stepsBetweenRewards * (index + 1)}](
                               const RewardItem& reward, const std::string& trackedResponseId) {
-        if (PlayerManager::IsCurrent(claimant.player))
-            engine::Routines::Start(Settle(claimant, reward, trackedResponseId));
+        if (!PlayerManager::IsCurrent(claimant.player)) return;
+        Claimant answered = claimant;
+        answered.wasAnswerLost = OffersLadderRewardClaimProvider::Instance()->WasAnswerLost();
+        engine::Routines::Start(Settle(answered, reward, trackedResponseId));
     };
     if (!OffersLadderRewardClaimProvider::Instance()->StartRewardClaim(m_offerInstanceId, index, onAnswer))
         m_rewardIndexToClaim.reset();
@@ -84,6 +87,7 @@ engine::Routine LadderClaims::Settle(Claimant claimant, RewardItem reward, std::
 
 void LadderClaims::Give(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId) {
     RewardHelper::ProcessRewardItem(reward, false);
+    if (claimant.wasAnswerLost) PlayerInventoryProvider::FetchAgain();
     if (reward.GetRewardType() != RewardItem::RewardType::Unit) {
         return TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackedResponseId);
     }

@@ -36,6 +36,7 @@ private:
         std::string offerInstanceId;
         int rewardIndex;
         int cometsRequired;
+        bool wasAnswerLost = false;
     };
     bool IsBusy() const;
     void ClaimNext();

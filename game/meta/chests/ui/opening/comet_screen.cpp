@@ -5,7 +5,6 @@
 #include "engine/window/rehearsal.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
-#include "game/audio/reactions/audio_director.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
@@ -188,15 +187,7 @@ void CometScreen::GetAnotherComet() {
 }
 
 void CometScreen::BuyAnotherComet() {
-    const std::string storeId = m_gachaPayload->StoreID;
-    const auto spinner = std::make_shared<std::weak_ptr<DialogInstance<>>>();
-    const auto onBought = [storeId, spinner](bool success) {
-        AudioDirector::Instance()->PlayPurchaseCompleteAudio(storeId, success);
-        if (const auto dialog = spinner->lock()) dialog->CloseNow();
-    };
-    if (!PurchaseProvider::Instance()->StartPurchase(storeId, m_displayedRebuyCost, m_displayedOfferId, onBought))
-        return;
-    *spinner = DialogDefinition_Server(false, "STR_STORE_PURCHASE_INPROGRESS_TITLE", 1, 1, 0.5f).EnqueueNow();
+    PurchaseProvider::Instance()->StartPurchase(m_gachaPayload->StoreID, m_displayedRebuyCost, m_displayedOfferId, {});
 }
 
 // --- Going

@@ -20,13 +20,13 @@ enum class CometCarouselSortMode { NoSortingPreference, RarityThenTier, TierThen
 
 // One thing that the store sells: what it gives and costs, and whether this player is shown it. The server says most of
 // it by tags.
-class StoreItem : public ExpiryTimer {
+class StoreItem : public ExpiryTimer, public std::enable_shared_from_this<StoreItem> {
 public:
     static constexpr int UNLIMITED_PURCHASES = std::numeric_limits<int>::max();
     enum class ValueFXLevel { Normal = 0, Medium = 2, High = 4, Super = 6 };
 
     // --- What the catalogue tells of it
-    void SetVirtualGood(::VirtualGood good);
+    void SetVirtualGood(::VirtualGood good);  // costs that nobody can pay are left out
     void SetRewardItems(std::vector<RewardItem> items) { m_rewardItems = std::move(items); }
     void SetPreviouslyPurchased(int count) { m_previousPurchaseCount = count; }
     void IncrementPreviouslyPurchased() { ++m_previousPurchaseCount; }
@@ -77,7 +77,7 @@ public:
 
     // --- Who is shown it. Tiers count from 1.
     int GetUnlockingTier() const { return m_lowestApplicableTier; }
-    bool IsLockedOutInTier(int currentTier) const;
+    bool IsLockedOutInTier(int currentTier) const;  // it names tiers, but not this one
     bool IsRestrictedToTier(int tier) const;
     bool GetShouldHideInStore(bool considerGroups) const;  // of a group only the highest tier's item is shown
     bool ShouldHideInStore() const { return GetShouldHideInStore(true); }
@@ -112,12 +112,20 @@ public:
 
 private:
     bool HasTag(std::string_view tag) const { return std::ranges::find(VirtualGoodTags, tag) != VirtualGoodTags.end(); }
+    // What stands in the first tag that begins and ends so.
+    std::optional<std::string> FindTagContainingData(std::string_view start, std::string_view end = {}) const;
+    std::optional<int> FindNumberInTag(std::string_view start, std::string_view end = {}) const;
+
+    void ReadTags();
+    void ReplaceTierRanges();
+    bool IsSoldInRegion(const std::string& currencyCode) const;
 
     ::VirtualGood m_virtualGood;
     std::vector<RewardItem> m_rewardItems;
     int m_previousPurchaseCount = 0;
     int m_purchaseLimit = UNLIMITED_PURCHASES;
     int m_lowestApplicableTier = 1;
+    std::vector<std::string> m_geographicLimitations;  // codes of regional currencies; none: it is sold everywhere
 };
 const engine::EnumTable& EnumTableOf(StoreItem::ValueFXLevel);
 

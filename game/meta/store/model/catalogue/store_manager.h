@@ -6,12 +6,14 @@
 
 #include "game/core/services/singleton.h"
 #include "game/meta/store/model/catalogue/store_item.h"
+#include "game/player/model/player_manager.h"
 
 // Knows all that the store sells, and what events and offers change in it.
 class StoreManager : public QM::Singleton<StoreManager> {
 public:
     static void Describe(engine::TypeBuilder<StoreManager>& type);
     static constexpr const char* UNKNOWN_CURRENCY_CODE = "???";
+    static constexpr const char* c_storeArtAssetBundle = "shop_art";
 
     // Goods that are known already are brought up to date. Without timers nothing is taken.
     void AddOrUpdateVirtualGoods(const OrderedMap<std::string, VirtualGood>& virtualGoods,
@@ -42,7 +44,16 @@ public:
     bool IsPromotionalArtBundleReady() const;
 
 private:
+    StoreItemPtr FindStoreItemForStoreId(const std::string& storeId) const;  // in the catalogue itself
+    void JoinTierGroups(const StoreItemPtr& item);
+    void ForgetAnotherPlayersPurchases();
+
     std::vector<StoreItemPtr> m_storeItems;
+    OrderedMap<std::string, std::vector<StoreItemPtr>> m_storeItemGroups_showHighestTier;
+    OrderedMap<std::string, std::string> m_activeStoreItemReplacements;
+    CurrencyMap<StoreItemPtr> m_cachedPrimaryVGsForCurrency;
+    OrderedMap<std::string, engine::Ref<engine::Sprite>> m_cachedStoreArt;
+    std::weak_ptr<PlayerData> m_buyer;  // whose purchases and timers the items tell
     bool m_hasStoreDefinitions = false;
     std::string m_currentCurrencyCode = UNKNOWN_CURRENCY_CODE;
 };

@@ -45,20 +45,26 @@ public:
     void ClearStoreNotifications() override;
 
     bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void EndPerformOperation() override;
     void OnCreated() override;
     void OnDestroyed() override;
 
 protected:
     bool FetchOnFirstBegin() const override { return true; }
     bool FetchOnEveryBegin() const override { return true; }
-    bool FetchIsDue() const override { return HasDeals() && DealsHaveExpired(); }
+    bool FetchIsDue() const override;
     void OnAboutToFetch(AutoRefetchProviderFetchReason fetchReason) override;
     void OnGotFetchError() override {}
     void OnGotFetchData(const std::string& responseJSON) override;
     void SendFetchRequest(GSRequestTracker::Callback handler) override;
 
 private:
+    static void RefreshStoreScreenNotifications();
+    void RetryUnlessNew(bool areNew);
+
     std::vector<DailyDeal> m_dailyDeals;
+    bool m_retryIfNoNewDeals = false;  // a fetch began because the deals were over
     QM::DateTime m_dealExpiryTimeUTC{};
     bool m_shouldShowStoreNotifications = false;
 };

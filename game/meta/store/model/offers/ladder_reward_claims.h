@@ -23,12 +23,15 @@ class OffersLadderRewardClaimProvider
                                         OfferLadderClaim> {
 public:
     static void Describe(engine::TypeBuilder<OffersLadderRewardClaimProvider>& type);
+    static constexpr const char* c_trackedResponsePrefix = "offer_ladderReward";
 
     // False: refused, and the callback never runs; nor does it after a failure, of which the player is told. Whoever
     // asks gives the reward to the player, and says when it was shown.
     virtual bool StartRewardClaim(
         const std::string& offerInstanceId, int rewardIndex,
         std::function<void(const RewardItem& reward, const std::string& trackingId)> callback);
+    // Of the last claim. Balances that came since may hold its reward: whoever gives it then asks for them again.
+    bool WasAnswerLost() const { return m_wasAnswerLost; }
 
     bool ShouldRun() const override { return true; }
     void BeginPerformOperation() override {}
@@ -36,6 +39,8 @@ public:
     void EndPerformOperation() override {}
 
 private:
-    std::string TrackedResponsePrefix() const override { return "offer_ladderReward"; }
+    std::string TrackedResponsePrefix() const override { return c_trackedResponsePrefix; }
     bool HandleHomescreenTrackedResponseResolution(const OfferLadderClaim& claim) override;
+
+    bool m_wasAnswerLost = false;
 };

@@ -1,5 +1,30 @@
 #include "game/meta/store/model/offers/offer.h"
 
+#include <cmath>
+
+#include "engine/base/letter_case.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/player/model/currencies.h"
+
+namespace {
+
+// A half goes to the even neighbour.
+int Percentage(float factor) {
+    constexpr float c_most = 1e6f;
+    return static_cast<int>(std::nearbyint(std::clamp(factor * 100, -c_most, c_most)));
+}
+
+template <engine::TabledEnum E>
+E Named(std::string_view name, E otherwise) {
+    const std::string wanted = engine::LowerCase(name);
+    for (const engine::EnumMember& member : EnumTableOf(E{}).members) {
+        if (engine::LowerCase(member.name) == wanted) return static_cast<E>(member.number);
+    }
+    return otherwise;
+}
+
+}  // namespace
+
 const engine::EnumTable& EnumTableOf(OfferType) {
     static constexpr engine::EnumMember members[] = {
         {"Unknown", 0}, {"PrimeTime", 1}, {"Standard", 2}, {"TimedVirtualGood", 3}};
@@ -26,21 +51,39 @@ void Offer::Fields(RecordFields& field) {
 }
 
 int Offer::GetDiscountPercentage() const {
-    return 0;
+    return Percentage(1 - config.discountFactor);
 }
 int Offer::GetBonusPercentage() const {
-    return 0;
+    return Percentage(config.bonusFactor - 1);
 }
 OfferType Offer::GetOfferType() const {
-    return OfferType::Unknown;
+    return Named(config.UI.promotionType, OfferType::Unknown);
 }
 OfferState Offer::GetOfferStatus() const {
-    return OfferState::Ended;
+    return Named(status, OfferState::Running);
 }
-void Offer::SetOfferStatus(OfferState /*state*/) {}
-UICostPtr Offer::GetDiscountedCost(const std::string& /*productId*/, const UICostPtr& /*baseCost*/) const {
+void Offer::SetOfferStatus(OfferState state) {
+    status = engine::LowerCase(engine::EnumName(state));
+}
+
+UICostPtr Offer::GetDiscountedCost(const std::string& productId, const UICostPtr& baseCost) const {
+    const std::vector<ServerCost>* const costs = modifiedCosts.Find(productId);
+    if (!costs) return nullptr;
+    for (const ServerCost& cost : *costs) {
+        const std::optional<CurrencyType> currency = CurrencyHelper::Find(cost.CurrencyName());
+        if (!currency || cost.Amount() < 0) continue;
+        if (!baseCost) return UICost::FromInGameCurrency(*currency, cost.Amount());
+        if (*currency == baseCost->CurrencyType())
+            return UICost::FromInGameCurrency(*currency, cost.Amount(), baseCost->CurrencyAmount());
+    }
     return nullptr;
 }
+
 std::vector<StoreItemPtr> Offer::GetCustomStoreItems() const {
-    return {};
+    std::vector<StoreItemPtr> items;
+    if (GetOfferType() != OfferType::TimedVirtualGood) return items;
+    for (const auto& [storeId, good] : customVirtualGoods) {
+        if (StoreItemPtr item = StoreManager::Instance()->GetStoreItem(storeId)) items.push_back(std::move(item));
+    }
+    return items;
 }

@@ -1,12 +1,17 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "engine/time/routine.h"
+#include "game/core/messages/listening.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/store/model/offers/offer.h"
 #include "game/online/requests/auto_refetch_provider.h"
 #include "game/platform/offers.h"
+#include "services/backend/messages.h"
 
 // Keeps the running offers and the player's part in them. An offer that has ended stays known for a while.
 class OffersProvider : public AutoRefetchProvider<OffersProvider>, public CurrentOffers {
@@ -53,8 +58,12 @@ public:
     bool OffersHaveExpired() const { return m_offersHaveExpired; }  // in this run
 
     bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
+    void EndPerformOperation() override;
     void OnCreated() override;
     void OnDestroyed() override;
+    void OnApplicationPaused(bool paused) override;
 
 protected:
     bool FetchOnFirstBegin() const override { return true; }
@@ -66,8 +75,40 @@ protected:
     void SendFetchRequest(GSRequestTracker::Callback handler) override;
 
 private:
+    static constexpr const char* c_forceRefetchServerMessage = "Offers_ForceRefetch";
+    static constexpr float c_forcedFetchMaxRandomDelay = 8;  // seconds
+
+    // --- What a fetch brings. Each tells whether anything has changed.
+    bool UpdateOfferList(const std::vector<OfferPtr>& received);
+    bool ProcessVirtualGoods(const std::vector<OfferPtr>& received);
+    bool PruneOfferList(const std::vector<OfferPtr>& received);
+    void LoadCardsOf(const StoreItem& chest);
+
+    void UpdateRefreshTimer();
+    void CheckForExpiredOffers();
+
+    // --- A fetch for which the server asks
+    void OnServerMessage(const services::ScriptMessage& message);
+    engine::Routine FetchAfterRandomDelay();
+    void StopDelayedFetch();
+    void OnMatchEnded(Player* /*winner*/) { FetchIfAwaited(); }
+    void OnQuitMatch(GameManager::QuitType /*type*/) { FetchIfAwaited(); }
+    void FetchIfAwaited();
+
+    // --- The player's part
+    void OnBackEndResponseOrMessageReceived(const std::string& json);
+    void OnEnrolled(const services::BackendAnswer& answer);
+    std::optional<PlayerOfferRecord> ReplaceRecord(const PlayerOfferRecord& record);  // the one that was held
+    void CheckForUnclaimedRewards();
+    static std::optional<int> RewardToClaim(const Offer& offer, const PlayerOfferRecord& record);
+
     std::vector<OfferPtr> m_globalOffers;
     std::vector<PlayerOfferRecord> m_currentPlayerOfferEntries;
     std::optional<QM::DateTime> m_timeToRefreshOffers;
     bool m_offersHaveExpired = false;
+    bool m_fetchWhenMatchEnds = false;
+    bool m_shouldCheckForUnclaimedRewards = false;  // as soon as claims are possible
+    engine::RoutineHandle m_delayedFetchRoutine;
+    std::set<std::string> m_loadedBundles;
+    QM::Listening m_listening;
 };

@@ -1,14 +1,21 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
+#include <vector>
 
+#include "engine/time/routine.h"
 #include "game/core/services/provider.h"
+#include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/store/model/purchases/bought_good.h"
 #include "game/online/providers/online_surroundings.h"
+#include "game/online/session/blocking_spinner.h"
+#include "game/player/model/player_manager.h"
 #include "game/widgets/currency/cost.h"
 
-// Buys what the store sells, one thing at a time, and shows what came of it.
+// Buys what the store sells, one thing at a time, and shows what came of it. It also shows that the player has to wait,
+// and plays how it ended: whoever asks does neither, and may go meanwhile.
 class PurchaseProvider : public QM::Provider<PurchaseProvider>, public Purchases {
 public:
     static void Describe(engine::TypeBuilder<PurchaseProvider>& type);
@@ -33,16 +40,39 @@ public:
 
     // --- For those below the store, who keep its records as they came
     void AddOrUpdateVirtualGoods(const Catalogue& catalogue) override;
+    bool KnowsItsGoods() const override;
     bool IsAGachaTypeResult(const services::Json& result) const override;
     bool ReplayPurchaseResultAfterReboot(const services::Json& response) override;
 
     bool ShouldRun() const override { return true; }
     void BeginPerformOperation() override {}
-    void PerformOperation() override {}
+    void PerformOperation() override;
     void EndPerformOperation() override {}
     void OnCreated() override;
     void OnDestroyed() override;
 
 private:
+    enum class Source {
+        Answer,
+        Recovery,  // the answer was lost; balances and cards hold the result by now
+        Replay     // bought before a restart
+    };
+    using Bought = BuyVirtualGoodResponseIntercepted::ScriptDataClass;
+
+    void OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    engine::Routine ResolveServerPurchaseWhenPossible();
+    void TakeRecovered(const Bought& bought);
+    void Complete(const Bought& bought, Source source);
+    void Fail(const std::string& errorCode);
+    void End(bool success);
+
+    void Show(const Bought& bought, Source source);
+    bool OpenChest(const RewardItem& reward, const Bought& bought, Source source);
+    static void ShowSeasonPass(const std::string& trackingId);
+
     std::string m_storeIdBeingPurchased;
+    PurchaseCallback m_purchaseCompleteCallback;
+    std::weak_ptr<PlayerData> m_buyer;
+    BlockingSpinner m_waitDialog;
+    std::set<std::string> m_knownTrackingIds;  // of purchases that were applied, or pending before the running one
 };
