@@ -166,29 +166,36 @@ TEST_F(WaysIn, ALessonFollowsAMatchWithoutTheFrontEnd) {
     ExpectTheLessonPlays();
 }
 
-TEST_F(WaysIn, AnEventThatTheServerDoesNotKnowEndsInADialogAndOneThatItKnowsInAMatch) {
-    const auto begin = [] {
-        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, EntryPoint::RemotePvpEvent, "",
-                                                   "cup");
+TEST_F(WaysIn, AnEventIsFoughtByItsRulesAndAnUnknownOneEndsInADialog) {
+    using services::Json;
+    const auto ask = [](const char* key, const Json& attributes) {
+        std::optional<Json> answered;
+        services::BackendClient::Current().Send(
+            services::BackendRequest::Event(key, attributes.ToText()),
+            [&](const services::BackendAnswer& answer) { answered = answer.ScriptData(); });
+        Await(key, [&] { return answered.has_value(); });
+        return *answered;
+    };
+    const auto begin = [](const std::string& event) {
+        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, EntryPoint::RemotePvpEvent,
+                                                   event, event);
     };
     EnterFrontEnd();
-    begin();
+    begin("cup");
     Tap("DLG_General/First");
     EnterFrontEnd();
     EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
 
-    // This server runs no events: its answers are borrowed from a practice match.
-    services::BackendClient::Current().Send(
-        services::BackendRequest::Event("Matchmaking_StartBotMatch", R"({"type": 0, "eventInstanceId": ""})"),
-        [this](const services::BackendAnswer& answer) {
-            Levers().AnswerNextWith("Matchmaking_StartBotMatch",
-                                    services::Json::Object({{"scriptData", answer.ScriptData()}}).ToText());
-        });
-    Levers().AnswerNextWith("Matchmaking_Search", R"({"scriptData": {"forceSp": true}})");
-    begin();
+    const Json event = ask("Events_GetEventsData", Json::Object())["eventInstances"].At(0);
+    const std::string id = event["eventInstanceId"].AsString();
+    ask("Events_EnrollPlayer", Json::Object({{"eventInstanceId", id}}));
+    begin(id);
     Await(GameStates::InGame);
-    EXPECT_EQ(GameManager::Instance()->MatchConfig().m_type, MatchConfiguration::MatchType::Event);
-    EXPECT_EQ(GameManager::Instance()->EventInstanceId(), "cup");
+    const GameManager& match = *GameManager::Instance();
+    EXPECT_EQ(match.MatchConfig().m_type, MatchConfiguration::MatchType::Event);
+    EXPECT_EQ(match.EventInstanceId(), id);
+    EXPECT_FALSE(match.ArenaEnvironmentOverrideId().empty());
+    EXPECT_EQ(match.OverrideDeck() != nullptr, event["config"].Has("presetDeckData"));
     WinBattle();
     EnterFrontEnd();
     EXPECT_THAT(errors, testing::IsEmpty());

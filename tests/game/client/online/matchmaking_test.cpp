@@ -67,6 +67,24 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(Matchmaking, AMatchInAnEventCountsForItsEntry) {
+    Begin();
+    const std::string event =
+        Ask("Events_GetEventsData").ScriptData()["eventInstances"].At(0)["eventInstanceId"].AsString();
+    Ask("Events_EnrollPlayer", Json::Object({{"eventInstanceId", event}}).ToText());
+    Manager().BeginMatch(LockstepManager::Mode::Multiplayer, MatchmakingManager::MatchEntryPoint::RemotePvpEvent, event,
+                         event);
+    GameManager& match = *GameManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 400));
+    const int winner = match.WinnerPeerId(), self = match.GetLocalPlayer()->PeerId();
+    const Json entry = Ask("Events_GetEventsData").ScriptData()["playerEntries"].At(0);
+    const Json& ladder = entry["state"]["progression"]["battleLadder"];
+    EXPECT_EQ(ladder["wins"].AsInt(), winner == self);
+    EXPECT_EQ(ladder["losses"].AsInt(), winner > 0 && winner != self);
+    EXPECT_EQ(match.MatchResults()->RankPointsChange(), 0);
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 TEST_F(Matchmaking, MaintenanceWaitsForTheMatchButAnEndedSessionEndsIt) {
     Begin();
     const std::string player = Session().UserId();

@@ -1,5 +1,6 @@
-// Two client processes and a server's on loopback play ranked matches, the computer in both seats:
-// two_clients_soak [plain|bad-line|client-killed|server-killed]
+// Two client processes and a server's on loopback play matches, the computer in both seats:
+// two_clients_soak [plain|bad-line|client-killed|server-killed|event-mirror]
+// All are ranked, but for those of an event. Any other can be named, too: event-doubleTime.
 // All three follow one clock in shared memory, which runs faster than the machine's and waits for the slowest.
 // These give the second client a line that really delays, loses and breaks. They take real time, so ask for them:
 // two_clients_soak line-150 line-300 break-5 break-10 lost no-udp
@@ -42,6 +43,13 @@ const LineMishap c_lineMishaps[] = {
     {"lost", {40ms, 5ms, 0.01}, c_forGood, {20, 20}}, {"no-udp", {40ms, 5ms, 0}, 0, {}, true},
 };
 
+constexpr std::string_view c_eventPrefix = "event-";
+
+// The event whose rules hold in a round of that name; empty for others.
+std::string EventOf(const std::string& mishap) {
+    return mishap.starts_with(c_eventPrefix) ? mishap.substr(c_eventPrefix.size()) : std::string();
+}
+
 const LineMishap* FindLineMishap(const std::string& name) {
     const auto found = std::ranges::find(c_lineMishaps, name, &LineMishap::name);
     return found == std::end(c_lineMishaps) ? nullptr : &*found;
@@ -80,17 +88,31 @@ void Kill(pid_t process) {
     waitpid(process, nullptr, 0);
 }
 
-void Serve(Table& table, const std::filesystem::path& folder, bool badLine) {
+void Serve(Table& table, const std::filesystem::path& folder, const std::string& mishap) {
+    const bool badLine = mishap == "bad-line";
     server::HostSettings settings = server::HostSettings::ForTests();
     settings.server.database = folder / "server.db";
     settings.steadyClock = [&] { return std::int64_t{table.frame} * 1000 / c_framesASecond; };
-    settings.server.clock = [&, start = std::time(nullptr)] { return start * 1000 + settings.steadyClock(); };
+    constexpr std::int64_t c_day = 24 * 3600;
+    const std::int64_t noon = std::time(nullptr) / c_day * c_day + c_day / 2;  // far from what begins at midnight
+    settings.server.clock = [&, noon] { return noon * 1000 + settings.steadyClock(); };
     server::NetworkSettings network;
     network.port = static_cast<std::uint16_t>(table.port);
     server::NetworkServer listener(settings, network);
     table.port = listener.Port();
     listener.GetHost().relay.DelayPackets(badLine ? 150 : 0);
     listener.GetHost().relay.LoseUnreliablePackets(badLine);
+    // The event of this round begins anew every other day.
+    listener.GetHost().server.TestLevers().ChangeData("events", [&](services::Json& events) {
+        services::Json runs = services::Json::Array();
+        for (int day = 0; day < 28; day += 2) runs.Add(services::Json::Array({day, day + 2}));
+        services::Json list = services::Json::Array();
+        for (services::Json event : events["events"].Items()) {
+            if (event["eventId"] == EventOf(mishap)) event["runs"] = runs;
+            list.Add(std::move(event));
+        }
+        events["events"] = std::move(list);
+    });
     while (true) {
         const int frame = table.frame;
         listener.Poll(1ms);
@@ -112,7 +134,8 @@ void CarryLine(Table& table, const LineMishap& mishap) {
 
 class SeatedClient : public TestClient {
 public:
-    SeatedClient(Table& table, Seat& seat) : m_table(table), m_seat(seat) {
+    SeatedClient(Table& table, Seat& seat, std::string event)
+        : m_table(table), m_seat(seat), m_event(std::move(event)) {
         installBackend = [&] {
             const bool hasBadLine = &seat == &table.seats[1] && table.linePort != 0;
             services::BackendClient::Install(
@@ -130,11 +153,14 @@ public:
         Ask("DEV_AwardRankPoints", R"({"rankPoints": 100})");  // to have some to lose
         Messaging::AddListener(Messages::OnQuitMatch, this, &SeatedClient::OnQuitMatch);
         LetTheComputerPlay();
+        const std::string event = m_event.empty() ? std::string() : EnterEvent();
         m_seat.isReady = true;
         RunUntil([&] { return m_table.seats[0].isReady && m_table.seats[1].isReady; });
 
+        using EntryPoint = MatchmakingManager::MatchEntryPoint;
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
-                                                   MatchmakingManager::MatchEntryPoint::RemotePvp);
+                                                   event.empty() ? EntryPoint::RemotePvp : EntryPoint::RemotePvpEvent,
+                                                   event, event);
         Expect(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }, 60), "the match begins");
         Expect(LockstepManager::Instance()->IsMultiplayer() != m_table.isAgainstComputer,
                "it is against the other client");
@@ -165,6 +191,17 @@ private:
         }
         Require(holds, what);
     }
+    std::string EnterEvent() {
+        const services::Json events = Ask("Events_GetEventsData").ScriptData();
+        for (const services::Json& running : events["eventInstances"].Items()) {
+            const std::string& id = running["eventInstanceId"].AsString();
+            if (!id.starts_with(m_event + "@")) continue;
+            Ask("Events_EnrollPlayer", services::Json::Object({{"eventInstanceId", id}}).ToText());
+            return id;
+        }
+        Expect(false, "the event runs");
+        return {};
+    }
     void MeasureStop() {
         const LockstepManager& session = *LockstepManager::Instance();
         const bool stands = GameManager::Instance()->IsInGameplayState() && !session.HasMatchEnded() &&
@@ -186,6 +223,7 @@ private:
 
     Table& m_table;
     Seat& m_seat;
+    const std::string m_event;
     int m_lastSimulatedFrame = 0;
     int m_stop = 0;
     std::string m_sessionId;
@@ -205,7 +243,8 @@ public:
         for (int i = 0; i < 2; ++i) {
             m_clients[i] = StartProcess([&] {
                 setenv("TMPDIR", m_folder.c_str(), 1);  // one that is killed leaves nothing behind
-                SeatedClient(m_table, m_table.seats[i]).Play(m_folder / ("replay" + std::to_string(i)));
+                SeatedClient(m_table, m_table.seats[i], EventOf(m_mishap))
+                    .Play(m_folder / ("replay" + std::to_string(i)));
             });
         }
     }
@@ -245,7 +284,7 @@ public:
 private:
     void StartServer() {
         m_table.serverFrame = -1;
-        m_server = StartProcess([&] { Serve(m_table, m_folder, m_mishap == "bad-line"); });
+        m_server = StartProcess([&] { Serve(m_table, m_folder, m_mishap); });
         while (m_table.serverFrame < 0) AwaitProcesses();
     }
 
@@ -328,12 +367,13 @@ private:
         std::printf("%s: both have left after %d frames\n", m_mishap.c_str(), frames);
     }
 
-    static void CheckResult(const Seat& seat) {
+    void CheckResult(const Seat& seat) const {
         const QuitType left = seat.left;
         Require(left == QuitType::Won || left == QuitType::Lost || left == QuitType::Tied, "the match has a result");
-        Require(seat.rankPointsChange == (left == QuitType::Won    ? 30
-                                          : left == QuitType::Lost ? -20
-                                                                   : 0),
+        Require(seat.rankPointsChange == (!EventOf(m_mishap).empty() ? 0
+                                          : left == QuitType::Won    ? 30
+                                          : left == QuitType::Lost   ? -20
+                                                                     : 0),
                 "rank points follow the server's rule");
     }
 
@@ -355,7 +395,7 @@ private:
 
 int main(int argc, char** argv) {
     const std::filesystem::path programs = std::filesystem::canonical("/proc/self/exe").parent_path();
-    std::vector<std::string> mishaps{"plain", "bad-line", "client-killed", "server-killed"};
+    std::vector<std::string> mishaps{"plain", "bad-line", "client-killed", "server-killed", "event-mirror"};
     if (argc > 1) mishaps.assign(argv + 1, argv + argc);
     std::vector<pid_t> rounds;
     for (const std::string& mishap : mishaps) {
