@@ -70,6 +70,14 @@ void CheckVictoryRewardSettings(const DataCheck& settings) {
     settings["victoryPointRequirement"].Int();  // 0: there is no row
 }
 
+void CheckLoginRewards(const DataCheck& settings) {
+    constexpr size_t kDifferentDays = 7;  // clients ask for the price of so many
+    const DataCheck price = settings["restorePrice"];
+    price["currencyType"].Require(IsCurrency(price["currencyType"].Text()), "no such currency");
+    const size_t multipliers = settings["streakMultipliers"].Items(1).size();
+    for (const DataCheck& cost : price["streakCost"].Items(std::max(kDifferentDays, multipliers))) cost.Int(1);
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -168,7 +176,11 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     for (const auto& [name, path] : properties["WebData"].Members()) path.Text();
     CheckChestSettings(properties["GachaSettings"]);
     CheckVictoryRewardSettings(properties["VictoryChestSettings"]);
-    for (const char* section : {"AchievementSettings", "CurrencyPopupContents", "PromoCodes"}) {
+    properties["AchievementSettings"]["takedownTimeLimit"].Int(1);
+    properties["AchievementSettings"]["perfectMatchHPPercentLimit"].Int(1, 100);
+    properties["DailyQuestRerollCost"]["hardCurrencyCost"].Int(1);
+    CheckLoginRewards(properties["DailyLoginRewards"]);
+    for (const char* section : {"CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }
 }

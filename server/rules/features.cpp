@@ -27,6 +27,9 @@ namespace server {
     FEATURE(WonChests)            \
     FEATURE(DeveloperAwards)      \
     FEATURE(Quests)               \
+    FEATURE(Achievements)         \
+    FEATURE(LoginWeek)            \
+    FEATURE(Gifts)                \
     FEATURE(MatchResults)         \
     FEATURE(Matchmaking)          \
     FEATURE(Invitations)          \

@@ -5,6 +5,7 @@
 #include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/adverts.h"
+#include "server/rules/quests/achievements.h"
 #include "server/rules/quests/quest_set.h"
 
 namespace server {
@@ -69,6 +70,8 @@ Json ToldQuests(Call& call, const QuestSet& quests) {
 }
 
 void CountDeeds(Turn& turn, Player& player, const std::vector<Deed>& deeds) {
+    if (deeds.empty()) return;
+    CountForAchievements(turn, player, deeds);
     if (!QuestSet::HasAny(turn, player)) return;  // a client asks for them before it can do anything
     QuestSet quests(turn, player);
     bool hasRisen = false;

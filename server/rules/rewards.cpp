@@ -1,6 +1,7 @@
 #include "server/play/feature.h"
 #include "server/rules/boards.h"
 #include "server/rules/chests/won_chests.h"
+#include "server/rules/gifts.h"
 
 // Rewards that wait to be claimed, and answers that wait to be seen.
 namespace server {
@@ -9,6 +10,7 @@ namespace {
 Json ConsumePendingRewards(Call& call) {
     const std::string& entryType = call.Text(call.Text("rewardEntryType").empty() ? "context" : "rewardEntryType");
     if (entryType == kTournamentPrize) ShowTournamentResults(call, call.player);
+    if (entryType == kGiftEntry) return Json::Object({{"results", TakeGifts(call, call.player)}});
     Json items = Json::Array();
     for (const Row& entry :
          call.database.All("DELETE FROM pending_rewards WHERE player = ? AND entry_type = ? RETURNING currency, amount",

@@ -1,8 +1,11 @@
+#include "server/rules/tutorial.h"
+
 #include <algorithm>
 #include <set>
 
 #include "server/play/feature.h"
 #include "server/rules/chests.h"
+#include "server/rules/quests.h"
 
 // The lessons that a player has learnt, and what each gives. Sets of lessons go by the ids of the client's data.
 namespace server {
@@ -52,6 +55,7 @@ Json SetProgress(Call& call) {
         throw Refusal("stage " + std::to_string(id) + " has already been recorded");
     if (set.Has("after") && !recorded.contains(set["after"].AsInt())) throw Refusal("EARLIER_STAGE_IS_MISSING");
     Record(call, call.player, id);
+    if (HasCompletedTraining(call, call.player)) CountDeed(call, call.player, deeds::kTrainingCompleted);
 
     Json answer = Json::Object({{"rewardItems", Json::Array()}, {"rankPoints", 0}});
     if (const Json* const chest = set.Find("chest")) {
@@ -71,7 +75,10 @@ Json SetProgress(Call& call) {
 }
 
 void TeachOrNot(Turn& turn, Player& player) {
-    if (!turn.world.settings.teachesNewPlayers) return Record(turn, player, kAll);
+    if (!turn.world.settings.teachesNewPlayers) {
+        Record(turn, player, kAll);
+        return CountDeed(turn, player, deeds::kTrainingCompleted);
+    }
     Profile profile = player.Load();
     profile.rankPoints = profile.highestRankPoints = 0;  // below the ladder, to which the lessons lead
     player.Save(profile);
@@ -91,6 +98,10 @@ void CheckTutorial(const DataCheck& file, const GameData& data) {
 }
 
 }  // namespace
+
+bool HasCompletedTraining(Turn& turn, const Player& player) {
+    return HasLearntAll(turn.data, RecordedSets(turn, player));
+}
 
 Feature TutorialFeature() {
     return {

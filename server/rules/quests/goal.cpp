@@ -33,7 +33,8 @@ void CheckDeed(const DataCheck& deed, const GameData& data) {
 void CheckGoal(const DataCheck& goal, const GameData& data) {
     CheckDeed(goal["deed"], data);
     goal["target"].Int(1);
-    if (goal.Value().Has("keeps")) goal["keeps"].Require(goal["keeps"].Text() == "highest", "expected \"highest\"");
+    const std::string& keeps = goal.Value()["keeps"].AsString();
+    goal.Require(keeps.empty() || keeps == "highest" || keeps == "each", "\"keeps\" is \"highest\" or \"each\"");
     if (!goal.Value().Has("only")) return;
     const auto isSome = [&](const std::string& what, const DataCheck& value) {
         return std::ranges::any_of(data.Cards(), [&](const CardDefinition& card) {

@@ -14,7 +14,8 @@ struct Deed {
 };
 
 // A goal is {"deed", "target"}. With "only" it counts what was done with one of "any", or with a card of an "alliance",
-// a "category" or a "rarity". With "keeps": "highest" it doesn't add up.
+// a "category" or a "rarity". It adds up unless it "keeps" the "highest"; achievements can also keep "each", which
+// counts everything once that the deed was done with.
 bool IsAbout(const GameData& data, const Json& goal, const Deed& deed);
 int64_t ScoreAfter(const Json& goal, int64_t score, const Deed& deed);  // never beyond the target
 

@@ -255,6 +255,7 @@ void CheckDaily(const DataCheck& quest, const GameData& data) {
 void CheckFixed(const DataCheck& quest, const GameData& data) {
     CheckTexts(quest);
     CheckGoal(quest, data);
+    quest.Require(quest.Value()["keeps"].AsString() != "each", "only achievements keep \"each\"");
     CheckPayment(quest["pays"], data);
 }
 

@@ -122,5 +122,151 @@ TEST_F(Quests, PointsBuyTheCometWhoseTurnItIs) {
     }
 }
 
+TEST_F(Quests, OfAchievementsOpenTheNextChapterOnceAllAreClaimed) {
+    const auto all = [&] { return ann.Do("Player_GetAchievements"); };
+    const auto claim = [&](int chapter, int index) {
+        return ann.ErrorOf("Player_ClaimAchievementReward",
+                           Json::Object({{"tierIndex", chapter}, {"achievementIndex", index}}));
+    };
+    const Json claimComet = J("{'claimType': 'AchievementTierChest', 'useResponseTracking': 1, 'slotIndex': 0}");
+    const Json start = all();
+    EXPECT_EQ(start["achievementTiers"].Size(), 8u);
+    EXPECT_EQ(start["playerAchievementData"]["achievementProgress"].Size(), 40u);
+    EXPECT_EQ(start["achievementTiers"].At(0)["achievements"].At(2)["currentScore"], 1) << "the training is complete";
+    EXPECT_EQ(claim(0, 0), "ACHIEVEMENT_IS_NOT_COMPLETE");
+    EXPECT_EQ(claim(1, 1), "CHAPTER_IS_LOCKED");
+    EXPECT_EQ(claim(0, 5), "NO_SUCH_ACHIEVEMENT");
+
+    ann.inbox.clear();
+    ann.Fight(0);
+    const Json risen = ann.TakePush("achievementUpdated")["updatedAchievements"];
+    EXPECT_EQ(std::ranges::count(risen.Items(),
+                                 J("{'questId': 'wins3', 'currentScore': 1, 'claimed': false, 'isNew': false}")),
+              1);
+    host.Levers().ChangeData("achievements", [](Json& achievements) {
+        Json chapters = Json::Array();
+        for (Json chapter : achievements["chapters"].Items()) {
+            Json easy = Json::Array();
+            for (Json one : chapter["achievements"].Items()) {
+                one["target"] = 1;
+                easy.Add(one);
+            }
+            chapter["achievements"] = easy;
+            chapters.Add(chapter);
+        }
+        achievements["chapters"] = chapters;
+    });
+    Upgrade("uArcher");
+    EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claimComet), "NO_CHEST_IS_DUE");
+    ann.Do("Gacha_ClaimBoxContents", J("{'claimType': 'Periodic', 'useResponseTracking': 0}"));
+    for (int index = 0; index < 5; ++index) {
+        EXPECT_EQ(claim(0, index), "");
+        EXPECT_EQ(claim(0, index), "ALREADY_CLAIMED");
+    }
+    EXPECT_EQ(all()["achievementTiers"].At(1)["locked"], false);
+    EXPECT_EQ(ann.PlayerData()["currencies"]["hardCurrency"], 50 + 5 * 5);
+    ann.inbox.clear();
+    EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", claimComet)["gachaDefId"], "AchievementTierChest");
+    EXPECT_EQ(ann.TakePush("achievementUpdated")["updatedTiers"].At(0)["claimed"], true);
+    EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claimComet), "NO_CHEST_IS_DUE");
+}
+
+// Whoever comes day after day gets more; a gap can be paid for.
+TEST(LoginWeek, TenDaysWithAGap) {
+    TestServer host;  // begins on a Tuesday
+    NewPlayer ann(host, "Ann");
+    const int64_t first = host.now / kDay;
+    const auto claim = [&] {
+        const Json answer = ann.Ask("DailyLoginRewards_ClaimReward", J("{'useResponseTracking': 1}"));
+        const Json reward = answer["scriptData"]["Reward"];
+        return answer.Has("error") ? answer["error"]["error"].AsString()
+                                   : reward["amountToGive"].ToText() + " " + reward["currencyType"].AsString();
+    };
+    struct Day {
+        int day;
+        int streak;  // before it is taken
+        const char* gift;
+        const char* restored = nullptr;  // what it is then
+    };
+    for (const Day& day : {Day{0, 0, "5 hardCurrency"},
+                           {1, 1, "144 softCurrency"},
+                           {2, 2, "14 shopShard1"},
+                           {3, 3, "240 softCurrency"},
+                           {4, 4, "18 hardCurrency"},
+                           {5, 5, "10 shopShard3"},
+                           {6, 6, "240 softCurrency"},
+                           {8, 7, "120 softCurrency", "288 softCurrency"},
+                           {9, 8, "24 shopShard1"},
+                           {11, 9, "10 hardCurrency"},
+                           {12, 1, "6 shopShard3"}}) {
+        host.now = (first + day.day) * kDay + kSecond;
+        const Json week = ann.Do("DailyLoginRewards_GetRewardData");
+        EXPECT_EQ(week["daysSinceEpochToday"].AsInt(), first + day.day);
+        EXPECT_EQ(week["rewardsStreak"].AsInt(), day.streak) << day.day;
+        const Json& today = week["dailyLoginReward"];
+        EXPECT_EQ(today["amountToGive"].ToText() + " " + today["currencyType"].AsString(), day.gift);
+        if (day.restored) {
+            const int64_t gems = ann.PlayerData()["currencies"]["hardCurrency"].AsInt();
+            ann.Do("DailyLoginRewards_PayForRestore");
+            EXPECT_EQ(ann.PlayerData()["currencies"]["hardCurrency"].AsInt(), gems - 40);
+        }
+        const bool isBroken = day.day == 11;  // and begins anew
+        if (!isBroken) {
+            EXPECT_EQ(ann.ErrorOf("DailyLoginRewards_PayForRestore"), "NOTHING_IS_BROKEN");
+        }
+        EXPECT_EQ(claim(), day.restored ? day.restored : day.gift);
+        EXPECT_EQ(claim(), "ALREADY_CLAIMED_TODAY");
+    }
+}
+
+// Each player has a midnight of his own, and nobody gains more than one gift by turning the clock.
+TEST(LoginWeek, TheDayIsThePlayersOwn) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    const int64_t midnight = host.now / kDay * kDay;
+    const auto claimAt = [&](int64_t hour, int64_t offset) {
+        host.now = midnight + hour * 3600 * kSecond;
+        ann.Do("SetClientVersion",
+               Json::Object({{"clientVersion", "9.9"}, {"localTime_ms", host.now + offset * 3600 * kSecond}}));
+        return ann.ErrorOf("DailyLoginRewards_ClaimReward");
+    };
+    EXPECT_EQ(claimAt(20, 2), "");
+    EXPECT_EQ(claimAt(21, 2), "ALREADY_CLAIMED_TODAY");
+    EXPECT_EQ(claimAt(22, 2), "") << "in Berlin it is tomorrow";
+    EXPECT_EQ(claimAt(25, 0), "ALREADY_CLAIMED_TODAY") << "that day was taken";
+    EXPECT_EQ(claimAt(26, 14), "ALREADY_CLAIMED_TODAY");
+    EXPECT_EQ(claimAt(35, 14), "");
+    EXPECT_EQ(claimAt(36, -14), "ALREADY_CLAIMED_TODAY");
+}
+
+TEST(Gifts, ComeOnceToWhomTheyAreFor) {
+    TestServer host;
+    NewPlayer ann(host, "Ann"), eve(host, "Eve");
+    host.Levers().ChangeData("gifts", [&](Json& gifts) {
+        Json sorry =
+            J("{'id': 'sorry', 'from': '2026-11-01', 'until': '2026-12-03', 'message': 'Sorry, Ann', "
+              "'rewards': [{'unitId': 'uArcher', 'amountToGive': 7}, {'flag': 'Vip'}]}");
+        sorry["players"] = Json::Array({ann.userId});
+        gifts["gifts"].Add(sorry);
+        sorry["id"] = "late";
+        sorry["from"] = "2026-12-02";
+        gifts["gifts"].Add(sorry);
+    });
+    const Json ask = J("{'rewardEntryType': 'CSCustomReward', 'useTrackedResponses': 0}");
+    const auto taken = [&](NewPlayer& player) { return player.Do("ConsumePendingRewards", ask)["results"]; };
+    const int64_t gold = ann.Gold();
+    const Json gifts = taken(ann);
+    ASSERT_EQ(gifts.Size(), 2u);
+    EXPECT_GT(gifts.At(0)["rewardItems"].At(1)["gachaAwarded"]["units"].Size(), 0u);
+    EXPECT_GE(ann.Gold(), gold + 200);
+    EXPECT_EQ(gifts.At(1)["customMessage"].AsString(), "Sorry, Ann");
+    EXPECT_EQ(taken(ann).Size(), 0u);
+    EXPECT_EQ(taken(eve).Size(), 1u);
+    host.now += kDay;
+    EXPECT_EQ(taken(ann).Size(), 1u);
+    NewPlayer late(host, "Late");
+    EXPECT_EQ(taken(late).Size(), 1u);
+}
+
 }  // namespace
 }  // namespace server_test

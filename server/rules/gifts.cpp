@@ -1,0 +1,56 @@
+#include "server/rules/gifts.h"
+
+#include <algorithm>
+#include <set>
+
+#include "server/data/day.h"
+#include "server/play/feature.h"
+#include "server/rules/reward_items.h"
+#include "server/rules/tutorial.h"
+
+namespace server {
+namespace {
+
+bool IsFor(const Turn& turn, const Player& player, const Json& gift) {
+    const bool isTheTime = turn.now >= MidnightOf(gift["from"].AsString()).value() &&
+                           turn.now < MidnightOf(gift["until"].AsString()).value();
+    return isTheTime && (!gift.Has("players") || std::ranges::count(gift["players"].Items(), Json(player.Id())) > 0);
+}
+
+void CheckGifts(const DataCheck& file, const GameData& data) {
+    std::set<std::string> seen;
+    for (const DataCheck& gift : file["gifts"].Items()) {
+        gift["id"].Require(seen.insert(gift["id"].Text()).second, "two gifts have this id");
+        const int64_t from = gift["from"].Day();
+        gift["until"].Require(gift["until"].Day() > from, "is over before it begins");
+        for (const DataCheck& reward : gift["rewards"].Items(1)) CheckReward(reward, data);
+        if (!gift.Value().Has("players")) continue;
+        for (const DataCheck& player : gift["players"].Items(1)) player.Text();
+    }
+}
+
+}  // namespace
+
+Json TakeGifts(Turn& turn, Player& player) {
+    Json results = Json::Array();
+    // Before the training is complete their dialog would cut into a lesson.
+    if (!turn.world.settings.givesGifts || !HasCompletedTraining(turn, player)) return results;
+    for (const Json& gift : turn.data.File("gifts")["gifts"].Items()) {
+        if (!IsFor(turn, player, gift)) continue;
+        const int taken =
+            turn.database.Run("INSERT OR IGNORE INTO taken_gifts VALUES (?, ?)", {player.Id(), gift["id"].AsString()});
+        if (taken == 0) continue;
+        results.Add(Json::Object({{"customMessage", gift["message"].AsString()},
+                                  {"rewardItems", GrantRewards(turn, player, gift["rewards"])}}));
+    }
+    return results;
+}
+
+Feature GiftsFeature() {
+    return {.name = "gifts",
+            .tables = {"CREATE TABLE taken_gifts (player TEXT, gift TEXT, PRIMARY KEY (player, gift))"},
+            .dataFile = "gifts",
+            .checkData = CheckGifts};
+}
+
+}  // namespace server
