@@ -82,12 +82,13 @@ TEST_F(ServerLessons, WhoIsNotTaughtKnowsAllFromTheStart) {
 TEST(OldDatabase, HasOnlyPlayersWhoKnowAll) {
     std::vector<server::Feature>& features = server::Features();
     const auto tutorial = std::ranges::find(features, "tutorial", &server::Feature::name);
-    const server::Feature added = *tutorial;
-    const auto place = features.erase(tutorial) - features.begin();
+    const server::Feature today = *tutorial;
+    tutorial->tables.pop_back();
+    tutorial->onNewPlayer = nullptr;
     TestServer host(true);
     NewPlayer ann(host, "Ann");
 
-    features.insert(features.begin() + place, added);
+    *tutorial = today;
     host.settings.teachesNewPlayers = true;
     ann.RestartServer();
     EXPECT_TRUE(ann.Do("FTUE_GetProgress")["progressRecord"]["isComplete"].AsBool());
