@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/services/persist_across_scenes_manager.h"
@@ -135,6 +136,11 @@ bool UnitLoader::AddWhatEveryMatchNeeds() {
     const GameManager& match = *GameManager::Instance();
     for (const char* unitId : {"playerDeck", "logicMatchController", "logicBulletManager", "structureTower"}) {
         if (!AddUnit(unitId, c_allPlayersBitfield)) return false;
+    }
+    // The front end has brought these already, but a new player comes to his first battle without it.
+    for (const char* bundle : {BundleNames::UnitsCards, BundleNames::UnitsMiniCards, BundleNames::UnitsEmotes}) {
+        if (!AssetBundles::AssetBundleManager::IsAssetBundleLoaded(bundle))
+            AssetBundles::AssetBundleManager::LoadAssetBundle(bundle);
     }
     for (const GameManager::RiftdoorBonusCard& card : match.RiftdoorBonusCards()) {
         if (!AddCard(card.m_unitId, c_allPlayersBitfield)) return false;

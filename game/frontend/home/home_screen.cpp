@@ -22,6 +22,7 @@
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/rating.h"
 #include "game/player/model/player_manager.h"
+#include "game/tutorial/boot/player_progress_handler.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/tweens/tweener.h"
@@ -178,13 +179,10 @@ bool HomeScreen::IsStarterPackDue() const {
 
 void HomeScreen::OnMatchmakingClicked() {
     using Entry = MatchmakingManager::MatchEntryPoint;
-    if (TutorialProgress::Get().IsSetComplete("battle_last")) {
-        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, Entry::RemotePvp);
-        return AudioDirector::Instance()->PlayMatchmakingSearchAudio();
-    }
-    Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "SetupMatch");
-    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Singleplayer, Entry::Ftue);
-    AudioDirector::Instance()->PlayMatchmakingResultAudio(true);
+    if (!TutorialProgress::Get().IsSetComplete("battle_last") && PlayerProgressHandler::BeginTutorialBattle())
+        return AudioDirector::Instance()->PlayMatchmakingResultAudio(true);
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, Entry::RemotePvp);
+    AudioDirector::Instance()->PlayMatchmakingSearchAudio();
 }
 
 void HomeScreen::CancelMatchmakingSearch() {

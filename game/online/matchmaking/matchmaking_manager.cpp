@@ -17,6 +17,7 @@
 #include "game/player/catalogue/unit_definition.h"
 #include "game/social/presence/presence.h"
 #include "game/social/presence/social_messages.h"
+#include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 
 namespace {
@@ -84,7 +85,8 @@ void MatchmakingManager::BeginMatch(Mode lockstepMode, MatchEntryPoint entryPoin
     const bool isFtue = entryPoint == MatchEntryPoint::Ftue;
     m_lastEntryPoint = entryPoint;
     m_matchConfig = m_matchConfigLibrary ? m_matchConfigLibrary->Lookup(entryPoint) : MatchConfiguration();
-    if (isFtue) m_matchConfig = OnlineTutorial::Get().FTUEMatchConfig().value_or(m_matchConfig);
+    if (const engine::Ref<TutorialsManager_QM> lessons = TutorialsManager_QM::Instance(); isFtue && lessons)
+        m_matchConfig = lessons->FTUEMatchConfig().value_or(m_matchConfig);
     m_latestAppliedEventInstanceId = optionalEventInstanceId;
     Begin(lockstepMode, matchGroup, isFtue);
 }

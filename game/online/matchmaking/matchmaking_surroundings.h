@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/core/services/installed.h"
-#include "game/match/flow/match_configuration.h"
 
 // A set of bundles as it travels: a 1 or a 0 for each bundle of the manifest.
 using BundleBits = std::vector<int>;
@@ -23,13 +22,4 @@ public:
 
     virtual bool HasRoomFor(int /*megabytes*/) { return true; }  // the storage is OK or Low
     virtual void RequestToDownloadBundleSet(const BundleBits& /*set*/, bool /*showPopupWhenDone*/) {}
-};
-
-// Without a tutorial its match is the library's, and it has no data.
-class OnlineTutorial : public QM::Installed<OnlineTutorial> {
-public:
-    virtual ~OnlineTutorial() = default;
-
-    virtual std::optional<MatchConfiguration> FTUEMatchConfig() const { return std::nullopt; }
-    virtual void ReloadTutorialData() {}  // the account is another one now
 };

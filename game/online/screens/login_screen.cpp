@@ -2,13 +2,13 @@
 
 #include "engine/time/loop.h"
 #include "game/audio/playback/audio_controller.h"
-#include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/server_maintenance_provider.h"
 #include "game/online/session/login/login_provider.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/presence/social_manager.h"
+#include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/buttons/button.h"
@@ -181,7 +181,7 @@ void LoginScreen::StopListeningForEnd() {
 
 void LoginScreen::OnAccountSwapped() {
     StopListeningForEnd();
-    OnlineTutorial::Get().ReloadTutorialData();
+    if (TutorialsManager_QM::HasInstance()) TutorialsManager_QM::Instance()->ReloadTutorialData();
 }
 
 void LoginScreen::OnAuthEnded(AuthEndResult result) {

@@ -15,6 +15,12 @@ inline constexpr QM::Message<> OnTutorialProgressInitialized{"OnTutorialProgress
 inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // a step has ended: its set's id
 inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
 
+// --- What they hear, and nobody tells yet
+inline constexpr QM::Message<std::string> OnTutorial_PlayerUnitWasKilled{"OnTutorial_PlayerUnitWasKilled"};  // its type
+inline constexpr QM::Message<std::string> OnFECarouselBecomesSettled{"OnFECarouselBecomesSettled"};  // on this page
+inline constexpr QM::Message<std::string> OnDailyQuestClaimed{"OnDailyQuestClaimed"};                // its id
+inline constexpr QM::Message<> OnCometUnlockSucceeded{"OnCometUnlockSucceeded"};
+
 // --- What they show. Texts are text ids.
 inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip{"OnFTUE_ShowTooltip"};  // beside a card
 inline constexpr QM::Message<> OnFTUE_HideTooltip{"OnFTUE_HideTooltip"};

@@ -38,7 +38,6 @@ void TutorialsManager_QM::SetIsFirstBoot(bool first) {
 
 void TutorialsManager_QM::OnCreated() {
     Provider::OnCreated();
-    TutorialProgress::Set(this);
     SetupTriggerListeners();
     m_tutorialTimeSlower = sceneObject().AddComponent<TutorialTimeSlower>();
 }
@@ -55,6 +54,7 @@ bool TutorialsManager_QM::ShouldRun() const {
 }
 void TutorialsManager_QM::BeginPerformOperation() {
     if (std::exchange(m_dataLoadWasStarted, true)) return;
+    if (!TutorialProgress::IsHandedIn()) TutorialProgress::Set(this);  // nobody is taught before he has signed in
     LoadTutorialData();
     const std::vector<TutorialSet*> sets = m_data ? m_data->TutorialSets() : std::vector<TutorialSet*>();
     const auto last = std::ranges::find(sets, LastSetName(), &TutorialSet::ShortName);

@@ -55,7 +55,8 @@ public:
 
     // --- For those who begin matches and sessions
     virtual std::optional<MatchConfiguration> FTUEMatchConfig() const { return std::nullopt; }  // of the next lesson
-    virtual void ReloadTutorialData();  // the account is another one now
+    virtual void ForgetFTUEMatchConfig() {}  // before another one is asked for
+    virtual void ReloadTutorialData();       // the account is another one now
 
     void CheckSetsForAutocompleteConditions();
     void MARK_COMPLETED(TutorialStep& step) { step.MarkStepComplete(false); }
@@ -81,6 +82,7 @@ protected:
     virtual std::string LastSetName() const = 0;
 
     bool IsProgressKnown() const { return m_data && m_data->IsLoadedAndReady(); }
+    static void CompleteRun(const std::weak_ptr<TutorialStep>& run);  // nothing when it has ended
 
     // --- What the game's manager extends by its own kinds: it handles those, and hands the others on.
     virtual void SetupTriggerListeners();
@@ -130,7 +132,6 @@ private:
     void Await(std::string_view messageId, TutorialStep& step, const std::string& text, bool takesAnyText = false);
     void CompleteThoseAwaiting(std::string_view messageId, const std::string& text);
     std::vector<AwaitedMessage> TakeAwaited(std::string_view messageId, const std::string& text);
-    static void CompleteRun(const std::weak_ptr<TutorialStep>& run);
 
     engine::Ref<TutorialData_QM> m_data;
     TutorialSet* m_lastTutorialSet = nullptr;

@@ -1,9 +1,21 @@
 #include "game/tutorial/ui/tutorial_ui_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
-#include "game/tutorial/ui/looks/button_highlight_manager.h"
+#include "game/tutorial/ui/looks/animation_anchors.h"
+#include "game/tutorial/ui/looks/battle_progress_widget.h"
+#include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/tutorial/ui/looks/gesture_manager.h"
+#include "game/tutorial/ui/looks/health_bar_listener.h"
+#include "game/tutorial/ui/looks/popups.h"
+#include "game/tutorial/ui/looks/spotlighter.h"
+#include "game/tutorial/ui/looks/tooltips.h"
 
 void RegisterTutorialUITypes() {
-    engine::TypeRegistry::Add<FTUE_EventDispatcher, FTUE_ButtonHighlightManager>();
+    engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager, FTUEGestureManager>();
+    engine::TypeRegistry::Add<UISpotlighter, TutorialPopupDefinition, TutorialTooltipReference, UIToolTip_Tutorial,
+                              UISlowMoTutorial_Simple>();
+    engine::TypeRegistry::Add<FTUE_ButtonHighlight, FTUE_BattleProgressWidget, FTUE_Tooltip, FTUE_Tooltip_Large,
+                              FTUE_HUDAnimationAnchors, FTUE_HealthBarListener>();
 }

@@ -13,12 +13,13 @@ void SwitchedOn::Add(std::string name, engine::RoutineHandle routine) {
     Add(std::move(name), [routine] { engine::Routines::Stop(routine); });
 }
 
-void SwitchedOn::TakeBack(std::string_view name) {
+bool SwitchedOn::TakeBack(std::string_view name) {
     const auto found = std::ranges::find(m_entries, name, &Entry::name);
-    if (found == m_entries.end()) return;
+    if (found == m_entries.end()) return false;
     const Entry ended = std::move(*found);
     m_entries.erase(found);
     engine::Guarded(nullptr, ended.name, ended.takeBack);
+    return true;
 }
 void SwitchedOn::TakeAllBack() {
     while (!m_entries.empty()) TakeBack(std::string(m_entries.back().name));

@@ -18,7 +18,7 @@ public:
     void Add(std::string name, std::function<void()> takeBack);
     void Add(std::string name, engine::RoutineHandle routine);
 
-    void TakeBack(std::string_view name);  // nothing when it isn't on
+    bool TakeBack(std::string_view name);  // false when it isn't on
     void TakeAllBack();                    // the last first
 
     std::vector<std::string> Names() const;

@@ -54,6 +54,11 @@ void TutorialSet::Init(TutorialData_QM& owner) {
         m_steps[index].SetPlace(*this, static_cast<int>(index));
 }
 
+bool TutorialSet::IsBattle() const {
+    constexpr auto c_setsUpGame = static_cast<int>(PayloadType_Game::CorvaneSetupGamePayload);
+    return std::ranges::find(m_steps, c_setsUpGame, &TutorialStep::PayloadType) != m_steps.end();
+}
+
 TutorialStep* TutorialSet::CheckStepTriggers(int trigger, const std::vector<std::string>& dataStrings) {
     if (!IsUnlocked()) return nullptr;
     const auto next = std::ranges::find(m_steps, false, &TutorialStep::IsStepComplete);

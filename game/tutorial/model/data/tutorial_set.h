@@ -45,6 +45,7 @@ public:
 
     bool IsComplete() const { return m_DEBUG_Complete || m_isComplete; }
     bool IsUnlocked() const { return !m_DEBUG_Complete && m_unlockCondition.IsUnlocked(); }
+    bool IsBattle() const;  // it sets up a match, and lasts as long as that
     bool CanStillRun() const { return !IsComplete() && !m_unlockCondition.IsPassed(); }
     bool IsFirstStep(const TutorialStep& step) const { return !m_steps.empty() && &step == &m_steps.front(); }
 

@@ -1,46 +1,136 @@
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 
+#include "engine/time/clock.h"
+#include "engine/types/fields.h"
+#include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/pages/messages.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/tutorial/model/tutorial_messages.h"
+#include "game/tutorial/ui/looks/gesture_manager.h"
+#include "game/tutorial/ui/payloads/payloads.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/pointer_input_module.h"
 
 void FTUE_EventDispatcher::Describe(engine::TypeBuilder<FTUE_EventDispatcher>& type) {
     type.Class<Singleton>("FTUE_EventDispatcher");
+    ENGINE_FIELDS(m_backgroundFadeTemplate, m_frontEndCardMaskCutout);
+}
+
+// --- What happens in the menus
+
+void FTUE_EventDispatcher::OnCreated() {
+    OnAwake(this);
+    m_listening.To(Messages::OnTutorialProgressInitialized, this, &FTUE_EventDispatcher::UpdateEnabledState);
+}
+void FTUE_EventDispatcher::UpdateEnabledState() {
+    SetEnabled(!TutorialProgress::Get().IsLastSetComplete());
+}
+void FTUE_EventDispatcher::OnEnabled() {
+    m_translating.To(Messages::OnRequestTriggerTutorial, this, &FTUE_EventDispatcher::OnTutorialMessage);
+    m_translating.To(Messages::OnDialogClosed, this, &FTUE_EventDispatcher::OnDialogClosed);
+    m_translating.To(Messages::OnRiftdoorCardShown, this, &FTUE_EventDispatcher::OnRiftdoorCardShown);
+    m_translating.To(Messages::OnDeckScreenCardAdded, this, &FTUE_EventDispatcher::OnDeckScreenCardAdded);
+    m_translating.To(Messages::OnDailyQuestClaimed, this, &FTUE_EventDispatcher::OnDailyQuestClaimed);
+    m_translating.To(Messages::OnUpgradeComplete, this, &FTUE_EventDispatcher::OnUpgradeComplete);
+    m_translating.To(Messages::OnFTUE_Completed, this, &FTUE_EventDispatcher::OnFTUECompleted);
 }
 
 void FTUE_EventDispatcher::SendTutorialMessage(const std::string& messageName) {
     QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, messageName);
 }
-
-void FTUE_EventDispatcher::ProcessFTUEBattleEnd(TutorialStep& /*step*/, const std::string& /*victoryDialogName*/,
-                                                const std::string& /*defeatDialogName*/) {}
-void FTUE_EventDispatcher::EndTutorialBattle(TutorialStep& /*step*/) {}
-void FTUE_EventDispatcher::TriggerPlayCardsReminderTutorial(TutorialStep& /*step*/) {}
-void FTUE_EventDispatcher::TriggerTowerDestructionTutorial(TutorialStep& /*step*/) {}
-void FTUE_EventDispatcher::SetRiftdoorZoomActive(TutorialStep& /*step*/, bool /*enabled*/) {}
-void FTUE_EventDispatcher::SetNextVictoryPointToUseExtraHighlighting(const std::string& /*flag*/) {}
-void FTUE_EventDispatcher::TriggerRenameTutorial(TutorialStep& /*step*/, const std::string& /*dialogName*/) {}
-void FTUE_EventDispatcher::ShowTiersIntroduction(TutorialStep& /*step*/) {}
-void FTUE_EventDispatcher::ShowCometRushTutorial(TutorialStep& /*step*/,
-                                                 const std::vector<std::string>& /*uiTagNames*/) {}
-void FTUE_EventDispatcher::ShowCometDragTutorial(TutorialStep& /*step*/,
-                                                 const std::vector<std::string>& /*uiTagNames*/) {}
-void FTUE_EventDispatcher::RequestNotificationsPermission(TutorialStep& /*step*/, const std::string& /*dialogName*/) {}
-void FTUE_EventDispatcher::ShowAddUnitTutorial(TutorialStep& /*step*/, const std::string& /*requiredCards*/) {}
-void FTUE_EventDispatcher::ShowReplaceUnitTutorial(TutorialStep& /*step*/, const std::string& /*unitToEquip*/,
-                                                   const std::string& /*unitToReplace*/, bool /*enforceReplacement*/) {}
-void FTUE_EventDispatcher::ShowUpgradeUnitLevelTutorial(TutorialStep& /*step*/, const std::string& /*unitId*/,
-                                                        int /*targetLevel*/) {}
-void FTUE_EventDispatcher::HighlightButtonPulse(TutorialStep& /*step*/, const std::vector<std::string>& /*uiTagNames*/,
-                                                const std::string& /*lockInput*/,
-                                                HighlightActionComplete /*onComplete*/) {}
-void FTUE_EventDispatcher::HighlightButtonTap(TutorialStep& /*step*/, const std::vector<std::string>& /*uiTagNames*/,
-                                              const std::string& /*lockInput*/,
-                                              const std::string& /*overwriteUISort*/) {}
-void FTUE_EventDispatcher::HighlightButtonTap(TutorialStep& /*step*/, const std::vector<std::string>& /*uiTagNames*/,
-                                              HighlightActionComplete /*onComplete*/, bool /*overwriteUISort*/,
-                                              bool /*completeIfDefault*/) {}
-void FTUE_EventDispatcher::ShowDialog(const std::string& /*dialogName*/, DialogResultCallback callback) {
-    if (callback) callback(std::nullopt);
+void FTUE_EventDispatcher::OnTutorialMessage(const std::string& message) {
+    if (message == "EnterFrontend") {
+        SendTutorialMessage(c_onEnterFrontendOrCloseDialog);
+        SendTutorialMessage(c_onEnterFrontendOrRenameTutorialComplete);
+    } else if (message == "EnterCometScreen") {
+        SendTutorialMessage(c_onEnterCometScreenOrCompleteRushTutorial);
+    } else if (message == "EnterQuestsScreen") {
+        SendTutorialMessage(c_onEnterQuestsScreen);
+    }
 }
-void FTUE_EventDispatcher::PlayTimeline(const std::string& /*timelineId*/) {}
-void FTUE_EventDispatcher::StopTimeline(const std::string& /*timelineId*/) {}
-void FTUE_EventDispatcher::Debug_StopActiveChecks() {}
+void FTUE_EventDispatcher::OnDialogClosed(const DialogInstancePtr& /*dialog*/) {
+    if (!UIDialogManager::Instance()->IsDialogActiveOrQueued()) SendTutorialMessage(c_onEnterFrontendOrCloseDialog);
+    m_lastDialogTime = engine::Clock::SinceStart();
+}
+void FTUE_EventDispatcher::OnRiftdoorCardShown(const std::string& /*text*/) {
+    SendTutorialMessage("RiftdoorCardShown");
+}
+void FTUE_EventDispatcher::OnDeckScreenCardAdded(const std::string& /*cardId*/) {
+    SendTutorialMessage("DeckScreenCardAdded");
+}
+void FTUE_EventDispatcher::OnDailyQuestClaimed(const std::string& questId) {
+    if (questId == "ftueWin") SendTutorialMessage("QuestClaimTutorialComplete");
+}
+void FTUE_EventDispatcher::OnUpgradeComplete(UpgradeMethod /*method*/) {
+    SendTutorialMessage("OnUnitUpgraded");
+}
+
+// --- What lessons share
+
+void FTUE_EventDispatcher::Run(const TutorialStep& step, const std::string& name, engine::Routine routine) {
+    const engine::RoutineHandle handle = StartRoutine(std::move(routine));
+    // One that is over at once may have begun the next of its name.
+    if (!handle.IsDone()) step.ContainingSet().WhatIsOn().Add(name, handle);
+}
+
+const DialogDefinition_Base<>* FTUE_EventDispatcher::TryGetDialogDefinition(const std::string& dialogName) {
+    if (dialogName.empty()) return nullptr;
+    const DialogDefinitionAsset_Base* const asset = UIDialogManager::FindDefinitionByName(dialogName);
+    return asset ? &asset->DefinitionBase() : nullptr;
+}
+void FTUE_EventDispatcher::ShowDialog(const std::string& dialogName, DialogResultCallback callback) {
+    const DialogDefinition_Base<>* const definition = TryGetDialogDefinition(dialogName);
+    if (definition) {
+        UIDialogManager::Instance()->EnqueueDialog_FromDef(*definition, std::move(callback));
+    } else if (callback) {
+        callback(std::nullopt);
+    }
+}
+void FTUE_EventDispatcher::PlayTimeline(const std::string& timelineId) {
+    FTUEGestureManager::PlayTimeline(timelineId);
+}
+void FTUE_EventDispatcher::StopTimeline(const std::string& timelineId) {
+    FTUEGestureManager::StopTimeline(timelineId);
+}
+void FTUE_EventDispatcher::Debug_StopActiveChecks() {
+    StopRoutine(std::exchange(m_retryBattleRoutine, {}));
+    StopRoutine(std::exchange(m_playCardsReminderRoutine, {}));
+}
+
+// --- Highlights
+
+namespace {
+
+HighlightActionComplete CompletionOf(TutorialStep& step) {
+    return [run = step.ThisRun()](FTUE_ButtonHighlight&) {
+        if (const std::shared_ptr<TutorialStep> ended = run.lock()) ended->MarkStepCompleteIfDefault();
+    };
+}
+void LockInputIfAsked(TutorialStep& step, const std::vector<std::string>& uiTagNames, const std::string& lockInput) {
+    if (!PayloadText::Flag(lockInput).value_or(false) || uiTagNames.empty()) return;
+    PointerInputModule_QM::RestrictInputToTag(uiTagNames.front());
+    step.SwitchOn("tags", &PointerInputModule_QM::ClearTagInputRestrictions);
+}
+
+}  // namespace
+
+void FTUE_EventDispatcher::HighlightButtonPulse(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                                                const std::string& lockInput, HighlightActionComplete onComplete) {
+    LockInputIfAsked(step, uiTagNames, lockInput);
+    if (!onComplete) onComplete = CompletionOf(step);
+    FTUE_ButtonHighlightManager::Instance()->AddHighlight(step, HighlightType::Pulse, uiTagNames, onComplete, false);
+}
+void FTUE_EventDispatcher::HighlightButtonTap(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                                              const std::string& lockInput, const std::string& overwriteUISort) {
+    LockInputIfAsked(step, uiTagNames, lockInput);
+    HighlightButtonTap(step, uiTagNames, {}, PayloadText::Flag(overwriteUISort).value_or(false), true);
+}
+void FTUE_EventDispatcher::HighlightButtonTap(TutorialStep& step, const std::vector<std::string>& uiTagNames,
+                                              HighlightActionComplete onComplete, bool overwriteUISort,
+                                              bool completeIfDefault) {
+    if (!onComplete && completeIfDefault) onComplete = CompletionOf(step);
+    FTUE_ButtonHighlightManager::Instance()->AddHighlight(step, HighlightType::Tap, uiTagNames, onComplete,
+                                                          overwriteUISort);
+}

@@ -3,7 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/objects/scene_object.h"
+#include "engine/time/routine.h"
+#include "game/core/messages/listening.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/singleton.h"
+#include "game/player/catalogue/upgrade_method.h"
 #include "game/tutorial/model/data/tutorial_set.h"
 #include "game/tutorial/ui/looks/button_highlight_manager.h"
 #include "game/ui/dialogs/dialog_instance.h"
@@ -57,9 +62,54 @@ public:
     // --- What lessons share
     static void SendTutorialMessage(const std::string& messageName);
     void ShowDialog(const std::string& dialogName, DialogResultCallback callback = {});
+    static const DialogDefinition_Base<>* TryGetDialogDefinition(const std::string& dialogName);  // or none
     void PlayTimeline(const std::string& timelineId);
     void StopTimeline(const std::string& timelineId);
     void Debug_StopActiveChecks();
 
-    void OnCreated() override { OnAwake(this); }
+    // It tells the lessons what happens in the menus until they are all learnt.
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override { m_translating.Stop(); }
+
+private:
+    // --- What happens in the menus, in the words that lessons wait for
+    void UpdateEnabledState();
+    void OnTutorialMessage(const std::string& message);
+    void OnDialogClosed(const DialogInstancePtr& dialog);
+    void OnRiftdoorCardShown(const std::string& text);
+    void OnDeckScreenCardAdded(const std::string& cardId);
+    void OnDailyQuestClaimed(const std::string& questId);
+    void OnUpgradeComplete(UpgradeMethod method);
+    void OnFTUECompleted(const std::string& /*text*/) { SetEnabled(false); }
+
+    void Run(const TutorialStep& step, const std::string& name, engine::Routine routine);
+
+    // --- In a battle
+    engine::Routine WatchBattle(TutorialStep& step, std::string victoryDialogName, std::string defeatDialogName);
+    engine::Routine DoEndTutorialBattle(TutorialStep& step);
+    engine::Routine RemindToPlayCards(TutorialStep& step, std::string dialogName, float amount);
+    engine::Routine TeachAboutTowers(TutorialStep& step, bool ofLocalPlayer, std::string dialogName);
+    engine::Routine SpeakInFrozenMatch(TutorialStep& step, std::string dialogName);
+
+    // --- At home
+    engine::Routine Rename(TutorialStep& step, std::string dialogName);
+    engine::Routine IntroduceTiers(TutorialStep& step);
+    engine::Routine RushComet(TutorialStep& step);
+    engine::Routine DragComet(TutorialStep& step);
+
+    // --- On the deck page
+    engine::Routine AddUnits(TutorialStep& step, int requiredCards);
+    engine::Routine ReplaceUnit(TutorialStep& step, std::string unitToEquip, std::string unitToReplace, bool enforces);
+    engine::Routine UpgradeUnit(TutorialStep& step, std::string unitId);
+    void DimAllBut(TutorialStep& step, const std::vector<std::string>& tags);
+
+    engine::Ref<engine::SceneObject> m_backgroundFadeTemplate;  // dims the page behind a card
+    engine::Ref<engine::SceneObject> m_frontEndCardMaskCutout;  // lets the card through
+
+    engine::RoutineHandle m_retryBattleRoutine;
+    engine::RoutineHandle m_playCardsReminderRoutine;
+    float m_lastDialogTime = 0;  // of game time
+    QM::Listening m_listening;
+    QM::Listening m_translating;
 };

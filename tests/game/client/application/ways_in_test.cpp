@@ -8,6 +8,7 @@
 #include "game/appflow/screens/loading_screen.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/ui/skin/label_faults.h"
 #include "server/relay/match_codes.h"
 #include "services/backend/real_time_client.h"
@@ -50,30 +51,22 @@ protected:
         services::RealTimeClient m_line{m_client};
     };
 
-    struct FirstLesson : TutorialProgress, OnlineTutorial {
-        FirstLesson() {
-            TutorialProgress::Set(this);
-            OnlineTutorial::Set(this);
-        }
-        ~FirstLesson() override {
-            TutorialProgress::Set(nullptr);
-            OnlineTutorial::Set(nullptr);
-        }
+    struct FirstLesson : TutorialProgress {
+        FirstLesson() { TutorialProgress::Set(this); }
+        ~FirstLesson() override { TutorialProgress::Set(nullptr); }
         bool IsSetComplete(const std::string&) const override { return false; }
         bool IsLastSetComplete() const override { return false; }
         std::string EarliestIncompleteSet() const override { return "battle_FTUE_0"; }
-        std::optional<MatchConfiguration> FTUEMatchConfig() const override {
-            MatchConfiguration config = MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::LocalPvp);
-            config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Scripted;
-            config.m_isFtueMatch = config.m_useFtueArena = true;
-            return config;
-        }
     };
 
     static void BeginLesson() {
         engine::AssetBundle::Open("lesson", {{"resources/botscripts/lesson.json", R"({"asset": "BotScript",
             "m_generalUnitId": "generalBrugnarr", "m_stages": [{"waypointTag": "front", "spawnableUnitIds": ["uFootman"]}]})"}});
         GameManager::Instance()->SetForcedBotScript("lesson");
+        MatchConfiguration config = MatchConfigurationLibrary::Instance()->Lookup(EntryPoint::LocalPvp);
+        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Scripted;
+        config.m_isFtueMatch = config.m_useFtueArena = true;
+        dynamic_cast<TutorialsManager&>(*TutorialsManager_QM::Instance()).SetFTUEMatchConfig(config);
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Singleplayer, EntryPoint::Ftue);
     }
     void ExpectTheLessonPlays() {

@@ -23,7 +23,7 @@ protected:
         ~HandedIn() override { Service::Set(nullptr); }
     };
     struct UnfinishedTutorial : HandedIn<TutorialProgress> {
-        bool IsSetComplete(const std::string& /*setName*/) const override { return false; }
+        bool IsSetComplete(const std::string& setName) const override { return setName == "battle_FTUE_0"; }
         bool IsLastSetComplete() const override { return false; }
     };
 

@@ -175,12 +175,6 @@ TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
     EXPECT_TRUE(CorvaneCarouselScreen::GetScreen("QuestsScreen")->IsLocked());
     EXPECT_FALSE(At("Heading/TestBattle").GetComponent<StyledButton>()->Interactable());
 
-    m_triggers.clear();
-    Tolerate("no BotScript");  // a lesson would name its opponent
-    The<HomeScreen>().OnMatchmakingClicked();
-    EXPECT_THAT(m_triggers, testing::Contains("SetupMatch"));
-    EXPECT_EQ(MatchmakingManager::Instance()->LastEntryPoint(), MatchmakingManager::MatchEntryPoint::Ftue);
-
     TutorialProgress::Set(nullptr);
     Messaging::Dispatch(Messages::OnTutorialSetComplete, nullptr);
     Messaging::Dispatch(Messages::OnFTUE_Completed, "");

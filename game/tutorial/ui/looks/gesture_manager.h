@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/messages/listening.h"
+#include "game/core/services/singleton.h"
+#include "game/tutorial/model/data/tutorial_set.h"
+
+// Shows by a hand how a card gets into the deck: it presses and holds, then it drags. The step ends when a card lands.
+class FTUEGestureManager : public QM::Singleton<FTUEGestureManager> {
+public:
+    static void Describe(engine::TypeBuilder<FTUEGestureManager>& type);
+
+    enum class FTUEGesture { Idle, TapAndDrag };
+    friend const engine::EnumTable& EnumTableOf(FTUEGesture);
+
+    void TriggerGesture(const std::string& gestureId, TutorialStep& step);  // a name of FTUEGesture; nothing for others
+    void TriggerGesture(FTUEGesture gesture, TutorialStep& step);
+    void BeginGesture(FTUEGesture gesture);
+    static void PlayTimeline(const std::string& timelineId);
+    static void StopTimeline(const std::string& timelineId);
+
+    void OnCreated() override { OnAwake(this); }
+    void OnUpdate() override;
+
+private:
+    enum class Phase { None, PressAndHold, Drag };
+
+    void InitGesture();
+    void CleanupGesture();
+    void UpdateGesture();
+    void OnCardDragged(const std::string& /*unitId*/) { m_phase = Phase::Drag; }
+    void OnCardCancelled() { m_phase = Phase::PressAndHold; }
+    void OnCardAdded(const std::string& cardId);
+
+    FTUEGesture m_currentGesture = FTUEGesture::Idle;
+    std::weak_ptr<TutorialStep> m_currentStep;
+    Phase m_phase = Phase::None;
+    Phase m_shownPhase = Phase::None;
+    QM::Listening m_listening;
+};

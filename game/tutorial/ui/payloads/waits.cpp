@@ -1,0 +1,137 @@
+#include "game/tutorial/ui/payloads/waits.h"
+
+#include "engine/shown/views/camera.h"
+#include "game/battleview/hud/hud.h"
+#include "game/frontend/pages/messages.h"
+#include "game/match/flow/match_messages.h"
+#include "game/match/surroundings/match_surroundings.h"
+#include "game/player/model/player_manager.h"
+#include "game/tutorial/ui/engine/tutorials_manager.h"
+#include "game/tutorial/ui/lessons/listeners.h"
+#include "game/tutorial/ui/looks/animation_anchors.h"
+#include "game/tutorial/ui/payloads/payloads.h"
+#include "game/ui/tweens/paths/stitched_marker.h"
+#include "game/widgets/display/timelines/meta_anim_timelines.h"
+
+namespace {
+
+void Run(TutorialsManager& manager, const TutorialStep& step, const char* name, engine::Routine routine) {
+    const engine::RoutineHandle handle = manager.StartRoutine(std::move(routine));
+    // One that is over at once may have begun the next of its name.
+    if (!handle.IsDone()) step.ContainingSet().WhatIsOn().Add(name, handle);
+}
+
+// --- A card to play
+
+constexpr const char* c_dragTimeline = "Drag_Battle_Card";
+
+struct CardUsedListener : QM::MessageTarget {
+    CardUsedListener() { listening.To(Messages::OnPlayerUsedCard, this, &CardUsedListener::OnPlayerUsedCard); }
+    void OnPlayerUsedCard(const std::string& /*cardType*/) { wasUsed = true; }
+
+    bool wasUsed = false;
+    QM::Listening listening;
+};
+
+// The hand's timeline. The battle, its cards and the hand each have a camera of their own: they meet on the screen.
+class DraggingHand {
+public:
+    explicit DraggingHand(const HUDActionButton& card) : m_card(card), m_timelines(MetaAnimTimelines::Find("ftue")) {
+        if (m_timelines) m_timelines->TriggerTimeline(c_dragTimeline);
+    }
+    void PointAt(const engine::Transform* anchor) const {
+        const engine::Canvas* const cards = m_card ? engine::Canvas::Above(m_card->sceneObject()) : nullptr;
+        if (cards) Place("FingerPointer_Battle_Card_Start", cards->WorldCamera(), m_card->transform());
+        if (anchor) Place("FingerPointer_Battle_Card_End", BattleCameras::Get().GetMainCamera(), *anchor);
+    }
+    void Leave() const {
+        if (m_timelines) m_timelines->CompleteTimeline(c_dragTimeline, true);
+    }
+
+private:
+    void Place(const char* hintKey, const engine::Camera* camera, const engine::Transform& target) const {
+        const StitchedMarker* const marker = StitchedHintRegistry::GetKeyValue(hintKey);
+        if (!marker || !camera || !m_timelines) return;
+        const engine::Vec3 seen = camera->WorldToViewport(target.Position());
+        const engine::Rect screen = engine::RectTransform::Of(m_timelines->sceneObject())->GetRect();
+        engine::RectTransform::Of(marker->sceneObject())
+            ->SetAnchoredPosition({seen.x * screen.width, seen.y * screen.height});
+    }
+
+    engine::Ref<const HUDActionButton> m_card;
+    engine::Ref<MetaAnimTimelineManager> m_timelines;
+};
+
+engine::Routine HighlightUnit(TutorialStep& step) {
+    constexpr float c_secondsBetweenLooks = 0.5f;
+    const CardUsedListener card;
+    const HUDActionButton* const button =
+        HUD::Instance() ? HUD::Instance()->GetButtonForUnit(step.PayloadData()[0]) : nullptr;
+    if (button) {
+        const DraggingHand hand(*button);
+        step.SwitchOn("dragging hand", [hand] { hand.Leave(); });
+        while (!card.wasUsed) {
+            const engine::Ref<FTUE_HUDAnimationAnchors> anchors = FTUE_HUDAnimationAnchors::Instance();
+            if (anchors) hand.PointAt(anchors->GetAnimationAnchor(step.PayloadData()[1]));
+            co_await engine::RealSeconds{c_secondsBetweenLooks};
+        }
+    }
+    co_await engine::Until([&card] { return card.wasUsed; });
+    step.ContainingSet().WhatIsOn().TakeBack("dragging hand");
+    step.MarkStepCompleteIfDefault();
+}
+
+// --- New cards
+
+engine::Routine EquipNewCards(TutorialStep& step, std::vector<std::string> unitIds) {
+    for (const std::string& unitId : unitIds) {
+        co_await engine::Until([&unitId] { return PlayerManager::Player().IsUnitOwned(unitId); });
+        DeckData& deck = PlayerManager::Player().EquippedDeck();
+        if (!deck.IsCardEquipped(unitId)) deck.ReplaceCard({}, unitId, false);
+    }
+    const DecksSavedListener decks;
+    const DeckData& deck = PlayerManager::Player().EquippedDeck();
+    const bool hasNews = deck.IsDirty();
+    deck.BroadcastDeckChanged(DeckData::Source::Client);
+    if (hasNews) co_await engine::Until([&decks] { return decks.areSaved; });
+    step.MarkStepCompleteIfDefault();
+}
+
+// --- Rewards
+
+engine::Routine WaitForChest(TutorialStep& step) {
+    const VictoryRewardsSlot* const slot = PlayerManager::Player().EarliestIncompleteVictoryRewardsSlot();
+    if (slot && slot->newProgress >= 1) co_await engine::Seconds{PayloadText::Seconds(step.PayloadData()[0])};
+    step.MarkStepCompleteIfDefault();
+}
+
+struct RewardRevealListener : QM::MessageTarget {
+    RewardRevealListener() {
+        listening.To(Messages::OnResultsDisplayOnHomeScreen, this, &RewardRevealListener::RewardRevealConcluded);
+    }
+    void RewardRevealConcluded(bool resultsDisplayStarted) { isConcluded |= !resultsDisplayStarted; }
+
+    bool isConcluded = false;
+    QM::Listening listening;
+};
+engine::Routine WaitForReveal(TutorialStep& step) {
+    constexpr int c_mostWaits = 200;
+    const RewardRevealListener reveal;
+    for (int waits = 0; waits < c_mostWaits && !reveal.isConcluded; ++waits) co_await engine::Seconds{0.1f};
+    step.MarkStepCompleteIfDefault();
+}
+
+}  // namespace
+
+void HighlightUnitAndWaitForPlayer(TutorialsManager& manager, TutorialStep& step) {
+    Run(manager, step, "awaited card", HighlightUnit(step));
+}
+void AutoEquipNewCards(TutorialsManager& manager, TutorialStep& step) {
+    Run(manager, step, "new cards", EquipNewCards(step, PayloadText::List(step)));
+}
+void WaitForVictoryChestAnimation(TutorialsManager& manager, TutorialStep& step) {
+    Run(manager, step, "victory chest", WaitForChest(step));
+}
+void WaitForRewardRevealConclusion(TutorialsManager& manager, TutorialStep& step) {
+    Run(manager, step, "reward reveal", WaitForReveal(step));
+}
