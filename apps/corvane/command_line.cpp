@@ -102,6 +102,13 @@ void AddDrawPortraits(CLI::App& program, Chosen& chosen) {
         .add_option("CARD", *cards, "Only these (default: all)");
 }
 
+void AddDrawGoods(CLI::App& program, Chosen& chosen) {
+    const auto goods = std::make_shared<std::vector<std::string>>();
+    AddCommand(program, chosen, "draw-goods", "Draws the pictures of what the store sells into the content", [goods] {
+        return DrawGoods(*goods);
+    }).add_option("FILE", *goods, "Only these (default: all)");
+}
+
 }  // namespace
 
 std::function<int()> ReadCommandLine(int argc, char** argv) {
@@ -113,6 +120,7 @@ std::function<int()> ReadCommandLine(int argc, char** argv) {
     AddPackBundles(program, chosen);
     AddReplay(program, chosen);
     AddDrawPortraits(program, chosen);
+    AddDrawGoods(program, chosen);
     AddShow(program, chosen);
     AddSound(program, chosen);
     AddCommand(program, chosen, "check-content", "Reads every file of the content and lists what is wrong",

@@ -70,3 +70,22 @@ Picture Shrunk(const Picture& picture, int times, int bottom, int height) {
     }
     return small;
 }
+
+Picture Trimmed(const Picture& picture) {
+    int left = picture.width, right = -1, bottom = picture.height, top = -1;
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.At(x, y).a == 0) continue;
+            left = std::min(left, x);
+            right = std::max(right, x);
+            bottom = std::min(bottom, y);
+            top = std::max(top, y);
+        }
+    }
+    if (right < 0) return picture;
+    Picture trimmed{right - left + 1, top - bottom + 1, {}};
+    for (int y = bottom; y <= top; ++y) {
+        for (int x = left; x <= right; ++x) trimmed.pixels.push_back(picture.At(x, y));
+    }
+    return trimmed;
+}

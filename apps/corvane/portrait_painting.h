@@ -10,3 +10,6 @@ engine::Picture PaintPortrait(const engine::Picture& figure, engine::Color groun
 
 // So many times smaller, from the rows that begin at `bottom`.
 engine::Picture Shrunk(const engine::Picture& picture, int times, int bottom, int height);
+
+// Without the clear rows and columns around what it shows.
+engine::Picture Trimmed(const engine::Picture& picture);

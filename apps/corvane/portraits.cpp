@@ -53,9 +53,16 @@ public:
         if (props) Place(*props, stage);
         PlaceFigure(card, ability, props != nullptr, stage);
         Frame(stage, picture, props != nullptr);
-        const engine::Picture figure = CutOut(Before({0, 0, 0, 1}), Before({1, 1, 1, 1}));
-        engine::DestroyNow(&stage);
+        const engine::Picture figure = TakeFrom(stage);
         return PaintPortrait(figure, GroundOf(card), ability);
+    }
+
+    // Without a ground.
+    engine::Picture Show(const engine::SceneObject& good) {
+        engine::SceneObject& stage = engine::SceneObject::New("Stage");
+        Place(good, stage);
+        Frame(stage, good.Name(), true, true);
+        return TakeFrom(stage);
     }
 
 private:
@@ -79,8 +86,9 @@ private:
         engine::ClipPose().Apply(figure, *pose->AnimationClips.front(), ability ? c_windUp : 0);
     }
 
-    // Near enough that it fills the picture. Tips of weapons and wings may lie outside, and so may the feet.
-    void Frame(const engine::SceneObject& stage, const std::string& picture, bool showsAll) {
+    // Near enough that it fills the picture. Of a card's figure, tips of weapons and wings may lie outside, and so may
+    // the feet.
+    void Frame(const engine::SceneObject& stage, const std::string& picture, bool showsAll, bool isWhole = false) {
         engine::Transform& eye = m_camera->transform();
         const engine::Vec3 right = eye.Right(), up = eye.Up();
         std::vector<float> across, along;
@@ -95,13 +103,20 @@ private:
         if (across.empty()) throw engine::Error("nothing shows \"" + picture + "\": give it a model or props");
         std::ranges::sort(across);
         std::ranges::sort(along);
-        const std::size_t outside = across.size() / (showsAll ? 200 : 50);
+        const std::size_t outside = isWhole ? 0 : across.size() / (showsAll ? 200 : 50);
         const float left = across[outside], farRight = across[across.size() - 1 - outside];
         const float top = along.back(), bottom = engine::Lerp(along.front(), top, showsAll ? 0 : 0.08f);
-        const float forWidth = (farRight - left) * 1.05f / m_camera->Aspect();
-        const float height = std::clamp(forWidth, (top - bottom) * 1.1f, (top - bottom) * 1.7f);
+        const float forWidth = (farRight - left) * (isWhole ? 1.2f : 1.05f) / m_camera->Aspect();
+        const float height = isWhole ? std::max(forWidth, (top - bottom) * 1.3f)
+                                     : std::clamp(forWidth, (top - bottom) * 1.1f, (top - bottom) * 1.7f);
         const float distance = height / 2 / std::tan(m_camera->fieldOfView * std::numbers::pi_v<float> / 360);
         eye.SetPosition(right * ((left + farRight) / 2) + up * ((top + bottom) / 2) - eye.Forward() * distance);
+    }
+
+    engine::Picture TakeFrom(engine::SceneObject& stage) {
+        engine::Picture figure = CutOut(Before({0, 0, 0, 1}), Before({1, 1, 1, 1}));
+        engine::DestroyNow(&stage);
+        return figure;
     }
 
     engine::Picture Before(engine::Color background) {
@@ -162,5 +177,23 @@ int DrawPortraits(const std::vector<std::string>& unitIds) {
         if (unitIds.empty() || std::ranges::count(unitIds, card.UnitId())) DrawCard(studio, card);
     }
     WriteIndex(cards);
+    return 0;
+}
+
+int DrawGoods(const std::vector<std::string>& files) {
+    constexpr int c_width = 2992, c_height = 1600;
+    engine::Window::Open({.width = c_width, .height = c_height, .offscreen = true});
+    engine::RenderSettings::Current().shaderDetail = engine::RenderSettings::c_lightByPixel;
+    Studio studio;
+    const engine::SceneObject& folders = TemplateAt("portraits/goods");
+    for (int i = 0; i < folders.ChildCount(); ++i) {
+        const engine::SceneObject& folder = folders.Child(i);
+        const int times = folder.Name() == "shop/full_screen" ? 2 : 4;
+        for (int j = 0; j < folder.ChildCount(); ++j) {
+            const engine::SceneObject& good = folder.Child(j);
+            if (!files.empty() && !std::ranges::count(files, good.Name())) continue;
+            Save(Trimmed(Shrunk(studio.Show(good), times, 0, c_height)), folder.Name(), good.Name());
+        }
+    }
     return 0;
 }

@@ -13,10 +13,11 @@
 #include "game/ui/text/data_binding.h"
 #include "game/ui/text/number_ticker.h"
 
-// A card whose unit is not revealed yet.
+// A card that may be won: a unit's, or one that is not revealed yet.
 struct CardRewardData {
+    std::string unitId{};  // or none
     int rarity = 0;
-    engine::Ref<engine::Sprite> raritySprite;
+    engine::Ref<engine::Sprite> raritySprite{};
     bool isGeneral = false;
 };
 

@@ -3,13 +3,40 @@
 #include "engine/types/type_info.h"
 #include "game/meta/store/ui/dialogs/mini_store.h"
 #include "game/meta/store/ui/dialogs/store_item_details_data_view.h"
+#include "game/meta/store/ui/page/store_list_snap_button.h"
 #include "game/meta/store/ui/page/store_screen.h"
+#include "game/meta/store/ui/tiles/currency_tile.h"
+#include "game/meta/store/ui/tiles/daily_deal_tile.h"
+#include "game/meta/store/ui/tiles/free_comet_tile.h"
+#include "game/meta/store/ui/tiles/press_forwarder.h"
+#include "game/meta/store/ui/tiles/small_tiles.h"
+#include "game/meta/store/ui/tiles/step_up_comet_tile.h"
+#include "game/meta/store/ui/widgets/card_rewards_carousel.h"
 #include "game/meta/store/ui/widgets/promotional_labels.h"
 #include "game/meta/store/ui/widgets/simple_virtual_good_display.h"
 #include "game/meta/store/ui/widgets/store_item_value_tag.h"
+#include "game/meta/store/ui/widgets/store_value_fx.h"
+
+namespace {
+
+void AddPage() {
+    engine::TypeRegistry::Add<StoreScreen, JaggedList, JaggedList_GameServer, JaggedListSection>();
+    engine::TypeRegistry::Add<StoreSectionConfiguration, StoreListSnapButton>();
+}
+
+void AddTiles() {
+    engine::TypeRegistry::Add<JaggedListTile_BaseStoreItem, JaggedListTile_StoreItem, JaggedListTile_CurrencyItem>();
+    engine::TypeRegistry::Add<JaggedListTile_VipPassStoreItem, JaggedListTile_PaidComet, JaggedListTile_StepUpComet>();
+    engine::TypeRegistry::Add<JaggedListTile_DailyDeal, JaggedListTile_FreeComet, JaggedListTile_TimerHeader>();
+    engine::TypeRegistry::Add<JaggedListTile_Text, JaggedListTile_Simple, JaggedListTile_Log, PressForwarder>();
+}
+
+}  // namespace
 
 void RegisterStoreUITypes() {
-    engine::TypeRegistry::Add<StoreScreen>();
+    AddPage();
+    AddTiles();
     engine::TypeRegistry::Add<PromotionalLabels, CurrencyPackAmount, SimpleVirtualGoodDisplay, StoreItemValueTag>();
     engine::TypeRegistry::Add<UIDialog_MiniStore, StoreItemDetailsDataView>();
+    engine::TypeRegistry::Add<CardRewardsCarousel, CardReward, StoreValueFX>();
 }

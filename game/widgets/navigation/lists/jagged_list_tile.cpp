@@ -1,6 +1,6 @@
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
 
-#include <utility>
+#include "engine/objects/scene_object.h"
 
 void AbstractJaggedListTile::Describe(engine::TypeBuilder<AbstractJaggedListTile>& type) {
     type.Class<DataBindingView>("AbstractJaggedListTile");
@@ -10,6 +10,7 @@ void AbstractJaggedListTile::Describe(engine::TypeBuilder<AbstractJaggedListTile
 }
 
 void AbstractJaggedListTile::SetHiddenState(bool hidden) {
-    if (std::exchange(m_isInHiddenState, hidden) != hidden)
-        Messaging::Dispatch(Messages::OnJaggedListTileHideStateChanged, this);
+    sceneObject().SetActive(!hidden);
+    const bool hasChanged = std::exchange(m_isInHiddenState, hidden) != hidden;
+    if (hasChanged && !m_isBeingSetUp) Messaging::Dispatch(Messages::OnJaggedListTileHideStateChanged, this);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/types/type_info.h"
 #include "game/core/messages/messaging.h"
@@ -14,7 +15,7 @@ inline constexpr QM::Message<AbstractJaggedListTile*> OnJaggedListTileHideStateC
     "OnJaggedListTileHideStateChanged"};
 }  // namespace Messages
 
-// Base of the store's tiles.
+// Base of the store's tiles. A hidden one leaves no gap; once it was set up, a change asks the page for a new layout.
 class AbstractJaggedListTile : public DataBindingView {
 public:
     static void Describe(engine::TypeBuilder<AbstractJaggedListTile>& type);
@@ -29,8 +30,24 @@ public:
     bool InputDisabled() const { return m_inputDisabled; }
     void SetLockedState(bool locked) { m_inputDisabled = locked; }  // while a lesson points at another one
 
+protected:
+    // What a tile's own set-up hides is hidden in silence while this lives, or the page would build it for ever.
+    class SettingUp {
+    public:
+        explicit SettingUp(AbstractJaggedListTile& tile)
+            : m_tile(tile), m_wasSettingUp(std::exchange(tile.m_isBeingSetUp, true)) {}
+        SettingUp(const SettingUp&) = delete;
+        SettingUp& operator=(const SettingUp&) = delete;
+        ~SettingUp() { m_tile.m_isBeingSetUp = m_wasSettingUp; }
+
+    private:
+        AbstractJaggedListTile& m_tile;
+        bool m_wasSettingUp;
+    };
+
 private:
     std::string m_tileId;
     bool m_isInHiddenState = false;
+    bool m_isBeingSetUp = false;
     bool m_inputDisabled = false;
 };

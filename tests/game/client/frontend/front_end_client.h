@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/canvas/text_label.h"
+#include "engine/time/clock.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
@@ -66,6 +67,15 @@ protected:
         ServerTime::SetClientOffset(0);
         ServerTime::SetServerTime(
             std::chrono::duration_cast<std::chrono::milliseconds>(noon.time_since_epoch()).count());
+    }
+    // The second weekend of the store's two weeks, when every kind of offer runs. After Start, before the login.
+    void GoToTheBusiestDay() {
+        using std::chrono::days;
+        const auto firstMonday = std::chrono::sys_days(std::chrono::year(2026) / 11 / 2);
+        const auto now = std::chrono::floor<std::chrono::milliseconds>(engine::Clock::UtcNow());
+        const auto sinceBegin = (now - firstMonday) % days(14);
+        const auto ahead = days(12) + std::chrono::hours(12) - sinceBegin;
+        Levers().MoveClock(std::chrono::milliseconds(ahead + (ahead.count() < 0 ? days(14) : days(0))).count());
     }
     void AwardRankPoints(int change) {
         const int before = Me().RankPoints();

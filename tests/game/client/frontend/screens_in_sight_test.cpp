@@ -10,6 +10,8 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/store/model/store_messages.h"
+#include "game/meta/store/ui/page/jagged_list_game_server.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_messages.h"
@@ -146,6 +148,20 @@ protected:
         Tap("Done");
     }
 
+    void LookThroughTheStore() {
+        Tap("StoreNavButton");
+        const auto& list = The<JaggedList_GameServer>();
+        Await("the store", [&] { return list.IsComplete(); });
+        for (const char* const section :
+             {"yourOffers", "featured", "specials", "dailyDeals", "comets", "hardCurrency", "softCurrency"}) {
+            EXPECT_TRUE(list.FindSection(section)) << section;
+            Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow, StoreScrollPayload{section});
+            Wait(0.5);
+            LookAt(std::string("store_") + section);
+        }
+        Tap("HomeNavButton");
+    }
+
     void LookIntoAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 12500;
@@ -172,12 +188,14 @@ protected:
 
 TEST_P(EveryScreen, ShowsItsTextsWhole) {
     Start();
+    GoToTheBusiestDay();
     LookBehind("DLG_GDPRConfirmation/Accept", "login");
     Tap("LoginScreen/Continue");
     EnterFrontEnd();
     LookAroundHome();
     LookAtTheComets();
     LookThroughTheCards();
+    LookThroughTheStore();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

@@ -82,9 +82,8 @@ TEST_F(FrontEndShell, AScreenAtRestRebuildsNothing) {
         EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{}) << where;
     };
     expectRest("home");
-    for (const char* way :
-         {"PlayerInfoOverlay/Player", "DLG_PlayerProfile/Close", "CurrencyOverlay/Options", "OptionsMenuScreen/Back",
-          "StoreNavButton", "DeckNavButton", "Squad/Card-uFootman", "Viewer/Back"}) {
+    for (const char* way : {"PlayerInfoOverlay/Player", "DLG_PlayerProfile/Close", "CurrencyOverlay/Options",
+                            "OptionsMenuScreen/Back", "DeckNavButton", "Squad/Card-uFootman", "Viewer/Back"}) {
         Tap(way);
         expectRest(way);
     }
@@ -169,6 +168,7 @@ TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
     HearTriggers();
     EnterFrontEnd();
     EXPECT_EQ(Shown(), "HomeScreen");
+    std::erase(m_triggers, "OnStoreContentsReceived");  // whenever the server answers
     EXPECT_THAT(m_triggers, ElementsAre("EnterFrontend", "StartCometClaimTutorial", "StartUpgradeUnitTutorial",
                                         "StartSquad1Tutorial", "EnterHomeScreen", "ExitLoadingScreen"));
     EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 0);

@@ -5,6 +5,7 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
@@ -84,6 +85,17 @@ protected:
         Look("deck", "DeckScreen/Sort");
         UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
         Look("tooltip", "UnitTooltip/AbilityTab");
+        GoHome();
+    }
+
+    void SeeTheStore() {
+        Tap("StoreNavButton");
+        for (const char* const section :
+             {"yourOffers", "featured", "specials", "dailyDeals", "comets", "hardCurrency", "softCurrency"}) {
+            Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow, StoreScrollPayload{section});
+            Wait(3);
+            Step(std::string("store_") + section);
+        }
         GoHome();
     }
 
@@ -175,6 +187,7 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheBoot();
     FirstHour(*this).Play();
     SeeTheMenus();
+    SeeTheStore();
     SeeAChest();
     SeeABattle();
     SeeTheNextRealm();

@@ -43,6 +43,12 @@ void FirstHour(benchmark::State& state) {
             client.Wait(2);
         });
         client.Tap("DeckScreen/Done");
+        client.PrintFrames("store", reference, [&] {
+            client.Tap("StoreNavButton");
+            client.Wait(2);
+            client.Drag({700, 200}, {700, 390});
+            client.Wait(2);
+        });
         client.Tap("HomeNavButton");
         client.PrintLoading("loading a battle", [&] { client.LoadBattle(); });
         client.PrintFrames("battle", reference, [&] { client.Fight(BattleSeconds()); });

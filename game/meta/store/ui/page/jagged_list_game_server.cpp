@@ -1,0 +1,63 @@
+#include "game/meta/store/ui/page/jagged_list_game_server.h"
+
+#include <algorithm>
+
+#include "engine/canvas/layout_element.h"
+#include "engine/types/fields.h"
+#include "game/core/services/tutorial_progress.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/player/model/player_messages.h"
+#include "game/widgets/parts.h"
+
+void JaggedList_GameServer::Describe(engine::TypeBuilder<JaggedList_GameServer>& type) {
+    type.Class<JaggedList>("JaggedList_GameServer");
+    ENGINE_FIELDS(m_roomForMore);
+}
+
+void JaggedList_GameServer::Clear() {
+    if (m_roomForMore && HasContent()) m_roomForMore->SetPreferredHeight(m_listScrollView->Content()->GetRect().height);
+    JaggedList::Clear();
+    m_responseEverReceived = false;
+    m_isAwaited = false;
+    m_received.reset();
+}
+
+void JaggedList_GameServer::RequestLayoutData() {
+    m_isAwaited = true;
+    ShowPart(m_roomForMore, !m_responseEverReceived);
+    if (m_received) return AppendReceived();
+    if (!m_responseEverReceived && !m_waitingForLayout && !ListId().empty()) SendRequest();
+}
+
+void JaggedList_GameServer::SendRequest() {
+    m_waitingForLayout = true;
+    GSRequestTracker::Send(JaggedList_GetLayoutRequest(ListId()), WhileAlive(this, &JaggedList_GameServer::OnAnswer),
+                           false);
+}
+
+void JaggedList_GameServer::OnAnswer(const services::BackendAnswer& answer) {
+    m_waitingForLayout = false;
+    const auto layout = ScriptDataOf<JaggedList_GetLayoutResponse::ScriptData>(answer);
+    if (!layout) return m_retryTimer.OnFailure();
+    m_retryTimer.Reset();
+    m_received = layout->sectionData;
+    if (m_isAwaited) AppendReceived();
+}
+
+void JaggedList_GameServer::AppendReceived() {
+    std::vector<SectionData> sections = std::move(*m_received);
+    m_received.reset();
+    if (!DailyDealsProvider::Instance()->HasDeals())
+        std::erase_if(sections, [](const SectionData& section) { return section.sectionId == "dailyDeals"; });
+    InitLayout(sections);
+    m_responseEverReceived = true;
+    ShowPart(m_roomForMore, false);
+    Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("OnStoreContentsReceived"));
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
+}
+
+void JaggedList_GameServer::OnUpdate() {
+    JaggedList::OnUpdate();
+    if (m_retryTimer.TakeIfDue() && m_isAwaited) RequestLayoutData();
+}

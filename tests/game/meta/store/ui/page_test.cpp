@@ -1,0 +1,118 @@
+#include "engine/base/work_done.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/ui/page/store_screen.h"
+#include "game/meta/store/ui/tiles/store_item_tile.h"
+#include "game/meta/store/ui/widgets/card_rewards_carousel.h"
+#include "game/ui/standard_dialogs/server.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using testing::ElementsAre;
+using Tile = SectionData::TileRowData::TileData;
+
+class StorePage : public FrontEndClient {
+protected:
+    void Open() {
+        EnterFrontEnd();
+        Tap("StoreNavButton");
+        Await("the layout", [] { return List().IsComplete(); });
+        Wait(1.5);
+    }
+    static JaggedList_GameServer& List() { return The<JaggedList_GameServer>(); }
+    static int LayoutsAskedFor() { return GSRequestTracker::GetRequestTrackingData("JaggedList_GetLayout").SentCount; }
+    static std::vector<std::string> TileIds(const std::string& sectionId) {
+        std::vector<std::string> ids;
+        for (const auto& tile : List().FindSection(sectionId)->ShownTiles()) ids.push_back(tile->TileId());
+        return ids;
+    }
+    static SectionData Section(const std::string& id, std::vector<Tile> tiles) {
+        SectionData section;
+        section.sectionId = id;
+        section.sectionNameLoc = "STR_STORE_SECTION_FEATURED";
+        section.tileRows.push_back({1, std::move(tiles)});
+        return section;
+    }
+    static JaggedListTile_BaseStoreItem& TileOf(const std::string& storeId) {
+        for (JaggedListTile_BaseStoreItem* tile : List().GetTilesOfType<JaggedListTile_BaseStoreItem>()) {
+            if (tile->GetStoreItem()->StoreId() == storeId) return *tile;
+        }
+        throw engine::Error("the page has no " + storeId);
+    }
+    static float Scrolled() {
+        return At("StoreScreen/Items").GetComponent<engine::RectTransform>()->AnchoredPosition().y;
+    }
+    static void ScrollTo(const std::string& sectionId) {
+        Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow, StoreScrollPayload{sectionId});
+        Wait(2);
+    }
+};
+
+// What their own set-up hides must not ask for a new layout.
+TEST_F(StorePage, IsBuiltOnceAlsoWithGoodsThatAreHidden) {
+    Open();
+    ASSERT_EQ(LayoutsAskedFor(), 1);
+    List().InitLayout({Section("test", {{1, "nothing", "currency", {}},
+                                        {1, "vipPass", "currency", {}},
+                                        {1, "goldPack1", "currency", {}},
+                                        {9, "goldPack2", "currency", {}}}),
+                       Section("empty", {{1, "nothing", "comet", {}}})});
+    Wait(2);
+    EXPECT_EQ(LayoutsAskedFor(), 1);
+    EXPECT_THAT(TileIds("test"), ElementsAre("goldPack1"));
+    EXPECT_FALSE(List().FindSection("empty")->sceneObject().IsActive());
+}
+
+// Once a second a countdown writes, and every two the comets' cards take turns.
+TEST_F(StorePage, RestsBetweenTwoSeconds) {
+    Open();
+    constexpr int c_frames = 180;
+    int busyFrames = 0;
+    for (int i = 0; i < c_frames; ++i) {
+        const engine::WorkDone before = engine::WorkDone::SoFar();
+        Frame();
+        busyFrames += engine::WorkDone::Since(before) != engine::WorkDone{};
+    }
+    EXPECT_LE(busyFrames, c_frames / 6);
+}
+
+TEST_F(StorePage, BeginsWhereALinkLeads) {
+    EnterFrontEnd();
+    Levers().DelayNext("JaggedList_GetLayout", 3000);
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Wait(0.2);
+    ScreenManager::Instance()->Show("StoreScreen",
+                                    std::map<std::string, std::string>{{"section", "COMETS"}, {"row", "x"}});
+    Await("the layout", [] { return List().IsComplete(); });
+    Wait(2);
+    EXPECT_NEAR(Scrolled(), -List().FindSection("comets")->transform().LocalPosition().y, 1);
+}
+
+TEST_F(StorePage, AsksAgainForALayoutThatFailed) {
+    EnterFrontEnd();
+    Levers().FailNext("JaggedList_GetLayout", "TROUBLE");
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Wait(0.2);
+    Tap("StoreNavButton");
+    Await("the layout", [] { return List().IsComplete(); });
+    EXPECT_THAT(TileIds("comets"), testing::Contains("shopComet1"));
+}
+
+TEST_F(StorePage, ShowsThreeListsOfCardsInTurn) {
+    EnterFrontEnd();
+    auto& carousel = *CopyOf("frontend/store/carousel", Find("HomeScreen")).GetComponent<CardRewardsCarousel>();
+    const auto shown = [&](const std::vector<std::string>& ids) {
+        carousel.SetFeaturedUnitsAndRaritiesList(ids);
+        std::string cards;
+        for (const auto* card : carousel.sceneObject().GetComponentsBelow<SimpleFrontEndCardView>())
+            cards += card->IsActiveAndEnabled() ? card->UnitID() + " " : "";
+        return cards;
+    };
+    EXPECT_EQ(shown({"uFootman"}), "uFootman ");
+    EXPECT_EQ(shown({"uFootman", "uArcher", "uDrake", "uLancer", "nobody", "epic"}), "uDrake uArcher uFootman ");
+    EXPECT_EQ(carousel.FeaturedRewards().size(), 5U);
+    Wait(7);  // each has taken its next one
+    EXPECT_EQ(shown({"uGunner", "uMedic"}), "uMedic uGunner ");
+}
+
+}  // namespace
