@@ -75,6 +75,7 @@ public:
             if (m_random() % 2) Claim();
             if (m_random() % 2) OpenChest();
             if (m_random() % 2) Buy();
+            if (m_random() % 2) FightInEvent();
             if (m_random() % 2) Upgrade();
             if (m_random() % 4 == 0) Audit();
         }
@@ -142,8 +143,9 @@ private:
 
     // --- The game
 
-    void Fight() {
-        const Json start = Read("Matchmaking_StartBotMatch", Json::Object({{"type", 1}}));
+    // Whether it was won. The result counts once, also when its answer is lost.
+    bool FightComputer(const Json& kind) {
+        const Json start = Read("Matchmaking_StartBotMatch", kind);
         Read("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", start["botData"]["botMatchSessionId"]}}));
         const bool wins = m_random() % 3 != 0;
         const Json report = Json::Object({{"winnerIdx", wins ? 0 : 1}, {"playerScore", 1}, {"opponentScore", 1}});
@@ -152,13 +154,55 @@ private:
         } else {
             NoteUnanswered(!Read("Matchmaking_EndBotMatch", report).Get("success").AsBool());
         }
-        ++(wins ? m_won : m_lost);
         m_owed += m_data.Tier(m_tier)["softCurrencyMatchPlayed"].AsInt();
+        ++m_shared.matches;
+        return wins;
+    }
+
+    void Fight() {
+        const bool wins = FightComputer(Json::Object({{"type", 1}}));
+        ++(wins ? m_won : m_lost);
         const int change = static_cast<int>(m_data.File("matches")["rankPoints"][wins ? "Win" : "Loss"].AsInt());
         m_rankPoints = std::clamp(m_rankPoints + change, LadderBegins(m_data), m_data.MaxRankPoints());
         m_tier = m_data.TierFor(m_rankPoints, m_tier);
         if (wins) PutWonChest();
-        ++m_shared.matches;
+    }
+
+    // Enters when it has to, fights, claims, and gives up an entry that is over.
+    void FightInEvent() {
+        const Json running = Read("Events_GetEventsData")["eventInstances"];
+        const auto& events = running.Items();
+        const auto event =
+            std::ranges::find_if(events, [](const Json& one) { return one["config"].Has("progression"); });
+        Json entry = Json::Object(
+            {{"eventInstanceId", event->Get("eventInstanceId")}, {"currencyCode", "hardCurrency"}, {"entryNumber", 1}});
+        // Sent again after a lost answer, it tells the same entry, and nothing of the price.
+        const int64_t number = Read("Events_EnrollPlayer", entry)["newEnrollment"]["entryNumber"].AsInt();
+        if (std::exchange(m_eventEntry, number) != number) {
+            constexpr int64_t c_prices[] = {0, 20, 40, 60};
+            m_gems -= c_prices[std::min<int64_t>(number, 4) - 1];
+            m_eventWins = m_eventLosses = 0;
+        }
+        entry["entryNumber"] = number;
+        ++(FightComputer(Json::Object({{"type", 2}, {"eventInstanceId", entry.Get("eventInstanceId")}}))
+               ? m_eventWins
+               : m_eventLosses);
+        const Json& ladder = event->Get("config")["progression"]["battleLadder"];
+        Json state = StateOfEntry(number);
+        Require(state["wins"] == Json(m_eventWins) && state["losses"] == Json(m_eventLosses),
+                "an event's entry reads " + state.ToText());
+        if (state["claimedRewards"].Size() < static_cast<size_t>(m_eventWins)) {
+            entry["claimData"]["battleLadder"]["ladderIdx"] = m_eventWins - 1;
+            Book(Read("Events_ClaimReward", entry)["result"]["awarded"]);
+        }
+        if (m_eventWins < ladder["maxWins"].AsInt() && m_eventLosses < ladder["lives"].AsInt()) return;
+        entry["markFinalized"] = 1;
+        Read("Events_UpdateEntryState", entry);
+    }
+
+    Json StateOfEntry(int64_t number) {
+        const Json entries = Read("Events_GetEventsData")["playerEntries"];
+        return entries.At(static_cast<size_t>(number) - 1)["state"]["progression"]["battleLadder"];
     }
 
     // A lost answer is looked for among the tracked ones; the claim is sent again only when it is not there.
@@ -237,11 +281,20 @@ private:
                                                                   {"quantity", 1},
                                                                   {"currencyShortCode", "hardCurrency"},
                                                                   {"currencyToSpend", price}}));
-        const Json& reward = bought["result"]["rewardItems"].At(0);
         m_gems -= price;
-        m_gold += isComet ? reward["gachaAwarded"]["currencies"]["softCurrency"].AsInt() : 500;
-        for (const Json& unit : reward["gachaAwarded"]["units"].Items()) AddCards(unit);
+        Book(bought["result"]["rewardItems"]);
         ++m_shared.purchases;
+    }
+
+    void Book(const Json& rewardItems) {
+        for (const Json& reward : rewardItems.Items()) {
+            const int64_t amount = reward["amountToGive"].AsInt();
+            if (reward["currencyType"] == Json("softCurrency")) m_gold += amount;
+            if (reward.Has("unitId")) AddCards(Json::Object({{"unitId", reward["unitId"]}, {"count", amount}}));
+            m_gold += reward["gachaAwarded"]["currencies"]["softCurrency"].AsInt();
+            m_gems += reward["gachaAwarded"]["currencies"]["hardCurrency"].AsInt();
+            for (const Json& unit : reward["gachaAwarded"]["units"].Items()) AddCards(unit);
+        }
     }
 
     void AddCards(const Json& unit) {
@@ -316,6 +369,7 @@ private:
     int m_won = 0, m_lost = 0, m_rankPoints = LadderBegins(m_data), m_tier = 1;
     int64_t m_gold = c_startingGold, m_gems = c_startingGems;  // without what level-ups paid
     int64_t m_owed = 0, m_xp = 0;
+    int64_t m_eventEntry = 0, m_eventWins = 0, m_eventLosses = 0;
     std::map<std::string, Json> m_cards;
     std::array<std::string, 4> m_chests;  // their kinds
     bool m_hasFreeChest = true;
