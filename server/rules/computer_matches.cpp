@@ -153,11 +153,16 @@ void CloseAsLeft(Call& call, OpenMatch match) {
 }
 
 Json StartBotMatch(Call& call) {
-    if (const std::optional<OpenMatch> left = FindOpenMatch(call)) CloseAsLeft(call, *left);
+    const std::optional<OpenMatch> left = FindOpenMatch(call);
+    if (left) CloseAsLeft(call, *left);
     const auto kind = static_cast<MatchKind>(call.Int("type"));
     const std::string& event = call.Text("eventInstanceId");
     const std::string entry = kind == MatchKind::Event ? EntryToFightWith(call, call.player, event) : std::string();
-    if (kind == MatchKind::Event && entry.empty()) throw Refusal("NO_ENTRY_TO_FIGHT_WITH");
+    if (kind == MatchKind::Event && entry.empty()) {
+        if (!left) throw Refusal("NO_ENTRY_TO_FIGHT_WITH");
+        // That one may have cost the last life. A refusal would undo it, again and again.
+        return Json::Object({{"contextAgnosticPayloads", Json::Object({{"invalidateTimedEvents", true}})}});
+    }
     const EventRules rules = kind == MatchKind::Event ? RulesOfEvent(call, event) : EventRules();
 
     const std::string sessionId = NewId();

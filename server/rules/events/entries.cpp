@@ -72,9 +72,13 @@ void SaveEntry(Turn& turn, const EventEntry& entry) {
 
 void CountEventBattle(Turn& turn, EventEntry& entry, const Json& ladder, bool isWon, Json& told) {
     if (!entry.IsInPlay(ladder)) return;
-    // A bought life goes first: clients take an entry for one in play as long as it has any.
-    int64_t& counter = isWon ? entry.wins : entry.boughtLives > 0 ? entry.boughtLives : entry.losses;
-    counter += &counter == &entry.boughtLives ? -1 : 1;
+    if (isWon) {
+        ++entry.wins;
+    } else if (entry.boughtLives > 0) {
+        --entry.boughtLives;  // goes first: clients take an entry for one in play as long as it has any
+    } else {
+        ++entry.losses;
+    }
     SaveEntry(turn, entry);
     told["contextAgnosticPayloads"]["playerEventStateUpdate"][entry.id] = entry.StateToJson();
 }

@@ -168,6 +168,17 @@ TEST_F(Events, WhoLeavesHasLostAlsoWhenTheServerDied) {
     EXPECT_EQ(entry["state"]["progression"]["battleLadder"]["losses"], 1);
 }
 
+TEST_F(Events, TheLastLifeIsLostWithAMatchThatWasLeft) {
+    ann.Enter(kMirror);
+    for (int losses = 1; losses <= 2; ++losses) ann.FightIn(kMirror, 1);
+    ann.StartAgainstComputer(kMirror);
+    const Json again = ann.Do("Matchmaking_StartBotMatch", J("{'type': 2, 'eventInstanceId': 'mirror@2026-11-30'}"));
+    EXPECT_FALSE(again.Has("botData"));
+    EXPECT_EQ(again["contextAgnosticPayloads"]["invalidateTimedEvents"], true);
+    const Json entry = ann.Do("Events_GetEventsData")["playerEntries"].At(0);
+    EXPECT_EQ(entry["state"]["progression"]["battleLadder"]["losses"], 3);
+}
+
 TEST_F(Events, WhatBeganBeforeTheEndStillCountsAndCanBeClaimedLater) {
     ann.Enter(kMirror);
     ann.StartAgainstComputer(kMirror);

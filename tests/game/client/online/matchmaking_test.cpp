@@ -2,6 +2,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "game/match/flow/match_messages.h"
+#include "game/meta/events/model/data/event_requests.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/game_configuration_provider.h"
@@ -69,18 +70,19 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
 
 TEST_F(Matchmaking, AMatchInAnEventCountsForItsEntry) {
     Begin();
-    const std::string event =
-        Ask("Events_GetEventsData").ScriptData()["eventInstances"].At(0)["eventInstanceId"].AsString();
+    const auto running = ReadRecord<ReceivedTimedEvents>(Ask("Events_GetEventsData").ScriptData());
+    const std::string event = running.eventInstances->at(0).eventInstanceId;
+    EXPECT_TRUE(running.eventInstances->at(0).config.progression.battleLadder);
     Ask("Events_EnrollPlayer", Json::Object({{"eventInstanceId", event}}).ToText());
     Manager().BeginMatch(LockstepManager::Mode::Multiplayer, MatchmakingManager::MatchEntryPoint::RemotePvpEvent, event,
                          event);
     GameManager& match = *GameManager::Instance();
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 400));
     const int winner = match.WinnerPeerId(), self = match.GetLocalPlayer()->PeerId();
-    const Json entry = Ask("Events_GetEventsData").ScriptData()["playerEntries"].At(0);
-    const Json& ladder = entry["state"]["progression"]["battleLadder"];
-    EXPECT_EQ(ladder["wins"].AsInt(), winner == self);
-    EXPECT_EQ(ladder["losses"].AsInt(), winner > 0 && winner != self);
+    const auto after = ReadRecord<ReceivedTimedEvents>(Ask("Events_GetEventsData").ScriptData());
+    const BattleLadderState& ladder = *after.playerEntries->at(0).state->progression.battleLadder;
+    EXPECT_EQ(ladder.wins, winner == self);
+    EXPECT_EQ(ladder.losses, winner > 0 && winner != self);
     EXPECT_EQ(match.MatchResults()->RankPointsChange(), 0);
     EXPECT_THAT(errors, IsEmpty());
 }
