@@ -108,9 +108,11 @@ void JaggedList::SetResting(bool resting) {
 }
 
 void JaggedList::ApplyRest(const JaggedListSection& section) const {
-    for (FrontEndTimer* const timer : section.sceneObject().GetComponentsBelow<FrontEndTimer>())
+    for (FrontEndTimer* const timer :
+         section.sceneObject().GetComponentsBelow<FrontEndTimer>(engine::Inactive::Include))
         timer->SetEnabled(!m_isResting);
-    for (engine::Animator* const animator : section.sceneObject().GetComponentsBelow<engine::Animator>())
+    for (engine::Animator* const animator :
+         section.sceneObject().GetComponentsBelow<engine::Animator>(engine::Inactive::Include))
         animator->SetSpeed(m_isResting ? 0.0f : 1.0f);
 }
 

@@ -98,6 +98,36 @@ TEST_F(StorePage, AsksAgainForALayoutThatFailed) {
     EXPECT_THAT(TileIds("comets"), testing::Contains("shopComet1"));
 }
 
+// What no layout of ours has yet.
+TEST_F(StorePage, ShowsTextsAndCountdownsBetweenItsGoods) {
+    Open();
+    List().InitLayout({Section("test", {{4, "DailyDeals", "timerHeader", {}},
+                                        {4, "dailydeals", "text", {}},
+                                        {1, "an id", "log", {}},
+                                        {2, "any", "featuredFiller", {}}})});
+    Wait(0.5);
+    EXPECT_EQ(TextAt("timer_header/Title"), "Today's cards");
+    EXPECT_THAT(TextAt("timer_header/Timer"), testing::MatchesRegex("[0-9:hms ]+"));
+    EXPECT_EQ(TextAt("text/Title"), "Today's cards");
+    EXPECT_EQ(TextAt("log/Data"), "an id");
+    EXPECT_TRUE(At("filler/Picture").GetComponent<engine::Image>()->GetSprite());
+}
+
+TEST_F(StorePage, LeavesOneTileToALesson) {
+    Open();
+    Messaging::Dispatch(Messages::OnFTUE_LockStoreToTile, "another list", "goldPack2");
+    EXPECT_FALSE(TileOf("goldPack1").InputDisabled());
+    Messaging::Dispatch(Messages::OnFTUE_LockStoreToTile, "store", "goldPack2");
+    EXPECT_FALSE(TileOf("goldPack2").InputDisabled());
+    EXPECT_TRUE(TileOf("goldPack1").InputDisabled());
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    TileOf("goldPack1").OnPurchaseButtonClicked();
+    Wait(1);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems);
+    Messaging::Dispatch(Messages::OnFTUE_UnlockStoreTiles, "store");
+    EXPECT_FALSE(TileOf("goldPack1").InputDisabled());
+}
+
 TEST_F(StorePage, ShowsThreeListsOfCardsInTurn) {
     EnterFrontEnd();
     auto& carousel = *CopyOf("frontend/store/carousel", Find("HomeScreen")).GetComponent<CardRewardsCarousel>();
