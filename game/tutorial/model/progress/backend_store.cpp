@@ -5,6 +5,7 @@
 
 #include "game/core/messages/application_messages.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
 
 namespace {
@@ -103,7 +104,10 @@ engine::Routine TutorialDataStore_Corvane::Save() {
         }
         const auto rewards = ScriptDataOf<TutorialSetRewards>(given);
         if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
-        if (isKnown) Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
+        if (isKnown) {
+            PlayerInventoryProvider::FetchAgain({});  // a reload keeps it, and what the set gave is not known here
+            Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
+        }
         for (const SuccessResponse& respond : responseHandlers) respond(!given.HasErrors());
 
         // Those who heard of it may have dropped this store: it is looked at again only after a wait.

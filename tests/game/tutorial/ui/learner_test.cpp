@@ -33,4 +33,38 @@ TEST_F(Learner, WhoQuitsABattleBeginsItAgain) {
     EXPECT_EQ(RequestsSeen("FTUE_SetProgress"), 0);
 }
 
+// A won battle is recorded and paid once, whatever happens to the request.
+TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
+    const std::pair<const char*, void (*)(server::Levers&)> mishaps[] = {
+        {"refused twice",
+         [](server::Levers& server) {
+             for (int times = 0; times < 2; ++times) server.FailNext("FTUE_SetProgress", "BUSY");
+         }},
+        {"late", [](server::Levers& server) { server.DelayNext("FTUE_SetProgress", 3000); }},
+        {"answer lost", [](server::Levers& server) { server.LoseNextAnswer("FTUE_SetProgress"); }},
+    };
+    for (const auto& [name, arrange] : mishaps) {
+        SCOPED_TRACE(name);
+        AwaitBattle();
+        arrange(Levers());
+        FightToTheEnd();
+        Await("the record", [&] { return !TutorialProgress::Get().IsSavePending(); });
+        Await("home", [] {
+            GoOn();
+            return State() == GameStates::FrontEnd && IsUncovered();
+        });
+        Await("the comet", [] {
+            GoOn();
+            const PlayerInventory* const inventory = std::as_const(PlayerManager::Player()).Inventory();
+            return inventory && std::ranges::count_if(inventory->matchWinGachaBoxList, [](const auto& slot) {
+                                    return slot && !slot->gachaBoxType.empty();
+                                }) == 1;
+        });
+        EXPECT_TRUE(Set("battle_FTUE_0").IsComplete());
+        EXPECT_EQ(PlayerManager::Player().RankPoints(), 20);
+        Stop();
+        std::filesystem::remove_all(folder);
+    }
+}
+
 }  // namespace
