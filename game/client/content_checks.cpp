@@ -9,6 +9,7 @@
 #include "game/camera/looks/looks_check.h"
 #include "game/meta/chests/ui/home/chest_looks_check.h"
 #include "game/meta/progression/model/arenas_check.h"
+#include "game/meta/quests/model/quests_check.h"
 #include "game/meta/store/ui/page/store_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
@@ -28,6 +29,7 @@ std::vector<std::string> CheckGameContent() {
         CheckArenas,
         CheckChestLooks,
         CheckStoreContent,
+        CheckQuestContent,
         CheckCards,
         CheckCardDisplays,
         CheckScreensAndDialogs,

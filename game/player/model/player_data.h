@@ -150,6 +150,7 @@ public:
     // --- Kept for those who show them
     std::shared_ptr<MatchRewardsContainer> LastMatchRewards;
     std::shared_ptr<RewardItem> CachedDailyLoginRewards_ActiveReward;
+    std::optional<int> BalancesReadAtDailyLoginReward;  // those that were read since hold it already
 
 private:
     struct Balance {

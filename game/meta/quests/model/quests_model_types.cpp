@@ -2,11 +2,13 @@
 
 #include "game/meta/quests/model/achievements/achievement_claims.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
+#include "game/meta/quests/model/battle/in_game_quest_manager.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 
 void RegisterQuestsModelTypes() {
     engine::TypeRegistry::Add<QuestsProvider, QuestClaimProvider, AchievementsProvider, AchievementClaimProvider,
-                              DailyLoginRewardsProvider>();
+                              DailyLoginRewardsProvider, InGameQuestManager, QuestTrackerConfig,
+                              QuestTrackerConfig::QuestTrackerData>();
 }

@@ -36,6 +36,9 @@ public:
     void EndPerformOperation() override {}
 
 private:
+    static void OnPurchaseRequestCompleted(bool success, const AchievementClaim* claim, const std::string& trackingId);
+    static void ApplyRewards(const AchievementClaim& claim, const std::string& purchaseTrackingId);
+
     std::string TrackedResponsePrefix() const override { return "claim_achieve"; }
     bool HandleHomescreenTrackedResponseResolution(const AchievementClaim& claim) override;
 };

@@ -5,6 +5,9 @@
 
 #include "game/core/services/provider.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/retry_timer.h"
+#include "services/backend/messages.h"
 
 // Keeps the chapters of achievements, with the player's progress merged into them.
 class AchievementsProvider : public QM::Provider<AchievementsProvider> {
@@ -20,14 +23,20 @@ public:
 
     int GetClaimableRewardsCount() const;                                // a complete chapter counts once
     bool MarkAchievementAsClaimed(int tierIndex, int achievementIndex);  // false: there is none
+    void RequestAchievements();
     void Dev_ToggleCompleteAll(bool completeAll);
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
-    void PerformOperation() override {}
+    void PerformOperation() override;
     void EndPerformOperation() override;
 
 private:
+    void OnAchievementsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void BackEndServerMessageListener(const services::ScriptMessage& message);
+    void OnAchievementUpdateMessage(const struct AchievementUpdate& update);
+
     std::vector<AchievementTier> m_achievementTiers;
     std::optional<::PlayerAchievementData> m_playerAchievementData;
+    RetryTimer m_retry;
 };

@@ -1,8 +1,44 @@
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 
+#include <utility>
+
+#include "game/core/text/text.h"
+#include "game/meta/quests/model/messages.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/server_time.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "game/player/model/for_asker.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/pointer_input_module.h"
+
+namespace {
+
+constexpr std::string_view c_prefix = DailyLoginRewards_ClaimRewardResponse::TrackedResponsePrefix;
+constexpr const char* c_errorTitle = "STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_GENERIC_TITLE";
+
+struct ClaimedReward {
+    void Fields(RecordFields& field) { field("Reward", Reward); }
+    std::shared_ptr<RewardItem> Reward;
+};
+struct RestoredStreak {
+    void Fields(RecordFields& field) { field("succeeded", succeeded); }
+    bool succeeded = false;
+};
+
+void TellOfError(const std::string& title, const std::string& body) {
+    if (PointerInputModule_QM::IsInputRestricted()) return;
+    UIDialogManager::Instance()->EnqueueInfoDialog(true, title, body, QM::Text::Get("STR_OK"));
+}
+
+}  // namespace
+
 void DailyLoginRewardsProvider::Describe(engine::TypeBuilder<DailyLoginRewardsProvider>& type) {
     type.Class<Provider>("DailyLoginRewardsProvider");
 }
+
+// --- The week
 
 const std::vector<RewardItem>* DailyLoginRewardsProvider::RewardsForWeek() const {
     return m_data && m_data->rewardsForWeek ? &*m_data->rewardsForWeek : nullptr;
@@ -13,25 +49,163 @@ const RewardItem* DailyLoginRewardsProvider::DailyLoginReward() const {
 }
 
 QM::DateTime DailyLoginRewardsProvider::NextDailyLoginRewardsTimeUTC() const {
-    return {};
+    if (!m_data) return {};
+    constexpr double c_day = 24 * 60 * 60;
+    return QM::DateTimeHelper::FromUnixTime_Seconds((m_data->daysSinceEpochToday + 1.0) * c_day) -
+           ServerTime::LocalTimeOffsetFromServerPerspective();
 }
+
 std::chrono::milliseconds DailyLoginRewardsProvider::RemainingTime() const {
-    return {};
+    if (!m_refreshTime) return {};
+    return std::chrono::duration_cast<std::chrono::milliseconds>(*m_refreshTime - ServerTime::UTCTimeNow());
 }
 
-void DailyLoginRewardsProvider::FetchDailyLoginRewardsData() {}
-void DailyLoginRewardsProvider::ClaimDailyLoginRewards() {}
-void DailyLoginRewardsProvider::PayForStreak() {}
-
-void DailyLoginRewardsProvider::ShowBlockingDialog(const std::string& /*bodyStringId*/) {}
-void DailyLoginRewardsProvider::ClearBlockingDialog() {}
-void DailyLoginRewardsProvider::ShowFriendlyErrorMessageToPlayer(const std::string& /*titleStrId*/,
-                                                                 const std::string& /*bodyStrId*/) const {}
-void DailyLoginRewardsProvider::ShowFailureCodeMsgToPlayer(const std::string& /*failCode*/) const {}
+// --- Fetching it
 
 bool DailyLoginRewardsProvider::ShouldRun() const {
-    return false;
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
+           !GameConfigurationProvider::GameIsReloading();
 }
-void DailyLoginRewardsProvider::BeginPerformOperation() {}
-void DailyLoginRewardsProvider::PerformOperation() {}
-void DailyLoginRewardsProvider::EndPerformOperation() {}
+
+void DailyLoginRewardsProvider::BeginPerformOperation() {
+    FetchDailyLoginRewardsData();
+}
+
+void DailyLoginRewardsProvider::PerformOperation() {
+    const bool isNextDay = m_refreshTime && RemainingTime() < std::chrono::milliseconds::zero();
+    if (isNextDay) m_refreshTime.reset();
+    if (isNextDay || m_retry.TakeIfDue()) FetchDailyLoginRewardsData();
+}
+
+void DailyLoginRewardsProvider::EndPerformOperation() {
+    m_retry.Reset();
+}
+
+void DailyLoginRewardsProvider::FetchDailyLoginRewardsData() {
+    GSRequestTracker::Send(DailyLoginRewards_GetRewardDataRequest(),
+                           ForAsker(WhileAlive(this, &DailyLoginRewardsProvider::OnRequestDataComplete)));
+}
+
+void DailyLoginRewardsProvider::OnRequestDataComplete(const PlayerDataPtr& asker,
+                                                      const services::BackendAnswer& answer) {
+    ClearBlockingDialog();
+    if (!asker) return;
+    if (auto week = ScriptDataOf<DailyLoginRewardsWeek>(answer)) {
+        m_data = std::move(week);
+        m_refreshTime = NextDailyLoginRewardsTimeUTC();
+        Messaging::Dispatch(Messages::OnDailyLoginRewardsUpdate);
+        if (RemainingTime() >= std::chrono::milliseconds::zero()) return m_retry.Reset();
+        m_refreshTime.reset();  // the server's clock is a little behind
+    }
+    m_retry.OnFailure();
+}
+
+// --- Claiming
+
+void DailyLoginRewardsProvider::ClaimDailyLoginRewards() {
+    const auto tracked = TrackedResponsesProvider::Instance();
+    GSRequestTracker::Send(DailyLoginRewards_ClaimRewardRequest(tracked && tracked->ResponseTrackingEnabled()),
+                           ForAsker(WhileAlive(this, &DailyLoginRewardsProvider::OnRequestRewardClaimComplete)));
+    ShowBlockingDialog("STR_DAILY_LOGIN_REWARDS_CLAIMING_REWARD");
+}
+
+void DailyLoginRewardsProvider::OnRequestRewardClaimComplete(const PlayerDataPtr& asker,
+                                                             const services::BackendAnswer& answer) {
+    if (!asker) return ClearBlockingDialog();
+    if (answer.Error() == "ALREADY_CLAIMED_TODAY") {
+        ClearBlockingDialog();
+        return FetchDailyLoginRewardsData();
+    }
+    // Balances that are read from now on hold the gift already. Those of a lost answer may do so since earlier.
+    m_balancesReadAtClaim = asker->TimesBalancesWereRead();
+    if (answer.HasErrors()) PlayerInventoryProvider::FetchAgain();
+    const auto tracked = TrackedResponsesProvider::Instance();
+    if (!tracked || !tracked->ResponseTrackingEnabled()) return TakeFromAnswer(answer);
+    StartRoutine(ResolveClaim(asker));
+}
+
+// Without tracking there is nothing else to go by.
+void DailyLoginRewardsProvider::TakeFromAnswer(const services::BackendAnswer& answer) {
+    const auto claimed = ScriptDataOf<ClaimedReward>(answer);
+    if (!claimed || !claimed->Reward) TellThatNothingWasClaimed();
+    if (claimed && claimed->Reward) KeepForHome(claimed->Reward);
+    FetchDailyLoginRewardsData();
+}
+
+engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData> asker) {
+    const auto tracked = TrackedResponsesProvider::Instance();
+    while (!tracked->ShouldRun() || tracked->IsFetching()) co_await engine::NextFrame{};
+    while (!tracked->IsFetching()) {
+        tracked->FetchNow(true, true);
+        if (!tracked->IsFetching()) co_await engine::RealSeconds{1};
+    }
+    while (!tracked->IsServerStateKnown()) co_await engine::NextFrame{};
+    if (!PlayerManager::IsCurrent(asker)) {
+        ClearBlockingDialog();
+        co_return;
+    }
+    if (!tracked->AreTrackedResponsesPending(c_prefix)) {
+        TellThatNothingWasClaimed();
+        FetchDailyLoginRewardsData();
+        co_return;
+    }
+    const auto pending = tracked->PeekNextPendingResponse(c_prefix);
+    if (!tracked->PopTrackedResponseForImmediateOpening(pending)) {  // it is offered again at home
+        ClearBlockingDialog();
+        FetchDailyLoginRewardsData();
+        PlayerInventoryProvider::FetchAgain();  // as the dialog there only shows it
+        co_return;
+    }
+    const auto* const reward = std::any_cast<std::shared_ptr<RewardItem>>(&pending->ResponsePayload);
+    KeepForHome(reward ? *reward : nullptr);
+    FetchDailyLoginRewardsData();
+    tracked->MarkTrackedResponseAsResolved(pending->ResponseId);
+}
+
+void DailyLoginRewardsProvider::KeepForHome(std::shared_ptr<RewardItem> reward) {
+    PlayerManager::Player().CachedDailyLoginRewards_ActiveReward = std::move(reward);
+    PlayerManager::Player().BalancesReadAtDailyLoginReward = m_balancesReadAtClaim;
+}
+
+void DailyLoginRewardsProvider::TellThatNothingWasClaimed() {
+    ClearBlockingDialog();
+    ShowFriendlyErrorMessageToPlayer(c_errorTitle, "STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_DIDNT_COMPLETE");
+}
+
+// --- Restoring
+
+void DailyLoginRewardsProvider::PayForStreak() {
+    GSRequestTracker::Send(DailyLoginRewards_PayForRestoreRequest(),
+                           ForAsker(WhileAlive(this, &DailyLoginRewardsProvider::OnRequestPayStreakComplete)));
+    ShowBlockingDialog("STR_DAILY_LOGIN_REWARDS_RESTORING_STREAK");
+}
+
+void DailyLoginRewardsProvider::OnRequestPayStreakComplete(const PlayerDataPtr& asker,
+                                                           const services::BackendAnswer& answer) {
+    if (!asker) return ClearBlockingDialog();
+    const auto restored = ScriptDataOf<RestoredStreak>(answer);
+    if (restored && restored->succeeded) return ClaimDailyLoginRewards();
+    ClearBlockingDialog();
+    FetchDailyLoginRewardsData();
+    PlayerInventoryProvider::FetchAgain();  // the price was taken from the balance already, and may have been paid
+}
+
+// --- What the player sees of it
+
+void DailyLoginRewardsProvider::ShowBlockingDialog(const std::string& bodyStringId) {
+    m_spinner.Show(bodyStringId, {.delay = 3, .backgroundMaxAlpha = 0.67f, .backgroundFadeIn = 2});
+}
+
+void DailyLoginRewardsProvider::ClearBlockingDialog() {
+    m_spinner.Clear();
+}
+
+void DailyLoginRewardsProvider::ShowFriendlyErrorMessageToPlayer(const std::string& titleStrId,
+                                                                 const std::string& bodyStrId) const {
+    TellOfError(QM::Text::Get(titleStrId), QM::Text::Get(bodyStrId));
+}
+
+void DailyLoginRewardsProvider::ShowFailureCodeMsgToPlayer(const std::string& failCode) const {
+    TellOfError(QM::Text::Get(c_errorTitle),
+                QM::Text::Get("STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_FAILED") + " " + failCode);
+}

@@ -5,9 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/time/routine.h"
 #include "game/core/services/provider.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/online/requests/base_request.h"
+#include "game/online/session/blocking_spinner.h"
+#include "game/player/model/player_manager.h"
+#include "game/player/model/retry_timer.h"
 #include "game/player/model/rewards/reward_item.h"
 
 // Where the player stands in the week of gifts. Days are counted from 1970-01-01, as the server counts them.
@@ -27,6 +31,19 @@ struct DailyLoginRewardsWeek {
     int unbrokenStreakReward = 0;  // today's amount once a broken streak is restored
 };
 using DailyLoginRewards_GetRewardDataResponse = ResponseOf<DailyLoginRewardsWeek>;
+
+struct DailyLoginRewards_GetRewardDataRequest : BaseRequest {
+    DailyLoginRewards_GetRewardDataRequest() : BaseRequest("DailyLoginRewards_GetRewardData") {}
+};
+struct DailyLoginRewards_ClaimRewardRequest : BaseRequest {
+    explicit DailyLoginRewards_ClaimRewardRequest(bool useResponseTracking)
+        : BaseRequest("DailyLoginRewards_ClaimReward") {
+        SetEventAttribute("useResponseTracking", useResponseTracking);
+    }
+};
+struct DailyLoginRewards_PayForRestoreRequest : BaseRequest {
+    DailyLoginRewards_PayForRestoreRequest() : BaseRequest("DailyLoginRewards_PayForRestore") {}
+};
 
 // Knows whether today's gift waits, claims it, and restores a broken streak.
 class DailyLoginRewardsProvider : public QM::Provider<DailyLoginRewardsProvider> {
@@ -69,5 +86,17 @@ public:
 
 private:
     std::optional<DailyLoginRewardsWeek> m_data;
+    void OnRequestDataComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void OnRequestRewardClaimComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void OnRequestPayStreakComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void TakeFromAnswer(const services::BackendAnswer& answer);
+    engine::Routine ResolveClaim(std::weak_ptr<PlayerData> asker);
+    void KeepForHome(std::shared_ptr<RewardItem> reward);
+    void TellThatNothingWasClaimed();
+
     bool m_seenThisSession = false;
+    std::optional<QM::DateTime> m_refreshTime;  // when the next day begins
+    RetryTimer m_retry;
+    int m_balancesReadAtClaim = 0;
+    BlockingSpinner m_spinner;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/base/letter_case.h"
 #include "game/core/text/text.h"
+#include "game/core/utilities/saturated.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/catalogue/unit_catalogue.h"
 
@@ -32,7 +33,7 @@ float Quest::ProgressPercentage() const {
 }
 
 std::chrono::milliseconds Quest::TimeRemaining() const {
-    return std::chrono::milliseconds(expiryTimestamp - ServerTime::UnixMillisecondsNow());
+    return std::chrono::milliseconds(QM::SaturatedDifference(expiryTimestamp, ServerTime::UnixMillisecondsNow()));
 }
 
 std::string Quest::GetLocalizedLabel(const std::string& fullLocId) const {

@@ -28,7 +28,9 @@ struct Quest {
     float ProgressPercentage() const;  // 1 at the target, and more beyond it
     bool IsLegacyQuest() const { return slot.empty(); }
     bool HasName() const { return !locId.empty(); }
-    QM::DateTime ExpiryTime() const { return QM::DateTime(std::chrono::milliseconds(expiryTimestamp)); }
+    QM::DateTime ExpiryTime() const {
+        return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(expiryTimestamp));
+    }
     std::chrono::milliseconds TimeRemaining() const;  // raises an error while the server's time is not known
 
     // For the player, with target, cards and alliance filled in.

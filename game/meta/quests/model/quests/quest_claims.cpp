@@ -40,14 +40,13 @@ bool QuestClaimProvider::StartClaim(const std::string& questId, const std::strin
 
 void QuestClaimProvider::OnPurchaseRequestCompleted(bool success, const QuestClaim* claim,
                                                     const std::string& trackingId, bool isFixedQuest) {
-    if (success && claim) ApplyRewards(*claim, isFixedQuest, trackingId, false);
+    if (success && claim) ApplyRewards(*claim, isFixedQuest, trackingId);
     AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
 }
 
-void QuestClaimProvider::ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
-                                      bool isAfterReboot) {
+void QuestClaimProvider::ApplyRewards(const QuestClaim& claim, bool isFixedQuest,
+                                      const std::string& purchaseTrackingId) {
     TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(purchaseTrackingId);
-    if (isAfterReboot) return;
     if (claim.claimedRewards) RewardHelper::ProcessRewardItems(*claim.claimedRewards, false);
     if (claim.quests) QuestsProvider::Instance()->SetUpdatedQuests(*claim.quests, isFixedQuest);
 }

@@ -46,8 +46,7 @@ public:
 private:
     static void OnPurchaseRequestCompleted(bool success, const QuestClaim* claim, const std::string& trackingId,
                                            bool isFixedQuest);
-    static void ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
-                             bool isAfterReboot);
+    static void ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId);
 
     std::string TrackedResponsePrefix() const override { return "claim_quest"; }
     bool HandleHomescreenTrackedResponseResolution(const QuestClaim& claim) override;

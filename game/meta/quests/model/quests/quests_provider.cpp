@@ -4,6 +4,7 @@
 
 #include "engine/time/clock.h"
 #include "game/core/utilities/saturated.h"
+#include "game/meta/quests/model/badge.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
 #include "game/meta/quests/model/quests/quest_requests.h"
@@ -14,7 +15,6 @@
 #include "game/online/session/server_message_provider.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_messages.h"
-#include "game/ui/screens/screen_manager.h"
 
 namespace {
 
@@ -221,14 +221,7 @@ void QuestsProvider::SetUpdatedQuests(std::vector<Quest> updatedQuests, bool inf
     }
     if (informOfUpdatedQuests) Messaging::Dispatch(Messages::OnDailyQuestsReceived, m_quests);
     Messaging::Dispatch(Messages::OnDailyQuestsRerollTimeReceived, m_rerollTime);
-    TellBadge();
-}
-
-void QuestsProvider::TellBadge() const {
-    constexpr const char* c_page = "QuestsScreen";
-    if (ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->GetLoadedScreenByName(c_page)) {
-        Messaging::Dispatch(Messages::OnFENotificationCountChange, c_page);
-    }
+    RefreshQuestsBadge();
 }
 
 void QuestsProvider::SetCycledCometDetail(const CycledCometDetail& detail) {

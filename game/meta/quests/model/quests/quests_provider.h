@@ -80,7 +80,6 @@ private:
     void BackEndServerMessageListener(const services::ScriptMessage& message);
     bool AreQuestsOver() const;
     bool IsFetchDue();
-    void TellBadge() const;
 
     std::vector<Quest> m_quests;
     CycledCometDetail m_cycledCometDetail;

@@ -1,9 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/frontend/shell/ui_scene.h"
 #include "game/match/surroundings/match_requests.h"
+#include "game/meta/quests/model/achievements/achievement_claims.h"
+#include "game/meta/quests/model/achievements/achievements_provider.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/quest_claims.h"
+#include "game/meta/quests/model/quests/quest_requests.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/online/test_client.h"
@@ -36,6 +41,29 @@ protected:
     }
     std::size_t Sent(const char* key) { return RequestsSeen(key).size(); }
 
+    static PlayerData& Me() { return PlayerManager::Player(); }
+    static std::int64_t Gold() { return Me().GetCurrencyCount(CurrencyType::softCurrency); }
+    static std::int64_t Gems() { return Me().GetCurrencyCount(CurrencyType::hardCurrency); }
+    void ExpectWhatTheServerHas() {
+        const Json balances =
+            Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails()).body["currencies"];
+        EXPECT_EQ(Gold(), balances["softCurrency"].AsInt());
+        EXPECT_EQ(Gems(), balances["hardCurrency"].AsInt());
+        const Json quests = Ask(c_fetch).ScriptData()["quests"];
+        ASSERT_EQ(Provider()->GetQuests().size(), quests.Size());
+        for (std::size_t place = 0; place < quests.Size(); ++place) {
+            const Quest& quest = Provider()->GetQuests()[place];
+            EXPECT_EQ(quest.questId, quests.At(place)["questId"].AsString());
+            EXPECT_EQ(quest.currentScore, quests.At(place)["currentScore"].AsInt()) << quest.questId;
+        }
+    }
+    void CloseDialogs() {
+        while (HasDialog()) {
+            AnswerDialog({});
+            RunFor(1);
+        }
+    }
+
     int timesTold = 0;
     std::vector<Quest> last;
 };
@@ -49,6 +77,173 @@ TEST_F(QuestsOfPlayer, ComeWithTheSignInAndWithOtherAnswers) {
     EXPECT_TRUE(last.front().IsReadyToClaim());
     EXPECT_EQ(Provider()->GetClaimableDailyQuestCount(), 1);
     EXPECT_EQ(last.front().LocalizedTitle(), "First victory");
+}
+
+TEST_F(QuestsOfPlayer, AreFetchedOnceAndThenWithGrowingPauses) {
+    RunFor(5);
+    const std::size_t before = Sent(c_fetch);
+    for (const char* page : {"once", "twice"}) {
+        Messaging::Dispatch(Messages::OnEnterQuestsScreen);
+        RunFor(1);
+        EXPECT_EQ(Sent(c_fetch), before + 1) << page;
+    }
+    RunFor(5);
+    for (int failures = 0; failures < 4; ++failures) Levers().FailNext(c_fetch, "NOT_NOW");
+    Levers().MoveClock(24 * 60 * 60 * 1000);                 // past midnight
+    GSRequestTracker::Send(Quests_GetDailyQuestsRequest());  // any answer tells the time
+    RunFor(12);
+    EXPECT_LE(Sent(c_fetch), before + 1 + 5) << "at once, and after 2, 6 and 14 s";
+    const std::int64_t yesterday = Provider()->RerollTime();
+    ASSERT_TRUE(RunUntil([&] { return Provider()->RerollTime() > yesterday; }, 60));
+    const std::size_t after = Sent(c_fetch);
+    RunFor(10);
+    EXPECT_EQ(Sent(c_fetch), after);
+}
+
+// --- Whatever is lost on the way: each is paid once, granted once, and in the end the client has what the server has.
+
+struct Loss {
+    const char* name;
+    void (server::Levers::*lose)(std::string key);
+};
+constexpr Loss c_losses[] = {{"the request", &server::Levers::LoseNextRequest},
+                             {"the answer", &server::Levers::LoseNextAnswer}};
+
+TEST_F(QuestsOfPlayer, ABattleCountsOnceWhateverIsLost) {
+    const auto abilities = [&] {
+        const Json answer = Ask("Player_GetAchievements").ScriptData();
+        return answer["playerAchievementData"]["achievementProgress"]["abilities300"]["currentScore"].AsInt();
+    };
+    const QuestsProvider::ProgressMappings three{{"abilityUsed", {{"generalBrugnarr", 3}}}};
+    int expected = 0;
+    for (const Loss& loss : c_losses) {
+        SCOPED_TRACE(loss.name);
+        Win();
+        (Levers().*loss.lose)(c_report);
+        Provider()->SignalQuestProgress(three);
+        RunFor(20);
+        EXPECT_EQ(abilities(), expected += 3);
+    }
+    Win();
+    Levers().DelayNext(c_fetch, 2000);
+    Provider()->RequestDailyQuests();
+    Provider()->SignalQuestProgress(three);
+    RunFor(1);
+    EXPECT_EQ(abilities(), expected) << "it waits for the other answer";
+    RunFor(4);
+    EXPECT_EQ(abilities(), expected + 3);
+}
+
+TEST_F(QuestsOfPlayer, AreClaimedOnceWhateverIsLost) {
+    Win();
+    const Quest quest = Provider()->GetQuest("ftueWin").value();
+    const std::int64_t gold = Gold();
+    const auto claim = [&] {
+        std::optional<bool> told;
+        EXPECT_TRUE(QuestClaimProvider::Instance()->StartClaim(quest.questId, quest.slot, -1, true, true,
+                                                               [&](bool success) { told = success; }));
+        EXPECT_FALSE(QuestClaimProvider::Instance()->StartClaim(quest.questId, quest.slot, -1, true, true, {}));
+        EXPECT_TRUE(RunUntil([&] { return told.has_value(); }, 60));
+        RunFor(1);
+        return told.value_or(false);
+    };
+    Levers().LoseNextRequest("Quests_ClaimCompletedQuest");
+    EXPECT_FALSE(claim());
+    EXPECT_EQ(Provider()->GetQuest("ftueWin")->claimed, false);
+    Levers().LoseNextAnswer("Quests_ClaimCompletedQuest");
+    EXPECT_TRUE(claim());
+    EXPECT_EQ(Gold(), gold + 50);
+    EXPECT_FALSE(Provider()->GetQuest("ftueWin")) << "its successor has come";
+    ExpectWhatTheServerHas();
+}
+
+TEST_F(QuestsOfPlayer, ALostRerollIsPaidOnceAndShown) {
+    Win();
+    const Quest first = Provider()->GetQuest("ftueWin").value();
+    QuestClaimProvider::Instance()->StartClaim(first.questId, first.slot, -1, true, true, {});
+    RunFor(2);
+    for (const Loss& loss : c_losses) {
+        SCOPED_TRACE(loss.name);
+        const Quest quest = Provider()->CurrentDailyQuests().front();
+        const std::int64_t gems = Gems();
+        std::optional<bool> told;
+        (Levers().*loss.lose)("Quests_Reroll");
+        Quests_RerollRequest::SendFor(quest, Quests_RerollRequest::RerollRequestType::HardCurrency,
+                                      [&](bool success) { told = success; });
+        RunFor(20);
+        EXPECT_EQ(told, false);
+        const bool wasCarriedOut = loss.lose == &server::Levers::LoseNextAnswer;
+        EXPECT_EQ(Gems(), gems - (wasCarriedOut ? 5 : 0));
+        EXPECT_EQ(Provider()->CurrentDailyQuests().front() == quest, !wasCarriedOut);
+        ExpectWhatTheServerHas();
+    }
+}
+
+TEST_F(QuestsOfPlayer, AnAchievementIsClaimedOnceAndItsRisesAreTold) {
+    const auto achievements = AchievementsProvider::Instance();
+    ASSERT_EQ(achievements->AchievementTiers().size(), 8u);
+    Win();
+    EXPECT_EQ(achievements->AchievementTiers()[0].achievements[0].currentScore, 1) << "the push has told it";
+    const int claimable = achievements->GetClaimableRewardsCount();
+    EXPECT_GT(claimable, 0);
+    const std::int64_t gems = Gems();
+    const auto claim = [&] {
+        std::optional<bool> told;
+        AchievementClaimProvider::Instance()->StartClaim(0, 2, [&](bool success) { told = success; });
+        EXPECT_TRUE(RunUntil([&] { return told.has_value(); }, 60));
+        RunFor(1);
+        return told.value_or(false);
+    };
+    Levers().LoseNextRequest("Player_ClaimAchievementReward");
+    EXPECT_FALSE(claim());
+    Levers().LoseNextAnswer("Player_ClaimAchievementReward");
+    EXPECT_TRUE(claim());
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(achievements->GetClaimableRewardsCount(), claimable - 1);
+    EXPECT_TRUE(achievements->AchievementTiers()[0].achievements[2].claimed);
+    ExpectWhatTheServerHas();
+}
+
+TEST_F(QuestsOfPlayer, TheGiftOfTheDayComesOnceWhateverIsLost) {
+    const auto gifts = DailyLoginRewardsProvider::Instance();
+    constexpr const char* c_claim = "DailyLoginRewards_ClaimReward";
+    const auto nextDays = [&](int days) {
+        Levers().MoveClock(days * 24 * 60 * 60 * 1000LL);
+        GSRequestTracker::Send(Quests_GetDailyQuestsRequest());  // any answer tells the time
+        ASSERT_TRUE(RunUntil([&] { return gifts->IsRewardAvailable(); }, 60)) << "midnight brings a new one";
+    };
+    ASSERT_TRUE(gifts->IsRewardAvailable());
+    Levers().LoseNextRequest(c_claim);
+    gifts->ClaimDailyLoginRewards();
+    RunFor(20);
+    EXPECT_FALSE(Me().CachedDailyLoginRewards_ActiveReward);
+    EXPECT_TRUE(gifts->IsRewardAvailable());
+    CloseDialogs();
+
+    for (const bool losesAnswer : {true, false}) {
+        if (losesAnswer) Levers().LoseNextAnswer(c_claim);
+        gifts->ClaimDailyLoginRewards();
+        RunFor(20);
+        ASSERT_TRUE(Me().CachedDailyLoginRewards_ActiveReward);
+        EXPECT_FALSE(gifts->IsRewardAvailable());
+        FrontEndUIScene::ShowDailyLoginRewards();
+        ExpectWhatTheServerHas();
+        nextDays(1);
+    }
+    EXPECT_EQ(gifts->RewardsStreak(), 2);
+
+    nextDays(2);
+    const std::int64_t gems = Gems();
+    Levers().LoseNextAnswer("DailyLoginRewards_PayForRestore");
+    gifts->PayForStreak();
+    RunFor(20);
+    EXPECT_LT(Gems(), gems) << "it was paid";
+    EXPECT_FALSE(HasDialog());
+    gifts->ClaimDailyLoginRewards();
+    RunFor(5);
+    EXPECT_EQ(gifts->RewardsStreak(), 3);
+    FrontEndUIScene::ShowDailyLoginRewards();
+    ExpectWhatTheServerHas();
 }
 
 }  // namespace
