@@ -5,6 +5,7 @@
 #include "game/appflow/downloads/deck_bundles.h"
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/match/arena/arena_selector.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/ui/standard_dialogs/general.h"
 
 namespace {
@@ -51,6 +52,12 @@ BundleBits ContentOnDevice::OnDevice() const {
 
 BundleBits ContentOnDevice::OfEquippedDeck() const {
     return BundlesSet::FromEquippedDeck().GetIntArray();
+}
+
+std::optional<BundleBits> ContentOnDevice::OfEventDeck(const std::string& eventInstanceId) const {
+    const TimedEventInstancePtr event = TimedEventsDataStore::Instance()->GetEventInstanceFromId(eventInstanceId);
+    if (!event || !event->PresetDeck) return std::nullopt;
+    return event->DataRequiredForEvent().GetIntArray();
 }
 
 bool ContentOnDevice::HasUnit(const BundleBits& set, const std::string& unitId) const {

@@ -10,6 +10,7 @@ public:
 
     BundleBits OnDevice() const override;
     BundleBits OfEquippedDeck() const override;
+    std::optional<BundleBits> OfEventDeck(const std::string& eventInstanceId) const override;
     bool HasUnit(const BundleBits& set, const std::string& unitId) const override;
     bool HasArena(const BundleBits& set, const std::string& environment) const override;
     bool HasRoomFor(int megabytes) override;

@@ -26,6 +26,7 @@
 #include "game/frontend/whats_new/whats_new_manager.h"
 #include "game/match/flow/game_manager_states.h"
 #include "game/match/flow/match_phases.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/online/providers/property_provider.h"
 #include "game/social/presence/presence.h"
 #include "game/tutorial/boot/player_progress_handler.h"
@@ -318,6 +319,14 @@ bool CorvaneFSM::IsLoadingScreenFading() const {
 
 bool CorvaneFSM::IsScreenUnlocked(const std::string& screenName) const {
     return LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(screenName);
+}
+
+std::vector<BundlesSet_QM> CorvaneFSM::DataRequiredForRunningEvents() const {
+    std::vector<BundlesSet_QM> required;
+    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
+        if (event->PresetDeck) required.push_back(event->DataRequiredForEvent());
+    }
+    return required;
 }
 
 void CorvaneFSM::SetPresence(const std::string& code) {

@@ -84,6 +84,7 @@ private:
     float SecondsSinceFocus() const override;
     bool IsInFrontEnd() const override { return CurrentState() == GameStates::FrontEnd; }
     bool IsScreenUnlocked(const std::string& screenName) const override;
+    std::vector<BundlesSet_QM> DataRequiredForRunningEvents() const override;
     void SetPresence(const std::string& code) override;
 
     engine::Ref<ReloadRequired> m_reloadHandler;

@@ -10,6 +10,13 @@ bool SaysAborted(const std::string& status) {
 
 }  // namespace
 
+std::optional<TimedEventUIType> TimedEventUITypeOf(const std::string& name) {
+    for (const engine::EnumMember& member : EnumTableOf(TimedEventUIType{}).members) {
+        if (engine::CompareIgnoringCase(member.name, name) == 0) return static_cast<TimedEventUIType>(member.number);
+    }
+    return std::nullopt;
+}
+
 void TimedEventInstance_Server::EntryConfig::Fields(RecordFields& field) {
     field("allowRepeatEntry", allowRepeatEntry)("allowConcurrentEntry", allowConcurrentEntry);
     field("maxLadderCompletions", maxLadderCompletions)("cost", cost)("freeEntries", freeEntries);

@@ -8,10 +8,12 @@
 #include "game/meta/events/model/ladder/battle_ladder.h"
 #include "game/online/requests/base_request.h"
 #include "game/player/catalogue/deck_data.h"
-#include "game/widgets/display/effects/event_ui_config.h"
+#include "game/widgets/display/effects/generic_event_ui.h"
 
 // Timed events as the server tells of them. What the game works with is made of these: TimedEventInstance,
 // PlayerEventRecord and FutureTimedEvent.
+
+std::optional<TimedEventUIType> TimedEventUITypeOf(const std::string& name);  // in any letter case
 
 struct TimedEventInstance_Server {
     struct ProgressionConfig {

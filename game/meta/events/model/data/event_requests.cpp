@@ -6,11 +6,26 @@ std::string CodeOf(std::optional<CurrencyType> currency) {
     return currency ? std::string(engine::EnumName(*currency)) : std::string();
 }
 
+// A record that can't be read costs only itself.
+template <class Record>
+std::optional<std::vector<Record>> ReadEach(RecordFields& field, std::string_view name) {
+    std::optional<std::vector<services::Json>> list;
+    field(name, list);
+    if (!list) return std::nullopt;
+    std::vector<Record> records;
+    for (const services::Json& json : *list) {
+        if (auto record = TryReadRecord<Record>(json)) records.push_back(std::move(*record));
+    }
+    return records;
+}
+
 }  // namespace
 
 void ReceivedTimedEvents::Fields(RecordFields& field) {
-    field("hourStamp", hourStamp)("eventInstances", eventInstances)("playerEntries", playerEntries);
-    field("futureEvents", futureEvents)("declined", declined)("declinedMsg", declinedMsg);
+    field("hourStamp", hourStamp)("declined", declined)("declinedMsg", declinedMsg);
+    eventInstances = ReadEach<TimedEventInstance_Server>(field, "eventInstances");
+    playerEntries = ReadEach<PlayerEventRecord_Server>(field, "playerEntries");
+    futureEvents = ReadEach<FutureEventSummary_Server>(field, "futureEvents").value_or(futureEvents);
 }
 
 TimedEvents_PlayerEnrollRequest::TimedEvents_PlayerEnrollRequest(const std::string& eventInstanceId,

@@ -1,5 +1,6 @@
 #include "game/meta/events/model/data/future_timed_event.h"
 
+#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -12,8 +13,14 @@ FutureTimedEvent::FutureTimedEvent(std::string eventId, QM::DateTime startTime, 
       m_uiType(uiType),
       m_genericUI(std::move(genericEventUIDescription)) {}
 
-FutureTimedEventPtr FutureTimedEvent::FromServerClass(const FutureEventSummary_Server& /*received*/) {
-    return nullptr;
+FutureTimedEventPtr FutureTimedEvent::FromServerClass(const FutureEventSummary_Server& received) {
+    constexpr int c_mostHours = 24 * 366;
+    const auto start = QM::DateTimeHelper::ParseISOString(received.startDate);
+    if (!start || !received.uiConfig || !received.uiConfig->genericConfig) return nullptr;
+    if (TimedEventUITypeOf(received.uiConfig->type) != TimedEventUIType::Generic) return nullptr;
+    return std::make_shared<FutureTimedEvent>(received.eventId, *start,
+                                              std::clamp(received.duration_hrs, 0, c_mostHours),
+                                              TimedEventUIType::Generic, *received.uiConfig->genericConfig);
 }
 
 std::string FutureTimedEvent::UniqueID() const {

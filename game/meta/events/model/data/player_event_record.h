@@ -37,5 +37,8 @@ struct PlayerEventRecord : IExpirable {
     QM::DateTime EndTimeUTC;
     TimedEventInstancePtr LinkedInstance;
     std::optional<BattleLadderEventProgress> BattleLadderProgression;  // none without a ladder
+
+private:
+    void TakeLadder(const std::optional<BattleLadderState>& received);
 };
 using PlayerEventRecordPtr = std::shared_ptr<PlayerEventRecord>;

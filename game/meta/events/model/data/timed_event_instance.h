@@ -90,8 +90,12 @@ struct TimedEventInstance : IGenericEventUI, IExpirable {
     QM::DateTime StopAffectingVirtualGoodsAtTime;
 
 private:
+    bool TakeLook(const UIConfig& look);
+    void TakeStoreChanges(const TimedEventInstance_Server::StoreConfig& store);
+
     TimedEventUIType m_uiType = TimedEventUIType::Unknown;
     std::optional<GenericEventUIConfig> m_genericUI;
     std::optional<BannerEventUIConfig> m_bannerUI;
+    mutable std::optional<BundlesSet_QM> m_dataRequiredForEvent;  // from the first question on
 };
 using TimedEventInstancePtr = std::shared_ptr<TimedEventInstance>;

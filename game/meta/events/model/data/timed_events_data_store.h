@@ -70,6 +70,13 @@ public:
     bool IsCurrentlyReplacingStoreItems() const { return !m_storeItemsReplaced.empty(); }
 
 private:
+    void TakeEvents(const std::vector<TimedEventInstance_Server>& received);
+    void TakeFutureEvents(const std::vector<FutureEventSummary_Server>& received);
+    void TakeEntries(const std::vector<PlayerEventRecord_Server>& received);
+    void SortEntries();
+    static bool NoteChange(std::vector<std::string>& ids, const std::string& id, bool isOn);  // false: it is so already
+    void RevertAllModifiedStoreItems();
+
     bool m_hasGoodData = false;
     ServerDeclinedMsgType m_serverDeclinedMessage = ServerDeclinedMsgType::BackSoon;
     std::vector<TimedEventInstancePtr> m_allEventInstances, m_runningEventInstances, m_closedEventInstances;

@@ -309,6 +309,7 @@ std::optional<OffersProvider::PlayerOfferRecord> OffersProvider::ReplaceRecord(c
 }
 
 void OffersProvider::OnBackEndResponseOrMessageReceived(const std::string& json) {
+    if (json.find("playerOfferEntryRecord") == std::string::npos) return;
     std::optional<PlayerOfferRecord> record;
     try {
         record = ContextAgnosticPayloadHelper::Get<std::optional<PlayerOfferRecord>>(json, "playerOfferEntryRecord");
