@@ -24,6 +24,7 @@
 #include "game/widgets/display/bars/smooth_fill_bar.h"
 #include "game/widgets/display/effects/colors.h"
 #include "game/widgets/display/effects/fades.h"
+#include "game/widgets/display/effects/generic_event_ui.h"
 #include "game/widgets/display/effects/labels.h"
 #include "game/widgets/display/effects/mesh_effects.h"
 #include "game/widgets/display/effects/scenery.h"
@@ -89,7 +90,7 @@ void AddEffectsAndFitters() {
     engine::TypeRegistry::Add<AdjustRectWithAspectRatio, ContentPanelScaler, FitOtherRectTransform, ScaleFitter>();
     engine::TypeRegistry::Add<HorizontalOrVerticalLayoutGroupFitter, ConditionalEnableOrientation,
                               ConditionalObjectDisable>();
-    engine::TypeRegistry::Add<AssetContainer>();
+    engine::TypeRegistry::Add<AssetContainer, GenericEventUIView>();
 }
 
 void AddTimersAndCurrency() {

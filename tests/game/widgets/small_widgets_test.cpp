@@ -512,9 +512,6 @@ TEST_F(SmallWidgetsTest, TheServersLayoutsAreReadWithWhatTheyLack) {
     EXPECT_EQ(section.tileRows.at(0).GetRemainingHorizontalSpace(), 0);
     EXPECT_EQ(section.tileRows.at(1).GetRemainingHorizontalSpace(), 4);
     EXPECT_EQ(section.embelishments->timer->mode, SectionData::Embelishments::Timer::c_sectionItemsExpiry);
-    const auto config = ReadRecord<UIConfig>(
-        ParseJson(R"({"genericConfig": {"specialEffects": {"snow": true}, "gradientColors": {"sky": [1, 2]}}})"));
-    EXPECT_TRUE(config.genericConfig->specialEffects.at("snow") && !config.bannerConfig);
 
     auto& tile = MakeWith<AbstractJaggedListTile>(R"({"class": "AbstractJaggedListTile"})");
     Messaging::AddListener(Messages::OnJaggedListTileHideStateChanged, this, &SmallWidgetsTest::Count);
@@ -523,6 +520,33 @@ TEST_F(SmallWidgetsTest, TheServersLayoutsAreReadWithWhatTheyLack) {
     tile.SetHiddenState(true);
     EXPECT_EQ(tile.TileId(), "x");
     EXPECT_EQ(m_count, 1);
+}
+
+TEST_F(SmallWidgetsTest, AThemeGivesColoursTextsAndEffects) {
+    using engine::Color32;
+    const Color32 white, orange{255, 128, 0, 255};
+    const std::pair<const char*, Color32> colors[] = {{"#FF8000", orange},
+                                                      {"FF800080", {255, 128, 0, 128}},
+                                                      {"#F80", {255, 136, 0, 255}},
+                                                      {"F808", {255, 136, 0, 136}},
+                                                      {"F80ABCD", {255, 136, 0, 255}},
+                                                      {"#GG0000", white},
+                                                      {"12345", white},
+                                                      {"-12", white},
+                                                      {"", white}};
+    for (const auto& [text, color] : colors) EXPECT_EQ(GenericEventUIConfig::HexToColor(text), color) << text;
+
+    const auto theme = ReadRecord<GenericEventUIConfig>(ParseJson(R"({"colors": {"title": "#000"},
+        "specialEffects": {"snow": true, "rain": false}, "strings": {"title": "STR_OK"},
+        "gradientColors": {"sky": [{"time": 0, "color": "#000000"}, {"time": 7, "color": "#FFFFFF80"}]}})"));
+    EXPECT_EQ(theme.GetColor("title"), (engine::Color{0, 0, 0, 1}));
+    EXPECT_EQ(theme.GetColor("border"), engine::Color());
+    EXPECT_TRUE(theme.IsSpecialEffectEnabled("snow"));
+    EXPECT_FALSE(theme.IsSpecialEffectEnabled("rain") || theme.IsSpecialEffectEnabled("hail"));
+    EXPECT_EQ(theme.GetString(""), "");
+    EXPECT_EQ(theme.GetString("description"), "[MISSING!]");
+    EXPECT_FLOAT_EQ(theme.GetGradientData("sky").Evaluate(1).a, 128 / 255.0f);
+    EXPECT_EQ(theme.GetGradientData("sea").Evaluate(0.5f), engine::Color());
 }
 
 TEST_F(SmallWidgetsTest, TheContentCheckFindsWhatWouldFailWithoutAWord) {

@@ -3,8 +3,11 @@
 #include <memory>
 
 #include "engine/types/enum_table.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/display/effects/event_ui_config.h"
+
+struct PlayerEventRecord;
 
 enum class TimedEventUIType { Unknown, Generic, Banner };
 
@@ -24,12 +27,10 @@ public:
 };
 using GenericEventUIPtr = std::shared_ptr<const IGenericEventUI>;
 
-// Shows the texts of a theme.
+// Offers the texts and the rules' pictures of a theme to bindings.
 class GenericEventUIView : public DataBindingView {
 public:
-    static void Describe(engine::TypeBuilder<GenericEventUIView>& type) {
-        type.Class<DataBindingView>("GenericEventUIView");
-    }
+    static void Describe(engine::TypeBuilder<GenericEventUIView>& type);
 
     const GenericEventUIPtr& EventUI() const { return m_eventUI; }
     void SetEventUI(GenericEventUIPtr eventUI) {
@@ -37,6 +38,12 @@ public:
         RefreshBindings();
     }
 
+    void OnEnabled() override;
+    void OnDisabled() override { m_listening.Stop(); }
+
 private:
+    void OnEntryUpdated(const std::shared_ptr<PlayerEventRecord>& /*entry*/) { RefreshBindings(); }
+
     GenericEventUIPtr m_eventUI;
+    QM::Listening m_listening;
 };
