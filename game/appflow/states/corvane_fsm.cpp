@@ -27,6 +27,7 @@
 #include "game/match/flow/game_manager_states.h"
 #include "game/match/flow/match_phases.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
+#include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/providers/property_provider.h"
 #include "game/social/presence/presence.h"
 #include "game/tutorial/boot/player_progress_handler.h"
@@ -331,6 +332,11 @@ std::vector<BundlesSet_QM> CorvaneFSM::DataRequiredForRunningEvents() const {
 
 void CorvaneFSM::SetPresence(const std::string& code) {
     OwnPresence::Set(code);
+}
+
+void CorvaneFSM::CountOutcomeForStarterPack(MatchResult::Outcome outcome) {
+    StorePackInterstitialManager& packs = *StorePackInterstitialManager::Instance();
+    if (packs.IsStarterPackAvailable()) packs.UpdateMatchResults(outcome);
 }
 
 std::string CorvaneFSM::GameStateName() const {

@@ -86,6 +86,7 @@ private:
     bool IsScreenUnlocked(const std::string& screenName) const override;
     std::vector<BundlesSet_QM> DataRequiredForRunningEvents() const override;
     void SetPresence(const std::string& code) override;
+    void CountOutcomeForStarterPack(MatchResult::Outcome outcome) override;
 
     engine::Ref<ReloadRequired> m_reloadHandler;
 

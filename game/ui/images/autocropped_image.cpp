@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/content.h"
+#include "engine/types/fields.h"
 #include "game/core/services/asset_resource.h"
 
 namespace {
@@ -17,6 +18,11 @@ const engine::EnumTable& EnumTableOf(AutocroppedImage::AtlasModes) {
     static constexpr engine::EnumMember members[] = {{"Full", 0}, {"TopHalf", 1}, {"BottomHalf", 2}};
     static constexpr engine::EnumTable table{"AtlasModes", members};
     return table;
+}
+
+void AutocroppedImage::LayoutParams::Describe(engine::TypeBuilder<LayoutParams>& type) {
+    type.Record("AutocroppedImage.LayoutParams");
+    ENGINE_FIELDS(FlipX, FlipY, V_Align, H_Align, Zoom);
 }
 
 void AutocroppedImage::Describe(engine::TypeBuilder<AutocroppedImage>& type) {

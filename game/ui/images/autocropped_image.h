@@ -13,6 +13,8 @@ public:
     friend const engine::EnumTable& EnumTableOf(AtlasModes);
 
     struct LayoutParams {
+        static void Describe(engine::TypeBuilder<LayoutParams>& type);
+
         bool FlipX = false;
         bool FlipY = false;
         float V_Align = 0.5f;  // 0 shows the bottom, 1 the top

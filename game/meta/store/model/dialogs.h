@@ -15,21 +15,21 @@
 
 // --- Details of one entry, with a button to buy it
 
+struct StoreItemDetails {
+    StoreItemPtr StoreItem;
+    UICostPtr Cost;  // may be none
+    bool DisplayPurchaseUI = true;
+};
+
 template <class InstanceType>
-class DialogDefinition_StoreItemDetails : public DialogDefinition_Base<InstanceType> {
+class DialogDefinition_StoreItemDetails : public DialogDefinition_Base<InstanceType>, public StoreItemDetails {
 public:
     DialogDefinition_StoreItemDetails(StoreItemPtr item, UICostPtr cost, bool displayPurchaseUI = true)
         : DialogDefinition_StoreItemDetails({}, std::move(item), std::move(cost), displayPurchaseUI) {}
     DialogDefinition_StoreItemDetails(engine::Ref<UIStyle_Dialog> skin, StoreItemPtr item, UICostPtr cost,
                                       bool displayPurchaseUI = true)
         : DialogDefinition_Base<InstanceType>(true, skin, true, true),
-          StoreItem(std::move(item)),
-          Cost(std::move(cost)),
-          DisplayPurchaseUI(displayPurchaseUI) {}
-
-    StoreItemPtr StoreItem;
-    UICostPtr Cost;  // may be none
-    bool DisplayPurchaseUI;
+          StoreItemDetails{std::move(item), std::move(cost), displayPurchaseUI} {}
 };
 
 using DialogInstance_StoreItemDetails_Comet =

@@ -1,8 +1,7 @@
 #include "game/meta/store/ui/store_ui_types.h"
 
 #include "engine/types/type_info.h"
-#include "game/meta/store/ui/dialogs/mini_store.h"
-#include "game/meta/store/ui/dialogs/store_item_details_data_view.h"
+#include "game/meta/store/ui/dialogs/dialog_types.h"
 #include "game/meta/store/ui/page/store_list_snap_button.h"
 #include "game/meta/store/ui/page/store_screen.h"
 #include "game/meta/store/ui/tiles/currency_tile.h"
@@ -37,6 +36,6 @@ void RegisterStoreUITypes() {
     AddPage();
     AddTiles();
     engine::TypeRegistry::Add<PromotionalLabels, CurrencyPackAmount, SimpleVirtualGoodDisplay, StoreItemValueTag>();
-    engine::TypeRegistry::Add<UIDialog_MiniStore, StoreItemDetailsDataView>();
     engine::TypeRegistry::Add<CardRewardsCarousel, CardReward, StoreValueFX>();
+    RegisterStoreDialogTypes();
 }

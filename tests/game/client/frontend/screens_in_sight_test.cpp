@@ -10,6 +10,8 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/jagged_list_game_server.h"
 #include "game/online/providers/game_configuration_provider.h"
@@ -162,6 +164,29 @@ protected:
         Tap("HomeNavButton");
     }
 
+    void LookAtWhatTheStoreTells() {
+        const auto sold = [](const char* id) { return StoreManager::Instance()->GetStoreItem(id); };
+        const StoreItemPtr pack = sold("treasurePack"), comet = sold("shopComet1");
+        LookAtDialog(DialogDefinition_StoreItemDetails_Pack(pack, pack->GetPrimaryCost()), "store_pack");
+        LookAtDialog(DialogDefinition_StoreItemDetails_Comet(comet, comet->GetPrimaryCost()), "store_comet");
+        LookAtDialog(DialogDefinition_MiniStore(CurrencyType::hardCurrency, 70, true), "store_more_gems");
+        LookAtDialog(DialogDefinition_FullScreenStorePack({sold("starterPack"), sold("spellPack")}, false,
+                                                          "STR_STORE_SECTION_STARTER"),
+                     "store_full_screen");
+
+        RewardItem cards;
+        cards.SetUnitId("uFootman");
+        cards.SetAmountToGive(20);
+        auto deal = std::make_shared<StoreItem>();
+        deal->SetRewardItems({cards});
+        LookAtDialog(DialogDefinition_StoreItemDetails_Deal(deal, pack->GetPrimaryCost()), "store_deal");
+        LookAtDialog(DialogDefinition_PurchaseSuccess(sold("goldPack3"), "", ""), "bought_gold");
+        LookAtDialog(DialogDefinition_PurchaseSuccess(pack, "", ""), "bought_pack");
+        LookAtDialog(DialogDefinition_PurchaseSuccess_DailyDeal(cards, ""), "bought_deal");
+        LookAtDialog(DialogDefinition_PurchaseSuccess_VipPass(""), "bought_pass");
+        LookAtDialog(DialogDefinition_WayfarerEnd(), "wayfarer_end");
+    }
+
     void LookIntoAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 12500;
@@ -196,6 +221,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookAtTheComets();
     LookThroughTheCards();
     LookThroughTheStore();
+    LookAtWhatTheStoreTells();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

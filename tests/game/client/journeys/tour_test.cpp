@@ -5,6 +5,8 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
@@ -99,6 +101,24 @@ protected:
         GoHome();
     }
 
+    template <class Definition>
+    void SeeADialog(const std::string& step, const Definition& dialog) {
+        const DialogInstancePtr shown = dialog.EnqueueNow();
+        Wait(2);
+        Step(step);
+        shown->CloseNow();
+        Wait(0.5);
+    }
+    void SeeWhatTheStoreTells() {
+        const auto sold = [](const char* id) { return StoreManager::Instance()->GetStoreItem(id); };
+        const StoreItemPtr pack = sold("treasurePack"), comet = sold("shopComet1");
+        SeeADialog("store_pack", DialogDefinition_StoreItemDetails_Pack(pack, pack->GetPrimaryCost()));
+        SeeADialog("store_comet", DialogDefinition_StoreItemDetails_Comet(comet, comet->GetPrimaryCost()));
+        SeeADialog("store_full_screen",
+                   DialogDefinition_FullScreenStorePack({sold("starterPack")}, false, "STR_STORE_SECTION_STARTER"));
+        SeeADialog("bought", DialogDefinition_PurchaseSuccess(pack, "", ""));
+    }
+
     void SeeAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 300;
@@ -188,6 +208,7 @@ TEST_F(Tour, ReachesEveryScreen) {
     FirstHour(*this).Play();
     SeeTheMenus();
     SeeTheStore();
+    SeeWhatTheStoreTells();
     SeeAChest();
     SeeABattle();
     SeeTheNextRealm();

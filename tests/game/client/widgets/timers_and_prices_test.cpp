@@ -132,7 +132,7 @@ TEST_F(PricesTest, AreWrittenAndComparedWithWhatThePlayerHas) {
     EXPECT_EQ(money->FallbackPrice(), "4.99 EUR");
     EXPECT_EQ(UICost::FromRealMoney("free", "EUR", 0)->FallbackPrice(), "free");
     EXPECT_FALSE(money->PlayerCanAffordThis() || money->HowManyCanPlayerAfford());
-    EXPECT_EQ(CurrencyAssets::GetAssets(CurrencyType::hardCurrency).GetNameStringWithNumber(1200), "Gems ×1,200");
+    EXPECT_EQ(CurrencyAssets::GetAssets(CurrencyType::hardCurrency).GetNameStringWithNumber(1200), "1,200 gems");
 }
 
 TEST_F(PricesTest, StandOnButtonsInTheFormThatTheirFontCanDraw) {

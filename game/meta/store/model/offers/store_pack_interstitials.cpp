@@ -1,6 +1,21 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "game/meta/store/model/catalogue/store_manager.h"
+
+namespace {
+
+template <class Condition>
+std::vector<StoreItemPtr> PacksOfCatalogue(Condition condition) {
+    std::vector<StoreItemPtr> packs;
+    std::ranges::copy_if(StoreManager::Instance()->StoreItems(), std::back_inserter(packs), condition);
+    return packs;
+}
+
+}  // namespace
 
 void StorePackInterstitialManager::Describe(engine::TypeBuilder<StorePackInterstitialManager>& type) {
     type.Class<Provider>("StorePackInterstitialManager");
@@ -10,12 +25,46 @@ bool StorePackInterstitialManager::ShouldRun() const {
     return StoreManager::Instance()->HasAllData();
 }
 
-bool StorePackInterstitialManager::ShouldShowInterstitial() const {
-    return false;
+void StorePackInterstitialManager::BeginPerformOperation() {
+    SetInterstitialSeenThisSession(false);
+    m_cachedStarterPacks =
+        PacksOfCatalogue([](const StoreItemPtr& item) { return item->IsStarterPack() && item->HasAllData(); });
 }
+
+void StorePackInterstitialManager::SetInterstitialSeenThisSession(bool seen) {
+    m_interstitialSeenThisSession = seen;
+    m_enqueued = nullptr;
+}
+
 bool StorePackInterstitialManager::IsStarterPackAvailable() const {
-    return false;
+    return std::ranges::any_of(m_cachedStarterPacks, [](const StoreItemPtr& pack) {
+        return !pack->GetShouldHideInStore(true) && pack->IsExpiryTimerRunningOrPending();
+    });
 }
-void StorePackInterstitialManager::AttemptShowInterstital_StarterPacks() {}
-void StorePackInterstitialManager::AttemptShowInterstital_TierPacks(int /*tier*/) {}
-void StorePackInterstitialManager::UpdateMatchResults(MatchResult::Outcome /*outcome*/) {}
+
+bool StorePackInterstitialManager::ShouldShowInterstitial() const {
+    if (m_enqueued.IsOpen() || !IsStarterPackAvailable()) return false;
+    return !m_interstitialSeenThisSession || m_matchLosses >= c_matchLossDisplayCount;
+}
+
+void StorePackInterstitialManager::UpdateMatchResults(MatchResult::Outcome outcome) {
+    m_matchLosses = outcome == MatchResult::Outcome::Loss ? m_matchLosses + 1 : 0;
+}
+
+void StorePackInterstitialManager::AttemptShowInterstital_StarterPacks() {
+    if (!IsStarterPackAvailable()) return;
+    Enqueue(m_cachedStarterPacks, "STR_STORE_SECTION_STARTER");
+    m_matchLosses = 0;
+}
+
+void StorePackInterstitialManager::AttemptShowInterstital_TierPacks(int tier) {
+    if (!ShouldRun()) return;
+    std::vector<StoreItemPtr> packs = PacksOfCatalogue([tier](const StoreItemPtr& item) {
+        return item->IsTierPack() && !item->IsPurchaseLimitMet() && item->GetUnlockingTier() == tier;
+    });
+    if (!packs.empty()) Enqueue(std::move(packs), "STR_STORE_HEADER_TIERPACKS");
+}
+
+void StorePackInterstitialManager::Enqueue(std::vector<StoreItemPtr> packs, const std::string& title) {
+    m_enqueued = DialogDefinition_FullScreenStorePack(std::move(packs), false, title).EnqueueNow();
+}

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <vector>
+
 #include "game/core/services/provider.h"
 #include "game/match/flow/match_result.h"
+#include "game/meta/store/model/catalogue/store_item.h"
+#include "game/meta/store/model/dialogs.h"
+#include "game/online/session/blocking_spinner.h"
 
 // Shows packs over the whole screen, now and then: starter packs at home and after defeats, others with their tier.
 class StorePackInterstitialManager : public QM::Provider<StorePackInterstitialManager> {
@@ -11,17 +16,24 @@ public:
     virtual bool ShouldShowInterstitial() const;
     bool IsStarterPackAvailable() const;
     virtual void AttemptShowInterstital_StarterPacks();
-    void AttemptShowInterstital_TierPacks(int tier);  // from 1
-    void UpdateMatchResults(MatchResult::Outcome outcome);
+    void AttemptShowInterstital_TierPacks(int tier);        // from 1
+    void UpdateMatchResults(MatchResult::Outcome outcome);  // only of matches while a starter pack was available
 
     bool InterstitialSeenThisSession() const { return m_interstitialSeenThisSession; }
-    void SetInterstitialSeenThisSession(bool seen) { m_interstitialSeenThisSession = seen; }
+    void SetInterstitialSeenThisSession(bool seen);  // by the dialog, when it is shown
 
     bool ShouldRun() const override;
-    void BeginPerformOperation() override {}
+    void BeginPerformOperation() override;
     void PerformOperation() override {}
     void EndPerformOperation() override {}
 
 private:
+    static constexpr int c_matchLossDisplayCount = 2;
+
+    void Enqueue(std::vector<StoreItemPtr> packs, const std::string& title);
+
     bool m_interstitialSeenThisSession = false;
+    std::vector<StoreItemPtr> m_cachedStarterPacks;
+    int m_matchLosses = 0;                                      // one after the other
+    OpenDialog<DialogInstance_FullScreenStorePack> m_enqueued;  // until it is shown
 };

@@ -2,13 +2,10 @@
 
 #include <utility>
 
-#include "game/core/text/capitals.h"
-#include "game/core/text/text.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"
-#include "game/online/requests/server_time.h"
+#include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/currencies.h"
-#include "game/player/model/player_manager.h"
 
 void StoreItemDetailsDataView::Describe(engine::TypeBuilder<StoreItemDetailsDataView>& type) {
     using View = StoreItemDetailsDataView;
@@ -20,10 +17,9 @@ void StoreItemDetailsDataView::Describe(engine::TypeBuilder<StoreItemDetailsData
     type.Member("PrimeTimeBonusValue", &View::PrimeTimeBonusValue);
     type.Member("DiscountActive", &View::DiscountActive);
     type.Member("DiscountPercentage", &View::DiscountPercentage);
-    type.Member("OfferDateTime", &View::OfferDateTime);
-    type.Member("CurrentCost",
-                [](const View& view) { return view.m_displayedCost ? view.m_displayedCost->PreferredPrice() : ""; });
-    type.Member("PreviousCost", &View::PreviousCost);
+    type.Member("OfferDateTime", [](const View& view) { return OfferEndOrNow(view.m_productOffer); });
+    type.Member("CurrentCost", [](const View& view) { return PriceOf(view.m_displayedCost); });
+    type.Member("PreviousCost", [](const View& view) { return PriceBeforeOffer(view.m_displayedCost); });
     type.Member("DiscountDifferenceValue",
                 [](const View& view) { return view.m_displayedCost ? view.m_displayedCost->OfferSavingString() : ""; });
     type.Member("PurchasingWithShards", &View::PurchasingWithShards);
@@ -32,9 +28,7 @@ void StoreItemDetailsDataView::Describe(engine::TypeBuilder<StoreItemDetailsData
     type.Member("StoreItemName", [](const View& view) { return view.m_localised.name; });
     type.Member("StoreItemDescription", [](const View& view) { return view.m_localised.description; });
     type.Member("StoreItemKeyArt", &View::StoreItemKeyArt);
-    type.Member("CurrentRealm", [](const View& /*view*/) {
-        return QM::InCapitals(QM::Text::GetFormatted("STR_PERSISTENT_TIER", PlayerManager::Player().ActualTier()));
-    });
+    type.Member("CurrentRealm", [](const View& /*view*/) { return PlayersRealm(); });
 }
 
 void StoreItemDetailsDataView::SetupData(StoreItemPtr storeItem, UICostPtr displayedCost) {
@@ -50,15 +44,12 @@ void StoreItemDetailsDataView::PopulateBindings() {
     RefreshBindings();
 }
 
-std::int64_t StoreItemDetailsDataView::OfferDateTime() const {
-    const std::optional<QM::DateTime> end = m_productOffer ? m_productOffer->GetExpiryTime() : std::nullopt;
-    return static_cast<std::int64_t>(
-        QM::DateTimeHelper::ToUnixTime_Milliseconds(end.value_or(ServerTime::UTCTimeNowOrOfDevice())));
+int StoreItemDetailsDataView::PrimeTimeBonusValue() const {
+    return m_productOffer ? m_productOffer->GetBonusPercentage() : c_noOfferPercentage;
 }
 
-std::string StoreItemDetailsDataView::PreviousCost() const {
-    return m_displayedCost && m_displayedCost->IsOnOffer() ? std::to_string(*m_displayedCost->PreOfferCurrencyAmount())
-                                                           : "";
+int StoreItemDetailsDataView::DiscountPercentage() const {
+    return m_productOffer ? m_productOffer->GetDiscountPercentage() : c_noOfferPercentage;
 }
 
 bool StoreItemDetailsDataView::PurchasingWithShards() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/canvas/sprite.h"
@@ -18,12 +17,8 @@ public:
     const OfferPtr& ProductOffer() const { return m_productOffer; }  // none where no offer applies
 
 private:
-    static constexpr int c_noOffer = -1000;  // in place of a percentage
-
-    int PrimeTimeBonusValue() const { return m_productOffer ? m_productOffer->GetBonusPercentage() : c_noOffer; }
-    int DiscountPercentage() const { return m_productOffer ? m_productOffer->GetDiscountPercentage() : c_noOffer; }
-    std::int64_t OfferDateTime() const;  // Unix milliseconds; without an offer, now
-    std::string PreviousCost() const;
+    int PrimeTimeBonusValue() const;
+    int DiscountPercentage() const;
     bool DiscountActive() const { return m_productOffer && m_productOffer->HasDiscount(); }
     bool PurchasingWithShards() const;
     engine::Ref<engine::Sprite> StoreItemKeyArt() const;

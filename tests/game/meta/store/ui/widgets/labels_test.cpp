@@ -34,17 +34,17 @@ protected:
 
 TEST_F(Labels, ShowOneItemAfterTheOther) {
     PromotionalLabels& labels = OnATile();
-    const auto pack = Good(R"({"shortCode": "packA", "tags": ["pack", "lbl_new", "lbl_hot"]})",
+    const auto pack = Good(R"({"shortCode": "packA", "tags": ["pack", "lbl_new", "lbl_hot", "value_x2.5"]})",
                            R"([{"unitId": "uFootman", "amountToGive": 20}, {"unitId": "hRanger", "amountToGive": 2},
                                {"currencyType": "softCurrency", "amountToGive": 1200}])");
     const auto gold =
         Good(R"({"shortCode": "softCurrency1"})", R"([{"currencyType": "softCurrency", "amountToGive": 6500}])");
     const auto pass = Good(R"({"shortCode": "vipPass", "tags": ["vipPass"]})", R"([{"flag": "vip"}])");
     const std::pair<StoreItemPtr, const char*> cases[] = {
-        {pack, "x20;x2;x1,200;New;Hot;"},
+        {pack, "x20;x2;x1,200;New;Hot;x2.5;"},
         {gold, R"(<sprite="CorvaneCurrency" name="softCurrency"> x6,500;)"},
         {pass, ""},
-        {pack, "x20;x2;x1,200;New;Hot;"}};
+        {pack, "x20;x2;x1,200;New;Hot;x2.5;"}};
     for (const auto& [item, told] : cases) {
         labels.Init(item);
         Wait(0.2);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/meta/store/model/catalogue/store_item.h"
+#include "game/ui/dialogs/dialog_instance.h"
+#include "game/ui/input/buttons/button_new.h"
+
+// In the look of the currency that it asks for. Without a cost nothing changes.
+void ShowPrice(UIButton_Cor_New& button, const UICostPtr& cost);
+
+enum class PurchaseStart { Started, TopupShown, Refused };
+
+// Buys something that a dialog shows, which closes once that has ended, well or badly. A player who is short is shown
+// where to get more, and then the dialog again.
+PurchaseStart BuyFromDialog(const DialogInstancePtr& dialog, const StoreItem& item, const UICostPtr& cost,
+                            const std::string& offerId, std::function<void()> onEnded = {});

@@ -1,0 +1,157 @@
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/dialogs.h"
+#include "game/meta/store/model/offers/store_pack_interstitials.h"
+#include "game/meta/store/model/purchases/purchase_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+constexpr const char* c_purchase = "Store_PurchaseItemRequest";
+
+// A new player has 400 gold and 50 gems.
+class BuyingFromDialogs : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    static StoreItemPtr Sold(const std::string& storeId) { return StoreManager::Instance()->GetStoreItem(storeId); }
+    static std::int64_t Gold() { return Me().GetCurrencyCount(CurrencyType::softCurrency); }
+    static std::int64_t Gems() { return Me().GetCurrencyCount(CurrencyType::hardCurrency); }
+    static std::string Held(std::int64_t gold = Gold(), std::int64_t gems = Gems()) {
+        return std::to_string(gold) + " gold, " + std::to_string(gems) + " gems";
+    }
+    static void GetGems(int amount) {
+        const std::int64_t before = Gems();
+        GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, amount);
+        Await("gems", [=] { return Gems() == before + amount; });
+    }
+    static void ShowPack(const std::string& storeId) {
+        DialogDefinition_StoreItemDetails_Pack(Sold(storeId), Sold(storeId)->GetPrimaryCost()).EnqueueNow();
+    }
+    static void AwaitDialog(const std::string& name) {
+        Await(name, [&] { return Dialog() == name; });
+    }
+    static void ExpectToHoldWhatTheServerSays() {
+        const std::string held = Held();
+        bool isFetched = false;
+        PlayerInventoryProvider::FetchAgain([&] { isFetched = true; });
+        Await("the server's balance", [&] { return isFetched; });
+        EXPECT_EQ(Held(), held);
+    }
+};
+
+TEST_F(BuyingFromDialogs, WhoIsShortGetsMoreFirstAndComesBack) {
+    GetGems(20);  // 10 are missing
+    GachaManager::Dev_AwardCurrency(CurrencyType::softCurrency, 1000);
+    Await("gold", [] { return Gold() == 1400; });
+    ShowPack("armyPack");
+    Tap("DLG_StoreItemDetails_Pack/Buy");
+    AwaitDialog("DLG_MiniStore");
+    EXPECT_EQ(TextAt("DLG_MiniStore/Title"), "More Gems");
+    Tap("Tile_StoreItem_gemPack1/Buy");
+    AwaitDialog("DLG_PurchaseSuccess");
+    EXPECT_EQ(Held(), Held(1000, 80));
+    Tap("DLG_PurchaseSuccess/Return");
+
+    AwaitDialog("DLG_StoreItemDetails_Pack");
+    Tap("DLG_StoreItemDetails_Pack/Buy");
+    AwaitDialog("DLG_PurchaseSuccess");
+    EXPECT_EQ(Held(), Held(1500, 0));
+    EXPECT_EQ(Sold("armyPack")->PurchasedCount(), 1);
+    PressEscape();
+    EXPECT_EQ(Dialog(), "");
+    ExpectToHoldWhatTheServerSays();
+}
+
+TEST_F(BuyingFromDialogs, GemsOrShardsOpenAComet) {
+    const auto shards = [] { return Me().GetCurrencyCount(CurrencyType::shopShard1); };
+    GetGems(50);
+    GachaManager::Dev_AwardCurrency(CurrencyType::shopShard1, 45);
+    Await("shards", [&] { return shards() == 45; });
+    const StoreItemPtr comet = Sold("shopComet1");
+    const struct {
+        const char* button;
+        UICostPtr cost;
+        std::int64_t gemsLeft, shardsLeft;
+    } ways[] = {{"Buy", comet->GetPrimaryCost(), 40, 45}, {"Claim", comet->TryGetOptionalShardCost(false), 40, 5}};
+    for (const auto& way : ways) {
+        DialogDefinition_StoreItemDetails_Comet(comet, way.cost).EnqueueNow();
+        Tap(std::string("DLG_StoreItemDetails_Comet/") + way.button);
+        Await("the comet", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+        EXPECT_EQ(Dialog(), "");
+        EXPECT_EQ(Gems(), way.gemsLeft) << way.button;
+        EXPECT_EQ(shards(), way.shardsLeft) << way.button;
+        GoHome();
+    }
+}
+
+TEST_F(BuyingFromDialogs, ARefusalClosesTheDialogAndSaysSo) {
+    GetGems(100);
+    const std::string before = Held();
+    Levers().FailNext(c_purchase, services::Json("OFFER_EXPIRED_OR_UNKNOWN"));
+    ShowPack("armyPack");
+    Tap("DLG_StoreItemDetails_Pack/Buy");
+    AwaitDialog("DLG_General");
+    Tap("DLG_General/First");
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_EQ(Held(), before);
+    ExpectToHoldWhatTheServerSays();
+}
+
+TEST_F(BuyingFromDialogs, WhatEndsAPurchaseClosesNoOtherDialog) {
+    GetGems(200);
+    Levers().DelayNext(c_purchase, 2000);
+    ShowPack("armyPack");
+    Tap("DLG_StoreItemDetails_Pack/Buy");
+    Wait(0.5);
+    UIDialogManager::Instance()->CompleteCurrentDialog(std::nullopt);  // as a tap beside it does
+    const DialogInstancePtr other = DialogDefinition_WayfarerEnd().EnqueueNow();
+    Await("the end", [] { return !PurchaseProvider::Instance()->IsPurchaseInProgress(); });
+    Wait(0.5);
+    EXPECT_FALSE(other->IsCompleted());
+    GoOn();
+}
+
+TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
+    StorePackInterstitialManager& packs = *StorePackInterstitialManager::Instance();
+    ASSERT_TRUE(packs.ShouldShowInterstitial());
+    packs.AttemptShowInterstital_StarterPacks();
+    EXPECT_FALSE(packs.ShouldShowInterstitial()) << "it is queued";
+    AwaitDialog("DLG_FullScreenStorePack");
+    EXPECT_TRUE(Sold("starterPack")->IsExpiryTimerRunning());
+
+    Tap("DLG_FullScreenStorePack/Buy");  // 60 gems, of which 10 are missing
+    AwaitDialog("DLG_MiniStore");
+    PressEscape();
+    AwaitDialog("DLG_FullScreenStorePack");
+    Tap("DLG_FullScreenStorePack/Close");
+    Wait(1);
+    EXPECT_FALSE(packs.ShouldShowInterstitial());
+
+    using enum MatchResult::Outcome;
+    for (const auto& [outcome, isDue] : {std::pair{Loss, false}, {Win, false}, {Loss, false}, {Loss, true}}) {
+        packs.UpdateMatchResults(outcome);
+        EXPECT_EQ(packs.ShouldShowInterstitial(), isDue);
+    }
+    GetGems(10);
+    packs.AttemptShowInterstital_StarterPacks();
+    Tap("DLG_FullScreenStorePack/Buy");
+    AwaitDialog("DLG_PurchaseSuccess");
+    EXPECT_FALSE(packs.IsStarterPackAvailable());
+}
+
+TEST_F(BuyingFromDialogs, ATiersPacksAreThoseOfItsRealmAlone) {
+    StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(7);
+    EXPECT_EQ(UIDialogManager::Instance()->PeekDialog(), nullptr);
+    StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(3);
+    const auto dialog =
+        std::dynamic_pointer_cast<DialogInstance_FullScreenStorePack>(UIDialogManager::Instance()->PeekDialog());
+    ASSERT_TRUE(dialog);
+    ASSERT_EQ(dialog->Definition()->StoreItems.size(), 1u);
+    EXPECT_EQ(dialog->Definition()->StoreItems.front()->StoreId(), "tierPack3");
+}
+
+}  // namespace
