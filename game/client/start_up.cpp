@@ -9,6 +9,7 @@
 #include "game/client/game_types.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
+#include "game/meta/progression/ui/progression_ui_types.h"
 #include "game/meta/quests/model/battle/in_game_quest_manager.h"
 #include "game/online/matchmaking/matchmaking_types.h"
 #include "game/online/screens/screen_types.h"
@@ -26,6 +27,7 @@ void StartClientProcess() {
     StartOfflineClientProcess();
     QM::LanguageHooks::Set(&DeviceInfo_QM::Instance());
     InstallRecoveredRewards();
+    InstallTierLadder();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);
     engine::Scenes::BeforeFirstScene([] { InGameQuestManager::CreateInstance(); });
 }

@@ -1,5 +1,6 @@
 #include "game/frontend/home/reward_reveal.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -40,6 +41,11 @@ bool IsHomeCurrent() {
 bool IsDialogOnScreen() {
     const DialogInstancePtr dialog = DialogDisplayer::CurrentDialogInstance();
     return dialog && dialog->BoundDialogUI() && dialog->BoundDialogUI()->sceneObject().IsActive();
+}
+
+bool AreThereNewVictoryPoints() {
+    return std::ranges::any_of(PlayerManager::Player().VictoryRewardsSlots(),
+                               [](const VictoryRewardsSlot& slot) { return slot.newProgress > 0; });
 }
 
 // Where no count will run that would do it.
@@ -156,9 +162,11 @@ void FrontEndRewardFSM::RevealNothing() {
 }
 
 void FrontEndRewardFSM::RevealVictoryPoints(bool entering) {
-    if (entering) Messaging::Dispatch(Messages::OnVictoryPointsGained);
-    const VictoryRewardsSlot* const slot = PlayerManager::Player().EarliestIncompleteVictoryRewardsSlot();
-    if (!slot || slot->newProgress <= 0) return GoTo(RewardRevealStates::RankPoints);
+    if (entering) {  // whoever shows the points counts them as shown at once
+        m_victoryPointsCome = AreThereNewVictoryPoints();
+        Messaging::Dispatch(Messages::OnVictoryPointsGained);
+    }
+    if (!m_victoryPointsCome) return GoTo(RewardRevealStates::RankPoints);
     PauseThen(m_rewardVictoryPointToRankPointDelay, RewardRevealStates::RankPoints);
 }
 

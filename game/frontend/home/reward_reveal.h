@@ -66,5 +66,6 @@ private:
     engine::Ref<PlayerInfoOverlay> m_playerInfoOverlay;
     std::optional<double> m_pauseEnd;  // in game time
     bool m_refreshRewardPanels = false;
+    bool m_victoryPointsCome = false;  // there is something to show
     bool m_dailyLoginCompleted = true;
 };

@@ -168,6 +168,10 @@ std::optional<int> PlayerData::EarliestTimerSlotIndex() const {
     return std::nullopt;
 }
 
+void PlayerData::ClearNewVictoryProgress() {
+    for (VictoryRewardsSlot& slot : m_victoryRewardsSlots) slot.ClearNewProgress();
+}
+
 void PlayerData::UpdateVictoryRewardsSlots(std::vector<VictoryRewardsSlot> slots) {
     if (slots.empty()) return;
     for (std::size_t i = 0; i < std::min(slots.size(), m_victoryRewardsSlots.size()); ++i) {

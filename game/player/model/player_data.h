@@ -146,6 +146,7 @@ public:
     int TotalClaimableSlots() const;
     std::optional<int> EarliestTimerSlotIndex() const;
     void UpdateVictoryRewardsSlots(std::vector<VictoryRewardsSlot> slots);
+    void ClearNewVictoryProgress();  // all points are shown
 
     // --- Kept for those who show them
     std::shared_ptr<MatchRewardsContainer> LastMatchRewards;

@@ -3,10 +3,12 @@
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/model/track_claims.h"
 #include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/victory/victory_claims.h"
 
 void RegisterProgressionTypes() {
     engine::TypeRegistry::Add<SeasonsProvider>();
     engine::TypeRegistry::Add<RovorodRewardsProgressProvider>();
     engine::TypeRegistry::Add<TrackRealmRewardClaimProvider>();
     engine::TypeRegistry::Add<TrackLeagueRewardClaimProvider>();
+    engine::TypeRegistry::Add<VictoryRewardsClaimAttachedRewardProvider>();
 }

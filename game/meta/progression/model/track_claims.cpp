@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "game/audio/reactions/audio_director.h"
+#include "game/meta/progression/model/recovery.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/player/model/player_manager.h"
@@ -90,6 +91,7 @@ bool TrackRealmRewardClaimProvider::HandleHomescreenTrackedResponseResolution(co
     for (const RovorodRewardItem& reward : claim.claimedRewards) {
         if (const std::optional<RewardItem> item = AsRewardItem(reward)) ShowRecoveredTrackReward(*item);
     }
+    FetchRanksAgain();
     return !claim.claimedRewards.empty();
 }
 
@@ -117,5 +119,6 @@ bool TrackLeagueRewardClaimProvider::StartClaim(const std::string& rewardId, con
 
 bool TrackLeagueRewardClaimProvider::HandleHomescreenTrackedResponseResolution(const LeagueRewardClaim& claim) {
     if (claim.awardedReward) ShowRecoveredTrackReward(*claim.awardedReward);
+    FetchRanksAgain();
     return claim.awardedReward.has_value();
 }

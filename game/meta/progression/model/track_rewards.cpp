@@ -142,6 +142,13 @@ void RovorodRewardsProgressProvider::SetPlayerRovorodRewardsProgressData(Progres
 
 // --- Questions
 
+int RovorodRewardsProgressProvider::HighestRankPoints(bool ofLeague) const {
+    if (!ofLeague) return PlayerManager::Player().HighestRankPoints();
+    SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    const SeasonEntryRecord* const entry = seasons.IsSeasonsRefreshDue() ? nullptr : seasons.CurrentSeasonEntry();
+    return entry ? entry->HighestRankPoints() : -1;
+}
+
 std::optional<bool> RovorodRewardsProgressProvider::IsRewardAlreadyClaimed(const std::string& rewardId) const {
     const auto found = std::ranges::find(m_playerProgressData, rewardId, &::PlayerRovorodRewardsProgressData::rewardId);
     return found == m_playerProgressData.end() ? std::nullopt : std::optional(found->claimed);
@@ -196,12 +203,10 @@ int RovorodRewardsProgressProvider::GetPointsForLastClaimableReward() const {
 
 const RovorodRewardItem* RovorodRewardsProgressProvider::RewardReadyToClaim() const {
     if (!IsReady()) return nullptr;
-    SeasonsProvider& seasons = *SeasonsProvider::Instance();
-    const SeasonEntryRecord* const entry = seasons.IsSeasonsRefreshDue() ? nullptr : seasons.CurrentSeasonEntry();
-    const int highest = entry ? entry->HighestRankPoints() : PlayerManager::Player().HighestRankPoints();
     for (const ::RovorodRewardsDefinitions& set : m_definitions | std::views::reverse) {
         for (const RovorodRewardItem& reward : set.rewards) {
-            if (reward.rankPointsRequired <= highest && IsUnclaimed(set, reward)) return &reward;
+            const bool isReached = reward.rankPointsRequired <= HighestRankPoints(set.rewardSetId.has_value());
+            if (isReached && IsUnclaimed(set, reward)) return &reward;
         }
     }
     return nullptr;
@@ -219,7 +224,7 @@ const RovorodRewardItem* RovorodRewardsProgressProvider::HasRewardBecomeAvailabl
 
 void RovorodRewardsProgressProvider::ClaimRovorodReward(const std::string& rewardId, int rankPointsRequired,
                                                         ClaimCallback claimCallback, int tier, bool isLeagueReward) {
-    if (PlayerManager::Player().HighestRankPoints() < rankPointsRequired) return;
+    if (HighestRankPoints(isLeagueReward) < rankPointsRequired) return;
     const bool isClaimed = isLeagueReward ? SeasonsProvider::Instance()->IsLeagueRewardAlreadyClaimed(rewardId)
                                           : IsRewardAlreadyClaimed(rewardId).value_or(true);
     if (isClaimed || !IsTrackingReadyForAClaim()) return;

@@ -58,6 +58,9 @@ public:
     int DefinitionSeasonIndex() const { return m_definitionSeasonIndex; }
     void InvalidateAndRefresh();
 
+    // What unlocks rewards: a realm's the most that the player has ever had, a league's the most of this season. -1
+    // until the player has entered that.
+    int HighestRankPoints(bool ofLeague) const;
     std::optional<bool> IsRewardAlreadyClaimed(const std::string& rewardId) const;  // none: not in the progress
     const ::RovorodRewardsDefinitions* GetRovorodRewardsDefinition(int tier) const;
 

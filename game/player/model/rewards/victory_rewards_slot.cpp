@@ -21,6 +21,10 @@ std::chrono::milliseconds VictoryRewardsSlot::GetCooldownTimeRemaining() const {
     return std::chrono::milliseconds(QM::SaturatedDifference(availableAt, now));
 }
 
+bool VictoryRewardsSlot::IsCoolingDown() const {
+    return !SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason() && GetCooldownTimeRemaining().count() > 0;
+}
+
 bool VictoryRewardsSlot::VipRewardReadyToClaim() const {
     return !IsCoolingDown() && ProgressIsFull() && !attachedVipRewardClaimed &&
            SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();

@@ -353,6 +353,10 @@ void RealClient::GoHome() {
                                           "Reveal/Skip",
                                           "Summary/Done",
                                           "Searching/Cancel",
+                                          "TierProgressionScreen/Back",
+                                          "VictoryRewardProgressionScreen/Back",
+                                          "DLG_SeasonsFirstTimeEntry/Button",
+                                          "DLG_NewSeasonTransition/Button",
                                           "HomeNavButton"};
     if (!m_isRunning) Start();
     for (int tries = 1; !IsAtHome(); ++tries) {

@@ -146,7 +146,7 @@ TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
     At("Left/News/OpenNews").SetActive(false);
     At("Left/OwnFeed").Child(0).SetActive(false);
     Wait(0.1);
-    EXPECT_FLOAT_EQ(top("Left/Quests"), first);
+    EXPECT_FLOAT_EQ(top("Left/Realms"), first);
 }
 
 TEST_F(AtHome, WhatDevelopersAddStandsInItsPlace) {
@@ -217,7 +217,7 @@ TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
 
 TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
     HearTheCoins();
-    AwardRankPoints(230);
+    AwardRankPoints(245);  // no match leads past a reward, or the ladder would open
     for (const bool wins : {true, false}) {
         const int before = Me().RankPoints();
         const std::int64_t goldBefore = Me().GetCurrencyCount(CurrencyType::softCurrency);
@@ -235,7 +235,7 @@ TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
                          : std::ranges::is_sorted(m_rankPoints, std::ranges::greater()));
         EXPECT_TRUE(wins ? Me().RankPoints() > before : Me().RankPoints() < before);
         EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), Me().RankPoints());
-        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2) << "one loss lies within the tier's buffer";
+        EXPECT_EQ(The<RovorodInfoWidget>().DisplayedTier(), 2);
         EXPECT_EQ(Me().Tier(), 2);
         EXPECT_GT(Me().GetCurrencyCount(CurrencyType::softCurrency), goldBefore);
         EXPECT_TRUE(CounterShowsTheGoldHeld());

@@ -93,7 +93,8 @@ TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
     AwardRankPoints(230);
     QM::Notification::Instance()->SetClickedNotificationURL("corvane://goto/StoreScreen");
     WinOnTheServer();
-    EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_EQ(Shown(), "TierProgressionScreen");
+    GoHome();
     WinOnTheServer();
     Wait(1);
     EXPECT_EQ(Shown(), "StoreScreen");

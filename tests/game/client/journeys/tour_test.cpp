@@ -5,6 +5,9 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/ui/dialogs/definitions.h"
+#include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
@@ -172,6 +175,42 @@ protected:
         GoHome();
     }
 
+    void SeeTheRoad() {
+        PlayerManager::Instance()->DEV_AwardRankPoints(2600 + 250 - PlayerManager::Player().RankPoints());
+        Await("the league", [] { return PlayerManager::Player().ActualTier() == 7; });
+        TierProgressionScreen::ShowTierChange(6, 7, true, StackInteraction::PushOnto);
+        Await("the promotion", [] { return engine::Scenes::FindFirst<TierProgressionScreen>() != nullptr; });
+        Wait(2.6);
+        Step("promotion");
+        Visit("first_season", "DLG_SeasonsFirstTimeEntry/Button", "TierProgressionScreen/Back");
+        Tap("HomeScreen/Ladder");
+        Look("ladder_league", "TierProgressionScreen/Help");
+        TierProgressionScreen::HighlightTier(1, StackInteraction::PushOnto);
+        Look("ladder", "TierProgressionScreen/Help");
+        Visit("seasons_help", "TierProgressionScreen/Help", "DLG_SeasonsInfo/Close");
+        DialogDefinition_TierGachaDetails(1).EnqueueNow();
+        Look("realm_comets", "DLG_TierGachaDetails/Close");
+        Tap("DLG_TierGachaDetails/Close");
+        DialogDefinition_TierDetail(TierDisplayMode::NewTier, 2).EnqueueNow();
+        Look("realm_cards", "DLG_TierDetail/Button");
+        Tap("DLG_TierDetail/Button");
+        DialogDefinition_NewSeasonTransition("STR_SEASONS_NEW_SEASON_TRANSITION_TITLE",
+                                             "STR_SEASONS_NEW_SEASON_TRANSITION_DESCRIPTION")
+            .EnqueueNow();
+        Look("new_season", "DLG_NewSeasonTransition/Button");
+        GoHome();
+    }
+    void SeeTheVictoryRewards() {
+        Tap("Victory/Open");
+        Look("victory_rewards", "VictoryRewardProgressionScreen/Help");
+        Visit("pass_help", "VictoryRewardProgressionScreen/Help", "DLG_VictoryRewardsVipPassInfo/Close");
+        GameServerBackend::Instance()->SetPlayerScriptData("vipSeasonIndex",
+                                                           SeasonsProvider::Instance()->ActiveSeasonId());
+        Messaging::Dispatch(Messages::OnVirtualGoodsRecievedFromServer);
+        Look("victory_rewards_with_pass", "VictoryRewardProgressionScreen/Back");
+        GoHome();
+    }
+
     void SeeTheTroubles() {
         Levers().SetOffline(true);
         Await("the notice", [] { return UIConnectionLostPopup::Get().IsShown(); });
@@ -212,6 +251,8 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeAChest();
     SeeABattle();
     SeeTheNextRealm();
+    SeeTheVictoryRewards();
+    SeeTheRoad();
     SeeTheTroubles();
 }
 

@@ -612,7 +612,7 @@ TEST_F(PlayerModel, VictorySlotsCoolDownForAllButTheVip) {
     EXPECT_EQ(Player().TotalClaimableSlots(), 1);
     Session().SetPlayerScriptData("vipSeasonIndex", SeasonsProvider::Instance()->ActiveSeasonId());
     EXPECT_EQ(Player().EarliestTimerSlotIndex(), std::nullopt);
-    EXPECT_EQ(Player().TotalClaimableSlots(), 2);
+    EXPECT_EQ(Player().TotalClaimableSlots(), 4) << "both sides of two slots";
 }
 
 TEST(Ladder, APlayerHoldsATierWithinItsBufferAndLevelsFollowTheirTable) {

@@ -14,6 +14,7 @@
 #include "game/meta/chests/model/slots/slot_requests.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/records/comet_definition.h"
+#include "game/meta/chests/ui/previews/tier_gacha_contents_preview.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/online/requests/server_time.h"
 #include "game/platform/model/notifications/notification.h"
@@ -70,6 +71,7 @@ void CometDetailsPanel::Describe(engine::TypeBuilder<CometDetailsPanel>& type) {
     type.Member("CometName", &CometDetailsPanel::CometName);
     type.Member("CometFullDuration", &CometDetailsPanel::CometFullDuration);
     type.Member("CometTier", &CometDetailsPanel::CometTier);
+    type.Member("CometTierName", [](const CometDetailsPanel& panel) { return NameOfChestTier(panel.CometTier()); });
     type.Member("GetNowLabel", &CometDetailsPanel::GetNowLabel);
     type.Operation("OnClicked", &CometDetailsPanel::OnClicked);
     type.Operation("OnQueueClicked", &CometDetailsPanel::OnQueueClicked);

@@ -5,16 +5,12 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/ui/text/label_format.h"
 
-namespace {
-
-std::string TierLabel(int tier) {
+std::string NameOfChestTier(int tier) {
     const TieredArenaDefinition* const arena = ArenaOfTier(tier);
     if (!arena) return {};
     const bool isLeague = CurrentLadder().NumTiers() > 0 && CurrentLadder().IsLeagueTier(tier);
     return isLeague ? arena->Subtitle() : FormatLabel(QM::Text::Get("STR_REALM_NUMBER"), arena->TierNumber());
 }
-
-}  // namespace
 
 void TierGachaContentsPreview::Describe(engine::TypeBuilder<TierGachaContentsPreview>& type) {
     type.Class<engine::Component>("TierGachaContentsPreview");
@@ -30,6 +26,6 @@ void TierGachaContentsPreview::Refresh(int tier) {
     const GachaDefinition* const definition = GachaManager::GetDefinitionByType(m_gachaType);
     const GachaPotentialRewards* const drops = definition ? definition->GetDropsFromCombinedTier(tier) : nullptr;
     if (!drops || definition->dropByTier.empty()) return;
-    if (m_tierLabel) m_tierLabel->SetText(TierLabel(tier));
+    if (m_tierLabel) m_tierLabel->SetText(NameOfChestTier(tier));
     m_gachaPreview->Populate(*drops);
 }

@@ -5,6 +5,8 @@
 #include "game/meta/chests/ui/previews/comet_definition_view.h"
 #include "game/meta/chests/ui/previews/gacha_rewards_preview.h"
 
+std::string NameOfChestTier(int tier);  // "Realm 2", or the league's
+
 // Shows what one kind of chest can contain at a tier.
 class TierGachaContentsPreview : public engine::Component {
 public:

@@ -1,0 +1,183 @@
+#include "engine/base/work_done.h"
+#include "game/meta/progression/ui/dialogs/definitions.h"
+#include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "server/store/database.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+class OnTheRoad : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    static TierProgressionScreen& Ladder() {
+        return *ScreenManager::Instance()->GetLoadedScreenByType<TierProgressionScreen>();
+    }
+    static bool IsOpen() { return ScreenManager::Instance()->IsScreenActive<TierProgressionScreen>(); }
+    static void Open() {
+        Tap("HomeScreen/Ladder");
+        Await("the ladder", IsOpen);
+        Wait(1);
+    }
+    static TierRewardPip& Reward(const std::string& id) {
+        for (TierRewardPip* const pip : engine::Scenes::FindAll<TierRewardPip>()) {
+            if (pip->RovorodRewardItem() && pip->RovorodRewardItem()->rewardId == id) return *pip;
+        }
+        throw engine::Error("no reward " + id);
+    }
+    std::int64_t ServerGold() {
+        server::Database database(ServerDatabase());
+        return database.First("SELECT amount FROM balances WHERE currency = 'softCurrency'")->Int(0);
+    }
+    // As the way home from a match that led from the first realm to the second.
+    void ArriveWithAPromotion() {
+        if (Me().RankPoints() < 500) AwardRankPoints(500 - Me().RankPoints());
+        Me().SetPendingTierChange(1);
+        EXPECT_EQ(Me().Tier(), 1);
+        TierProgressionScreen::ShowTierChange(1, 2, true, StackInteraction::PushOnto);
+        Await("the animation", [] { return IsOpen() && Ladder().IsShowingTierChange(); });
+    }
+    static void ExpectTheNewTier() {
+        EXPECT_EQ(PointerInputModule_QM::BlockedBy(), "");
+        EXPECT_EQ(Me().Tier(), Me().ActualTier());
+    }
+};
+
+TEST_F(OnTheRoad, ARewardIsClaimedWhereItStandsAndFoundInTheDeck) {
+    AwardRankPoints(250);  // the second realm, whose first reward is a new card
+    EXPECT_TRUE(Find("Realms/Waiting"));
+    Open();
+    EXPECT_TRUE(Reward("realm2_600").Locked());
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    Reward("realm1_400").OnClicked();
+    Await("the gold", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) == gold + 100; });
+    EXPECT_TRUE(Reward("realm1_400").Claimed());
+    const int copies = Me().GetUnitOrDefault("uGunner").levelProgress;
+    for (int tap = 0; tap < 2; ++tap) {  // the second only shows the card
+        Reward("realm1_300").OnClicked();
+        Wait(2);
+        EXPECT_EQ(Me().GetUnitOrDefault("uGunner").levelProgress, copies + 8);
+        PressEscape();
+    }
+    Restart();
+    EnterFrontEnd();
+    Open();
+    EXPECT_TRUE(Reward("realm1_300").Claimed());
+}
+
+// Whatever gets lost, it is paid once, and in the end the ladder shows what the server holds.
+TEST_F(OnTheRoad, ALostClaimIsPaidOnce) {
+    AwardRankPoints(2700);
+    Await("the season's entry", [] { return SeasonsProvider::Instance()->CurrentSeasonEntry() != nullptr; });
+    SeasonsProvider::Instance()->SetShouldShowWelcomeToSeasonsTransition(false);
+    const std::tuple<const char*, const char*, int> claims[] = {{"realm1_400", "Player_ClaimRovorodReward", 100},
+                                                                {"silver_2800", "Seasons_ClaimLeagueReward", 600}};
+    for (const auto& [id, request, amount] : claims) {
+        for (const bool answerOnly : {false, true}) {
+            SCOPED_TRACE(std::string(id) + (answerOnly ? ": the answer" : ": the request"));
+            Open();
+            const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+            const bool wasClaimed = Reward(id).Claimed();
+            if (answerOnly) {
+                Levers().LoseNextAnswer(request);
+            } else {
+                Levers().LoseNextRequest(request);
+            }
+            Reward(id).OnClicked();
+            Wait(25);
+            GoHome();
+            Wait(2);
+            const std::int64_t gained = Me().GetCurrencyCount(CurrencyType::softCurrency) - gold;
+            EXPECT_EQ(gained, answerOnly && !wasClaimed ? amount : 0);
+            EXPECT_EQ(gained > 0, ServerGold() - gold > 0);
+        }
+    }
+}
+
+TEST_F(OnTheRoad, AtRestItWritesOnlyItsCountdown) {
+    Open();
+    Wait(2);
+    const engine::WorkDone before = engine::WorkDone::SoFar();
+    Wait(0.5);
+    EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{});
+}
+
+// A link, a reload, or nothing at all ends it, at any moment.
+TEST_F(OnTheRoad, APromotionCountsHoweverItsAnimationEnds) {
+    for (const double seconds : {0.0, 0.7, 1.5, 2.5}) {
+        SCOPED_TRACE(seconds);
+        ArriveWithAPromotion();
+        Wait(seconds);
+        EXPECT_TRUE(Ladder().IsShowingTierChange());
+        EXPECT_NE(PointerInputModule_QM::BlockedBy(), "");
+        ScreenManager::Instance()->Show("DeckScreen");
+        Await("the deck", [] { return Shown() == "DeckScreen"; });
+        Wait(1);
+        ExpectTheNewTier();
+        Show("HomeScreen");
+    }
+    ArriveWithAPromotion();
+    Await("the end", [] { return !Ladder().IsShowingTierChange(); });
+    ExpectTheNewTier();
+    EXPECT_FALSE(Ladder().EntryOf(2)->IsLocked());
+    EXPECT_TRUE(Ladder().EntryOf(3)->IsLocked());
+    PressEscape();
+    EXPECT_EQ(Shown(), "HomeScreen");
+}
+
+TEST_F(OnTheRoad, ADemotionLocksTheTierAndThenScrolls) {
+    AwardRankPoints(500 - Me().RankPoints());
+    AwardRankPoints(-150);
+    Me().SetPendingTierChange(-1);
+    TierProgressionScreen::ShowTierChange(2, 1, false, StackInteraction::PushOnto);
+    Await("the animation", [] { return IsOpen() && Ladder().IsShowingTierChange(); });
+    const auto middle = [](int tier) { return MiddleOf(Ladder().EntryOf(tier)->sceneObject()).x; };
+    Wait(0.4);  // it slides in
+    const float before = middle(2);
+    Wait(0.6);
+    EXPECT_EQ(middle(2), before);
+    Await("the end", [] { return !Ladder().IsShowingTierChange(); });
+    EXPECT_GT(middle(2), before);
+    ExpectTheNewTier();
+}
+
+TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
+    AwardRankPoints(150);  // 350: between the rewards at 300 and 400
+    for (int show = 0; show < 2; ++show) {
+        Open();
+        const auto& segments = Ladder().sceneObject().GetComponentBelow<TierRewardsProgressBar>()->Segments();
+        const auto fill = [&](std::size_t place) {
+            const engine::RectTransform& root = segments[place]->Root();
+            return engine::RectTransform::Of(*root.sceneObject().FindChild("Fill"))->GetRect().width /
+                   root.GetRect().width;
+        };
+        EXPECT_FLOAT_EQ(fill(0), 1);  // from the training's end
+        EXPECT_FLOAT_EQ(fill(1), 0.5f);
+        EXPECT_FLOAT_EQ(fill(2), 0);
+        EXPECT_EQ(FindAll("Flag").size(), 1u);
+        EXPECT_EQ(TextAt("Flag/Number"), "350");
+        PressEscape();
+    }
+}
+
+TEST_F(OnTheRoad, SomebodyReachesTheLeaguesAndIsWelcomedOnce) {
+    AwardRankPoints(2500);
+    Await("the season's entry", [] { return SeasonsProvider::Instance()->CurrentSeasonEntry() != nullptr; });
+    Wait(1);
+    Open();
+    Wait(1);
+    EXPECT_EQ(Dialog(), "DLG_SeasonsFirstTimeEntry");
+    Tap("DLG_SeasonsFirstTimeEntry/Button");
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    EXPECT_TRUE(Reward("silver_2800").Locked());
+    Reward("silver_2700").OnClicked();
+    Wait(2);
+    EXPECT_TRUE(Reward("silver_2700").Claimed());
+    EXPECT_TRUE(Me().IsUnitOwned("hHaldor"));
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems);
+}
+
+}  // namespace

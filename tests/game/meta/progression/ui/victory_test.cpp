@@ -1,0 +1,131 @@
+#include "game/frontend/pages/messages.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_controller.h"
+#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/ui/victory/victory_panel.h"
+#include "game/meta/progression/ui/victory/victory_screen.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+class VictoryRewardsAtHome : public FrontEndClient {
+protected:
+    using State = VictoryRewardsPanel::DisplayState;
+
+    static VictoryRewardsPanel& Panel() { return The<VictoryRewardsPanel>(); }
+    static std::string Points() {
+        std::string text = TextAt("Victory/Points");
+        for (const char* tag : {"<color=#ffffff>", "</color>"}) {
+            if (const auto place = text.find(tag); place != std::string::npos) text.erase(place, std::strlen(tag));
+        }
+        return text;
+    }
+    static void SetRow(std::vector<int> progress) {
+        std::vector<VictoryRewardsSlot> row(progress.size());
+        for (std::size_t place = 0; place < row.size(); ++place) row[place].progress = progress[place];
+        Me().UpdateVictoryRewardsSlots(row);
+    }
+    void OfferQuickRewards() {
+        Levers().ChangeData("properties", [](services::Json& data) {
+            data["VictoryChestSettings"]["victoryPointRequirement"] = 1;
+            data["VictoryChestSettings"]["chestCooldown"] = 0;
+        });
+        Levers().ChangeData("new_player", [](services::Json& data) { data["currencies"]["hardCurrency"] = 1000; });
+    }
+    void WinThreeMatches() {  // each is worth a point
+        for (int match = 0; match < 3; ++match) {
+            EnterBattle();
+            GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+            Await(GameStates::GameResults);
+            GoHome();
+        }
+    }
+    static void AwaitScreen() {
+        Await("the victory rewards", [] {
+            return ScreenManager::Instance()->IsScreenActive<VictoryRewardProgressionScreen>() &&
+                   !ScreenManager::Instance()->IsActiveTransition();
+        });
+        Wait(1.5);
+    }
+};
+
+TEST_F(VictoryRewardsAtHome, ThreePointsMoreThanEightFillASlotAndBeginTheNext) {
+    EnterFrontEnd();
+    SetRow({8, 0, 0});
+    SetRow({10, 1, 0});
+    Panel().PerformFullRefresh();  // as when home comes up
+    EXPECT_EQ(Points(), "8/10");
+    Messaging::Dispatch(Messages::OnVictoryPointsGained);
+    std::vector<std::string> seen;
+    for (double passed = 0; passed < 3; passed += c_frame) {
+        if (seen.empty() || seen.back() != Points()) seen.push_back(Points());
+        Frame();
+    }
+    EXPECT_THAT(seen, testing::ElementsAre("8/10", "9/10", "10/10", "1/10"));
+    EXPECT_EQ(Panel().State(), State::Claimable);
+    Messaging::Dispatch(Messages::OnVictoryPointsGained);
+    Wait(1.5);
+    EXPECT_EQ(Points(), "1/10") << "they are shown once";
+}
+
+TEST_F(VictoryRewardsAtHome, AMatchFillsThemAndEachIsPaidOnceWhateverGetsLost) {
+    Start();
+    OfferQuickRewards();
+    EnterFrontEnd();
+    WinThreeMatches();
+    Await("the reward", [] { return Panel().State() == State::Claimable; });
+    Tap("Victory/Ready");
+    Await("the comet", [] { return Shown() == "CometScreen"; });  // the last slot's
+    GoHome();
+    ASSERT_EQ(Me().TotalClaimableSlots(), 2);
+
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    Levers().LoseNextAnswer("VictoryRewards_ClaimAttachedReward");
+    ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
+    AwaitScreen();
+    The<VictoryRewardLanes>().Lanes().front()->OnClaimButtonClicked(false);
+    Show("DeckScreen");
+    Await("the gold", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) == gold + 50; });
+    GoHome();
+    Wait(3);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 50);
+    EXPECT_EQ(Me().TotalClaimableSlots(), 1);
+}
+
+TEST_F(VictoryRewardsAtHome, ANewSeasonBeginsTheRowAnewWhileOneLooksAtIt) {
+    Start();
+    OfferQuickRewards();
+    EnterFrontEnd();
+    WinThreeMatches();
+    ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
+    AwaitScreen();
+    const int ended = SeasonsProvider::Instance()->ActiveSeasonId();
+    Levers().MoveClock(std::int64_t{28} * 24 * 3600 * 1000);
+    AwardRankPoints(1);  // any answer tells the time
+    Await("the new season", [] { return Dialog() == "DLG_General"; });
+    EXPECT_EQ(SeasonsProvider::Instance()->ActiveSeasonId(), ended + 1);
+    Tap("DLG_General/First");
+    AwaitScreen();
+    EXPECT_EQ(Me().TotalClaimableSlots(), 0);
+    EXPECT_EQ(Dialog(), "") << "it is told once";
+}
+
+TEST_F(VictoryRewardsAtHome, ThePassIsBoughtThereAndOpensItsSide) {
+    Start();
+    OfferQuickRewards();
+    EnterFrontEnd();
+    WinThreeMatches();
+    Wait(5);
+    ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
+    AwaitScreen();
+    EXPECT_EQ(Me().TotalClaimableSlots(), 3);
+    Tolerate("DLG_PurchaseSuccess_VipPass");
+    Tap("Offer/Buy");
+    Await("the pass", [] { return SeasonsProvider::Instance()->IsLocalPlayerVipOfCurrentSeason(); });
+    Wait(2);
+    PressEscape();
+    EXPECT_EQ(Find("Offer/Buy"), nullptr);
+    EXPECT_EQ(Me().TotalClaimableSlots(), 6);
+}
+
+}  // namespace
