@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -27,8 +28,10 @@ struct BattleLadderConfig {
 
     NextRewards GetNextRewards(int wins) const;       // of the first rung from there on that has any
     std::vector<RewardItem> GetFinalRewards() const;  // of the last rung
-    // What the price list says at this number of wins. None without a list.
+    const std::vector<RewardItem>& RewardsOf(int ladderIdx) const;
+    // What the price list says at this number of wins. None without a list, or for a price that makes no sense.
     const LadderPurchaseLifeItem* GetLifePrice(int wins) const;
+    int RungCount() const;  // with a list of rewards; their wins are all that counts
 
     int MaxWins = 0;
     int Lives = 0;
@@ -42,8 +45,8 @@ struct BattleLadderState {
 
     int wins = 0;
     int losses = 0;
-    std::vector<int> claimedRewards;  // rungs
-    int purchasedLives = 0;           // those that are left
+    std::vector<int> claimedRewards = {};  // rungs
+    int purchasedLives = 0;                // those that are left
 };
 
 // The same for the screens, which also remember what the player has seen of it.
@@ -54,7 +57,7 @@ public:
         std::vector<RewardItem> rewards;  // may be empty: such rungs are claimed, too
     };
 
-    // All that has happened so far counts as seen.
+    // All that has happened so far counts as seen. What comes by an update is still to be shown to the player.
     BattleLadderEventProgress(const BattleLadderConfig& config, const BattleLadderState& state);
     static BattleLadderEventProgress CreateDefaultFromConfig(const BattleLadderConfig& config) { return {config, {}}; }
     void UpdateWithNewConfig(const BattleLadderConfig& config) { m_config = config; }
@@ -69,14 +72,31 @@ public:
     bool ExtraLifeActive() const { return m_state.purchasedLives > 0; }
     const std::vector<int>& ClaimedRewards() const { return m_state.claimedRewards; }
 
+    bool IsInPlay() const { return m_state.losses < m_config.Lives || ExtraLifeActive(); }  // or won
+    bool IsWon() const { return m_state.wins >= m_config.MaxWins; }
+    bool IsClaimed(int ladderIdx) const;
+    bool IsStruck(int strikeIdx) const;  // lost, and not bought back; bought lives take strikes away from the end
+
     std::optional<PendingRewards> HasPendingRewards() const;  // the lowest rung that was reached and not claimed
 
+    // Whether the player has still to see that this rung was reached. The rungs without rewards that lead up to it
+    // belong to it.
     bool HasPendingWinReveal(int ladderIdx) const;
-    void SetSeenWinReveal(int ladderIdx);
+    void SetSeenWinReveal(int ladderIdx) { m_revealedWins.Add(ladderIdx); }
     bool HasPendingStrikeReveal(int strikeIdx) const;
-    void SetSeenStrikeReveal(int strikeIdx);
+    void SetSeenStrikeReveal(int strikeIdx) { m_revealedStrikes.Add(strikeIdx); }
 
 private:
+    // All below a number, and some more.
+    struct Seen {
+        void Add(int index) { more.insert(index); }
+        bool Has(int index) const { return index < below || more.contains(index); }
+
+        int below = 0;
+        std::set<int> more = {};
+    };
+
     BattleLadderConfig m_config;
     BattleLadderState m_state;
+    Seen m_revealedWins, m_revealedStrikes;
 };
