@@ -86,16 +86,19 @@ std::vector<Subject> SubjectsFor(const Turn& turn, const Player& player, const s
     return {Subject()};
 }
 
-// How many levels the player could buy now, the cheapest first.
+// How many levels the player could buy within the days that a quest lasts, the cheapest first.
 int64_t PossibleUpgrades(const Turn& turn, const Player& player) {
+    constexpr int64_t kGoldToCome = 500, kCopiesToCome = 2;  // as many times what is there
     std::vector<int64_t> prices;
     for (const OwnedCard& one : player.Cards()) {
         const Json& table = turn.data.UpgradeTable(*turn.data.FindCard(one.unitId))["cardLevel"];
         const Json& next = table.At(static_cast<size_t>(one.level - 1));
-        if (!next.IsNull() && one.copies >= next["cardsNeeded"].AsInt()) prices.push_back(next["softCurrency"].AsInt());
+        if (!next.IsNull() && one.copies * kCopiesToCome >= next["cardsNeeded"].AsInt()) {
+            prices.push_back(next["softCurrency"].AsInt());
+        }
     }
     std::ranges::sort(prices);
-    int64_t gold = player.Balance(kSoftCurrency);
+    int64_t gold = player.Balance(kSoftCurrency) + kGoldToCome;
     const auto affords = [&](int64_t price) { return (gold -= price) >= 0; };
     return std::ranges::find_if_not(prices, affords) - prices.begin();
 }

@@ -171,6 +171,111 @@ TEST_F(Quests, OfAchievementsOpenTheNextChapterOnceAllAreClaimed) {
     EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claimComet), "NO_CHEST_IS_DUE");
 }
 
+// A player who does what the quests ask, as far as his cards and the data let him.
+class Diligent : public NewPlayer {
+public:
+    explicit Diligent(TestServer& host) : NewPlayer(host, "Ann"), m_host(host) {}
+
+    std::vector<Json> Daily() {
+        std::vector<Json> daily;
+        const Json quests = Do("Quests_GetDailyQuests")["quests"];
+        for (const Json& quest : quests.Items()) {
+            if (quest["slot"].AsString().starts_with("daily")) daily.push_back(quest);
+        }
+        return daily;
+    }
+    void FightFor(const std::vector<Json>& quests, bool wins) {
+        Fight(wins ? 0 : 1);
+        Json progress =
+            J("{'fighterDefeated': {'uArcher': 8}, 'towerFelled': {'structureTower': 1}, 'gatePassed': "
+              "{'generalBrugnarr': 2}, 'gateTaken': {'generalBrugnarr': 1}, 'abilityUsed': "
+              "{'generalBrugnarr': 2}, 'emoteSent': {'generalBrugnarr': 1}}");
+        for (const Json& quest : quests) {
+            const Json& about = quest["extraParams"];
+            const std::string& tracker = quest["trackerType"].AsString();
+            if (about.Has("unitId")) progress[tracker][about["unitId"].AsString()] = 3;
+            for (const Json& unitId : about["unitIdCombo"].Items()) progress[tracker][unitId.AsString()] = 3;
+            const std::map<std::string, const char*> ofAlliance{
+                {"dawn", "uFootman"}, {"storm", "uArcher"}, {"ruin", "uGunner"}, {"grave", "uSquad"}};
+            if (about.Has("alliance")) progress[tracker][ofAlliance.at(about["alliance"].AsString())] = 6;
+        }
+        Do("Quests_SignalProgress", Json::Object({{"progress", progress}}));
+    }
+    void OpenAndUpgradeAll() {
+        while (ErrorOf("Gacha_ClaimBoxContents", J("{'claimType': 'Periodic', 'useResponseTracking': 0}")).empty()) {
+        }
+        for (int slot = 0; slot < 4; ++slot) {
+            const Json place =
+                Json::Object({{"slotIndex", slot}, {"claimType", "MatchWin"}, {"useResponseTracking", 0}});
+            ErrorOf("Gacha_ClaimBoxContents", place);
+        }
+        for (int slot = 0; slot < 4; ++slot) {
+            ErrorOf("Gacha_StartMatchWinBoxUnlock", Json::Object({{"slotIndex", slot}}));
+        }
+        const Json cards = Do("Player_GetInventory")["playerInventory"]["unitList"];
+        for (const Json& card : cards.Items()) {
+            ErrorOf("Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", card["unitId"]}}));
+        }
+        inbox.clear();
+    }
+
+private:
+    TestServer& m_host;
+};
+
+TEST(SixtyDays, BringQuestsThatFitAndNoneTooSoon) {
+    TestServer host;
+    Diligent ann(host);
+    const int64_t first = host.now / kDay;
+    std::map<std::string, int> lastSeen;  // a subject, and the day on which it was last there
+    std::set<std::string> known;          // quests
+    std::map<std::string, int> times;     // by kind
+    for (int day = 0; day < 60; ++day) {
+        if (day % 9 == 5 || day % 20 == 11) continue;  // the player was away
+        std::map<std::string, int> claims;             // by slot
+        for (int hour = 6; hour < 22; hour += 2) {
+            host.now = (first + day) * kDay + hour * 3600 * kSecond;
+            std::set<std::string> kinds;
+            const std::vector<Json> daily = ann.Daily();
+            ASSERT_EQ(daily.size(), 3u);
+            for (const Json& quest : daily) {
+                const std::string& id = quest["questId"].AsString();
+                const std::string kind = id.substr(0, id.find('.'));
+                EXPECT_TRUE(kinds.insert(kind).second) << kind << " stands there twice";
+                const Json& about = quest["extraParams"];
+                std::vector<std::string> subjects;
+                for (const char* one : {"unitId", "alliance"}) {
+                    if (about.Has(one)) subjects.push_back(about[one].AsString());
+                }
+                for (const Json& unitId : about["unitIdCombo"].Items()) subjects.push_back(unitId.AsString());
+                const bool isNew = known.insert(id).second;
+                times[kind] += isNew;
+                for (const std::string& subject : subjects) {
+                    const auto seen = lastSeen.find(subject);
+                    EXPECT_FALSE(isNew && seen != lastSeen.end() && day - seen->second < 3)
+                        << subject << " is back on day " << day;
+                    lastSeen[subject] = day;
+                }
+            }
+            ann.FightFor(daily, hour % 4 == 2);
+            ann.OpenAndUpgradeAll();
+            for (const Json& quest : ann.Daily()) {
+                Json claim = Json::Object({{"questId", quest["questId"]}, {"slot", quest["slot"]}});
+                claim["rewardId"] = -1;
+                claim["claimAllRewards"] = 1;
+                if (ann.ErrorOf("Quests_ClaimCompletedQuest", claim).empty()) ++claims[quest["slot"].AsString()];
+            }
+        }
+        int claimed = 0;
+        for (const auto& [slot, count] : claims) {
+            EXPECT_LE(count, 2) << slot;
+            claimed += count;
+        }
+        EXPECT_GT(claimed, 0) << "nothing to claim on day " << day;
+    }
+    EXPECT_GE(times.size(), 15u) << "each kind comes at some time";
+}
+
 // Whoever comes day after day gets more; a gap can be paid for.
 TEST(LoginWeek, TenDaysWithAGap) {
     TestServer host;  // begins on a Tuesday

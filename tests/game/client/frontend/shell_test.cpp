@@ -138,6 +138,8 @@ TEST_F(FrontEndShell, TheStarterPackWaitsForItsAchievementAndForQuests) {
         Wait(0.2);
         return packs.attempted;
     };
+    DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData({});  // the day's gift is taken
+    AchievementsProvider::Instance()->SetUpdatedAchievements({}, {});
     EXPECT_FALSE(isAttempted());
     PlayerAchievementData progress;
     progress.achievementProgress["rookie"].currentScore = 1;

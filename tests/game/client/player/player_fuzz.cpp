@@ -6,12 +6,16 @@
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/quests/model/achievements/achievements_provider.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/online/test_client.h"
 
-// Gives a signed-in client the server's own profile, inventory, decks, catalogue, season and chests with values swapped
-// for hostile ones, and then asks its model everything. Any error in the log is a fault: player_fuzz [SECONDS [SEED]]
+// Gives a signed-in client the server's own profile, inventory, decks, catalogue, season, chests and quests with values
+// swapped for hostile ones, and then asks its model everything. Any error in the log is a fault: player_fuzz [SECONDS
+// [SEED]]
 namespace {
 
 using services::Json;
@@ -57,6 +61,30 @@ void AskAboutChests(const Json& claimed) {
     }
 }
 
+void AskAboutQuests() {
+    const auto quests = QuestsProvider::Instance();
+    std::vector<Quest> all = quests->GetQuests();
+    for (const AchievementTier& tier : AchievementsProvider::Instance()->AchievementTiers()) {
+        all.insert(all.end(), tier.achievements.begin(), tier.achievements.end());
+    }
+    for (const Quest& quest : all) {
+        for (const std::string& id : {quest.nameLocId, quest.locId, quest.infoDescriptionLocId}) {
+            quest.GetLocalizedLabel(id);
+        }
+        quest.ProgressPercentage();
+        quest.TimeRemaining();
+        for (const auto& option : quest.rewardOptions) {
+            for (const RewardItem& reward : option) reward.ToString();
+        }
+    }
+    Require(quests->GetClaimableDailyQuestCount() <= std::ssize(quests->CurrentDailyQuests()));
+    Require(AchievementsProvider::Instance()->GetClaimableRewardsCount() >= 0);
+    quests->GetClosestToCompletionDailyQuest();
+    const auto gifts = DailyLoginRewardsProvider::Instance();
+    gifts->NextDailyLoginRewardsTimeUTC();
+    gifts->IsRewardAvailable();
+}
+
 void AskEverything() {
     PlayerData& player = PlayerManager::Player();
     for (int mode = 0; mode < 6; ++mode) {
@@ -87,7 +115,8 @@ int main(int count, char** arguments) {
         client.Ask("DEV_AwardToInventory", R"({"awardMatchWinBox": 1})");
         std::map<std::string, Json> answers;
         for (const char* key : {"GetUnitDefinitions", "Player_GetInventory", "Player_GetDecks",
-                                "Seasons_GetCurrentSeason", "GetGachaDefinitions"}) {
+                                "Seasons_GetCurrentSeason", "GetGachaDefinitions", "Quests_GetDailyQuests",
+                                "Player_GetAchievements", "DailyLoginRewards_GetRewardData"}) {
             answers[key] = client.Ask(key).ScriptData();
         }
         const Json profile =
@@ -101,11 +130,15 @@ int main(int count, char** arguments) {
             Messaging::Dispatch(Messages::OnLogout);  // all is fetched anew
             UnitDefinitionsProvider::Instance()->BeginPerformOperation();
             GachaDefinitionsProvider::Instance()->BeginPerformOperation();
+            QuestsProvider::Instance()->RequestDailyQuests();
+            AchievementsProvider::Instance()->RequestAchievements();
+            DailyLoginRewardsProvider::Instance()->FetchDailyLoginRewardsData();
             client.RunFor(2.5);
             client.Levers().Push(client.Session().UserId(), "playerData",
                                  Json::Object({{"playerData", Spoiled(profile, random, 5)}}));
             client.RunFor(0.2);
             AskEverything();
+            AskAboutQuests();
             AskAboutChests(Spoiled(claimed, random, 10));
         }
         for (const std::string& error : client.errors) std::printf("%s\n", error.c_str());
