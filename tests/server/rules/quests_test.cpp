@@ -97,6 +97,19 @@ TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
     EXPECT_THAT(report("{}"), testing::ElementsAre(63, 1, 1)) << "once a day";
 }
 
+// Where no request has caused it, a push tells.
+TEST_F(Quests, OfBothPlayersHearOfABattleThatTheRelaySettled) {
+    NewPlayer bob(host, "Bob");
+    for (NewPlayer* player : {&ann, &bob}) {
+        player->Do("Quests_GetDailyQuests");
+        player->Do("Matchmaking_Search", J("{'matchShortCode': 'MULTI_1VS1', 'matchGroup': ''}"));
+        player->inbox.clear();
+    }
+    host.EndLastRoom({server::RoomOutcome::Kind::Decided, 1, {}, ""});
+    EXPECT_EQ(ann.TakePush("questsUpdated")["quests"].At(0), J("{'questId': 'ftueWin', 'slot': 'daily1', 'score': 1}"));
+    EXPECT_TRUE(bob.TakePush("questsUpdated").IsNull()) << "he has lost";
+}
+
 TEST_F(Quests, PointsBuyTheCometWhoseTurnItIs) {
     host.Levers().ChangeData("new_player", [](Json& start) { start["currencies"]["questPoints"] = 10'000; });
     NewPlayer eve(host, "Eve");
@@ -169,6 +182,28 @@ TEST_F(Quests, OfAchievementsOpenTheNextChapterOnceAllAreClaimed) {
     EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", claimComet)["gachaDefId"], "AchievementTierChest");
     EXPECT_EQ(ann.TakePush("achievementUpdated")["updatedTiers"].At(0)["claimed"], true);
     EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claimComet), "NO_CHEST_IS_DUE");
+}
+
+TEST_F(Quests, ALaterAchievementBeginsWithWhatIsKnown) {
+    ann.Do("Player_GetAchievements");
+    ann.Fight(0);
+    ann.Fight(0);
+    host.Levers().ChangeData("achievements", [](Json& achievements) {
+        Json chapter = achievements["chapters"].At(0);
+        chapter["id"] = "later";
+        Json list = Json::Array();
+        for (Json one : chapter["achievements"].Items()) {
+            one["id"] = "later " + one["id"].AsString();
+            list.Add(one);
+        }
+        chapter["achievements"] = list;
+        achievements["chapters"].Add(chapter);
+    });
+    ann.Fight(0);
+    const Json known = ann.Do("Player_GetAchievements")["playerAchievementData"]["achievementProgress"];
+    for (const char* id : {"wins3", "cards12", "rookie"}) {
+        EXPECT_EQ(known["later " + std::string(id)]["currentScore"].AsInt(), known[id]["currentScore"].AsInt()) << id;
+    }
 }
 
 // A player who does what the quests ask, as far as his cards and the data let him.

@@ -13,6 +13,7 @@
 #include "game/client/game_types.h"
 #include "game/meta/quests/model/battle/quest_tracker_config.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
+#include "server/play/feature.h"
 #include "tests/game/client/match/naive_player.h"
 #include "tests/server/rules/test_server.h"
 
@@ -114,11 +115,10 @@ private:
             int worth = static_cast<int>(card["level"].AsInt()) + (unitId.starts_with('h') ? 1 : 0);
             for (const Json& quest : quests.Items()) {
                 const std::vector<std::string> subjects = SubjectsOf(quest);
-                const bool isAsked = std::ranges::count(subjects, unitId) > 0;
-                if (!quest["claimed"].AsBool() && quest["currentScore"].AsInt() < quest["targetScore"].AsInt() &&
-                    isAsked) {
-                    worth += 100;
-                }
+                const bool isOpen =
+                    !quest["claimed"].AsBool() && quest["currentScore"].AsInt() < quest["targetScore"].AsInt();
+                if (isOpen && std::ranges::count(subjects, unitId) > 0) worth += 100;
+                if (isOpen && std::ranges::count(subjects, m_data.FindCard(unitId)->alliance) > 0) worth += 50;
             }
             (unitId.starts_with("general") ? generals : troops).emplace_back(-worth, unitId);
         }
@@ -221,6 +221,7 @@ private:
     server_test::NewPlayer m_ann{m_host, "Ann"};
     const int64_t m_firstDay = m_host.now / kDay;
     const int m_battlesADay;
+    const server::GameData m_data = server::LoadGameData(engine::Content::DefaultFolder());
     Json m_deck;
     std::map<std::string, Record> m_records;
     std::map<std::string, int> m_givenAt;   // by quest: after how many battles

@@ -157,6 +157,26 @@ TEST_F(QuestsOfPlayer, AreClaimedOnceWhateverIsLost) {
     ExpectWhatTheServerHas();
 }
 
+TEST_F(QuestsOfPlayer, WhoIsKilledInTheMiddleOfAClaimHasItAfterwards) {
+    Win();
+    const std::int64_t gold = Gold(), gems = Gems();
+    const Quest quest = Provider()->GetQuest("ftueWin").value();
+    for (const char* claim :
+         {"Quests_ClaimCompletedQuest", "Player_ClaimAchievementReward", "DailyLoginRewards_ClaimReward"}) {
+        Levers().LoseNextAnswer(claim);
+    }
+    QuestClaimProvider::Instance()->StartClaim(quest.questId, quest.slot, -1, true, true, {});
+    AchievementClaimProvider::Instance()->StartClaim(0, 2, {});
+    DailyLoginRewardsProvider::Instance()->ClaimDailyLoginRewards();
+    RunFor(1);
+    Restart();
+    EXPECT_EQ(Ask("TrackedResponses_GetPending").ScriptData()["trackedResponses"].Size(), 3u) << "shown at home";
+    EXPECT_GE(Gold(), gold + 50);
+    EXPECT_GE(Gems(), gems + 5);
+    EXPECT_FALSE(DailyLoginRewardsProvider::Instance()->IsRewardAvailable());
+    ExpectWhatTheServerHas();
+}
+
 TEST_F(QuestsOfPlayer, ALostRerollIsPaidOnceAndShown) {
     Win();
     const Quest first = Provider()->GetQuest("ftueWin").value();

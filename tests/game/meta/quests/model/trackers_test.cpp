@@ -25,15 +25,14 @@ TEST(QuestTrackers, CountABattleForTheirSideAlone) {
     EXPECT_GT(cards, 8);
     EXPECT_LT(cards, 40) << "each card once";
     EXPECT_GT(trackers["fighterDefeated"]->TrackerData().size(), 0u);
-    for (const auto& [key, tracker] : trackers) {
-        const auto& counts = tracker->TrackerData();
-        if (key == "wonWithGeneral") EXPECT_EQ(counts.contains(own.GeneralUnitId()), match.GetResult().winnerIdx == 0);
-        if (key == "quickWin") EXPECT_TRUE(counts.empty()) << "nothing counted is told, too";
-        tracker->Shutdown();
-    }
-    const int won = trackers["wonWithGeneral"]->TrackerData().contains(own.GeneralUnitId());
+    EXPECT_TRUE(trackers["quickWin"]->TrackerData().empty()) << "what saw nothing is there, too";
+    const std::map<std::string, int>& wins = trackers["wonWithGeneral"]->TrackerData();
+    EXPECT_EQ(wins.contains(own.GeneralUnitId()), match.GetResult().winnerIdx == 0);
+
+    const std::map<std::string, int> before = wins;
+    trackers["wonWithGeneral"]->Shutdown();
     QM::Messaging::Dispatch(Messages::OnMatchEnded, GameManager::Instance()->GetLocalPlayer());
-    EXPECT_EQ(trackers["wonWithGeneral"]->TrackerData().size(), static_cast<std::size_t>(won)) << "it has stopped";
+    EXPECT_EQ(wins, before);
 }
 
 }  // namespace
