@@ -10,6 +10,7 @@
 #include "game/meta/chests/ui/home/chest_looks_check.h"
 #include "game/meta/progression/model/arenas_check.h"
 #include "game/meta/quests/model/quests_check.h"
+#include "game/meta/quests/ui/quest_looks_check.h"
 #include "game/meta/store/ui/page/store_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
@@ -30,6 +31,7 @@ std::vector<std::string> CheckGameContent() {
         CheckChestLooks,
         CheckStoreContent,
         CheckQuestContent,
+        CheckQuestLooks,
         CheckCards,
         CheckCardDisplays,
         CheckScreensAndDialogs,

@@ -64,11 +64,14 @@ void ScrollTransitionController::OnDisabled() {
 
 void ScrollForwarder::Describe(engine::TypeBuilder<ScrollForwarder>& type) {
     type.Class<engine::Component>("ScrollForwarder");
+    type.Field("m_onlySideways", &ScrollForwarder::m_onlySideways);
 }
 
 // Not when it is created: the carousel may be hidden then.
 void ScrollForwarder::OnBeginDrag(engine::PointerEvent& event) {
     if (!m_scroller) m_scroller = engine::Scenes::FindObject("ScreenScroller");
+    const engine::Vec2 way = event.position - event.pressPosition;
+    m_forwards = !m_onlySideways || std::abs(way.x) > std::abs(way.y);
     Forward<engine::BeginDragHandler>(event);
 }
 

@@ -52,7 +52,8 @@ private:
     engine::Curve m_animationCurve = engine::Curve::Linear(0, 0, 1, 1);
 };
 
-// Lets the player swipe the carousel from the widget that it lies on.
+// Lets the player swipe the carousel from the widget that it lies on. On a list that scrolls up and down it only takes
+// what begins sideways.
 class ScrollForwarder : public engine::Component,
                         public engine::BeginDragHandler,
                         public engine::DragHandler,
@@ -67,11 +68,14 @@ public:
 private:
     template <class Handler>
     void Forward(engine::PointerEvent& event) const {
-        if (!m_scroller) return;
+        if (!m_scroller || !m_forwards) return;
         for (Handler* handler : m_scroller->GetComponents<Handler>()) handler->Handle(event);
     }
 
+    bool m_onlySideways = false;
+
     engine::Ref<engine::SceneObject> m_scroller;
+    bool m_forwards = true;
 };
 
 class NavBarOverlay : public BaseOverlay {

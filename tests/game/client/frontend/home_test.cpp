@@ -160,7 +160,8 @@ TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
     for (const char* page : {"SocialScreen", "QuestsScreen", "EventsScreen"}) {
         Swipe(1);
         EXPECT_EQ(Shown(), page);
-        EXPECT_TRUE(CorvaneCarouselScreen::GetScreen(page)->IsLocked());
+        EXPECT_EQ(CorvaneCarouselScreen::GetScreen(page)->IsLocked(),
+                  LockedCarouselScreens::IsScreenVersionLocked(page));
     }
     EXPECT_EQ(engine::Scenes::FindFirst<CharacterStage>(), nullptr) << "the camp is drawn behind an opaque page";
     Tap("DeckNavButton");

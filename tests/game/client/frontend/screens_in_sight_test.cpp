@@ -10,6 +10,9 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/messages.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
@@ -132,6 +135,43 @@ protected:
         LookBehind("Comets/Slot[3]", "comet_details_rush");
         Tap("Comets/Slot[3]");
     }
+    void LookThroughTheQuests() {
+        const auto quests = QuestsProvider::Instance();
+        std::vector<Quest> set = quests->CurrentQuests();
+        set.front().currentScore = set.front().targetScore;
+        quests->SetUpdatedQuests(set, true);
+        Wait(0.1);
+        LookAt("quest_progress");
+        LookBehind("QuestsNavButton", "quests");
+        LookBehind("DailyList/Reroll", "quest_reroll");
+        PressEscape();
+        LookBehind("JourneyTab", "quests_journey");
+        LookBehind("JourneyList/Info", "quest_info");
+        LookBehind("AchievementsTab", "achievements");
+        Tap("HomeNavButton");
+        Wait(1);
+    }
+    void LookAtTheGifts() {
+        const auto gifts = DailyLoginRewardsProvider::Instance();
+        DailyLoginRewardsWeek week;
+        week.daysSinceEpochToday = 20'000;
+        week.lastClaimDay = 19'999;
+        week.rewardsStreak = week.totalRewardsClaimed = 5;
+        week.dailyLoginReward.emplace().SetCurrencyType("softCurrency");
+        week.dailyLoginReward->SetAmountToGive(300);
+        week.rewardsForWeek.emplace(7, *week.dailyLoginReward);
+        week.unbrokenStreakReward = 300;
+        gifts->SetDailyLoginRewardsData(week);
+        LookBehind("Gift/OpenGift/Gift", "gift");
+        LookBehind("DailyLoginRewardsScreen/Info", "gift_factors");
+        PressEscape();
+        week.lastClaimDay = 19'997;
+        gifts->SetDailyLoginRewardsData(week);
+        Messaging::Dispatch(Messages::OnDailyLoginRewardsUpdate);
+        LookAt("gift_missed");
+        Tap("DailyLoginRewardsScreen/Leave");
+        Wait(1);
+    }
     void LookThroughTheCards() {
         LookBehind("DeckNavButton", "deck");
         UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
@@ -219,6 +259,8 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     EnterFrontEnd();
     LookAroundHome();
     LookAtTheComets();
+    LookThroughTheQuests();
+    LookAtTheGifts();
     LookThroughTheCards();
     LookThroughTheStore();
     LookAtWhatTheStoreTells();

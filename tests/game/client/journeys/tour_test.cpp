@@ -70,7 +70,7 @@ protected:
         Look("credits", "CreditsScreen/Back");
         GoHome();
         Visit("news", "OpenNews", "DLG_EmbeddedWebView/Done");
-        Visit("locked_page", "QuestsNavButton", "HomeNavButton");
+        Visit("locked_page", "EventsNavButton", "HomeNavButton");
         Tap("Soft/Buy");
         Wait(1.5);
         EXPECT_EQ(DialogName(), "DLG_MiniStore");

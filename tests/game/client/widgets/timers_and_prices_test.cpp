@@ -198,7 +198,8 @@ TEST_F(PricesTest, EachRarityHasPicturesOfItsOwnAndAFifthIsRefused) {
 
 TEST_F(PricesTest, PagesAreLockedAsTheirDataSays) {
     LockedCarouselScreens::Instance()->m_entries.push_back({"Late", false, 2, true, ""});
-    EXPECT_TRUE(LockedCarouselScreens::IsScreenVersionLocked("QuestsScreen"));
+    LockedCarouselScreens::Instance()->m_entries.push_back({"Never", true, 0, false, ""});
+    EXPECT_TRUE(LockedCarouselScreens::IsScreenVersionLocked("Never"));
     EXPECT_FALSE(LockedCarouselScreens::IsScreenVersionLocked("HomeScreen"));
     EXPECT_FALSE(LockedCarouselScreens::ShouldUnlockFromFTUEProgression("Late"));
     EXPECT_FALSE(LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel("Late"));

@@ -1,0 +1,147 @@
+#include "engine/device/stored_settings.h"
+#include "game/meta/chests/opening/chest_messages.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/messages.h"
+#include "game/meta/quests/ui/gifts/daily_login_rewards_screen.h"
+#include "game/meta/quests/ui/gifts/daily_reward_button.h"
+#include "game/meta/quests/ui/gifts/login_week.h"
+#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/meta/quests/ui/hand_written.h"
+
+namespace {
+
+// --- What customer service gives
+
+class GiftsOfService : public FrontEndClient {
+protected:
+    // As the first request of home for them finds them.
+    void Leave(const std::string& results) {
+        Start();
+        Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {"results": )" + results + "}}");
+    }
+    // The usual way home would tap the dialog away.
+    static void AwaitNews() {
+        Await("the news", [] {
+            const bool isThere = Find("DLG_Info/Body") != nullptr;
+            if (!isThere) GoOn();
+            return isThere;
+        });
+        Wait(0.5);
+    }
+    static std::string CometWith(int gold) {
+        return R"({"instantGachaBoxId": "MatchWinGold", "gachaAwarded": {"currencies": {"softCurrency": )" +
+               std::to_string(gold) + R"(}, "units": []}})";
+    }
+    struct Openings : QM::MessageTarget {
+        Openings() { Messaging::AddListener(Messages::OnGachaSequenceEnded, this, &Openings::Note); }
+        void Note() { ++count; }
+        int count = 0;
+    };
+};
+
+TEST_F(GiftsOfService, AMessageCardsAndTwoCometsWhichOpenOneAfterTheOther) {
+    Leave(R"([{"customMessage": "Sorry for the trouble!", "rewardItems": [{"unitId": "uFootman", "amountToGive": 5}]},
+              {"customMessage": "", "rewardItems": [)" +
+          CometWith(40) + "," + CometWith(60) + "]}]");
+    AwaitNews();
+    Step("gift_from_service");
+    const std::string said = TextAt("DLG_Info/Body");
+    EXPECT_TRUE(said.starts_with("Sorry for the trouble!\n")) << said;
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    const Openings openings;
+    Tap("DLG_Info/Button");
+    Await("a comet", [] { return Shown() == "CometScreen"; });
+    GoHome();
+    Wait(2);
+    GoHome();
+    EXPECT_EQ(openings.count, 2);
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 100);
+}
+
+TEST_F(GiftsOfService, AMessageAloneIsNotShownAndUnknownThingsDoNoHarm) {
+    Leave(R"([{"customMessage": "Hello", "rewardItems": []},
+              {"customMessage": "Hello", "rewardItems": [{"instantGachaBoxId": "Nothing", "amountToGive": -3}, {}]}])");
+    EnterFrontEnd();
+    Wait(3);
+    EXPECT_EQ(Shown(), "HomeScreen");
+}
+
+// --- The gift of the day
+
+class GiftOfTheDay : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    static DailyLoginRewardsProvider& Gifts() { return *DailyLoginRewardsProvider::Instance(); }
+    // So many days after the last claim. Today is a Monday.
+    static DailyLoginRewardsWeek WeekWith(int daysSinceClaim, int streak) {
+        DailyLoginRewardsWeek week;
+        week.daysSinceEpochToday = 20'002 / 7 * 7 + 4;
+        week.lastClaimDay = week.daysSinceEpochToday - daysSinceClaim;
+        week.totalRewardsClaimed = week.rewardsStreak = streak;
+        week.rewardsForWeek = {{Pays("softCurrency", 100), Pays("hardCurrency", 5), Pays("softCurrency", 120),
+                                Pays("shopShard1", 10), Pays("softCurrency", 150), Pays("hardCurrency", 10),
+                                Pays("shopShard3", 5)}};
+        week.dailyLoginReward = Pays("softCurrency", 140);
+        week.unbrokenStreakReward = 140;
+        return week;
+    }
+    static void Know(const DailyLoginRewardsWeek& week) {
+        Gifts().SetDailyLoginRewardsData(week);
+        Messaging::Dispatch(Messages::OnDailyLoginRewardsUpdate);
+        Wait(0.2);
+    }
+    static void Open(const DailyLoginRewardsWeek& week) {
+        Know(week);
+        Tap("Gift/OpenGift/Gift");
+        Wait(1.5);
+    }
+};
+
+TEST_F(GiftOfTheDay, CallsFromHomeAndShowsTheWeekThatFollows) {
+    Open(WeekWith(1, 2));
+    EXPECT_EQ(Shown(), "DailyLoginRewardsScreen");
+    EXPECT_EQ(TextAt("DaysInARow"), "3");
+    EXPECT_EQ(TextAt("Today/Factor"), "x1.4");
+    EXPECT_TRUE(Find("Yesterday/Taken"));
+    EXPECT_EQ(TextAt("Coming1/Amount"), "x8") << "Tuesday's 5 gems, 1.6 times";
+    EXPECT_EQ(TextAt("Coming6/Weekday"), "Sunday");
+    EXPECT_EQ(TextAt("Coming6/Streak"), "Max");
+    EXPECT_FALSE(Find("Leave")) << "whoever closes it takes the gift";
+}
+
+TEST_F(GiftOfTheDay, AfterAMissedDayTheStreakHasAPrice) {
+    Open(WeekWith(3, 4));
+    EXPECT_EQ(TextAt("Again/Amount"), "x100");
+    EXPECT_EQ(TextAt("Again/Factor"), "x1");
+    EXPECT_EQ(TextAt("Keep/Amount"), "x140");
+    EXPECT_TRUE(TextAt("Keep/Price").ends_with(" " + std::to_string(LoginWeek::RestorePrice(4))));
+    EXPECT_FALSE(Find("Today"));
+    Tap("Leave");
+    Wait(1.5);
+    EXPECT_EQ(Shown(), "HomeScreen");
+    Open(WeekWith(1, 1));
+    EXPECT_TRUE(Find("Yesterday/Taken")) << "the streak that broke has ended";
+}
+
+TEST_F(GiftOfTheDay, ALinkMayLeadThereBeforeTheWeekIsKnown) {
+    Gifts().SetDailyLoginRewardsData({});
+    Levers().DelayNext("DailyLoginRewards_GetRewardData", 4000);
+    Show("DailyLoginRewardsScreen");
+    EXPECT_TRUE(Find("Waiting") && FindInReach("Leave"));
+    Await("the week", [] { return Find("Today") != nullptr; });
+    Know(WeekWith(0, 1));
+    EXPECT_TRUE(Find("Today/Taken"));
+    EXPECT_FALSE(Find("Yesterday")) << "today was the very first";
+}
+
+TEST_F(GiftOfTheDay, NumbersOutsideTheListsMeanTheNearestEntry) {
+    EXPECT_EQ(LoginWeek::GetStreakMultiplierIndex(-1), 0);
+    EXPECT_EQ(LoginWeek::GetStreakMultiplierIndex(1000), 6);
+    EXPECT_EQ(LoginWeek::RestorePrice(1000), LoginWeek::RestorePrice(6));
+    EXPECT_EQ(LoginWeek::GetISOWeekdayFromDaysSinceEpoch(0), 4);
+    EXPECT_EQ(LoginWeek::GetISOWeekdayFromDaysSinceEpoch(3), 7);
+    EXPECT_EQ(LoginWeek::GetISOWeekdayFromDaysSinceEpoch(4), 1);
+}
+
+}  // namespace

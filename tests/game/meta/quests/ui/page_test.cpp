@@ -1,0 +1,171 @@
+#include <algorithm>
+
+#include "game/meta/quests/model/quests/quest_claims.h"
+#include "game/meta/quests/ui/page/daily_quest_panel.h"
+#include "game/meta/quests/ui/page/quests_screen.h"
+#include "game/platform/deep_links.h"
+#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/meta/quests/ui/hand_written.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// The page, with quests of the real server or such as a test has written.
+class QuestsPage : public FrontEndClient {
+protected:
+    void SetUp() override { EnterFrontEnd(); }
+
+    static QuestsProvider& Quests() { return *QuestsProvider::Instance(); }
+    static std::int64_t Held(CurrencyType currency) { return Me().GetCurrencyCount(currency); }
+    static Quest In(const std::string& slot) { return Quests().GetQuest({}, slot); }
+
+    static void Open() {
+        Tap("QuestsNavButton");
+        Wait(1.5);
+    }
+    // The answer tells the quests that it has moved.
+    static void UpgradeACard() {
+        GSRequestTracker::Send(services::BackendRequest::Event(
+            "Player_UpgradeUnit", R"({"upgradeType": "Level", "targetUnitId": "uArcher"})"));
+        Await("the quest's end", [] { return Quests().GetClaimableDailyQuestCount() == 1; });
+    }
+    static std::vector<DailyQuestPanel*> Panels(const std::string& list) {
+        return At(list).GetComponentsBelow<DailyQuestPanel>();
+    }
+    static std::vector<std::string> Listed(const std::string& list) {
+        std::vector<std::string> ids;
+        for (const DailyQuestPanel* panel : Panels(list)) ids.push_back(panel->CurrentQuest().questId);
+        return ids;
+    }
+    static void Tell(const std::vector<Quest>& quests) {
+        Quests().SetUpdatedQuests(quests, true);
+        Wait(0.5);
+    }
+    static int Sent(QuestsPage& page, const std::string& request) {
+        return static_cast<int>(
+            std::ranges::count(page.Levers().RequestsSeen(), request, &server::Levers::SeenRequest::key));
+    }
+};
+
+TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
+    UpgradeACard();
+    Open();
+    const std::int64_t points = Held(CurrencyType::questPoints), gold = Held(CurrencyType::softCurrency);
+    Tap("DailyList/Claim");
+    Await("the next quest", [] { return In("daily2").questId != "ftueUpgrade"; });
+    EXPECT_EQ(Held(CurrencyType::questPoints), points + 20);
+    EXPECT_EQ(Held(CurrencyType::softCurrency), gold + 50);
+    EXPECT_TRUE(Find("DailyList/DoneTitle")) << "its rewards are still flying";
+    Wait(3);
+    const std::string successor = In("daily2").questId;
+    EXPECT_EQ(Listed("DailyList").at(1), successor);
+    EXPECT_FALSE(Find("DailyList/Claim"));
+
+    const std::int64_t gems = Held(CurrencyType::hardCurrency);
+    Panels("DailyList").at(1)->RerollButtonPressed();
+    Tap("DLG_DailyQuestRerollPayment/Gems");
+    Await("another quest", [&] { return In("daily2").questId != successor; });
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_EQ(Held(CurrencyType::hardCurrency), gems - 5);
+    EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
+}
+
+TEST_F(QuestsPage, AClaimThatIsRefusedOrFailsCanBeTriedAgain) {
+    UpgradeACard();
+    Open();
+    Levers().FailNext("Quests_ClaimCompletedQuest", "SERVER_ERROR");
+    Tap("DailyList/Claim");
+    Await("the error", [] { return Dialog() == "DLG_Info"; });
+    Tap("DLG_Info/Button");
+    Wait(1);
+    Tap("DailyList/Claim");
+    Await("the next quest", [] { return In("daily2").questId != "ftueUpgrade"; });
+}
+
+TEST_F(QuestsPage, WhoLeavesDuringAClaimFindsItDone) {
+    UpgradeACard();
+    Open();
+    Levers().DelayNext("Quests_ClaimCompletedQuest", 500);
+    Tap("DailyList/Claim");
+    Show("HomeScreen");
+    Await("the next quest", [] { return In("daily2").questId != "ftueUpgrade"; });
+    Wait(0.2);
+    EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
+    EXPECT_FALSE(Find("DailyList/Claim"));
+}
+
+TEST_F(QuestsPage, ListsWhatCanBeClaimedFirstOnTheJourneyAndDailyOnesByTheirSlots) {
+    Open();
+    using Provider = QuestsProvider;
+    Quest overall = QuestOf("all", "overall", 1, 20, Provider::c_overallQuestType);
+    Quest claimedJourney = QuestOf("done", "j4", 1, 1, Provider::c_fixedJourneyQuestType);
+    claimedJourney.claimed = true;
+    Quest claimedDaily = QuestOf("third", "c", 1, 1);
+    claimedDaily.claimed = true;
+    claimedDaily.expiryTimestamp = ServerTime::UnixMillisecondsNow() + 1'000'000;
+    Tell({claimedDaily, overall, QuestOf("first", "a", 0, 3), claimedJourney,
+          QuestOf("idle", "j1", 0, 5, Provider::c_fixedJourneyQuestType),
+          QuestOf("moving", "j2", 2, 5, Provider::c_fixedJourneyQuestType),
+          QuestOf("ready", "j3", 5, 5, Provider::c_fixedJourneyQuestType), QuestOf("second", "b", 1, 3)});
+    EXPECT_THAT(Listed("DailyList"), ElementsAre("first", "second", "third"));
+    Tap("JourneyTab");
+    Wait(1);
+    EXPECT_THAT(Listed("JourneyList"), ElementsAre("ready", "moving", "idle"));
+
+    const DailyQuestPanel* const kept = Panels("JourneyList").at(1);
+    std::vector<Quest> quests = Quests().CurrentQuests();
+    quests[5].currentScore = 4;
+    Tell(quests);
+    EXPECT_EQ(Panels("JourneyList").at(1), kept) << "the same quests keep their panels";
+    EXPECT_TRUE(FindInReach("JourneyList/Info"));
+    quests[5].questId = "next";
+    Tell(quests);
+    EXPECT_THAT(Listed("JourneyList"), ElementsAre("ready", "next", "idle"));
+    EXPECT_TRUE(FindInReach("JourneyList/Info")) << "new rows are seen without an intro";
+}
+
+TEST_F(QuestsPage, AJourneyQuestExplainsItselfAndLeadsThere) {
+    struct Links : HandedIn<DeepLinks> {
+        void JumpToDeepLinkWithID(const std::string& id, const std::string& title, const std::string&,
+                                  const std::string& location, const std::string&) override {
+            asked = {id, title, location};
+        }
+        std::vector<std::string> asked;
+    } links;
+    Open();
+    Tap("JourneyTab");
+    Wait(1);
+    Quest deck = QuestOf("deck", "j1", 0, 1, QuestsProvider::c_fixedJourneyQuestType);
+    deck.infoNameLocId = "STR_QUESTS_JOURNEY_QUESTS_TITLE";
+    deck.infoDescriptionLocId = "STR_QUESTS_JOURNEY_QUESTS_INFO";
+    deck.infoDeeplinkId = "EditDeck/1";
+    deck.infoDeeplinkTitle = "STR_NAV_DECK";
+    deck.infoDeeplinkLocation = "Deck2";
+    Tell({deck});
+    Tap("JourneyList/Info");
+    Tap("Action");
+    EXPECT_THAT(links.asked, ElementsAre("EditDeck/1", "STR_NAV_DECK", "Deck2"));
+}
+
+TEST_F(QuestsPage, OpensTheTabThatItIsAskedForAndRemembersTheLast) {
+    ScreenManager::Instance()->Show<QuestsScreen>(std::string(QuestsScreen::c_achievementsPageName));
+    Wait(1.5);
+    EXPECT_TRUE(Find("Achievements/Items") && !Find("DailyList"));
+    Show("HomeScreen");
+    Show("QuestsScreen");
+    EXPECT_TRUE(Find("Achievements/Items"));
+}
+
+TEST_F(QuestsPage, AnUnaffordableExchangeLeadsToMoreGems) {
+    Me().ApplyCurrencyDelta(CurrencyType::hardCurrency, -Held(CurrencyType::hardCurrency));
+    Open();
+    Tap("DailyList/Reroll");
+    EXPECT_FALSE(At("DLG_DailyQuestRerollPayment/Advert").GetComponent<UIButton_Cor>()->Interactable());
+    Tap("DLG_DailyQuestRerollPayment/Gems");
+    Await("the offer", [] { return Dialog() == "DLG_MiniStore"; });
+    EXPECT_EQ(Sent(*this, "Quests_Reroll"), 0);
+}
+
+}  // namespace
