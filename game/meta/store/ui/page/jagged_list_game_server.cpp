@@ -8,6 +8,7 @@
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/player_messages.h"
+#include "game/ui/layout/configurable_layout_groups.h"
 #include "game/widgets/parts.h"
 
 void JaggedList_GameServer::Describe(engine::TypeBuilder<JaggedList_GameServer>& type) {
@@ -51,10 +52,18 @@ void JaggedList_GameServer::AppendReceived() {
     if (!DailyDealsProvider::Instance()->HasDeals())
         std::erase_if(sections, [](const SectionData& section) { return section.sectionId == "dailyDeals"; });
     InitLayout(sections);
+    Messaging::Dispatch(Messages::OnDirtyConfigurableLayouts);  // they froze before a late answer
     m_responseEverReceived = true;
-    ShowPart(m_roomForMore, false);
+    StartRoutine(EndRoomForMore());
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("OnStoreContentsReceived"));
     Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
+}
+
+// Not before the new sections have their heights, or the page would slip to the end of what has.
+engine::Routine JaggedList_GameServer::EndRoomForMore() {
+    constexpr int c_framesOfLayout = 3;
+    for (int frame = 0; frame < c_framesOfLayout; ++frame) co_await engine::NextFrame{};
+    ShowPart(m_roomForMore, !m_responseEverReceived);
 }
 
 void JaggedList_GameServer::OnUpdate() {

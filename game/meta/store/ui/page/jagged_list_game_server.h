@@ -36,6 +36,7 @@ private:
     void SendRequest();
     void OnAnswer(const services::BackendAnswer& answer);
     void AppendReceived();
+    engine::Routine EndRoomForMore();
 
     engine::Ref<engine::LayoutElement> m_roomForMore;
 

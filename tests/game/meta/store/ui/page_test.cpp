@@ -76,6 +76,27 @@ TEST_F(StorePage, RestsBetweenTwoSeconds) {
     EXPECT_LE(busyFrames, c_frames / 6);
 }
 
+// Its tile is gone before the answer comes, and the player stays where he was.
+TEST_F(StorePage, IsBuiltAnewWhileATileBuys) {
+    Open();
+    ScrollTo("softCurrency");
+    const float place = Scrolled();
+    ASSERT_GT(place, 1000);
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    Levers().DelayNext("Store_PurchaseItemRequest", 1500);
+    const engine::Ref<JaggedListTile_BaseStoreItem> tile = TileOf("goldPack1");
+    tile->OnPurchaseButtonClicked();
+    Wait(0.5);
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Wait(0.5);
+    EXPECT_FALSE(tile);
+    Await("the gold", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) > gold; });
+    Wait(1);
+    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued<DialogInstance_Server>());
+    EXPECT_NEAR(Scrolled(), place, 1);
+    EXPECT_EQ(LayoutsAskedFor(), 2);
+}
+
 TEST_F(StorePage, BeginsWhereALinkLeads) {
     EnterFrontEnd();
     Levers().DelayNext("JaggedList_GetLayout", 3000);
@@ -85,6 +106,7 @@ TEST_F(StorePage, BeginsWhereALinkLeads) {
                                     std::map<std::string, std::string>{{"section", "COMETS"}, {"row", "x"}});
     Await("the layout", [] { return List().IsComplete(); });
     Wait(2);
+    EXPECT_GT(Scrolled(), 1000);
     EXPECT_NEAR(Scrolled(), -List().FindSection("comets")->transform().LocalPosition().y, 1);
 }
 
