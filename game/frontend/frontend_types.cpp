@@ -31,7 +31,7 @@ namespace {
 
 void AddShellAndHome() {
     engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
-    engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen, EventsScreen>();
+    engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen>();
     engine::TypeRegistry::Add<DeckScreen, HomeScreen, HomePlace, FrontEndRewardFSM, CharacterStage>();
     engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay>();
     engine::TypeRegistry::Add<UIDialog_ChangeTier, UIDialog_CometNotifications,

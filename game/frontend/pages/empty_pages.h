@@ -6,10 +6,3 @@ class DummyScreen : public CorvaneCarouselScreen {
 public:
     static void Describe(engine::TypeBuilder<DummyScreen>& type) { type.Class<CorvaneCarouselScreen>("DummyScreen"); }
 };
-
-// This one is locked in this version: "Data/LockedCarouselScreens".
-
-class EventsScreen : public CorvaneCarouselScreen {
-public:
-    static void Describe(engine::TypeBuilder<EventsScreen>& type) { type.Class<CorvaneCarouselScreen>("EventsScreen"); }
-};

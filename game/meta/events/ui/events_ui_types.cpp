@@ -1,9 +1,14 @@
 #include "game/meta/events/ui/events_ui_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/meta/events/ui/list/event_rules_dialog.h"
+#include "game/meta/events/ui/list/event_toasts.h"
+#include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/events/ui/list/future_event.h"
 
 void RegisterEventsUITypes() {
+    engine::TypeRegistry::Add<EventsScreen, TimedEventsListDisplay, TimedEventView, UIDialog_EventRules>();
+    engine::TypeRegistry::Add<EventsNotificationToast, EventsRewardLadderNotificationToast>();
     engine::TypeRegistry::Add<FutureEventView, FutureEventController, UIFutureTimedEvent>();
     engine::TypeRegistry::Add<GenericEventUITint, GenericEventRendererTint, GenericEventUIGradient>();
     engine::TypeRegistry::Add<GenericEventUIImage, SpecialEffectsDisplay>();

@@ -7,6 +7,7 @@
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/match_controller.h"
+#include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"

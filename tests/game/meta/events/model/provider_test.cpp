@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/frontend/pages/empty_pages.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
+#include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/player/model/player_requests.h"
 #include "game/ui/screens/screen_manager.h"

@@ -1,0 +1,126 @@
+#include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/model/event_messages.h"
+#include "game/meta/events/ui/list/events_screen.h"
+#include "game/player/model/player_requests.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
+using Declined = TimedEventsDataStore::ServerDeclinedMsgType;
+
+constexpr std::int64_t c_aDay = 24 * 3'600'000;
+
+class EventsPage : public FrontEndClient {
+protected:
+    // On the day of the cycle, which begins on a Monday.
+    void Open(int day) {
+        Unlock();
+        const auto now =
+            static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(ServerTime::UTCTimeNowOrOfDevice()));
+        const auto start = static_cast<std::int64_t>(
+            QM::DateTimeHelper::ToUnixTime_Milliseconds(*QM::DateTimeHelper::ParseISOString("2026-11-02T00:00:00Z")));
+        constexpr std::int64_t c_cycle = 28 * c_aDay;
+        Levers().MoveClock(((start - now) % c_cycle + c_cycle) % c_cycle + day * c_aDay + c_aDay / 2);
+        EnterFrontEnd();
+        Tap("EventsNavButton");
+        Await("the events", [] { return Store().HasGoodData(); });
+        Wait(2);
+    }
+    void Unlock() {
+        Start();
+        std::erase_if(LockedCarouselScreens::Instance()->m_entries,
+                      [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+    }
+    static bool Advertises(const char* text) {
+        const engine::SceneObject* const message = Find("EventsNavButton/Message");
+        return message && message->GetComponent<engine::TextLabel>()->Text() == QM::Text::Get(text);
+    }
+    static TimedEventsDataStore& Store() { return *TimedEventsDataStore::Instance(); }
+    static bool IsShown(const char* snapButton) { return At("EventsScreen/Buttons").FindChild(snapButton)->IsActive(); }
+    // What the list shows, from its top.
+    static std::vector<engine::SceneObject*> Listed() {
+        std::vector<engine::SceneObject*> shown;
+        for (const auto& child : At("EventsScreen/Items").Children()) {
+            if (child->IsActive()) shown.push_back(child.Get());
+        }
+        return shown;
+    }
+    static std::vector<std::string> Names() {
+        std::vector<std::string> names;
+        for (const engine::SceneObject* shown : Listed()) names.push_back(shown->Name());
+        return names;
+    }
+};
+
+}  // namespace
+
+TEST_F(EventsPage, ListsWhatRunsAndWhatIsToCome) {
+    Open(1);
+    std::vector<std::string> names = Names();
+    ASSERT_GT(names.size(), 5);
+    names.resize(5);
+    ASSERT_THAT(names, ElementsAre("RunningLabel", StartsWith("Event_mirror"), StartsWith("Event_lanternMarch"),
+                                   "FutureLabel", StartsWith("Event_doubleTime")));
+    EXPECT_FALSE(IsShown("Banners"));
+    EXPECT_TRUE(IsShown("ToCome"));
+    EXPECT_FALSE(IsShown("Top"));
+
+    // A rebuilt list keeps its panels and its place.
+    Tap("EventsScreen/Buttons/ToCome");
+    Wait(1.5);
+    const auto place = [] {
+        return At("EventsScreen/Items").GetComponent<engine::RectTransform>()->AnchoredPosition().y;
+    };
+    const float scrolled = place();
+    EXPECT_GT(scrolled, 400);
+    const std::vector<engine::SceneObject*> before = Listed();
+    const int count = At("EventsScreen/Items").ChildCount();
+    for (int i = 0; i < 20; ++i) Messaging::Dispatch(Messages::OnTimedEventsRefreshed);
+    Wait(0.5);
+    EXPECT_EQ(Listed(), before);
+    EXPECT_EQ(At("EventsScreen/Items").ChildCount(), count);
+    EXPECT_NEAR(place(), scrolled, 1);
+}
+
+TEST_F(EventsPage, ABannerLeadsToTheStore) {
+    Open(3);
+    ASSERT_EQ(Names().front(), "MarketDay");
+    EXPECT_TRUE(IsShown("Banners"));
+    Tap("MarketDay");
+    Wait(1);
+    EXPECT_EQ(Shown(), "StoreScreen");
+}
+
+TEST_F(EventsPage, SaysWhyItIsEmpty) {
+    Open(1);
+    Store().InvalidateAndWipeClientData(true, Declined::None);
+    EXPECT_THAT(Names(), Contains("NoEvents"));
+    EXPECT_TRUE(IsShown("Top"));
+    Store().InvalidateAndWipeClientData(true, Declined::BackSoon);
+    EXPECT_THAT(Names(), Contains("BackSoon"));
+}
+
+TEST_F(EventsPage, ExplainsTheRulesOfWhatIsToCome) {
+    Open(1);
+    Find("EventsScreen")->GetComponentBelow<FutureEventController>()->OnRulesClicked();
+    Wait(1);
+    EXPECT_EQ(TextAt("DLG_EventRules/Event"), QM::Text::Get("STR_EVENTS_DOUBLE_TIME_TITLE"));
+    EXPECT_EQ(TextAt("DLG_EventRules/TitleB"), QM::Text::Get("STR_EVENTS_RULES_DOUBLE_TIME_TITLE"));
+}
+
+TEST_F(EventsPage, IsNotAdvertisedWhileItIsLocked) {
+    EnterFrontEnd();
+    Await("the events", [] { return Store().HasGoodData(); });
+    Wait(2);
+    EXPECT_FALSE(Advertises("STR_NAVIGATION_EVENTS_TOAST_NEW"));
+}
+
+TEST_F(EventsPage, IsAdvertisedOnceItIsOpen) {
+    Unlock();
+    EnterFrontEnd();
+    Await("the toast", [] { return Advertises("STR_NAVIGATION_EVENTS_TOAST_NEW"); });
+}
