@@ -1,6 +1,8 @@
 #include "game/meta/events/ui/events_ui_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/meta/events/ui/billboards/events_billboard.h"
+#include "game/meta/events/ui/billboards/store_billboards.h"
 #include "game/meta/events/ui/list/event_rules_dialog.h"
 #include "game/meta/events/ui/list/event_toasts.h"
 #include "game/meta/events/ui/list/events_screen.h"
@@ -12,4 +14,6 @@ void RegisterEventsUITypes() {
     engine::TypeRegistry::Add<FutureEventView, FutureEventController, UIFutureTimedEvent>();
     engine::TypeRegistry::Add<GenericEventUITint, GenericEventRendererTint, GenericEventUIGradient>();
     engine::TypeRegistry::Add<GenericEventUIImage, SpecialEffectsDisplay>();
+    engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard_Events, HomeBillboard_GenericOffer>();
+    engine::TypeRegistry::Add<HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
 }

@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/types/fields.h"
+#include "game/core/text/date_time_helper.h"
+#include "game/meta/events/ui/billboards/events_billboard.h"
+#include "game/meta/events/ui/billboards/store_billboards.h"
+#include "game/meta/events/ui/events_ui_types.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/online/providers/online_surroundings.h"
+#include "game/online/requests/server_time.h"
+#include "game/ui/screens/base_screen.h"
+#include "tests/game/client/online/test_client.h"
+#include "tests/game/ui/test_widgets.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+// Advertises when it is told to.
+class TestBillboard : public HomeBillboard {
+public:
+    static void Describe(engine::TypeBuilder<TestBillboard>& type) { type.Class<HomeBillboard>("TestBillboard"); }
+
+    bool IsShowingSomething() const override { return hasContent; }
+    bool TryDisplayContent() override { return hasContent; }
+    void RefreshCountdownTimer() override {}
+    void OnClicked() override {}
+
+    bool hasContent = true, hasAnswer = true;
+
+protected:
+    bool HasFirstAnswer() const override { return hasAnswer; }
+};
+
+class Billboards : public WidgetsTest, private RecoveredRewards {
+protected:
+    Billboards() {
+        RegisterEventsUITypes();
+        engine::TypeRegistry::Add<TestBillboard>();
+        RecoveredRewards::Set(this);
+        ServerTime::SetServerTime(1'800'000'000'000);
+        ServerTime::SetClientOffset(0);
+    }
+    ~Billboards() override { RecoveredRewards::Set(nullptr); }
+
+    static void ShowHome() {
+        Messaging::Dispatch(Messages::OnScrnShowStart, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
+    }
+    TestBillboard& Of(const char* name) { return The<TestBillboard>(name); }
+    std::string Seen() {
+        std::string seen;
+        for (const char* name : {"First", "A", "B", "C"}) seen += Of(name).Visible() ? name : "";
+        return seen;
+    }
+
+private:
+    bool IsHomeScreen(const BaseScreen& /*screen*/) const override { return true; }
+};
+
+}  // namespace
+
+TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
+    Make(
+        R"({"components": [{"class": "HomeBillboardSelector", "m_priorityBillboard": "*/First", "m_billboardCycleTime": 10,
+                             "m_cyclableBillboards": ["*/A", "*/B", "*/C"]}],
+             "children": [{"name": "First", "components": [{"class": "TestBillboard"}]},
+                          {"name": "A", "components": [{"class": "TestBillboard"}]},
+                          {"name": "B", "components": [{"class": "TestBillboard"}]},
+                          {"name": "C", "components": [{"class": "TestBillboard"}]}]})");
+    Of("First").hasContent = Of("C").hasContent = false;
+    Of("B").hasAnswer = false;
+    ShowHome();
+    Frames(4);
+    EXPECT_EQ(Seen(), "") << "one doesn't know yet what it has";
+    Of("B").hasAnswer = true;
+    Frames(2);
+    std::vector<std::string> seen;
+    for (int turn = 0; turn < 3; ++turn) {
+        seen.push_back(Seen());
+        Frames(1, 10.01);
+    }
+    EXPECT_THAT(seen, ElementsAre("A", "B", "A"));
+
+    Of("First").hasContent = true;
+    Of("First").OnRefreshRequired.Raise();
+    Frames(1);
+    EXPECT_EQ(Seen(), "First");
+    Of("First").hasContent = false;
+    Frames(1, 10.01);
+    EXPECT_EQ(Seen(), "A");
+}
+
+TEST_F(Billboards, EventsTakeTurnsUntilTheyEnd) {
+    const auto receive = [](const std::vector<std::pair<std::string, const char*>>& events) {
+        std::vector<TimedEventInstance_Server> received;
+        for (const auto& [id, end] : events)
+            received.push_back(ReadRecord<TimedEventInstance_Server>(
+                ParseJson(R"({"eventInstanceId": ")" + id + R"(", "startDate": "2027-01-01", "endDate": ")" + end +
+                          R"(", "config": {"ui": {"type": "Generic", "genericConfig": {"strings": {"title": ")" + id +
+                          R"("}}}}})")));
+        TimedEventsDataStore::Instance()->UpdateEntireTimedEventsData(received, {}, {});
+    };
+    WriteTexts(R"(<Str ID="late" Loc="late"/><Str ID="soon" Loc="soon"/>)");
+    auto& billboard = *Make(R"({"components": [{"class": "HomeBillboard_Events", "m_itemTitleText": "*/Title"}],
+                                "children": [{"name": "Title", "components": [{"class": "RectTransform"}, {"class": "TextLabel"}]}]})")
+                           .GetComponent<HomeBillboard_Events>();
+    const auto shown = [&] { return The<engine::TextLabel>("Title").Text(); };
+    EXPECT_FALSE(billboard.TryDisplayContent());
+    receive({{"late", "2027-03-01"}, {"soon", "2027-02-01"}});
+    EXPECT_TRUE(billboard.TryDisplayContent());
+    EXPECT_EQ(shown(), "soon");
+    Frames(1, 4.1);
+    EXPECT_EQ(shown(), "late");
+    EXPECT_TRUE(billboard.TryDisplayContent());
+    EXPECT_EQ(shown(), "late") << "a refresh leaves the one on show alone";
+    Frames(1, 4.1);
+    EXPECT_EQ(shown(), "soon");
+
+    TimedEventsDataStore::Instance()->InvalidateTimedDeals();
+    receive({{"late", "2027-03-01"}});
+    EXPECT_TRUE(billboard.TryDisplayContent());
+    EXPECT_EQ(shown(), "late");
+    Frames(1, 4.1);
+    EXPECT_EQ(shown(), "late");
+}
+
+namespace {
+class AdvertisedGoods : public testing::Test, public TestClient {};
+}  // namespace
+
+TEST_F(AdvertisedGoods, ComeInTheOrderInWhichTheyLeaveTheStore) {
+    SignIn();
+    OrderedMap<std::string, VirtualGood> goods;
+    StoreTimersList timers;
+    const auto add = [&](const std::string& id, std::vector<std::string> tags, int hoursLeft) {
+        goods[id].shortCode = id;
+        goods[id].tags = std::move(tags);
+        if (hoursLeft > 0) timers.expiry[id].timerEnd = ServerTime::UnixMillisecondsNow() + hoursLeft * 3'600'000;
+    };
+    add("rare", {"specialpack", "buymulti_2"}, 0);
+    add("late", {"expiry_timer_5h"}, 9);
+    add("rarer", {"specialpack", "buyonce"}, 0);
+    add("waiting", {"expiry_timer_5h"}, 0);
+    add("soon", {"expiry_timer_5h"}, 2);
+    add("plain", {"pack"}, 0);
+    StoreManager::Instance()->AddOrUpdateVirtualGoods(goods, {}, {}, timers);
+    std::vector<std::string> shown;
+    for (const StoreItemPtr& item : HomeBillboard_StoreItems::DisplayableItems())
+        if (goods.Contains(item->StoreId())) shown.push_back(item->StoreId());
+    EXPECT_THAT(shown, ElementsAre("soon", "late", "waiting", "rarer", "rare"));
+}
