@@ -14,6 +14,6 @@ void RegisterEventsUITypes() {
     engine::TypeRegistry::Add<FutureEventView, FutureEventController, UIFutureTimedEvent>();
     engine::TypeRegistry::Add<GenericEventUITint, GenericEventRendererTint, GenericEventUIGradient>();
     engine::TypeRegistry::Add<GenericEventUIImage, SpecialEffectsDisplay>();
-    engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard_Events, HomeBillboard_GenericOffer>();
+    engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard, HomeBillboard_Events, HomeBillboard_GenericOffer>();
     engine::TypeRegistry::Add<HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
 }

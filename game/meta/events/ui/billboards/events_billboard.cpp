@@ -10,6 +10,17 @@
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 
+namespace {
+
+constexpr const char* c_eventsPage = "EventsScreen";
+
+bool IsPageOpen() {
+    return !LockedCarouselScreens::IsScreenVersionLocked(c_eventsPage) &&
+           LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(c_eventsPage);
+}
+
+}  // namespace
+
 void HomeBillboard_Events::Describe(engine::TypeBuilder<HomeBillboard_Events>& type) {
     type.Class<HomeBillboard>("HomeBillboard_Events");
     ENGINE_FIELDS(m_genericEventImage, m_genericEventTint, m_genericEventGradient, m_eventCyclePeriod);
@@ -21,9 +32,7 @@ void HomeBillboard_Events::OnEnabled() {
 }
 
 void HomeBillboard_Events::OnPageShown(BaseScreen* screen) {
-    if (screen && screen->Type().ShortName() == "EventsScreen" &&
-        LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel("EventsScreen"))
-        RefreshDataAndDisplay();
+    if (screen && screen->Type().ShortName() == c_eventsPage && IsPageOpen()) RefreshDataAndDisplay();
 }
 
 // One that can't run has nothing to say.
@@ -32,7 +41,9 @@ bool HomeBillboard_Events::HasFirstAnswer() const {
     return !provider || !provider->ShouldRun() || provider->HasFetchedOrFailed();
 }
 
+// What can't be visited yet isn't advertised.
 bool HomeBillboard_Events::TryDisplayContent() {
+    if (!IsPageOpen()) return false;
     const engine::Ref<TimedEventsDataStore> store = TimedEventsDataStore::Instance();
     m_cycledActiveEvents = store->GetActiveGenericUIEvents();
     std::ranges::stable_sort(m_cycledActiveEvents, {}, &TimedEventInstance::CloseTimeUTC);
@@ -102,5 +113,5 @@ void HomeBillboard_Events::ClearAppearance() {
 
 void HomeBillboard_Events::OnClicked() {
     if (IsShowingSomething())
-        ScreenManager::Instance()->Show("EventsScreen", StackInteraction::Replace, StackInteraction::PushOnto);
+        ScreenManager::Instance()->Show(c_eventsPage, StackInteraction::Replace, StackInteraction::PushOnto);
 }

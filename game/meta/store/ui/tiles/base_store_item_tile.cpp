@@ -6,8 +6,8 @@
 #include "engine/types/fields.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"
+#include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/store_messages.h"
-#include "game/meta/store/ui/tiles/instant_purchase.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/meta/store/ui/widgets/store_value_fx.h"
 #include "game/platform/offers.h"
@@ -122,10 +122,11 @@ void JaggedListTile_BaseStoreItem::ShowValueFX() {
 // --- Its buttons
 
 void JaggedListTile_BaseStoreItem::BuyNow() {
-    if (!m_storeItem) return;
-    StartInstantPurchase(*m_storeItem, m_displayedCost, ActiveOfferId(), [self = engine::Ref(this)](bool /*success*/) {
+    if (!m_storeItem || !m_displayedCost) return;
+    const auto onBought = [self = engine::Ref(this)](bool /*success*/) {
         if (self) self->RefreshBindings();
-    });
+    };
+    PurchaseProvider::Instance()->StartPurchase(m_storeItem->StoreId(), m_displayedCost, ActiveOfferId(), onBought);
 }
 
 void JaggedListTile_BaseStoreItem::OnPurchaseButtonClicked() {

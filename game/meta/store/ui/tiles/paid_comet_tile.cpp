@@ -7,7 +7,7 @@
 #include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
-#include "game/meta/store/ui/tiles/instant_purchase.h"
+#include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
@@ -129,9 +129,10 @@ engine::Ref<engine::Sprite> JaggedListTile_PaidComet::ShardIcon() const {
 void JaggedListTile_PaidComet::OnShardClaimClicked() {
     const UICostPtr cost = ShardCost();
     if (InputDisabled() || !cost || cost->CurrencyAmount().value_or(0) <= 0 || !cost->PlayerCanAffordThis()) return;
-    StartInstantPurchase(*GetStoreItem(), cost, {}, [self = engine::Ref(this)](bool /*success*/) {
+    const auto onBought = [self = engine::Ref(this)](bool /*success*/) {
         if (self) self->RefreshBindings();
-    });
+    };
+    PurchaseProvider::Instance()->StartPurchase(GetStoreItem()->StoreId(), cost, {}, onBought);
 }
 
 void JaggedListTile_PaidComet::OnInventoryChanged() {

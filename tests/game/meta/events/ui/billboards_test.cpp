@@ -9,7 +9,9 @@
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/requests/server_time.h"
+#include "game/player/model/player_requests.h"
 #include "game/ui/screens/base_screen.h"
+#include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/online/test_client.h"
 #include "tests/game/ui/test_widgets.h"
 
@@ -149,4 +151,39 @@ TEST_F(AdvertisedGoods, ComeInTheOrderInWhichTheyLeaveTheStore) {
     for (const StoreItemPtr& item : HomeBillboard_StoreItems::DisplayableItems())
         if (goods.Contains(item->StoreId())) shown.push_back(item->StoreId());
     EXPECT_THAT(shown, ElementsAre("soon", "late", "waiting", "rarer", "rare"));
+}
+
+namespace {
+class BillboardsAtHome : public FrontEndClient {};
+}  // namespace
+
+TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
+    const auto look = [this](int turns) {
+        std::vector<std::string> seen;
+        for (int turn = 0; turn < turns; ++turn) {
+            Wait(10);
+            std::string visible;
+            for (const char* name : {"PrimeTime", "Events", "Offer", "Good"}) {
+                if (At(std::string("Boards/") + name).GetComponent<HomeBillboard>()->Visible()) visible += name;
+            }
+            seen.push_back(visible);
+            if (!pictureFolder.empty()) SavePicture(pictureFolder / ("billboard_" + visible + ".png"));
+        }
+        return seen;
+    };
+    Start();
+    GoToTheBusiestDay();
+    EnterFrontEnd();
+    EXPECT_THAT(look(2), ElementsAre("PrimeTime", "PrimeTime"));
+    Levers().MoveClock(std::chrono::milliseconds(std::chrono::days(3)).count());
+    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+    Show("StoreScreen");                                    // the countdowns of what is seen there begin
+    Wait(12);
+    GoHome();
+    EXPECT_THAT(look(4), testing::IsSupersetOf({"Offer", "Good"}));
+    for (int turn = 0; turn < 3 && look(1).front() != "Offer"; ++turn) {
+    }
+    Tap("Boards/Offer/Content");
+    Wait(2);
+    EXPECT_EQ(Shown(), "StoreScreen");
 }
