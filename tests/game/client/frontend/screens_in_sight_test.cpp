@@ -82,7 +82,11 @@ protected:
     void LookAtFullHome() {
         std::vector<const engine::SceneObject*> parts{&At("HomeScreen/Matchmaking")};
         for (const HomePlace* place : At("HomeScreen").GetComponentsBelow<HomePlace>()) {
+            const auto belongsTo = [place](const HomePlace* outer) {
+                return outer != place && !outer->GetComponent<engine::LayoutGroup>();
+            };
             if (place->GetComponent<engine::LayoutGroup>()) continue;
+            if (std::ranges::any_of(place->sceneObject().GetComponentsAbove<HomePlace>(), belongsTo)) continue;
             if (place->IsEmpty()) CopyOf("ui/shape", &place->sceneObject());
             parts.push_back(&place->sceneObject());
         }

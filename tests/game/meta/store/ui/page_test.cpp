@@ -53,7 +53,7 @@ TEST_F(StorePage, IsBuiltOnceAlsoWithGoodsThatAreHidden) {
     Open();
     ASSERT_EQ(LayoutsAskedFor(), 1);
     List().InitLayout({Section("test", {{1, "nothing", "currency", {}},
-                                        {1, "vipPass", "currency", {}},
+                                        {1, "tierPack6", "currency", {}},
                                         {1, "goldPack1", "currency", {}},
                                         {9, "goldPack2", "currency", {}}}),
                        Section("empty", {{1, "nothing", "comet", {}}})});
