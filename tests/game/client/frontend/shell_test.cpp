@@ -75,7 +75,7 @@ TEST_F(FrontEndShell, ThreeTripsLeaveNoMoreThanOne) {
 }
 
 TEST_F(FrontEndShell, AScreenAtRestRebuildsNothing) {
-    At("FreeComet").SetActive(false);  // its countdown goes on
+    for (const char* place : {"FreeComet", "Right/Billboard"}) At(place).SetActive(false);  // their countdowns go on
     const auto expectRest = [](const std::string& where) {
         Wait(12);  // a toast has come and gone
         const engine::WorkDone before = engine::WorkDone::SoFar();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -68,7 +69,8 @@ bool HomeBillboard_GenericOffer::HasFirstAnswer() const {
 }
 
 bool HomeBillboard_GenericOffer::TryDisplayContent() {
-    m_storeItem = nullptr;
+    const StoreItemPtr shownItem = std::exchange(m_storeItem, nullptr);
+    const OfferPtr shownOffer = m_offer;
     std::int64_t highest = -1;
     for (const OfferType type : {OfferType::Standard, OfferType::TimedVirtualGood}) {
         if (!OffersProvider::HasInstance()) break;
@@ -84,7 +86,7 @@ bool HomeBillboard_GenericOffer::TryDisplayContent() {
             }
         }
     }
-    if (m_storeItem) RefreshUI();
+    if (m_storeItem && (m_storeItem != shownItem || m_offer != shownOffer)) RefreshUI();
     return m_storeItem != nullptr;
 }
 
@@ -148,11 +150,12 @@ bool HomeBillboard_PrimeTime::TryDisplayContent() {
     const std::vector<OfferPtr> offers =
         OffersProvider::HasInstance() ? OffersProvider::Instance()->GetActiveGlobalOffersOfType(OfferType::PrimeTime)
                                       : std::vector<OfferPtr>();
-    m_currentDisplayedOffer = nullptr;
+    const OfferPtr shown = std::exchange(m_currentDisplayedOffer, nullptr);
     if (offers.empty()) return false;
     const int count = static_cast<int>(offers.size());
     m_offerIndex = m_offerIndex == -1 ? QM::PresentationRandom().Range(0, count) : (m_offerIndex + 1) % count;
     m_currentDisplayedOffer = offers[static_cast<std::size_t>(m_offerIndex)];
+    if (m_currentDisplayedOffer == shown) return true;
     ShowWhatItGives();
     RefreshCountdownTimer();
     return true;
@@ -233,6 +236,7 @@ std::vector<StoreItemPtr> HomeBillboard_StoreItems::DisplayableItems() {
 
 bool HomeBillboard_StoreItems::TryDisplayContent() {
     const std::vector<StoreItemPtr> items = DisplayableItems();
+    const StoreItemPtr shown = m_currentlyDisplayedStoreItem;
     m_currentlyDisplayedStoreItem = items.empty() ? nullptr : items.front();
     if (!m_currentlyDisplayedStoreItem) return false;
     const StoreItem& item = *m_currentlyDisplayedStoreItem;
@@ -241,6 +245,9 @@ bool HomeBillboard_StoreItems::TryDisplayContent() {
         m_pendingItemToDisplay = std::exchange(m_currentlyDisplayedStoreItem, nullptr);
         return false;
     }
+    const std::optional<QM::DateTime> end = item.GetExpiryTimeIfTimerIsActive();
+    if (m_currentlyDisplayedStoreItem == shown && end == m_displayedEnd) return true;
+    m_displayedEnd = end;
     ShowBannerTitle("");
     ShowItemTitle(isTimed ? "" : item.GetLocalisedDisplayData().name);
     if (m_promotionalLabels) m_promotionalLabels->Init(m_currentlyDisplayedStoreItem);

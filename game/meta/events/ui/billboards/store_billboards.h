@@ -90,6 +90,7 @@ private:
     engine::Ref<engine::Image> m_keyArt;
 
     StoreItemPtr m_currentlyDisplayedStoreItem;
+    std::optional<QM::DateTime> m_displayedEnd;
     StoreItemPtr m_pendingItemToDisplay;  // its countdown hasn't begun
     engine::RoutineHandle m_artRoutine;
 };
