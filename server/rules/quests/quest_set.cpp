@@ -168,9 +168,7 @@ Json QuestSet::Claim(std::string_view questId, std::string_view slot) {
 
 void QuestSet::Reroll(std::string_view questId, std::string_view slot) {
     const size_t place = Find(questId, slot);
-    const Slot& one = m_slots[place];
-    const bool isDrawn = one.quest["record"]["type"].AsString() == "daily";
-    if (!isDrawn || one.claimed || IsComplete(one)) throw Refusal("NOT_TO_BE_REROLLED");
+    if (!IsDaily(place) || m_slots[place].claimed || IsComplete(m_slots[place])) throw Refusal("NOT_TO_BE_REROLLED");
     PutNextDaily(place);
 }
 

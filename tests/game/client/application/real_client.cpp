@@ -355,6 +355,7 @@ void RealClient::GoHome() {
                                           "Searching/Cancel",
                                           "TierProgressionScreen/Back",
                                           "VictoryRewardProgressionScreen/Back",
+                                          "DLG_FullScreenStorePack/Close",
                                           "DLG_SeasonsFirstTimeEntry/Button",
                                           "DLG_NewSeasonTransition/Button",
                                           "HomeNavButton"};

@@ -45,9 +45,11 @@ std::string BelongingsInTheClient() {
     lines.Number("won", player.Won());
     lines.Number("lost", player.Lost());
     lines.Number("equipped deck", player.GetEquippedDeckIndex());
-    for (const auto& currency : Currencies().Amounts()) {
-        lines.Number(CurrencyHelper::GetStringFromCurrencyType(currency.first),
-                     player.GetApparentCurrencyCount(currency.first));
+    for (const engine::EnumMember& member : EnumTableOf(CurrencyType()).members) {
+        const auto currency = static_cast<CurrencyType>(member.number);
+        if (!CurrencyHelper::GetStringFromCurrencyType(currency).empty()) {
+            lines.Number(std::string(member.name), player.GetApparentCurrencyCount(currency));
+        }
     }
     for (const std::string& unitId : player.GetOwnedUnits(nullptr, CardSortMode::Tier)) {
         const PlayerData::InventoryItem card = player.GetUnitOrDefault(unitId);

@@ -4,6 +4,8 @@
 #include "engine/time/clock.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/rank/info_widget.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
@@ -70,11 +72,18 @@ bool IsMusicOn() {
 
 std::span<const FirstHour::Chapter> FirstHour::Chapters() {
     static constexpr Chapter chapters[] = {
-        {"arrival", &FirstHour::Arrive},     {"free comet", &FirstHour::OpenTheFreeComet},
-        {"deck", &FirstHour::ChangeTheDeck}, {"upgrades", &FirstHour::UpgradeToTheNextLevel},
-        {"name", &FirstHour::TakeAName},     {"options", &FirstHour::SwitchTheMusicOff},
-        {"win", &FirstHour::WinAMatch},      {"won comet", &FirstHour::StartTheWonComet},
-        {"loss", &FirstHour::LoseAMatch},    {"return", &FirstHour::ComeBack},
+        {"arrival", &FirstHour::Arrive},
+        {"free comet", &FirstHour::OpenTheFreeComet},
+        {"gift", &FirstHour::TakeTheGiftOfTheDay},
+        {"deck", &FirstHour::ChangeTheDeck},
+        {"upgrades", &FirstHour::UpgradeToTheNextLevel},
+        {"quest", &FirstHour::ClaimAQuest},
+        {"name", &FirstHour::TakeAName},
+        {"options", &FirstHour::SwitchTheMusicOff},
+        {"win", &FirstHour::WinAMatch},
+        {"won comet", &FirstHour::StartTheWonComet},
+        {"loss", &FirstHour::LoseAMatch},
+        {"return", &FirstHour::ComeBack},
     };
     return chapters;
 }
@@ -89,6 +98,19 @@ void FirstHour::Show(const std::string& step, const std::string& onceInReach) {
     m_client.Step(step);
 }
 
+// Once the gift is taken, home offers packs: at its first quiet moment, and after some losses.
+void FirstHour::AwaitHome() {
+    m_client.Await("home", [] {
+        RealClient::TapIfInReach("DLG_FullScreenStorePack/Close");
+        return RealClient::IsAtHome();
+    });
+}
+
+void FirstHour::PassOverOffers() {
+    m_client.Wait(c_timeToLook);
+    AwaitHome();
+}
+
 // --- Menus
 
 void FirstHour::Arrive() {
@@ -97,7 +119,7 @@ void FirstHour::Arrive() {
     m_client.Tap("DLG_GDPRConfirmation/Accept");
     Show("login", "LoginScreen/NewPlayer");
     m_client.Tap("LoginScreen/NewPlayer");
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
     Show("home", "HomeScreen/Battle");
     Expect(Me().Level() == 1 && Me().Played() == 0 && Me().EquippedDeck().IsFull(), "a new player is ready to play");
     ExpectHomeToShowRankAndGold();
@@ -112,9 +134,23 @@ void FirstHour::OpenTheFreeComet() {
         return RealClient::FindInReach("Summary/Done") != nullptr;
     });
     m_client.Tap("Summary/Done");
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
     m_client.Wait(c_timeToLook);
     Expect(Gold() > goldBefore && Me().Inventory()->GetPeriodicCometCount() == 0, "a comet holds gold");
+    ExpectHomeToShowRankAndGold();
+}
+
+void FirstHour::TakeTheGiftOfTheDay() {
+    const auto gifts = DailyLoginRewardsProvider::Instance();
+    if (gifts->HasValidData() && !gifts->IsRewardAvailable()) return;
+    Show("home_with_a_gift", "Gift/OpenGift/Gift");
+    m_client.Tap("Gift/OpenGift/Gift");
+    Show("gift_of_the_day", "Today/Take");
+    m_client.Tap("Today/Take");
+    AwaitHome();
+    m_client.Wait(3);  // it flies to its counter
+    PassOverOffers();
+    Expect(!gifts->IsRewardAvailable(), "there is one gift a day");
     ExpectHomeToShowRankAndGold();
 }
 
@@ -169,6 +205,20 @@ void FirstHour::Upgrade(const std::string& unitId) {
     m_client.Press(engine::Key::Escape);
 }
 
+void FirstHour::ClaimAQuest() {
+    const auto quests = QuestsProvider::Instance();
+    if (!quests->GetQuest("ftueUpgrade")) return;
+    const std::int64_t pointsBefore = Me().GetCurrencyCount(CurrencyType::questPoints);
+    m_client.Tap("QuestsNavButton");
+    Show("quests", "DailyList/Claim");
+    while (quests->GetQuest("ftueUpgrade")) {
+        m_client.Tap("DailyList/Claim");
+        m_client.Wait(8);  // its rewards fly, and the next one comes
+    }
+    Expect(Me().GetCurrencyCount(CurrencyType::questPoints) > pointsBefore, "a quest brings points");
+    m_client.GoHome();
+}
+
 void FirstHour::TakeAName() {
     TakeTheName("Ada");
 }
@@ -183,7 +233,7 @@ void FirstHour::TakeTheName(const std::string& name) {
     Show("profile", "DLG_PlayerProfile/Close");
     Expect(Me().DisplayName() == name, "the player has the name");
     m_client.Tap("DLG_PlayerProfile/Close");
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
 }
 
 void FirstHour::SwitchTheMusicOff() {
@@ -191,7 +241,7 @@ void FirstHour::SwitchTheMusicOff() {
     Show("options", "Music/Switch");
     if (IsMusicOn()) m_client.Tap("Music/Switch");
     m_client.Tap("OptionsMenuScreen/Back");
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
     Expect(!IsMusicOn(), "the music is off");
 }
 
@@ -207,7 +257,7 @@ void FirstHour::StartTheWonComet() {
     Show("comet_details", "Details/Start");
     m_client.Tap("Details/Start");
     m_client.Await("the countdown", [] { return RealClient::Find("Slot[0]/TimeLeft") != nullptr; });
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
 }
 
 void FirstHour::LoseAMatch() {
@@ -252,10 +302,11 @@ QuitType FirstHour::Fight(int mostCards) {
     Show(won ? "results_won" : lost ? "results_lost" : "results_tied", "Results/Continue");
     const std::string shownChange = won ? TextAt("Results/RankPoints") : "";
     m_client.Tap("Results/Continue");
-    m_client.Await("home", RealClient::IsAtHome);
+    AwaitHome();
     m_client.Await("the rewards", [] {
         return FrontEndRewardFSM::Instance()->State() == FrontEndRewardFSM::RewardRevealStates::NoRewards;
     });
+    PassOverOffers();
     Show("home_after_a_match", "HomeScreen/Battle");
 
     const int change = Me().RankPoints() - rankBefore;
@@ -280,8 +331,10 @@ void FirstHour::ComeBack() {
             m_client.Tap("DLG_WhatsNew/Continue");
             m_client.Wait(c_timeToLook);
         }
+        RealClient::TapIfInReach("DLG_FullScreenStorePack/Close");
         return m_client.IsAtHome();
     });
+    PassOverOffers();
     Show("home_again", "HomeScreen/Battle");
     Expect(GameServerBackend::Instance()->UserId() == player, "the same player is signed in");
     Expect(BelongingsInTheClient() == belongings,

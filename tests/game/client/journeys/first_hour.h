@@ -30,8 +30,10 @@ public:
 
     void Arrive();
     void OpenTheFreeComet();
+    void TakeTheGiftOfTheDay();
     void ChangeTheDeck();
     void UpgradeToTheNextLevel();
+    void ClaimAQuest();
     void TakeAName();
     void SwitchTheMusicOff();
     void WinAMatch();
@@ -45,6 +47,8 @@ public:
 
 private:
     void Show(const std::string& step, const std::string& onceInReach);
+    void AwaitHome();
+    void PassOverOffers();
     void OpenTheDeckPage();
     void Upgrade(const std::string& unitId);
     void FightUntil(GameManager::QuitType result, int mostCards);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/time/clock.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
@@ -133,15 +134,19 @@ void DailyLoginRewardsProvider::TakeFromAnswer(const services::BackendAnswer& an
 }
 
 engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData> asker) {
+    constexpr double c_longestWait = 20;  // seconds: the session may have ended, and home shows the gift then
+    const double end = engine::Clock::SinceStartUnscaled() + c_longestWait;
+    const auto isLate = [end] { return engine::Clock::SinceStartUnscaled() > end; };
     const auto tracked = TrackedResponsesProvider::Instance();
-    while (!tracked->ShouldRun() || tracked->IsFetching()) co_await engine::NextFrame{};
-    while (!tracked->IsFetching()) {
+    while ((!tracked->ShouldRun() || tracked->IsFetching()) && !isLate()) co_await engine::NextFrame{};
+    while (!tracked->IsFetching() && !isLate()) {
         tracked->FetchNow(true, true);
         if (!tracked->IsFetching()) co_await engine::RealSeconds{1};
     }
-    while (!tracked->IsServerStateKnown()) co_await engine::NextFrame{};
-    if (!PlayerManager::IsCurrent(asker)) {
+    while (!tracked->IsServerStateKnown() && !isLate()) co_await engine::NextFrame{};
+    if (!PlayerManager::IsCurrent(asker) || !tracked->IsServerStateKnown()) {
         ClearBlockingDialog();
+        m_retry.OnFailure();
         co_return;
     }
     if (!tracked->AreTrackedResponsesPending(c_prefix)) {
