@@ -1,3 +1,4 @@
+#include "game/core/messages/application_messages.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
@@ -141,6 +142,26 @@ TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
     Tap("DLG_FullScreenStorePack/Buy");
     AwaitDialog("DLG_PurchaseSuccess");
     EXPECT_FALSE(packs.IsStarterPackAvailable());
+}
+
+TEST_F(BuyingFromDialogs, PacksThatAreGoneLeaveAnEmptyScreenThatCloses) {
+    const StoreItemPtr pack = Sold("starterPack");
+    pack->SetPreviouslyPurchased(1);
+    DialogDefinition_FullScreenStorePack({pack}, false, "STR_STORE_SECTION_STARTER").EnqueueNow();
+    AwaitDialog("DLG_FullScreenStorePack");
+    EXPECT_EQ(Find("DLG_FullScreenStorePack/Buy"), nullptr);
+    EXPECT_EQ(At("DLG_FullScreenStorePack/Pips").Children().size(), 0u);
+    Tap("DLG_FullScreenStorePack/Close");
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+}
+
+TEST_F(BuyingFromDialogs, StarterPacksThatAReloadHasDroppedAreDueAgain) {
+    StorePackInterstitialManager& packs = *StorePackInterstitialManager::Instance();
+    packs.AttemptShowInterstital_StarterPacks();
+    ASSERT_FALSE(packs.ShouldShowInterstitial());
+    Messaging::Dispatch(Messages::OnReloadGame);
+    EXPECT_TRUE(packs.ShouldShowInterstitial());
 }
 
 TEST_F(BuyingFromDialogs, ATiersPacksAreThoseOfItsRealmAlone) {
