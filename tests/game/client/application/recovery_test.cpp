@@ -11,8 +11,11 @@ namespace {
 class CutOffClaim : public testing::Test, public RealClient {
 protected:
     static std::int64_t Gold() { return PlayerManager::Player().GetCurrencyCount(CurrencyType::softCurrency); }
+    // Those of a match's reward: gifts are asked for in the same way, without being tracked.
     std::ptrdiff_t ClaimsSeen() {
-        return std::ranges::count(Levers().RequestsSeen(), "ConsumePendingRewards", &server::Levers::SeenRequest::key);
+        return std::ranges::count_if(Levers().RequestsSeen(), [](const server::Levers::SeenRequest& request) {
+            return request.key == "ConsumePendingRewards" && request.attributes["useTrackedResponses"].AsInt() != 0;
+        });
     }
 };
 

@@ -49,7 +49,7 @@ TEST_F(ShownRewards, AListHasAnEntryForWhatItCanShowAndExplainsASingleOne) {
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     Wait(0.1);
     EXPECT_EQ(Find("list/Entries")->ChildCount(), 2);
-    EXPECT_EQ(TextAt("unit/Count") + " " + TextAt("currency/Count"), "x3 x12,500");
+    EXPECT_EQ(TextAt("list/Entries/unit/Count") + " " + TextAt("list/Entries/currency/Count"), "x3 x12,500");
     EXPECT_FALSE(tooltip.TryDisplayFirstAvailableRewardTooltip());
 
     list.ShowGenericRewards({Gold(5)});

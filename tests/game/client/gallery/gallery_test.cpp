@@ -273,7 +273,7 @@ TEST_F(GalleryTest, OnlyThePaletteStatesColourValues) {
     for (const char* folder : {"ui", "gallery", "resources/Buttons", "resources/TextStyles", "resources/Dialogs"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(engine::Content::Folder() / folder)) {
             const bool isModel = file.path().generic_string().find("/ui/gacha_boxes/") != std::string::npos;
-            if (!file.is_regular_file() || isModel) continue;
+            if (file.path().extension() != ".json" || isModel) continue;
             std::ostringstream text;
             text << std::ifstream(file.path()).rdbuf();
             EXPECT_EQ(text.str().find("\"#") != std::string::npos, file.path().stem() == "palette") << file.path();

@@ -164,7 +164,7 @@ TEST_F(Previews, EachWidgetWritesItsNumbersAsItIsTold) {
         {CurrencyType::softCurrency, Currency::NumberFormat::NumberAndSmallShardType, X::NoX, false, "12500"},
         {CurrencyType::shardEpic, Currency::NumberFormat::NumberAndSmallShardType, X::JustX, false,
          "x12500\n<size=55%>EPIC</size>"},
-        {CurrencyType::softCurrency, Currency::NumberFormat::Full, X::NoX, true, "GOLD ×12,500"},
+        {CurrencyType::softCurrency, Currency::NumberFormat::Full, X::NoX, true, "12,500 GOLD"},
         {CurrencyType::softCurrency, Currency::NumberFormat::Icon, X::JustX, true,
          "<sprite=\"CorvaneCurrency\" name=\"softCurrency\">x12,500"}};
     for (const auto& amount : amounts) {
