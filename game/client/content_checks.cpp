@@ -8,6 +8,7 @@
 #include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_check.h"
 #include "game/meta/chests/ui/home/chest_looks_check.h"
+#include "game/meta/events/ui/list/events_check.h"
 #include "game/meta/progression/model/arenas_check.h"
 #include "game/meta/quests/model/quests_check.h"
 #include "game/meta/quests/ui/quest_looks_check.h"
@@ -30,6 +31,7 @@ std::vector<std::string> CheckGameContent() {
         CheckArenas,
         CheckChestLooks,
         CheckStoreContent,
+        CheckEventLooks,
         CheckQuestContent,
         CheckQuestLooks,
         CheckCards,

@@ -49,6 +49,10 @@ void TimedEventsListDisplay::RemoveUnused() {
     }
 }
 
+bool TimedEventsListDisplay::HasBannerPanel(const std::string& bannerId) const {
+    return std::ranges::find(m_bannerPanels, bannerId, &NonGenericTemplateMapping::ID) != m_bannerPanels.end();
+}
+
 int TimedEventsListDisplay::TotalEventCount() const {
     return static_cast<int>(m_closedEvents.shown.size() + m_runningEvents.shown.size() + m_futureEvents.shown.size() +
                             m_shownBannerEvents.size());

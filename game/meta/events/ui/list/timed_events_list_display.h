@@ -35,6 +35,7 @@ public:
     void ShowBackSoonPanel();
     void ShowNoEventsPanel();
 
+    bool HasBannerPanel(const std::string& bannerId) const;
     int TotalEventCount() const;
     engine::ScrollView* ScrollRect() const { return m_listScrollView.Get(); }
 
