@@ -79,6 +79,52 @@ TEST_F(QuestsOfPlayer, ComeWithTheSignInAndWithOtherAnswers) {
     EXPECT_EQ(last.front().LocalizedTitle(), "First victory");
 }
 
+TEST_F(QuestsOfPlayer, AreFoundBySlotAndCountedByKind) {
+    const auto quest = [](const char* id, const char* slot, const char* type, int score, bool claimed = false) {
+        Quest made;
+        made.questId = id;
+        made.slot = slot;
+        made.type = type;
+        made.currentScore = score;
+        made.targetScore = 4;
+        made.claimed = claimed;
+        return made;
+    };
+    const Quest first = quest("first", "daily1", "fixed_ftue", 2), second = quest("second", "daily2", "fixed_ftue", 2);
+    Provider()->SetUpdatedQuests({first, second}, false);
+    EXPECT_FALSE(Provider()->HasCompletedOneFTUEQuest());
+    EXPECT_EQ(Provider()->GetClosestToCompletionDailyQuest(), second) << "of two alike the later one";
+    EXPECT_EQ(Provider()->GetQuest("first", "daily2"), second) << "the slot decides";
+    EXPECT_EQ(Provider()->GetQuest("second", "nowhere"), first);
+    EXPECT_FALSE(Provider()->MarkQuestAsClaimed("first", "daily1")) << "it is not complete";
+
+    Levers().Push(
+        Session().UserId(), "questsUpdated",
+        Json::Parse(R"({"quests": [{"questId": "old", "slot": "daily1", "score": 4}, {"slot": "x"}]})").value());
+    RunFor(0.5);
+    EXPECT_TRUE(Provider()->MarkQuestAsClaimed("first", "daily1"));
+    EXPECT_TRUE(Provider()->HasCompletedOneFTUEQuest());
+    Provider()->SetUpdatedQuests({quest("a", "daily1", "fixed_ftue", 4), quest("b", "daily2", "daily", 9),
+                                  quest("c", "daily3", "daily", 4, true), quest("d", "journey1", "fixed_journey", 4),
+                                  quest("e", "overall", "fixed_overall", 4)},
+                                 false);
+    EXPECT_EQ(Provider()->GetClaimableDailyQuestCount(), 2);
+    EXPECT_EQ(Provider()->GetClaimableJourneyQuestCount(), 1);
+    EXPECT_EQ(Provider()->GetUnclaimedQuestCount(), 4);
+    EXPECT_EQ(Provider()->GetClaimedDailyQuestCount(), 1);
+    EXPECT_FALSE(Provider()->GetClosestToCompletionDailyQuest());
+}
+
+TEST_F(QuestsOfPlayer, WhatOnlyDevelopersAndSupportNeedWorksToo) {
+    AchievementsProvider::Instance()->Dev_ToggleCompleteAll(true);
+    RunFor(1);
+    EXPECT_EQ(AchievementsProvider::Instance()->GetClaimableRewardsCount(), 5) << "the other chapters are locked";
+    DailyLoginRewardsProvider::Instance()->ShowFailureCodeMsgToPlayer("E17");
+    RunFor(1);
+    ASSERT_TRUE(ShownDialog<DialogDefinition_Info>());
+    EXPECT_TRUE(ShownDialog<DialogDefinition_Info>()->BodyStringID.ends_with(" E17"));
+}
+
 TEST_F(QuestsOfPlayer, AreFetchedOnceAndThenWithGrowingPauses) {
     RunFor(5);
     const std::size_t before = Sent(c_fetch);
