@@ -21,6 +21,7 @@
 #include "game/match/flow/match_controller.h"
 #include "game/match/players/player.h"
 #include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/model/notifications/notification.h"
@@ -144,6 +145,7 @@ TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
     EXPECT_FLOAT_EQ(top("Left/OwnFeed"), first);
 
     At("Left/News/OpenNews").SetActive(false);
+    DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData({});
     At("Left/OwnFeed").Child(0).SetActive(false);
     Wait(0.1);
     EXPECT_FLOAT_EQ(top("Left/Realms"), first);

@@ -8,6 +8,9 @@
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/meta/quests/model/messages.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
@@ -91,6 +94,41 @@ protected:
         UnitTooltip::Instance()->Show(*GameConfigurationProvider::GetUnitDefinition("hRanger"));
         Look("tooltip", "UnitTooltip/AbilityTab");
         GoHome();
+    }
+
+    void SeeTheQuests() {
+        GachaManager::Dev_AwardCurrency(CurrencyType::questPoints, 60);
+        std::vector<Quest> quests = QuestsProvider::Instance()->CurrentQuests();
+        const auto open = std::ranges::find_if(quests, [](const Quest& quest) { return !quest.IsComplete(); });
+        ++open->currentScore;
+        QuestsProvider::Instance()->SetUpdatedQuests(quests, true);
+        Wait(1.6);
+        Step("quest_progress");
+        Tap("QuestsNavButton");
+        Look("quests", "DailyList/Reroll");
+        Tap("DailyList/Reroll");
+        Look("quest_exchange", "DLG_DailyQuestRerollPayment/Gems");
+        Press(engine::Key::Escape);
+        Tap("JourneyTab");
+        Look("quests_journey", "JourneyList/Help");
+        Tap("AchievementsTab");
+        Look("achievements", "Achievements/Viewport");
+        GoHome();
+    }
+
+    void SeeTheGiftAfterAMissedDay() {
+        const auto gifts = DailyLoginRewardsProvider::Instance();
+        DailyLoginRewardsWeek week;
+        week.daysSinceEpochToday = gifts->DaysSinceEpochToday();
+        week.lastClaimDay = week.daysSinceEpochToday - 3;
+        week.rewardsStreak = week.totalRewardsClaimed = 4;
+        week.rewardsForWeek = *gifts->RewardsForWeek();
+        week.dailyLoginReward = *gifts->DailyLoginReward();
+        week.unbrokenStreakReward = 2 * week.dailyLoginReward->AmountToGive();
+        gifts->SetDailyLoginRewardsData(week);
+        Messaging::Dispatch(Messages::OnDailyLoginRewardsUpdate);
+        Visit("gift_missed", "OpenGift/Gift", "DailyLoginRewardsScreen/Leave");
+        gifts->FetchDailyLoginRewardsData();
     }
 
     void SeeTheStore() {
@@ -246,6 +284,8 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheBoot();
     FirstHour(*this).Play();
     SeeTheMenus();
+    SeeTheQuests();
+    SeeTheGiftAfterAMissedDay();
     SeeTheStore();
     SeeWhatTheStoreTells();
     SeeAChest();

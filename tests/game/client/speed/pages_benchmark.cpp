@@ -29,7 +29,7 @@ void Pages(benchmark::State& state) {
         client.PrintFrames("home", reference, [&] { client.Wait(3); });
         FillSlots(client);
         client.PrintFrames("home with four comets", reference, [&] { client.Wait(3); });
-        for (const char* const page : {"DeckScreen"}) {
+        for (const char* const page : {"DeckScreen", "QuestsScreen"}) {
             ScreenManager::Instance()->Show(page);
             client.Wait(2);
             client.PrintFrames(page, reference, [&] { client.Wait(3); });

@@ -14,6 +14,7 @@
 #include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
@@ -59,11 +60,19 @@ void QuestCometPanel::Describe(engine::TypeBuilder<QuestCometPanel>& type) {
 
 void QuestCometPanel::OnCreated() {
     m_listening.To(Messages::OnDailyQuestsCometCycleReceived, this, &QuestCometPanel::UpdateState);
+    m_listening.To(Messages::OnVirtualGoodsRecievedFromServer, this, &QuestCometPanel::Refresh);
 }
 
+// Quests may have come before there was this panel.
 void QuestCometPanel::OnEnabled() {
-    if (!m_cycledCometDetail.cometType.empty()) return UpdateState(CycledCometDetail(m_cycledCometDetail));
     for (const auto& part : {m_inProgressPanel, m_cometPanel, m_detailPanel, m_claimablePanel}) ShowPart(part, false);
+    if (m_cycledCometDetail.cometType.empty())
+        m_cycledCometDetail = QuestsProvider::Instance()->CurrentCycledCometDetail();
+    Refresh();
+}
+
+void QuestCometPanel::Refresh() {
+    if (!m_cycledCometDetail.cometType.empty()) UpdateState(CycledCometDetail(m_cycledCometDetail));
 }
 
 int QuestCometPanel::HeldQuestPoints() const {
@@ -140,7 +149,8 @@ void QuestCometPanel::SetDisplayedComet() {
     QM::ExtensionMethods::SetLayerRecursively(m_instantiatedComet.Get(), m_cometPanel->Layer());
 }
 
-void QuestCometPanel::OnShowQuestsScreen() const {
+void QuestCometPanel::OnShowQuestsScreen() {
+    Refresh();
     ShowPart(m_instantiatedComet, true);
 }
 
@@ -152,7 +162,7 @@ void QuestCometPanel::RefreshProgressOnClaim() {
     if (m_cycledCometDetail.cometType.empty()) return;
     if (HeldQuestPoints() < m_goalQuestPoints) return UpdateProgressBar();
     if (m_currentState == ProgressState::InProgress) AudioController::Play(m_audioOnFull);
-    UpdateState(CycledCometDetail(m_cycledCometDetail));
+    Refresh();
 }
 
 // --- Buying it
@@ -186,7 +196,7 @@ void QuestCometPanel::OnPurchaseCompleted(bool success) {
 // The next comet itself comes with the quests.
 void QuestCometPanel::OnAdvanceCometCycleResponse(const services::BackendAnswer& answer) {
     const auto cycle = answer.HasErrors() ? std::nullopt : ScriptDataOf<AdvancedCometCycle>(answer);
-    if (cycle && !cycle->cycledCometDetail.cometType.empty()) UpdateState(CycledCometDetail(m_cycledCometDetail));
+    if (cycle && !cycle->cycledCometDetail.cometType.empty()) Refresh();
 }
 
 // --- Explaining it

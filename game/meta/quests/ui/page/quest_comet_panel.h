@@ -24,7 +24,7 @@ public:
     bool RequestClaim(bool claimAllRewards, int specficRewardBeingClaimed) override;
     void OnClickProgressBarForToolip() const;
     void OnClickCometForTooltip() const;
-    void OnShowQuestsScreen() const;
+    void OnShowQuestsScreen();
     void OnHideQuestsScreen() const;
 
     void OnCreated() override;
@@ -33,6 +33,7 @@ public:
     void OnDestroyed() override { m_purchaseInProgressBlockingSpinner.Clear(); }
 
 private:
+    void Refresh();
     void RefreshPanelUI();
     void UpdateProgressBar();
     void ShowQuestPoints() const;

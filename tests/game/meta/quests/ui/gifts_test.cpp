@@ -110,6 +110,27 @@ TEST_F(GiftOfTheDay, CallsFromHomeAndShowsTheWeekThatFollows) {
     EXPECT_FALSE(Find("Leave")) << "whoever closes it takes the gift";
 }
 
+TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
+    const RewardItem gift = *Gifts().DailyLoginReward();
+    const auto held = [&] { return Me().GetCurrencyCount(CurrencyHelper::Find(gift.CurrencyType()).value()); };
+    const std::int64_t before = held();
+    Levers().FailNext("DailyLoginRewards_ClaimReward", "SERVER_ERROR");
+    Tap("Gift/OpenGift/Gift");
+    Tap("Today/Take");
+    Await("the error", [] { return Dialog() == "DLG_Info"; });
+    Tap("DLG_Info/Button");
+    Tap("Leave");
+    Wait(1.5);
+    EXPECT_EQ(held(), before);
+
+    Tap("Gift/OpenGift/Gift");
+    Tap("Today/Take");
+    Await("home", [] { return Shown() == "HomeScreen"; });
+    Wait(1.5);
+    EXPECT_EQ(held(), before + gift.AmountToGive());
+    EXPECT_FALSE(Gifts().IsRewardAvailable());
+}
+
 TEST_F(GiftOfTheDay, AfterAMissedDayTheStreakHasAPrice) {
     Open(WeekWith(3, 4));
     EXPECT_EQ(TextAt("Again/Amount"), "x100");

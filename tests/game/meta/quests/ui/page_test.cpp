@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/ui/page/daily_quest_panel.h"
 #include "game/meta/quests/ui/page/quests_screen.h"
@@ -70,6 +71,22 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
     EXPECT_EQ(Dialog(), "");
     EXPECT_EQ(Held(CurrencyType::hardCurrency), gems - 5);
     EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
+}
+
+TEST_F(QuestsPage, EnoughPointsBuyCometsAndTheNextKindFollows) {
+    GachaManager::Dev_AwardCurrency(CurrencyType::questPoints, 230);
+    Await("the points", [] { return Held(CurrencyType::questPoints) == 230; });
+    for (const int left : {130, 30}) {
+        Open();
+        Step("quest_comet");
+        Tap("Comet/Claim");
+        Await("the comet", [] { return Shown() == "CometScreen"; });
+        EXPECT_EQ(Held(CurrencyType::questPoints), left);
+        GoHome();
+    }
+    Open();
+    EXPECT_EQ(Quests().CurrentCycledCometDetail().cometType, "shopComet3");
+    EXPECT_EQ(TextAt("Comet/InProgress/Bar/Amount"), "30 / 250");
 }
 
 TEST_F(QuestsPage, AClaimThatIsRefusedOrFailsCanBeTriedAgain) {
