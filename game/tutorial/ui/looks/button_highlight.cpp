@@ -21,11 +21,11 @@ void FTUE_ButtonHighlight::Initialise(const std::string& uiTagName, bool overwri
 
     engine::RectTransform& rect = *engine::RectTransform::Of(sceneObject());
     rect.SetLocalScale(m_target->HintScale());
+    rect.SetLocalRotation(
+        engine::Quat::Euler(m_target->HintRotation()));  // at the screen's edge the hand comes from inside
     rect.SetAnchorMin({0, 0});
     rect.SetAnchorMax({1, 1});
-    if (m_hintType == HighlightType::Pulse) {
-        if (const auto* const around = engine::RectTransform::Of(target)) rect.SetSizeDelta(around->SizeDelta());
-    }
+    rect.SetSizeDelta({0, 0});  // It was the screen's: until now its canvas had no other around it.
     const engine::Vec2 offset = m_target->HintOffset();
     rect.SetLocalPosition({offset.x, offset.y, 0});
 

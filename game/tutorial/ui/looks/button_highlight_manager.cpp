@@ -23,7 +23,7 @@ bool IsInSight(const UITag& tag) {
     const engine::SceneObject& target = tag.sceneObject();
     if (const BaseScreen* const screen = target.GetComponentAbove<BaseScreen>(engine::Inactive::Include)) {
         const auto* const rect = engine::RectTransform::Of(screen->sceneObject());
-        return rect && std::abs(rect->OffsetMax().x) < c_mostOffset;
+        return rect && std::abs(rect->OffsetMin().x + rect->OffsetMax().x) / 2 < c_mostOffset;
     }
     if (const auto* const group = target.GetComponentAbove<engine::CanvasGroup>(engine::Inactive::Include))
         return group->Alpha() > c_leastAlpha;
