@@ -3,6 +3,11 @@
 #include "engine/types/type_info.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
 #include "game/meta/events/ui/billboards/store_billboards.h"
+#include "game/meta/events/ui/details/active_event_controller.h"
+#include "game/meta/events/ui/details/event_deck_display.h"
+#include "game/meta/events/ui/details/event_details_screen.h"
+#include "game/meta/events/ui/details/event_reward_panel.h"
+#include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/meta/events/ui/list/event_rules_dialog.h"
 #include "game/meta/events/ui/list/event_toasts.h"
 #include "game/meta/events/ui/list/events_screen.h"
@@ -16,4 +21,8 @@ void RegisterEventsUITypes() {
     engine::TypeRegistry::Add<GenericEventUIImage, SpecialEffectsDisplay>();
     engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard, HomeBillboard_Events, HomeBillboard_GenericOffer>();
     engine::TypeRegistry::Add<HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
+    engine::TypeRegistry::Add<EventDetailsScreen, EventFrontEndDeckDisplay, EventRewardCometPanel>();
+    engine::TypeRegistry::Add<ActiveEventController, ActiveEventStateToggler>();
+    engine::TypeRegistry::Add<BattleLadderView, BattleLadderDisplay, BattleLadderPip, BattleLadderModeStateToggler>();
+    engine::TypeRegistry::Add<BattleLadderStrikeDisplay, BattleLadderStrike>();
 }

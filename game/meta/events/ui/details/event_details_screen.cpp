@@ -1,0 +1,131 @@
+#include "game/meta/events/ui/details/event_details_screen.h"
+
+#include "game/audio/reactions/audio_director.h"
+#include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/model/event_messages.h"
+#include "game/meta/events/model/ladder/battle_ladder_claims.h"
+#include "game/meta/events/ui/details/event_deck_display.h"
+#include "game/meta/events/ui/details/event_parts.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/widgets/widget_surroundings.h"
+
+using RunningState = TimedEventInstance::RunningState;
+
+void EventDetailsScreen::Describe(engine::TypeBuilder<EventDetailsScreen>& type) {
+    type.Class<BaseScreen>("EventDetailsScreen");
+    type.Operation("OnMatchmakingClicked", &EventDetailsScreen::OnMatchmakingClicked);
+    type.Operation("CancelMatchmakingSearch", &EventDetailsScreen::CancelMatchmakingSearch);
+}
+
+void EventDetailsScreen::OnCreated() {
+    BaseScreen::OnCreated();
+    m_listening.To(Messages::OnTimedEventsRefreshed, this, &EventDetailsScreen::ValidateDataAndBackOutOfScreenIfNeeded);
+    m_listening.To(Messages::OnTimedEventPlayerEntryUpdated, this, &EventDetailsScreen::OnEntryUpdated);
+    m_listening.To(Messages::OnTimedEventsInvalidate, this, &EventDetailsScreen::OnInvalidate);
+}
+
+void EventDetailsScreen::OnDestroyed() {
+    m_listening.Stop();
+    BaseScreen::OnDestroyed();
+}
+
+// --- Coming and going
+
+void EventDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnShowStarted(payload, stackInteraction);
+    const TimedEventsDataStore& store = *TimedEventsDataStore::Instance();
+    const TimedEventInstancePtr* const chosen = payload.As<TimedEventInstancePtr>();
+    const TimedEventInstancePtr lastViewed =
+        store.HasGoodData() ? store.GetEventInstanceFromId(store.LastViewedEventInstance()) : nullptr;
+    SetLinkedEvent(chosen ? *chosen : lastViewed);
+    m_backOutOfScreenWhenAble = !m_linkedEvent;
+}
+
+void EventDetailsScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnShowCompleted(payload, stackInteraction);
+    if (!m_linkedEvent) return;
+    m_linkedPlayerEntry = nullptr;
+    LookAtEntry();
+    if (m_linkedPlayerEntry && m_linkedPlayerEntry->CurrentRunningState() == PlayerEventRecord::RunningState::Ended)
+        BattleLadderClaimProvider::Instance()->FinalizeWhenClaimed(m_linkedPlayerEntry);
+}
+
+void EventDetailsScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnHideStarted(payload, stackInteraction);
+    MatchmakingManager::Instance()->CancelFindMatch();
+    m_backOutOfScreenWhenAble = false;
+    BattleLadderClaimProvider::Instance()->SetVisibleRecord(nullptr);
+}
+
+// Only the current screen is processed: one that lies below another waits for its next show.
+void EventDetailsScreen::Process(float timeStep) {
+    BaseScreen::Process(timeStep);
+    if (m_backOutOfScreenWhenAble && !m_screenManager->IsActiveTransition()) return GoBack();
+    if (!m_linkedEvent || m_linkedEvent->CurrentRunningState() != RunningState::Ended) return;
+    const MatchmakingState search = MatchmakingManager::Instance()->State();
+    if (search != MatchmakingState::Idle && search != MatchmakingState::Cancelling) CancelMatchmakingSearch();
+}
+
+// --- The event
+
+void EventDetailsScreen::SetLinkedEvent(const TimedEventInstancePtr& event) {
+    m_linkedEvent = event;
+    if (m_linkedEvent) ShowEventBelow(sceneObject(), m_linkedEvent);
+}
+
+void EventDetailsScreen::LookAtEntry() {
+    const PlayerEventRecordPtr entry = m_linkedEvent->GetPrimaryActiveEntry();
+    if (entry == m_linkedPlayerEntry) return;
+    m_linkedPlayerEntry = entry;
+    BattleLadderClaimProvider::Instance()->SetVisibleRecord(entry);
+}
+
+bool EventDetailsScreen::IsShown() const {
+    return m_screenManager && m_screenManager->CurrentScreen() == this && !m_screenManager->IsActiveTransition();
+}
+
+void EventDetailsScreen::ValidateDataAndBackOutOfScreenIfNeeded() {
+    const TimedEventsDataStore& store = *TimedEventsDataStore::Instance();
+    const bool entryIsGone = m_linkedPlayerEntry && (m_linkedPlayerEntry->IsAborted ||
+                                                     !store.GetPlayerEventRecordFromOID(m_linkedPlayerEntry->DB_OID));
+    const TimedEventInstancePtr event =
+        m_linkedEvent ? store.GetEventInstanceFromId(m_linkedEvent->EventInstanceID) : nullptr;
+    if (!event || event->IsAborted || entryIsGone) {
+        m_backOutOfScreenWhenAble = true;
+    } else if (event != m_linkedEvent) {
+        SetLinkedEvent(event);
+    }
+}
+
+// One that was just made or ended changes all that is shown; the rest of its changes the parts animate by themselves.
+void EventDetailsScreen::OnEntryUpdated(const PlayerEventRecordPtr& /*entry*/) {
+    if (!m_linkedEvent || !IsShown()) return;
+    ValidateDataAndBackOutOfScreenIfNeeded();
+    if (m_linkedEvent->GetPrimaryActiveEntry() == m_linkedPlayerEntry) return;
+    LookAtEntry();
+    ShowEventBelow(sceneObject(), m_linkedEvent);
+}
+
+// --- Its matches
+
+void EventDetailsScreen::OnMatchmakingClicked() {
+    if (!TimedEventsProvider::Instance()->AllowUIInteractions()) return;
+    if (!m_linkedEvent) return AudioDirector::Instance()->PlayMatchmakingResultAudio(false);
+    if (!m_linkedEvent->PresetDeck && !PlayerManager::Player().EquippedDeck().IsFull()) {
+        UIDialogManager::Instance()->EnqueueGeneralDialog(false, "STR_ERROR", "STR_USER_ERROR_INCOMPLETE_DECK_SUBTITLE",
+                                                          "STR_USER_ERROR_INCOMPLETE_DECK_BODY", "STR_OK", false);
+        return;
+    }
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                               MatchmakingManager::MatchEntryPoint::RemotePvpEvent,
+                                               m_linkedEvent->EventInstanceID, m_linkedEvent->EventInstanceID);
+    AudioDirector::Instance()->PlayMatchmakingSearchAudio();
+}
+
+void EventDetailsScreen::CancelMatchmakingSearch() {
+    MatchmakingManager::Instance()->CancelFindMatch();
+    AudioDirector::Instance()->PlayMatchmakingCancelAudio();
+}

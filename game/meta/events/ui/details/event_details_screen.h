@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/core/messages/listening.h"
+#include "game/meta/events/model/data/player_event_record.h"
+#include "game/ui/screens/base_screen.h"
+
+// One event: its ladder, its deck and its goods. From here the player enters it and fights in it; while it is shown,
+// what the entry has reached is claimed. Shown without an event, it takes the one that was looked at last.
+class EventDetailsScreen : public BaseScreen {
+public:
+    static void Describe(engine::TypeBuilder<EventDetailsScreen>& type);
+
+    const TimedEventInstancePtr& LinkedEvent() const { return m_linkedEvent; }
+    void OnMatchmakingClicked();
+    void CancelMatchmakingSearch();
+
+    void OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
+    void OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
+    void OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
+    void Process(float timeStep) override;
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void SetLinkedEvent(const TimedEventInstancePtr& event);
+    void HandOutEvent();
+    void LookAtEntry();
+    void ValidateDataAndBackOutOfScreenIfNeeded();
+    void OnEntryUpdated(const PlayerEventRecordPtr& entry);
+    void OnInvalidate() { m_backOutOfScreenWhenAble = true; }
+    bool IsShown() const;
+
+    TimedEventInstancePtr m_linkedEvent;
+    PlayerEventRecordPtr m_linkedPlayerEntry;
+    bool m_backOutOfScreenWhenAble = false;
+    QM::Listening m_listening;
+};

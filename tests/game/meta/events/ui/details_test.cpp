@@ -1,0 +1,191 @@
+#include "engine/base/work_done.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/model/event_messages.h"
+#include "game/meta/events/model/ladder/battle_ladder_claims.h"
+#include "game/meta/events/ui/details/active_event_controller.h"
+#include "game/meta/events/ui/details/event_details_screen.h"
+#include "game/meta/events/ui/ladder/mode_toggler.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/journeys/card_player.h"
+
+namespace {
+
+// The details of an event that sells lives and has a comet at its top.
+class EventDetails : public FrontEndClient {
+protected:
+    void Open() {
+        EnterFrontEnd();
+        GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 500);
+        Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
+        for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
+            if (!event->BattleLadderProgression->PurchaseLives.empty() && event->HasFinalGachaInLadder())
+                m_event = event;
+        }
+        ASSERT_TRUE(m_event);
+        TimedEventsDataStore::Instance()->SetLastViewedEventInstance(m_event->EventInstanceID);
+        Look();
+    }
+    void Look() {
+        ScreenManager::Instance()->Show<EventDetailsScreen>(m_event);
+        Await("the details", [] { return IsShown() && !ScreenManager::Instance()->IsActiveTransition(); });
+        Wait(0.5);
+    }
+    void Enter() {
+        Tap("EventDetailsScreen/Enter");
+        Await("the entry", [&] { return m_event->GetHasActiveEntry(); });
+    }
+    // Battles of which the player comes back to the screen.
+    void Fight(int wins, int losses) {
+        ScreenManager::Instance()->GoBack();
+        Wait(1);
+        for (int i = 0; i < wins + losses; ++i) {
+            GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(m_event->EventInstanceID, i < wins));
+            Wait(0.3);
+        }
+        Look();
+    }
+    const BattleLadderEventProgress& Way() const { return *m_event->GetMostRecentEntry()->BattleLadderProgression; }
+    static bool IsShown() { return ScreenName() == "EventDetailsScreen"; }
+    static std::int64_t Gems() { return Me().GetCurrencyCount(CurrencyType::hardCurrency); }
+    static void ExpectInputToBeFree() {
+        Await(
+            "free input", [] { return !PointerInputModule_QM::IsInputRestricted(); }, 20);
+        EXPECT_FALSE(BattleLadderModeStateToggler::ScreenTransitionActive());
+    }
+
+    TimedEventInstancePtr m_event;
+};
+
+}  // namespace
+
+TEST_F(EventDetails, ABattleLeadsBackAndCounts) {
+    Open();
+    Enter();
+    Tap("EventDetailsScreen/Battle");
+    const auto match = [] { return GameManager::Instance(); };
+    Await("the battle", [&] { return match()->IsInGameplayState() && match()->IntroFinished(); }, 120);
+    CardPlayer player;
+    while (State() == GameStates::InGame && match()->IsInGameplayState()) player.TakeATurn();
+    const int winner = match()->WinnerPeerId();
+    const bool won = winner == match()->GetLocalPlayer()->PeerId(), lost = !won && winner != -1;
+    Tap("Results/Continue");
+    Await("the details", [] { return State() == GameStates::FrontEnd && IsShown(); });
+    Wait(3);
+    EXPECT_EQ(Way().CurrentWins(), won);
+    EXPECT_EQ(Way().CurrentLosses(), lost);
+    EXPECT_EQ(Way().IsClaimed(0), won);
+    EXPECT_FALSE(Way().HasPendingWinReveal(0) || Way().HasPendingStrikeReveal(0)) << "it was shown";
+    ExpectInputToBeFree();
+}
+
+TEST_F(EventDetails, LivesAreLostBoughtAndGivenUp) {
+    Open();
+    Enter();
+    Fight(1, Way().Lives());
+    const std::int64_t gems = Gems();
+    const int price = m_event->BattleLadderProgression->GetLifePrice(1)->cost;
+    Tap("EventDetailsScreen/BuyLife");
+    Await("a life", [&] { return Way().ExtraLifeActive(); });
+    EXPECT_EQ(Gems(), gems - price);
+    AwaitInReach("EventDetailsScreen/Battle");
+
+    Fight(0, 1);
+    Tap("EventDetailsScreen/GiveUp");
+    Tap("DLG_General/Second");
+    Await("the end", [&] { return !m_event->GetHasActiveEntry(); });
+    EXPECT_EQ(Gems(), gems - price);
+    Enter();
+    EXPECT_EQ(Way().CurrentWins(), 0);
+    ExpectInputToBeFree();
+}
+
+TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
+    Open();
+    Enter();
+    const int wins = m_event->BattleLadderProgression->MaxWins;
+    Fight(wins, 0);
+    for (int tries = 0; tries < 60 && !BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim(); ++tries) {
+        for (const char* const way : {"Reveal/Skip", "Summary/Done"}) TapIfInReach(way);  // the cards on the way
+        Wait(1);
+    }
+    EXPECT_FALSE(FindInReach("EventDetailsScreen/Back")) << "only the comet answers";
+    Tap("EventDetailsScreen/OpenComet");
+    Await("the comet", [] { return Shown() == "CometScreen"; });
+    Tap("Reveal/Skip");
+    Tap("Summary/Done");
+    Await("the details", [] { return IsShown(); });
+    Tap("EventDetailsScreen/StartAgain");
+    Await("the end", [&] { return !m_event->GetHasActiveEntry(); });
+    AwaitInReach("EventDetailsScreen/Enter");
+    EXPECT_EQ(static_cast<int>(Way().ClaimedRewards().size()), wins);
+    ExpectInputToBeFree();
+}
+
+// Whatever goes on when the events are switched off, the player stands on another page, and it answers.
+TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
+    Open();
+    Enter();
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"nothing", [] {}},
+        {"a search", [] { Tap("EventDetailsScreen/Battle"); }},
+        {"an animation", [] { Messaging::Dispatch(Messages::OnTimedEventPlayerLivesDeclined); }},
+        {"a claim", [&] {
+             Levers().DelayNext("Events_ClaimReward", 3000);
+             Fight(1, 0);
+         }}};
+    const auto setKillSwitch = [&](bool on) {
+        Levers().ChangeData("events", [on](services::Json& events) { events["killSwitch"] = on; });
+    };
+    for (const auto& [name, begin] : moments) {
+        SCOPED_TRACE(name);
+        begin();
+        setKillSwitch(true);
+        Await("the way out", [] { return !IsShown(); });
+        Wait(5);
+        ExpectInputToBeFree();
+        EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
+        setKillSwitch(false);
+        Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
+        m_event = TimedEventsDataStore::Instance()->GetEventInstanceFromId(m_event->EventInstanceID);
+        Look();
+        EXPECT_TRUE(IsShown()) << "nothing is left that would close it again";
+    }
+}
+
+TEST_F(EventDetails, Pictures) {
+    const char* const folder = std::getenv("CORVANE_PICTURES");
+    if (!folder) GTEST_SKIP();
+    Open();
+    const auto picture = [&](const std::string& name) { SavePicture(std::string(folder) + "/" + name + ".png"); };
+    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
+        ScreenManager::Instance()->GoBack();
+        Wait(1.5);
+        ScreenManager::Instance()->Show<EventDetailsScreen>(event);
+        Wait(2);
+        picture(event->EventInstanceID);
+    }
+    ScreenManager::Instance()->GoBack();
+    Wait(1.5);
+    Look();
+    Enter();
+    Fight(1, 1);
+    Wait(2);
+    picture("in_play");
+    Fight(0, Way().Lives() - 1);
+    Wait(2);
+    picture("offer");
+    The<ActiveEventController>().OnStartAgainClicked();
+    Wait(3);
+    Enter();
+    Fight(0, Way().Lives());
+    Wait(2);
+    picture("lost");
+    The<ActiveEventController>().OnStartAgainClicked();
+    Wait(3);
+    Enter();
+    Fight(6, 0);
+    Wait(6);
+    picture("won");
+}
