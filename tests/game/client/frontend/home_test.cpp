@@ -163,7 +163,8 @@ TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
         Swipe(1);
         EXPECT_EQ(Shown(), page);
         EXPECT_EQ(CorvaneCarouselScreen::GetScreen(page)->IsLocked(),
-                  LockedCarouselScreens::IsScreenVersionLocked(page));
+                  LockedCarouselScreens::IsScreenVersionLocked(page) ||
+                      !LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(page));
     }
     EXPECT_EQ(engine::Scenes::FindFirst<CharacterStage>(), nullptr) << "the camp is drawn behind an opaque page";
     Tap("DeckNavButton");

@@ -24,6 +24,7 @@
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 #include "game/widgets/dialogs/match_dialogs.h"
+#include "tests/game/client/frontend/event_visit.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/online/test_platform.h"
 
@@ -268,6 +269,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookThroughTheCards();
     LookThroughTheStore();
     LookAtWhatTheStoreTells();
+    EventVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

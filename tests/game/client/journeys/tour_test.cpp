@@ -20,6 +20,7 @@
 #include "game/player/model/player_messages.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/widgets/dialogs/match_dialogs.h"
+#include "tests/game/client/frontend/event_visit.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/first_hour.h"
 #include "tests/game/client/online/test_platform.h"
@@ -73,7 +74,7 @@ protected:
         Look("credits", "CreditsScreen/Back");
         GoHome();
         Visit("news", "OpenNews", "DLG_EmbeddedWebView/Done");
-        Visit("locked_page", "EventsNavButton", "HomeNavButton");
+        Visit("locked_page", "SocialNavButton", "HomeNavButton");
         Tap("Soft/Buy");
         Wait(1.5);
         EXPECT_EQ(DialogName(), "DLG_MiniStore");
@@ -293,6 +294,10 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheNextRealm();
     SeeTheVictoryRewards();
     SeeTheRoad();
+    EventVisit(*this, [this](const std::string& name) {
+        Wait(1.5);
+        Step(name);
+    }).SeeAll();
     SeeTheTroubles();
 }
 

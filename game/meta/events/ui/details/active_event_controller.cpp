@@ -5,6 +5,7 @@
 #include "engine/types/fields.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/appflow/downloads/runtime_downloader.h"
+#include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/dialogs.h"
@@ -13,6 +14,7 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/widgets/dialogs/store_dialogs.h"
@@ -103,12 +105,15 @@ void ActiveEventController::OnRequestPurchaseLifeClicked() {
 void ActiveEventController::OnGiveUpClicked() {
     if (BattleLadderModeStateToggler::ScreenTransitionActive() || !m_activeEvent) return;
     const UICostPtr again = m_activeEvent->EntryConfig.NextEntryCostOrNull();
-    Question question{.title = "STR_EVENT_USER_WARNING_ONGIVEUP", .buttons = {No("STR_NO"), Yes("STR_YES")}};
+    std::string body;
     if (again && again->CurrencyAmount().value_or(0) > 0)
-        question.body = {"STR_EVENTS_DEFEAT_CONTINUE_OFFER_NEW", again->IconAndNumberString()};
-    Ask(question, [controller = engine::Ref(this)](bool yes) {
-        if (controller && yes) controller->GiveUp();
-    });
+        body = QM::Text::GetFormatted("STR_EVENTS_DEFEAT_CONTINUE_OFFER_NEW", again->IconAndNumberString());
+    const auto onAnswer = [controller = engine::Ref(this)](const DialogChoice& choice) {
+        if (controller && choice == "button1") controller->GiveUp();
+    };
+    UIDialogManager::Instance()->EnqueueGeneralDialog(true, QM::Text::Get("STR_EVENT_USER_WARNING_ONGIVEUP"), "", body,
+                                                      QM::Text::Get("STR_NO"), QM::Text::Get("STR_YES"), onAnswer,
+                                                      false);
 }
 
 void ActiveEventController::OnStartAgainClicked() {

@@ -6,6 +6,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/types/fields.h"
 #include "game/frontend/rewards/rewards_list.h"
+#include "game/meta/events/ui/details/active_event_controller.h"
 #include "game/meta/events/ui/themes/dress_in_theme.h"
 #include "game/widgets/parts.h"
 
@@ -93,6 +94,7 @@ engine::SceneObject* TimedEventsListDisplay::AddEvent(Panels& panels, const engi
     view.SetActiveEvent(event);
     if (auto* const next = panel->GetComponentBelow<UIRewardsList>(engine::Inactive::Include))
         next->ShowGenericRewards(view.NextRewardsExcludingFinal());
+    if (auto* const buttons = panel->GetComponent<ActiveEventController>()) buttons->SetActiveEvent(event);
     DressInTheme(*panel, event);
     panel->SetActive(true);
     return panel;

@@ -1,12 +1,11 @@
-#include "engine/base/work_done.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/model/ladder/battle_ladder_claims.h"
-#include "game/meta/events/ui/details/active_event_controller.h"
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/journeys/card_player.h"
 
@@ -60,12 +59,28 @@ protected:
 
 }  // namespace
 
+TEST_F(EventDetails, ATapOnThePageOpensThem) {
+    Start();
+    std::erase_if(LockedCarouselScreens::Instance()->m_entries,  // the player is of level 1
+                  [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+    EnterFrontEnd();
+    Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
+    const TimedEventInstancePtr event = TimedEventsDataStore::Instance()->RunningEvents().front();
+    Tap("EventsNavButton");
+    Wait(2);
+    Tap("EventsScreen/Event_" + event->EventInstanceID);
+    Await("the details", [] { return IsShown(); });
+    AwaitInReach("EventDetailsScreen/Enter");
+    EXPECT_EQ(The<EventDetailsScreen>().LinkedEvent(), event);
+}
+
 TEST_F(EventDetails, ABattleLeadsBackAndCounts) {
     Open();
     Enter();
     Tap("EventDetailsScreen/Battle");
     const auto match = [] { return GameManager::Instance(); };
-    Await("the battle", [&] { return match()->IsInGameplayState() && match()->IntroFinished(); }, 120);
+    Await(
+        "the battle", [&] { return match()->IsInGameplayState() && match()->IntroFinished(); }, 120);
     CardPlayer player;
     while (State() == GameStates::InGame && match()->IsInGameplayState()) player.TakeATurn();
     const int winner = match()->WinnerPeerId();
@@ -152,40 +167,4 @@ TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
         Look();
         EXPECT_TRUE(IsShown()) << "nothing is left that would close it again";
     }
-}
-
-TEST_F(EventDetails, Pictures) {
-    const char* const folder = std::getenv("CORVANE_PICTURES");
-    if (!folder) GTEST_SKIP();
-    Open();
-    const auto picture = [&](const std::string& name) { SavePicture(std::string(folder) + "/" + name + ".png"); };
-    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
-        ScreenManager::Instance()->GoBack();
-        Wait(1.5);
-        ScreenManager::Instance()->Show<EventDetailsScreen>(event);
-        Wait(2);
-        picture(event->EventInstanceID);
-    }
-    ScreenManager::Instance()->GoBack();
-    Wait(1.5);
-    Look();
-    Enter();
-    Fight(1, 1);
-    Wait(2);
-    picture("in_play");
-    Fight(0, Way().Lives() - 1);
-    Wait(2);
-    picture("offer");
-    The<ActiveEventController>().OnStartAgainClicked();
-    Wait(3);
-    Enter();
-    Fight(0, Way().Lives());
-    Wait(2);
-    picture("lost");
-    The<ActiveEventController>().OnStartAgainClicked();
-    Wait(3);
-    Enter();
-    Fight(6, 0);
-    Wait(6);
-    picture("won");
 }
