@@ -10,6 +10,9 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/ui/dialogs/definitions.h"
+#include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
@@ -232,6 +235,30 @@ protected:
         LookAtDialog(DialogDefinition_WayfarerEnd(), "wayfarer_end");
     }
 
+    void LookAlongTheRoad() {
+        AwardRankPoints(2650 + 300 - Me().RankPoints());
+        Await("the season's entry", [] { return SeasonsProvider::Instance()->CurrentSeasonEntry() != nullptr; });
+        SeasonsProvider::Instance()->SetShouldShowWelcomeToSeasonsTransition(false);
+        for (const auto& [tier, name] :
+             {std::pair{0, "ladder_training"}, {1, "ladder_realm"}, {7, "ladder_league"}, {8, "ladder_end"}}) {
+            TierProgressionScreen::HighlightTier(tier, StackInteraction::PushOnto);
+            LookAt(name);
+        }
+        LookAtDialog(DialogDefinition_NewSeasonTransition("STR_SEASONS_NEW_SEASON_TRANSITION_TITLE",
+                                                          "STR_SEASONS_NEW_SEASON_TRANSITION_DESCRIPTION"),
+                     "season_new");
+        LookAtDialog(
+            DialogDefinition_SeasonsFirstTimeEntry("STR_SEASONS_WELCOME_TITLE", "STR_SEASONS_WELCOME_DESCRIPTION"),
+            "season_first");
+        LookAtDialog(DialogDefinition_SeasonsInfo(), "season_help");
+        LookAtDialog(DialogDefinition_TierGachaDetails(7), "tier_comets");
+        LookAtDialog(DialogDefinition_TierDetail(TierDisplayMode::NewTier, 2), "tier_cards");
+        LookAtDialog(DialogDefinition_VictoryRewardsVipPassInfo(), "pass_help");
+        GoHome();
+        LookBehind("Victory/Open", "victory_rewards");
+        GoHome();
+    }
+
     void LookIntoAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 12500;
@@ -270,6 +297,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookThroughTheStore();
     LookAtWhatTheStoreTells();
     EventVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
+    LookAlongTheRoad();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

@@ -221,7 +221,9 @@ protected:
         Await("the promotion", [] { return engine::Scenes::FindFirst<TierProgressionScreen>() != nullptr; });
         Wait(2.6);
         Step("promotion");
-        Visit("first_season", "DLG_SeasonsFirstTimeEntry/Button", "TierProgressionScreen/Back");
+        Look("first_season", "DLG_SeasonsFirstTimeEntry/Button");
+        Tap("DLG_SeasonsFirstTimeEntry/Button");
+        Tap("TierProgressionScreen/Back");
         Tap("HomeScreen/Ladder");
         Look("ladder_league", "TierProgressionScreen/Help");
         TierProgressionScreen::HighlightTier(1, StackInteraction::PushOnto);

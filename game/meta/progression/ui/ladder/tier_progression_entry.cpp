@@ -183,7 +183,10 @@ void TierProgressionEntry::ShowRewards(const std::function<void()>& onRewardClai
         const int tier = m_tierType == TierType::LEAGUE ? m_tier : rewards->tierIndex;
         m_rewardInstances.emplace_back(&AddRewardPip(reward, tier, onRewardClaimAction));
     }
-    if (m_tierType == TierType::TUTORIAL) return SpreadPips();
+    if (m_tierType == TierType::TUTORIAL) {
+        SpreadPips();
+        return AddEndPip(ProgressionSettings::c_battlePointsForTierAfterFTUE);
+    }
     const ProgressionSettings& ladder = CurrentLadder();
     const int start =
         m_tier == 1 ? ProgressionSettings::c_battlePointsForTierAfterFTUE : ladder.GetMinRankPointsForTier(m_tier);
@@ -241,6 +244,12 @@ void TierProgressionEntry::AddEndPip(int rankPoints) {
     engine::RectTransform& place = *engine::RectTransform::Of(pip.sceneObject());
     place.SetAnchoredPosition({m_layoutElement->MinWidth(), place.AnchoredPosition().y});
     m_endPip = &pip;
+}
+
+void TierProgressionEntry::HoldEndPipOf(TierProgressionEntry& before) {
+    if (!before.m_endPip) return;
+    before.m_endPip->sceneObject().SetParent(m_rewardsRoot.Get());
+    before.m_endPip->sceneObject().SetSiblingIndex(0);  // the bar takes them in order
 }
 
 void TierProgressionEntry::ShowSeasonsEnd() {

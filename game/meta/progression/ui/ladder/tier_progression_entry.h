@@ -39,6 +39,7 @@ public:
     void SetWidth(float width);
     void SetTier(int tier, int currentPlayerTier, const std::function<void()>& onRewardClaimAction, bool tierChange);
     void SetState(bool isLocked, bool willUnlockNewTier);
+    void HoldEndPipOf(TierProgressionEntry& before);  // or this entry, which is drawn later, would hide half of it
     void FitCards();  // once its size is known: all of them, in two rows at the most
     void PlayTransition(TierTransition transition);
     void SetCometInfoButton(bool interactable, bool callsToAction);

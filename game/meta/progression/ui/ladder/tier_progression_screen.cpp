@@ -232,8 +232,11 @@ void TierProgressionScreen::InitTiers(bool tierChange) {
         m_spawnedEntries[place]->sceneObject().SetActive(false);
     if (m_wayfarerEntry) m_wayfarerEntry->SetMinWidth(width);
     engine::CanvasUpdate::RebuildNow(*m_entryContainer);
-    for (const engine::Ref<TierProgressionEntry>& entry : m_spawnedEntries) entry->FitCards();
     m_tutorialTierEntry->FitCards();
+    for (int tier = 1; tier <= static_cast<int>(realmCount + leagueCount); ++tier) {
+        EntryOf(tier)->HoldEndPipOf(*EntryOf(tier - 1));
+        EntryOf(tier)->FitCards();
+    }
     FocusOnTier(m_settings);
 }
 

@@ -122,8 +122,7 @@ TEST_F(OnTheRoad, APromotionCountsHoweverItsAnimationEnds) {
     ExpectTheNewTier();
     EXPECT_FALSE(Ladder().EntryOf(2)->IsLocked());
     EXPECT_TRUE(Ladder().EntryOf(3)->IsLocked());
-    PressEscape();
-    EXPECT_EQ(Shown(), "HomeScreen");
+    GoHome();
 }
 
 TEST_F(OnTheRoad, ADemotionLocksTheTierAndThenScrolls) {

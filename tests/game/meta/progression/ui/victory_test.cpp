@@ -110,6 +110,18 @@ TEST_F(VictoryRewardsAtHome, ANewSeasonBeginsTheRowAnewWhileOneLooksAtIt) {
     EXPECT_EQ(Dialog(), "") << "it is told once";
 }
 
+TEST_F(VictoryRewardsAtHome, ACooldownThatEndsInViewOpensTheClaim) {
+    EnterFrontEnd();
+    SetRow({10, 0});
+    std::vector<VictoryRewardsSlot> row = Me().VictoryRewardsSlots();
+    row.front().availableAt = ServerTime::UnixMillisecondsNow() + 4000;
+    Me().UpdateVictoryRewardsSlots(row);
+    Panel().PerformFullRefresh();
+    EXPECT_EQ(Panel().State(), State::Pending);
+    Wait(5);
+    EXPECT_EQ(Panel().State(), State::Claimable);
+}
+
 TEST_F(VictoryRewardsAtHome, ThePassIsBoughtThereAndOpensItsSide) {
     Start();
     OfferQuickRewards();
@@ -119,10 +131,10 @@ TEST_F(VictoryRewardsAtHome, ThePassIsBoughtThereAndOpensItsSide) {
     ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
     AwaitScreen();
     EXPECT_EQ(Me().TotalClaimableSlots(), 3);
-    Tolerate("DLG_PurchaseSuccess_VipPass");
     Tap("Offer/Buy");
     Await("the pass", [] { return SeasonsProvider::Instance()->IsLocalPlayerVipOfCurrentSeason(); });
-    Wait(2);
+    Await("the congratulations", [] { return Dialog() == "DLG_PurchaseSuccess_VipPass"; });
+    Wait(1);
     PressEscape();
     EXPECT_EQ(Find("Offer/Buy"), nullptr);
     EXPECT_EQ(Me().TotalClaimableSlots(), 6);
