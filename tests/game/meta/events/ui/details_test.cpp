@@ -45,6 +45,13 @@ protected:
         }
         Look();
     }
+    // Opens whatever comes until then. The way past it leads to each new card.
+    static void SeeChests(const std::string& until, const std::function<bool()>& hasCome) {
+        Await(until, [&] {
+            for (const char* const way : {"Reveal/Skip", "TapArea", "Summary/Done"}) TapIfInReach(way);
+            return hasCome();
+        });
+    }
     const BattleLadderEventProgress& Way() const { return *m_event->GetMostRecentEntry()->BattleLadderProgression; }
     static bool IsShown() { return ScreenName() == "EventDetailsScreen"; }
     static std::int64_t Gems() { return Me().GetCurrencyCount(CurrencyType::hardCurrency); }
@@ -121,16 +128,11 @@ TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
     Enter();
     const int wins = m_event->BattleLadderProgression->MaxWins;
     Fight(wins, 0);
-    for (int tries = 0; tries < 60 && !BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim(); ++tries) {
-        for (const char* const way : {"Reveal/Skip", "Summary/Done"}) TapIfInReach(way);  // the cards on the way
-        Wait(1);
-    }
+    SeeChests("the comet at the top", [] { return BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim(); });
     EXPECT_FALSE(FindInReach("EventDetailsScreen/Back")) << "only the comet answers";
     Tap("EventDetailsScreen/OpenComet");
     Await("the comet", [] { return Shown() == "CometScreen"; });
-    Tap("Reveal/Skip");
-    Tap("Summary/Done");
-    Await("the details", [] { return IsShown(); });
+    SeeChests("the details", [] { return IsShown(); });
     Tap("EventDetailsScreen/StartAgain");
     Await("the end", [&] { return !m_event->GetHasActiveEntry(); });
     AwaitInReach("EventDetailsScreen/Enter");
