@@ -2,9 +2,21 @@
 
 #include <utility>
 
+#include "game/meta/store/model/deals/deal_purchases.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
+#include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/currency/currency_assets.h"
+
+namespace {
+
+PurchaseStart ComeBackAfterTopup(const DialogInstancePtr& dialog) {
+    UIDialogManager::Instance()->EnqueueDialog_FromDef(*dialog->BaseDefinition(), {}, DialogQueuePosition::BehindNext);
+    dialog->CloseNow();
+    return PurchaseStart::TopupShown;
+}
+
+}  // namespace
 
 void ShowPrice(UIButton_Cor_New& button, const UICostPtr& cost) {
     if (!cost) return;
@@ -22,8 +34,14 @@ PurchaseStart BuyFromDialog(const DialogInstancePtr& dialog, const StoreItem& it
     bool topupShown = false;
     if (PurchaseProvider::Instance()->StartPurchase(item.StoreId(), cost, offerId, std::move(onCompleted), topupShown))
         return PurchaseStart::Started;
-    if (!topupShown) return PurchaseStart::Refused;
-    UIDialogManager::Instance()->EnqueueDialog_FromDef(*dialog->BaseDefinition(), {}, DialogQueuePosition::BehindNext);
-    dialog->CloseNow();
-    return PurchaseStart::TopupShown;
+    return topupShown ? ComeBackAfterTopup(dialog) : PurchaseStart::Refused;
+}
+
+PurchaseStart BuyDealFromDialog(const DialogInstancePtr& dialog, const std::string& unitId, const UICostPtr& cost) {
+    if (!cost || !cost->CurrencyAmount()) return PurchaseStart::Refused;
+    if (VirtualCurrencyTopupChecker::DisplayTopupIfNeeded(cost->CurrencyType(), *cost->CurrencyAmount(), false))
+        return ComeBackAfterTopup(dialog);
+    const auto onEnded = [dialog](bool /*succeeded*/) { dialog->CloseNow(); };
+    return DailyDealsPurchaseProvider::Instance()->StartPurchase(unitId, cost, onEnded) ? PurchaseStart::Started
+                                                                                        : PurchaseStart::Refused;
 }

@@ -16,3 +16,5 @@ enum class PurchaseStart { Started, TopupShown, Refused };
 // where to get more, and then the dialog again.
 PurchaseStart BuyFromDialog(const DialogInstancePtr& dialog, const StoreItem& item, const UICostPtr& cost,
                             const std::string& offerId, std::function<void()> onEnded = {});
+// The same for one of today's deals, which a purchase names by its card.
+PurchaseStart BuyDealFromDialog(const DialogInstancePtr& dialog, const std::string& unitId, const UICostPtr& cost);

@@ -9,7 +9,6 @@
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
-#include "game/meta/store/ui/dialogs/purchase_from_dialog.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/ui/text/label_format.h"
@@ -49,7 +48,12 @@ void UIDialog_StoreItemDetails::SetUIState(PurchaseState state) {
 void UIDialog_StoreItemDetails::Buy(const UICostPtr& cost, const std::string& offerId) {
     SetUIState(PurchaseState::Waiting);
     const DialogInstancePtr self = m_displayedInstance;
-    if (BuyFromDialog(self, Item(), cost, offerId) == PurchaseStart::Refused) self->CloseNow();
+    if (StartPurchase(self, cost, offerId) == PurchaseStart::Refused) self->CloseNow();
+}
+
+PurchaseStart UIDialog_StoreItemDetails::StartPurchase(const DialogInstancePtr& self, const UICostPtr& cost,
+                                                       const std::string& offerId) const {
+    return BuyFromDialog(self, Item(), cost, offerId);
 }
 
 // --- A comet
@@ -111,6 +115,14 @@ void UIDialog_StoreItemDetails_Deal::BuildContents() {
                      ContentInfoWidget::XFormat::JustX, ContentInfoUnit::SubtitleMode::NoSubtitle);
     const UnitDefinition* const unit = GameConfigurationProvider::GetUnitDefinition(card.UnitId());
     PopulateOptionalText(m_unitName, unit ? unit->UnitName() : "");
+}
+
+// The catalogue doesn't hold today's deals.
+PurchaseStart UIDialog_StoreItemDetails_Deal::StartPurchase(const DialogInstancePtr& self, const UICostPtr& cost,
+                                                            const std::string& offerId) const {
+    if (StoreManager::Instance()->GetStoreItem(Item().StoreId()) || Item().RewardItems().empty())
+        return UIDialog_StoreItemDetails::StartPurchase(self, cost, offerId);
+    return BuyDealFromDialog(self, Item().RewardItems().front().UnitId(), cost);
 }
 
 // --- A pack

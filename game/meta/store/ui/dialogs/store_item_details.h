@@ -8,6 +8,7 @@
 #include "game/frontend/rewards/content_info.h"
 #include "game/meta/chests/ui/previews/gacha_rewards_preview.h"
 #include "game/meta/store/model/dialogs.h"
+#include "game/meta/store/ui/dialogs/purchase_from_dialog.h"
 #include "game/meta/store/ui/dialogs/store_item_details_data_view.h"
 #include "game/meta/store/ui/widgets/store_item_value_tag.h"
 #include "game/ui/dialogs/dialog.h"
@@ -28,6 +29,8 @@ protected:
     virtual void BuildContents();
     virtual void SetUIState(PurchaseState state);
     virtual std::string OfferId() const { return {}; }  // under which it is sold; empty for none
+    virtual PurchaseStart StartPurchase(const DialogInstancePtr& self, const UICostPtr& cost,
+                                        const std::string& offerId) const;
 
     const StoreItem& Item() const { return *m_details.StoreItem; }
     const StoreItemDetails& Details() const { return m_details; }
@@ -74,6 +77,8 @@ public:
 
 protected:
     void BuildContents() override;
+    PurchaseStart StartPurchase(const DialogInstancePtr& self, const UICostPtr& cost,
+                                const std::string& offerId) const override;
 
 private:
     engine::Ref<AutoExpireTimer> m_timer;

@@ -2,9 +2,11 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -86,6 +88,37 @@ TEST_F(BuyingFromDialogs, GemsOrShardsOpenAComet) {
         EXPECT_EQ(shards(), way.shardsLeft) << way.button;
         GoHome();
     }
+}
+
+TEST_F(BuyingFromDialogs, TodaysDealBringsItsCardsToTheCollection) {
+    const auto isInCollection = [](const DailyDeal& deal) { return !Me().IsCardEquipped(deal.unitId); };
+    const auto& deals = DailyDealsProvider::Instance()->Deals();
+    const auto found = std::ranges::find_if(deals, isInCollection);
+    ASSERT_NE(found, deals.end());
+    const DailyDeal deal = *found;
+    const int copies = Me().GetUnitOrDefault(deal.unitId).levelProgress;
+    const std::int64_t gold = Gold();
+
+    auto item = std::make_shared<StoreItem>();
+    VirtualGood good;
+    good.shortCode = "dd_" + deal.unitId;
+    item->SetVirtualGood(good);
+    item->SetRewardItems(deal.rewards);
+    Messaging::Dispatch(Messages::OnShopButtonClicked, item,
+                        UICost::FromInGameCurrency(deal.cost->CurrencyType(), deal.cost->Amount()));
+    Tap("DLG_StoreItemDetails_Deal/Buy");
+    AwaitDialog("DLG_PurchaseSuccess_DailyDeal");
+    PressEscape();
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_EQ(Gold(), gold - deal.cost->Amount());
+    EXPECT_TRUE(DailyDealsProvider::Instance()->GetDailyDealBySlotID(deal.dealReference)->alreadyBought);
+    ExpectToHoldWhatTheServerSays();
+
+    Tap("DeckNavButton");
+    AwaitInReach("DeckScreen/Sort");
+    EXPECT_TRUE(Find("Collection/Card-" + deal.unitId));
+    EXPECT_EQ(Me().GetUnitOrDefault(deal.unitId).levelProgress, copies + deal.rewards.front().AmountToGive());
 }
 
 TEST_F(BuyingFromDialogs, ARefusalClosesTheDialogAndSaysSo) {
