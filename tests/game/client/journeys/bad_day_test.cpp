@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -219,6 +220,9 @@ TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
     m_client.GoHome();
     EXPECT_EQ(GameServerBackend::Instance()->UserId(), m_player);
     const std::string belongings = BelongingsInTheClient();
+    for (const char* bought : {"goldPack1", "deal1", "shopComet1"}) {
+        EXPECT_THAT(belongings, testing::HasSubstr(std::string("bought ") + bought + ": 1\n"));
+    }
     m_client.Stop();
     EXPECT_EQ(belongings, BelongingsOnTheServer(m_client.ServerDatabase(), m_player));
 }

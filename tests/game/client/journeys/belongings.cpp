@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/player/model/player_manager.h"
 #include "server/store/database.h"
 #include "services/json.h"
@@ -59,6 +61,12 @@ std::string BelongingsInTheClient() {
         const DeckData& deck = player.GetDeckAtIndex(index);
         lines.Deck(index, deck.GeneralUnitId(), deck.UnitIds());
     }
+    for (const StoreItemPtr& item : StoreManager::Instance()->StoreItems()) {
+        lines.Number("bought " + item->StoreId(), item->PurchasedCount());
+    }
+    for (const DailyDeal& deal : DailyDealsProvider::Instance()->Deals()) {
+        lines.Number("bought " + deal.dealReference, deal.alreadyBought);
+    }
     return lines.Text();
 }
 
@@ -85,6 +93,10 @@ std::string BelongingsOnTheServer(const std::filesystem::path& database, const s
         std::vector<std::string> units;
         for (const services::Json& unit : stored.Items()) units.push_back(unit.AsString());
         lines.Deck(row.Int(0), row.Text(1), units);
+    }
+    for (const server::Row& row : rows(R"(SELECT good, count FROM purchases WHERE player = ?1 UNION ALL
+                                          SELECT slot, bought FROM daily_deals WHERE player = ?1)")) {
+        lines.Number("bought " + row.Text(0), row.Int(1));
     }
     return lines.Text();
 }

@@ -4,8 +4,12 @@
 #include "engine/time/clock.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/rank/info_widget.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
@@ -83,6 +87,7 @@ std::span<const FirstHour::Chapter> FirstHour::Chapters() {
         {"win", &FirstHour::WinAMatch},
         {"won comet", &FirstHour::StartTheWonComet},
         {"loss", &FirstHour::LoseAMatch},
+        {"store", &FirstHour::GoShopping},
         {"return", &FirstHour::ComeBack},
     };
     return chapters;
@@ -129,15 +134,19 @@ void FirstHour::OpenTheFreeComet() {
     if (Me().Inventory()->GetPeriodicCometCount() == 0) return;
     const std::int64_t goldBefore = Gold();
     m_client.Tap("FreeComet/Comet");
+    SeeWhatACometHolds();
+    AwaitHome();
+    m_client.Wait(c_timeToLook);
+    Expect(Gold() > goldBefore && Me().Inventory()->GetPeriodicCometCount() == 0, "a comet holds gold");
+    ExpectHomeToShowRankAndGold();
+}
+
+void FirstHour::SeeWhatACometHolds() {
     m_client.Await("the summary", [] {
         RealClient::TapIfInReach("Reveal/TapArea");
         return RealClient::FindInReach("Summary/Done") != nullptr;
     });
     m_client.Tap("Summary/Done");
-    AwaitHome();
-    m_client.Wait(c_timeToLook);
-    Expect(Gold() > goldBefore && Me().Inventory()->GetPeriodicCometCount() == 0, "a comet holds gold");
-    ExpectHomeToShowRankAndGold();
 }
 
 void FirstHour::TakeTheGiftOfTheDay() {
@@ -243,6 +252,44 @@ void FirstHour::SwitchTheMusicOff() {
     m_client.Tap("OptionsMenuScreen/Back");
     AwaitHome();
     Expect(!IsMusicOn(), "the music is off");
+}
+
+// Each thing once, however often it is cut short. A new player has too few gems for it.
+void FirstHour::GoShopping() {
+    constexpr int c_enoughGems = 200;
+    const auto gems = [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency); };
+    const auto hasBought = [](const char* id) { return StoreManager::Instance()->GetStoreItem(id)->PurchasedCount(); };
+    const auto hasBoughtADeal = [] {
+        return std::ranges::any_of(DailyDealsProvider::Instance()->Deals(), &DailyDeal::alreadyBought);
+    };
+    if (gems() < c_enoughGems) {
+        GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, c_enoughGems);
+        m_client.Await("gems", [&] { return gems() >= c_enoughGems; });
+    }
+    m_client.Tap("StoreNavButton");
+    if (!hasBought("goldPack1")) {
+        const std::int64_t goldBefore = Gold(), gemsBefore = gems();
+        Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow, StoreScrollPayload{"softCurrency"});  // has no button
+        m_client.Tap("Tile_StoreItem_goldPack1/Buy");
+        m_client.Tap("DLG_PurchaseSuccess/Return");
+        Expect(Gold() > goldBefore && gems() < gemsBefore, "gems buy gold");
+    }
+    if (!hasBoughtADeal()) {
+        m_client.Tap("StoreScreen/Daily deals");
+        m_client.Tap("Section: Daily deals/Buy");
+        m_client.Tap("DLG_PurchaseSuccess_DailyDeal/Button");
+        Expect(hasBoughtADeal(), "a deal can be bought once");
+    }
+    if (!hasBought("shopComet1")) {
+        m_client.Tap("StoreScreen/Comets");
+        m_client.Tap("Tile_StoreItem_shopComet1/ButtonPlace");
+        m_client.Tap("DLG_StoreItemDetails_Comet/Buy");
+        SeeWhatACometHolds();
+        Expect(hasBought("shopComet1"), "a comet was bought");
+    }
+    m_client.GoHome();
+    m_client.Wait(c_timeToLook);
+    ExpectHomeToShowRankAndGold();
 }
 
 // --- Matches

@@ -6,8 +6,9 @@
 #include "game/match/flow/game_manager.h"
 #include "tests/game/client/application/real_client.h"
 
-// What a new player does in the first hour, all of it with fingers and keys. Whatever doesn't turn out as that player
-// expects raises an error. What is worth seeing on the way is told to `RealClient::Step`.
+// What a new player does in the first hour, all of it with fingers and keys (but for the gems that he spends). Whatever
+// doesn't turn out as that player expects raises an error. What is worth seeing on the way is told to
+// `RealClient::Step`.
 //
 //     RealClient client;
 //     client.Seed(1);
@@ -39,6 +40,7 @@ public:
     void WinAMatch();
     void StartTheWonComet();
     void LoseAMatch();
+    void GoShopping();
     void ComeBack();
 
     void TakeTheName(const std::string& name);
@@ -49,6 +51,7 @@ private:
     void Show(const std::string& step, const std::string& onceInReach);
     void AwaitHome();
     void PassOverOffers();
+    void SeeWhatACometHolds();
     void OpenTheDeckPage();
     void Upgrade(const std::string& unitId);
     void FightUntil(GameManager::QuitType result, int mostCards);

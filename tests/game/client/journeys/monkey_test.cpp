@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -10,7 +11,10 @@
 #include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
 #include "game/battleview/hand/action_button.h"
+#include "game/meta/store/model/store_messages.h"
+#include "game/online/session/game_server_backend.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/journeys/belongings.h"
 
 // By hand, with each deed printed:
 //
@@ -30,7 +34,14 @@ std::vector<int> MonkeySeeds() {
 
 class Monkey : public testing::TestWithParam<int>, public RealClient {
 protected:
-    Monkey() { Seed(static_cast<std::uint32_t>(GetParam())); }
+    Monkey() {
+        Seed(static_cast<std::uint32_t>(GetParam()));
+        beforeFirstFrame = [this] {
+            Levers().ChangeData("new_player", [](services::Json& start) {
+                start["currencies"] = services::Json::Object({{"softCurrency", 20'000}, {"hardCurrency", 5'000}});
+            });
+        };
+    }
 
     void PlayFor(std::chrono::minutes length) {
         const auto end = engine::Clock::UtcNow() + length;
@@ -43,6 +54,14 @@ protected:
         }
     }
 
+    void ShopFor(int rounds) {
+        for (; rounds > 0; --rounds) {
+            GoHome();
+            GoShopping();
+            TapSomething();
+        }
+    }
+
 private:
     void DoSomething() {
         const int dice = Below(100);
@@ -50,6 +69,8 @@ private:
             Tell("waits for a battle");  // any other deed would call the search off
             TapIfInReach("HomeScreen/Battle");
             Wait(Below(15));
+        } else if (dice < 14 && FindInReach("StoreNavButton")) {
+            GoShopping();
         } else if (dice < 55) {
             TapSomething();
         } else if (dice < 67) {
@@ -69,6 +90,25 @@ private:
             Tell("resizes to " + std::to_string(width) + " x " + std::to_string(height));
             engine::RenderSettings::Current().WindowResized(width, height);
             Frame();
+        }
+    }
+
+    // Taps at random seldom buy anything.
+    void GoShopping() {
+        constexpr const char* c_sections[] = {"featured", "dailyDeals", "comets", "hardCurrency", "softCurrency"};
+        TapIfInReach("StoreNavButton");
+        Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow, StoreScrollPayload{c_sections[Below(5)]});
+        Wait(2);
+        std::vector<engine::SceneObject*> buttons = FindAll("StoreScreen/Buy");
+        std::ranges::copy(FindAll("StoreScreen/ButtonPlace"), std::back_inserter(buttons));
+        std::erase_if(buttons, [](const engine::SceneObject* button) { return !IsInReach(*button); });
+        if (buttons.empty()) return;
+        const engine::SceneObject& button = *buttons[static_cast<std::size_t>(Below(static_cast<int>(buttons.size())))];
+        Tell("buys " + PathOf(button));
+        TapAt(MiddleOf(button));
+        Wait(1);
+        for (const char* details : {"DLG_StoreItemDetails_Comet/Buy", "DLG_StoreItemDetails_Pack/Buy"}) {
+            TapIfInReach(details);
         }
     }
 
@@ -161,7 +201,16 @@ TEST_P(Monkey, BreaksNothingAndFindsHome) {
     Start();
     Frame();
     PlayFor(std::chrono::minutes(MonkeySetting("CORVANE_MONKEY_MINUTES").value_or(2)));
+    ShopFor(8);
     GoHome();
+    Wait(10);
+    GoHome();
+
+    const std::string player = GameServerBackend::Instance()->UserId();
+    const std::string belongings = BelongingsInTheClient();
+    EXPECT_THAT(belongings, testing::HasSubstr("bought "));
+    Stop();
+    EXPECT_EQ(belongings, BelongingsOnTheServer(ServerDatabase(), player));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, Monkey, testing::ValuesIn(MonkeySeeds()), testing::PrintToStringParamName());
