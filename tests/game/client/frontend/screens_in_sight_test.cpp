@@ -146,9 +146,9 @@ protected:
     void LookThroughTheQuests() {
         const auto quests = QuestsProvider::Instance();
         std::vector<Quest> set = quests->CurrentQuests();
-        set.front().currentScore = set.front().targetScore;
+        for (Quest* const quest : {&set.at(0), &set.at(1)}) quest->currentScore = quest->targetScore;
         quests->SetUpdatedQuests(set, true);
-        Wait(0.1);
+        Wait(0.7);  // the second one has dropped down when it is looked at
         LookAt("quest_progress");
         LookBehind("QuestsNavButton", "quests");
         LookBehind("DailyList/Reroll", "quest_reroll");

@@ -103,8 +103,9 @@ protected:
         const auto open = std::ranges::find_if(quests, [](const Quest& quest) { return !quest.IsComplete(); });
         ++open->currentScore;
         QuestsProvider::Instance()->SetUpdatedQuests(quests, true);
-        Wait(1.6);
+        Wait(1);
         Step("quest_progress");
+        Wait(1);
         Tap("QuestsNavButton");
         Look("quests", "DailyList/Reroll");
         Tap("DailyList/Reroll");
