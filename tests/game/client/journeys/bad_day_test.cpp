@@ -132,6 +132,11 @@ private:
     }
 
     void PlanMishaps(const Rehearsed& chapter) {
+        for (const Rehearsed::Request& request : chapter.requests) {
+            const bool isPurchase =
+                request.key == "Store_PurchaseItemRequest" || request.key == "DailyDeals_PurchaseDeal";
+            if (isPurchase) PlanALoss(m_frame + request.frame, request.key, Below(3) == 0);
+        }
         for (int count = 1 + Below(3); count > 0; --count) {
             const bool atARequest = !chapter.requests.empty() && Below(3) != 0;
             const Rehearsed::Request& request = OneOf((atARequest ? chapter : OneOfTheStarts()).requests);
@@ -152,12 +157,9 @@ private:
         switch (Below(8)) {
             case 0:
             case 1:
-                return Plan(frame - 2 * c_second, "the next " + key + " is lost",
-                            [=, this] { m_client.Levers().LoseNextRequest(key); });
             case 2:
             case 3:
-                return Plan(frame - 2 * c_second, "the next answer to " + key + " is lost",
-                            [=, this] { m_client.Levers().LoseNextAnswer(key); });
+                return PlanALoss(frame, key, Below(2) == 0);
             case 4:
                 Plan(frame, "the server goes offline", [this] { Count(m_outages, +1); });
                 return Plan(end, "the server is back", [this] { Count(m_outages, -1); });
@@ -177,6 +179,12 @@ private:
         }
     }
 
+    void PlanALoss(int frame, const std::string& key, bool isOfTheRequest) {
+        Plan(frame - 2 * c_second, "the next " + std::string(isOfTheRequest ? "" : "answer to ") + key + " is lost",
+             [=, this] {
+                 isOfTheRequest ? m_client.Levers().LoseNextRequest(key) : m_client.Levers().LoseNextAnswer(key);
+             });
+    }
     void Plan(int frame, const std::string& name, const std::function<void()>& strike) {
         m_plan.emplace(frame, std::pair(name, strike));
     }
