@@ -5,7 +5,9 @@
 #include "game/core/text/text.h"
 #include "game/core/utilities/saturated.h"
 #include "game/online/requests/request_tracker.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
@@ -96,7 +98,12 @@ void UIDialog_UpgradeUnit::OnUpgradeClicked() {
     }
     const auto onAnswer = [dialog = engine::Ref(this), method](const PlayerDataPtr& asker,
                                                                const services::BackendAnswer& answer) {
-        OnAnswer(dialog, method, asker ? CardUpgrade::Read(answer, *asker) : nullptr);
+        const std::shared_ptr<CardUpgrade> upgrade = asker ? CardUpgrade::Read(answer, *asker) : nullptr;
+        if (asker && !upgrade) {  // it may have happened all the same
+            PlayerInventoryProvider::FetchAgain();
+            GameServerBackend::Instance()->RefreshPlayerDetails();
+        }
+        OnAnswer(dialog, method, upgrade);
     };
     GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId), ForAsker(onAnswer));
 }

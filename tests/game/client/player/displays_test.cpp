@@ -280,15 +280,16 @@ TEST_F(PlayerDisplays, AnUpgradeForAPlayerWhoHasLeftIsDropped) {
     EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::runes), 0);
 }
 
-TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAfterARestart) {
+TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAllTheSame) {
     Enter();
-    const std::string before = Belongings();
     Levers().LoseNextAnswer("Player_UpgradeUnit");
     Offer("uFootman")->OnUpgradeClicked();
     ASSERT_TRUE(RunUntil([] { return !HasDialog(); }, 60));
-    EXPECT_EQ(Belongings(), before);
-    EnterAgain();
+    RunFor(3);
     EXPECT_EQ(Player().GetUnitOrDefault("uFootman").level, 2);
+    const std::string shown = Belongings();
+    EnterAgain();
+    EXPECT_EQ(Belongings(), shown);
 }
 
 TEST_F(PlayerDisplays, APushedLevelUpPaysOnceAlsoWhenItIsNeverShown) {
