@@ -202,13 +202,13 @@ TEST_F(AtHome, CancelOrASwipeEndsTheSearch) {
 }
 
 TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
-    FrontEndUIScene::SetReturnScreen("DeckScreen+EventDetailsScreen");
+    FrontEndUIScene::SetReturnScreen("QuestsScreen+EventDetailsScreen");  // without an event this one leaves at once
     EnterBattle();
     EXPECT_FALSE(FrontEndUIScene::IsActive());
     EXPECT_EQ(engine::Scenes::Find("HomeScreen"), nullptr);
     EXPECT_TRUE(FrontEndUnitLoader::Instance()->Units().empty());
     ComeBackFromBattle();
-    EXPECT_EQ(Shown(), "DeckScreen");
+    Await("the page", [] { return Shown() == "QuestsScreen"; });
 
     Tap("HomeNavButton");
     EnterBattle();
