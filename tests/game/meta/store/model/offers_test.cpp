@@ -6,6 +6,7 @@
 #include <set>
 #include <sstream>
 
+#include "game/core/utilities/presentation_random.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/ladder_reward_claims.h"
 #include "game/meta/store/model/offers/offers_provider.h"
@@ -151,6 +152,7 @@ TEST_F(Offers, AreFetchedAnewWhenTheServerSaysSo) {
     const auto fetches = [&] { return RequestsSeen(c_getOffers).size(); };
     const std::string me = Session().UserId();
     const std::size_t before = fetches();
+    QM::PresentationRandom().Seed(1);  // clients wait for some seconds each, so as not to ask all at once
     Levers().Push(me, "Offers_ForceRefetch", services::Json::Object());
     Levers().Push(me, "Offers_Other", services::Json::Object());
     RunFor(9);
