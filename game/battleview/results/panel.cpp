@@ -146,12 +146,14 @@ void GameResultsUIPanel::OnStarted() {
     m_topLevelPanel->HideAndReset(false);
     GameManager::Instance()->SetResultsPanel(this);
     Messaging::AddListener(Messages::OnFTUEBattlePointsChanged, this, &GameResultsUIPanel::OnFTUEBattlePointsChanged);
+    Messaging::AddListener(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);  // the match goes at once
 }
 
 void GameResultsUIPanel::OnDestroyed() {
     Finish();
     Messaging::RemoveListener(Messages::OnFTUEBattlePointsChanged, this,
                               &GameResultsUIPanel::OnFTUEBattlePointsChanged);
+    Messaging::RemoveListener(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);
     if (GameManager::IsInstanceValid() && GameManager::Instance()->GetResultsPanel() == this)
         GameManager::Instance()->SetResultsPanel(nullptr);
 }

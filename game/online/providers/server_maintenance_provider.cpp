@@ -11,6 +11,7 @@
 #include "game/online/session/server_message_provider.h"
 #include "game/platform/privacy/compliance.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/standard_dialogs/server.h"
 #include "game/ui/standard_dialogs/server_maintenance.h"
 #include "services/backend/backend_client.h"
 
@@ -149,8 +150,15 @@ void ServerMaintenanceProvider::OnSessionTerminated() {
 
 void ServerMaintenanceProvider::ShowDialog() {
     if (m_dialog.IsOpen() || UIConnectionLostPopup::Get().IsShown()) return;
-    if (!RunningMatch::Get().IsIdle() && !m_forceReboot) return;
-    if (Purchases::Get().IsPurchaseInProgress() || UIDialogManager::Instance()->IsDialogActive()) return;
+    if (m_forceReboot) {
+        // Claims and purchases wait until somebody is signed in, and nobody is before this dialog has its answer.
+        UIDialogManager& dialogs = *UIDialogManager::Instance();
+        if (std::dynamic_pointer_cast<DialogInstance_Server>(dialogs.CurrentDialog()))
+            dialogs.CompleteCurrentDialog({});
+    } else if (!RunningMatch::Get().IsIdle() || Purchases::Get().IsPurchaseInProgress()) {
+        return;
+    }
+    if (UIDialogManager::Instance()->IsDialogActive()) return;
 
     const auto onClosed = WhileAlive(this, &ServerMaintenanceProvider::OnDialogClosed);
     if (HeldState() != ServerStates::Offline) {

@@ -6,6 +6,7 @@
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
+#include "game/online/session/blocking_spinner.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/online/session/servers.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
@@ -110,6 +111,16 @@ TEST_F(Online, ThePopUpStaysWhileTheServerIsAwayAndTheVersionIsCheckedAgain) {
     EXPECT_FALSE(RunUntil([&] { return popup.shown; }, 3));
     EXPECT_EQ(Session().State(), BackEndState::Available);
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());
+}
+
+// Claims and purchases show such a wait until somebody is signed in again.
+TEST_F(Online, AnEndedSessionIsToldAlsoWhileSomethingWaitsForTheServer) {
+    SignIn();
+    BlockingSpinner spinner;
+    spinner.Show();
+    RunFor(0.5);
+    Levers().EndSessions(Session().UserId());
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_General>());
 }
 
 TEST_F(Online, FiveMinutesOfThePopUpAskWhetherToReload) {
