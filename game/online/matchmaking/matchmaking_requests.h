@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "game/match/flow/match_configuration.h"
 #include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/requests/base_request.h"
 

@@ -6,6 +6,7 @@
 #include "game/frontend/cards/card_view.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/ui/input/buttons/button_new.h"
+#include "game/widgets/currency/cost.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
 
 // A tile for one of today's deals: a card, how many copies, and the price. It stands for a slot, which has another deal
