@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/text_label.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
@@ -198,6 +199,15 @@ std::string RealClient::DialogName() {
     return UIDialogManager::Instance()->CurrentDialog()->DialogObjectName();
 }
 
+std::string RealClient::DialogText() {
+    const engine::SceneObject* const dialog = DialogName().empty() ? nullptr : Find(DialogName());
+    if (!dialog) return "";
+    std::string text;
+    for (const auto* const label : dialog->GetComponentsBelow<engine::TextLabel>())
+        text += "\"" + label->Text() + "\" ";
+    return text;
+}
+
 bool RealClient::IsUncovered() {
     return UILoadingScreens::Get().AreFinished() && ScreenFade::FadeAmount() == 0;
 }
@@ -216,6 +226,7 @@ std::string RealClient::Whereabouts() {
     add("after the step", Current().m_lastStep);
     add("screen", ScreenName());
     add("dialog", DialogName());
+    add("that says", DialogText());
     add("blocked by", PointerInputModule_QM::BlockedBy());
     add("input only for", PointerInputModule_QM::RestrictedTags());
     if (!IsUncovered()) text += "; covered";

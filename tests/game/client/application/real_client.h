@@ -85,6 +85,7 @@ public:
     static GameStates State();
     static std::string ScreenName();  // of the current screen and dialog; empty for none
     static std::string DialogName();
+    static std::string DialogText();
     static bool IsUncovered();
     static bool IsAtHome();  // and nothing keeps the player from a battle
     static std::string Whereabouts();

@@ -163,7 +163,7 @@ pid_t StartProcess(const std::function<void()>& work) {
     std::_Exit(status);
 }
 
-// The rules' data as they are, but for the speed.
+// The rules' data as they are, but for the speed and for gifts, whose dialog comes at any moment.
 fs::path FasterContent(const fs::path& folder) {
     const fs::path source = engine::Content::DefaultFolder(), content = folder / "content";
     fs::create_directories(content);
@@ -173,6 +173,7 @@ fs::path FasterContent(const fs::path& folder) {
     matches << std::ifstream(source / "server/matches.json").rdbuf();
     std::ofstream(content / "server/matches.json") << std::regex_replace(
         matches.str(), std::regex(R"(("gameSpeedMultiplier":) *[\d.]+)"), "$1 " + std::to_string(c_gameSpeed));
+    std::ofstream(content / "server/gifts.json") << R"({ "asset": "DataFile", "data": { "gifts": [] } })";
     return content;
 }
 
