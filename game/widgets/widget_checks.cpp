@@ -13,6 +13,7 @@
 #include "game/ui/tweens/paths/animatable_over_time.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/currency/currency_display.h"
+#include "game/widgets/display/emblem/guild_emblem_data.h"
 #include "game/widgets/display/rarity/rarity_colors.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
@@ -30,6 +31,8 @@ public:
             const auto type = static_cast<CurrencyType>(member.number);
             if (type != CurrencyType::UNKNOWN) CheckCurrency(type);
         }
+        m_file = std::string("resources/") + GuildEmblemData::c_resourceName;
+        for (const std::string& fault : GuildEmblemData::Instance().Faults()) Fault(fault);
         return m_faults;
     }
 

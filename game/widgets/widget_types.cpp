@@ -76,7 +76,7 @@ void AddDisplays() {
                               UITimelineSequence>();
     engine::TypeRegistry::Add<FrontEndAnimationTrigger, OnEnableEventTrigger, TimelineUtilities>();
     engine::TypeRegistry::Add<UINotificationCounter, SmoothFillBar, UIColoredFeedbackText, ProgressBarWithPips,
-                              ProgressPip, GuildEmblemDisplay>();
+                              ProgressPip, GuildEmblemDisplay, GuildEmblemData>();
     engine::TypeRegistry::Add<GradientProgressPicker, GradientCreator>();
     engine::TypeRegistry::Add<DrivenRotatable, InputRotatable, RotateWithInput, RotatorScaler, RotatorPingPong>();
     engine::TypeRegistry::Add<RotateAroundX, RotateAroundZ, ResetHeight, ResetOrientation, PositionMarkerToInput>();

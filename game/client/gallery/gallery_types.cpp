@@ -16,6 +16,7 @@ void RegisterGalleryTypes() {
     engine::TypeRegistry::Add<GalleryToast>();
     engine::TypeRegistry::Add<GalleryArtScreen>();
     engine::TypeRegistry::Add<GalleryListsScreen>();
+    engine::TypeRegistry::Add<GalleryEmblemsScreen>();
     engine::TypeRegistry::Add<GalleryRival>();
     engine::TypeRegistry::Add<GalleryCard>();
     engine::TypeRegistry::Add<GalleryPicturesScreen>();

@@ -4,6 +4,7 @@
 #include "game/ui/input/draggable.h"
 #include "game/ui/screens/base_screen.h"
 #include "game/ui/text/data_binding.h"
+#include "game/widgets/display/emblem/guild_emblem_display.h"
 
 // One row of a bound list: its labels are filled by bindings alone.
 class GalleryRival : public DataBindingView {
@@ -43,4 +44,15 @@ private:
     engine::Ref<engine::SceneObject> m_rows;
     engine::Ref<GalleryRival> m_rowTemplate;
     std::vector<std::string> m_names;
+};
+
+// A wall of emblems, on which each part of them hangs somewhere.
+class GalleryEmblemsScreen : public BaseScreen {
+public:
+    static void Describe(engine::TypeBuilder<GalleryEmblemsScreen>& type);
+    void OnCreated() override;
+
+private:
+    engine::Ref<engine::SceneObject> m_wall;
+    engine::Ref<GuildEmblemDisplay> m_template;
 };

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/base/letter_case.h"
-#include "game/core/services/bundle_delivery.h"
+#include "game/core/services/named_asset.h"
 #include "game/core/text/capitals.h"
 #include "game/core/text/string_extension_methods.h"
 #include "game/core/text/text.h"
@@ -25,11 +25,8 @@ std::string CurrencyTextId(CurrencyType type) {
 }
 
 engine::Sprite* StandardPictureOf(CurrencyType type) {
-    const std::string name = std::string(engine::EnumName(type)) + "_storeContentInfo";
-    if (!QM::BundleDelivery::IsHandedIn()) {
-        return dynamic_cast<engine::Sprite*>(engine::Content::Load("ui/generic/" + name));
-    }
-    return dynamic_cast<engine::Sprite*>(QM::BundleDelivery::Get().LoadAssetSync(c_currencyPicturesBundle, name));
+    return QM::LoadByName<engine::Sprite>(c_currencyPicturesBundle, "ui/generic/",
+                                          std::string(engine::EnumName(type)) + "_storeContentInfo");
 }
 
 // "Opens 2 epic comets": how many of the store's chests so many shards buy. Empty where there is nothing to say.

@@ -5,6 +5,7 @@
 
 #include "engine/base/error.h"
 #include "game/core/services/asset_resource.h"
+#include "game/core/services/named_asset.h"
 #include "game/core/settings/settings_asset.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/presentation_random.h"
@@ -19,12 +20,7 @@ const ArenaDefinition* FindEnvironment(const std::vector<Definition>& arenas, co
 }
 
 engine::Sprite* BundledSprite(const std::string& bundle, const std::string& name) {
-    if (name.empty()) return nullptr;
-    if (!QM::BundleDelivery::IsHandedIn()) {
-        return dynamic_cast<engine::Sprite*>(
-            engine::Content::Load("arenas/pictures/" + name.substr(0, name.find('_')) + "s/" + name));
-    }
-    return dynamic_cast<engine::Sprite*>(QM::BundleDelivery::Get().LoadAssetSync(bundle, name));
+    return QM::LoadByName<engine::Sprite>(bundle, "arenas/pictures/" + name.substr(0, name.find('_')) + "s/", name);
 }
 
 engine::Routine LoadDialogBackground(std::string path, std::shared_ptr<engine::Ref<engine::Sprite>> held,

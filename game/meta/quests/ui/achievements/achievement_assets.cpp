@@ -1,7 +1,7 @@
 #include "game/meta/quests/ui/achievements/achievement_assets.h"
 
 #include "engine/types/fields.h"
-#include "game/core/services/bundle_delivery.h"
+#include "game/core/services/named_asset.h"
 
 namespace {
 
@@ -10,8 +10,7 @@ constexpr const char* c_achievementIcons = "sa_achievement_icons";
 
 template <class T>
 T* AchievementPicture(const std::string& name) {
-    if (!QM::BundleDelivery::IsHandedIn()) return dynamic_cast<T*>(engine::Content::Load("ui/generic/" + name));
-    return dynamic_cast<T*>(QM::BundleDelivery::Get().LoadAssetSync(c_achievementPicturesBundle, name));
+    return QM::LoadByName<T>(c_achievementPicturesBundle, "ui/generic/", name);
 }
 
 const std::string& SpriteNameOf(const std::string& id, const AchievementAssets::SetsById& known,
