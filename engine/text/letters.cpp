@@ -2,10 +2,21 @@
 
 #include <unicode/uchar.h>
 
+#include "engine/text/utf8.h"
+
 namespace engine {
 
 bool IsLetterOrDigit(char32_t character) {
     return u_isalnum(static_cast<UChar32>(character));
+}
+
+std::string WithoutCase(std::string_view utf8) {
+    std::string folded;
+    for (std::size_t position = 0; position < utf8.size();) {
+        const auto character = static_cast<UChar32>(NextCharacter(utf8, position));
+        AppendCharacter(folded, static_cast<char32_t>(u_foldCase(character, U_FOLD_CASE_DEFAULT)));
+    }
+    return folded;
 }
 
 }  // namespace engine

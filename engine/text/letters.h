@@ -1,8 +1,12 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 namespace engine {
 
 // Of any script, as Unicode says: the process's locale is never asked.
 bool IsLetterOrDigit(char32_t character);
+std::string WithoutCase(std::string_view utf8);  // alike for texts that differ in capitals only
 
 }  // namespace engine
