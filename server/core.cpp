@@ -30,6 +30,9 @@ Server::Core::Core(Settings settings, MatchRooms& rooms)
     m_world.time.Load(m_world.database);
     transaction.Commit();
     m_world.Now();
+    for (const Feature& feature : Features()) {
+        if (feature.onStart) feature.onStart(m_world);
+    }
     if (const int64_t minutes = m_world.time.Ahead() / 60'000) {
         m_world.Log("the clock was set back: the server's time is " + std::to_string(minutes) + " minutes ahead of it");
     }

@@ -78,6 +78,26 @@ void CheckLoginRewards(const DataCheck& settings) {
     for (const DataCheck& cost : price["streakCost"].Items(std::max(kDifferentDays, multipliers))) cost.Int(1);
 }
 
+void CheckRoleMatrix(const DataCheck& matrix) {
+    for (const DataCheck& role : matrix.Items(4, 4)) {
+        for (const DataCheck& word : role.Items()) word.Text();
+    }
+}
+
+void CheckGuildSettings(const DataCheck& properties) {
+    const DataCheck info = properties["GuildConfigInfo"];
+    const DataCheck currency = info["creationCost"]["currencyType"];
+    currency.Require(IsCurrency(currency.Text()), "no such currency");
+    info["creationCost"]["amount"].Int();
+    info["maxSize"].Int(2, 200);
+    info["minCreationLevel"].Int(1);
+    // Less would ask anew in nearly each frame.
+    info["presenceInterestTimeout"].Number(5000, 3'600'000);
+    properties["PresenceTimeout"]["timeoutSeconds"].Int(15, 3600);
+    CheckRoleMatrix(properties["GuildRoles"]["actionPermissionMatrix"]);
+    CheckRoleMatrix(properties["GuildRoles"]["feedPermissionMatrix"]);
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -180,6 +200,7 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     properties["AchievementSettings"]["perfectMatchHPPercentLimit"].Int(1, 100);
     properties["DailyQuestRerollCost"]["hardCurrencyCost"].Int(1);
     CheckLoginRewards(properties["DailyLoginRewards"]);
+    CheckGuildSettings(properties);
     for (const char* section : {"CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }

@@ -59,6 +59,7 @@ struct Feature {
     std::vector<Sql> tables = {};    // steps that only ever get more: their number is the tables' version
     std::string_view dataFile = {};  // in content/server/, without extension
     void (*checkData)(const DataCheck& file, const GameData& data) = nullptr;
+    void (*onStart)(World&) = nullptr;  // all tables are there, and nobody is connected. In no transaction
     void (*addToInventory)(Turn&, const Player&, Json& inventory) = nullptr;
     void (*onNewPlayer)(Turn&, Player&) = nullptr;
     void (*onRankChanged)(Turn&, Player&) = nullptr;

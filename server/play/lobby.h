@@ -11,7 +11,7 @@
 
 namespace server {
 
-// Who looks for an opponent, who is invited, and who fights whom. In memory only.
+// Who is doing what: looking for an opponent, inviting somebody, fighting. In memory only.
 struct Lobby {
     struct Search {
         std::string id;
@@ -36,6 +36,11 @@ struct Lobby {
         std::array<std::string, 2> userIds;         // of peers 1 and 2
         std::array<ConnectionId, 2> connections{};  // on which they were told of it
         std::array<std::string, 2> eventEntries{};  // theirs, in a timed event
+    };
+
+    struct Presence {
+        std::string code;  // in the client's words
+        int64_t since = 0;
     };
 
     bool IsInMatch(const std::string& userId) const {
@@ -64,6 +69,8 @@ struct Lobby {
     std::map<std::string, int64_t> invitedAt;                // by inviter; only the last second's
     std::map<std::string, Match> matches;                    // by match id
     std::map<std::string, int64_t> missesRelayUntil;         // by player
+    std::map<std::string, Presence> presences;               // by player
+    std::map<std::string, int64_t> watchesPresencesUntil;    // by player
     std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock
 };
 

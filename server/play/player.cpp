@@ -49,14 +49,20 @@ Player Player::Create(Turn& turn, std::string_view displayName) {
 }
 
 Profile Player::Load() const {
-    const std::optional<Row> row = m_turn.database.First(
+    std::optional<Profile> profile = Find(m_turn, m_id);
+    if (!profile) throw std::runtime_error("no player " + m_id);
+    return *std::move(profile);
+}
+
+std::optional<Profile> Player::Find(const Turn& turn, std::string_view id) {
+    const std::optional<Row> row = turn.database.First(
         R"(SELECT display_name, has_name, xp, level, rank_points, tier, highest_rank_points, highest_tier, won, lost,
             tied, win_streak, lose_streak, desyncs, disconnects, selected_deck FROM players WHERE id = ?)",
-        {m_id});
-    if (!row) throw std::runtime_error("no player " + m_id);
+        {id});
+    if (!row) return std::nullopt;
     const auto at = [&](size_t column) { return static_cast<int>(row->Int(column)); };
-    return {row->Text(0), at(1) != 0, at(2),  at(3),  at(4),  at(5),  at(6),  at(7),
-            at(8),        at(9),      at(10), at(11), at(12), at(13), at(14), at(15)};
+    return Profile{row->Text(0), at(1) != 0, at(2),  at(3),  at(4),  at(5),  at(6),  at(7),
+                   at(8),        at(9),      at(10), at(11), at(12), at(13), at(14), at(15)};
 }
 
 void Player::Save(const Profile& p) {

@@ -41,7 +41,8 @@ struct OwnedCard {
 class Player {
 public:
     Player(Turn& turn, std::string id) : m_turn(turn), m_id(std::move(id)) {}
-    static Player Create(Turn& turn, std::string_view displayName);  // with all that a new player gets
+    static Player Create(Turn& turn, std::string_view displayName);             // with all that a new player gets
+    static std::optional<Profile> Find(const Turn& turn, std::string_view id);  // nothing for nobody
     static std::vector<Sql> Tables();
 
     const std::string& Id() const { return m_id; }

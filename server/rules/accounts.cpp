@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "server/rules/guilds.h"
+#include "server/rules/guilds/records.h"
 #include "server/rules/store.h"
 #include "services/crypto.h"
 
@@ -46,11 +48,14 @@ bool ShowsNothing(std::string_view utf8) {
     return true;
 }
 
-// What the client gave at its registration, which no rule may believe, and whose VIP the player is.
+// What the client gave at its registration, which no rule may believe, and what the server knows under such names.
 Json ClientScriptData(Call& call, const std::string& userId) {
     const std::optional<Row> row = call.database.First("SELECT data FROM script_data WHERE player = ?", {userId});
     Json data = row ? Json::Parse(row->Text(0)).value() : Json::Object();
-    if (data.Has("vipSeasonIndex")) data.Erase("vipSeasonIndex");
+    for (const char* own : {"vipSeasonIndex", "guildJoinTime"}) {
+        if (data.Has(own)) data.Erase(own);
+    }
+    if (const auto membership = GuildOf(call, userId)) data["guildJoinTime"] = membership->joinedAt;
     if (const auto season = SeasonOfLastPass(call, Player(call, userId))) data["vipSeasonIndex"] = *season;
     return data;
 }
@@ -109,6 +114,7 @@ void Rename(Call& call, const std::string& name) {
     profile.displayName = name;
     profile.hasName = true;
     call.player.Save(profile);
+    TellOfMember(call, call.player.Id());
 }
 
 Json ChangeUserDetails(Call& call) {

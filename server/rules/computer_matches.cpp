@@ -4,6 +4,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/events.h"
+#include "server/rules/guilds.h"
 #include "server/rules/match_results.h"
 #include "server/rules/residents.h"
 
@@ -45,14 +46,16 @@ Json DrawOpponentDeck(World& world, int tier, const Json& levels) {
     return deck;
 }
 
-Json DrawOpponent(World& world, const Profile& player, const std::string& sessionId) {
+Json DrawOpponent(const Turn& turn, const Profile& player, const std::string& sessionId) {
+    World& world = turn.world;
     const int tier = std::min(player.tier, world.data.TierCount());
     const Json& row = world.data.File("opponents")["tiers"].At(tier - 1);
     const std::vector<const Json*> residents = ResidentsOfTier(world.data, tier);
     const Json& resident = *residents.at(world.Random(0, std::ssize(residents) - 1));
+    const std::optional<GuildMembership> membership = GuildOf(turn, resident["id"].AsString());
     Json opponent = Json::Object({{"aiDef", row["aiDef"]},
-                                  {"botGuildName", ""},
-                                  {"botGuildEmblem", ""},
+                                  {"botGuildName", membership ? membership->guild.name : ""},
+                                  {"botGuildEmblem", membership ? membership->guild.emblem : ""},
                                   {"botDisplayName", resident["name"]},
                                   {"botRank", resident["rankPoints"]},
                                   {"botLevel", row["level"]},
@@ -99,14 +102,14 @@ Json DescribeBattle(const Battle& battle, const Json& opponent) {
                          {"opponentRankPoints", opponent["botRank"]}});
 }
 
-SettledBattle ReadBattle(const Player& player, const std::string& sessionId, const Json& described) {
+SettledBattle ReadBattle(const Turn& turn, const Player& player, const std::string& sessionId, const Json& described) {
     SettledBattle battle;
     battle.sessionId = sessionId;
     battle.kind = static_cast<MatchKind>(described["kind"].AsInt(static_cast<int>(MatchKind::Ranked)));
     battle.tier = static_cast<int>(described["tier"].AsInt(1));
     battle.specialArena = described["specialArena"].AsString();
     battle.eventEntry = described["eventEntry"].AsString();
-    battle.sides[0] = SideOf(player);
+    battle.sides[0] = SideOf(turn, player);
     battle.sides[1] = {.id = std::string(SettledBattle::kComputerId),
                        .name = described["opponentName"].AsString(),
                        .guild = described["opponentGuild"].AsString(),
@@ -120,7 +123,7 @@ std::optional<OpenMatch> FindOpenMatch(Call& call) {
         {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
     if (!row) return std::nullopt;
     const Json described = Json::Parse(row->Text(1)).value();
-    return OpenMatch{ReadBattle(call.player, row->Text(0), described), row->Int(2) != 0, row->Int(3) != 0,
+    return OpenMatch{ReadBattle(call, call.player, row->Text(0), described), row->Int(2) != 0, row->Int(3) != 0,
                      described["gameSpeed"].AsDouble(1)};
 }
 
@@ -167,7 +170,7 @@ Json StartBotMatch(Call& call) {
 
     const std::string sessionId = NewId();
     const Profile profile = call.player.Load();
-    Json answer = Json::Object({{"botData", DrawOpponent(call.world, profile, sessionId)}});
+    Json answer = Json::Object({{"botData", DrawOpponent(call, profile, sessionId)}});
     if (rules.deck.IsObject()) answer["botData"]["botDeck"] = rules.deck;
     answer["gameSettings"] = NewGameSettings(call, profile.tier, rules.gameSettings);
     const Json& settings = answer["gameSettings"];

@@ -14,6 +14,12 @@ namespace server {
     FEATURE(RankTrack)            \
     FEATURE(VictoryRewards)       \
     FEATURE(Residents)            \
+    FEATURE(Feeds)                \
+    FEATURE(Guilds)               \
+    FEATURE(GuildRequests)        \
+    FEATURE(GuildComet)           \
+    FEATURE(Presence)             \
+    FEATURE(Reports)              \
     FEATURE(Store)                \
     FEATURE(Offers)               \
     FEATURE(DailyDeals)           \

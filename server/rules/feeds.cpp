@@ -1,22 +1,163 @@
 #include "server/rules/feeds.h"
 
-// There are no feeds yet.
+#include <algorithm>
+
+#include "server/data/day.h"
+#include "server/play/feature.h"
+
 namespace server {
+namespace {
 
-std::string PostToFeed(Turn& /*turn*/, const Feed& /*feed*/, FeedEvent /*event*/) {
-    return {};
+constexpr int64_t kEventStays = 7 * kMillisecondsADay;
+constexpr int64_t kMostEvents = 100;  // in one feed; the oldest give way
+
+struct StoredEvent {
+    Feed feed;
+    FeedEvent event;
+};
+
+StoredEvent ReadEvent(const Row& row) {
+    const auto type = static_cast<Feed::Type>(row.Int(0));
+    return {{type, row.Text(1)},
+            {.type = row.Text(3),
+             .playerId = row.Text(4),
+             .playerName = row.Text(5),
+             .payload = Json::Parse(row.Text(6)).value_or(Json::Object()),
+             .expiresAt = row.Int(8),
+             .id = row.Text(2),
+             .time = row.Int(7)}};
 }
 
-void ChangeFeedEvent(Turn& /*turn*/, std::string_view /*eventId*/, const Json& /*payload*/) {}
-
-void RemoveFeedEvent(Turn& /*turn*/, std::string_view /*eventId*/) {}
-
-std::vector<FeedEvent> EventsOf(const Turn& /*turn*/, const Feed& /*feed*/) {
-    return {};
+bool MaySee(const GameData& data, GuildRole role, std::string_view eventType) {
+    const Json& matrix = data.Property("GuildRoles")["feedPermissionMatrix"];
+    return std::ranges::count(matrix.At(static_cast<size_t>(role)).Items(), Json(eventType)) > 0;
 }
 
-std::optional<FeedEvent> FindFeedEvent(const Turn& /*turn*/, const Feed& /*feed*/, std::string_view /*eventId*/) {
-    return std::nullopt;
+Json DescribeChange(const StoredEvent& stored, bool deleted) {
+    const FeedEvent& event = stored.event;
+    return Json::Object({{"feedType", stored.feed.type == Feed::Type::Guild ? "guild" : "player"},
+                         {"feedId", stored.feed.ownerId},
+                         {"deleted", deleted},
+                         {"event", Json::Object({{"id", event.id},
+                                                 {"type", event.type},
+                                                 {"playerId", event.playerId},
+                                                 {"playerName", event.playerName},
+                                                 {"time", event.time},
+                                                 {"expireAt", event.expiresAt},
+                                                 {"payload", event.payload}})}});
+}
+
+void PushChange(Turn& turn, const StoredEvent& stored, bool deleted) {
+    if (stored.feed.type == Feed::Type::Player) {
+        return turn.Push(stored.feed.ownerId, "FeedEvent", DescribeChange(stored, deleted));
+    }
+    for (const GuildMember& member : MembersOf(turn, stored.feed.ownerId)) {
+        if (member.isResident || !MaySee(turn.data, member.role, stored.event.type)) continue;
+        turn.Push(member.id, "FeedEvent", DescribeChange(stored, deleted));
+    }
+}
+
+void RemoveStored(Turn& turn, const StoredEvent& stored) {
+    turn.database.Run("DELETE FROM feed_events WHERE id = ?", {stored.event.id});
+    PushChange(turn, stored, true);
+}
+
+std::optional<StoredEvent> FindStored(const Turn& turn, std::string_view eventId) {
+    const std::optional<Row> row = turn.database.First(
+        R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
+            WHERE id = ?)",
+        {eventId});
+    return row ? std::optional(ReadEvent(*row)) : std::nullopt;
+}
+
+void RemoveOldest(Turn& turn, const Feed& feed) {
+    for (const Row& row : turn.database.All(
+             R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
+                 WHERE owner_type = ? AND owner = ? AND expires_at < ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+             {static_cast<int>(feed.type), feed.ownerId, FeedEvent::kStays, kMostEvents})) {
+        RemoveStored(turn, ReadEvent(row));
+    }
+}
+
+// A badge counts events of feeds that nobody looks at, so clients are told of each.
+void RemoveExpiredEvents(World& world) {
+    if (!world.HasChanged("seconds of the feeds", std::to_string(world.Now() / 5000))) return;
+    if (!world.database.First("SELECT 1 FROM feed_events WHERE expires_at <= ?", {world.Now()})) return;
+    Turn turn(world);
+    for (const Row& row : turn.database.All(
+             R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
+                 WHERE expires_at <= ?)",
+             {turn.now})) {
+        RemoveStored(turn, ReadEvent(row));
+    }
+    turn.Commit();
+}
+
+}  // namespace
+
+std::string PostToFeed(Turn& turn, const Feed& feed, FeedEvent event) {
+    const bool isResidents = feed.type == Feed::Type::Player && !Player::Find(turn, feed.ownerId);
+    if (isResidents) return {};
+    event.id = NewId();
+    event.time = turn.now;
+    if (event.expiresAt == 0) event.expiresAt = turn.now + kEventStays;
+    turn.database.Run("INSERT INTO feed_events VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                      {event.id, static_cast<int>(feed.type), feed.ownerId, event.type, event.playerId,
+                       event.playerName, event.payload.ToText(), event.time, event.expiresAt});
+    PushChange(turn, {feed, event}, false);
+    RemoveOldest(turn, feed);
+    return event.id;
+}
+
+void ChangeFeedEvent(Turn& turn, std::string_view eventId, const Json& payload) {
+    std::optional<StoredEvent> stored = FindStored(turn, eventId);
+    if (!stored) return;
+    turn.database.Run("UPDATE feed_events SET payload = ? WHERE id = ?", {payload.ToText(), eventId});
+    stored->event.payload = payload;
+    PushChange(turn, *stored, false);
+}
+
+void RemoveFeedEvent(Turn& turn, std::string_view eventId) {
+    if (const std::optional<StoredEvent> stored = FindStored(turn, eventId)) RemoveStored(turn, *stored);
+}
+
+std::vector<FeedEvent> EventsOf(const Turn& turn, const Feed& feed) {
+    std::vector<FeedEvent> events;
+    for (const Row& row : turn.database.All(
+             R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
+                 WHERE owner_type = ? AND owner = ? AND expires_at > ? ORDER BY time, rowid)",
+             {static_cast<int>(feed.type), feed.ownerId, turn.now})) {
+        events.push_back(ReadEvent(row).event);
+    }
+    return events;
+}
+
+std::optional<FeedEvent> FindFeedEvent(const Turn& turn, const Feed& feed, std::string_view eventId) {
+    const std::optional<StoredEvent> stored = FindStored(turn, eventId);
+    const bool isThere = stored && stored->feed.type == feed.type && stored->feed.ownerId == feed.ownerId &&
+                         stored->event.expiresAt > turn.now;
+    return isThere ? std::optional(stored->event) : std::nullopt;
+}
+
+void ShowFeedByRole(Turn& turn, std::string_view guildId, std::string_view memberId, GuildRole before,
+                    GuildRole after) {
+    const Feed feed{Feed::Type::Guild, std::string(guildId)};
+    for (const FeedEvent& event : EventsOf(turn, feed)) {
+        const bool may = MaySee(turn.data, after, event.type);
+        if (may == MaySee(turn.data, before, event.type)) continue;
+        turn.Push(std::string(memberId), "FeedEvent", DescribeChange({feed, event}, !may));
+    }
+}
+
+Feature FeedsFeature() {
+    return {
+        .name = "feeds",
+        .tables = {R"(CREATE TABLE feed_events (id TEXT PRIMARY KEY, owner_type INTEGER, owner TEXT, type TEXT,
+                       player TEXT, player_name TEXT, payload TEXT, time INTEGER, expires_at INTEGER))",
+                   "CREATE INDEX feed_events_by_owner ON feed_events (owner_type, owner)",
+                   "CREATE INDEX feed_events_by_expiry ON feed_events (expires_at)"},
+        .onTick = RemoveExpiredEvents,
+    };
 }
 
 }  // namespace server

@@ -2,72 +2,234 @@
 
 #include <algorithm>
 
-// So far there are the residents' guilds only, and nobody joins them.
+#include "server/play/feature.h"
+#include "server/rules/guilds/membership.h"
+#include "server/rules/guilds/names.h"
+#include "server/rules/guilds/records.h"
+
 namespace server {
 namespace {
 
-const Json& ResidentGuilds(const Turn& turn) {
-    return turn.data.File("residents")["guilds"];
-}
+// --- Which guilds there are
 
-GuildSummary Summary(const Json& guild) {
-    return {.id = guild["id"].AsString(), .name = guild["name"].AsString(), .emblem = guild["emblem"].AsString()};
-}
-
-GuildRole RoleOf(std::string_view name) {
-    if (name == "Leader") return GuildRole::Leader;
-    if (name == "CoLeader") return GuildRole::CoLeader;
-    return name == "Officer" ? GuildRole::Officer : GuildRole::Member;
-}
-
-std::vector<GuildMember> Members(const Json& guild) {
-    std::vector<GuildMember> members;
-    for (const auto& [role, residents] : guild["members"].Members()) {
-        for (const Json& id : residents.Items()) {
-            members.push_back({.id = id.AsString(), .isResident = true, .role = RoleOf(role)});
-        }
+// The player's own whole; of another one its profile.
+Json GetGuild(Call& call) {
+    const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
+    const std::string& asked = call.Text("teamId");
+    if (asked.empty() ? !own.has_value() : !FindGuild(call, asked).has_value()) return {};
+    const Guild guild = GuildThatExists(call, asked.empty() ? own->guild.id : asked);
+    if (own && own->guild.id == guild.id) {
+        return Json::Object({{"guild", DescribeGuildFor(call, guild, call.player.Id())}});
     }
-    return members;
+    return Json::Object({{"guild", Json::Object({{"teamId", guild.id}, {"profile", DescribeProfile(call, guild)}})}});
+}
+
+// With people first, then those whose members are about as good as the player.
+Json GetRecommendedGuilds(Call& call) {
+    constexpr size_t kMost = 20;
+    const int points = call.player.Load().rankPoints;
+    const int64_t places = call.data.Property("GuildConfigInfo")["maxSize"].AsInt();
+    const auto all = FiguresOfAllGuilds(call);
+    std::vector<std::pair<std::string, GuildFigures>> fitting;
+    for (const Row& row : call.database.All("SELECT id FROM guilds WHERE least_points <= ? ORDER BY rowid", {points})) {
+        const auto figures = all.find(row.Text(0));
+        if (figures != all.end() && figures->second.members < places) fitting.emplace_back(*figures);
+    }
+    std::ranges::stable_sort(fitting, {}, [&](const auto& guild) {
+        return std::pair(guild.second.people == 0, std::abs(guild.second.AverageRankPoints() - points));
+    });
+    if (fitting.size() > kMost) fitting.resize(kMost);
+    Json suggestions = Json::Array();
+    for (const auto& [id, figures] : fitting) suggestions.Add(DescribeProfile(call, *FindGuild(call, id), figures));
+    return Json::Object({{"suggestions", suggestions}});
+}
+
+Json SearchGuilds(Call& call) {
+    Json matches = Json::Array();
+    for (const Row& row : call.database.All(
+             "SELECT id FROM guilds WHERE instr(name_key, ?) ORDER BY length(name_key), name_key LIMIT 50",
+             {NameKey(call.Text("searchText"))})) {
+        matches.Add(DescribeProfile(call, *FindGuild(call, row.Text(0))));
+    }
+    return Json::Object({{"matches", matches}});
+}
+
+// --- Founding and editing
+
+// What the player can mend is named by its field.
+GuildSettings CheckedSettings(Call& call, const Guild& before) {
+    const Json& config = call.attributes["guildConfig"];
+    const GuildSettings settings{config["guildName"].AsString(), config["infoText"].AsString(),
+                                 config["emblemConfig"].AsString(), static_cast<int>(config["minRankPoints"].AsInt()),
+                                 config["isPrivate"].AsBool()};
+    const int64_t points = config["minRankPoints"].AsInt(-1);
+    if (points < 0 || points > call.data.MaxRankPoints() || !config["isPrivate"].IsBool() ||
+        !IsGuildEmblem(settings.emblem, before.emblem)) {
+        throw Refusal("INVALID_ATTRIBUTE");
+    }
+    const bool isTaken =
+        call.database.First("SELECT 1 FROM guilds WHERE name_key = ? AND id != ?", {NameKey(settings.name), before.id})
+            .has_value();
+    Json badFields = Json::Array();
+    if (isTaken || !IsGuildName(call.data, settings.name)) badFields.Add("guildName");
+    if (!IsGuildDescription(call.data, settings.description)) badFields.Add("infoText");
+    if (badFields.Size() == 0) return settings;
+    Refusal refusal("BAD_FIELDS");
+    refusal.error["badFields"] = badFields;
+    throw refusal;
+}
+
+// Pushes no balances: the client subtracts the price itself.
+Json FoundGuild(Call& call) {
+    const Json& info = call.data.Property("GuildConfigInfo");
+    if (GuildOf(call, call.player.Id())) throw GuildRefusal("GUILD_ALREADY_IN_ONE");
+    if (call.player.Load().level < info["minCreationLevel"].AsInt()) throw GuildRefusal("GUILD_LEVEL_TOO_LOW");
+    const GuildSettings settings = CheckedSettings(call, {});
+    const Json& cost = info["creationCost"];
+    call.player.Spend(cost["currencyType"].AsString(), cost["amount"].AsInt());
+    Found(call, call.player.Id(), settings);
+    return Json::Object(
+        {{"currencyType", cost["currencyType"]}, {"amountDebited", cost["amount"]}, {"guildJoinTime", call.now}});
+}
+
+Json EditGuild(Call& call) {
+    const GuildMembership own = MembershipAllowedTo(call, "edit");
+    const Guild before = GuildThatExists(call, own.guild.id);
+    SaveSettings(call, {CheckedSettings(call, before), before.id, before.created});
+    return {};
+}
+
+// --- Leaving, and sending away
+
+Json LeaveGuild(Call& call) {
+    const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
+    if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
+    Depart(call, *own, call.player.Id(), Departure::Left);
+    return {};
+}
+
+Json DisbandGuild(Call& call) {
+    Disband(call, MembershipAllowedTo(call, "disband").guild, call.player.Id());
+    return {};
+}
+
+Json KickMember(Call& call) {
+    const GuildMembership own = MembershipAllowedTo(call, "kick");
+    const GuildMember member = MemberBelow(call, own, call.Text("kickedPlayerId"));
+    Depart(call, own, member.id, Departure::Kicked);
+    call.Push(member.id, "guildMemberRemoved", Json::Object());
+    return {};
+}
+
+Json SetMemberRole(Call& call) {
+    const GuildMembership own = MembershipAllowedTo(call, "changeRole");
+    const GuildMember member = MemberBelow(call, own, call.Text("targetPlayerId"));
+    const auto role = static_cast<GuildRole>(call.Int("newRole"));
+    if (role > own.role) throw GuildRefusal("GUILD_NOT_ALLOWED");
+    if (role != member.role) GiveRole(call, own.guild.id, member, role, call.player.Load().displayName);
+    return {};
+}
+
+// --- Residents
+
+// What the data file lacks of one follows from his points and his id.
+Profile ProfileOfResident(const GameData& data, const Json& resident) {
+    const int points = static_cast<int>(resident["rankPoints"].AsInt());
+    const int tier = data.TierFor(points, 0);
+    const int level = static_cast<int>(data.File("opponents")["tiers"].At(tier - 1)["level"].AsInt());
+    int habit = 0;  // 0 to 9
+    for (const char letter : resident["id"].AsString()) habit = (habit * 7 + letter) % 10;
+    return {
+        .displayName = resident["name"].AsString(),
+        .hasName = true,
+        .xp = static_cast<int>(data.Property("PlayerLevels")["levels"].At(level - 1)["cumulativeXpRequired"].AsInt()),
+        .level = level,
+        .rankPoints = points,
+        .tier = tier,
+        .highestRankPoints = points + 3 * habit,
+        .highestTier = tier,
+        .won = points / 8 + 4 * habit,
+        .lost = points / 10 + 3 * habit,
+        .tied = points / 200,
+        .winStreak = habit % 3,
+        .loseStreak = 0};
+}
+
+void CheckGuildData(const DataCheck& file, const GameData& /*data*/) {
+    for (const DataCheck& word : file["refusedWords"].Items()) {
+        word.Require(NameKey(word.Text()) == word.Text(), "write it in small letters");
+    }
 }
 
 }  // namespace
 
 std::optional<GuildMembership> GuildOf(const Turn& turn, std::string_view memberId) {
-    for (const Json& guild : ResidentGuilds(turn).Items()) {
-        for (const GuildMember& member : Members(guild)) {
-            if (member.id == memberId) return GuildMembership{.guild = Summary(guild), .role = member.role};
-        }
-    }
-    return std::nullopt;
+    const std::optional<Row> row = turn.database.First(
+        "SELECT id, name, emblem, role, joined_at FROM guild_members JOIN guilds ON id = guild WHERE member = ?",
+        {memberId});
+    if (!row) return std::nullopt;
+    return GuildMembership{
+        {row->Text(0), row->Text(1), row->Text(2)}, static_cast<GuildRole>(row->Int(3)), row->Int(4)};
 }
 
 std::vector<GuildMember> MembersOf(const Turn& turn, std::string_view guildId) {
-    for (const Json& guild : ResidentGuilds(turn).Items()) {
-        if (guild["id"].AsString() == guildId) return Members(guild);
+    std::vector<GuildMember> members;
+    for (const Row& row : turn.database.All(R"(SELECT member, is_resident, role, joined_at FROM guild_members
+                                                WHERE guild = ? ORDER BY role DESC, joined_at, rowid)",
+                                            {guildId})) {
+        members.push_back({row.Text(0), row.Int(1) != 0, static_cast<GuildRole>(row.Int(2)), row.Int(3)});
     }
-    return {};
+    return members;
 }
 
 std::vector<GuildSummary> AllGuilds(const Turn& turn) {
     std::vector<GuildSummary> guilds;
-    for (const Json& guild : ResidentGuilds(turn).Items()) guilds.push_back(Summary(guild));
+    for (const Row& row : turn.database.All("SELECT id, name, emblem FROM guilds ORDER BY rowid")) {
+        guilds.push_back({row.Text(0), row.Text(1), row.Text(2)});
+    }
     return guilds;
 }
 
 std::optional<Profile> ProfileOf(const Turn& turn, std::string_view memberId) {
-    for (const Json& resident : turn.data.File("residents")["players"].Items()) {
-        if (resident["id"].AsString() != memberId) continue;
-        Profile profile{.displayName = resident["name"].AsString(), .hasName = true};
-        profile.rankPoints = profile.highestRankPoints = static_cast<int>(resident["rankPoints"].AsInt());
-        profile.tier = profile.highestTier = turn.data.TierFor(profile.rankPoints, 0);
-        profile.level = static_cast<int>(turn.data.File("opponents")["tiers"].At(profile.tier - 1)["level"].AsInt());
-        return profile;
-    }
-    return std::nullopt;
+    const std::vector<Json>& residents = turn.data.File("residents")["players"].Items();
+    const auto resident =
+        std::ranges::find_if(residents, [&](const Json& one) { return one["id"].AsString() == memberId; });
+    if (resident != residents.end()) return ProfileOfResident(turn.data, *resident);
+    return Player::Find(turn, memberId);
 }
 
-void PushToGuild(Turn& /*turn*/, std::string_view /*guildId*/, std::string_view /*extCode*/, const Json& /*data*/) {}
+void PushToGuild(Turn& turn, std::string_view guildId, std::string_view extCode, const Json& data) {
+    for (const GuildMember& member : MembersOf(turn, guildId)) {
+        if (turn.world.callers.IsConnected(member.id)) turn.Push(member.id, std::string(extCode), data);
+    }
+}
 
-void CountDonatedCards(Turn& /*turn*/, std::string_view /*memberId*/, int /*cards*/) {}
+void CountDonatedCards(Turn& turn, std::string_view memberId, int cards) {
+    turn.database.Run("INSERT INTO donated_cards VALUES (?, ?) ON CONFLICT DO UPDATE SET cards = cards + ?2",
+                      {memberId, cards});
+    TellOfMember(turn, memberId);
+}
+
+Feature GuildsFeature() {
+    constexpr int64_t kConfigBytes = 4096;
+    return {
+        .name = "guilds",
+        .rules = {{"Guilds_Get", {Attribute::Text("teamId")}, GetGuild},
+                  {"Guilds_GetRecommended", {}, GetRecommendedGuilds},
+                  {"Guilds_SearchByName", {Attribute::Text("searchText", 0, 256)}, SearchGuilds},
+                  {"Guilds_CreateAndJoin", {Attribute::Object("guildConfig", kConfigBytes)}, FoundGuild},
+                  {"Guilds_Update", {Attribute::Object("guildConfig", kConfigBytes)}, EditGuild},
+                  {"Guilds_Leave", {}, LeaveGuild},
+                  {"Guilds_Disband", {}, DisbandGuild},
+                  {"Guilds_Kick", {Attribute::Text("kickedPlayerId")}, KickMember},
+                  {"Guilds_SetMemberRole",
+                   {Attribute::Text("targetPlayerId"), Attribute::Int("newRole", 0, 3)},
+                   SetMemberRole}},
+        .tables = GuildTables(),
+        .dataFile = "guilds",
+        .checkData = CheckGuildData,
+        .onStart = AddGuildsOfResidents,
+    };
+}
 
 }  // namespace server

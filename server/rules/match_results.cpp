@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/guilds.h"
 #include "server/rules/replays.h"
 
 namespace server {
@@ -57,9 +58,13 @@ Json NewGameSettings(Turn& turn, int playerTier, const Json& changes) {
     return settings;
 }
 
-SettledBattle::Side SideOf(const Player& player) {
+SettledBattle::Side SideOf(const Turn& turn, const Player& player) {
     const Profile profile = player.Load();
-    return {.id = player.Id(), .name = profile.displayName, .guild = "", .rankPoints = profile.rankPoints};
+    const std::optional<GuildMembership> membership = GuildOf(turn, player.Id());
+    return {.id = player.Id(),
+            .name = profile.displayName,
+            .guild = membership ? membership->guild.name : "",
+            .rankPoints = profile.rankPoints};
 }
 
 void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
@@ -97,7 +102,7 @@ void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcom
         outcome.recording.size() <= kMaxReplayBytes ? Json::Parse(outcome.recording) : std::nullopt;
     SettledBattle battle{match.battle};
     for (int side = 0; side < 2; ++side) {
-        battle.sides[side] = SideOf(Player(turn, match.userIds[side]));
+        battle.sides[side] = SideOf(turn, Player(turn, match.userIds[side]));
         battle.sides[side].score = std::clamp(outcome.scores[side], 0, kMostScore);
         if (hasWinner) battle.sides[side].outcome = outcome.winnerPeerId == side + 1 ? Outcome::Win : Outcome::Loss;
     }

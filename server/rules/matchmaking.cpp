@@ -2,6 +2,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/events.h"
+#include "server/rules/guilds.h"
 #include "server/rules/match_results.h"
 #include "services/crypto.h"
 
@@ -34,13 +35,14 @@ bool MayFight(Turn& turn, const Lobby::Search& search) {
     return Player(turn, search.userId).HasFullDeck();
 }
 
-RoomOrder::Participant DescribeParticipant(const Player& player, int peerId, const Json& presetDeck) {
+RoomOrder::Participant DescribeParticipant(const Turn& turn, const Player& player, int peerId, const Json& presetDeck) {
     const Profile profile = player.Load();
+    const std::optional<GuildMembership> membership = GuildOf(turn, player.Id());
     const Json data = Json::Object({{"peerId", peerId},
                                     {"playerId", player.Id()},
                                     {"displayName", profile.displayName},
-                                    {"guildName", ""},
-                                    {"guildEmblem", ""},
+                                    {"guildName", membership ? membership->guild.name : ""},
+                                    {"guildEmblem", membership ? membership->guild.emblem : ""},
                                     {"rankPoints", profile.rankPoints},
                                     {"level", profile.level},
                                     {"tier", profile.tier},
@@ -64,7 +66,7 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     for (int side = 0; side < 2; ++side) {
         const Player player(turn, pair[side].userId);
         const Profile profile = player.Load();
-        order.participants[side] = DescribeParticipant(player, side + 1, rules.deck);
+        order.participants[side] = DescribeParticipant(turn, player, side + 1, rules.deck);
         participants.Add(
             Json::Object({{"userId", player.Id()}, {"peerId", side + 1}, {"displayName", profile.displayName}}));
         highestTier = std::max(highestTier, profile.tier);

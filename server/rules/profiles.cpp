@@ -1,4 +1,5 @@
 #include "server/play/feature.h"
+#include "server/rules/guilds/records.h"
 
 namespace server {
 namespace {
@@ -19,6 +20,46 @@ Json GetPlayerStats(Call& call) {
                                      {"ownedUnitCount", call.player.Cards().size()}});
     return Json::Object({{"playerStats", stats}});
 }
+
+// --- Of others, residents too: what these answers name, and nothing more
+
+Json GetSocialProfile(Call& call) {
+    const std::string& id = call.Text("targetPlayerId");
+    const Json player = DescribePlayerFor(call, call.player.Id(), id);
+    if (player.IsNull()) throw Refusal("UNKNOWN_PLAYER");
+    Json answer = Json::Object({{"socialPlayer", player}});
+    if (const auto membership = GuildOf(call, id)) {
+        answer["guildProfile"] = DescribeProfile(call, *FindGuild(call, membership->guild.id));
+    }
+    return answer;
+}
+
+Json GetPlayerDataOfOther(Call& call) {
+    const std::string& id = call.Text("targetPlayerId");
+    const std::optional<Profile> profile = ProfileOf(call, id);
+    if (!profile) throw Refusal("UNKNOWN_PLAYER");
+    const bool isPlayer = Player::Find(call, id).has_value();
+    const size_t cardsOfResident =
+        call.data.Cards().size() * static_cast<size_t>(profile->tier) / call.data.TierCount();
+    const Json data = Json::Object({{"xp", profile->xp},
+                                    {"level", profile->level},
+                                    {"rankPoints", profile->rankPoints},
+                                    {"tier", profile->tier},
+                                    {"won", profile->won},
+                                    {"lost", profile->lost},
+                                    {"tied", profile->tied},
+                                    {"winStreak", profile->winStreak},
+                                    {"loseStreak", profile->loseStreak},
+                                    {"hasName", profile->hasName},
+                                    {"displayName", profile->displayName},
+                                    {"highestTier", profile->highestTier},
+                                    {"highestRankPoints", profile->highestRankPoints},
+                                    {"ownedUnitCount", isPlayer ? Player(call, id).Cards().size() : cardsOfResident}});
+    const Json presence = DescribePlayerFor(call, call.player.Id(), id)["presence"];
+    return Json::Object({{"playerData", data}, {"currentPresence", presence}});
+}
+
+// --- For developers
 
 // The client adds a level-up's reward to its balances itself.
 void PushWithoutCurrencies(Player& player) {
@@ -45,6 +86,8 @@ Feature ProfilesFeature() {
     return {
         .name = "profiles",
         .rules = {{"PlayerStats_Get", {Attribute::Text("id")}, GetPlayerStats},
+                  {"Player_GetSocialProfile", {Attribute::Text("targetPlayerId")}, GetSocialProfile},
+                  {"PlayerStats_GetPlayerData", {Attribute::Text("targetPlayerId")}, GetPlayerDataOfOther},
                   {"DEV_AwardXP", {Attribute::Int("xp", 0, INT32_MAX)}, AwardXp, Rule::Access::Development},
                   {"DEV_AwardRankPoints",
                    {Attribute::Int("rankPoints", INT32_MIN, INT32_MAX)},

@@ -5,6 +5,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/accounts.h"
+#include "server/rules/guilds/names.h"
 
 namespace server {
 namespace {
@@ -21,7 +22,7 @@ void CheckPlayers(const DataCheck& players, const GameData& data) {
     }
 }
 
-void CheckGuilds(const DataCheck& guilds, const DataCheck& players) {
+void CheckGuilds(const DataCheck& guilds, const DataCheck& players, const GameData& data) {
     std::set<std::string> ids, members;
     const auto isResident = [&](const std::string& id) {
         return std::ranges::any_of(players.Value().Items(),
@@ -29,8 +30,9 @@ void CheckGuilds(const DataCheck& guilds, const DataCheck& players) {
     };
     for (const DataCheck& guild : guilds.Items()) {
         guild["id"].Require(ids.insert(guild["id"].Text()).second, "two guilds have this id");
-        guild["name"].Text();
-        guild["description"].Text();
+        guild["name"].Require(IsGuildName(data, guild["name"].Text()), "no guild can have this name");
+        guild["description"].Require(IsGuildDescription(data, guild["description"].Text()), "can't stand there");
+        guild["emblem"].Require(IsGuildEmblem(guild["emblem"].Text(), guild["emblem"].Text()), "no emblem");
         guild["rankPointsMin"].Int();
         guild["isPrivate"].Bool();
         for (const auto& [role, residents] : guild["members"].Members()) {
@@ -47,7 +49,7 @@ void CheckGuilds(const DataCheck& guilds, const DataCheck& players) {
 
 void CheckResidents(const DataCheck& file, const GameData& data) {
     CheckPlayers(file["players"], data);
-    CheckGuilds(file["guilds"], file["players"]);
+    CheckGuilds(file["guilds"], file["players"], data);
 }
 
 }  // namespace

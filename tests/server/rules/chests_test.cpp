@@ -17,7 +17,7 @@ public:
     Givers() {
         server::Features().push_back(
             {.name = "givers", .rules = {{"Test_GivePass", {}, GivePass}, {"Test_GiveLesson", {}, GiveLesson}}});
-        server::AnswerChestClaims("GuildChest", [](server::Call& call) {
+        server::AnswerChestClaims("TestGift", [](server::Call& call) {
             if (call.Int("slotIndex") != 0) throw server::Refusal("NOT_DUE");
             return std::string("MatchWinSilver");
         });
@@ -305,7 +305,7 @@ TEST_F(Chests, AHostileClientOpensNothingBeforeItsTimeAndNothingTwice) {
         {"Gacha_ClaimBoxContents", Owner::ClaimOf("MatchWin", 2), "SLOT_IS_EMPTY"},
         {"Gacha_ClaimBoxContents", Owner::ClaimOf("MatchWin", 4), "SLOT_IS_EMPTY"},
         {"Gacha_ClaimBoxContents", Owner::ClaimOf("Periodic"), "NO_FREE_CHEST"},
-        {"Gacha_ClaimBoxContents", Owner::ClaimOf("GuildChest", 1), "NOT_DUE"},
+        {"Gacha_ClaimBoxContents", Owner::ClaimOf("TestGift", 1), "NOT_DUE"},
         {"Gacha_ClaimBoxContents", Owner::ClaimOf("VictoryChest"), "UNKNOWN_CLAIM_TYPE"},
         {"Gacha_StartMatchWinBoxUnlock", Owner::At(1), "CHEST_IS_UNLOCKING"},
         {"Gacha_StartMatchWinBoxUnlock", Owner::At(3), "SLOT_IS_EMPTY"},
@@ -323,7 +323,7 @@ TEST_F(Chests, AHostileClientOpensNothingBeforeItsTimeAndNothingTwice) {
 }
 
 TEST_F(Chests, OtherFeaturesAnswerClaimsAndFillTheFirstSlot) {
-    EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("GuildChest"))["gachaDefId"], "MatchWinSilver");
+    EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("TestGift"))["gachaDefId"], "MatchWinSilver");
     Win("MatchWinGold");
     ann.Do("Test_GiveLesson");
     EXPECT_EQ(ann.Slot(1)["gachaBoxType"], "MatchWinGold");

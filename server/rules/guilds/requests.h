@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+#include "server/play/turn.h"
+
+// Who has asked to join a guild, and whom one has invited. The events that show it go with each of these.
+namespace server {
+
+void WithdrawRequestsOf(Turn& turn, std::string_view memberId);  // also what he is invited to
+void WithdrawRequestsTo(Turn& turn, std::string_view guildId);
+
+}  // namespace server

@@ -1,0 +1,80 @@
+#include "server/rules/presence.h"
+
+#include <algorithm>
+
+#include "server/play/feature.h"
+
+namespace server {
+namespace {
+
+constexpr std::string_view kOffline = "OFFLINE";
+
+void KeepLastSeen(Turn& turn, std::string_view playerId) {
+    turn.database.Run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", {playerId, turn.now});
+}
+
+// To those of his guild who look at their list of members.
+void PassOnPresence(Turn& turn, const std::string& playerId, const std::string& code) {
+    const std::optional<GuildMembership> membership = GuildOf(turn, playerId);
+    if (!membership) return;
+    const auto& watching = turn.world.lobby.watchesPresencesUntil;
+    for (const GuildMember& member : MembersOf(turn, membership->guild.id)) {
+        const auto until = watching.find(member.id);
+        if (member.id == playerId || until == watching.end() || until->second < turn.now) continue;
+        turn.Push(member.id, "socialPlayerPresence",
+                  Json::Object({{"id", playerId}, {"presence", code}, {"online", code != kOffline}}));
+    }
+}
+
+Json UpdatePresence(Call& call) {
+    constexpr std::string_view kCodes[] = {"FE", "MM", "MP", "RP", kOffline};
+    const std::string& code = call.Text("presenceString");
+    if (std::ranges::count(kCodes, code) == 0) throw Refusal("INVALID_ATTRIBUTE");
+    if (code == kOffline) KeepLastSeen(call, call.player.Id());
+    PassOnPresence(call, call.player.Id(), code);
+    call.AfterCommit([&call, code] { call.world.lobby.presences[call.player.Id()] = {code, call.now}; });
+    return {};
+}
+
+Json WatchPresences(Call& call) {
+    const auto time = static_cast<int64_t>(call.data.Property("GuildConfigInfo")["presenceInterestTimeout"].AsDouble());
+    call.AfterCommit([&call, until = call.Int("interestedInPresenceUpdates") != 0 ? call.now + time : 0] {
+        call.world.lobby.watchesPresencesUntil[call.player.Id()] = until;
+    });
+    return {};
+}
+
+void TellThatHeIsGone(World& world, const std::string& playerId) {
+    world.lobby.presences.erase(playerId);
+    world.lobby.watchesPresencesUntil.erase(playerId);
+    Turn turn(world);
+    KeepLastSeen(turn, playerId);
+    PassOnPresence(turn, playerId, std::string(kOffline));
+    turn.Commit();
+}
+
+}  // namespace
+
+Sighting LastSightingOf(const Turn& turn, const GuildMember& member) {
+    constexpr int64_t kHour = 60 * 60 * 1000;
+    if (member.isResident) return {"", turn.now - (2 + std::ssize(member.id) % 7) * kHour};
+    const auto& presences = turn.world.lobby.presences;
+    if (const auto found = presences.find(member.id); found != presences.end()) {
+        const auto& [code, since] = found->second;
+        return {code, code == kOffline ? since : turn.now};
+    }
+    const std::optional<Row> row = turn.database.First("SELECT time FROM last_seen WHERE player = ?", {member.id});
+    return {"", std::max(row ? row->Int(0) : 0, member.joinedAt)};
+}
+
+Feature PresenceFeature() {
+    return {
+        .name = "presence",
+        .rules = {{"Player_UpdatePresence", {Attribute::Text("presenceString")}, UpdatePresence},
+                  {"Player_UpdateMessageListening", {Attribute::Flag("interestedInPresenceUpdates")}, WatchPresences}},
+        .tables = {"CREATE TABLE last_seen (player TEXT PRIMARY KEY, time INTEGER)"},
+        .onPlayerGone = TellThatHeIsGone,
+    };
+}
+
+}  // namespace server

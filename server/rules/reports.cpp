@@ -1,0 +1,40 @@
+#include "server/data/day.h"
+#include "server/play/feature.h"
+#include "server/rules/guilds.h"
+#include "server/rules/guilds/membership.h"
+
+// What players report about others. docs/backend.md says how to read it.
+namespace server {
+namespace {
+
+Json ReportToService(Call& call) {
+    const std::string& target = call.Text("targetId");
+    const std::string& type = call.Text("reportType");
+    if (type != "Player" && type != "Guild") throw Refusal("INVALID_ATTRIBUTE");
+    const std::optional<Profile> player = type == "Player" ? ProfileOf(call, target) : std::nullopt;
+    const std::optional<Guild> guild = type == "Guild" ? FindGuild(call, target) : std::nullopt;
+    if (!player && !guild) throw Refusal("UNKNOWN_TARGET");
+    // With the name as it was then: it may be what the report is about.
+    const int kept = call.database.Run("INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                                       {call.player.Id(), target, call.now / kMillisecondsADay, type,
+                                        player ? player->displayName : guild->name + ": " + guild->description,
+                                        call.Text("reportReason"), call.Text("reportDetail"), call.now});
+    if (kept == 0) throw Refusal("ALREADY_REPORTED");
+    return {};
+}
+
+}  // namespace
+
+Feature ReportsFeature() {
+    return {
+        .name = "reports",
+        .rules = {{"ReportToCS",
+                   {Attribute::Text("targetId"), Attribute::Text("reportType"), Attribute::Text("reportReason"),
+                    Attribute::Text("reportDetail", 0, 4096)},
+                   ReportToService}},
+        .tables = {R"(CREATE TABLE reports (reporter TEXT, target TEXT, day INTEGER, type TEXT, target_said TEXT,
+                       reason TEXT, detail TEXT, time INTEGER, PRIMARY KEY (reporter, target, day)))"},
+    };
+}
+
+}  // namespace server

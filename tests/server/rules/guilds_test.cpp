@@ -1,0 +1,319 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+enum Role { kMember, kOfficer, kCoLeader, kLeader, kNone };
+
+class Guilds : public testing::Test {
+protected:
+    struct Person : NewPlayer {
+        Person(TestServer& host, const std::string& name) : NewPlayer(host, name) {
+            Do("DEV_AwardXP", J("{'xp': 60}"));  // level 3
+        }
+        Json Guild() { return Do("Guilds_Get", J("{'teamId': ''}"))["guild"]; }
+        Json OwnPart() {
+            const Json guild = Guild();
+            for (const Json& member : guild["members"].Items()) {
+                if (member["id"].AsString() == userId) return member["guildChest"];
+            }
+            return {};
+        }
+        std::string Join(const std::string& guild) { return ErrorOf("Guilds_Join", Json::Object({{"teamId", guild}})); }
+    };
+    static Json Config(const std::string& name, const char* isPrivate = "false") {
+        return Json::Object(
+            {{"guildConfig", J("{'guildName': '" + name + "', 'infoText': 'Hoot', 'isPrivate': " + isPrivate +
+                               ", 'minRankPoints': 0, 'emblemConfig': 'V1:020A00101F00'}")}});
+    }
+    // Ann's guild; its id.
+    std::string Found(const char* isPrivate = "false") {
+        ann.Do("Guilds_CreateAndJoin", Config("Night Owls", isPrivate));
+        return ann.Guild()["teamId"].AsString();
+    }
+    static Json Target(const std::string& id) { return Json::Object({{"targetPlayerId", id}}); }
+    static std::string RoleOf(const Json& guild, const std::string& id) {
+        for (const Json& member : guild["members"].Items()) {
+            if (member["id"].AsString() == id) return member["role"].ToText();
+        }
+        return "none";
+    }
+    void GiveRole(Person& who, int role) {
+        ann.Do("Guilds_SetMemberRole", Json::Object({{"targetPlayerId", who.userId}, {"newRole", role}}));
+    }
+
+    TestServer& RichHost() {
+        host.Pass(0);  // what happens by the clock begins with the first tick
+        host.Levers().ChangeData("new_player", [](Json& start) { start["currencies"]["softCurrency"] = 1000; });
+        return host;
+    }
+
+    TestServer host{true, [](server::Settings& settings) { settings.development = true; }};
+    Person ann{RichHost(), "Ann"}, bob{host, "Bob"};
+};
+
+TEST_F(Guilds, TwoPeopleFoundOneJoinAndRunIt) {
+    const int64_t gold = ann.Gold();
+    const std::string id = Found();
+    EXPECT_EQ(ann.Gold(), gold - 500);
+    EXPECT_EQ(ann.PlayerData()["scriptData"]["guildJoinTime"], host.now);
+    const Json found = bob.Do("Guilds_SearchByName", J("{'searchText': 'ht OWL'}"))["matches"];
+    ASSERT_EQ(found.Size(), 1u);
+    EXPECT_EQ(found.At(0)["leaderDisplayName"], "Ann");
+    EXPECT_EQ(bob.Do("Guilds_GetRecommended")["suggestions"].At(0)["teamId"], id) << "one with people comes first";
+
+    ann.inbox.clear();
+    EXPECT_EQ(bob.Join(id), "");
+    const Json seenByAnn = ann.TakePush("guildUpdate")["guild"], seenByBob = bob.TakePush("guildUpdate")["guild"];
+    EXPECT_EQ(seenByAnn["members"].Size(), 2u);
+    EXPECT_EQ(seenByBob["profile"], seenByAnn["profile"]);
+    EXPECT_EQ(ann.TakePush("FeedEvent")["event"]["payload"]["guildEventType"], "joined");
+
+    GiveRole(bob, kOfficer);
+    EXPECT_EQ(RoleOf(bob.TakePush("guildUpdate")["guild"], bob.userId), "1");
+    ann.Do("Guilds_Update", Config("Day Owls"));
+    EXPECT_EQ(bob.TakePush("guildProfileUpdate")["profile"]["displayName"], "Day Owls");
+    ann.RestartServer();
+    bob.Connect();
+    EXPECT_EQ(bob.Guild()["profile"]["displayName"], "Day Owls");
+    ann.Do("Guilds_Kick", Json::Object({{"kickedPlayerId", bob.userId}}));
+    EXPECT_FALSE(bob.TakePush("guildMemberRemoved").IsNull());
+    EXPECT_TRUE(bob.Guild().IsNull());
+}
+
+// Each action by each role, towards each role.
+TEST_F(Guilds, ARoleMayDoWhatTheMatrixSaysAndOnlyToLowerOnes) {
+    Person cid(host, "Cid"), dan(host, "Dan"), eve(host, "Eve");
+    const std::string id = Found("true");
+    const auto gather = [&] {  // bob is the co-leader, cid an officer and dan a member; ann has founded the guild
+        for (Person* one : {&bob, &cid, &dan}) {
+            if (!one->Guild().IsNull()) continue;
+            one->Join(id);
+            ann.Do("Guilds_AcknowledgeJoinRequest",
+                   Json::Object({{"requestingPlayerId", one->userId}, {"approved", 1}}));
+        }
+        for (const auto& [one, role] : {std::pair{&bob, kCoLeader}, {&cid, kOfficer}, {&dan, kMember}}) {
+            GiveRole(*one, role);
+        }
+    };
+    gather();
+    Person* const byRole[] = {&dan, &cid, &bob, &ann, &eve};
+
+    const struct {
+        const char* key;
+        Json attributes;
+        const char* refusalByRole[5];  // member, officer, co-leader, leader, and somebody else
+    } actions[] = {
+        {"Guilds_SendGuildInvite", Target(eve.userId), {"GUILD_NOT_ALLOWED", "", "", "", "GUILD_NOT_IN_ONE"}},
+        {"Guilds_AcknowledgeJoinRequest",  // the invitation from above, withdrawn by the first who may
+         Json::Object({{"requestingPlayerId", eve.userId}, {"approved", 0}}),
+         {"GUILD_NOT_ALLOWED", "", "GUILD_INVITE_GONE", "GUILD_INVITE_GONE", "GUILD_NOT_IN_ONE"}},
+        {"Guilds_Update",
+         Config("Owls", "true"),
+         {"GUILD_NOT_ALLOWED", "GUILD_NOT_ALLOWED", "", "", "GUILD_NOT_IN_ONE"}},
+        {"Guilds_Disband",
+         Json(),
+         {"GUILD_NOT_ALLOWED", "GUILD_NOT_ALLOWED", "GUILD_NOT_ALLOWED", nullptr, "GUILD_NOT_IN_ONE"}},
+    };
+    for (const auto& action : actions) {
+        for (int role = kMember; role <= kNone; ++role) {
+            if (!action.refusalByRole[role]) continue;
+            EXPECT_EQ(byRole[role]->ErrorOf(action.key, action.attributes), action.refusalByRole[role])
+                << action.key << " by role " << role;
+        }
+    }
+    for (int actor = kMember; actor <= kLeader; ++actor) {
+        for (int target = kMember; target <= kLeader; ++target) {
+            const bool isLower = actor > target;
+            const std::string error =
+                byRole[actor]->ErrorOf("Guilds_Kick", Json::Object({{"kickedPlayerId", byRole[target]->userId}}));
+            EXPECT_EQ(error, isLower && actor >= kOfficer ? "" : "GUILD_NOT_ALLOWED") << actor << " kicks " << target;
+            gather();
+            for (int newRole = kMember; newRole <= kLeader; ++newRole) {
+                const bool may = isLower && actor >= kCoLeader && newRole <= actor;
+                if (may && newRole == kLeader) continue;  // below
+                EXPECT_EQ(byRole[actor]->ErrorOf(
+                              "Guilds_SetMemberRole",
+                              Json::Object({{"targetPlayerId", byRole[target]->userId}, {"newRole", newRole}})),
+                          may ? "" : "GUILD_NOT_ALLOWED")
+                    << actor << " makes " << target << " " << newRole;
+                if (may) gather();
+            }
+        }
+    }
+    // There is one leader, and one co-leader.
+    GiveRole(dan, kLeader);
+    const Json guild = ann.Guild();
+    EXPECT_EQ(RoleOf(guild, dan.userId) + RoleOf(guild, ann.userId) + RoleOf(guild, bob.userId), "321");
+    EXPECT_EQ(ann.ErrorOf("Guilds_Disband"), "GUILD_NOT_ALLOWED");
+    dan.Do("Guilds_Leave");
+    EXPECT_EQ(RoleOf(ann.Guild(), ann.userId), "3") << "the next in role follows";
+    bob.inbox.clear();
+    ann.Do("Guilds_Disband");
+    EXPECT_FALSE(bob.TakePush("guildDisbanded").IsNull());
+    EXPECT_TRUE(ann.TakePush("guildDisbanded").IsNull());
+    EXPECT_EQ(eve.Join(id), "GUILD_GONE");
+}
+
+TEST_F(Guilds, WhoMayNotJoinChangesNothing) {
+    const std::string id = Found("true");
+    const std::pair<const char*, const char*> refused[] = {
+        {"longTable", "GUILD_FULL"}, {"silverCrown", "GUILD_RANK_TOO_LOW"}, {"nowhere", "GUILD_GONE"}};
+    for (const auto& [guild, error] : refused) EXPECT_EQ(bob.Join(guild), error);
+    EXPECT_EQ(bob.ErrorOf("Guilds_AcknowledgeGuildInvite", Json::Object({{"targetGuildId", id}, {"approved", 1}})),
+              "GUILD_INVITE_GONE");
+    EXPECT_TRUE(bob.Guild().IsNull());
+    EXPECT_EQ(bob.Join("foxes"), "");
+    EXPECT_EQ(bob.Join(id), "GUILD_ALREADY_IN_ONE");
+    EXPECT_EQ(bob.ErrorOf("Guilds_CreateAndJoin", Config("Mice")), "GUILD_ALREADY_IN_ONE");
+}
+
+TEST_F(Guilds, ARequestOrAnInvitationWaitsForTheOtherSidesAnswer) {
+    Person cid(host, "Cid");
+    const std::string id = Found("true");
+    EXPECT_EQ(bob.Do("Guilds_Join", Json::Object({{"teamId", id}}))["requestedToJoinPrivate"], true);
+    Json event = ann.TakePush("FeedEvent");
+    while (event["event"]["type"] != "membershipInvite") event = ann.TakePush("FeedEvent");
+    EXPECT_EQ(event["event"]["playerId"], bob.userId);
+    ann.Do("Guilds_AcknowledgeJoinRequest", Json::Object({{"requestingPlayerId", bob.userId}, {"approved", 1}}));
+    EXPECT_EQ(bob.TakePush("guildUpdate")["guild"]["teamId"], id);
+    EXPECT_EQ(bob.PlayerData()["scriptData"]["guildJoinTime"], host.now);
+
+    const Json approve = Json::Object({{"requestingPlayerId", cid.userId}, {"approved", 1}});
+    ann.Do("Guilds_SendGuildInvite", Target(cid.userId));
+    EXPECT_EQ(cid.TakePush("FeedEvent")["event"]["payload"]["guildId"], id);
+    EXPECT_EQ(ann.ErrorOf("Guilds_AcknowledgeJoinRequest", approve), "GUILD_INVITE_UNANSWERED");
+    host.Pass(8 * kDay);
+    EXPECT_EQ(cid.TakePush("FeedEvent")["deleted"], true) << "it lay there for a week";
+    const Json accept = Json::Object({{"targetGuildId", id}, {"approved", 1}});
+    EXPECT_EQ(cid.ErrorOf("Guilds_AcknowledgeGuildInvite", accept), "GUILD_INVITE_GONE");
+    ann.Do("Guilds_SendGuildInvite", Target(cid.userId));
+    cid.Do("Guilds_AcknowledgeGuildInvite", accept);
+    EXPECT_EQ(cid.Guild()["members"].Size(), 3u);
+}
+
+TEST_F(Guilds, ResidentsLetInWhoeverAsksAndJoinWhoeverInvitesThem) {
+    EXPECT_EQ(bob.Do("Guilds_Join", J("{'teamId': 'skylarks'}"))["requestedToJoinPrivate"], true);
+    host.Pass(kMinute);
+    EXPECT_EQ(bob.TakePush("guildUpdate")["guild"]["teamId"], "skylarks");
+    const Json wren = ann.Do("Player_GetSocialProfile", Target("wren"));
+    EXPECT_EQ(wren["guildProfile"]["displayName"], "Two Foxes");
+    EXPECT_EQ(wren["socialPlayer"]["isMatchmakingCompatible"], false);
+
+    Found();
+    ann.Do("Guilds_SendGuildInvite", Target("wren"));   // has one
+    ann.Do("Guilds_SendGuildInvite", Target("dilly"));  // has none
+    host.Pass(kMinute);
+    EXPECT_EQ(RoleOf(ann.Guild(), "dilly") + RoleOf(ann.Guild(), "wren"), "0none");
+    ann.Do("Guilds_Leave");
+    EXPECT_EQ(bob.Do("Guilds_SearchByName", J("{'searchText': 'night'}"))["matches"].At(0)["leaderDisplayName"],
+              "Dilly Brook")
+        << "a resident follows, too";
+}
+
+TEST_F(Guilds, AFormTellsWhatThePlayerCanMend) {
+    Found();
+    const std::tuple<const char*, const char*, const char*> forms[] = {
+        {"night owls", "", "['guildName']"},      {"Ow", "", "['guildName']"},
+        {"Owls  and", "", "['guildName']"},       {"An owl of many letters", "", "['guildName']"},
+        {"Owl<b>", "", "['guildName']"},          {"Nazi Owls", "", "['guildName']"},
+        {"Eulen", "What a shit", "['infoText']"}, {"Совы 3", "", ""},
+    };
+    for (const auto& [name, description, badFields] : forms) {
+        Json config = Config(name);
+        config["guildConfig"]["infoText"] = description;
+        const Json error = bob.Ask("Guilds_CreateAndJoin", config)["error"];
+        EXPECT_EQ(error["badFields"], *badFields ? J(badFields) : Json()) << name;
+    }
+    Json config = Config("Owls");
+    config["guildConfig"]["emblemConfig"] = "V1:020A00101F01";
+    EXPECT_EQ(ann.ErrorOf("Guilds_Update", config), "INVALID_ATTRIBUTE") << "that effect can't be chosen";
+}
+
+TEST_F(Guilds, TheCometIsFilledFromTuesdayToSundayAndWaitsForEachWhoHelped) {
+    const std::string id = Found();
+    bob.Join(id);
+    ann.Fight(0);
+    bob.Fight(1);
+    const Json first = ann.Guild()["chestEvents"];
+    const int64_t event = ann.OwnPart()["idx"].AsInt();
+    const auto scoreOf = [](const Json& events, int64_t idx) {
+        for (const Json& one : events.Items()) {
+            if (one["chestIdx"] == idx) return one["score"].AsInt();
+        }
+        return int64_t{-1};
+    };
+    EXPECT_EQ(scoreOf(first, event), 4);
+    EXPECT_EQ(scoreOf(first, event + 1), 0) << "the next one is always known";
+    EXPECT_EQ(ann.OwnPart()["points"], 3);
+    const auto contribute = [&](Person& who, int points) {
+        who.Do("DEV_ContributeToGuildChest", Json::Object({{"player", ""}, {"points", points}}));
+    };
+    const Json claim = J("{'claimType': 'GuildChest', 'useResponseTracking': 0, 'slotIndex': 7}");
+    contribute(ann, 57);
+    EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claim), "NO_CHEST_IS_DUE") << "it still runs";
+
+    host.Pass(6 * kDay);  // a Monday
+    contribute(bob, 100);
+    host.Pass(kDay + kHour);
+    contribute(ann, 200);
+    EXPECT_EQ(ann.OwnPart()["idx"], event) << "last week's comet still waits";
+    EXPECT_EQ(scoreOf(bob.Guild()["chestEvents"], event), 61) << "nothing counts on a Monday";
+    EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", claim)["gachaDefId"], "GuildChestLvl1");
+    EXPECT_EQ(ann.OwnPart(),
+              Json::Object({{"idx", event + 1}, {"points", 200}, {"lastClaimed", event}, {"eligibleFromIdx", 0}}));
+    EXPECT_EQ(ann.ErrorOf("Gacha_ClaimBoxContents", claim), "NO_CHEST_IS_DUE");
+
+    // Who has scored for one guild takes part in another's from the next event on.
+    ann.Do("Guilds_Leave");
+    ann.Join("foxes");
+    EXPECT_EQ(ann.OwnPart()["eligibleFromIdx"], event + 2);
+    contribute(ann, 50);
+    EXPECT_EQ(ann.OwnPart()["points"], 0);
+    EXPECT_EQ(scoreOf(bob.Guild()["chestEvents"], event + 1), 200) << "they stay with the guild";
+}
+
+TEST_F(Guilds, ResidentsAloneBringTheirCometToTheSecondLevel) {
+    ann.Join("kettle");
+    host.Pass(13 * kDay);
+    const Json guild = ann.Guild();
+    for (const Json& event : guild["chestEvents"].Items()) {
+        if (event["endTimeStamp"].AsInt() > host.now) continue;
+        EXPECT_GE(event["score"].AsInt(), 160);
+        EXPECT_LE(event["score"].AsInt(), 200);
+    }
+}
+
+TEST_F(Guilds, WhoLooksAtTheMembersHearsWhatTheyDo) {
+    bob.Join(Found());
+    const auto tell = [&](const char* code) {
+        bob.Do("Player_UpdatePresence", Json::Object({{"presenceString", code}}));
+        return ann.TakePush("socialPlayerPresence")["presence"];
+    };
+    EXPECT_EQ(tell("FE"), Json()) << "nobody has asked";
+    ann.Do("Player_UpdateMessageListening", J("{'interestedInPresenceUpdates': 1}"));
+    EXPECT_EQ(tell("FE"), "FE") << "unchanged, and told all the same";
+    host.Pass(61 * kSecond);
+    EXPECT_EQ(tell("MM"), Json());
+    ann.Do("Player_UpdateMessageListening", J("{'interestedInPresenceUpdates': 1}"));
+    bob.Disconnect();
+    EXPECT_EQ(ann.TakePush("socialPlayerPresence")["presence"], "OFFLINE");
+    const int64_t goneAt = host.now;
+    host.Pass(kHour);
+    EXPECT_EQ(ann.Do("Player_GetSocialProfile", Target(bob.userId))["socialPlayer"]["lastSeen"], goneAt);
+}
+
+TEST_F(Guilds, AReportIsKeptOnceADayForEachTarget) {
+    const Json report =
+        J("{'targetId': 'wren', 'reportType': 'Player', 'reportReason': 'name', 'reportDetail': 'Rude'}");
+    EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "");
+    EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "ALREADY_REPORTED");
+    EXPECT_EQ(bob.ErrorOf("ReportToCS", report), "");
+    host.Pass(kDay);
+    EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "");
+}
+
+}  // namespace
+}  // namespace server_test
