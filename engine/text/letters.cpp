@@ -19,4 +19,8 @@ std::string WithoutCase(std::string_view utf8) {
     return folded;
 }
 
+bool IsDigit(char32_t character) {
+    return u_isdigit(static_cast<UChar32>(character));
+}
+
 }  // namespace engine

@@ -8,5 +8,6 @@ namespace engine {
 // Of any script, as Unicode says: the process's locale is never asked.
 bool IsLetterOrDigit(char32_t character);
 std::string WithoutCase(std::string_view utf8);  // alike for texts that differ in capitals only
+bool IsDigit(char32_t character);
 
 }  // namespace engine

@@ -1,14 +1,25 @@
 #include "game/social/ui/social_ui_types.h"
 
 #include "game/social/ui/boards/leaderboard_display.h"
+#include "game/social/ui/chest/guild_chest_button.h"
+#include "game/social/ui/chest/guild_chest_panel.h"
+#include "game/social/ui/dialogs/configure_guild_dialog.h"
+#include "game/social/ui/dialogs/join_guild_dialog.h"
+#include "game/social/ui/dialogs/player_rank_dialog.h"
+#include "game/social/ui/dialogs/remote_player_profile_dialog.h"
+#include "game/social/ui/dialogs/report_dialog.h"
 #include "game/social/ui/feed/feed_panel.h"
 #include "game/social/ui/home/activity_feed.h"
 #include "game/social/ui/members/guild_views.h"
 #include "game/social/ui/members/player_presence_indicator.h"
+#include "game/social/ui/page/guild_creation_panel.h"
 #include "game/social/ui/page/social_screen.h"
 
 void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<SocialScreen, GuildProfileView, GuildView, PlayerPresenceIndicator>();
+    engine::TypeRegistry::Add<GuildCreationPanel, UIDialog_ConfigureGuild, UIDialog_JoinGuild,
+                              UIDialog_RemotePlayerProfile, UIDialog_PlayerRank, UIDialog_ReportToCS>();
+    engine::TypeRegistry::Add<GuildChestPanel, GuildChestContentsPanel, GuildChest2D, GuildChestButton>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();
     engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }
