@@ -20,6 +20,7 @@ void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<GuildCreationPanel, UIDialog_ConfigureGuild, UIDialog_JoinGuild,
                               UIDialog_RemotePlayerProfile, UIDialog_PlayerRank, UIDialog_ReportToCS>();
     engine::TypeRegistry::Add<GuildChestPanel, GuildChestContentsPanel, GuildChest2D, GuildChestButton>();
+    engine::TypeRegistry::Add<PlayerInviteNotificator>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();
     engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }

@@ -1,7 +1,11 @@
 #include "game/social/model/guilds/guild.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
+#include "engine/text/name_order.h"
+#include "game/core/text/culture.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
@@ -91,20 +95,80 @@ void Guild::UpdateChestEvent(const GuildChestEventData& chestEventData) {
     event->CopyFrom(chestEventData);
 }
 
-// --- Not there yet
-
 bool Guild::IsFull() const {
-    return false;
+    const GuildConfigInfo* const info = PropertyProvider::GuildConfigInfo();
+    return info && info->maxSize > 0 && MemberCount() >= info->maxSize;
 }
 
 int Guild::GetNumOnlineMembers() const {
-    return 0;
+    return static_cast<int>(std::ranges::count_if(m_members, [](const auto& member) { return member->IsOnline(); }));
 }
 
 SocialPlayerPtr Guild::GetCurrentCoLeader() const {
-    return nullptr;
+    const auto found = std::ranges::find(m_members, Role::CoLeader, &SocialPlayer::Role);
+    return found == m_members.end() ? nullptr : *found;
 }
 
-std::vector<SocialPlayerPtr> Guild::GetSortedMemberList(SortOrder /*order*/) const {
-    return m_members;
+// --- Sorting
+
+namespace {
+
+using MemberOrder = std::function<bool(const SocialPlayer&, const SocialPlayer&)>;  // whether one stands before another
+
+// By several keys, the highest first. The first that differs decides.
+template <class KeysOf>
+MemberOrder HighestFirst(KeysOf keysOf) {
+    return [=](const SocialPlayer& one, const SocialPlayer& other) {
+        return std::invoke(keysOf, one) > std::invoke(keysOf, other);
+    };
+}
+
+bool HasLowerName(const std::string& one, const std::string& other) {
+    return engine::StandsBefore(one, other, QM::Culture::Current().name);
+}
+
+bool WasHereLater(const SocialPlayer& one, const SocialPlayer& other) {
+    if (one.IsOnline() != other.IsOnline()) return one.IsOnline();
+    if (HasLowerName(one.Presence(), other.Presence())) return true;
+    if (HasLowerName(other.Presence(), one.Presence())) return false;
+    return std::pair(one.LastSeen(), one.RankPoints()) > std::pair(other.LastSeen(), other.RankPoints());
+}
+
+MemberOrder OrderBy(Guild::SortOrder order) {
+    using Order = Guild::SortOrder;
+    switch (order) {
+        case Order::RankPoints:
+            return HighestFirst(&SocialPlayer::RankPoints);
+        case Order::Permissions:
+            return HighestFirst([](const SocialPlayer& one) { return std::pair(one.Role(), one.RankPoints()); });
+        case Order::Name:
+            return [](const SocialPlayer& one, const SocialPlayer& other) {
+                return HasLowerName(one.DisplayName(), other.DisplayName());
+            };
+        case Order::LastSeen:
+            return WasHereLater;
+        case Order::Level:
+            return HighestFirst([](const SocialPlayer& one) { return std::pair(one.Level(), one.RankPoints()); });
+        case Order::ChestContribution: {
+            const GuildChestEventPtr event = SocialDataStore::Instance()->GetChestEventForMemberList();
+            return HighestFirst([chest = event ? event->ChestIdx() : -1](const SocialPlayer& one) {
+                return std::pair(one.GetEligibleForGuildChest(chest), one.GetGuildChestContribution(chest));
+            });
+        }
+        case Order::CardDonations:
+            return HighestFirst(
+                [](const SocialPlayer& one) { return std::pair(one.TotalDonatedCards(), one.RankPoints()); });
+    }
+    return {};
+}
+
+}  // namespace
+
+std::vector<SocialPlayerPtr> Guild::GetSortedMemberList(SortOrder order) const {
+    std::vector<SocialPlayerPtr> members = m_members;
+    if (const MemberOrder standsBefore = OrderBy(order)) {
+        std::ranges::stable_sort(members,
+                                 [&](const auto& one, const auto& other) { return standsBefore(*one, *other); });
+    }
+    return members;
 }

@@ -14,13 +14,13 @@
 struct GuildProfileData {
     void Fields(RecordFields& field);
 
-    std::string teamId;
-    std::string displayName;
-    std::string emblemConfig;
-    std::string infoText;
+    std::string teamId = {};
+    std::string displayName = {};
+    std::string emblemConfig = {};
+    std::string infoText = {};
     int minRankPoints = 0;
     bool isPrivate = false;
-    std::string leaderDisplayName;
+    std::string leaderDisplayName = {};
     float rankPointsWeighted = 0;
     float rankPointsAvg = 0;
     int numMembers = 0;
@@ -89,6 +89,8 @@ public:
     using SortOrder = GuildSortOrder;
 
     Guild(std::string guildId, Source source);
+
+    bool operator==(const Guild& other) const { return m_guildId == other.m_guildId; }
 
     const std::string& GuildId() const { return m_guildId; }
     const GuildProfilePtr& Profile() const { return m_profile; }  // the same object for the guild's whole life

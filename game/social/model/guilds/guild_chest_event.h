@@ -28,7 +28,7 @@ struct GuildChestEventData {
 
 // For some days a guild's members fight for points, which fill its chest level by level. Then each who helped claims
 // it.
-class GuildChestEvent {
+class GuildChestEvent : public std::enable_shared_from_this<GuildChestEvent> {
 public:
     enum class State { Upcoming, Active, Ended };
 
@@ -68,5 +68,7 @@ private:
     QM::DateTime m_endTime;
     std::vector<int> m_pointsPerLevel;
     std::string m_rewardGachaIdBase;
+    std::map<int, GachaPotentialRewards> m_gachaRewards;  // by level
+    int m_tierOfRewards = -1;
 };
 using GuildChestEventPtr = std::shared_ptr<GuildChestEvent>;

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "game/core/services/provider.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/social/model/guilds/guild_requests.h"
 #include "services/backend/messages.h"
 
@@ -23,7 +25,7 @@ public:
     static bool PlayerIsInGuild();
 
     // --- What the player does. Who isn't signed in does nothing.
-    // Without success and bad fields, the connection was at fault.
+    // Without success and bad fields a dialog has told why.
     using GuildUpdateResults = std::function<void(bool succeeded, const std::vector<std::string>& badFields)>;
     void RequestCreate(const GuildConfig& config, GuildUpdateResults resultCallback);
     void RequestUpdate(const GuildConfig& config, GuildUpdateResults resultCallback);
@@ -42,5 +44,31 @@ public:
     void EndPerformOperation() override;
 
 private:
+    // One of the two things that are fetched: again and again while that fails.
+    struct Fetch {
+        bool isRequired = false;
+        RetryTimer retry;
+        bool TakeIfDue();
+    };
+
+    void SendAction(const BaseRequest& request, GSRequestTracker::Callback onAnswer = {});
+    void SendLeaving(const BaseRequest& request);
+    GSRequestTracker::Callback InThisRun(void (GuildsProvider::*onAnswer)(const services::BackendAnswer&));
+    void FetchOwnGuild();
+    void FetchGuildList();
+
+    void OnOwnGuild(const services::BackendAnswer& answer);
+    void OnRecommendedGuilds(const services::BackendAnswer& answer);
+    void OnFoundGuilds(const services::BackendAnswer& answer);
+    void OnGuildList(bool succeeded);
+    void OnServerMessage(const services::ScriptMessage& message);
+
+    void ApplyGuild(const GuildData& guild);
+    void OnNoLongerInGuild();
+    void LookAtClock();
+
     std::string m_guildsSearchQueryString;
+    Fetch m_ownGuild, m_guildList;
+    float m_clockTimer = 0;  // seconds until the next look at it
+    int m_run = 0;           // tells the answers of an earlier run from this one's
 };

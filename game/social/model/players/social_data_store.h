@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/services/singleton.h"
+#include "game/online/requests/properties/guild_settings.h"
 #include "game/player/model/surroundings.h"
 #include "game/social/model/feeds/feed.h"
 #include "game/social/model/guilds/guild.h"
@@ -83,14 +84,20 @@ private:
         std::optional<GuildSummary> CurrentGuild() const override;
     };
 
-    const GuildPtr& GetOrCreateGuild(const std::string& guildId, GuildSource source);
+    bool LocalPlayerIsNamedIn(std::vector<std::vector<std::string>> GuildRoles::*matrix, const std::string& word) const;
+    GuildPtr GetOrCreateGuild(const std::string& guildId, GuildSource source);
+    void KeepOnlyMembers();
+    void PutIntoSlot(const GuildChestEventPtr& event);
+    void RecountIfClaimableChanged();
+    void OnPlayerLeveledUp();
     const FeedPtr& GetOrCreateFeed(FeedType feedType, const std::string& feedId);
 
     std::map<std::string, SocialPlayerPtr> m_players;  // by id
-    std::map<std::string, GuildPtr> m_knownGuilds;     // by id
+    std::vector<GuildPtr> m_knownGuilds;               // in the order in which lists show them
     std::map<std::pair<FeedType, std::string>, FeedPtr> m_feeds;
     ::PlayerGuildState m_playerGuildState = ::PlayerGuildState::Unknown;
     GuildPtr m_currentGuild;
     GuildChestEventPtr m_upcomingChestEvent, m_activeChestEvent, m_prevChestEvent;
+    GuildChestEventPtr m_claimableChestEvent;  // when the page's badge was last counted
     Membership m_membership;
 };

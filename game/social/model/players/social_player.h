@@ -25,12 +25,12 @@ struct GuildChestPlayerData {
 struct SocialPlayerData {
     void Fields(RecordFields& field);
 
-    std::string id;
+    std::string id = {};
     bool hasName = false;
-    std::string displayName;
+    std::string displayName = {};
     GuildRole role = GuildRole::NoGuild;
-    std::optional<GuildChestPlayerData> guildChest;
-    std::string presence;
+    std::optional<GuildChestPlayerData> guildChest = {};
+    std::string presence = {};
     std::int64_t lastSeen = 0;  // in Unix milliseconds
     int rankPoints = 0;
     int level = 1;

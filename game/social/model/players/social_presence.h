@@ -1,13 +1,16 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/core/services/singleton.h"
 #include "game/online/requests/base_request.h"
 #include "game/player/model/player_requests.h"
 #include "game/social/model/players/social_player.h"
+#include "services/backend/messages.h"
 
 // --- Requests and pushes
 
@@ -64,6 +67,15 @@ public:
     void BeginPerformOperation() override;
     void PerformOperation() override;
     void EndPerformOperation() override;
+
+private:
+    void OnApplicationFocusChanged(bool hasFocus);
+    void OnServerMessage(const services::ScriptMessage& message);
+
+    QM::Listening m_listening;
+    std::string m_knownCode;  // what the store was last told
+    bool m_repostPresenceRequired = false;
+    float m_repostPresenceTimer = 0;  // seconds of game time until the next regular post
 };
 
 // Whether the player looks at the guild's members, so that the backend tells what they do.
@@ -76,5 +88,12 @@ public:
     std::optional<bool> PopNewValueIfAvailable();  // what the backend must be told now
 
 private:
+    struct InterestedUpdate {
+        bool newIsInterested = false;
+        std::chrono::system_clock::time_point timeCreated;
+    };
+
     bool m_isInterested = false;
+    std::optional<InterestedUpdate> m_pendingInterestedUpdate;
+    std::chrono::system_clock::time_point m_lastTimePushedInterested;
 };
