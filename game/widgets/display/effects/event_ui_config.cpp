@@ -46,13 +46,13 @@ bool GenericEventUIConfig::IsSpecialEffectEnabled(const std::string& key) const 
     return isEnabled && *isEnabled;
 }
 
-engine::Color32 GenericEventUIConfig::HexToColor(std::string_view hex) {
+std::optional<engine::Color32> GenericEventUIConfig::TryReadColor(std::string_view hex) {
     if (hex.starts_with('#')) hex.remove_prefix(1);
     std::uint32_t digits = 0;
     const auto read = std::from_chars(hex.data(), hex.data() + hex.size(), digits, 16);
     const bool isColor = read.ec == std::errc() && read.ptr == hex.data() + hex.size() && hex.size() >= 3 &&
                          hex.size() <= 8 && hex.size() != 5;
-    if (!isColor) return {};
+    if (!isColor) return std::nullopt;
     const bool isShort = hex.size() < 6 || hex.size() == 7;  // a digit for each channel
     const auto channel = [&](std::size_t index) {
         const std::size_t width = isShort ? 1 : 2;
@@ -62,5 +62,5 @@ engine::Color32 GenericEventUIConfig::HexToColor(std::string_view hex) {
         return static_cast<std::uint8_t>(isShort ? value * 17 : value);
     };
     const bool hasAlpha = hex.size() == 4 || hex.size() == 8;
-    return {channel(0), channel(1), channel(2), hasAlpha ? channel(3) : std::uint8_t{255}};
+    return engine::Color32{channel(0), channel(1), channel(2), hasAlpha ? channel(3) : std::uint8_t{255}};
 }

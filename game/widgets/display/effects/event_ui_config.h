@@ -28,8 +28,9 @@ struct GenericEventUIConfig {
     std::string GetTexturePath(const std::string& key) const;  // empty for a slot without a picture
     std::string GetString(const std::string& key) const;       // in the player's language
     bool IsSpecialEffectEnabled(const std::string& key) const;
-    // "#FF8000", "F80" and both with alpha.
-    static engine::Color32 HexToColor(std::string_view hex);
+    // "#FF8000", "F80" and both with alpha. Anything else is white.
+    static engine::Color32 HexToColor(std::string_view hex) { return TryReadColor(hex).value_or(engine::Color32()); }
+    static std::optional<engine::Color32> TryReadColor(std::string_view hex);
 
     std::map<std::string, std::string> textures, strings, colors;
     std::map<std::string, std::vector<GradientKeyData>> gradientColors;

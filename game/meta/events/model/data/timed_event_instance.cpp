@@ -170,8 +170,8 @@ int TimedEventInstance::GetPreviousEntryCount() const {
 // --- What it gives and needs
 
 std::optional<RewardItem> TimedEventInstance::GetFinalGachaRewardInLadder() const {
-    if (!BattleLadderProgression || BattleLadderProgression->Rewards.empty()) return std::nullopt;
-    for (const RewardItem& reward : BattleLadderProgression->Rewards.back()) {
+    if (!BattleLadderProgression) return std::nullopt;
+    for (const RewardItem& reward : BattleLadderProgression->GetFinalRewards()) {
         if (!reward.InstantGachaBoxId().empty()) return reward;
     }
     return std::nullopt;

@@ -13,7 +13,9 @@ void BattleLadderConfig::Fields(RecordFields& field) {
 }
 
 void BattleLadderState::Fields(RecordFields& field) {
+    constexpr int c_most = 1'000'000;
     field("wins", wins)("losses", losses)("claimedRewards", claimedRewards)("purchasedLives", purchasedLives);
+    for (int* const count : {&wins, &losses, &purchasedLives}) *count = std::clamp(*count, 0, c_most);
 }
 
 // --- The ladder

@@ -24,7 +24,6 @@ public:
 
 private:
     void SetLinkedEvent(const TimedEventInstancePtr& event);
-    void HandOutEvent();
     void LookAtEntry();
     void ValidateDataAndBackOutOfScreenIfNeeded();
     void OnEntryUpdated(const PlayerEventRecordPtr& entry);

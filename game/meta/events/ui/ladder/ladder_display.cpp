@@ -25,34 +25,32 @@ void BattleLadderDisplay::OnEnabled() {
 
 // --- Drawing
 
+// Pips are used again: new rewards would be seen a frame later.
 void BattleLadderDisplay::RefreshUI() {
     m_pipTemplateInScene->sceneObject().SetActive(false);
-    for (const auto& pip : std::exchange(m_pips, {})) {
-        if (!pip) continue;
-        pip->sceneObject().SetActive(false);
-        engine::Destroy(&pip->sceneObject());
-    }
-    if (!m_currentProgress) return;
+    std::size_t count = 0;
     int minorsBefore = 0;
-    for (int rung = 0; rung < m_currentProgress->Config().RungCount(); ++rung) {
+    for (int rung = 0; m_currentProgress && rung < m_currentProgress->Config().RungCount(); ++rung) {
         if (m_currentProgress->Config().RewardsOf(rung).empty()) {
             ++minorsBefore;
         } else {
-            AddPip(rung, std::exchange(minorsBefore, 0));
+            DrawPip(count++, rung, std::exchange(minorsBefore, 0));
         }
+    }
+    for (; m_pips.size() > count; m_pips.pop_back()) {
+        m_pips.back()->sceneObject().SetActive(false);
+        engine::Destroy(&m_pips.back()->sceneObject());
     }
     for (std::size_t i = 0; i < m_pips.size(); ++i) m_pips[i]->SetToastFlipped(i < m_pips.size() / 2);
 }
 
 // One that was just reached is drawn as it was before: its bar fills when the player sees it.
-void BattleLadderDisplay::AddPip(int ladderIdx, int minorsBefore) {
+void BattleLadderDisplay::DrawPip(std::size_t place, int ladderIdx, int minorsBefore) {
     const BattleLadderEventProgress& way = *m_currentProgress;
-    const std::size_t place = m_pips.size();
-    const bool isNext = !way.IsClaimed(ladderIdx) && (place == 0 || way.IsClaimed(m_pips.back()->PipIndex()));
-    engine::SceneObject& object = engine::Instantiate(m_pipTemplateInScene->sceneObject(), m_pipContainer.Get());
-    m_pips.emplace_back(*object.GetComponent<BattleLadderPip>());
+    if (place == m_pips.size()) m_pips.emplace_back(engine::Instantiate(*m_pipTemplateInScene, m_pipContainer.Get()));
+    const bool isNext = !way.IsClaimed(ladderIdx) && (place == 0 || way.IsClaimed(m_pips[place - 1]->PipIndex()));
 
-    BattleLadderPip& pip = *m_pips.back();
+    BattleLadderPip& pip = *m_pips[place];
     pip.SetupForDisplay(ladderIdx);
     const bool justReached = way.HasPendingWinReveal(ladderIdx);
     const int wins = way.CurrentWins() - (justReached && way.CurrentWins() > 0 ? 1 : 0);

@@ -23,7 +23,7 @@ public:
     void OnDisabled() override { m_listening.Stop(); }
 
 private:
-    void AddPip(int ladderIdx, int minorsBefore);
+    void DrawPip(std::size_t place, int ladderIdx, int minorsBefore);
     void RegressFrom(std::size_t pip);
     void ShowCardsWon(const std::vector<RewardItem>& rewards) const;
 

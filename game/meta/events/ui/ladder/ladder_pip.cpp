@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
 #include <utility>
 
 #include "engine/canvas/graphic.h"
@@ -11,6 +12,17 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/player/model/currencies.h"
 #include "game/widgets/parts.h"
+
+namespace {
+
+bool AreAlike(const std::vector<RewardItem>& one, const std::vector<RewardItem>& other) {
+    const auto look = [](const RewardItem& item) {
+        return std::tuple(item.CurrencyType(), item.UnitId(), item.InstantGachaBoxId(), item.AmountToGive());
+    };
+    return std::ranges::equal(one, other, {}, look, look);
+}
+
+}  // namespace
 
 void BattleLadderPip::Describe(engine::TypeBuilder<BattleLadderPip>& type) {
     type.Class<engine::Component>("BattleLadderPip");
@@ -23,6 +35,7 @@ void BattleLadderPip::Describe(engine::TypeBuilder<BattleLadderPip>& type) {
 void BattleLadderPip::SetupForDisplay(int index) {
     m_pipIndex = index;
     m_playableRemainingTime = 0;
+    m_inputBlock.reset();
     sceneObject().SetName("Ladder_pip_" + std::to_string(index));
     if (m_uiTag) m_uiTag->SetTagName("EventLadderPip_" + std::to_string(index));
     sceneObject().SetActive(true);
@@ -30,19 +43,20 @@ void BattleLadderPip::SetupForDisplay(int index) {
 
 void BattleLadderPip::Init(float normalisedProgress, bool claimed, bool justReached, bool isNext,
                            const std::vector<RewardItem>& rewards) {
+    const bool showsThemAlready = AreAlike(rewards, m_rewards) && m_rewardsList->AvailablePlayableDirectors().empty();
     m_rewards = rewards;
     if (rewards.size() != 1) return sceneObject().SetActive(false);
     m_gotInstantGacha = rewards.front().GetRewardType() == RewardItem::RewardType::GachaImmediate;
-    m_rewardsList->ShowGenericRewards(rewards);
-    if (justReached && m_currencyAnimationSource && !rewards.front().CurrencyType().empty()) {
-        const CurrencyType paid = CurrencyHelper::GetCurrencyTypeFromString(rewards.front().CurrencyType());
-        m_currencyAnimationSource->SetCurrencyType(paid);
-        m_currencyAnimationSource->SetEnabled(true);
+    if (!showsThemAlready) m_rewardsList->ShowGenericRewards(rewards);
+    const std::string paid = justReached ? rewards.front().CurrencyType() : "";
+    if (m_currencyAnimationSource) {
+        if (!paid.empty()) m_currencyAnimationSource->SetCurrencyType(CurrencyHelper::GetCurrencyTypeFromString(paid));
+        m_currencyAnimationSource->SetEnabled(!paid.empty());
     }
     SetIsNext(isNext);
     m_progressBar->FillToTargetValue(normalisedProgress, true);
     ShowRewardsClaimed(claimed, false);
-    if (m_rewardPipToast) m_rewardPipToast->SetOwningRung(m_pipIndex);
+    if (m_rewardPipToast) m_rewardPipToast->SetOwningLadderPip(*this);
 }
 
 void BattleLadderPip::SetIsNext(bool isNext) {
@@ -56,8 +70,13 @@ void BattleLadderPip::SetPrecedingMinors(int count, bool minorsAffectPreferredWi
     if (!m_minorPipParent || !m_minorPipTemplate) return;
     m_minorPipTemplate->SetActive(false);
     m_minorPipParent->SetActive(true);
+    for (const auto& mark : std::exchange(m_minorPips, {})) {
+        mark->SetActive(false);
+        engine::Destroy(mark.Get());
+    }
     for (int i = 0; i <= count; ++i) {
-        engine::SceneObject& mark = engine::Instantiate(*m_minorPipTemplate, m_minorPipParent.Get());
+        engine::SceneObject& mark =
+            *m_minorPips.emplace_back(engine::Instantiate(*m_minorPipTemplate, m_minorPipParent.Get()));
         mark.SetActive(true);
         if (auto* const picture = mark.GetComponent<engine::Graphic>()) picture->SetEnabled(i > 0 || !hideFirstMinor);
     }

@@ -56,6 +56,7 @@ private:
     engine::Ref<CurrencyAnimationSource> m_currencyAnimationSource;
     engine::Ref<EventsRewardLadderNotificationToast> m_rewardPipToast;
     engine::Ref<engine::SceneObject> m_minorPipParent, m_minorPipTemplate;
+    std::vector<engine::Ref<engine::SceneObject>> m_minorPips;
     AudioID m_audioOnReached;
 
     int m_pipIndex = -1;

@@ -8,6 +8,7 @@
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/events/model/event_messages.h"
+#include "game/meta/events/ui/ladder/ladder_pip.h"
 #include "game/online/requests/server_time.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/label_format.h"
@@ -90,15 +91,19 @@ PlayerEventRecordPtr EventsRewardLadderNotificationToast::EntryInView() {
     return event ? event->GetPrimaryActiveEntry() : nullptr;
 }
 
+void EventsRewardLadderNotificationToast::SetOwningLadderPip(BattleLadderPip& pip) {
+    m_pipReference = pip;
+}
+
 int EventsRewardLadderNotificationToast::WinsRequired() const {
-    if (!m_rung) return 0;
+    if (!m_pipReference) return 0;
     const PlayerEventRecordPtr entry = EntryInView();
     const int wins = entry && entry->BattleLadderProgression ? entry->BattleLadderProgression->CurrentWins() : 0;
-    return *m_rung - wins + 1;
+    return m_pipReference->PipIndex() - wins + 1;
 }
 
 std::optional<std::string> EventsRewardLadderNotificationToast::DetermineMessageToShow() {
-    if (!m_rung) return std::nullopt;
+    if (!m_pipReference) return std::nullopt;
     if (WinsRequired() == 1) return QM::Text::Get("STR_EVENTS_TOOLTIP_PIP_ONEWINLEFT");
     return FormatLabel(QM::Text::Get("STR_EVENTS_TOOLTIP_PIP_WINSLEFT"), WinsRequired());
 }

@@ -5,6 +5,8 @@
 #include "game/ui/tooltips/notification_toast.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 
+class BattleLadderPip;
+
 // Over the events' tab: something can be bought with shards, an event that was entered ends soon, or one waits.
 class EventsNotificationToast : public AbstractNotificationToast<EventsScreen> {
 public:
@@ -35,7 +37,7 @@ public:
     static void Describe(engine::TypeBuilder<EventsRewardLadderNotificationToast>& type);
 
     std::string ToastId() const override { return "EventRewardToast"; }
-    void SetOwningRung(int ladderIndex) { m_rung = ladderIndex; }
+    void SetOwningLadderPip(BattleLadderPip& pip);
     void OnClick();
 
     void OnEnabled() override;
@@ -50,6 +52,6 @@ private:
     int WinsRequired() const;
     void OnToastShown(EventsRewardLadderNotificationToast* toast);
 
-    std::optional<int> m_rung;
+    engine::Ref<BattleLadderPip> m_pipReference;
     QM::Listening m_listening;
 };

@@ -31,7 +31,9 @@ void EventsScreen::OnDestroyed() {
 }
 
 void EventsScreen::OnPageLocked(const std::string& screenName, bool locked) {
-    if (screenName == Name() && !locked) PopulateEventsList();
+    if (screenName != Name() || locked) return;
+    PopulateEventsList();
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("EventsScreen"));
 }
 
 void EventsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {

@@ -7,6 +7,14 @@
 #include "game/online/requests/server_time.h"
 #include "game/widgets/widget_surroundings.h"
 
+namespace {
+
+bool IsCometPending() {
+    return BattleLadderClaimProvider::HasInstance() && BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim();
+}
+
+}  // namespace
+
 void TimedEventView::Describe(engine::TypeBuilder<TimedEventView>& type) {
     using View = TimedEventView;
     type.Class<DataBindingView>("TimedEventView");
@@ -20,10 +28,8 @@ void TimedEventView::Describe(engine::TypeBuilder<TimedEventView>& type) {
     type.Member("EndTime", &View::EndTime);
     type.Member("HasNextRewardsThatAreNotFinal",
                 [](const View& view) { return !view.NextRewardsExcludingFinal().empty(); });
-    type.Member("PendingFinalGachaClaim", [](const View& /*view*/) {
-        return BattleLadderClaimProvider::HasInstance() &&
-               BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim();
-    });
+    type.Member("PendingFinalGachaClaim", [](const View& /*view*/) { return IsCometPending(); });
+    type.Member("HasNothingToClaim", &View::HasNothingToClaim);
     type.Member("RemainingFreeEntries", &View::RemainingFreeEntries);
     type.Member("NextEntryIsFree", &View::NextEntryIsFree);
     type.Member("NextEntryIsFreeAndUserIsNotEnrolled",
@@ -142,7 +148,11 @@ std::string TimedEventView::PurchaseLifeText() const {
 bool TimedEventView::MatchmakingPermitted() const {
     const PlayerEventRecordPtr entry = PrimaryPlayerEventRecord();
     if (!entry || m_activeEvent->IsAborted || !IsRunning()) return false;
-    if (entry->BattleLadderProgression && entry->BattleLadderProgression->HasPendingRewards()) return false;
-    return !BattleLadderClaimProvider::HasInstance() ||
-           !BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim();
+    return HasNothingToClaim();
+}
+
+bool TimedEventView::HasNothingToClaim() const {
+    const PlayerEventRecordPtr entry = PrimaryPlayerEventRecord();
+    const bool hasRung = entry && entry->BattleLadderProgression && entry->BattleLadderProgression->HasPendingRewards();
+    return !hasRung && !IsCometPending();
 }

@@ -32,6 +32,7 @@ public:
     std::string EnrollButtonText() const;
     std::string PurchaseLifeText() const;
     bool MatchmakingPermitted() const;
+    bool HasNothingToClaim() const;  // neither a rung nor the comet
     int RemainingFreeEntries() const;
     bool NextEntryIsFree() const { return RemainingFreeEntries() > 0; }
     bool IsEntered() const { return PrimaryPlayerEventRecord() != nullptr; }

@@ -1,5 +1,7 @@
 #include "game/meta/events/ui/themes/theme_parts.h"
 
+#include <algorithm>
+
 #include "engine/types/fields.h"
 #include "game/core/components/auto_component.h"
 
@@ -141,4 +143,8 @@ void SpecialEffectsDisplay::SetEventUI(const GenericEventUIPtr& eventUI) {
     for (const SpecialEffectMapping& mapping : m_mappings) {
         if (mapping.SceneObject) mapping.SceneObject->SetActive(theme && theme->IsSpecialEffectEnabled(mapping.Key));
     }
+}
+
+bool SpecialEffectsDisplay::Knows(const std::string& key) const {
+    return std::ranges::find(m_mappings, key, &SpecialEffectMapping::Key) != m_mappings.end();
 }

@@ -98,6 +98,7 @@ public:
     };
 
     void SetEventUI(const GenericEventUIPtr& eventUI);
+    bool Knows(const std::string& key) const;
 
 private:
     std::vector<SpecialEffectMapping> m_mappings;

@@ -14,6 +14,11 @@ namespace {
 // The details of an event that sells lives and has a comet at its top.
 class EventDetails : public FrontEndClient {
 protected:
+    void UnlockThePage() {
+        Start();
+        std::erase_if(LockedCarouselScreens::Instance()->m_entries,  // the player is of level 1
+                      [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+    }
     void Open() {
         EnterFrontEnd();
         GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 500);
@@ -39,11 +44,22 @@ protected:
     void Fight(int wins, int losses) {
         ScreenManager::Instance()->GoBack();
         Wait(1);
+        EndBattles(wins, losses);
+        Look();
+    }
+    void EndBattles(int wins, int losses) {
         for (int i = 0; i < wins + losses; ++i) {
             GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(m_event->EventInstanceID, i < wins));
             Wait(0.3);
         }
-        Look();
+    }
+    void ReachTheTop() {
+        Fight(m_event->BattleLadderProgression->MaxWins, 0);
+        SeeChests("the comet at the top",
+                  [] { return BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim(); });
+    }
+    void SetKillSwitch(bool on) {
+        Levers().ChangeData("events", [on](services::Json& events) { events["killSwitch"] = on; });
     }
     // Opens whatever comes until then. The way past it leads to each new card.
     static void SeeChests(const std::string& until, const std::function<bool()>& hasCome) {
@@ -67,9 +83,7 @@ protected:
 }  // namespace
 
 TEST_F(EventDetails, ATapOnThePageOpensThem) {
-    Start();
-    std::erase_if(LockedCarouselScreens::Instance()->m_entries,  // the player is of level 1
-                  [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+    UnlockThePage();
     EnterFrontEnd();
     Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
     const TimedEventInstancePtr event = TimedEventsDataStore::Instance()->RunningEvents().front();
@@ -126,9 +140,7 @@ TEST_F(EventDetails, LivesAreLostBoughtAndGivenUp) {
 TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
     Open();
     Enter();
-    const int wins = m_event->BattleLadderProgression->MaxWins;
-    Fight(wins, 0);
-    SeeChests("the comet at the top", [] { return BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim(); });
+    ReachTheTop();
     EXPECT_FALSE(FindInReach("EventDetailsScreen/Back")) << "only the comet answers";
     Tap("EventDetailsScreen/OpenComet");
     Await("the comet", [] { return Shown() == "CometScreen"; });
@@ -136,7 +148,7 @@ TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
     Tap("EventDetailsScreen/StartAgain");
     Await("the end", [&] { return !m_event->GetHasActiveEntry(); });
     AwaitInReach("EventDetailsScreen/Enter");
-    EXPECT_EQ(static_cast<int>(Way().ClaimedRewards().size()), wins);
+    EXPECT_EQ(static_cast<int>(Way().ClaimedRewards().size()), Way().MaxWins());
     ExpectInputToBeFree();
 }
 
@@ -152,21 +164,96 @@ TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
              Levers().DelayNext("Events_ClaimReward", 3000);
              Fight(1, 0);
          }}};
-    const auto setKillSwitch = [&](bool on) {
-        Levers().ChangeData("events", [on](services::Json& events) { events["killSwitch"] = on; });
-    };
     for (const auto& [name, begin] : moments) {
         SCOPED_TRACE(name);
         begin();
-        setKillSwitch(true);
+        SetKillSwitch(true);
         Await("the way out", [] { return !IsShown(); });
         Wait(5);
         ExpectInputToBeFree();
         EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
-        setKillSwitch(false);
+        SetKillSwitch(false);
         Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
         m_event = TimedEventsDataStore::Instance()->GetEventInstanceFromId(m_event->EventInstanceID);
         Look();
         EXPECT_TRUE(IsShown()) << "nothing is left that would close it again";
     }
+}
+
+TEST_F(EventDetails, TheKillSwitchDuringAnOpeningLeavesItsContents) {
+    Open();
+    Enter();
+    ReachTheTop();
+    Tap("EventDetailsScreen/OpenComet");
+    Await("the comet", [] { return Shown() == "CometScreen"; });
+    SetKillSwitch(true);
+    SeeChests("another page", [] { return Shown() != "CometScreen" && !IsShown(); });
+    ExpectInputToBeFree();
+    EXPECT_FALSE(BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim());
+    GoHome();
+}
+
+// The player presses each button until it has done what it says.
+TEST_F(EventDetails, WhatIsLostOnTheWayIsPaidOnce) {
+    Open();
+    const auto pressUntil = [](const std::string& button, const std::function<bool()>& hasCome) {
+        Await(button, [&] {
+            TapIfInReach("EventDetailsScreen/" + button);
+            TapIfInReach("DLG_General/Second");
+            return hasCome();
+        });
+    };
+    const std::int64_t gems = Gems();
+    for (const bool isOfTheRequest : {true, false}) {
+        SCOPED_TRACE(isOfTheRequest ? "requests" : "answers");
+        for (const char* const key :
+             {"Events_EnrollPlayer", "Events_ClaimReward", "Events_PurchaseLife", "Events_UpdateEntryState"})
+            isOfTheRequest ? Levers().LoseNextRequest(key) : Levers().LoseNextAnswer(key);
+        pressUntil("Enter", [&] { return m_event->GetHasActiveEntry(); });
+        Fight(1, Way().Lives());
+        pressUntil("BuyLife", [&] { return Way().ExtraLifeActive(); });
+        EXPECT_TRUE(Way().IsClaimed(0));
+        Fight(0, 1);
+        pressUntil("GiveUp", [&] { return !m_event->GetHasActiveEntry(); });
+        ExpectInputToBeFree();
+    }
+    const int life = m_event->BattleLadderProgression->GetLifePrice(1)->cost;
+    const std::int64_t secondEntry = m_event->EntryConfig.EntryCosts.front()->CurrencyAmount().value_or(0);
+    EXPECT_EQ(Gems(), gems - 2 * life - secondEntry);
+    EXPECT_EQ(m_event->GetPreviousEntryCount(), 2);
+}
+
+TEST_F(EventDetails, ARungTellsHowManyWinsItTakes) {
+    Open();
+    Enter();
+    Fight(1, 0);
+    const int rung = Way().MaxWins() - 1;
+    Tap("Ladder_pip_" + std::to_string(rung) + "/Press");
+    PressEscape();  // what it explains first
+    const std::string message = "Ladder_pip_" + std::to_string(rung) + "/Message";
+    Await("the toast", [&] { return Find(message) != nullptr; });
+    EXPECT_EQ(TextAt(message), QM::Text::GetFormatted("STR_EVENTS_TOOLTIP_PIP_WINSLEFT", rung));
+}
+
+TEST_F(EventDetails, AnEventThatIsOverPaysWhatWasReached) {
+    UnlockThePage();
+    Open();
+    Enter();
+    GoHome();
+    EndBattles(2, 1);
+    Tap("EventsNavButton");
+    const auto left = m_event->CloseTimeUTC - ServerTime::UTCTimeNow();
+    Levers().MoveClock(std::chrono::duration_cast<std::chrono::milliseconds>(left).count() + 1000);
+    const std::string panel = "EventsScreen/Event_" + m_event->EventInstanceID;
+    Await("the end", [&] {
+        const engine::SceneObject* const shown = Find(panel);
+        return shown && shown->FindChild("Wins") && !shown->FindChild("Entered");
+    });
+    Tap(panel);
+    Await("the result", [] { return IsShown(); });
+    Await("the rewards", [&] { return !m_event->GetHasActiveEntry(); });
+    EXPECT_TRUE(Way().IsClaimed(0) && Way().IsClaimed(1));
+    ExpectInputToBeFree();
+    GoHome();
+    EXPECT_FALSE(Find(panel));
 }
