@@ -72,6 +72,10 @@ const ContentRules& RulesOf(ContentType type) {
     return c_contentRules[static_cast<int>(type)];
 }
 
+struct LastEdited {
+    std::int64_t frame = -1;
+};
+
 std::string ToUtf8(const Text& characters) {
     std::string text;
     for (const char32_t character : characters) AppendCharacter(text, character);
@@ -217,6 +221,10 @@ void TextInput::MoveCaret(int characters) {
 
 // --- Editing
 
+bool TextInput::TookKeys() {
+    return ProcessState<LastEdited>().frame == Clock::FrameCount();
+}
+
 void TextInput::Activate() {
     if (m_editing || !IsActiveAndEnabled() || !IsInteractable()) return;
     m_editing = true;
@@ -269,6 +277,7 @@ void TextInput::OnSubmit(UiEvent& /*event*/) {
 void TextInput::OnUpdateSelected(UiEvent& event) {
     if (!m_editing) return;
     event.Use();  // the keys that edit neither leave the field nor press it
+    ProcessState<LastEdited>().frame = Clock::FrameCount();
     if (m_keyboard) return;
     if (Input::WasPressed(Key::Escape)) return Cancel();
     Insert(CharactersOf(m_text), m_caret, Input::TypedText());

@@ -58,6 +58,7 @@ public:
     void Deactivate() { End(EditEnd::Left); }
     bool IsEditing() const { return m_editing; }
     EditEnd LastEnd() const { return m_lastEnd; }  // already known to those who hear OnEndEdit
+    static bool TookKeys();                        // in this frame some field was edited: they mean nothing else
 
     Event<std::string>& OnValueChanged() { return m_onValueChanged; }
     Event<std::string>& OnEndEdit() { return m_onEndEdit; }

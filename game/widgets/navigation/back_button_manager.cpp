@@ -1,5 +1,6 @@
 #include "game/widgets/navigation/back_button_manager.h"
 
+#include "engine/canvas/text_input.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/components/cached_component.h"
 #include "game/core/components/input_qm.h"
@@ -60,5 +61,6 @@ void BackButtonManager::Describe(engine::TypeBuilder<BackButtonManager>& type) {
 void BackButtonManager::OnUpdate() {
     if (!QM::Input_QM::IsBackButtonPressed() || UIConnectionLostPopup::Get().IsShown()) return;
     if (PointerInputModule_QM::IsInputRestricted() || IsTooltipInTheWay()) return;
+    if (engine::TextInput::TookKeys()) return;  // the key has cancelled what was typed
     if (CloseDialogOrGoBack()) AudioController::Play(m_audioOnBack);
 }
