@@ -147,6 +147,15 @@ bool Input::WasReleased(Key key) {
 const std::string& Input::TypedText() {
     return Current().now.typed;
 }
+Input::Keystrokes Input::TakeKeys() {
+    Frame& now = Current().now;
+    Keystrokes taken{{}, std::exchange(now.typed, {})};
+    for (std::size_t key = 0; key < now.keys.pressed.size(); ++key) {
+        if (now.keys.pressed[key]) taken.pressed.push_back(static_cast<Key>(key));
+    }
+    now.keys = {};
+    return taken;
+}
 bool Input::WasPressed(MouseButton button) {
     return Current().now.buttons.pressed[static_cast<std::size_t>(button)];
 }

@@ -49,6 +49,13 @@ public:
     static bool IsHeld(Key key);
     static bool WasReleased(Key key);
     static const std::string& TypedText();  // what the keys came to in the player's own layout; UTF-8
+
+    // What the keyboard did in this frame, for one reader alone: nobody who asks later in the frame sees any of it.
+    struct Keystrokes {
+        std::vector<Key> pressed;
+        std::string typed;
+    };
+    static Keystrokes TakeKeys();
     static bool WasPressed(MouseButton button);
     static bool IsHeld(MouseButton button);
     static bool WasReleased(MouseButton button);

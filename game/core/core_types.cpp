@@ -16,6 +16,7 @@
 #include "game/core/services/provider.h"
 #include "game/core/services/time_manager.h"
 #include "game/core/settings/build_config.h"
+#include "game/core/settings/debug_values.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/font_settings.h"
 #include "game/core/text/localisation_settings.h"
@@ -48,6 +49,7 @@ void RegisterCoreTypes() {
 
     TypeRegistry::Add<BuildConfig>();
     TypeRegistry::Add<DataFile>();
+    TypeRegistry::Add<DebugValues>();
     TypeRegistry::Add<Settings>();
     TypeRegistry::Add<ToolsSettings>();
     TypeRegistry::Add<ModuleLogList>();

@@ -1,9 +1,34 @@
 #include "game/devtools/dev_tools.h"
 
 #include "engine/content/developer_files.h"
+#include "engine/time/loop.h"
+#include "engine/types/type_info.h"
+#include "game/core/services/time_manager.h"
+#include "game/devtools/console/battle_commands.h"
+#include "game/devtools/console/debug_console.h"
+#include "game/devtools/console/global_commands.h"
+#include "game/devtools/console/library_commands.h"
+#include "game/match/flow/game_manager.h"
+
+namespace {
+
+// The keys that hurry and slow a battle against the computer.
+void FollowSpeedKeys() {
+    if (GameManager::IsInstanceValid() && GameManager::Instance()->IsInGame() &&
+        LockstepManager::Instance()->IsSingleplayer())
+        QM::TimeManager::Instance()->DEBUG_ValidateTimeScale();
+}
+
+}  // namespace
 
 void DevTools::Register() {
     engine::DeveloperFiles::Find();
+    engine::TypeRegistry::Add<DebugConsole, QM::DebugConsoleCommands_QM>();
 }
 
-void DevTools::Start() {}
+void DevTools::Start() {
+    OnDeviceConsoleCommands_Global::Register();
+    OnDeviceConsoleCommands_InGame::Follow();
+    DebugConsole::BeginReadingKeys();
+    engine::Loop::Join(engine::FrameStep::Update, FollowSpeedKeys);
+}

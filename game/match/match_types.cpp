@@ -23,6 +23,7 @@
 #include "game/match/placement/indicator_aiming_cone.h"
 #include "game/match/placement/indicator_rounded_box.h"
 #include "game/match/placement/toggle_object_for_valid_position.h"
+#include "game/match/players/battle_cheat.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/players/team_colors.h"
@@ -47,6 +48,7 @@ void RegisterMatchTypes() {
     TypeRegistry::Add<CapturePoint>();
     TypeRegistry::Add<GameManager>();
     TypeRegistry::Add<LayerHelper>();
+    TypeRegistry::Add<LockstepAction_BattleCheat>();
     TypeRegistry::Add<MatchConfigConditionalEnable>();
     TypeRegistry::Add<MatchConfigurationLibrary>();
     TypeRegistry::Add<MatchConfigurationSerializable>();

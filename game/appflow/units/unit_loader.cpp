@@ -13,6 +13,7 @@
 #include "game/match/arena/spawn_point.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
+#include "game/match/players/battle_cheat.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/players/unit_ai_data.h"
 #include "game/online/requests/log_requests.h"
@@ -264,6 +265,7 @@ void UnitLoader::FillDeck(PlayerDeck& deck) {
         }
     }
     deck.InitHand();
+    if (!LockstepManager::Instance()->IsMultiplayer()) LockstepAction_BattleCheat::AddAll(deck);
 }
 
 LockstepEntity* UnitLoader::SpawnUnitWithOrientation(const std::string& unitId, LockstepEntity* parent, FixedVec3 pos,

@@ -15,7 +15,13 @@ namespace {
 enum BlurPass { ExtractBright, Downsample, Upsample, UpsampleRadially };
 
 constexpr bool c_asInGame = false;  // the front end's quality governs everywhere
-constexpr bool s_postFXDebug = false;
+
+struct Debugging {
+    bool isOn = false;
+};
+bool IsDebugging() {
+    return engine::ProcessState<Debugging>().isOn;
+}
 
 // The small pictures in which all cameras blur, each half the size of the one before.
 struct BlurBuffers {
@@ -73,6 +79,11 @@ void PostFXManager::SwitchProfile(PostFXProfile* targetProfile, float blendDurat
 }
 
 // A fifth of the time to fade out, the rest to fade in.
+void PostFXManager::ToggleDebugging() {
+    bool& isOn = engine::ProcessState<Debugging>().isOn;
+    isOn = !isOn;
+}
+
 void PostFXManager::OnUpdate() {
     if (!m_targetProfile) return;
     const float step = m_blendRate * engine::Clock::UnscaledDeltaTime();
@@ -102,7 +113,7 @@ bool PostFXManager::ReadsPicture() const {
     const bool blooms = m_profile->BloomEnabled() && PerformanceManager::AllowPostFXBloom(c_asInGame);
     const bool blurs =
         (m_blurOverride > 0 || m_profile->BlurEnabled()) && PerformanceManager::AllowPostFXBlur(c_asInGame);
-    return blooms || blurs || (Grades() && m_profile->LUTTexture()) || s_postFXDebug;
+    return blooms || blurs || (Grades() && m_profile->LUTTexture()) || IsDebugging();
 }
 
 // It needs no second picture, which is a fifth of a frame without a graphics card.
@@ -138,7 +149,7 @@ void PostFXManager::OnAfterRender() {
     m_compositingMaterial->SetFloat("_VignetteStrength", profile.VignetteStrength() * m_masterStrength);
     Composite("ENABLE_LUT", Grades(), "_LUTTex", profile.LUTTexture());
     m_compositingMaterial->SetFloat("_LUTStrength", profile.LUTStrength() * m_masterStrength);
-    m_compositingMaterial->SetKeyword("POSTFX_DEBUG", s_postFXDebug);
+    m_compositingMaterial->SetKeyword("POSTFX_DEBUG", IsDebugging());
 
     m_primaryRT->smooth = false;
     engine::FrameRenderer::Current().Blit(std::exchange(m_primaryRT, nullptr).Get(), nullptr,

@@ -18,6 +18,8 @@ public:
     void SwitchProfile(PostFXProfile* targetProfile, float blendDuration);  // fades the old out, then the new in
     void SetBlurOverride(float percent) { m_blurOverride = percent; }       // 0: as the profile says
 
+    static void ToggleDebugging();  // shows which parts the effects reach
+
     float BlurOverride() const { return m_blurOverride; }
     PostFXProfile* Profile() const { return m_profile.Get(); }
     float MasterStrength() const { return m_masterStrength; }

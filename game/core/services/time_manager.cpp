@@ -86,7 +86,8 @@ void TimeManager::DEBUG_ValidateTimeScale() {
         m_debugFF = false;
         ApplyToEngine();
     }
-    m_debugSloMotion = engine::Input::IsHeld(engine::Key::LeftShift) && engine::Input::IsHeld(engine::Key::S);
+    m_debugSloMotion = m_debugSloMotionToggled ||
+                       (engine::Input::IsHeld(engine::Key::LeftShift) && engine::Input::IsHeld(engine::Key::S));
     if (m_debugSloMotion) return engine::Clock::SetTimeScale(0.1f);
     if (engine::Clock::TimeScale() != m_timeScale) ApplyToEngine();
 }

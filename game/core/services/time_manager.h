@@ -48,6 +48,7 @@ public:
     float DebugSpeedMultiplier() const;
     // Space runs time four times as fast while held, left Shift with S slows it down. For builds with a keyboard.
     void DEBUG_ValidateTimeScale();
+    void ToggleDebugSlowMotion() { m_debugSloMotionToggled = !m_debugSloMotionToggled; }
 
     void OnStarted() override;
     void OnUpdate() override;
@@ -59,6 +60,7 @@ private:
     void AdvanceShaderTime();
 
     bool m_debugSloMotion = false;
+    bool m_debugSloMotionToggled = false;  // until it is toggled again
     engine::Vec4 m_shaderTime;
     float m_timeScale = 1;
     ValueTweener m_blendTween;

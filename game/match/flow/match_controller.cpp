@@ -193,7 +193,7 @@ void MatchController::EndMatch(bool localPlayerWins, const std::string& winType)
     };
     static constexpr Outcome outcomes[] = {{"3", 0, 0},    {"2", 0, 0.45},  {"2b", 0.5, 0},
                                            {"1", 0, 0.75}, {"1b", 1, 0.45}, {"0", 1, 1}};
-    if (!LockstepManager::Instance()->IsSingleplayer()) return;
+    if (LockstepManager::Instance()->IsMultiplayer()) return;
     GameManager& match = *GameManager::Instance();
     ParticipantOf& loser = localPlayerWins ? *match.GetRemotePlayer() : *match.GetLocalPlayer();
     for (const Outcome& outcome : outcomes) {
@@ -213,6 +213,6 @@ void MatchController::Debug_ForceGameEnd(ParticipantOf& loser, Fixed towerMaxHea
     m_timeRemaining = Fixed::One;
 }
 
-void MatchController::Debug_KillTower() {
-    EnsureTowerIsDead(*GameManager::Instance()->GetRemotePlayer());
+void MatchController::Debug_KillTower(const ParticipantOf& player) {
+    EnsureTowerIsDead(player);
 }

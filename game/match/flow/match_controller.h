@@ -41,7 +41,7 @@ public:
     // --- For the developer console
     void EndMatch(bool localPlayerWins, const std::string& winType);
     void Debug_ForceGameEnd(class Player& loser, Fixed towerMaxHealth, Fixed generalMaxHealth);
-    void Debug_KillTower();
+    void Debug_KillTower(const class Player& player);
 
 private:
     void AdvanceClock(Fixed timeStep);

@@ -1,0 +1,274 @@
+#include "game/devtools/console/global_commands.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/base/process_state.h"
+#include "engine/time/clock.h"
+#include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/camera/post/post_fx_manager.h"
+#include "game/core/services/module_log.h"
+#include "game/core/settings/debug_values.h"
+#include "game/devtools/console/console_commands.h"
+#include "game/devtools/console/debug_console.h"
+#include "game/meta/chests/model/claims/promo_codes.h"
+#include "game/meta/store/model/offers/store_pack_interstitials.h"
+#include "game/meta/store/model/store_messages.h"
+#include "game/online/providers/property_provider.h"
+#include "game/platform/performance/performance_manager.h"
+#include "game/platform/ui/links/deep_linking_manager.h"
+#include "game/player/model/for_asker.h"
+#include "game/player/model/player_requests.h"
+#include "game/player/ui/levels/card_upgrade.h"
+#include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "game/ui/ui_surroundings.h"
+
+static const engine::EnumTable& EnumTableOf(BundledContentManager::StorageSpaceState) {
+    static constexpr engine::EnumMember members[] = {{"OK", 0}, {"Low", 1}, {"Critical", 2}, {"Full", 3}};
+    static constexpr engine::EnumTable table{"StorageSpaceState", members};
+    return table;
+}
+
+namespace {
+
+using Text = const std::string&;
+using StorageSpaceState = BundledContentManager::StorageSpaceState;
+
+constexpr const char* c_doesNothing = "Does nothing here.";
+
+struct Switches {
+    bool verboseDesyncTest = false;
+    char inputBlock = 0;  // its address holds the blocks that commands ask for
+};
+Switches& Switched() {
+    return engine::ProcessState<Switches>();
+}
+
+std::string Log(const std::string& text) {
+    QM::ModuleLog::Get("DebugConsole").Write(text);
+    return text;
+}
+
+const char* NameOf(bool on) {
+    return on ? "True" : "False";
+}
+
+template <class Function>
+void Add(const char* name, const char* description, std::vector<ConsoleArgument> arguments, Function function) {
+    ConsoleCommands::Add(name, description, std::move(arguments), std::move(function));
+}
+
+void AddUseless(const char* name, const char* description, std::vector<ConsoleArgument> arguments = {}) {
+    if (arguments.empty()) return Add(name, description, {}, [] { return c_doesNothing; });
+    Add(name, description, std::move(arguments), [](Text) { return c_doesNothing; });
+}
+
+// --- The device
+
+void AddDeviceCommands() {
+    Add("qual", "Quality/performance settings menu", {}, [] {
+        PerformanceManager::Instance()->ToggleDebugPopup();
+        DebugConsole::Hide();
+    });
+    Add("perfstats", "PerformanceManager Stats OSD (0=off, 1=on)", {"enable"},
+        [](int enable) { DebugValues::Set(&DebugValues::PerformanceManagerShowStats, enable != 0); });
+    Add("purgeMem", "Unload unused assets", {}, [] {
+        UIAssetRelease::Get().RequestUnloadUnusedAssets();
+        DebugConsole::Hide();
+    });
+    Add("logbundlesizes", "Write bundle cache size to log", {},
+        [] { BundledContentManager::Instance()->LogCacheSize(); });
+    Add("FakeStorageStateMessage", "Fake the storage state and show the Mesage that would appear for the user",
+        {"state", "phase"},
+        [](StorageSpaceState, Text phase) { BundledContentManager::Instance()->GetStorageStateForPhase(phase, true); });
+    Add("FakeDeviceStorageState", "Fake the storage state for the device as a whole,", {"state"},
+        [](StorageSpaceState) { return c_doesNothing; });
+    Add("buildinfo", "Show Build Info", {}, [] { PerformanceManager::Instance()->ShowBuildInfo(); });
+    AddUseless("modulelogfilter", "Only show debug messages from module logs with names matching this filter",
+               {"filter"});
+    Add("postfxdebug", "Toggle PostFX Debugging", {}, [] { PostFXManager::ToggleDebugging(); });
+    Add("fpslimit", "Limit frames per second to a maximum value (on a best effort basis)", {"targetFps"},
+        [](int targetFps) {
+            if (targetFps > 0) engine::Clock::SetTargetFrameRate(targetFps);
+        });
+    AddUseless("rb", "");
+}
+
+// --- Input
+
+void AddInputCommands() {
+    using Input = PointerInputModule_QM;
+    Add("inputlockstatus", "Prints current status of PointerInputModule_QM locking", {}, [] {
+        const std::string by = Input::BlockedBy(), tags = Input::RestrictedTags();
+        return "Blocked by: " + (by.empty() ? "nobody" : by) + ". Only for: " + (tags.empty() ? "everything" : tags);
+    });
+    Add("blockallinput", "", {"shouldBlock"},
+        [](bool shouldBlock) { Input::SetBlockAllInput(shouldBlock, &Switched().inputBlock); });
+    Add("blockallinputexceptdrag", "", {"shouldBlock"},
+        [](bool shouldBlock) { Input::SetBlockAllInputExceptDrag(shouldBlock, &Switched().inputBlock); });
+    Add("restrictinputtotag", "", {"tagName"}, [](Text tagName) { Input::RestrictInputToTag(tagName); });
+    Add("disabletagrestriction", "", {}, [] { Input::ClearTagInputRestrictions(); });
+}
+
+// --- Switches that stay on the device
+
+struct StoredSwitch {
+    const char* name;
+    const char* argument;
+    const char* description;
+    bool DebugValues::*value;
+    bool refreshesStore = false;
+};
+constexpr StoredSwitch c_quietSwitches[] = {
+    {"showdamage", "enabled", "Show damage numbers", &DebugValues::EnableDamageNumbers},
+    {"abilitycameras", "enabled", "Use ability cameras", &DebugValues::EnableAbilityCameras},
+};
+constexpr StoredSwitch c_switches[] = {
+    {"forceQuickExpiryTimers", "forceShortTimers",
+     "Force newly displayed Store Items to use a short timer (for expiring products)",
+     &DebugValues::ForceShortExpiryTimersOnStoreItems},
+    {"storeShowAllTierPacks", "storeShowAllTierPacks",
+     "Show all Tier Packs in the store, regardless of your current tier.", &DebugValues::ShowAllTierPacksInStore, true},
+    {"storeShowExpiredItems", "storeShowExpiredItems", "Show products in the store which have expired timers.",
+     &DebugValues::ShowExpiredItemsInStore, true},
+    {"storeShowForeignItems", "storeShowForeignItems",
+     "Show products in the store even if they are for other countries.", &DebugValues::ShowForeignItemsInStore, true},
+    {"storeShowPurchasedItems", "storeShowPurchasedItems",
+     "Show products in the store which have previously been bought .", &DebugValues::ShowPurchasedItemsInStore, true},
+    {"storeShowEverything", "storeShowEverything", "Show all everything in the store.",
+     &DebugValues::ShowEverythingInStore, true},
+    {"ignoreEventsKillswitches", "ignoreEventsKillswitches", "Ignore Events KillSwitches.",
+     &DebugValues::IgnoreEventsKillSwitches},
+    {"blockHomeScreenPostBattleRewardReveal", "blockHomeScreenPostBattleRewardReveal",
+     "Block Home Screen Post Battle Reward Reveal", &DebugValues::BlockHomeScreenPostBattleRewardReveal},
+};
+
+void AddSwitches() {
+    for (const StoredSwitch& stored : c_quietSwitches) {
+        Add(stored.name, stored.description, {stored.argument},
+            [&stored](bool on) { DebugValues::Set(stored.value, on); });
+    }
+    for (const StoredSwitch& stored : c_switches) {
+        Add(stored.name, stored.description, {stored.argument}, [&stored](bool on) {
+            DebugValues::Set(stored.value, on);
+            const std::string told = Log(std::string("Set to: ") + NameOf(DebugValues::Get().*stored.value));
+            if (stored.refreshesStore) Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+            return told;
+        });
+    }
+    Add("forceQuickExpiryTimers?",
+        "Query value: Force newly displayed Store Items to use a short timer (for expiring products)", {}, [] {
+            return Log(std::string("ForceShortExpiryTimersOnStoreItems = ") +
+                       NameOf(DebugValues::Get().ForceShortExpiryTimersOnStoreItems));
+        });
+    Add("desyncVerboseLogging", "Enables verbose logging for the desync test", {"value"}, [](bool value) {
+        Switched().verboseDesyncTest = value;
+        DebugConsole::Hide();
+    });
+}
+
+// --- The player's things
+
+// Level by level, until there are too few copies.
+void UpgradeToTheEnd(const std::string& unitId) {
+    const auto onAnswer = [unitId](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        const std::shared_ptr<CardUpgrade> upgrade = asker ? CardUpgrade::Read(answer, *asker) : nullptr;
+        if (!upgrade) return;
+        upgrade->GiveCard();
+        Messaging::Dispatch(Messages::OnFENotificationCountChange, "DeckScreen");
+        upgrade->GiveTheRest();
+        if (asker->GetUnitOrDefault(unitId).LevelUpgradeAvailable()) UpgradeToTheEnd(unitId);
+        Messaging::Dispatch(Messages::OnUpgradeComplete, UpgradeMethod::Level);
+        Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    };
+    GSRequestTracker::Send(Player_UpgradeUnitRequest(UpgradeMethod::Level, unitId), ForAsker(onAnswer));
+}
+
+void ClaimPromo(const std::string& code) {
+    ClaimPromoCode(code, [](const PromoCodeFeedback& feedback) {
+        if (!engine::EnumFromName<PromoCodeFailureCodes>(feedback.messageId)) return;
+        UIDialogManager::Instance()->EnqueueInfoDialog(true, "## PROMO ERROR ##", "## " + feedback.messageId + " ##",
+                                                       "STR_OK");
+    });
+}
+
+std::string ShowAllTierPacks() {
+    const auto* const ladder = PropertyProvider::ProgressionSettings();
+    for (int tier = ladder ? ladder->NumTiers() : 0; tier > 0; --tier) {
+        StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(tier);
+    }
+    return Log("Queued up Realm-Up dialogs for all tiers.");
+}
+
+void AddPlayerCommands() {
+    Add("storeRefresh", "Repopulate the store. Use if you have hacked the player state.", {}, [] {
+        Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+        DebugConsole::Hide();
+    });
+    Add("storeTestRealmUpDialogs", "Test all Tier-Up dialogs.", {}, ShowAllTierPacks);
+    Add("maxOutCardLevel", "Upgrade card in deck to max level.", {"unitId"}, UpgradeToTheEnd);
+    Add("promoClaim", "Request claiming a Promo Code.", {"promoCode"}, ClaimPromo);
+    AddUseless("gachaTestTool", "Open the gacha test tool.");
+    AddUseless("guildchestget", "Test the guild chest (Num Wins)");
+    AddUseless("victorychestcontrib", "Test the victory chest (Num Wins)", {"numWins"});
+}
+
+// --- Links
+
+void AddLinks() {
+    const auto links = [] { return DeepLinkingManager::Instance(); };
+    Add("deepLinkCarousel", "Test for deep linking to a carousel screen",
+        {"screenName", "title", "tooltip", "uiTagName", "iconId"},
+        [=](Text screenName, Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToCarouselScreen(screenName, title, tooltip, tag, icon);
+        });
+    Add("deepLinkUnitDetails", "Test for deep linking to a unit's details screen",
+        {"unitId", "title", "tooltip", "uiTagName", "iconId"},
+        [=](Text unitId, Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToUnitDetails(unitId, title, tooltip, tag, icon);
+        });
+    Add("deepLinkEditDeck", "Test for deep linking to edit a deck",
+        {"deckIndex", "title", "tooltip", "uiTagName", "iconId"},
+        [=](int deckIndex, Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToEditDeck(deckIndex, title, tooltip, tag, icon);
+        });
+    Add("deepLinkAchievements", "Test for deep linking to the achievements panel",
+        {"title", "tooltip", "uiTagName", "iconId"}, [=](Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToAchievementsPanel(title, tooltip, tag, icon);
+        });
+    Add("deepLinkStoreScreen", "Test for deep linking to the store screen with a specific tab opened",
+        {"tabName", "title", "tooltip", "uiTagName", "iconId"},
+        [=](Text tabName, Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToStoreScreen(tabName, title, tooltip, tag, icon);
+        });
+    Add("deepLinkLeaderboard", "Test for deep linking to the conquest screen",
+        {"tabName", "title", "tooltip", "uiTagName", "iconId"},
+        [=](Text tabName, Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToLeaderboardScreen(tabName, title, tooltip, tag, icon);
+        });
+    Add("deepLinkSocialScreen", "Test for deep linking to the social screen",
+        {"title", "tooltip", "uiTagName", "iconId"},
+        [=](Text title, Text tooltip, Text tag, Text icon) { links()->JumpToSocialScreen(title, tooltip, tag, icon); });
+    Add("deepLinkPlayerProfile", "Test for deep linking to the player profile",
+        {"title", "tooltip", "uiTagName", "iconId"}, [=](Text title, Text tooltip, Text tag, Text icon) {
+            links()->JumpToPlayerProfile(title, tooltip, tag, icon);
+        });
+    Add("deepLinkInviteFriends", "Test for deep linking to the invite friends widget", {"title", "tooltip", "iconId"},
+        [=](Text title, Text tooltip, Text icon) { links()->JumpToInviteFriends(title, tooltip, icon); });
+}
+
+}  // namespace
+
+void OnDeviceConsoleCommands_Global::Register() {
+    AddDeviceCommands();
+    AddInputCommands();
+    AddSwitches();
+    AddPlayerCommands();
+    AddLinks();
+}
+
+bool OnDeviceConsoleCommands_Global::DesyncTestVerboseLogging() {
+    return Switched().verboseDesyncTest;
+}

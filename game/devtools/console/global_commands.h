@@ -1,0 +1,9 @@
+#pragma once
+
+// What a developer can do everywhere: see, switch and claim. The commands of a battle are battle_commands.h.
+class OnDeviceConsoleCommands_Global {
+public:
+    static void Register();
+
+    static bool DesyncTestVerboseLogging();  // the computer opponents say everything during a soak test
+};
