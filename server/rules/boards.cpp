@@ -5,6 +5,7 @@
 #include "server/play/feature.h"
 #include "server/rules/boards/rows.h"
 #include "server/rules/guilds.h"
+#include "server/rules/guilds/records.h"
 
 namespace server {
 namespace {
@@ -102,30 +103,24 @@ Json GetPlayers(Call& call, bool aroundMe, int64_t count) {
 
 // --- Guilds
 
-int64_t PointsOfGuild(Turn& turn, std::string_view guildId) {
-    int64_t points = 0;
-    for (const GuildMember& member : MembersOf(turn, guildId)) {
-        if (const std::optional<Profile> profile = ProfileOf(turn, member.id)) points += profile->rankPoints;
-    }
-    return points;
-}
-
 std::vector<BoardRow> AllGuildRows(Turn& turn) {
     std::vector<BoardRow> rows;
+    const auto figures = FiguresOfAllGuilds(turn);
     for (const GuildSummary& guild : AllGuilds(turn)) {
-        rows.push_back({.id = guild.id, .name = guild.name, .score = PointsOfGuild(turn, guild.id)});
+        const auto own = figures.find(guild.id);
+        rows.push_back(
+            {.id = guild.id, .name = guild.name, .score = own == figures.end() ? 0 : own->second.rankPoints});
     }
     std::ranges::sort(rows, StandsBefore);
     return Numbered(std::move(rows), 0, 1, INT32_MAX);
 }
 
 Json DescribeGuildRow(Turn& turn, const BoardRow& row, std::string_view localId) {
-    const std::vector<GuildSummary> guilds = AllGuilds(turn);
-    const auto guild = std::ranges::find(guilds, row.id, &GuildSummary::id);
+    const std::optional<Guild> guild = FindGuild(turn, row.id);
     const std::vector<GuildMember> members = MembersOf(turn, row.id);
     const auto leader = std::ranges::find(members, GuildRole::Leader, &GuildMember::role);
     const std::optional<Profile> leading = leader == members.end() ? std::nullopt : ProfileOf(turn, leader->id);
-    return Json::Object({{"emblemConfig", guild == guilds.end() ? "" : guild->emblem},
+    return Json::Object({{"emblemConfig", guild ? guild->emblem : ""},
                          {"leaderDisplayName", leading ? leading->displayName : ""},
                          {"numMembers", std::ssize(members)},
                          {"id", row.id},

@@ -1,0 +1,62 @@
+#include "game/core/text/text.h"
+#include "game/online/requests/server_time.h"
+#include "game/social/ui/members/player_presence_indicator.h"
+#include "game/social/ui/social_ui_types.h"
+#include "game/ui/text/ui_text.h"
+#include "tests/game/ui/test_widgets.h"
+
+namespace {
+
+class PresenceTest : public WidgetsTest {
+protected:
+    PresenceTest() {
+        RegisterSocialUITypes();
+        WriteTexts(R"(<Str ID="STR_SOCIAL_LASTSEEN_UNKNOWN" Loc="?"/><Str ID="STR_SOCIAL_LASTSEEN_NEVER" Loc="never"/>
+                      <Str ID="STR_SOCIAL_LASTSEEN_SECONDS" Loc="{0} s"/><Str ID="STR_SOCIAL_LASTSEEN_HOURS" Loc="{0} h"/>
+                      <Str ID="STR_SOCIAL_LASTSEEN_MINUTES" Loc="{0} min"/>
+                      <Str ID="STR_SOCIAL_LASTSEEN_DAYS" Loc="{0} d"/><Str ID="STR_SOCIAL_LASTSEEN_INVALID" Loc="-"/>)");
+    }
+};
+
+TEST_F(PresenceTest, TheLabelTellsHowLongAgoSomebodyWasHere) {
+    auto& indicator = MakeWith<PlayerPresenceIndicator>(
+        R"({"class": "PlayerPresenceIndicator", "m_presenceOffline": "./made"}, {"class": "UIText"})");
+    QM::Text::LoadAndRegisterBlock(QM::Text::c_mainBlock);
+    constexpr std::int64_t now = 1'796'083'200'000;
+    ServerTime::SetServerTime(now);
+    constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+    const std::pair<std::int64_t, const char*> cases[] = {{-1, "?\n"},
+                                                          {0, "0 s\n"},
+                                                          {119, "119 s\n"},
+                                                          {120, "2 min\n"},
+                                                          {2 * hour - 1, "119 min\n"},
+                                                          {2 * hour, "2 h\n"},
+                                                          {2 * day - 1, "47 h\n"},
+                                                          {2 * day, "2 d\n"},
+                                                          {2000 * day - 1, "1999 d\n"},
+                                                          {2000 * day, "never"}};
+    for (const auto& [secondsAgo, text] : cases) {
+        const SocialPlayer player(SocialPlayerData{.id = "p", .lastSeen = now - secondsAgo * 1000});
+        indicator.Refresh(&player);
+        EXPECT_EQ(The<UIText>().Text(), text);
+    }
+    const SocialPlayer other(SocialPlayerData{.id = "q", .lastSeen = now - 5000});
+    indicator.Refresh(&other);
+    indicator.Refresh(nullptr);
+    EXPECT_EQ(The<UIText>().Text(), "-\n");
+    indicator.Refresh(&other);
+    EXPECT_EQ(The<UIText>().Text(), "5 s\n") << "written anew, though the seconds are the same";
+}
+
+TEST_F(PresenceTest, AnInviteButtonConfirmsATapForAMoment) {
+    auto& notificator = MakeWith<PlayerInviteNotificator>(
+        R"({"class": "PlayerInviteNotificator", "m_text": "./made", "PlayerIndex": 2}, {"class": "UIText"})");
+    notificator.OnInviteClicked();
+    EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
+    engine::Loop::RunFrame(1.4);
+    EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
+    engine::Loop::RunFrame(0.2);
+    EXPECT_EQ(The<UIText>().Text(), "<#FFFFFF>Invite");
+}
+
+}  // namespace
