@@ -42,7 +42,7 @@ void PlayerPresenceIndicator::Describe(engine::TypeBuilder<PlayerPresenceIndicat
 
 void PlayerPresenceIndicator::Refresh(const SocialPlayer* socialPlayer) {
     const std::string playerId = socialPlayer ? socialPlayer->PlayerId() : std::string();
-    if (std::exchange(m_mostRecentlyShownPlayerId, playerId) != playerId) m_lastSeenSeconds = -1;
+    if (std::exchange(m_mostRecentlyShownPlayerId, playerId) != playerId) m_lastSeenSeconds.reset();
     if (!socialPlayer) return ShowOffline(QM::Text::Get("STR_SOCIAL_LASTSEEN_INVALID") + "\n");
     if (socialPlayer->IsOnline()) return ShowOnline(socialPlayer->Presence());
     const QM::DateTime::duration span = ServerTime::UTCTimeNowOrOfDevice() - socialPlayer->LastSeen();
@@ -51,7 +51,7 @@ void PlayerPresenceIndicator::Refresh(const SocialPlayer* socialPlayer) {
 }
 
 void PlayerPresenceIndicator::ShowOnline(const std::string& presence) {
-    m_lastSeenSeconds = -1;
+    m_lastSeenSeconds.reset();
     ShowPart(m_presenceOnline, true);
     ShowPart(m_presenceOffline, false);
     const std::string text = "STR_SOCIAL_PRESENCE_" + presence;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/canvas/image.h"
@@ -24,7 +25,7 @@ private:
     engine::Ref<engine::Image> m_presenceOnlineDot;
     engine::Color m_onlineColor, m_onlineBusyColor, m_offlineColor;
 
-    std::int64_t m_lastSeenSeconds = -1;  // as the text says; -1 when it must be written anew
+    std::optional<std::int64_t> m_lastSeenSeconds;  // as the text says; none when it must be written anew
     std::string m_mostRecentlyShownPlayerId;
 };
 

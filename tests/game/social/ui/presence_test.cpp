@@ -19,11 +19,13 @@ protected:
 };
 
 TEST_F(PresenceTest, TheLabelTellsHowLongAgoSomebodyWasHere) {
-    auto& indicator = MakeWith<PlayerPresenceIndicator>(
-        R"({"class": "PlayerPresenceIndicator", "m_presenceOffline": "./made"}, {"class": "UIText"})");
+    Make(R"({"place": "fill", "components": [
+                {"class": "PlayerPresenceIndicator", "m_presenceOffline": "./"}, {"class": "UIText"}]})");
+    auto& indicator = The<PlayerPresenceIndicator>();
     QM::Text::LoadAndRegisterBlock(QM::Text::c_mainBlock);
     constexpr std::int64_t now = 1'796'083'200'000;
     ServerTime::SetServerTime(now);
+    ServerTime::SetClientOffset(0);
     constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
     const std::pair<std::int64_t, const char*> cases[] = {{-1, "?\n"},
                                                           {0, "0 s\n"},
@@ -49,9 +51,9 @@ TEST_F(PresenceTest, TheLabelTellsHowLongAgoSomebodyWasHere) {
 }
 
 TEST_F(PresenceTest, AnInviteButtonConfirmsATapForAMoment) {
-    auto& notificator = MakeWith<PlayerInviteNotificator>(
-        R"({"class": "PlayerInviteNotificator", "m_text": "./made", "PlayerIndex": 2}, {"class": "UIText"})");
-    notificator.OnInviteClicked();
+    Make(R"({"place": "fill", "components": [
+                {"class": "PlayerInviteNotificator", "m_text": "./", "PlayerIndex": 2}, {"class": "UIText"}]})");
+    The<PlayerInviteNotificator>().OnInviteClicked();
     EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
     engine::Loop::RunFrame(1.4);
     EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
