@@ -18,7 +18,8 @@ std::optional<int> PutChestIntoFreeSlot(Turn& turn, Player& player, std::string_
 
 enum class ChestState { Locked, Unlocked };
 
-// Puts one into the first slot. A chest that lay there moves to a free one, if there is any.
+// Puts one into the first slot. A chest that lay there moves to a free one; while all are full, it stands for the new
+// one.
 void PutChestIntoFirstSlot(Turn& turn, Player& player, std::string_view boxType, ChestState state);
 
 // What clients know of the player's chests, as members of the inventory and of answers.

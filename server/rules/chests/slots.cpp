@@ -68,8 +68,10 @@ std::optional<int> ChestSlots::PutIntoFree(const Chest& chest) {
 
 void ChestSlots::PutIntoFirst(const Chest& chest, ChestState state) {
     const auto free = std::ranges::find_if(m_slots, IsFree);
-    if (free != m_slots.end()) std::swap(*free, m_slots.front());
-    m_slots.front() = {.chest = chest};
+    if (free != m_slots.end()) {
+        std::swap(*free, m_slots.front());
+        m_slots.front() = {.chest = chest};
+    }
     if (state == ChestState::Unlocked) End(*m_slots.front());
     Save();
 }

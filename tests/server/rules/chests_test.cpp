@@ -329,6 +329,12 @@ TEST_F(Chests, OtherFeaturesAnswerClaimsAndFillTheFirstSlot) {
     EXPECT_EQ(ann.Slot(1)["gachaBoxType"], "MatchWinGold");
     EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("MatchWin"))["awarded"]["units"],
               J("[{'unitId': 'uSquad', 'count': 1}]"));
+
+    Win("MatchWinSilver");
+    for (int slot = 2; slot < 4; ++slot) Win("MatchWinGold");
+    ann.Do("Test_GiveLesson");
+    EXPECT_EQ(ann.Slot(0)["gachaBoxType"], "MatchWinSilver") << "no chest is lost where all slots are full";
+    EXPECT_EQ(ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("MatchWin"))["gachaDefId"], "MatchWinSilver");
 }
 
 TEST_F(Chests, DevelopersAwardAndHurryThem) {

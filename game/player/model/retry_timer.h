@@ -1,3 +1,0 @@
-#pragma once
-
-#include "game/online/requests/retry_timer.h"  // IWYU pragma: export
