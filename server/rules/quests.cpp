@@ -20,22 +20,25 @@ struct QuestPlayer {
     int64_t advertRerolls = 0;
     int64_t rerolledOn = 0;  // the day of these
     int64_t invitedOn = 0;
+    int64_t lastReport = 0;  // its id; a client that missed the answer sends the report again
 };
 
 QuestPlayer LoadQuestPlayer(const Turn& turn, const Player& player) {
     const std::optional<Row> row = turn.database.First(
-        "SELECT comets, battles, wins, advert_rerolls, rerolled_on, invited_on FROM quest_players WHERE player = ?",
+        R"(SELECT comets, battles, wins, advert_rerolls, rerolled_on, invited_on, last_report FROM quest_players
+            WHERE player = ?)",
         {player.Id()});
     if (!row) return {};
-    return {row->Int(0), row->Int(1), row->Int(2), row->Int(3), row->Int(4), row->Int(5)};
+    return {row->Int(0), row->Int(1), row->Int(2), row->Int(3), row->Int(4), row->Int(5), row->Int(6)};
 }
 
 void Save(Turn& turn, const Player& player, const QuestPlayer& one) {
     turn.database.Run("INSERT OR IGNORE INTO quest_players (player) VALUES (?)", {player.Id()});
     turn.database.Run(
         R"(UPDATE quest_players SET comets = ?, battles = ?, wins = ?, advert_rerolls = ?, rerolled_on = ?,
-                          invited_on = ? WHERE player = ?)",
-        {one.comets, one.battles, one.wins, one.advertRerolls, one.rerolledOn, one.invitedOn, player.Id()});
+                          invited_on = ?, last_report = ? WHERE player = ?)",
+        {one.comets, one.battles, one.wins, one.advertRerolls, one.rerolledOn, one.invitedOn, one.lastReport,
+         player.Id()});
 }
 
 int64_t AdvertRerollsLeft(const Turn& turn, const QuestPlayer& one) {
@@ -81,18 +84,23 @@ void CountDeeds(Turn& turn, Player& player, const std::vector<Deed>& deeds) {
 
 // --- What clients report
 
-// A battle's counts, as far as the battles since the last report can have brought them.
-void AddBattle(const GameData& data, const QuestPlayer& since, const Json& progress, std::vector<Deed>& deeds) {
+// A battle's counts, as far as one of those that nobody has reported yet can have brought them.
+void AddBattle(const GameData& data, QuestPlayer& since, const Json& progress, std::vector<Deed>& deeds) {
+    bool tellsOfWin = false;
     for (const auto& [tracker, limits] : data.File("quests")["reports"].Members()) {
-        int64_t room = limits["mostInBattle"].AsInt() * since.battles + limits["mostInWin"].AsInt() * since.wins;
+        int64_t room = since.wins > 0 ? limits["mostInWin"].AsInt() : 0;
+        if (since.battles > 0) room += limits["mostInBattle"].AsInt();
         for (const auto& [unitId, count] : progress[tracker].Members()) {
             const int64_t amount = std::min(count.AsInt(), room);
             const bool counts = std::ranges::count(limits["units"].Items(), Json(data.CategoryOf(unitId))) > 0;
             if (amount < 1 || !counts) continue;
             room -= amount;
+            tellsOfWin |= limits.Has("mostInWin");
             deeds.push_back({tracker, amount, unitId});
         }
     }
+    since.battles = std::max<int64_t>(since.battles - 1, 0);
+    since.wins -= tellsOfWin;
 }
 
 bool ReportsBattle(const GameData& data, const Json& progress) {
@@ -104,8 +112,10 @@ Json SignalProgress(Call& call) {
     const Json& progress = call.attributes["progress"];
     QuestPlayer since = LoadQuestPlayer(call, call.player);
     std::vector<Deed> deeds;
-    AddBattle(call.data, since, progress, deeds);
-    if (ReportsBattle(call.data, progress)) since.battles = since.wins = 0;
+    const int64_t report = call.Int("reportId");
+    const bool isKnown = report != 0 && report == since.lastReport;
+    if (!isKnown && ReportsBattle(call.data, progress)) AddBattle(call.data, since, progress, deeds);
+    since.lastReport = report;
     const int64_t today = call.now / kMillisecondsADay;
     if (progress[deeds::kInvitedFriend]["count"].AsInt() > 0 && since.invitedOn < today) {
         since.invitedOn = today;
@@ -210,7 +220,8 @@ Feature QuestsFeature() {
         .name = "quests",
         .rules = {{"Quests_GetDailyQuests", {}, GetQuests},
                   {"Quests_SignalProgress",
-                   {Attribute::Object("progress", 16 * 1024), Attribute::Text("eventInstanceId").Optional()},
+                   {Attribute::Object("progress", 16 * 1024), Attribute::Text("eventInstanceId").Optional(),
+                    Attribute::Int("reportId", 0, INT64_MAX).Optional()},
                    SignalProgress},
                   {"Quests_ClaimCompletedQuest",
                    {questId, slot, Attribute::Int("rewardId", -1, INT32_MAX), Attribute::Flag("claimAllRewards")},
@@ -225,7 +236,8 @@ Feature QuestsFeature() {
              R"(CREATE TABLE quest_players (player TEXT PRIMARY KEY, last_number INTEGER DEFAULT 0,
                        comets INTEGER DEFAULT 0, battles INTEGER DEFAULT 0, wins INTEGER DEFAULT 0,
                        advert_rerolls INTEGER DEFAULT 0, rerolled_on INTEGER DEFAULT 0,
-                       invited_on INTEGER DEFAULT 0))"},
+                       invited_on INTEGER DEFAULT 0))",
+             "ALTER TABLE quest_players ADD COLUMN last_report INTEGER DEFAULT 0"},
         .dataFile = "quests",
         .checkData = CheckQuests,
         .onRankChanged = CountTier,

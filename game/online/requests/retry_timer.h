@@ -11,6 +11,7 @@ public:
         m_dueAt = engine::Clock::SinceStartUnscaled() + m_delay;
         m_delay *= 2;
     }
+    bool IsWaiting() const { return m_dueAt.has_value(); }
     // True once for each failure.
     bool TakeIfDue() {
         if (!m_dueAt || engine::Clock::SinceStartUnscaled() < *m_dueAt) return false;

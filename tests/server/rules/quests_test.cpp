@@ -93,8 +93,18 @@ TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
                        "'wonWithGeneral': {'generalBrugnarr': 1}, 'nonsense': {'a': 1}}"),
                 testing::ElementsAre(63, 1, 0))
         << "cards alone";
+    eve.Fight(1);
+    eve.Fight(1);
+    const auto reportAs = [&](int id) {
+        const Json report = Json::Object({{"progress", J("{'cardPlayed': {'uArcher': 10}}")}, {"reportId", id}});
+        return eve.Do("Quests_SignalProgress", report)["quests"].At(0)["currentScore"].AsInt();
+    };
+    EXPECT_EQ(reportAs(7), 73);
+    EXPECT_EQ(reportAs(7), 73) << "sent again, as its answer was lost";
+    EXPECT_EQ(reportAs(8), 83) << "the other battle";
+    EXPECT_EQ(reportAs(9), 83);
     for (int tries = 0; tries < 3; ++tries) report("{'inviteFriendToGame': {'count': 50}}");
-    EXPECT_THAT(report("{}"), testing::ElementsAre(63, 1, 1)) << "once a day";
+    EXPECT_THAT(report("{}"), testing::ElementsAre(83, 1, 1)) << "once a day";
 }
 
 // Where no request has caused it, a push tells.

@@ -5,8 +5,8 @@
 
 #include "game/core/services/provider.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/retry_timer.h"
 #include "services/backend/messages.h"
 
 // Keeps the chapters of achievements, with the player's progress merged into them.

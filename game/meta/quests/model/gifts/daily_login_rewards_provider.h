@@ -9,9 +9,9 @@
 #include "game/core/services/provider.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/online/requests/base_request.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/online/session/blocking_spinner.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/retry_timer.h"
 #include "game/player/model/rewards/reward_item.h"
 
 // Where the player stands in the week of gifts. Days are counted from 1970-01-01, as the server counts them.

@@ -90,7 +90,7 @@ void Quests_RerollRequest::SendFor(const Quest& quest, RerollRequestType rerollR
 
 void Quests_RerollRequest::Apply(const ReceivedReroll& reroll) {
     const auto quests = QuestsProvider::Instance();
-    quests->SetUpdatedQuests(reroll.quests, false);
+    if (!reroll.quests.empty()) quests->SetUpdatedQuests(reroll.quests, false);
     quests->SetRerolls(reroll.rerolls);
     if (!reroll.currencies) return;
     PlayerManager::Player().UpdateCurrencies(*reroll.currencies);

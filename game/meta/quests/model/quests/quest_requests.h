@@ -13,7 +13,8 @@ struct Quests_GetDailyQuestsRequest : BaseRequest {
 
 // Tells what the player did; see QuestsProvider::SignalQuestProgress.
 struct Quests_SignalProgressRequest : BaseRequest {
-    Quests_SignalProgressRequest(const QuestsProvider::ProgressMappings& progress, const std::string& eventInstanceId);
+    Quests_SignalProgressRequest(const QuestsProvider::ProgressMappings& progress, const std::string& eventInstanceId,
+                                 std::int64_t reportId);
 };
 
 // The answer to both; the second brings quests alone.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "game/core/utilities/saturated.h"
 #include "game/meta/quests/model/badge.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
@@ -30,13 +29,6 @@ bool IsJourney(const Quest& quest) {
 }
 bool IsDaily(const Quest& quest) {
     return !IsOverall(quest) && !IsJourney(quest);
-}
-
-void Add(QuestsProvider::ProgressMappings& sum, const QuestsProvider::ProgressMappings& more) {
-    for (const auto& [tracker, counts] : more) {
-        auto& own = sum[tracker];
-        for (const auto& [parameter, count] : counts) own[parameter] = QM::SaturatedSum(own[parameter], count);
-    }
 }
 
 }  // namespace
@@ -73,8 +65,7 @@ void QuestsProvider::BeginPerformOperation() {
 
 void QuestsProvider::PerformOperation() {
     if (m_waitingForServerResponse) return;
-    if (m_progressRetry.TakeIfDue()) Add(m_unsentProgress, std::exchange(m_sentProgress, {}));
-    if (!m_unsentProgress.empty()) {
+    if (!m_unconfirmedReports.empty() && (!m_progressRetry.IsWaiting() || m_progressRetry.TakeIfDue())) {
         SendProgress();
     } else if (m_forcingRequest || IsFetchDue()) {
         RequestDailyQuests();
@@ -89,8 +80,9 @@ void QuestsProvider::EndPerformOperation() {
     m_quests.clear();
     m_nextQuestExpiryTimeUtc.reset();
     m_rerollTime = 0;
-    m_unsentProgress.clear();
-    m_sentProgress.clear();
+    m_askedForNextQuests = false;
+    m_retry.Reset();
+    m_unconfirmedReports.clear();
     m_progressRetry.Reset();
 }
 
@@ -152,17 +144,19 @@ void QuestsProvider::OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, c
 // --- What the player did
 
 void QuestsProvider::SignalQuestProgress(const ProgressMappings& progressMappings) {
-    Add(m_unsentProgress, progressMappings);
-    if (!m_waitingForServerResponse && ShouldRun()) SendProgress();
+    const auto matchmaking = MatchmakingManager::Instance();
+    const double now = QM::DateTimeHelper::ToUnixTime_Milliseconds(ServerTime::UTCTimeNowOrOfDevice());
+    m_lastReportId = std::max(m_lastReportId + 1, static_cast<std::int64_t>(now));  // no other run has used it
+    m_unconfirmedReports.push_back(
+        {m_lastReportId, matchmaking ? matchmaking->LatestAppliedEventInstanceId() : "", progressMappings});
+    if (m_unconfirmedReports.size() == 1 && !m_waitingForServerResponse && ShouldRun()) SendProgress();
 }
 
 void QuestsProvider::SendProgress() {
     m_waitingForServerResponse = true;
-    Add(m_sentProgress, std::exchange(m_unsentProgress, {}));
-    const auto matchmaking = MatchmakingManager::Instance();
-    GSRequestTracker::Send(
-        Quests_SignalProgressRequest(m_sentProgress, matchmaking ? matchmaking->LatestAppliedEventInstanceId() : ""),
-        ForAsker(WhileAlive(this, &QuestsProvider::OnQuestSignalProgressReceived)));
+    const auto& [id, eventInstanceId, progress] = m_unconfirmedReports.front();
+    GSRequestTracker::Send(Quests_SignalProgressRequest(progress, eventInstanceId, id),
+                           ForAsker(WhileAlive(this, &QuestsProvider::OnQuestSignalProgressReceived)));
 }
 
 void QuestsProvider::OnQuestSignalProgressReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
@@ -171,7 +165,7 @@ void QuestsProvider::OnQuestSignalProgressReceived(const PlayerDataPtr& asker, c
     const bool mayComeAgain = GSRequestTracker::IsTimeout(answer) || answer.Error() == "SERVER_ERROR";
     if (mayComeAgain) return m_progressRetry.OnFailure();
     m_progressRetry.Reset();
-    m_sentProgress.clear();
+    if (!m_unconfirmedReports.empty()) m_unconfirmedReports.pop_front();
     const auto received = ScriptDataOf<ReceivedQuests>(answer);
     if (received && !received->quests.empty()) SetUpdatedQuests(received->quests, true);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <string>
@@ -9,8 +10,8 @@
 #include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/meta/quests/model/quests/quest.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/retry_timer.h"
 
 // Keeps the player's quests, which the backend assigns and scores, and tells the front end when they change.
 class QuestsProvider : public QM::Provider<QuestsProvider> {
@@ -36,7 +37,7 @@ public:
     void RequestDailyQuests();
     void ForceRequestDailyQuests();  // as soon as no other answer is awaited
     // What the player did: how often, by tracker and what it was done with. It is sent as soon as no other answer is
-    // awaited, and again after a time-out: the server counts a battle once.
+    // awaited, and again after a time-out: the server knows a report that it has counted.
     using ProgressMappings = std::map<std::string, std::map<std::string, int>>;
     void SignalQuestProgress(const ProgressMappings& progressMappings);
 
@@ -94,8 +95,13 @@ private:
     bool m_askedForNextQuests = false;
     RetryTimer m_retry;
 
-    ProgressMappings m_unsentProgress;  // waits until no answer is awaited
-    ProgressMappings m_sentProgress;    // until the server has confirmed it
+    struct ProgressReport {
+        std::int64_t id = 0;
+        std::string eventInstanceId;  // of the match; may be empty
+        ProgressMappings progress;
+    };
+    std::deque<ProgressReport> m_unconfirmedReports;  // the first is sent until the server has confirmed it
+    std::int64_t m_lastReportId = 0;
     RetryTimer m_progressRetry;
 
     QM::Listening m_listening;  // for as long as the provider is there

@@ -171,6 +171,14 @@ TEST_F(QuestsOfPlayer, ABattleCountsOnceWhateverIsLost) {
         EXPECT_EQ(abilities(), expected += 3);
     }
     Win();
+    Levers().LoseNextAnswer(c_report);
+    Provider()->SignalQuestProgress(three);
+    Win();
+    Provider()->SignalQuestProgress(three);  // the first one still waits for its answer
+    RunFor(30);
+    EXPECT_EQ(abilities(), expected += 6);
+
+    Win();
     Levers().DelayNext(c_fetch, 2000);
     Provider()->RequestDailyQuests();
     Provider()->SignalQuestProgress(three);
