@@ -137,7 +137,8 @@ void DailyLoginRewardsScreen::PayForStreak() {
 
 void DailyLoginRewardsScreen::OnDailyLoginRewardsUpdate() {
     const int lastClaim = Gifts().LastClaimDay();
-    if ((m_claimedPressed || m_payPressed) && lastClaim != 0 && lastClaim == Gifts().DaysSinceEpochToday()) {
+    const bool wasAsked = m_claimedPressed || m_payPressed || m_claimFailed;  // it may have been claimed all the same
+    if (wasAsked && lastClaim != 0 && lastClaim == Gifts().DaysSinceEpochToday()) {
         StartRoutine(TriggerClaimed());
     } else {
         RebuildUI();

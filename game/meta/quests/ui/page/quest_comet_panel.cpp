@@ -33,10 +33,8 @@ struct AdvancedCometCycle {
 };
 
 int PriceInQuestPoints(const StoreItem& comet) {
-    for (const auto& [code, amount] : comet.CurrencyCosts()) {
-        if (code == "questPoints") return static_cast<int>(std::clamp<std::int64_t>(amount, 0, 1'000'000'000));
-    }
-    return 0;
+    const std::int64_t price = comet.GetOptionalShardCostAmount(CurrencyType::questPoints);
+    return static_cast<int>(std::clamp<std::int64_t>(price, 0, 1'000'000'000));
 }
 
 int ShownRealm() {

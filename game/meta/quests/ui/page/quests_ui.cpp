@@ -57,6 +57,9 @@ void QuestsUI::OnCreated() {
     m_listening.To(Messages::OnLeaveQuestsScreen, this, &QuestsUI::OnLeaveQuestsScreen);
     m_listening.To(Messages::OnDailyQuestsRerollCountReceived, this, &QuestsUI::OnDailyQuestsRerollCountReceived);
     m_listening.To(Messages::OnDailyQuestsRerollTimeReceived, this, &QuestsUI::OnDailyQuestsRerollTimeReceived);
+    m_questsResetTimer->OnTimerFinished.Add([this] {
+        if (m_isEntered) OnRerollTimerExpire();
+    });
     m_isEntered = IsPageShown();
     OnDailyQuestsRerollTimeReceived(QuestsProvider::Instance()->RerollTime());
 }
@@ -91,8 +94,6 @@ void QuestsUI::OnUpdate() {
 }
 
 void QuestsUI::OnEnterQuestsScreen() {
-    if (!m_onTimerFinished)
-        m_onTimerFinished = m_questsResetTimer->OnTimerFinished.Add([this] { OnRerollTimerExpire(); });
     m_isEntered = true;
     ShowWhatMoves();
     m_cometPanel->OnShowQuestsScreen();
@@ -104,7 +105,6 @@ void QuestsUI::OnLeaveQuestsScreen() {
     const std::vector<Quest>& quests = QuestsProvider::Instance()->CurrentQuests();
     if (!quests.empty()) PopulateQuestList(quests);
     HideQuests();
-    m_questsResetTimer->OnTimerFinished.Remove(std::exchange(m_onTimerFinished, 0));
     for (const auto& panel : m_allQuestEntryPanels) panel->OnPanelDisabled();
     m_isEntered = false;
     ShowWhatMoves();

@@ -61,6 +61,5 @@ private:
     bool m_missedNewQuests = false;  // they came while a claim ran
     bool m_performedInitialJourneyCompleteCheck = false;
     engine::RoutineHandle m_intro;
-    engine::Event<>::Token m_onTimerFinished = 0;
     QM::Listening m_listening;
 };

@@ -5,6 +5,7 @@
 #include "game/meta/quests/ui/gifts/daily_login_rewards_screen.h"
 #include "game/meta/quests/ui/gifts/daily_reward_button.h"
 #include "game/meta/quests/ui/gifts/login_week.h"
+#include "game/online/requests/request_tracker.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
@@ -128,6 +129,17 @@ TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
     Await("home", [] { return Shown() == "HomeScreen"; });
     Wait(1.5);
     EXPECT_EQ(held(), before + gift.AmountToGive());
+    EXPECT_FALSE(Gifts().IsRewardAvailable());
+}
+
+// On another device, or by a claim whose answer was lost.
+TEST_F(GiftOfTheDay, IsLeftWhenItWasTakenAlready) {
+    Tap("Gift/OpenGift/Gift");
+    Wait(1.5);
+    GSRequestTracker::Send(DailyLoginRewards_ClaimRewardRequest(false), {});
+    Wait(1);
+    Tap("Today/Take");
+    Await("home", [] { return Shown() == "HomeScreen"; });
     EXPECT_FALSE(Gifts().IsRewardAvailable());
 }
 
