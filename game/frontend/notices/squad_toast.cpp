@@ -31,18 +31,22 @@ void SquadNotificationToast::OnDisabled() {
     AbstractNotificationToast::OnDisabled();
 }
 
-// The page allows its toast again with every refresh of the player's data, also in the middle of the results.
+// Every refresh of the player's data asks again, also in the middle of the results. What was told is no news.
 std::optional<std::string> SquadNotificationToast::DetermineMessageToShow() {
-    if (m_resultsAreDisplayed || !ShouldDisplayUpgradeToast()) return std::nullopt;
+    const int upgrades = AvailableUpgrades();
+    m_upgradesTold = std::min(m_upgradesTold, upgrades);
+    const bool isNews = upgrades > m_upgradesTold || IsShown();
+    if (m_resultsAreDisplayed || upgrades < m_numUpgradesRequired || !isNews) return std::nullopt;
+    m_upgradesTold = upgrades;
     return QM::Text::Get("STR_NAVIGATION_SQUADS_TOAST_UPGRADE");
 }
 
-bool SquadNotificationToast::ShouldDisplayUpgradeToast() const {
+int SquadNotificationToast::AvailableUpgrades() {
     const PlayerInventory* const inventory =
         PlayerManager::IsInstanceValid() ? PlayerManager::Player().Inventory() : nullptr;
-    return inventory &&
-           std::ranges::count_if(inventory->unitList, &PlayerInventory::InventoryItem::LevelUpgradeAvailable) >=
-               m_numUpgradesRequired;
+    if (!inventory) return 0;
+    return static_cast<int>(
+        std::ranges::count_if(inventory->unitList, &PlayerInventory::InventoryItem::LevelUpgradeAvailable));
 }
 
 void SquadNotificationToast::OnRequestTriggerTutorial(const std::string& trigger) {

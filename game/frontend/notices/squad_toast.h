@@ -22,13 +22,14 @@ protected:
     ScreenType AssociatedScreen() const override { return engine::TypeRegistry::Find("DeckScreen"); }
 
 private:
-    bool ShouldDisplayUpgradeToast() const;
+    static int AvailableUpgrades();
     void OnCardsChanged() { RequestRefreshUI(); }
     void OnUpgradeComplete(UpgradeMethod /*method*/) { RequestRefreshUI(); }
     void OnRequestTriggerTutorial(const std::string& trigger);
     void OnResultsDisplayOnHomeScreen(bool displayed);
 
     int m_numUpgradesRequired = 3;
+    int m_upgradesTold = 0;
     QM::Listening m_listening;
     bool m_resultsAreDisplayed = false;
 };

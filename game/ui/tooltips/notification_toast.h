@@ -45,6 +45,7 @@ public:
     void OnDisabled() override;
 
 protected:
+    bool IsShown() const { return !m_autoDismiss.IsDone(); }
     // None: it should not show. An empty text keeps the one that it has.
     virtual std::optional<std::string> DetermineMessageToShow() = 0;
     virtual ScreenType AssociatedScreen() const = 0;
