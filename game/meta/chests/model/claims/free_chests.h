@@ -15,7 +15,7 @@ class FreeChestForecast {
 public:
     // What the player's inventory says now. When one fell due before that, the server is asked, once.
     void ReadInventory();
-    // True: the next one has fallen due. Ask at the end of its countdown.
+    // True: the next one has fallen due.
     bool CountIfDue();
 
     int PendingBoxCount() const { return m_inventoryPendingCount + m_expectedAdditionalPendingCount; }
@@ -25,7 +25,7 @@ public:
 private:
     bool IsNextDue() const;
 
-    QM::DateTime m_nextAwardTime;
+    QM::DateTime m_nextAwardTime = QM::DateTime::max();  // until the inventory was read
     int m_inventoryPendingCount = 0;
     int m_expectedAdditionalPendingCount = 0;  // due since the inventory was read
     std::optional<std::int64_t> m_askedAfterAward;

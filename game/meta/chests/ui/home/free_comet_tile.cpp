@@ -4,6 +4,7 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/requests/server_time.h"
+#include "game/widgets/navigation/lists/jagged_list_tile.h"
 #include "game/widgets/parts.h"
 
 void FreeCometTile::Describe(engine::TypeBuilder<FreeCometTile>& type) {
@@ -29,7 +30,8 @@ void FreeCometTile::ShowLayout() {
 }
 
 void FreeCometTile::OnClicked() {
-    if (!m_ready || !ServerTime::IsServerTimeValid()) return;
+    const auto* const tile = sceneObject().GetComponentAbove<AbstractJaggedListTile>();
+    if (!m_ready || !ServerTime::IsServerTimeValid() || (tile && tile->InputDisabled())) return;
     GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);
     AudioController::Play(m_audioOnClicked);
 }

@@ -212,8 +212,10 @@ engine::Routine PurchaseProvider::ResolveServerPurchaseWhenPossible() {
     while (!provider->IsServerStateKnown()) co_await engine::NextFrame{};
 
     // Others, also of this good, were shown already or are left to the home screen.
+    bool isPending = false;
     for (const auto& pending : PendingPurchases()) {
         if (m_knownTrackingIds.contains(pending.ResponseId)) continue;
+        isPending = true;
         const auto response =
             TryReadRecord<BuyVirtualGoodResponseIntercepted>(std::any_cast<services::Json>(pending.ResponsePayload));
         if (!response || !response->scriptData || !response->scriptData->result) continue;
@@ -224,7 +226,7 @@ engine::Routine PurchaseProvider::ResolveServerPurchaseWhenPossible() {
         TakeRecovered(bought);
         co_return;
     }
-    Fail(c_missedServer);
+    Fail(isPending ? "" : c_missedServer);
 }
 
 // Nobody can tell which balances that came since the request hold its result. So they are asked for anew.

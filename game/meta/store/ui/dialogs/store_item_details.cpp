@@ -82,11 +82,12 @@ void UIDialog_StoreItemDetails_Comet::Explain() const {
         m_cometDescription->SetText(CometCarouselHelper::GetCometDropDescription(Item().StoreId(), *m_rarityColors));
         return;
     }
-    if (Item().RewardItems().empty()) return;
-    const GachaPotentialRewards& contents = Item().RewardItems().front().GetGachaGuaranteedContents();
-    if (!contents.UnitDropsNumber_ByStackType().Find(UnitStackType::specificUnit)) return;
-    const int percent = static_cast<int>(std::nearbyint(contents.NamedUnitTotalChance() * 100));
-    m_cometDescription->SetText(FormatLabel(Item().GetLocalisedDisplayData().description, percent));
+    // The sentence of an offer's comet may tell the chance of the cards that it names.
+    const float chance = Item().RewardItems().empty()
+                             ? 0
+                             : Item().RewardItems().front().GetGachaGuaranteedContents().NamedUnitTotalChance();
+    m_cometDescription->SetText(
+        FormatLabel(Item().GetLocalisedDisplayData().description, static_cast<int>(std::nearbyint(chance * 100))));
 }
 
 std::string UIDialog_StoreItemDetails_Comet::OfferId() const {
@@ -144,6 +145,7 @@ void UIDialog_StoreItemDetails_Pack::BuildContents() {
     for (const auto& parent : {m_rewardsParent, m_specificUnitParent}) {
         if (parent) QM::ExtensionMethods::DestroyActiveChildren(&parent->sceneObject());
     }
+    ShowPart(m_gachaPreview, false);
     for (const RewardItem& reward : Item().RewardItems()) AddReward(reward);
     if (m_valueTag) m_valueTag->Setup(Item());
     if (m_purchaseCount) Item().SetupPurchaseCounterUI(*m_purchaseCount);
@@ -183,6 +185,7 @@ void UIDialog_StoreItemDetails_Pack::AddReward(const RewardItem& reward) const {
             }
             return;
         case RewardItem::RewardType::GachaImmediate:
+            ShowPart(m_gachaPreview, true);
             if (m_gachaPreview) m_gachaPreview->Populate(reward.GetGachaGuaranteedContents());
             return;
         default:

@@ -17,7 +17,10 @@ void JaggedList_GameServer::Describe(engine::TypeBuilder<JaggedList_GameServer>&
 }
 
 void JaggedList_GameServer::Clear() {
-    if (m_roomForMore && HasContent()) m_roomForMore->SetPreferredHeight(m_listScrollView->Content()->GetRect().height);
+    if (m_roomForMore && HasContent()) {
+        m_roomForMore->SetPreferredHeight(m_listScrollView->Content()->GetRect().height);
+        ShowPart(m_roomForMore, true);  // what goes into the list next may take a while
+    }
     JaggedList::Clear();
     m_responseEverReceived = false;
     m_isAwaited = false;

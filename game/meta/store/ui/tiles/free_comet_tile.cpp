@@ -24,13 +24,12 @@ void JaggedListTile_FreeComet::InitTile(const std::string& tileId) {
 
 void JaggedListTile_FreeComet::OnEnabled() {
     m_listening.To(Messages::OnPeriodicGachaBoxesChanged, this, &JaggedListTile_FreeComet::OnPeriodicGachaBoxesChanged);
-    m_onRefresh = m_frontEndTimer->OnTimerRequestsRefresh.Add([this] { OnTimerRequestsRefresh(); });
     if (m_cometTile) RefreshUI(true);
 }
 
-void JaggedListTile_FreeComet::OnDisabled() {
-    m_listening.Stop();
-    m_frontEndTimer->OnTimerRequestsRefresh.Remove(m_onRefresh);
+// No countdown can tell: they rest while the page is out of sight, and its badge doesn't.
+void JaggedListTile_FreeComet::OnUpdate() {
+    if (m_forecast.CountIfDue()) RefreshUI(false);
 }
 
 void JaggedListTile_FreeComet::RefreshUI(bool hardUpdateFromInventory) {
@@ -47,10 +46,6 @@ void JaggedListTile_FreeComet::RefreshUI(bool hardUpdateFromInventory) {
     if (!TutorialProgress::Get().IsLastSetComplete()) return;
     Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
     Messaging::Dispatch(Messages::OnSnapUINotificationUpdate);
-}
-
-void JaggedListTile_FreeComet::OnTimerRequestsRefresh() {
-    if (m_forecast.CountIfDue()) RefreshUI(false);
 }
 
 int JaggedListTile_FreeComet::GetNotificationCount() const {

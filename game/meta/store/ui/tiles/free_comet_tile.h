@@ -19,12 +19,12 @@ public:
     int GetNotificationCount() const override;
 
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnUpdate() override;
+    void OnDisabled() override { m_listening.Stop(); }
 
 private:
     void RefreshUI(bool hardUpdateFromInventory);
     void OnPeriodicGachaBoxesChanged() { RefreshUI(true); }
-    void OnTimerRequestsRefresh();
     std::string Title() const { return m_titleText ? m_titleText->Text() : std::string(); }
 
     engine::Ref<UIText> m_titleText;
@@ -35,5 +35,4 @@ private:
     engine::Ref<FreeCometTile> m_cometTile;
     FreeChestForecast m_forecast;
     QM::Listening m_listening;
-    engine::Event<>::Token m_onRefresh = 0;
 };

@@ -1,8 +1,12 @@
 #include "engine/base/work_done.h"
+#include "game/meta/chests/ui/home/free_comet_tile.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/ui/page/store_screen.h"
+#include "game/meta/store/ui/tiles/free_comet_tile.h"
 #include "game/meta/store/ui/tiles/store_item_tile.h"
 #include "game/meta/store/ui/widgets/card_rewards_carousel.h"
+#include "game/online/providers/property_provider.h"
 #include "game/ui/standard_dialogs/server.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -95,6 +99,44 @@ TEST_F(StorePage, IsBuiltAnewWhileATileBuys) {
     EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued<DialogInstance_Server>());
     EXPECT_NEAR(Scrolled(), place, 1);
     EXPECT_EQ(LayoutsAskedFor(), 2);
+}
+
+// As at midnight, when the new deals are still on their way.
+TEST_F(StorePage, KeepsItsPlaceWhileWhatItShowsIsFetched) {
+    Open();
+    ScrollTo("softCurrency");
+    const float place = Scrolled();
+    Levers().DelayNext("DailyDeals_GetDeals", 1000);
+    DailyDealsProvider::Instance()->FetchNow(false, false);
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Wait(0.5);
+    EXPECT_FALSE(List().HasContent());
+    Await("the layout", [] { return List().IsComplete(); });
+    Wait(0.5);
+    EXPECT_NEAR(Scrolled(), place, 1);
+}
+
+TEST_F(StorePage, AFreeCometIsCountedOutOfSightAndLeftAloneByALesson) {
+    Open();
+    const auto& tile = The<JaggedListTile_FreeComet>();
+    auto& inner = The<FreeCometTile>();
+    const int before = tile.GetNotificationCount();
+    ASSERT_GT(before, 0);
+    Messaging::Dispatch(Messages::OnFTUE_LockStoreToTile, "store", "goldPack2");
+    inner.OnClicked();
+    Wait(1);
+    EXPECT_EQ(tile.GetNotificationCount(), before);
+    Messaging::Dispatch(Messages::OnFTUE_UnlockStoreTiles, "store");
+    for (int left = before; left > 0; --left) {
+        inner.OnClicked();
+        Await("the comet", [] { return Shown() == "CometScreen"; });
+        GoHome();
+    }
+    ASSERT_EQ(tile.GetNotificationCount(), 0);
+    const auto interval = std::chrono::seconds(PropertyProvider::GachaSettings()->periodicGachaBoxTimer + 1);
+    ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() + std::chrono::milliseconds(interval).count());
+    Frame();
+    EXPECT_EQ(tile.GetNotificationCount(), 1);
 }
 
 TEST_F(StorePage, BeginsWhereALinkLeads) {
