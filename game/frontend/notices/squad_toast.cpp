@@ -34,11 +34,15 @@ void SquadNotificationToast::OnDisabled() {
 // Every refresh of the player's data asks again, also in the middle of the results. What was told is no news.
 std::optional<std::string> SquadNotificationToast::DetermineMessageToShow() {
     const int upgrades = AvailableUpgrades();
-    m_upgradesTold = std::min(m_upgradesTold, upgrades);
     const bool isNews = upgrades > m_upgradesTold || IsShown();
     if (m_resultsAreDisplayed || upgrades < m_numUpgradesRequired || !isNews) return std::nullopt;
     m_upgradesTold = upgrades;
     return QM::Text::Get("STR_NAVIGATION_SQUADS_TOAST_UPGRADE");
+}
+
+void SquadNotificationToast::OnUpgradeComplete(UpgradeMethod /*method*/) {
+    m_upgradesTold = std::min(m_upgradesTold, AvailableUpgrades());
+    RequestRefreshUI();
 }
 
 int SquadNotificationToast::AvailableUpgrades() {

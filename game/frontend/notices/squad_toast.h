@@ -24,7 +24,7 @@ protected:
 private:
     static int AvailableUpgrades();
     void OnCardsChanged() { RequestRefreshUI(); }
-    void OnUpgradeComplete(UpgradeMethod /*method*/) { RequestRefreshUI(); }
+    void OnUpgradeComplete(UpgradeMethod method);
     void OnRequestTriggerTutorial(const std::string& trigger);
     void OnResultsDisplayOnHomeScreen(bool displayed);
 

@@ -135,6 +135,19 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
     EXPECT_EQ(Dialog(), "DLG_MiniStore");
 }
 
+TEST_F(AtHome, TheHintAboutUpgradesIsGivenOnceForTheSameCards) {
+    const auto isShown = [] { return Find("Toast/Message") != nullptr; };
+    Await("the hint", isShown);
+    Await("its end", [&] { return !isShown(); });
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Wait(1);
+    EXPECT_FALSE(isShown());
+    for (PlayerInventory::InventoryItem& card : Me().Inventory()->unitList) card.levelProgress += 50;
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Wait(1);
+    EXPECT_TRUE(isShown());
+}
+
 TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
     const auto top = [](const char* place) { return engine::RectTransform::Of(At(place))->WorldRect().YMax(); };
     const float first = top("Left/News");

@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/dialogs/mini_store.h"
 
-#include "engine/canvas/button.h"
 #include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/extension_methods.h"
@@ -56,9 +55,6 @@ void UIDialog_MiniStore::Fill(const DialogDefinition_MiniStore& shortage) {
 void UIDialog_MiniStore::AddTile(const std::string& storeId) {
     JaggedListTile_CurrencyItem& tile = engine::Instantiate(*m_tileTemplate, &m_tileParent->sceneObject());
     tile.InitTile(storeId);
-    const auto close = [dialog = m_displayedInstance] { dialog->CloseNow(); };
     for (StyledButton* const button : tile.sceneObject().GetComponentsBelow<StyledButton>())
-        button->onClick_Any().Add(close);
-    for (engine::Button* const button : tile.sceneObject().GetComponentsBelow<engine::Button>())
-        button->OnClick().Add(close);
+        button->onClick_Any().Add([dialog = m_displayedInstance] { dialog->CloseNow(); });
 }
