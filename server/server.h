@@ -55,10 +55,10 @@ struct Settings {
     std::filesystem::path contentFolder;  // holds server/ and resources/units/definitions.json
     std::string apiKey;
     std::string apiSecret;
-    bool development = false;        // allows the DEV_ events
-    bool teachesNewPlayers = false;  // by the lessons, with few cards; else they know all from the start
-    bool givesGifts = true;          // those of content/server/gifts.json
-    int passwordCost = 15;           // scrypt's N is 2 to this power; 4 does for tests
+    bool development = false;       // allows the DEV_ events
+    bool teachesNewPlayers = true;  // by the lessons, with few cards; else they know all from the start
+    bool givesGifts = true;         // those of content/server/gifts.json
+    int passwordCost = 15;          // scrypt's N is 2 to this power; 4 does for tests
     bool hashPasswordsOnThread = false;
     size_t maxConnections = 1000;
     int requestsPerSecond = 50;  // of one connection, which may save up four seconds' worth

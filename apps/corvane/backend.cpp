@@ -9,7 +9,9 @@
 
 void InstallBackend(const BackendOptions& wanted) {
     if (wanted.serverAddress.empty()) {
-        server::OwnServer::Install();
+        server::HostSettings settings = server::OwnServer::ForPlayer();
+        settings.server.teachesNewPlayers = wanted.teachesNewPlayers;
+        server::OwnServer::Install(std::move(settings));
         return;
     }
     services::WebRequest::TrustAlso(wanted.trustedCertificate);

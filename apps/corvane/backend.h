@@ -6,6 +6,7 @@
 struct BackendOptions {
     std::string serverAddress;
     std::string trustedCertificate;
+    bool teachesNewPlayers = true;
 };
 
 // Gives the game its client of the backend: of the named server, or of one inside this process. The player's data

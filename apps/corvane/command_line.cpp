@@ -28,6 +28,10 @@ std::shared_ptr<BackendOptions> AddBackendOptions(CLI::App& program) {
     program.add_option("--trust", options->trustedCertificate, "That server's certificate, if it signed it itself")
         ->check(CLI::ExistingFile)
         ->needs(server);
+    program
+        .add_flag("!--skip-training", options->teachesNewPlayers,
+                  "A new player of the client's own server knows everything, and has more cards")
+        ->excludes(server);
     return options;
 }
 

@@ -36,6 +36,7 @@ HostSettings HostSettings::ForTests() {
     HostSettings settings = Default();
     settings.server.passwordCost = 4;
     settings.server.development = true;
+    settings.server.teachesNewPlayers = false;
     settings.server.givesGifts = false;  // their dialog would come in between
     settings.UseEngineClock();
     return settings;

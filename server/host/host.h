@@ -12,7 +12,8 @@ namespace server {
 struct HostSettings {
     // The project's content and files, and a database in memory.
     static HostSettings Default();
-    // The same with cheap password hashes, the development events, and the clocks of the frame loop.
+    // The same with cheap password hashes, the development events, the clocks of the frame loop, and players who have
+    // learnt all.
     static HostSettings ForTests();
     // Time passes with the frames.
     void UseEngineClock();

@@ -14,6 +14,7 @@ namespace Messages {
 inline constexpr QM::Message<> OnTutorialProgressInitialized{"OnTutorialProgressInitialized"};  // it was loaded
 inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // a step has ended: its set's id
 inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
+inline constexpr QM::Message<std::string> OnTutorial_TriggerVolumeHit{"OnTutorial_TriggerVolumeHit"};  // its id
 
 // --- What they hear, and nobody tells yet
 inline constexpr QM::Message<std::string> OnTutorial_PlayerUnitWasKilled{"OnTutorial_PlayerUnitWasKilled"};  // its type

@@ -3,9 +3,11 @@
 #include "engine/types/type_info.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
+#include "game/tutorial/ui/lessons/gameplay_trigger_example.h"
 #include "game/tutorial/ui/looks/animation_anchors.h"
 #include "game/tutorial/ui/looks/battle_progress_widget.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/tutorial/ui/looks/disable_during_tutorial.h"
 #include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/looks/health_bar_listener.h"
 #include "game/tutorial/ui/looks/popups.h"
@@ -13,9 +15,11 @@
 #include "game/tutorial/ui/looks/tooltips.h"
 
 void RegisterTutorialUITypes() {
-    engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager, FTUEGestureManager>();
+    engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager,
+                              FTUEGestureManager>();
     engine::TypeRegistry::Add<UISpotlighter, TutorialPopupDefinition, TutorialTooltipReference, UIToolTip_Tutorial,
                               UISlowMoTutorial_Simple>();
     engine::TypeRegistry::Add<FTUE_ButtonHighlight, FTUE_BattleProgressWidget, FTUE_Tooltip, FTUE_Tooltip_Large,
-                              FTUE_HUDAnimationAnchors, FTUE_HealthBarListener>();
+                              FTUE_HUDAnimationAnchors, FTUE_HealthBarListener, DisableDuringTutorial,
+                              TutorialGameplayTriggerExample>();
 }

@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/device/device.h"
 #include "game/core/messages/messaging.h"
+#include "game/ui/dialogs/dialog.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/text/tag.h"
 
@@ -50,12 +51,20 @@ std::string WithCommas(const std::vector<std::string>& names) {
     return text;
 }
 
+// One that no lesson has opened: it asks about something else, and has to be answered first.
+bool IsInForeignDialog(const engine::SceneObject& object) {
+    const UIDialog* const dialog = object.GetComponentAbove<UIDialog>();
+    return dialog && std::ranges::none_of(Blocking().tags, [dialog](const std::string& name) {
+               const UITag* const tag = UITag::Find(name);
+               return tag && tag->sceneObject().IsBelow(dialog->sceneObject());
+           });
+}
 bool PassesTagRestriction(const engine::SceneObject* object) {
     if (!PointerInputModule_QM::ShouldRestrictToTag()) return true;
+    if (!object) return false;
     const std::vector<std::string>& listed = Blocking().tags;
-    return object && std::ranges::any_of(object->GetComponentsAbove<UITag>(), [&](const UITag* tag) {
-               return std::ranges::find(listed, tag->TagName()) != listed.end();
-           });
+    const auto isListed = [&](const UITag* tag) { return std::ranges::count(listed, tag->TagName()) != 0; };
+    return std::ranges::any_of(object->GetComponentsAbove<UITag>(), isListed) || IsInForeignDialog(*object);
 }
 
 bool IsFadedOut(const engine::SceneObject* object) {

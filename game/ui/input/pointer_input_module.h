@@ -39,7 +39,7 @@ public:
     static bool IsBlockingAllInputExceptDrag();
     static std::string BlockedBy();  // the holders' names, for whoever wonders why nothing answers
 
-    // --- Presses and drags only on and below objects with these tags (UITag)
+    // --- Presses and drags only on and below objects with these tags (UITag), and in dialogs that hold none of them
     static void RestrictInputToTag(std::string tag);
     static void RemoveTagFromInputRestrictions(const std::string& tag);  // once
     static void ClearTagInputRestrictions();

@@ -400,7 +400,8 @@ int Soak(const fs::path& folder, double seconds, unsigned seed) {
         shared.address = std::move(address);
     };
     std::mt19937 random(seed);
-    const std::vector<std::string> options{"--database", folder / "soak.db", "--content", folder, "--development"};
+    const std::vector<std::string> options{"--database", folder / "soak.db", "--content",
+                                           folder,       "--development",    "--skip-training"};
     std::optional<ServerProcess> server;
     std::vector<std::jthread> clients;
     for (int count = 0; count < 6; ++count) {

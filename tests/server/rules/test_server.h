@@ -35,6 +35,7 @@ public:
         if (onDisk) settings.database = folder / "server.db";
         settings.contentFolder = engine::Content::DefaultFolder();
         settings.passwordCost = 2;
+        settings.teachesNewPlayers = false;
         settings.requestsPerSecond = 1'000'000;
         settings.clock = [this] { return now; };
         settings.steadyClock = [this] { return now + foughtFor; };

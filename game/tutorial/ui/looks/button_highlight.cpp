@@ -21,13 +21,10 @@ void FTUE_ButtonHighlight::Initialise(const std::string& uiTagName, bool overwri
 
     engine::RectTransform& rect = *engine::RectTransform::Of(sceneObject());
     rect.SetLocalScale(m_target->HintScale());
-    rect.SetLocalRotation(
-        engine::Quat::Euler(m_target->HintRotation()));  // at the screen's edge the hand comes from inside
     rect.SetAnchorMin({0, 0});
     rect.SetAnchorMax({1, 1});
     rect.SetSizeDelta({0, 0});  // It was the screen's: until now its canvas had no other around it.
-    const engine::Vec2 offset = m_target->HintOffset();
-    rect.SetLocalPosition({offset.x, offset.y, 0});
+    rect.SetAnchoredPosition(m_target->HintOffset());
 
     if (OnComplete.empty()) return;
     ListenTo<UIButton_Cor_New>(

@@ -24,7 +24,8 @@ public:
         const auto copying = fs::copy_options::recursive;
         fs::create_directories(m_served);
         fs::copy(engine::Content::DefaultFolder(), m_source, copying);
-        ServerProcess server({"--database", folder / "files.db", "--bundles", m_served.parent_path()});
+        ServerProcess server(
+            {"--skip-training", "--database", folder / "files.db", "--bundles", m_served.parent_path()});
         m_address = "http://" + WithoutScheme(server.WaitForAddress()) + "/";
 
         Pack();

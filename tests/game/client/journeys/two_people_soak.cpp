@@ -178,7 +178,7 @@ fs::path FasterContent(const fs::path& folder) {
 }
 
 bool BothEnjoyTheEvening(const fs::path& folder) {
-    ServerProcess server({"--content", FasterContent(folder), "--database", folder / "server.db"});
+    ServerProcess server({"--content", FasterContent(folder), "--database", folder / "server.db", "--skip-training"});
     const std::string address = server.WaitForAddress();
     Table& table =
         *new (mmap(nullptr, sizeof(Table), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Table{};

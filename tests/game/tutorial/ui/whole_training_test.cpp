@@ -1,3 +1,4 @@
+#include "engine/canvas/text_label.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/ui/text/tag.h"
 #include "tests/game/tutorial/ui/learner.h"
@@ -35,6 +36,13 @@ protected:
         Finger(engine::TouchPhase::Ended, target);
     }
 
+    void NoteWhatIsSaid() {
+        const engine::SceneObject* const words = Find("Line/Bubble/Words");
+        const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : DialogName();
+        if (std::exchange(m_said, said) == said || said.empty()) return;
+        Wait(0.5);
+        Step("said");
+    }
     void Fight() {
         constexpr double c_longest = 300;
         const double begun = engine::Clock::SinceStartUnscaled();
@@ -42,6 +50,7 @@ protected:
         while (GameManager::Instance()->IsInGameplayState()) {
             if (engine::Clock::SinceStartUnscaled() > begun + c_longest) throw WaitedInVain("the battle doesn't end");
             GoOn();
+            NoteWhatIsSaid();
             if (DialogName() == "DLG_FTUE") TapAt(c_middle);
             if (const UITag* const tag = Shown()) TapAt(MiddleOf(tag->sceneObject()));
             player.TakeATurn();
@@ -64,6 +73,7 @@ protected:
     }
 
     static constexpr engine::Vec2 c_middle{640, 360};
+    std::string m_said;
 };
 
 TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {

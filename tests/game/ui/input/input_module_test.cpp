@@ -1,5 +1,6 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/paged_view.h"
+#include "game/ui/dialogs/dialog.h"
 #include "game/ui/input/forward_events.h"
 #include "game/ui/input/toggle_group.h"
 #include "game/ui/text/tag.h"
@@ -76,6 +77,17 @@ TEST_F(InputModuleTest, ALessonLetsPressesAndDragsThroughBelowItsTagAlone) {
     Module::RestrictInputToTag("Lesson");
     EXPECT_EQ(Tap(), c_wholeTap);
     Module::RemoveTagFromInputRestrictions("");
+    EXPECT_EQ(Tap(), "");
+}
+
+TEST_F(InputModuleTest, ADialogTakesPressesUnlessItHoldsWhatALessonPointsAt) {
+    Show(c_button);
+    Module::RestrictInputToTag("Lesson");
+    EXPECT_EQ(Tap(), "");
+    m_canvas->AddComponent<UIDialog>();
+    EXPECT_EQ(Tap(), c_wholeTap);
+    auto& taught = engine::SceneObject::New("Taught", m_canvas.Get()).AddComponent<UITag>();
+    taught.SetTagName("Lesson");
     EXPECT_EQ(Tap(), "");
 }
 

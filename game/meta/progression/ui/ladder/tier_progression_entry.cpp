@@ -184,6 +184,9 @@ void TierProgressionEntry::ShowRewards(const std::function<void()>& onRewardClai
         m_rewardInstances.emplace_back(&AddRewardPip(reward, tier, onRewardClaimAction));
     }
     if (m_tierType == TierType::TUTORIAL) {
+        for (TierRewardPip* const pip : m_rewardsRoot->GetComponentsBelow<TierRewardPip>()) {
+            if (!pip->RovorodRewardItem()) pip->SetupUI();  // a battle's, which the template has
+        }
         SpreadPips();
         return AddEndPip(ProgressionSettings::c_battlePointsForTierAfterFTUE);
     }

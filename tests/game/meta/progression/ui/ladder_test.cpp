@@ -146,7 +146,9 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
     for (int show = 0; show < 2; ++show) {
         Open();
         const auto& segments = Ladder().sceneObject().GetComponentBelow<TierRewardsProgressBar>()->Segments();
+        constexpr std::size_t c_ofTraining = 3;  // one after each battle
         const auto fill = [&](std::size_t place) {
+            place += c_ofTraining;
             const engine::RectTransform& root = segments[place]->Root();
             return engine::RectTransform::Of(*root.sceneObject().FindChild("Fill"))->GetRect().width /
                    root.GetRect().width;
