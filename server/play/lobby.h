@@ -69,6 +69,8 @@ struct Lobby {
     std::map<std::string, int64_t> invitedAt;                // by inviter; only the last second's
     std::map<std::string, Match> matches;                    // by match id
     std::map<std::string, int64_t> missesRelayUntil;         // by player
+    std::map<std::string, int64_t> chatLinesSpentUntil;      // by player
+    std::map<std::string, std::string> awaitedReplays;       // by player: of a match against the computer, by its id
     std::map<std::string, Presence> presences;               // by player
     std::map<std::string, int64_t> watchesPresencesUntil;    // by player
     std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/guilds/records.h"
 #include "server/rules/store.h"
@@ -111,6 +112,14 @@ Json AccountDetails(Call& call) {
 void Rename(Call& call, const std::string& name) {
     if (!IsPlayerName(call.data, name)) throw Refusal("INVALID_DISPLAY_NAME");
     Profile profile = call.player.Load();
+    const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
+    if (membership && profile.hasName && profile.displayName != name) {
+        PostToFeed(call, {Feed::Type::Guild, membership->guild.id},
+                   {.type = "rename",
+                    .playerId = call.player.Id(),
+                    .playerName = name,
+                    .payload = Json::Object({{"nameBefore", profile.displayName}, {"nameAfter", name}})});
+    }
     profile.displayName = name;
     profile.hasName = true;
     call.player.Save(profile);

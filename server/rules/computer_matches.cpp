@@ -187,6 +187,7 @@ Json StartBotMatch(Call& call) {
     }
     call.AfterCommit([&call] {
         call.world.lobby.EndSearchOf(call.player.Id());
+        call.world.lobby.awaitedReplays.erase(call.player.Id());  // the next one is of this match
         call.world.lobby.computerMatchesOpenedAt[call.player.Id()] = call.world.SteadyNow();
     });
     return answer;

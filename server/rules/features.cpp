@@ -15,6 +15,8 @@ namespace server {
     FEATURE(VictoryRewards)       \
     FEATURE(Residents)            \
     FEATURE(Feeds)                \
+    FEATURE(Chat)                 \
+    FEATURE(SharedBattles)        \
     FEATURE(Guilds)               \
     FEATURE(GuildRequests)        \
     FEATURE(GuildComet)           \

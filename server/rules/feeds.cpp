@@ -33,18 +33,21 @@ bool MaySee(const GameData& data, GuildRole role, std::string_view eventType) {
     return std::ranges::count(matrix.At(static_cast<size_t>(role)).Items(), Json(eventType)) > 0;
 }
 
+Json DescribeEvent(const FeedEvent& event) {
+    return Json::Object({{"id", event.id},
+                         {"type", event.type},
+                         {"playerId", event.playerId},
+                         {"playerName", event.playerName},
+                         {"time", event.time},
+                         {"expireAt", event.expiresAt},
+                         {"payload", event.payload}});
+}
+
 Json DescribeChange(const StoredEvent& stored, bool deleted) {
-    const FeedEvent& event = stored.event;
     return Json::Object({{"feedType", stored.feed.type == Feed::Type::Guild ? "guild" : "player"},
                          {"feedId", stored.feed.ownerId},
                          {"deleted", deleted},
-                         {"event", Json::Object({{"id", event.id},
-                                                 {"type", event.type},
-                                                 {"playerId", event.playerId},
-                                                 {"playerName", event.playerName},
-                                                 {"time", event.time},
-                                                 {"expireAt", event.expiresAt},
-                                                 {"payload", event.payload}})}});
+                         {"event", DescribeEvent(stored.event)}});
 }
 
 void PushChange(Turn& turn, const StoredEvent& stored, bool deleted) {
@@ -91,6 +94,26 @@ void RemoveExpiredEvents(World& world) {
         RemoveStored(turn, ReadEvent(row));
     }
     turn.Commit();
+}
+
+// The player's own feed, or his guild's as far as his role may see it.
+Json GetFeed(Call& call) {
+    const std::string& type = call.Text("feedType");
+    const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
+    const bool isGuilds = type == "guild" && own && own->guild.id == call.Text("feedId");
+    if (!isGuilds && (type != "player" || call.Text("feedId") != call.player.Id())) throw Refusal("NOT_ALLOWED");
+    Json events = Json::Array();
+    for (const FeedEvent& event :
+         EventsOf(call, {isGuilds ? Feed::Type::Guild : Feed::Type::Player, call.Text("feedId")})) {
+        if (!isGuilds || MaySee(call.data, own->role, event.type)) events.Add(DescribeEvent(event));
+    }
+    // A challenge lives in the lobby, and the push that told of it may have been lost.
+    for (const auto& [id, invitation] : call.world.lobby.invitations) {
+        const bool isOpen = !invitation.accepted && invitation.expiresAt > call.now;
+        if (!isGuilds && isOpen && invitation.invited == call.player.Id()) events.Add(invitation.event);
+    }
+    return Json::Object(
+        {{"feedData", Json::Object({{"feedType", type}, {"feedId", call.Text("feedId")}, {"events", events}})}});
 }
 
 }  // namespace
@@ -152,10 +175,12 @@ void ShowFeedByRole(Turn& turn, std::string_view guildId, std::string_view membe
 Feature FeedsFeature() {
     return {
         .name = "feeds",
+        .rules = {{"Feeds_Get", {Attribute::Text("feedId"), Attribute::Text("feedType")}, GetFeed}},
         .tables = {R"(CREATE TABLE feed_events (id TEXT PRIMARY KEY, owner_type INTEGER, owner TEXT, type TEXT,
                        player TEXT, player_name TEXT, payload TEXT, time INTEGER, expires_at INTEGER))",
                    "CREATE INDEX feed_events_by_owner ON feed_events (owner_type, owner)",
-                   "CREATE INDEX feed_events_by_expiry ON feed_events (expires_at)"},
+                   "CREATE INDEX feed_events_by_expiry ON feed_events (expires_at)",
+                   "CREATE INDEX feed_events_by_replay ON feed_events (json_extract(payload, '$.sessionId'))"},
         .onTick = RemoveExpiredEvents,
     };
 }

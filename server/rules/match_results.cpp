@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/replays.h"
 
@@ -82,9 +83,18 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     for (const Feature& feature : Features()) {
         if (feature.onBattleSettled) feature.onBattleSettled(turn, player, battle, result);
     }
+    const Profile after = player.Load();
+    if (after.tier != before.tier) {
+        PostToFeed(
+            turn, {Feed::Type::Player, player.Id()},
+            {.type = "tierChange",
+             .playerId = player.Id(),
+             .playerName = after.displayName,
+             .payload = Json::Object(
+                 {{"tierBefore", before.tier}, {"tierAfter", after.tier}, {"tierDiff", after.tier - before.tier}})});
+    }
     if (battle.leftEarly) return player.PushPlayerData();
 
-    const Profile after = player.Load();
     result["result"] = OutcomeName(outcome);
     result["rankPointsBefore"] = before.rankPoints;
     result["rankPointsAfter"] = after.rankPoints;

@@ -85,6 +85,7 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
                                           {EntryOf(turn, pair[0]), EntryOf(turn, pair[1])}};
     std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.group == pair[0].group; });
     for (int side = 0; side < 2; ++side) {
+        world.lobby.awaitedReplays.erase(pair[side].userId);
         const Caller& caller = *world.callers.Find(pair[side].connection);
         const Json found = Json::Object({{"matchId", order.matchId},
                                          {"participants", participants},

@@ -6,7 +6,10 @@ namespace server {
 namespace {
 
 Json PostReplay(Call& call) {
-    const std::string sessionId = NewId();
+    // Of the match that he has just settled, where an event names it. Others are for nobody else.
+    std::string sessionId = call.world.lobby.awaitedReplays[call.player.Id()];
+    call.AfterCommit([&call] { call.world.lobby.awaitedReplays.erase(call.player.Id()); });
+    if (sessionId.empty()) sessionId = NewId();
     KeepReplay(call, call.player, sessionId, call.attributes["replayData"]);
     return Json::Object({{"sessionId", sessionId}});
 }
@@ -27,10 +30,11 @@ void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, 
     if (document.Get("gameSettings").IsObject()) document["gameSettings"]["sessionId"] = sessionId;
     // Without it no client plays the replay.
     document["matchMakingVersion"] = turn.data.File("versions")["matchMakingVersion"];
-    turn.database.Run("INSERT INTO replays VALUES (?, ?, ?)", {sessionId, player.Id(), document.ToText()});
+    turn.database.Run("INSERT OR REPLACE INTO replays VALUES (?, ?, ?)", {sessionId, player.Id(), document.ToText()});
     turn.database.Run(
         "DELETE FROM replays WHERE rowid IN "
-        "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+        "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?) AND NOT EXISTS "
+        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = session)",
         {player.Id(), kKeptForEachPlayer});
 }
 

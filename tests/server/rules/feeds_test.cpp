@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "tests/server/rules/test_server.h"
+
+namespace server_test {
+namespace {
+
+// Two people in a guild of residents.
+class Feeds : public testing::Test {
+protected:
+    Feeds() {
+        host.Pass(0);  // what happens by the clock begins with the first tick
+        for (NewPlayer* one : {&ann, &bob}) one->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
+        ann.inbox.clear();
+    }
+    static Json FeedOf(NewPlayer& reader, const std::string& type, const std::string& id) {
+        return reader.Do("Feeds_Get", Json::Object({{"feedId", id}, {"feedType", type}}))["feedData"]["events"];
+    }
+    static Json GuildFeed(NewPlayer& reader) { return FeedOf(reader, "guild", "foxes"); }
+    static std::string Say(NewPlayer& who, const std::string& line) {
+        return who.ErrorOf("Feeds_PostGuildChat", Json::Object({{"message", line}}));
+    }
+    static Json LastOf(const Json& events, const char* type) {
+        Json last;
+        for (const Json& event : events.Items()) {
+            if (event["type"].AsString() == type) last = event;
+        }
+        return last;
+    }
+
+    TestServer host{true, [](server::Settings& settings) { settings.development = true; }};
+    NewPlayer ann{host, "Ann"}, bob{host, "Bob"};
+};
+
+TEST_F(Feeds, ALineIsTidiedAndReachesTheWholeGuild) {
+    const std::tuple<std::string, const char*, const char*> lines[] = {
+        {"  Hello\n<b>owls\t", "", "Hello <b>owls"},
+        {" \n ", "INVALID_ATTRIBUTE", ""},
+        {std::string(201, 'a'), "INVALID_ATTRIBUTE", ""},
+        {"こんにちは", "", "こんにちは"},
+    };
+    for (const auto& [line, error, told] : lines) {
+        EXPECT_EQ(Say(bob, line), error);
+        EXPECT_EQ(ann.TakePush("FeedEvent")["event"]["payload"]["msg"].AsString(), told);
+    }
+    EXPECT_EQ(LastOf(GuildFeed(ann), "chat")["playerName"], "Bob");
+    for (int line = 2; line < 10; ++line) EXPECT_EQ(Say(bob, "spam"), "");
+    EXPECT_EQ(Say(bob, "spam"), "CHAT_TOO_FAST");
+    host.Pass(kSecond);
+    EXPECT_EQ(Say(bob, "spam"), "");
+    EXPECT_EQ(Say(bob, "spam"), "CHAT_TOO_FAST");
+}
+
+TEST_F(Feeds, OnlyTheNewestHundredStayForAWeekAndTheFoundingForGood) {
+    for (int line = 0; line < 120; ++line) {
+        host.Pass(kSecond);
+        Say(bob, std::to_string(line));
+    }
+    EXPECT_TRUE([&] {
+        for (Json push = ann.TakePush("FeedEvent"); !push.IsNull(); push = ann.TakePush("FeedEvent")) {
+            if (push["deleted"].AsBool()) return true;
+        }
+        return false;
+    }()) << "a badge counts them";
+    const Json events = GuildFeed(ann);
+    EXPECT_EQ(events.Size(), 101u);
+    EXPECT_EQ(events.At(0)["payload"]["guildEventType"], "created");
+    EXPECT_EQ(events.At(1)["payload"]["msg"], "20");
+    host.Pass(8 * kDay);
+    EXPECT_EQ(GuildFeed(ann).Size(), 1u);
+}
+
+TEST_F(Feeds, NobodyReadsAnothersFeed) {
+    NewPlayer eve(host, "Eve");
+    const std::pair<const char*, std::string> foreign[] = {{"player", ann.userId}, {"guild", "foxes"}, {"guild", ""}};
+    for (const auto& [type, id] : foreign) {
+        EXPECT_EQ(eve.ErrorOf("Feeds_Get", Json::Object({{"feedId", id}, {"feedType", type}})), "NOT_ALLOWED");
+    }
+    EXPECT_EQ(Say(eve, "Let me in"), "GUILD_NOT_IN_ONE");
+}
+
+TEST_F(Feeds, ABattleCanBeWatchedAgainSharedAndCounted) {
+    const Json replay = J("{'replayData': {'matchId': 'TEST match'}}");
+    ann.Fight(0);
+    const std::string named = ann.Do("Replay_PostClientReplay", replay)["sessionId"].AsString();
+    EXPECT_NE(ann.Do("Replay_PostClientReplay", replay)["sessionId"], named) << "a test battle's is nobody's";
+    const Json battle = LastOf(FeedOf(ann, "player", ann.userId), "match");
+    EXPECT_EQ(battle["payload"]["sessionId"], named);
+    EXPECT_EQ(battle["payload"]["players"], Json::Array({ann.userId, "NPC"}));
+    EXPECT_EQ(battle["payload"]["playerGuildNames"].At(0), "Two Foxes");
+    EXPECT_EQ(battle["payload"]["winnerIndex"], 0);
+
+    const Json own = Json::Object({{"feedEventId", battle["id"]}});
+    EXPECT_EQ(bob.ErrorOf("Feeds_ShareReplay", own), "BATTLE_GONE") << "it is hers";
+    ann.Do("Feeds_ShareReplay", own);
+    EXPECT_EQ(ann.ErrorOf("Feeds_ShareReplay", own), "BATTLE_ALREADY_SHARED");
+    EXPECT_EQ(LastOf(FeedOf(ann, "player", ann.userId), "match")["payload"]["shared"], true);
+    const Json shared = LastOf(GuildFeed(bob), "match");
+    EXPECT_NE(shared["id"], battle["id"]);
+    bob.Do("Feeds_MarkReplayAsViewed", Json::Object({{"guildFeedId", "foxes"}, {"feedEventId", shared["id"]}}));
+    EXPECT_EQ(LastOf(GuildFeed(ann), "match")["payload"]["views"], 1);
+    for (int more = 0; more < 25; ++more) ann.Do("Replay_PostClientReplay", replay);
+    EXPECT_EQ(bob.ErrorOf("Replay_RequestData", Json::Object({{"sessionId", named}})), "") << "an event names it";
+}
+
+}  // namespace
+}  // namespace server_test
