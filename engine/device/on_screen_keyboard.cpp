@@ -10,6 +10,7 @@ namespace {
 struct KeyboardState {
     bool supported = false;
     bool hidesInput = false;
+    float coveredPart = 0;
     std::weak_ptr<OnScreenKeyboard> open;  // the last one opened
 };
 
@@ -30,6 +31,12 @@ bool OnScreenKeyboard::HidesInput() {
 }
 void OnScreenKeyboard::SetHidesInput(bool hides) {
     TheKeyboard().hidesInput = hides;
+}
+float OnScreenKeyboard::CoveredPart() {
+    return TheKeyboard().coveredPart;
+}
+void OnScreenKeyboard::SetCoveredPart(float part) {
+    TheKeyboard().coveredPart = part;
 }
 
 std::shared_ptr<OnScreenKeyboard> OnScreenKeyboard::Open(std::string text, const KeyboardOptions& options) {

@@ -23,6 +23,8 @@ public:
     static void SetSupported(bool supported);
     static bool HidesInput();  // the line of text above the keyboard
     static void SetHidesInput(bool hides);
+    static float CoveredPart();  // of the screen's height: what lies below the keyboard
+    static void SetCoveredPart(float part);
 
     // Visible from this call on; a keyboard that is open already loses the focus. An error where there is none.
     static std::shared_ptr<OnScreenKeyboard> Open(std::string text, const KeyboardOptions& options = {});

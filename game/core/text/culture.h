@@ -4,12 +4,13 @@
 
 namespace QM {
 
-// How numbers are shown in one language and country. Whatever is stored or sent uses Culture::Invariant().
+// How numbers and dates are shown in one language and country. Whatever is stored or sent uses Culture::Invariant().
 struct Culture {
     std::string_view name;         // as in "pt-BR"; the invariant one has none
     std::string_view displayName;  // as in "Portuguese (Brazil)"
     std::string_view decimalPoint;
     std::string_view groupSeparator;
+    std::string_view shortDate;  // {0} day, {1} month, {2} year
 
     static const Culture& Invariant();
     static const Culture* Find(std::string_view name);  // null when unknown

@@ -131,6 +131,12 @@ bool TryParseTime(std::string_view s, DateTime& result) {
     return true;
 }
 
+std::string ToShortDate(DateTime dateTime) {
+    const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(dateTime));
+    return Format(Culture::Current().shortDate, static_cast<int>(static_cast<unsigned>(date.day())),
+                  static_cast<int>(static_cast<unsigned>(date.month())), static_cast<int>(date.year()));
+}
+
 }  // namespace DateTimeHelper
 
 namespace ObjectIdHelper {

@@ -27,6 +27,9 @@ std::optional<DateTime> ParseISOString(std::string_view dateString);
 // Any form in which the backend sends times: ISO 8601, an object id, or a count of seconds or milliseconds.
 bool TryParseTime(std::string_view s, DateTime& result);
 
+// The day as the player's language writes it in figures: "13/09/2020".
+std::string ToShortDate(DateTime dateTime);
+
 }  // namespace QM::DateTimeHelper
 
 // The backend's object ids have 24 characters and begin with the time of their creation.

@@ -10,9 +10,16 @@
 #include "game/social/ui/dialogs/report_dialog.h"
 #include "game/social/ui/feed/feed_panel.h"
 #include "game/social/ui/home/activity_feed.h"
+#include "game/social/ui/members/guild_member_columns.h"
+#include "game/social/ui/members/guild_member_row.h"
+#include "game/social/ui/members/guild_members_panel.h"
+#include "game/social/ui/members/guild_role_gates.h"
 #include "game/social/ui/members/guild_views.h"
 #include "game/social/ui/members/player_presence_indicator.h"
+#include "game/social/ui/page/guild_chat_button.h"
 #include "game/social/ui/page/guild_creation_panel.h"
+#include "game/social/ui/page/guild_row.h"
+#include "game/social/ui/page/guild_search.h"
 #include "game/social/ui/page/social_screen.h"
 
 void RegisterSocialUITypes() {
@@ -21,6 +28,10 @@ void RegisterSocialUITypes() {
                               UIDialog_RemotePlayerProfile, UIDialog_PlayerRank, UIDialog_ReportToCS>();
     engine::TypeRegistry::Add<GuildChestPanel, GuildChestContentsPanel, GuildChest2D, GuildChestButton>();
     engine::TypeRegistry::Add<PlayerInviteNotificator>();
+    engine::TypeRegistry::Add<GuildScrollView, GuildRow, GuildSearchField, GuildViewStateLabel, GuildLandingPage,
+                              GuildChatButton>();
+    engine::TypeRegistry::Add<GuildMembersPanel, GuildProfileActions, GuildMemberRow, GuildMemberColumnHeaders,
+                              GuildRoleObjectEnabler, DisableIfBelowGuildRank>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();
     engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }
