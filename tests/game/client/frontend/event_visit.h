@@ -9,8 +9,9 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/journeys/event_evening.h"
 
-// Leads a player through the details of an event with goods, of which one always runs, and looks at each of its states
+// Leads a player to the events, and through the details of one with goods, of which one always runs, and looks at each of its states
 // as somebody does who comes back from battles.
 class EventVisit {
 public:
@@ -21,11 +22,16 @@ public:
         const auto found = std::ranges::find_if(running, &TimedEventInstance::HasAnyLinkedVirtualGoods);
         if (found == running.end()) throw engine::Error("no event with goods runs");
         m_event = *found;
+        UnlockEventsPage();
         GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 200);
     }
 
     void SeeAll() {
         const int lives = m_event->BattleLadderProgression->Lives;
+        m_client.GoHome();
+        m_client.Tap("EventsNavButton");
+        m_client.Wait(2);
+        m_look("events");
         ComeBackWith(0, 0, "event");
         m_client.Tap("EventDetailsScreen/Rules");
         m_look("event_rules");

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <iostream>
 #include <map>
 #include <random>
@@ -10,6 +12,7 @@
 #include "game/player/model/player_manager.h"
 #include "services/backend/backend_client.h"
 #include "tests/game/client/journeys/belongings.h"
+#include "tests/game/client/journeys/event_evening.h"
 #include "tests/game/client/journeys/first_hour.h"
 
 // By hand, with each mishap printed:
@@ -23,6 +26,20 @@ std::vector<int> BadDaySeeds() {
     return {1, 2};
 }
 
+struct Chapter {
+    const char* name;
+    std::function<void(RealClient&)> play;
+};
+
+std::vector<Chapter> Chapters() {
+    std::vector<Chapter> chapters;
+    for (const FirstHour::Chapter& chapter : FirstHour::Chapters()) {
+        chapters.push_back({chapter.name, [play = chapter.play](RealClient& client) { (FirstHour(client).*play)(); }});
+    }
+    chapters.push_back({"event", SpendAnEveningInAnEvent});
+    return chapters;
+}
+
 // How long a chapter takes on a good day, and what the client asks the server in it: there mishaps hurt most.
 struct Rehearsed {
     struct Request {
@@ -33,7 +50,7 @@ struct Rehearsed {
     std::vector<Request> requests;
 };
 
-std::vector<Rehearsed> RehearseTheFirstHour(std::uint32_t seed) {
+std::vector<Rehearsed> Rehearse(std::uint32_t seed) {
     constexpr int c_framesBetweenLooks = 10;
     std::vector<Rehearsed> chapters;
     std::size_t known = 0;
@@ -50,10 +67,9 @@ std::vector<Rehearsed> RehearseTheFirstHour(std::uint32_t seed) {
             chapter.requests.push_back({chapter.frames - c_framesBetweenLooks, seen[known].key});
         }
     };
-    FirstHour hour(client);
-    for (const FirstHour::Chapter& chapter : FirstHour::Chapters()) {
+    for (const Chapter& chapter : Chapters()) {
         chapters.emplace_back();
-        (hour.*chapter.play)();
+        chapter.play(client);
     }
     return chapters;
 }
@@ -71,7 +87,7 @@ protected:
     // What a mishap spoils is done again, and must work in the end without a restart.
     void Live(std::size_t index) {
         constexpr int c_mostAttempts = 8;  // a loss may lie in wait for a later one
-        const FirstHour::Chapter& chapter = FirstHour::Chapters()[index];
+        const Chapter& chapter = m_chapters[index];
         Tell(std::string("--- ") + chapter.name);
         PlanMishaps(m_goodDay[index]);
         for (int attempt = 1; attempt < c_mostAttempts; ++attempt) {
@@ -80,11 +96,12 @@ protected:
             Recover();
             if (isDone || index == 0) return;  // who is at home has arrived
         }
-        (m_hour.*chapter.play)();
+        chapter.play(m_client);
     }
 
     const std::uint32_t m_seed = static_cast<std::uint32_t>(GetParam());
-    const std::vector<Rehearsed> m_goodDay = RehearseTheFirstHour(m_seed);
+    const std::vector<Chapter> m_chapters = Chapters();
+    const std::vector<Rehearsed> m_goodDay = Rehearse(m_seed);
     RealClient m_client;
     std::string m_player;
 
@@ -92,9 +109,9 @@ private:
     static constexpr const char* c_statusFile = "corvane/live/config/config.json";
     static constexpr int c_second = 30;  // frames
 
-    bool Attempt(const FirstHour::Chapter& chapter) {
+    bool Attempt(const Chapter& chapter) {
         try {
-            (m_hour.*chapter.play)();
+            chapter.play(m_client);
             return true;
         } catch (const Killed&) {
         } catch (const RealClient::WaitedInVain& mishap) {
@@ -133,9 +150,11 @@ private:
 
     void PlanMishaps(const Rehearsed& chapter) {
         for (const Rehearsed::Request& request : chapter.requests) {
-            const bool isPurchase =
-                request.key == "Store_PurchaseItemRequest" || request.key == "DailyDeals_PurchaseDeal";
-            if (isPurchase) PlanALoss(m_frame + request.frame, request.key, Below(3) == 0);
+            constexpr const char* c_deals[] = {"Store_PurchaseItemRequest", "DailyDeals_PurchaseDeal",
+                                               "Events_EnrollPlayer",       "Events_PurchaseLife",
+                                               "Events_ClaimReward",        "Events_UpdateEntryState"};
+            if (std::ranges::find(c_deals, request.key) != std::end(c_deals))
+                PlanALoss(m_frame + request.frame, request.key, Below(3) == 0);
         }
         for (int count = 1 + Below(3); count > 0; --count) {
             const bool atARequest = !chapter.requests.empty() && Below(3) != 0;
@@ -211,7 +230,6 @@ private:
         std::cout << m_frame << ", in " << engine::EnumName(m_client.State()) << ": " << news << std::endl;
     }
 
-    FirstHour m_hour{m_client};
     std::mt19937 m_random{m_seed};
     std::multimap<int, std::pair<std::string, std::function<void()>>> m_plan;  // by frame
     int m_frame = 0;
@@ -220,7 +238,7 @@ private:
 };
 
 TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
-    for (std::size_t chapter = 0; chapter < FirstHour::Chapters().size(); ++chapter) Live(chapter);
+    for (std::size_t chapter = 0; chapter < m_chapters.size(); ++chapter) Live(chapter);
 
     m_client.Restart();
     m_client.GoHome();
@@ -231,6 +249,7 @@ TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
     for (const char* bought : {"goldPack1", "deal1", "shopComet1"}) {
         EXPECT_THAT(belongings, testing::HasSubstr(std::string("bought ") + bought + ": 1\n"));
     }
+    EXPECT_THAT(belongings, testing::HasSubstr("_2: 0 wins, 0 losses, 0 lives bought, 0 claims\n"));
     m_client.Stop();
     EXPECT_EQ(belongings, BelongingsOnTheServer(m_client.ServerDatabase(), m_player));
 }

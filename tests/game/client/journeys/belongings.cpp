@@ -1,7 +1,9 @@
 #include "tests/game/client/journeys/belongings.h"
 
+#include <iterator>
 #include <set>
 
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/player/model/player_manager.h"
@@ -22,6 +24,11 @@ public:
     void Deck(std::int64_t index, std::string general, const std::vector<std::string>& units) {
         for (const std::string& unit : units) general += " " + unit;
         Words("deck " + std::to_string(index), general);
+    }
+    void EventEntry(const std::string& event, std::int64_t wins, std::int64_t losses, std::int64_t boughtLives,
+                    std::int64_t claims) {
+        Words("in " + event, std::to_string(wins) + " wins, " + std::to_string(losses) + " losses, " +
+                                 std::to_string(boughtLives) + " lives bought, " + std::to_string(claims) + " claims");
     }
     void Words(const std::string& what, const std::string& words) { m_lines.insert(what + ": " + words + "\n"); }
 
@@ -67,6 +74,12 @@ std::string BelongingsInTheClient() {
     for (const DailyDeal& deal : DailyDealsProvider::Instance()->Deals()) {
         lines.Number("bought " + deal.dealReference, deal.alreadyBought);
     }
+    for (const PlayerEventRecordPtr& entry : TimedEventsDataStore::Instance()->PlayerEntries()) {
+        if (entry->IsFinalized) continue;  // the server forgets those of events that are over
+        const BattleLadderEventProgress& way = *entry->BattleLadderProgression;
+        lines.EventEntry(entry->UniqueEntryId(), way.CurrentWins(), way.CurrentLosses(), way.PurchasedLives(),
+                         std::ssize(way.ClaimedRewards()));
+    }
     return lines.Text();
 }
 
@@ -97,6 +110,11 @@ std::string BelongingsOnTheServer(const std::filesystem::path& database, const s
     for (const server::Row& row : rows(R"(SELECT good, count FROM purchases WHERE player = ?1 UNION ALL
                                           SELECT slot, bought FROM daily_deals WHERE player = ?1)")) {
         lines.Number("bought " + row.Text(0), row.Int(1));
+    }
+    for (const server::Row& row : rows(R"(SELECT event || '_' || number, wins, losses, bought_lives,
+                                          (SELECT COUNT(*) FROM event_claims WHERE entry = id)
+                                          FROM event_entries WHERE player = ? AND finalized = 0)")) {
+        lines.EventEntry(row.Text(0), row.Int(1), row.Int(2), row.Int(3), row.Int(4));
     }
     return lines.Text();
 }

@@ -11,10 +11,13 @@
 #include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
 #include "game/battleview/hand/action_button.h"
+#include "game/meta/events/model/data/event_requests.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/session/game_server_backend.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/belongings.h"
+#include "tests/game/client/journeys/event_evening.h"
 
 // By hand, with each deed printed:
 //
@@ -37,6 +40,7 @@ protected:
     Monkey() {
         Seed(static_cast<std::uint32_t>(GetParam()));
         beforeFirstFrame = [this] {
+            UnlockEventsPage();
             Levers().ChangeData("new_player", [](services::Json& start) {
                 start["currencies"] = services::Json::Object({{"softCurrency", 20'000}, {"hardCurrency", 5'000}});
             });
@@ -71,6 +75,8 @@ private:
             Wait(Below(15));
         } else if (dice < 14 && FindInReach("StoreNavButton")) {
             GoShopping();
+        } else if (dice < 18 && FindInReach("EventsNavButton")) {
+            VisitAnEvent();
         } else if (dice < 55) {
             TapSomething();
         } else if (dice < 67) {
@@ -109,6 +115,27 @@ private:
         Wait(1);
         for (const char* details : {"DLG_StoreItemDetails_Comet/Buy", "DLG_StoreItemDetails_Pack/Buy"}) {
             TapIfInReach(details);
+        }
+    }
+
+    // Nor do they come far in an event.
+    void VisitAnEvent() {
+        constexpr const char* c_buttons[] = {"Enter",     "Battle",     "BuyLife",  "GiveUp",
+                                             "OpenComet", "StartAgain", "BeginAnew"};
+        Tell("visits an event");
+        TapIfInReach("EventsNavButton");
+        Wait(1);
+        for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
+            if (Below(2) == 0) continue;
+            const bool isWon = Below(3) > 0;
+            if (event->GetHasActiveEntry())
+                GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(event->EventInstanceID, isWon));
+            TapIfInReach("EventsScreen/Event_" + event->EventInstanceID);
+            break;
+        }
+        Wait(1);
+        for (const char* const button : c_buttons) {
+            if (Below(3) > 0) TapIfInReach("EventDetailsScreen/" + std::string(button));
         }
     }
 

@@ -5,8 +5,11 @@
 
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
+#include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
+#include "tests/game/client/journeys/event_evening.h"
 #include "tests/game/client/speed/measured_client.h"
 
 namespace {
@@ -24,16 +27,21 @@ void Pages(benchmark::State& state) {
     const double reference = ReferenceFrame();
     for (auto _ : state) {
         MeasuredClient client;
+        client.Start();
+        UnlockEventsPage();
         client.EnterFrontEnd();
         client.Wait(2);
         client.PrintFrames("home", reference, [&] { client.Wait(3); });
         FillSlots(client);
         client.PrintFrames("home with four comets", reference, [&] { client.Wait(3); });
-        for (const char* const page : {"DeckScreen", "QuestsScreen"}) {
+        for (const char* const page : {"DeckScreen", "QuestsScreen", "EventsScreen"}) {
             ScreenManager::Instance()->Show(page);
             client.Wait(2);
             client.PrintFrames(page, reference, [&] { client.Wait(3); });
         }
+        ScreenManager::Instance()->Show<EventDetailsScreen>(TimedEventsDataStore::Instance()->RunningEvents().front());
+        client.Wait(2);
+        client.PrintFrames("an event's details", reference, [&] { client.Wait(3); });
         ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
         client.Wait(2);
         GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);

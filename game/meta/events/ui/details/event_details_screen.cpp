@@ -49,8 +49,11 @@ void EventDetailsScreen::OnShowCompleted(const ScreenPayload& payload, StackInte
     if (!m_linkedEvent) return;
     m_linkedPlayerEntry = nullptr;
     LookAtEntry();
-    if (m_linkedPlayerEntry && m_linkedPlayerEntry->CurrentRunningState() == PlayerEventRecord::RunningState::Ended)
-        BattleLadderClaimProvider::Instance()->FinalizeWhenClaimed(m_linkedPlayerEntry);
+    // An event that is called off ends before its entries.
+    const bool isOver =
+        m_linkedEvent->CurrentRunningState() == RunningState::Ended ||
+        (m_linkedPlayerEntry && m_linkedPlayerEntry->CurrentRunningState() == PlayerEventRecord::RunningState::Ended);
+    if (m_linkedPlayerEntry && isOver) BattleLadderClaimProvider::Instance()->FinalizeWhenClaimed(m_linkedPlayerEntry);
 }
 
 void EventDetailsScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/text/text.h"
+#include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/model/ladder/battle_ladder_claims.h"
 #include "game/online/requests/server_time.h"
 #include "game/widgets/widget_surroundings.h"
@@ -52,6 +53,7 @@ void TimedEventView::Describe(engine::TypeBuilder<TimedEventView>& type) {
 
 void TimedEventView::OnEnabled() {
     m_listening.To(Messages::OnTimedEventPlayerEntryUpdated, this, &TimedEventView::OnPlayerEntryUpdated);
+    m_listening.To(Messages::OnTimedEventsRefreshed, this, &TimedEventView::OnTimedEventsRefreshed);
 }
 
 void TimedEventView::SetActiveEvent(const TimedEventInstancePtr& event) {

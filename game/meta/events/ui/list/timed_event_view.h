@@ -47,6 +47,7 @@ private:
     int Wins() const;
     int RemainingLives() const;
     bool IsRunning() const;
+    void OnTimedEventsRefreshed() { RefreshBindings(); }  // the event may have ended, or been called off
     void OnPlayerEntryUpdated(const PlayerEventRecordPtr& /*entry*/) { RefreshBindings(); }
 
     TimedEventInstancePtr m_activeEvent;

@@ -1,3 +1,4 @@
+#include "engine/base/work_done.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
@@ -5,9 +6,9 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
-#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/journeys/card_player.h"
+#include "tests/game/client/journeys/event_evening.h"
 
 namespace {
 
@@ -16,8 +17,7 @@ class EventDetails : public FrontEndClient {
 protected:
     void UnlockThePage() {
         Start();
-        std::erase_if(LockedCarouselScreens::Instance()->m_entries,  // the player is of level 1
-                      [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+        UnlockEventsPage();
     }
     void Open() {
         EnterFrontEnd();
@@ -67,6 +67,16 @@ protected:
             for (const char* const way : {"Reveal/Skip", "TapArea", "Summary/Done"}) TapIfInReach(way);
             return hasCome();
         });
+    }
+    // What may go on when the server ends an event.
+    std::vector<std::pair<const char*, std::function<void()>>> Moments() {
+        return {{"nothing", [] {}},
+                {"a search", [] { Tap("EventDetailsScreen/Battle"); }},
+                {"an animation", [] { Messaging::Dispatch(Messages::OnTimedEventPlayerLivesDeclined); }},
+                {"a claim", [this] {
+                     Levers().DelayNext("Events_ClaimReward", 3000);
+                     Fight(1, 0);
+                 }}};
     }
     const BattleLadderEventProgress& Way() const { return *m_event->GetMostRecentEntry()->BattleLadderProgression; }
     static bool IsShown() { return ScreenName() == "EventDetailsScreen"; }
@@ -156,15 +166,7 @@ TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
 TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
     Open();
     Enter();
-    const std::pair<const char*, std::function<void()>> moments[] = {
-        {"nothing", [] {}},
-        {"a search", [] { Tap("EventDetailsScreen/Battle"); }},
-        {"an animation", [] { Messaging::Dispatch(Messages::OnTimedEventPlayerLivesDeclined); }},
-        {"a claim", [&] {
-             Levers().DelayNext("Events_ClaimReward", 3000);
-             Fight(1, 0);
-         }}};
-    for (const auto& [name, begin] : moments) {
+    for (const auto& [name, begin] : Moments()) {
         SCOPED_TRACE(name);
         begin();
         SetKillSwitch(true);
@@ -177,6 +179,32 @@ TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
         m_event = TimedEventsDataStore::Instance()->GetEventInstanceFromId(m_event->EventInstanceID);
         Look();
         EXPECT_TRUE(IsShown()) << "nothing is left that would close it again";
+    }
+}
+
+// It stays on show, as it holds what the player has reached.
+TEST_F(EventDetails, OneThatIsCalledOffLeavesNothingGoingOn) {
+    Open();
+    Enter();
+    const auto callOff = [&](const services::Json& runs) {
+        const bool isRunning = runs.Size() == 0;
+        Levers().ChangeData("events", [&](services::Json& events) { events["calledOff"] = runs; });
+        Await("the news", [&] {
+            return isRunning == (m_event->CurrentRunningState() == TimedEventInstance::RunningState::Running);
+        });
+    };
+    for (const auto& [name, begin] : Moments()) {
+        SCOPED_TRACE(name);
+        begin();
+        callOff(services::Json::Array({m_event->EventInstanceID}));
+        Wait(5);
+        TapIfInReach("DLG_General/First");  // the server refuses the search
+        ExpectInputToBeFree();
+        EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
+        EXPECT_TRUE(IsShown());
+        EXPECT_FALSE(Find("EventDetailsScreen/Battle"));
+        callOff(services::Json::Array());
+        AwaitInReach("EventDetailsScreen/Battle");
     }
 }
 
@@ -256,4 +284,26 @@ TEST_F(EventDetails, AnEventThatIsOverPaysWhatWasReached) {
     ExpectInputToBeFree();
     GoHome();
     EXPECT_FALSE(Find(panel));
+}
+
+TEST_F(EventDetails, AtRestWriteTheirCountdownAlone) {
+    const auto busyFrames = [] {
+        int busy = 0;
+        for (int frame = 0; frame < 90; ++frame) {
+            const engine::WorkDone before = engine::WorkDone::SoFar();
+            Frame();
+            busy += engine::WorkDone::Since(before) != engine::WorkDone{};
+        }
+        return busy;
+    };
+    constexpr int c_mostSeconds = 4;
+    UnlockThePage();
+    Open();
+    Enter();
+    Wait(3);
+    EXPECT_LE(busyFrames(), c_mostSeconds) << "the details";
+    GoHome();
+    Tap("EventsNavButton");
+    Wait(6);
+    EXPECT_LE(busyFrames(), c_mostSeconds) << "the page";
 }

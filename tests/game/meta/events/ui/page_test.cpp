@@ -2,8 +2,8 @@
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/ui/list/events_screen.h"
 #include "game/player/model/player_requests.h"
-#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/journeys/event_evening.h"
 
 namespace {
 
@@ -32,8 +32,7 @@ protected:
     }
     void Unlock() {
         Start();
-        std::erase_if(LockedCarouselScreens::Instance()->m_entries,
-                      [](const auto& entry) { return entry.ScreenName == "EventsScreen"; });
+        UnlockEventsPage();
     }
     static bool Advertises(const char* text) {
         const engine::SceneObject* const message = Find("EventsNavButton/Message");
