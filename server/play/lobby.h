@@ -20,6 +20,7 @@ struct Lobby {
         std::string shortCode;
         std::string group;
         int64_t givenUpAt = 0;
+        bool ofDevelopers = false;  // it meets only its own kind
     };
 
     struct Invitation {

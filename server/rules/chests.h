@@ -22,6 +22,8 @@ enum class ChestState { Locked, Unlocked };
 // one.
 void PutChestIntoFirstSlot(Turn& turn, Player& player, std::string_view boxType, ChestState state);
 
+void EmptyMatchWinSlots(Turn& turn, const Player& player);
+
 // What clients know of the player's chests, as members of the inventory and of answers.
 Json MatchWinSlots(Turn& turn, Player& player);  // "matchWinGachaBoxList"
 

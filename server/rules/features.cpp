@@ -34,6 +34,7 @@ namespace server {
     FEATURE(PromoCodes)           \
     FEATURE(WonChests)            \
     FEATURE(DeveloperAwards)      \
+    FEATURE(Developers)           \
     FEATURE(Quests)               \
     FEATURE(Achievements)         \
     FEATURE(LoginWeek)            \

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/developers.h"
 #include "server/rules/events.h"
 #include "server/rules/guilds.h"
 #include "server/rules/match_results.h"
@@ -104,8 +105,8 @@ void PairOrWait(World& world, const Lobby::Search& search) {
     };
     const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
         // The deck may have been taken apart since the search began, or the event be over.
-        return other.shortCode == search.shortCode && other.group == search.group && comes(other) && comes(search) &&
-               MayFight(turn, other);
+        return other.shortCode == search.shortCode && other.group == search.group &&
+               other.ofDevelopers == search.ofDevelopers && comes(other) && comes(search) && MayFight(turn, other);
     });
     if (partner == searches.end()) return searches.push_back(search);
     OpenRoomFor(turn, {*partner, search});
@@ -151,7 +152,13 @@ Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer)
     const std::string& group = call.Text("matchGroup");
     if (code != kRankedCode && code != kUnrankedCode && code != kEventCode) throw Refusal("UNKNOWN_SHORT_CODE");
     if (code == kUnrankedCode && !IsInvitedTo(call, group)) throw Refusal("NOT_INVITED");
-    const Lobby::Search search{NewId(), call.player.Id(), call.caller.id, code, group, call.now + kSearchTime};
+    const Lobby::Search search{NewId(),
+                               call.player.Id(),
+                               call.caller.id,
+                               code,
+                               group,
+                               call.now + kSearchTime,
+                               UsesDevelopersMatchmaking(call, call.player)};
     if (!MayFight(call, search)) throw Refusal(code == kEventCode ? "NO_ENTRY_TO_FIGHT_WITH" : "DECK_NOT_FULL");
 
     CancelSearch(call);

@@ -196,6 +196,34 @@ Json AdvanceCometCycle(Call& call) {
     return Json::Object({{"cycledCometDetail", Json::Object({{"cometType", CometForQuestPoints(call, call.player)}})}});
 }
 
+// --- For developers
+
+Json LogRandomQuests(Call& call) {
+    return Json::Object({{"quests", QuestSet(call, call.player).DrawUnkept()}});
+}
+
+Json RerollDailyQuests(Call& call) {
+    QuestSet quests(call, call.player);
+    quests.RerollAll();
+    return ToldQuests(call, quests);
+}
+
+// All that is counted by the day begins anew.
+Json AdvanceRerollTimer(Call& call) {
+    QuestPlayer one = LoadQuestPlayer(call, call.player);
+    one.rerolledOn = 0;
+    Save(call, call.player, one);
+    return Json::Object({{"rerollTime", call.now}});
+}
+
+Json GainRerollPoint(Call& call) {
+    QuestPlayer one = LoadQuestPlayer(call, call.player);
+    one.advertRerolls = call.data.File("quests")["advertRerollsADay"].AsInt() - AdvertRerollsLeft(call, one) - 1;
+    one.rerolledOn = call.now / kMillisecondsADay;
+    Save(call, call.player, one);
+    return Json::Object({{"rerolls", AdvertRerollsLeft(call, one)}});
+}
+
 }  // namespace
 
 void CountDeed(Turn& turn, Player& player, std::string_view deed, int64_t amount, std::string_view with) {
@@ -227,7 +255,11 @@ Feature QuestsFeature() {
                    {questId, slot, Attribute::Int("rewardId", -1, INT32_MAX), Attribute::Flag("claimAllRewards")},
                    ClaimQuest},
                   {"Quests_Reroll", {questId, slot, Attribute::Text("rerollRequestType")}, RerollQuest},
-                  {"Quests_AdvanceCometCycle", {}, AdvanceCometCycle}},
+                  {"Quests_AdvanceCometCycle", {}, AdvanceCometCycle},
+                  {"DEV_LogRandomQuests", {}, LogRandomQuests, Rule::Access::Development},
+                  {"DEV_RerollDailyQuests", {}, RerollDailyQuests, Rule::Access::Development},
+                  {"Dev_QuestsAdvanceRerollTimer", {}, AdvanceRerollTimer, Rule::Access::Development},
+                  {"Dev_QuestsRequestGainRerollPoint", {}, GainRerollPoint, Rule::Access::Development}},
         .tables =
             {R"(CREATE TABLE quests (player TEXT, slot INTEGER, quest TEXT, score INTEGER, claimed INTEGER,
                        given_on INTEGER, claimed_on INTEGER, claims INTEGER, PRIMARY KEY (player, slot)))",

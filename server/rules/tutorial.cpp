@@ -46,7 +46,28 @@ Json GetProgress(Call& call) {
         {{"progressRecord", Json::Object({{"stageArray", ids}, {"isComplete", HasLearntAll(call.data, recorded)}})}});
 }
 
-// Pushes no balances: the client adds the reward itself.
+// What the set gives, as the client adds it itself.
+Json Learn(Turn& turn, Player& player, const Json& set) {
+    Record(turn, player, set["id"].AsInt());
+    if (HasCompletedTraining(turn, player)) CountDeed(turn, player, deeds::kTrainingCompleted);
+
+    Json answer = Json::Object({{"rewardItems", Json::Array()}, {"rankPoints", 0}});
+    if (const Json* const chest = set.Find("chest")) {
+        const ChestState state = set["chestIsOpen"].AsBool() ? ChestState::Unlocked : ChestState::Locked;
+        PutChestIntoFirstSlot(turn, player, chest->AsString(), state);
+    }
+    if (const Json* const gold = set.Find("softCurrency")) {
+        player.Grant(kSoftCurrency, gold->AsInt());
+        answer["rewardItems"].Add(Json::Object({{"currencyType", kSoftCurrency}, {"amountToGive", *gold}}));
+    }
+    if (const Json* const rankPoints = set.Find("rankPoints")) {
+        player.SetRankPoints(player.Load().rankPoints + rankPoints->AsInt());
+        answer["rankPoints"] = player.Load().rankPoints;
+    }
+    answer["matchWinGachaBoxList"] = MatchWinSlots(turn, player);
+    return answer;
+}
+
 Json SetProgress(Call& call) {
     const int64_t id = call.Int("stageIndex");
     const Json& set = FindSet(call.data, id);
@@ -54,24 +75,15 @@ Json SetProgress(Call& call) {
     if (recorded.contains(id) || HasLearntAll(call.data, recorded))
         throw Refusal("stage " + std::to_string(id) + " has already been recorded");
     if (set.Has("after") && !recorded.contains(set["after"].AsInt())) throw Refusal("EARLIER_STAGE_IS_MISSING");
-    Record(call, call.player, id);
-    if (HasCompletedTraining(call, call.player)) CountDeed(call, call.player, deeds::kTrainingCompleted);
+    return Learn(call, call.player, set);
+}
 
-    Json answer = Json::Object({{"rewardItems", Json::Array()}, {"rankPoints", 0}});
-    if (const Json* const chest = set.Find("chest")) {
-        const ChestState state = set["chestIsOpen"].AsBool() ? ChestState::Unlocked : ChestState::Locked;
-        PutChestIntoFirstSlot(call, call.player, chest->AsString(), state);
-    }
-    if (const Json* const gold = set.Find("softCurrency")) {
-        call.player.Grant(kSoftCurrency, gold->AsInt());
-        answer["rewardItems"].Add(Json::Object({{"currencyType", kSoftCurrency}, {"amountToGive", *gold}}));
-    }
-    if (const Json* const rankPoints = set.Find("rankPoints")) {
-        call.player.SetRankPoints(call.player.Load().rankPoints + rankPoints->AsInt());
-        answer["rankPoints"] = call.player.Load().rankPoints;
-    }
-    answer["matchWinGachaBoxList"] = MatchWinSlots(call, call.player);
-    return answer;
+// The lessons lead to it.
+void BeginBelowTheLadder(Player& player) {
+    Profile profile = player.Load();
+    profile.rankPoints = profile.highestRankPoints = 0;
+    profile.tier = profile.highestTier = 1;
+    player.Save(profile);
 }
 
 void TeachOrNot(Turn& turn, Player& player) {
@@ -79,9 +91,33 @@ void TeachOrNot(Turn& turn, Player& player) {
         Record(turn, player, kAll);
         return CountDeed(turn, player, deeds::kTrainingCompleted);
     }
-    Profile profile = player.Load();
-    profile.rankPoints = profile.highestRankPoints = 0;  // below the ladder, to which the lessons lead
-    player.Save(profile);
+    BeginBelowTheLadder(player);
+}
+
+// --- For developers
+
+Json SkipIntroBattles(Call& call) {
+    for (const Json& set : Sets(call.data).Items()) {
+        const std::set<int64_t> recorded = RecordedSets(call, call.player);
+        if (!HasLearntAll(call.data, recorded) && !recorded.contains(set["id"].AsInt())) Learn(call, call.player, set);
+    }
+    call.player.PushPlayerData();
+    return {};
+}
+
+Json SetPlayerIsBeginner(Call& call) {
+    constexpr int kOnTheLadder = 200;
+    const bool isBeginner = call.Int("isBeginner") != 0;
+    call.database.Run("DELETE FROM tutorial_sets WHERE player = ?", {call.player.Id()});
+    if (isBeginner) {
+        BeginBelowTheLadder(call.player);
+        EmptyMatchWinSlots(call, call.player);
+    } else {
+        Record(call, call.player, kAll);
+        call.player.SetRankPoints(std::max(call.player.Load().rankPoints, kOnTheLadder));
+    }
+    call.player.PushPlayerData();
+    return {};
 }
 
 void CheckTutorial(const DataCheck& file, const GameData& data) {
@@ -107,7 +143,12 @@ Feature TutorialFeature() {
     return {
         .name = "tutorial",
         .rules = {{"FTUE_GetProgress", {}, GetProgress},
-                  {"FTUE_SetProgress", {Attribute::Int("stageIndex", 0, INT32_MAX)}, SetProgress}},
+                  {"FTUE_SetProgress", {Attribute::Int("stageIndex", 0, INT32_MAX)}, SetProgress},
+                  {"DEV_SkipIntroBattles", {}, SkipIntroBattles, Rule::Access::Development},
+                  {"DEV_SetPlayerIsBeginner",
+                   {Attribute::Flag("isBeginner")},
+                   SetPlayerIsBeginner,
+                   Rule::Access::Development}},
         .tables = {"CREATE TABLE tutorial_sets (player TEXT, id INTEGER, PRIMARY KEY (player, id))",
                    "INSERT INTO tutorial_sets SELECT id, -1 FROM players"},  // who plays already knows how
         .dataFile = "tutorial",

@@ -120,6 +120,11 @@ void AddVictoryPoints(Turn& turn, const Player& player, int points) {
     }
 }
 
+void EndVictoryCooldown(Turn& turn, const Player& player) {
+    turn.database.Run("UPDATE victory_slots SET available_at = min(available_at, ?) WHERE player = ? AND season = ?",
+                      {turn.now, player.Id(), RunningSeason(turn)});
+}
+
 Feature VictoryRewardsFeature() {
     return {
         .name = "victory rewards",

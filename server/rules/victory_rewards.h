@@ -10,5 +10,6 @@ Json VictoryRewardsSlots(Turn& turn, const Player& player);
 
 // What one slot can't take goes into the next.
 void AddVictoryPoints(Turn& turn, const Player& player, int points);
+void EndVictoryCooldown(Turn& turn, const Player& player);
 
 }  // namespace server

@@ -11,10 +11,13 @@
 #include "game/core/settings/debug_values.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
+#include "game/devtools/requests/account_requests.h"
+#include "game/frontend/pages/messages.h"
 #include "game/meta/chests/model/claims/promo_codes.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/property_provider.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/ui/links/deep_linking_manager.h"
 #include "game/player/model/for_asker.h"
@@ -202,6 +205,23 @@ std::string ShowAllTierPacks() {
     return Log("Queued up Realm-Up dialogs for all tiers.");
 }
 
+void ContributeToGuildChest(int numWins) {
+    constexpr int c_most = 10;
+    for (int win = 0; win < std::min(numWins, c_most); ++win) {
+        GSRequestTracker::Send(Dev_ContributeToGuildChestRequest(GameServerBackend::Instance()->UserId()), {});
+    }
+}
+
+void ContributeToVictoryRewards(int points) {
+    const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        const auto contributed = asker ? ScriptDataOf<DevContributedVictoryPoints>(answer) : std::nullopt;
+        if (!contributed) return;
+        asker->UpdateVictoryRewardsSlots(contributed->slots);
+        Messaging::Dispatch(Messages::OnVictoryPointsGained);
+    };
+    GSRequestTracker::Send(Dev_ContributeToVictoryRewardsRequest(points), ForAsker(onAnswer));
+}
+
 void AddPlayerCommands() {
     Add("storeRefresh", "Repopulate the store. Use if you have hacked the player state.", {}, [] {
         Messaging::Dispatch(Messages::OnRequestStoreRefresh);
@@ -211,6 +231,9 @@ void AddPlayerCommands() {
     Add("maxOutCardLevel", "Upgrade card in deck to max level.", {"unitId"}, UpgradeToTheEnd);
     Add("promoClaim", "Request claiming a Promo Code.", {"promoCode"}, ClaimPromo);
     AddUseless("gachaTestTool", "Open the gacha test tool.");
+    Add("guildchestcontrib", "Test the guild chest (Num Wins)", {"numWins"}, ContributeToGuildChest);
+    Add("victoryrewardscontrib", "Immediately add a number of victory points to the victory rewards progression.",
+        {"points"}, ContributeToVictoryRewards);
     AddUseless("guildchestget", "Test the guild chest (Num Wins)");
     AddUseless("victorychestcontrib", "Test the victory chest (Num Wins)", {"numWins"});
 }

@@ -3,6 +3,7 @@
 #include "server/play/feature.h"
 #include "server/rules/chests.h"
 #include "server/rules/chests/won_chests.h"
+#include "server/rules/developers.h"
 
 namespace server {
 namespace {
@@ -11,24 +12,11 @@ constexpr std::string_view kAwarded[] = {"softCurrency",    "hardCurrency",  "ru
                                          "shopShard2",      "shopShard3",    "shopShard4", "shopShard5",
                                          "eventShardFrost", "eventShardCNY", "questPoints"};
 
-// Clients number the types of cards so. The last are those that are none of the others.
-bool IsOfType(const CardDefinition& card, int64_t type) {
-    constexpr std::string_view kNames[] = {"general", "hero", "summon", "spell"};
-    if (type >= 0 && type < std::ssize(kNames)) return card.category == kNames[type];
-    return std::ranges::count(kNames, card.category) == 0;
-}
-
-bool Passes(const CardDefinition& card, const Json& filter) {
-    return (!filter.Has("rarity") || filter["rarity"].AsInt(-1) == card.rarity) &&
-           (!filter.Has("unlockedAtTier") || filter["unlockedAtTier"].AsInt() == card.unlockedAtTier) &&
-           (!filter.Has("cardType") || IsOfType(card, filter["cardType"].AsInt()));
-}
-
 Json AwardToInventory(Call& call) {
     for (const std::string_view currency : kAwarded) call.player.Grant(currency, call.Int(currency));
     if (const auto copies = static_cast<int>(call.Int("awardEveryUnit"))) {
         for (const CardDefinition& card : call.data.Cards()) {
-            if (Passes(card, call.attributes["unitFilter"])) call.player.GrantCards(card, copies);
+            if (PassesUnitFilter(card, call.attributes["unitFilter"])) call.player.GrantCards(card, copies);
         }
     }
     Json answer = Json::Object();

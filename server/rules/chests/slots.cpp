@@ -8,6 +8,7 @@
 #include "server/rules/chests/claims.h"
 #include "server/rules/quests.h"
 #include "server/rules/store.h"
+#include "server/rules/victory_rewards.h"
 
 namespace server {
 
@@ -248,7 +249,10 @@ Json MarkAskedForAdvert(Call& call) {
 Json EndRunning(Call& call) {
     ChestSlots slots(call, call.player);
     slots.EndRunning();
-    return ToldSlots(slots);
+    EndVictoryCooldown(call, call.player);
+    Json answer = ToldSlots(slots);
+    answer["victoryRewardsProgress"] = VictoryRewardsSlots(call, call.player);
+    return answer;
 }
 
 Json OpenFromSlot(Call& call) {
@@ -256,6 +260,10 @@ Json OpenFromSlot(Call& call) {
 }
 
 }  // namespace
+
+void EmptyMatchWinSlots(Turn& turn, const Player& player) {
+    turn.database.Run("DELETE FROM match_win_chests WHERE player = ?", {player.Id()});
+}
 
 Feature ChestSlotsFeature() {
     AnswerClaims("MatchWin", OpenFromSlot);

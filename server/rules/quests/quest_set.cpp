@@ -80,7 +80,7 @@ void QuestSet::Put(size_t slot, Json quest) {
 }
 
 // No kind stands there twice, nor comes twice in a row.
-void QuestSet::PutNextDaily(size_t slot) {
+Json QuestSet::DrawNextDaily(size_t slot) {
     Barred barred;
     for (size_t other = 0; other < kDifficulties; ++other) {
         barred.kinds.insert(m_slots[other].quest["kind"].AsString());
@@ -91,7 +91,11 @@ void QuestSet::PutNextDaily(size_t slot) {
     for (const Row& row : m_turn.database.All("SELECT subject FROM quest_subjects WHERE player = ?", {m_player.Id()})) {
         barred.subjects.insert(row.Text(0));
     }
-    Json quest = DrawDailyQuest(m_turn, m_player, static_cast<int>(slot), barred, NewNumber());
+    return DrawDailyQuest(m_turn, m_player, static_cast<int>(slot), barred, NewNumber());
+}
+
+void QuestSet::PutNextDaily(size_t slot) {
+    Json quest = DrawNextDaily(slot);
     if (!quest.IsNull()) Put(slot, std::move(quest));
 }
 
@@ -170,6 +174,18 @@ void QuestSet::Reroll(std::string_view questId, std::string_view slot) {
     const size_t place = Find(questId, slot);
     if (!IsDaily(place) || m_slots[place].claimed || IsComplete(m_slots[place])) throw Refusal("NOT_TO_BE_REROLLED");
     PutNextDaily(place);
+}
+
+void QuestSet::RerollAll() {
+    for (size_t slot = 0; slot < kDifficulties; ++slot) PutNextDaily(slot);
+}
+
+Json QuestSet::DrawUnkept() {
+    Json quests = Json::Array();
+    for (size_t slot = 0; slot < kDifficulties; ++slot) {
+        if (const Json quest = DrawNextDaily(slot); !quest.IsNull()) quests.Add(quest["record"]);
+    }
+    return quests;
 }
 
 // --- As clients read them

@@ -23,6 +23,8 @@ public:
     bool Count(const Deed& deed);                                 // whether any score has risen
     Json Claim(std::string_view questId, std::string_view slot);  // the rewards, which the player has then
     void Reroll(std::string_view questId, std::string_view slot);
+    void RerollAll();   // of the day, claimed or not
+    Json DrawUnkept();  // what the next ones might be
 
 private:
     static constexpr size_t kJourneySlots = 3;
@@ -46,6 +48,7 @@ private:
     void Save(size_t slot);
     void BringUpToDate();
     void Put(size_t slot, Json quest);
+    Json DrawNextDaily(size_t slot);
     void PutNextDaily(size_t slot);
     void PutNextJourney(size_t slot);
     bool IsClaimedOrStands(const Json& journeyQuest) const;
