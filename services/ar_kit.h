@@ -9,6 +9,7 @@
 #include "engine/device/input.h"
 #include "engine/shown/views/camera.h"
 #include "engine/types/event.h"
+#include "services/device_end.h"
 
 namespace services {
 
@@ -17,7 +18,7 @@ namespace services {
 //
 // While its session runs, the kit moves the camera that it was given below the camera's parent, the rig. The surfaces
 // that it finds are colliders below the rig, on the layer "ARSceneObject".
-class ARKit {
+class ARKit : public DeviceEnd<ARKit> {
 public:
     enum class SessionState { None, CheckingAvailability, Unsupported, Ready, Tracking };
 
@@ -44,9 +45,6 @@ public:
     };
 
     virtual ~ARKit() = default;
-
-    static ARKit& Get();
-    static void Set(ARKit* kit);  // null: the one that supports nothing
 
     virtual bool IsSupported() const { return false; }
     virtual bool IsMocapSupported() const { return false; }  // it can follow people

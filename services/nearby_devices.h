@@ -6,21 +6,19 @@
 #include <vector>
 
 #include "engine/types/event.h"
+#include "services/device_end.h"
 
 namespace services {
 
 // Connects devices in the same room, without any other server. One hosts: it has a server, and a client of its own like
 // each guest. Messages have a type number, and arrive reliably and in order, in the frame's callbacks. What answers
 // until another is handed in never finds anybody.
-class NearbyDevices {
+class NearbyDevices : public DeviceEnd<NearbyDevices> {
 public:
     using Connection = int;  // at the server: a client, the host's own among them
     using Handler = std::function<void(Connection from, const std::string& body)>;  // at a client, from is 0
 
     virtual ~NearbyDevices() = default;
-
-    static NearbyDevices& Get();
-    static void Set(NearbyDevices* devices);  // null: the one that never finds anybody
 
     virtual void Host() {}
     virtual void Connect() {}     // to the device that hosts, once there is one

@@ -25,10 +25,11 @@ struct WebSettings {
     std::function<WebResponse(std::string_view)> localServer;
 };
 
-WebResponse LocalResponse(const std::string& url, const WebLimits& limits) {
+WebResponse LocalResponse(const std::string& url, const WebLimits& limits, bool wantsBody) {
     const auto& server = engine::ProcessState<WebSettings>().localServer;
     if (!server) return {0, {}, c_unknownHost};
     WebResponse response = server(std::string_view(url).substr(c_localFileAddress.size() - 1));
+    if (!wantsBody) response.body.clear();
     if (response.body.size() > limits.maxBytes) response.networkError = c_tooLarge;
     return response;
 }
@@ -55,6 +56,7 @@ std::string TransferError(CURLcode result) {
 struct WebRequest::Transfer {
     std::string url;
     WebLimits limits;
+    bool wantsBody = true;
     std::string trusted;
     std::weak_ptr<WebRequest> request;
     std::string body;  // the worker's alone
@@ -108,6 +110,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_URL, transfer->url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https,file");
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(handle, CURLOPT_NOBODY, transfer->wantsBody ? 0L : 1L);
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 8L);
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
@@ -172,16 +175,25 @@ WebRequest::~WebRequest() {
 }
 
 std::shared_ptr<WebRequest> WebRequest::Get(std::string url, Callback onDone, WebLimits limits) {
+    return Begin(std::move(url), std::move(onDone), limits, true);
+}
+
+std::shared_ptr<WebRequest> WebRequest::Head(std::string url, Callback onDone, WebLimits limits) {
+    return Begin(std::move(url), std::move(onDone), limits, false);
+}
+
+std::shared_ptr<WebRequest> WebRequest::Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody) {
     std::shared_ptr<WebRequest> request(new WebRequest(std::move(url), std::move(onDone)));
     if (request->m_url.starts_with(c_localFileAddress)) {
-        engine::Loop::Deliver([weak = std::weak_ptr(request), limits] {
-            if (const auto held = weak.lock()) held->Finish(LocalResponse(held->m_url, limits));
+        engine::Loop::Deliver([weak = std::weak_ptr(request), limits, wantsBody] {
+            if (const auto held = weak.lock()) held->Finish(LocalResponse(held->m_url, limits, wantsBody));
         });
         return request;
     }
     Transfer& transfer = *request->m_transfer;
     transfer.url = request->m_url;
     transfer.limits = limits;
+    transfer.wantsBody = wantsBody;
     transfer.trusted = engine::ProcessState<WebSettings>().trusted;
     transfer.request = request;
     Worker::Add(request->m_transfer);

@@ -24,12 +24,14 @@ struct WebResponse {
     std::string networkError;  // empty when the whole answer came
 };
 
-// One GET of an `http:`, `https:` or `file:` address. It is done in the Callbacks step of a later frame, and stops when
-// its last holder lets go of it.
+// One GET or HEAD of an `http:`, `https:` or `file:` address. It is done in the Callbacks step of a later frame, and
+// stops when its last holder lets go of it.
 class WebRequest {
 public:
     using Callback = std::function<void(const WebRequest&)>;
     [[nodiscard]] static std::shared_ptr<WebRequest> Get(std::string url, Callback onDone = {}, WebLimits limits = {});
+    // Whether that address answers, without its body.
+    [[nodiscard]] static std::shared_ptr<WebRequest> Head(std::string url, Callback onDone = {}, WebLimits limits = {});
     ~WebRequest();
 
     // Done at once, with a network error; the callback is not called.
@@ -54,6 +56,7 @@ private:
     struct Transfer;
     class Worker;
     WebRequest(std::string url, Callback onDone);
+    static std::shared_ptr<WebRequest> Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody);
     void Finish(WebResponse response);
 
     std::string m_url;

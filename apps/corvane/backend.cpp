@@ -6,12 +6,27 @@
 #include "services/backend/backend_client.h"
 #include "services/network/socket_transport.h"
 #include "services/web_request.h"
+#ifdef CORVANE_CHECKS
+#include "game/devtools/stand_ins/visible_accounts.h"
+#endif
+
+namespace {
+
+server::HostSettings OwnServerSettings(const BackendOptions& wanted) {
+    server::HostSettings settings = server::OwnServer::ForPlayer();
+    settings.server.teachesNewPlayers = wanted.teachesNewPlayers;
+#ifdef CORVANE_CHECKS
+    settings.server.development = true;
+    settings.server.verifySocial = StandInAccount::ProvedBy;
+#endif
+    return settings;
+}
+
+}  // namespace
 
 void InstallBackend(const BackendOptions& wanted) {
     if (wanted.serverAddress.empty()) {
-        server::HostSettings settings = server::OwnServer::ForPlayer();
-        settings.server.teachesNewPlayers = wanted.teachesNewPlayers;
-        server::OwnServer::Install(std::move(settings));
+        server::OwnServer::Install(OwnServerSettings(wanted));
         return;
     }
     services::WebRequest::TrustAlso(wanted.trustedCertificate);

@@ -20,12 +20,21 @@ CLI::App& AddCommand(CLI::App& program, Chosen& chosen, const char* name, const 
                 ->callback([&chosen, run = std::move(run)] { chosen = run; });
 }
 
-std::shared_ptr<BackendOptions> AddBackendOptions(CLI::App& program) {
-    const auto options = std::make_shared<BackendOptions>();
+std::string FaultOfLink(const std::string& text) {
+    return text.starts_with("corvane://") ? ""
+                                          : "\"" + text + "\" is no command, nor a link that begins with corvane://";
+}
+
+std::shared_ptr<PlayOptions> AddPlayOptions(CLI::App& program) {
+    const auto options = std::make_shared<PlayOptions>();
+    BackendOptions& backend = options->backend;
+    program.add_option("LINK", options->link, "Where the game opens: corvane://goto/DeckScreen")
+        ->check(CLI::Validator(FaultOfLink, "", ""))
+        ->type_name("");
     CLI::Option* const server =
-        program.add_option("--server", options->serverAddress, "A corvane-server to use in place of the client's own")
+        program.add_option("--server", backend.serverAddress, "A corvane-server to use in place of the client's own")
             ->type_name("HOST[:PORT]");
-    program.add_option("--trust", options->trustedCertificate, "That server's certificate, if it signed it itself")
+    program.add_option("--trust", backend.trustedCertificate, "That server's certificate, if it signed it itself")
         ->check(CLI::ExistingFile)
         ->needs(server);
     program
@@ -118,8 +127,8 @@ void AddDrawGoods(CLI::App& program, Chosen& chosen) {
 std::function<int()> ReadCommandLine(int argc, char** argv) {
     CLI::App program("Corvane, a real-time card battle. Without a subcommand it is the game.", "corvane");
     program.require_subcommand(0, 1);
-    const auto backend = AddBackendOptions(program);
-    Chosen chosen = [backend] { return PlayGame(*backend); };
+    const auto options = AddPlayOptions(program);
+    Chosen chosen = [options] { return PlayGame(*options); };
     AddMatch(program, chosen);
     AddPackBundles(program, chosen);
     AddReplay(program, chosen);

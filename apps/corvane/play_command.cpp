@@ -15,17 +15,20 @@
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/client/start_up.h"
+#include "game/platform/model/notifications/notification.h"
 #ifdef CORVANE_CHECKS
 #include "game/devtools/dev_tools.h"
 #endif
 
 namespace {
 
-void Play(const BackendOptions& backend) {
+void Play(const PlayOptions& options) {
     engine::DataFolder::Open();
     engine::DataFolder::Claim();
-    InstallBackend(backend);
+    InstallBackend(options.backend);
     StartApplication();
+    // As if a notification with it had been tapped: the front end follows it once it is up.
+    if (!options.link.empty()) QM::Notification::Instance()->SetClickedNotificationURL(options.link);
 #ifdef CORVANE_CHECKS
     DevTools::Start();
 #endif
@@ -46,7 +49,7 @@ std::string WhyItEnds(const std::exception& error) {
 
 }  // namespace
 
-int PlayGame(const BackendOptions& backend) {
+int PlayGame(const PlayOptions& options) {
     if (!engine::Window::HasDisplay()) {
         std::printf("No display: two computer opponents play a match, and here is how it goes.\n");
         MatchOptions wanted;
@@ -57,7 +60,7 @@ int PlayGame(const BackendOptions& backend) {
     HushLog();
     engine::QuitOnSignals();
     try {
-        Play(backend);
+        Play(options);
         return 0;
     } catch (const std::exception& error) {
         const std::string why = WhyItEnds(error);

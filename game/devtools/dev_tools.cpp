@@ -8,6 +8,9 @@
 #include "game/devtools/console/debug_console.h"
 #include "game/devtools/console/global_commands.h"
 #include "game/devtools/console/library_commands.h"
+#include "game/devtools/performance/device_performance_tests.h"
+#include "game/devtools/performance/performance_settings_popup.h"
+#include "game/devtools/stand_ins/stand_ins.h"
 #include "game/match/flow/game_manager.h"
 
 namespace {
@@ -24,9 +27,13 @@ void FollowSpeedKeys() {
 void DevTools::Register() {
     engine::DeveloperFiles::Find();
     engine::TypeRegistry::Add<DebugConsole, QM::DebugConsoleCommands_QM>();
+    engine::TypeRegistry::Add<PerformanceSettingsPopup, PerformanceSettingsSelector, PerformanceSettingsDeviceInfo,
+                              PerformanceSettingsDeviceInfoToggle, DevicePerformanceTests>();
+    StandIns::Register();
 }
 
 void DevTools::Start() {
+    StandIns::HandIn();
     OnDeviceConsoleCommands_Global::Register();
     OnDeviceConsoleCommands_InGame::Follow();
     DebugConsole::BeginReadingKeys();

@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr const char* c_waysOn[] = {"DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer",
-                                    "DLG_General/First",           "DLG_Info/Button",
-                                    "DLG_WhatsNew/Continue",       "Results/Continue"};
+constexpr const char* c_waysOn[] = {
+    "DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer", "DLG_General/First",   "DLG_Info/Button",
+    "DLG_WhatsNew/Continue",       "Results/Continue",      "DLG_ReviewGame/Later"};
 constexpr double c_timeToAim = 0.3;
 
 RealClient* s_current = nullptr;
@@ -98,6 +98,7 @@ void RealClient::Start() {
     if (m_random) engine::Clock::SetUtcNow(m_date);
     m_isRunning = true;
     installBackend ? installBackend() : InstallOwnServer();
+    if (beforeApplication) beforeApplication();
     StartApplication();
     if (!contentFolder.empty()) engine::Content::Open(contentFolder);
     if (window) {

@@ -127,6 +127,7 @@ public:
     std::function<void()> installBackend;         // in the place of the own server
     std::optional<engine::WindowOptions> window;  // in which every frame is drawn
     std::filesystem::path pictureFolder;          // gets one for each step, 1280 x 720; at first $CORVANE_PICTURES
+    std::function<void()> beforeApplication;      // of each start, when classes can still be named
     std::function<void()> beforeFirstFrame;       // of each start
     std::function<void(const std::string& name)> onStep;
     bool hasMouse = false;  // what the finger did, the mouse does; a touch screen is still listed
