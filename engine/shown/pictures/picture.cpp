@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/base/error.h"
+#include "engine/shown/pictures/picture_edits.h"
 
 namespace engine {
 namespace {
@@ -70,6 +71,17 @@ std::optional<Picture> TakeSurface(SDL_Surface* loaded) {
     return picture;
 }
 
+SdlSurface SurfaceOf(const Picture& picture) {
+    SdlSurface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32),
+                       SDL_FreeSurface);
+    for (int row = 0; surface && row < picture.height; ++row) {
+        char* const to = static_cast<char*>(surface->pixels) + (picture.height - 1 - row) * surface->pitch;
+        std::memcpy(to, &picture.pixels[static_cast<std::size_t>(row) * picture.width],
+                    sizeof(Color32) * picture.width);
+    }
+    return surface;
+}
+
 }  // namespace
 
 std::optional<Picture::Size> Picture::SizeOf(std::string_view bytes) {
@@ -91,13 +103,20 @@ std::optional<Picture> Picture::DrawSvg(std::string_view text, Size size) {
 }
 
 void Picture::SavePng(const std::filesystem::path& file) const {
-    const SdlSurface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
-                             SDL_FreeSurface);
-    for (int row = 0; surface && row < height; ++row) {
-        char* const to = static_cast<char*>(surface->pixels) + (height - 1 - row) * surface->pitch;
-        std::memcpy(to, &pixels[static_cast<std::size_t>(row) * width], sizeof(Color32) * width);
-    }
+    const SdlSurface surface = SurfaceOf(*this);
     if (!surface || IMG_SavePNG(surface.get(), file.c_str()) != 0) throw Error(file.string() + ": " + SDL_GetError());
+}
+
+std::string ToJpeg(const Picture& picture) {
+    constexpr int c_quality = 92;
+    const SdlSurface surface = SurfaceOf(picture);
+    // Room for the worst that the format can make of it; the stream can't grow.
+    std::string bytes(64 * 1024 + picture.pixels.size() * sizeof(Color32), '\0');
+    const SdlStream stream(SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose);
+    if (!surface || !stream || IMG_SaveJPG_RW(surface.get(), stream.get(), 0, c_quality) != 0)
+        throw Error(std::string("a picture can't be written: ") + SDL_GetError());
+    bytes.resize(static_cast<std::size_t>(SDL_RWtell(stream.get())));
+    return bytes;
 }
 
 void Picture::SpreadColors() {
