@@ -38,7 +38,7 @@ std::shared_ptr<PlayOptions> AddPlayOptions(CLI::App& program) {
         ->check(CLI::ExistingFile)
         ->needs(server);
     program
-        .add_flag("!--skip-training", options->teachesNewPlayers,
+        .add_flag("!--skip-training", backend.teachesNewPlayers,
                   "A new player of the client's own server knows everything, and has more cards")
         ->excludes(server);
     return options;

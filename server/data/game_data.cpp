@@ -98,6 +98,16 @@ void CheckGuildSettings(const DataCheck& properties) {
     CheckRoleMatrix(properties["GuildRoles"]["feedPermissionMatrix"]);
 }
 
+void CheckAdvertSettings(const DataCheck& adverts) {
+    constexpr int64_t kYear = 365 * 24 * 60 * 60;
+    for (const auto& [id, placement] : adverts["placementSettings"].Members()) {
+        placement["cappingLimit"].Int(-1);
+        placement["cappingSecondsTimeInterval"].Int(placement["isCappingDaily"].Bool() ? 0 : 1, kYear);
+        placement["pacingSecondsTimeInterval"].Int(placement["pacingLimit"].Int(0) > 0 ? 1 : 0, kYear);
+    }
+    for (const auto& [reward, multiplier] : adverts["periodicMultiplierSettings"].Members()) multiplier.Int(2, 100);
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -201,6 +211,7 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     properties["DailyQuestRerollCost"]["hardCurrencyCost"].Int(1);
     CheckLoginRewards(properties["DailyLoginRewards"]);
     CheckGuildSettings(properties);
+    CheckAdvertSettings(properties["AdvertSettings"]);
     for (const char* section : {"CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "server/play/feature.h"
+#include "server/rules/adverts.h"
 
 namespace server {
 namespace {
@@ -57,6 +58,7 @@ Json CheckIsReloadRequired(Call& call) {
 Json GetPropertySet(Call& call) {
     if (call.Text("shortCode") != "Client") throw Refusal("UNKNOWN_PROPERTY_SET");
     Json properties = call.data.File("properties");
+    if (!AdvertsPay(call)) properties.Erase("AdvertSettings");
     for (const auto& [name, path] : call.data.Property("WebData").Members()) {
         properties["WebData"][name] = call.caller.link.fileAddress + path.AsString();
     }

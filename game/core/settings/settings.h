@@ -48,6 +48,7 @@ public:
     std::string FAQURL;
     std::string CustomerSupportEmail;
     std::string HomepageURL;
+    std::string AdvertsGameID;
     std::string AttributionKey;
     std::string AttributionOneLinkID;
     std::string AttributionIOSAppID;

@@ -98,11 +98,15 @@ void CheckContents(const DataCheck& contents, const GameData& data, int tier) {
     for (const auto& [name, set] : contents["cardDropSets"].Members()) CheckDropSet(set, data, tier);
 }
 
-void CheckAdverts(const DataCheck& kind) {
+void CheckAdverts(const DataCheck& kind, const GameData& data) {
+    if (kind.Value().Has("advertPlacementType")) {
+        const DataCheck placement = kind["advertPlacementType"];
+        placement.Require(data.Property("AdvertSettings")["placementSettings"].Has(placement.Text()),
+                          "the AdvertSettings have no such placement");
+    }
     if (!kind.Value().Has("maximumAdverts")) return;
     const int64_t most = kind["maximumAdverts"].Int(1, 100);
     kind["advertReductionPercent"].Number(0, 1.0 / static_cast<double>(most));
-    kind["advertPlacementType"].Text();
 }
 
 // The last one of a list holds for all that follow.
@@ -164,7 +168,7 @@ void CheckChestKinds(const DataCheck& kinds, const GameData& data) {
     for (const DataCheck& kind : kinds.Items(1)) {
         kind["gachaBoxType"].Require(seen.insert(kind["gachaBoxType"].Text()).second, "is described twice");
         kind["unlockDuration"].Int(0, kDay - 1);
-        CheckAdverts(kind);
+        CheckAdverts(kind, data);
         int tier = 1;
         for (const DataCheck& contents : kind["dropByTier"].Items(1, tierCount)) {
             CheckContents(contents, data, tier++);

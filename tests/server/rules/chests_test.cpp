@@ -239,7 +239,7 @@ TEST_F(Chests, AnAdvertTakesAQuarterOfTheWholeTime) {
 
 TEST_F(Chests, AnAdvertMultipliesOneRewardOfAFreeOne) {
     host.Levers().ChangeData("properties", [](Json& properties) {
-        properties["AdvertSettings"] = J("{'periodicMultiplierSettings': {'units': 3, 'softCurrency': 2}}");
+        properties["AdvertSettings"]["periodicMultiplierSettings"] = J("{'units': 3, 'softCurrency': 2}");
     });
     const auto bonusFor = [](std::string_view type, std::string_view id) {
         return Json::Object({{"rewardType", type}, {"rewardId", id}});
@@ -259,8 +259,13 @@ TEST_F(Chests, AnAdvertMultipliesOneRewardOfAFreeOne) {
 }
 
 TEST_F(Chests, WithoutDevelopmentNoAdvertPays) {
+    const auto isTold = [&] {
+        return ann.Ask(".propertySet", J("{'shortCode': 'Client'}"))["propertySet"].Has("AdvertSettings");
+    };
+    EXPECT_TRUE(isTold());
     host.settings.development = false;
     ann.RestartServer();
+    EXPECT_FALSE(isTold());
     Win("MatchWinGold");
     ann.Do("Gacha_StartMatchWinBoxUnlock", Owner::At(0));
     ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("Periodic"));
