@@ -7,6 +7,7 @@
 #include "game/appflow/root/content_on_device.h"
 #include "game/appflow/root/preloader.h"
 #include "game/client/game_types.h"
+#include "game/core/services/core.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
 #include "game/meta/progression/ui/progression_ui_types.h"
@@ -14,6 +15,7 @@
 #include "game/online/matchmaking/matchmaking_types.h"
 #include "game/online/screens/screen_types.h"
 #include "game/platform/device_info.h"
+#include "game/platform/model/notifications/notification.h"
 
 void StartOfflineClientProcess() {
     RegisterGameTypes();
@@ -26,6 +28,7 @@ void StartOfflineClientProcess() {
 void StartClientProcess() {
     StartOfflineClientProcess();
     QM::LanguageHooks::Set(&DeviceInfo_QM::Instance());
+    QM::Core::Services().initNotifications = QM::Notification::InitForDevice;
     InstallRecoveredRewards();
     InstallTierLadder();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);

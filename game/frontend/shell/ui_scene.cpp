@@ -64,9 +64,7 @@ bool ScreensRest() {
 void FollowClickedNotification() {
     QM::Notification& notifications = *QM::Notification::Instance();
     const std::string address = notifications.ClickedNotificationURL();
-    const bool liesOnTop = address == "corvane://goto/DailyLoginRewardsScreen";
-    ScreenManager::Instance()->OnURLSchemeReceived(address,
-                                                   liesOnTop ? StackInteraction::PushOnto : StackInteraction::Reset);
+    QM::Notification::Follow(address);
     notifications.SetClickedNotificationURL("");
 }
 

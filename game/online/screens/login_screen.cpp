@@ -196,11 +196,11 @@ void LoginScreen::OnAuthEnded(AuthEndResult result) {
     const bool asks = notifications.CanRequestNotifications(true, c_source) && !m_loggingInWithSocialAccount &&
                       !notifications.HasRegistrationError();
     if (!asks || !notifications.RequestNotificationPermission(true, false, c_source)) return Continue();
-    Messaging::AddListener(Messages::OnDialogClosed, this, &LoginScreen::OnPermissionDialogClosed);
+    Messaging::AddListener(Messages::OnNotificationPermissionAnswered, this, &LoginScreen::OnPermissionAnswered);
 }
 
-void LoginScreen::OnPermissionDialogClosed(const DialogInstancePtr& /*dialog*/) {
-    Messaging::RemoveListener(Messages::OnDialogClosed, this, &LoginScreen::OnPermissionDialogClosed);
+void LoginScreen::OnPermissionAnswered(bool /*accepted*/) {
+    Messaging::RemoveListener(Messages::OnNotificationPermissionAnswered, this, &LoginScreen::OnPermissionAnswered);
     Continue();
 }
 

@@ -34,7 +34,7 @@ private:
     void OnAuthEnded(AuthEndResult result);
     void OnAccountSwapped();
     void StopListeningForEnd();
-    void OnPermissionDialogClosed(const DialogInstancePtr& dialog);
+    void OnPermissionAnswered(bool accepted);
     void Continue();
     void OnDecksReceived();
     void OnConfirmLoginCancel() { ShowButtons(true); }

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "game/core/messages/messaging.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/singleton.h"
 #include "game/platform/model/notifications/notification_provider.h"
 
@@ -15,7 +15,8 @@ inline constexpr QM::Message<std::string> OnRequestLocalNotificationsPermission{
     "OnRequestLocalNotificationsPermission"};
 inline constexpr QM::Message<std::string> OnRequestRemoteNotificationsPermission{
     "OnRequestRemoteNotificationsPermission"};
-inline constexpr QM::Message<std::string> OnNotificationClicked{"OnNotificationClicked"};  // its link
+inline constexpr QM::Message<std::string> OnNotificationClicked{"OnNotificationClicked"};                 // its link
+inline constexpr QM::Message<bool> OnNotificationPermissionAnswered{"OnNotificationPermissionAnswered"};  // accepted?
 }  // namespace Messages
 
 namespace QM {
@@ -29,6 +30,7 @@ public:
     enum class NotificationsRequestSource { FirstTimeUserExperience, Events };
     using UserData = NotificationProvider::UserData;
 
+    static void InitForDevice();  // with the service of the device, if it has one
     void Init(std::unique_ptr<NotificationProvider> provider);
 
     // --- Asking the player
@@ -50,6 +52,13 @@ public:
     void EnableRemoteNotifications() { m_notificationProvider->EnableRemoteNotifications(); }
 
     // --- Those that the game plans itself
+    // At a time of the device's own clock.
+    void ScheduleLocalNotification(const std::string& title, const std::string& body, DateTime dateTime) {
+        m_notificationProvider->ScheduleLocalNotification(title, body, dateTime);
+    }
+    void ScheduleLocalNotification(const std::string& title, const std::string& body, int id, DateTime dateTime) {
+        m_notificationProvider->ScheduleLocalNotification(title, body, id, dateTime);
+    }
     void ScheduleLocalNotification(const std::string& title, const std::string& body, int id, DateTime dateTime,
                                    const std::string& notificationProfile, const UserData& userData) {
         m_notificationProvider->ScheduleLocalNotification(title, body, id, dateTime, notificationProfile, userData);
@@ -66,10 +75,21 @@ public:
     void AllowNotificationChecking(bool shouldRun) { m_notificationProvider->AllowNotificationChecking(shouldRun); }
     const std::string& ClickedNotificationURL() const { return m_urlClickedNotification; }
     void SetClickedNotificationURL(std::string url) { m_urlClickedNotification = std::move(url); }
+    static void Follow(const std::string& url);  // it leads to its screen; the front end must be there
 
 private:
+    template <bool local, bool remote>
+    void OnPermissionWanted(const std::string& ignored);
+    int& AttemptsOf(NotificationsRequestSource source);
+    int AttemptsLeft(NotificationsRequestSource source) const;
+    void OnNotificationClicked(const std::string& url);
+
     std::unique_ptr<NotificationProvider> m_notificationProvider = std::make_unique<NotificationProvider>();
+    bool m_hasProvider = false;
+    int m_attemptsToRequestPermission_ftue = 0;
+    int m_attemptsToRequestPermission_event = 0;
     std::string m_urlClickedNotification;
+    Listening m_listening;
 };
 
 }  // namespace QM

@@ -6,11 +6,13 @@
 
 #include "game/core/text/date_time_helper.h"
 
-// The service of a device that posts notifications. This one can't: it is asked where there is none.
+// What posts notifications on a device. This one can't: it is asked where there is none. All times are those of the
+// device's own clock.
 class NotificationProvider {
 public:
     using OnRemoteNotifTokenReceivedDel = std::function<void(const std::string&)>;
     using UserData = std::map<std::string, std::string>;  // its keys: notifications_payload.h
+    static constexpr const char* c_usualProfile = "active_notif_profile";
 
     virtual ~NotificationProvider() = default;
 
@@ -27,6 +29,12 @@ public:
     virtual bool HasRegistrationError() const { return true; }
     virtual std::string GetRegistrationError() const { return {}; }
 
+    void ScheduleLocalNotification(const std::string& title, const std::string& body, QM::DateTime dateTime) {
+        ScheduleLocalNotification(title, body, 0, dateTime);
+    }
+    void ScheduleLocalNotification(const std::string& title, const std::string& body, int id, QM::DateTime dateTime) {
+        ScheduleLocalNotification(title, body, id, dateTime, c_usualProfile, {});
+    }
     virtual void ScheduleLocalNotification(const std::string& /*title*/, const std::string& /*body*/, int /*id*/,
                                            QM::DateTime /*dateTime*/, const std::string& /*notificationProfile*/,
                                            const UserData& /*userData*/) {}
