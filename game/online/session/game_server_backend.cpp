@@ -16,6 +16,7 @@
 #include "game/online/session/requests_handler.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/privacy/compliance.h"
+#include "game/social/presence/social_manager.h"
 #include "services/backend/backend_client.h"
 
 namespace {
@@ -112,6 +113,7 @@ void GameServerBackend::Init() {
         m_loginModulesHub = std::make_unique<LoginModulesHub>();
         m_authConflictResolver = std::make_shared<AuthConflictResolver>();
         m_authNewPlayerResolver = std::make_shared<AuthNewPlayerResolver>();
+        SocialManager::SetBackendIsInitialized(true);
     }
     Client().Initialise();
 }

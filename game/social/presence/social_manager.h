@@ -5,12 +5,10 @@
 #include <vector>
 
 #include "engine/shown/pictures/texture.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
+#include "game/social/presence/platform_player.h"
 #include "game/social/presence/social_platform_controller.h"
-
-namespace QM {
-class SocialPlayer;
-}
 
 namespace Messages {
 inline constexpr QM::Message<> OnSocialManagerInitialised{"OnSocialManagerInitialised"};
@@ -29,18 +27,17 @@ public:
     static void Register(SocialPlatformController& controller);              // the first of each platform counts
     static void SetBackendIsInitialized(bool initialized);                   // by the session, which lies above
 
-    // --- People. They live as long as the manager.
-    QM::SocialPlayer* GetMe() const { return nullptr; }
+    // --- People. They live as long as the manager, in the order in which they became known; the first is the player.
+    QM::SocialPlayer* GetMe() const;
+    // With another platform's id of somebody who is known, that person gets this platform. False for a known id.
     bool AddFriend(SocialPlatform platform, const std::string& id, const std::string& firstname,
                    const std::string& lastname, const std::vector<std::string>& associatedIds);
-    QM::SocialPlayer* GetPlayerWithId(SocialPlatform /*platform*/, const std::string& /*id*/) const { return nullptr; }
-    QM::SocialPlayer* GetPlayerWithId(const std::string& /*id*/) const { return nullptr; }
-    std::vector<QM::SocialPlayer*> GetPlayersInPlatform(SocialPlatform /*platform*/) const { return {}; }
-    std::vector<QM::SocialPlayer*> GetPlayersInPlatforms(const std::vector<SocialPlatform>& /*platforms*/) const {
-        return {};
-    }
-    void RemovePlayersInPlatform(SocialPlatform /*platform*/, bool /*includeMe*/) {}
-    void RemovePlayersWithNoPlatforms() {}
+    QM::SocialPlayer* GetPlayerWithId(SocialPlatform platform, const std::string& id) const;
+    QM::SocialPlayer* GetPlayerWithId(const std::string& id) const;  // on any platform
+    std::vector<QM::SocialPlayer*> GetPlayersInPlatform(SocialPlatform platform) const;
+    std::vector<QM::SocialPlayer*> GetPlayersInPlatforms(const std::vector<SocialPlatform>& platforms) const;
+    void RemovePlayersInPlatform(SocialPlatform platform, bool includeMe);  // they stay known; nothing for SELF
+    void RemovePlayersWithNoPlatforms();
 
     // --- How they are shown
     const std::string& ShowMyNameAs() const { return m_showMyNameAs; }
@@ -49,12 +46,21 @@ public:
     void SetDefaultAvatar(engine::Ref<engine::Texture> avatar) { m_defaultAvatar = avatar; }
 
     bool AutoInstantiate() const override { return false; }
-    bool ShouldRun() const override { return false; }
-    void BeginPerformOperation() override {}
+    // Once the player has consented, and the session is initialised.
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
     void PerformOperation() override {}
-    void EndPerformOperation() override {}
+    void EndPerformOperation() override { m_listening.Stop(); }
+    void OnCreated() override;
 
 private:
+    void OnPlatformLoggedOutResult(SocialPlatform platform, bool success);
+    void OnStartAvatarDownload(const QM::SocialPlayerPlatformDataPtr& platformData);
+    void OnPostLeaderboardScoreSuccess(const SocialLeaderboardMessage_PostScoreSuccess& /*posted*/) {}
+
     std::string m_showMyNameAs = "Me";
     engine::Ref<engine::Texture> m_defaultAvatar;
+
+    std::vector<std::unique_ptr<QM::SocialPlayer>> m_friends;
+    QM::Listening m_listening;
 };

@@ -75,8 +75,18 @@ public:
     virtual void RefreshOnlineFriends() {}
 
 protected:
+    // Each names the controller's own platform.
+    void SendMessage_OnPlatformInitComplete() const;
+    void SendMessage_OnPlatformStartedLogin(bool silent) const;
+    void SendMessage_OnPlatformLoginResult(LoginResult result, LoginContext context);  // counts those that didn't work
+    void SendMessage_OnPlatformStartedLogout() const;
+    void SendMessage_OnPlatformLoggedOutResult(bool success) const;
+    void SendMessage_OnPlatformStartedRequestFurtherPermissions() const;
+    void SendMessage_OnPlatformRequestFurtherPermissionsResult(bool success) const;
+    void SendMessage_OnPostLeaderboardSuccess(const std::string& leaderboard, int score, bool isHighscore) const;
+
     bool m_hasInit = false;
     bool m_isLoggedIn = false;
-    int m_failedLoginAttempts = 0;
+    int m_failedLoginAttempts = 0;  // and cancelled ones
     AuthState m_authState = AuthState::NotStarted;
 };
