@@ -98,7 +98,7 @@ void UIActions::Trigger_OpenRetailPromoItemWebsite() {
 }
 
 void UIActions::Trigger_RateUs() {
-    Rating::Get().GoToReviewPage();
+    Rating::GoToReviewPage();
 }
 
 void UIActions::Trigger_PrivacyPolicy() {

@@ -104,7 +104,7 @@ void HomeScreen::OfferUpdateOrAskForRating() {
     const std::optional<MatchResult>& lastMatch = GameManager::Instance()->MatchResults();
     if (lastMatch && lastMatch->MatchOutcome() == MatchResult::Outcome::Win &&
         PlayerManager::Player().Won() >= c_winsBeforeRating)
-        Rating::Get().RequestUserRating();
+        Rating::RequestUserRating();
 }
 
 void HomeScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {

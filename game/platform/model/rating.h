@@ -1,14 +1,27 @@
 #pragma once
 
-#include "game/core/services/installed.h"
-#include "game/core/settings/settings.h"
-#include "services/address_opener.h"
+#include <cstdint>
+#include <vector>
 
-// The game's rating in the store that it came from. Without a platform that can ask for one, nobody is asked.
-class Rating : public QM::Installed<Rating> {
+#include "game/ui/dialogs/dialog_definition.h"
+#include "game/ui/dialogs/dialog_instance.h"
+
+using DialogInstance_ReviewGame = DialogInstance<class UIDialog_ReviewGame, class DialogDefinition_ReviewGame>;
+
+// Asks for a rating. Its panel lies with the platform's ui.
+class DialogDefinition_ReviewGame : public DialogDefinition_Base<DialogInstance_ReviewGame> {};
+
+// The game's rating in the store that it came from. The player is asked once for each release, and three times in any
+// year at the most.
+class Rating {
 public:
-    virtual ~Rating() = default;
+    static void RequestUserRating();
+    static bool CanRequestRating();
+    static void RecordRatingRequest();
+    static std::vector<std::int64_t> GetRatingRequests();  // of the last year, as file times
 
-    virtual void RequestUserRating() {}
-    virtual void GoToReviewPage() { services::AddressOpener::Open(QM::Settings::Instance().StoreURL()); }
+    static void ShowInGameReviewPrompt();
+    static void ShowPlatformRatingPrompt() { ShowInGameReviewPrompt(); }
+    static void GoToReviewPage();
+    static void GoToPlatformReviewPage() { GoToReviewPage(); }
 };

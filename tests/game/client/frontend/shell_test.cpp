@@ -1,6 +1,7 @@
 #include "engine/base/work_done.h"
 #include "engine/shown/motion/animator.h"
 #include "game/appflow/units/front_end_unit_loader.h"
+#include "game/core/settings/settings.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/pages/empty_pages.h"
 #include "game/frontend/player/profile_dialog.h"
@@ -102,15 +103,16 @@ TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
     EXPECT_EQ(QM::Notification::Instance()->ClickedNotificationURL(), "");
 }
 
-TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOn) {
-    struct Store : HandedIn<Rating> {
-        void RequestUserRating() override { ++requests; }
-        int requests = 0;
-    } store;
-    for (const int requests : {0, 0, 1}) {
+TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOnAndOnceARelease) {
+    for (const std::size_t requests : {0, 0, 1, 1}) {
         WinOnTheServer();
-        EXPECT_EQ(store.requests, requests);
+        Wait(1.5);
+        EXPECT_EQ(Rating::GetRatingRequests().size(), requests);
     }
+    GoHome();
+    Rating::ShowPlatformRatingPrompt();
+    Tap("DLG_ReviewGame/Rate");
+    EXPECT_THAT(services::AddressOpener::Opened(), ElementsAre(QM::Settings::Instance().StoreURL()));
 }
 
 TEST_F(FrontEndShell, AnUpdateIsOfferedOnce) {
