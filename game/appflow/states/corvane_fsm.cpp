@@ -29,6 +29,8 @@
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/providers/property_provider.h"
+#include "game/platform/model/sharing/attribution_provider.h"
+#include "game/platform/recording/screen_recording.h"
 #include "game/social/presence/presence.h"
 #include "game/tutorial/boot/player_progress_handler.h"
 #include "game/tutorial/model/tutorials_manager.h"
@@ -118,6 +120,17 @@ void CorvaneFSM::OnSceneLoaded(engine::Scene& scene) {
 
 void CorvaneFSM::OnUpdate() {
     if (!m_loadingNewState) m_fsm.Poll();
+}
+
+void CorvaneFSM::BattleCountCompleted(int matchesPlayed) {
+    AttributionProvider::BattleCountCompleted(matchesPlayed);
+}
+void CorvaneFSM::PlayerTierUp(int tier) {
+    AttributionProvider::PlayerTierUp(tier);
+}
+// The end of a match waits for nothing else.
+void CorvaneFSM::StopRecordingAndPreview() {
+    if (ScreenRecording::IsRecording()) ScreenRecording::StopAndPreview({});
 }
 
 void CorvaneFSM::OnDestroyed() {

@@ -87,6 +87,9 @@ private:
     std::vector<BundlesSet_QM> DataRequiredForRunningEvents() const override;
     void SetPresence(const std::string& code) override;
     void CountOutcomeForStarterPack(MatchResult::Outcome outcome) override;
+    void BattleCountCompleted(int matchesPlayed) override;
+    void PlayerTierUp(int tier) override;
+    void StopRecordingAndPreview() override;
 
     engine::Ref<ReloadRequired> m_reloadHandler;
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/session/ar_messages.h"
@@ -9,6 +10,7 @@
 #include "game/battleview/hud_parts.h"
 #include "game/battleview/toolbar/toolbar.h"
 #include "game/match/flow/game_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
 
 namespace {
 
@@ -129,6 +131,12 @@ void HUDPhotoButton::Describe(engine::TypeBuilder<HUDPhotoButton>& type) {
     type.Class<HUDToolbarButton>("HUDPhotoButton");
 }
 
+// A replay that is watched outside the game has no dialogs, which would ask what becomes of the photo.
+void HUDPhotoButton::OnStarted() {
+    sceneObject().SetActive(GameManager::Instance()->IsReplayMode() && ScreenImageCapture::IsHandedIn() &&
+                            engine::Scenes::FindFirst<DialogDisplayer>());
+}
+
 bool HUDPhotoButton::ShouldEnable() const {
     return HUDToolbarButton::ShouldEnable() && GameManager::Instance()->IsReplayMode() &&
            !ScreenRecording::IsRecording();
@@ -139,6 +147,11 @@ void HUDMicButton::Describe(engine::TypeBuilder<HUDMicButton>& type) {
     type.Field("m_micImage", &HUDMicButton::m_micImage);
     type.Field("m_micSpriteWhenActive", &HUDMicButton::m_micSpriteWhenActive);
     type.Field("m_micSpriteWhenInactive", &HUDMicButton::m_micSpriteWhenInactive);
+}
+
+void HUDMicButton::OnStarted() {
+    RefreshSprite();
+    sceneObject().SetActive(CanRecordReplay());
 }
 
 bool HUDMicButton::ShouldEnable() const {
@@ -160,6 +173,10 @@ void HUDRecButton::Describe(engine::TypeBuilder<HUDRecButton>& type) {
     type.Field("m_idleColorButton", &HUDRecButton::m_idleColorButton);
     type.Field("m_recordingColor", &HUDRecButton::m_recordingColor);
     type.Field("m_recordingColorButton", &HUDRecButton::m_recordingColorButton);
+}
+
+void HUDRecButton::OnStarted() {
+    sceneObject().SetActive(CanRecordReplay());
 }
 
 bool HUDRecButton::ShouldEnable() const {

@@ -92,6 +92,8 @@ public:
 
     bool ShouldEnable() const override;
     void OnClicked() override { ScreenImageCapture::Get().OnCaptureScreenPressed(); }
+
+    void OnStarted() override;
 };
 
 class HUDMicButton : public HUDToolbarButton {
@@ -101,7 +103,7 @@ public:
     bool ShouldEnable() const override;
     void OnClicked() override;
 
-    void OnStarted() override { RefreshSprite(); }
+    void OnStarted() override;
 
 private:
     void RefreshSprite();
@@ -119,6 +121,7 @@ public:
     bool ShouldEnable() const override;
     void OnClicked() override;
 
+    void OnStarted() override;
     void OnUpdate() override;
 
 private:

@@ -1,37 +1,81 @@
 #include "game/platform/recording/screen_recording.h"
 
+#include <utility>
+
 #include "engine/base/process_state.h"
+#include "game/core/services/global_routine_host.h"
+#include "game/match/flow/game_manager.h"
+#include "game/platform/recording/recorded_match.h"
+#include "game/ui/standard_dialogs/server.h"
 
 namespace {
 
-struct Device {
-    IScreenRecording unable;
+struct RecordingDevice {
+    ScreenRecordingAndroid unable;
     IScreenRecording* handedIn = nullptr;
+    bool isRoutineRunning = false;
 };
 
+RecordingDevice& TheDevice() {
+    return engine::ProcessState<RecordingDevice>();
+}
+
+// The film needs a moment to be finished.
+engine::Routine WaitAndPreview(std::function<void()> onBeforePreview) {
+    constexpr float c_noDelay = 0, c_darkness = 0.75f, c_fadeIn = 0.5f, c_wait = 3;
+    const auto dialog =
+        DialogDefinition_Server(false, "STR_AR_VIDEO_PREVIEW_WAIT_MESSAGE", c_noDelay, c_darkness, c_fadeIn)
+            .EnqueueNow();
+    co_await engine::RealSeconds{c_wait};
+    dialog->CloseNow();
+    if (onBeforePreview) onBeforePreview();
+    TheDevice().isRoutineRunning = false;
+    ScreenRecording::PreviewRecording();
+}
+
 }  // namespace
+
+bool IsTutorialMatch() {
+    if (!GameManager::IsInstanceCreated() || !GameManager::Instance()->IsInGame()) return false;
+    const MatchConfiguration& config = GameManager::Instance()->MatchConfig();
+    return config.IsValid() && config.m_isFtueMatch;
+}
 
 void ScreenRecording::Describe(engine::TypeBuilder<ScreenRecording>& type) {
     type.Class<SceneSingleton>("ScreenRecording");
 }
 
 void ScreenRecording::SetInterface(IScreenRecording* device) {
-    engine::ProcessState<Device>().handedIn = device;
+    TheDevice().handedIn = device;
 }
 IScreenRecording& ScreenRecording::GetInterface() {
-    Device& device = engine::ProcessState<Device>();
+    RecordingDevice& device = TheDevice();
     return device.handedIn ? *device.handedIn : device.unable;
 }
 
+// --- Its state
+
 ScreenRecording::RecordingButtonStates ScreenRecording::RecordingState() {
+    return Instance() ? Instance()->m_recordingState : RecordingButtonStates::Unavailable;
+}
+
+void ScreenRecording::OnStarted() {
+    if (!IsApiAvailable() || IsTutorialMatch()) m_recordingState = RecordingButtonStates::Unavailable;
+    OnRecordingStateChanged.Raise(m_recordingState);
+}
+
+void ScreenRecording::OnLateUpdate() {
+    if (!IsApiAvailable() || IsTutorialMatch()) return;
     using enum RecordingButtonStates;
-    if (!IsApiAvailable()) return Unavailable;
-    if (IsRecording()) return Recording;
-    return IsRecordingAvailable() ? ClipAvailable : Idle;
+    const RecordingButtonStates state = IsRecording() ? Recording : IsRecordingAvailable() ? ClipAvailable : Idle;
+    if (std::exchange(m_recordingState, state) != state) OnRecordingStateChanged.Raise(state);
 }
+
 bool ScreenRecording::IsRoutineRunning() {
-    return false;
+    return TheDevice().isRoutineRunning;
 }
+
+// --- Orders
 
 void ScreenRecording::StartRecording() {
     if (Instance()) GetInterface().StartRecording();
@@ -41,11 +85,12 @@ void ScreenRecording::StopRecording() {
 }
 void ScreenRecording::EnableMicrophone(bool value) {
     GetInterface().EnableMicrophone(value);
+    if (Instance()) Instance()->OnScreenRecordingMicEnabled.Raise(IsMicrophoneEnabled());
 }
 void ScreenRecording::StopAndPreview(std::function<void()> onBeforePreview) {
+    TheDevice().isRoutineRunning = true;
     StopRecording();
-    if (onBeforePreview) onBeforePreview();
-    PreviewRecording();
+    QM::GlobalRoutineHost::Instance()->StartRoutine(WaitAndPreview(std::move(onBeforePreview)));
 }
 
 void ScreenRecording::PreviewRecording() {

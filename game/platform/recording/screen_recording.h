@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/types/event.h"
 #include "game/core/services/singleton.h"
 
 // What films the screen of a device. This one can't.
@@ -20,7 +21,11 @@ public:
     virtual void EnableMicrophone(bool /*value*/) {}
 };
 
-// Films a battle or a replay. It lives in the HUD's scene: whoever asks without one hears that nothing can be filmed.
+// The one of players' devices.
+class ScreenRecordingAndroid : public IScreenRecording {};
+
+// Films a battle or a replay, but no lesson. It lives in the HUD's scene: whoever asks without one hears that nothing
+// can be filmed.
 class ScreenRecording : public QM::SceneSingleton<ScreenRecording> {
 public:
     static void Describe(engine::TypeBuilder<ScreenRecording>& type);
@@ -50,5 +55,13 @@ public:
     static void SetInterface(IScreenRecording* device);
     static IScreenRecording& GetInterface();
 
+    engine::Event<RecordingButtonStates> OnRecordingStateChanged;
+    engine::Event<bool> OnScreenRecordingMicEnabled;
+
     void OnCreated() override { OnAwake(this); }
+    void OnStarted() override;
+    void OnLateUpdate() override;
+
+private:
+    RecordingButtonStates m_recordingState = RecordingButtonStates::Idle;
 };

@@ -25,8 +25,7 @@ struct DeepLinkInfo {
         host;
 };
 
-// Tells a service for installations of the player's milestones, and gets his personal links of invitation. Without such
-// a service the milestones go to the log alone.
+// Tells the service for installations of the player's milestones, and gets his personal links of invitation.
 class AttributionProvider : public QM::Provider<AttributionProvider> {
 public:
     static void Describe(engine::TypeBuilder<AttributionProvider>& type);
@@ -50,12 +49,13 @@ public:
     static void GenerateUserInviteLink(const std::string& inviteCampaign, UserInviteLinkReadyCallBack callback);
 
     // --- What the service told in this run
-    static std::optional<AppConversionData> GetAppConversionData() { return std::nullopt; }
-    static std::optional<DeepLinkInfo> GetDeepLinkInfo() { return std::nullopt; }
-    static bool IsQADevice() { return false; }  // one of the makers' own, which sends no milestones
+    static std::optional<AppConversionData> GetAppConversionData();
+    static std::optional<DeepLinkInfo> GetDeepLinkInfo();
+    static bool IsQADevice();  // one of the makers' own, which sends no milestones
 
-    bool ShouldRun() const override { return false; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
+    // Once the player has consented and signed in.
+    bool ShouldRun() const override;
+    void BeginPerformOperation() override;
+    void PerformOperation() override;
     void EndPerformOperation() override {}
 };

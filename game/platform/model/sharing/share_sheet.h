@@ -3,7 +3,8 @@
 #include <filesystem>
 #include <string>
 
-// Hands a text, and perhaps a file, to whatever the player shares things with.
+// Hands a text, and perhaps a picture, to whatever the player shares things with. A desktop has no such list: the text
+// is copied, the picture lies with his own, and a dialog says so.
 class ShareSheet {
 public:
     struct Content {

@@ -884,6 +884,7 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     EXPECT_EQ(device.photos, 1) << "not while it films";
     press("Record");
     EXPECT_FALSE(device.records);
+    RunFor(3.1f);  // the film is being finished
     EXPECT_EQ(Match().ReplaySpeed(), 0);
     ScreenRecording::SetInterface(nullptr);
     ScreenImageCapture::Set(nullptr);

@@ -1,0 +1,117 @@
+#include "engine/device/data_folder.h"
+#include "engine/window/clipboard.h"
+#include "game/frontend/shell/carousel_listener.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/platform/screen_image_capture.h"
+#include "game/platform/ui/capture/screen_photographer.h"
+#include "game/sim/replay/replay_recorder.h"
+#include "services/gallery.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using Region = ScreenPhotographer::Region;
+
+TEST(PhotoRegion, IsSixteenToNineInTheMiddle) {
+    EXPECT_EQ(ScreenPhotographer::RegionOf(2400, 1080), (Region{240, 0, 1919, 1080}));
+    EXPECT_EQ(ScreenPhotographer::RegionOf(1920, 1080), (Region{0, 0, 1920, 1080}));
+    EXPECT_EQ(ScreenPhotographer::RegionOf(2048, 1536), (Region{0, 192, 2048, 1152}));
+}
+
+class Photos : public FrontEndClient {
+protected:
+    void WatchReplay() {
+        EnterFrontEnd();
+        EnterBattle();
+        Wait(2);
+        const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
+        WinBattle();
+        GoHome();
+        GSRequestTracker::Send(
+            Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
+                FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
+            });
+        Await(GameStates::InGame, 120);
+        Wait(6);
+    }
+    static void PressPhoto() {
+        if (!FindInReach("Drawer/Photo")) Tap("Toolbar/Clock");
+        Tap("Drawer/Photo");
+    }
+    static void TakePhoto() {
+        PressPhoto();
+        Await("the preview", [] { return Dialog() == "DLG_CapturePreview"; });
+        Wait(0.5);
+    }
+    static std::vector<std::filesystem::path> Saved() {
+        std::vector<std::filesystem::path> files;
+        std::error_code none;
+        for (const auto& file : std::filesystem::directory_iterator(services::Gallery::Folder(), none))
+            files.push_back(file.path());
+        return files;
+    }
+    static bool RunsAgain() {
+        return GameManager::Instance()->ReplaySpeed() == 1 && Find("Toolbar/Clock") && Dialog().empty();
+    }
+};
+
+TEST_F(Photos, OfAReplayAreSavedAndShared) {
+    window = engine::WindowOptions{.width = 1280, .height = 720, .offscreen = true};
+    WatchReplay();
+    TakePhoto();
+    EXPECT_EQ(GameManager::Instance()->ReplaySpeed(), 0);
+    ScreenImageCapture::Get().OnCaptureScreenPressed();  // one at a time
+    Step("photo");
+    Tap("DLG_CapturePreview/Cancel");
+    Wait(0.5);
+    EXPECT_TRUE(RunsAgain());
+    EXPECT_TRUE(Saved().empty());
+
+    TakePhoto();
+    Tap("DLG_CapturePreview/Save");
+    Await("the news of it", [] { return Dialog() == "DLG_General"; });
+    Step("photo saved");
+    ASSERT_EQ(Saved().size(), 1u);
+    EXPECT_THAT(TextAt("DLG_General/Body"), testing::HasSubstr("pictures/Corvane"));
+    const auto photo = engine::Picture::Decode(*engine::ReadFile(Saved().front()));
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(photo->width, 1280);
+    Tap("DLG_General/First");
+
+    TakePhoto();
+    Tap("DLG_CapturePreview/Share");
+    Await("the news of it", [] { return Dialog() == "DLG_General"; });
+    Step("photo shared");
+    EXPECT_EQ(Saved().size(), 2u);
+    EXPECT_THAT(engine::Clipboard::Text(), testing::HasSubstr("https://corvane.example/download"));
+    Tap("DLG_General/First");
+    Wait(0.5);
+    EXPECT_TRUE(RunsAgain());
+}
+
+TEST_F(Photos, EachFailureEndsTheFlow) {
+    struct Full : services::Gallery {
+        void Save(const std::string&, const std::string&, const std::string&,
+                  std::function<void(const std::optional<std::filesystem::path>&)> answered) override {
+            engine::Loop::Deliver([answered] { answered(std::nullopt); });
+        }
+    } full;
+    window = engine::WindowOptions{.width = 320, .height = 180, .offscreen = true};
+    WatchReplay();
+    services::Gallery::Set(&full);
+    for (const char* const way : {"Save", "Share"}) {
+        TakePhoto();
+        Tap(std::string("DLG_CapturePreview/") + way);
+        Await("the refusal", [] { return Dialog() == "DLG_General"; });
+        EXPECT_EQ(TextAt("DLG_General/Title"), QM::Text::Get("STR_AR_CAMERAPERMISSION_TITLE"));
+        Tap("DLG_General/First");
+        Wait(0.5);
+        EXPECT_TRUE(RunsAgain()) << way;
+    }
+    engine::Window::Close();
+    PressPhoto();
+    Wait(0.5);
+    EXPECT_TRUE(RunsAgain()) << "there was no picture";
+}
+
+}  // namespace
