@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
         std::string UISpriteName;
     };
 
+    using Dictionary = std::map<std::string, DeeplinkTooltipAssetSet>;
+    static const Dictionary& ByTooltipIconName();  // the first of each name counts
     static engine::Ref<engine::Sprite> GetTooltipSpriteById(const std::string& tooltipIconId);  // or none
 
 private:

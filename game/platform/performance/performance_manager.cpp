@@ -2,6 +2,7 @@
 
 #include "engine/device/render_settings.h"
 #include "engine/device/stored_settings.h"
+#include "engine/objects/scene.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
 
@@ -186,6 +187,12 @@ void PerformanceManager::ShowBuildInfo() const {
                   (oneBigBuild ? "<#ff4444>OneBigBuild (Streaming Assets)" : "<#ff4444>Configured Sources") + "\n\n");
 }
 
-void PerformanceManager::ToggleDebugPopup() const {
-    if (m_debugSettingsPopup) m_debugSettingsPopup->SetActive(!m_debugSettingsPopup->IsActive());
+// Found by its name: only development builds have it.
+void PerformanceManager::ToggleDebugPopup() {
+    if (m_debugSettingsPopup) return m_debugSettingsPopup->SetActive(!m_debugSettingsPopup->IsActive());
+    const auto* const popup = engine::Resources::Load<engine::SceneObject>("PerformanceSettingsPopup");
+    if (!popup) return;
+    m_debugSettingsPopup = &engine::Instantiate(*popup);
+    engine::Scenes::Persist(*m_debugSettingsPopup);
+    m_debugSettingsPopup->SetActive(true);
 }

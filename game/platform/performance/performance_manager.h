@@ -55,7 +55,7 @@ public:
     void ShowDebugText(std::string_view text) const;
     void ShowQualityLevelString() const { ShowDebugText(GetQualityLevelString()); }
     void ShowBuildInfo() const;
-    void ToggleDebugPopup() const;
+    void ToggleDebugPopup();  // a developer's
 
     bool ShouldRun() const override { return m_startedForDrawing || PerformanceManager_QM::ShouldRun(); }
     void BeginPerformOperation() override;

@@ -188,6 +188,7 @@ Json JourneyQuest(const GameData& data, const Player& player, const Json& descri
     record["infoDescriptionLocId"] = record["infoDeeplinkDescription"] = described["text"].AsString() + "_INFO";
     record["infoDeeplinkId"] = described["link"];
     record["infoDeeplinkLocation"] = described["linkTo"].AsString();
+    record["infoDeeplinkIconId"] = described["icon"].AsString();
     if (described["about"].AsString() != "another general") return quest;
     const std::string& own = player.EquippedDeck()["general"]["unitId"].AsString();
     for (const OwnedCard& card : player.Cards()) {

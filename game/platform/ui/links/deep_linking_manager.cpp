@@ -1,5 +1,104 @@
 #include "game/platform/ui/links/deep_linking_manager.h"
 
+#include <charconv>
+#include <memory>
+#include <optional>
+
+#include "engine/time/clock.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/details/details_screen.h"
+#include "game/frontend/player/profile_dialog.h"
+#include "game/frontend/shell/ui_scene.h"
+#include "game/meta/quests/ui/page/quests_screen.h"
+#include "game/meta/store/ui/page/store_screen.h"
+#include "game/platform/model/deeplink_tooltip_assets.h"
+#include "game/platform/model/sharing/attribution_provider.h"
+#include "game/player/model/player_manager.h"
+#include "game/social/model/guilds/guild_dialogs.h"
+#include "game/social/model/players/social_data_store.h"
+#include "game/social/ui/page/social_screen.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "game/ui/overlays/screen_fade.h"
+#include "game/ui/screens/screen_manager.h"
+#include "game/ui/text/tag.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
+
+namespace {
+
+constexpr float c_screenSettleDownTime = 0.75f;  // seconds of real time
+constexpr float c_tooltipWaitTime = 0.5f;
+
+// "Store/deals"
+struct LinkId {
+    std::string place;
+    std::optional<std::string> part;
+};
+LinkId Split(const std::string& id) {
+    const std::size_t slash = id.find('/');
+    if (slash == id.npos) return {id, std::nullopt};
+    const std::size_t end = id.find('/', slash + 1);
+    return {id.substr(0, slash), id.substr(slash + 1, end == id.npos ? end : end - slash - 1)};
+}
+
+std::optional<int> DeckIndexOf(const std::string& text) {
+    int index = 0;
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), index);
+    const bool isDeck = read.ec == std::errc() && read.ptr == text.data() + text.size() && index >= 0 &&
+                        index < PlayerData::MaxEquippedDecks;
+    return isDeck ? std::optional(index) : std::nullopt;
+}
+
+bool ScreensMove() {
+    return ScreenManager::Instance() && ScreenManager::Instance()->IsActiveTransition();
+}
+
+template <class Screen>
+bool IsShown() {
+    return ScreenManager::Instance() && ScreenManager::Instance()->IsScreenActive<Screen>();
+}
+
+void Show(const std::string& screen, const ScreenPayload& payload = {}) {
+    if (ScreenManager::Instance()) ScreenManager::Instance()->Show(screen, payload);
+}
+
+std::string FirstUnitOfDeck() {
+    const std::vector<std::string> units = PlayerManager::Player().EquippedDeck().UnitIds();
+    return units.empty() ? "" : units.front();
+}
+
+// Holds the feed's invitation fast, until the tooltip that speaks of it has gone or was never shown.
+class PinnedInvitation {
+public:
+    explicit PinnedInvitation(engine::Ref<PinnableFeed> feed) : m_feed(feed) {
+        if (m_feed) m_feed->SetFixedEntry("InvitePlayers");
+    }
+    ~PinnedInvitation() { Release(); }
+    PinnedInvitation(const PinnedInvitation&) = delete;
+    PinnedInvitation& operator=(const PinnedInvitation&) = delete;
+    void Release() {
+        if (m_feed) m_feed->ReleaseFixedEntry();
+        m_feed = nullptr;
+    }
+
+private:
+    engine::Ref<PinnableFeed> m_feed;
+};
+
+}  // namespace
+
+// One way. Its end gives the input back, however it comes.
+class DeepLinkingManager::Underway {
+public:
+    explicit Underway(DeepLinkingManager& manager) : m_manager(manager) { ++manager.m_waysUnderway; }
+    ~Underway() { --m_manager.m_waysUnderway; }
+    Underway(const Underway&) = delete;
+    Underway& operator=(const Underway&) = delete;
+
+private:
+    DeepLinkingManager& m_manager;
+    InputBlock m_block{"a link to another screen"};
+};
+
 void DeepLinkingManager::Describe(engine::TypeBuilder<DeepLinkingManager>& type) {
     type.Class<Singleton>("DeepLinkingManager");
 }
@@ -14,29 +113,214 @@ void DeepLinkingManager::OnDestroyed() {
     Singleton::OnDestroyed();
 }
 
-void DeepLinkingManager::JumpToDeepLinkWithID(const std::string& /*id*/, const std::string& /*title*/,
-                                              const std::string& /*tooltip*/, const std::string& /*locationId*/,
-                                              const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToCarouselScreen(const std::string& /*screenName*/, const std::string& /*title*/,
-                                              const std::string& /*tooltip*/, const std::string& /*locationId*/,
-                                              const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToUnitDetails(const std::string& /*unitId*/, const std::string& /*title*/,
-                                           const std::string& /*tooltip*/, const std::string& /*locationId*/,
-                                           const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToAchievementsPanel(const std::string& /*title*/, const std::string& /*tooltip*/,
-                                                 const std::string& /*locationId*/, const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToEditDeck(int /*deckIndex*/, const std::string& /*title*/, const std::string& /*tooltip*/,
-                                        const std::string& /*locationId*/, const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToLeaderboardScreen(const std::string& /*tabName*/, const std::string& /*title*/,
-                                                 const std::string& /*tooltip*/, const std::string& /*locationId*/,
-                                                 const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToStoreScreen(const std::string& /*tabName*/, const std::string& /*title*/,
-                                           const std::string& /*tooltip*/, const std::string& /*locationId*/,
-                                           const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToSocialScreen(const std::string& /*title*/, const std::string& /*tooltip*/,
-                                            const std::string& /*locationId*/, const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToPlayerProfile(const std::string& /*title*/, const std::string& /*tooltip*/,
-                                             const std::string& /*locationId*/, const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToInviteFriends(const std::string& /*title*/, const std::string& /*tooltip*/,
-                                             const std::string& /*iconId*/) {}
-void DeepLinkingManager::JumpToVictoryRewardProgressionScreen() {}
+// --- Ids
+
+bool DeepLinkingManager::IsKnown(const std::string& id) {
+    const auto [place, part] = Split(id);
+    for (const char* const alone :
+         {"PlayerProfile", "InviteFriends", "Achievements", "VictoryRewardProgressionScreen", "Social"}) {
+        if (place == alone) return true;
+    }
+    if (place == "Carousel") return part && FrontEndUIScene::GetScreenIndex(*part) >= 0;
+    if (place == "EditDeck") return part && DeckIndexOf(*part);
+    return part && (place == "Store" || place == "Leaderboard" || place == "UnitDetails");
+}
+
+void DeepLinkingManager::JumpToDeepLinkWithID(const std::string& id, const std::string& title,
+                                              const std::string& tooltip, const std::string& locationId,
+                                              const std::string& iconId) {
+    const auto [place, part] = Split(id);
+    if (place == "PlayerProfile") return JumpToPlayerProfile(title, tooltip, locationId, iconId);
+    if (place == "InviteFriends") return JumpToInviteFriends(title, tooltip, iconId);
+    if (place == "Achievements") return JumpToAchievementsPanel(title, tooltip, locationId, iconId);
+    if (place == "VictoryRewardProgressionScreen") return JumpToVictoryRewardProgressionScreen();
+    if (place == "Social") return JumpToSocialScreen(title, tooltip, locationId, iconId);
+    if (!part) return;
+    if (place == "Store") return JumpToStoreScreen(*part, title, tooltip, locationId, iconId);
+    if (place == "Leaderboard") return JumpToLeaderboardScreen(*part, title, tooltip, locationId, iconId);
+    if (place == "Carousel") return JumpToCarouselScreen(*part, title, tooltip, locationId, iconId);
+    if (place == "UnitDetails") return JumpToUnitDetails(*part, title, tooltip, locationId, iconId);
+    if (place != "EditDeck") return;
+    if (const std::optional<int> deck = DeckIndexOf(*part)) JumpToEditDeck(*deck, title, tooltip, locationId, iconId);
+}
+
+// --- On the way
+
+engine::Routine DeepLinkingManager::Arrive(Condition isThere, bool& arrived) {
+    constexpr float c_patience = 5;
+    float secondsAtRest = 0;
+    for (arrived = false; FrontEndUIScene::IsActive() && secondsAtRest < c_patience;) {
+        if (isThere()) {
+            arrived = true;
+            co_return;
+        }
+        co_await engine::NextFrame{};
+        secondsAtRest = ScreensMove() ? 0 : secondsAtRest + engine::Clock::UnscaledDeltaTime();
+    }
+}
+
+engine::Routine DeepLinkingManager::Arrive(float settleSeconds, bool& arrived) {
+    const Condition atRest = [] { return !ScreensMove(); };
+    co_await Arrive(atRest, arrived);
+    if (!arrived || settleSeconds == 0) co_return;
+    co_await engine::RealSeconds{settleSeconds};
+    arrived = FrontEndUIScene::IsActive();
+}
+
+engine::Routine DeepLinkingManager::DisplayTooltip(Hint hint, std::function<void()> dismissed) {
+    if (hint.title.empty() || hint.tooltip.empty() || !CorvaneTooltip::Instance()) co_return;
+    engine::Ref<engine::Sprite> icon;
+    if (!hint.iconId.empty()) icon = DeeplinkTooltipAssets::GetTooltipSpriteById(hint.iconId);
+    co_await engine::RealSeconds{c_tooltipWaitTime};
+    if (!FrontEndUIScene::IsActive() || !CorvaneTooltip::Instance()) co_return;
+    const UITag* const tag = hint.locationId.empty() ? nullptr : UITag::Find(hint.locationId);
+    engine::RectTransform* const target = tag ? engine::RectTransform::Of(tag->sceneObject()) : nullptr;
+    CorvaneTooltip::Instance()->ShowStandardMode(hint.title, hint.tooltip, icon, target, std::move(dismissed));
+}
+
+engine::Routine DeepLinkingManager::GoTo(std::function<void()> show, float settleSeconds, Hint hint) {
+    const Underway underway(*this);
+    show();
+    bool arrived = false;
+    co_await Arrive(settleSeconds, arrived);
+    if (arrived) co_await DisplayTooltip(hint);
+}
+
+// --- The places
+
+void DeepLinkingManager::JumpToCarouselScreen(const std::string& screenName, const std::string& title,
+                                              const std::string& tooltip, const std::string& locationId,
+                                              const std::string& iconId) {
+    if (screenName.empty()) return;
+    const std::string location = locationId == "DeckCard" ? "DeckCard_" + FirstUnitOfDeck() : locationId;
+    StartRoutine(GoTo([screenName] { Show(screenName); }, 0, {title, tooltip, location, iconId}));
+}
+
+void DeepLinkingManager::JumpToStoreScreen(const std::string& tabName, const std::string& title,
+                                           const std::string& tooltip, const std::string& locationId,
+                                           const std::string& iconId) {
+    const auto show = [tabName] { Show("StoreScreen", StoreScreen::ScrollPayload{tabName, -1}); };
+    StartRoutine(GoTo(show, c_tooltipWaitTime, {title, tooltip, locationId, iconId}));
+}
+
+void DeepLinkingManager::JumpToLeaderboardScreen(const std::string& tabName, const std::string& title,
+                                                 const std::string& tooltip, const std::string& locationId,
+                                                 const std::string& iconId) {
+    const auto show = [tabName] { Show("GlobalLeaderboardScreen", tabName); };
+    StartRoutine(GoTo(show, 0, {title, tooltip, locationId, iconId}));
+}
+
+// Already there, it opens the panel without keeping the player from anything.
+void DeepLinkingManager::JumpToAchievementsPanel(const std::string& title, const std::string& tooltip,
+                                                 const std::string& locationId, const std::string& iconId) {
+    constexpr const char* c_panel = "achievements";
+    if (IsShown<QuestsScreen>()) {
+        ScreenManager::Instance()->CurrentScreen()->OnShowStarted(c_panel, StackInteraction::PushOnto);
+        StartRoutine(DisplayTooltip({title, tooltip, locationId, iconId}));
+        return;
+    }
+    const auto show = [] {
+        if (ScreenManager::Instance())
+            ScreenManager::Instance()->Show<QuestsScreen>(c_panel, StackInteraction::Replace);
+    };
+    StartRoutine(GoTo(show, 0, {title, tooltip, locationId, iconId}));
+}
+
+void DeepLinkingManager::JumpToVictoryRewardProgressionScreen() {
+    Show("VictoryRewardProgressionScreen");
+}
+
+void DeepLinkingManager::JumpToUnitDetails(const std::string& unitId, const std::string& title,
+                                           const std::string& tooltip, const std::string& locationId,
+                                           const std::string& iconId) {
+    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
+    if (unitId.empty() || !inventory || !inventory->GetUnit(unitId)) return;
+    StartRoutine(GoToUnit(unitId, {title, tooltip, locationId, iconId}));
+}
+
+engine::Routine DeepLinkingManager::GoToUnit(std::string unitId, Hint hint) {
+    const Underway underway(*this);
+    Show("DeckScreen");
+    bool arrived = false;
+    co_await Arrive(c_screenSettleDownTime, arrived);
+    if (!arrived) co_return;
+    ScreenFade::Instance()->ForceToFadedOut(ScreenFade::Style::FadeToBlack);
+    Show("UnitDetailsScreen", UnitDetailsScreen::TransitionPayload{.UnitId = unitId});
+    const Condition isShown = IsShown<UnitDetailsScreen>;
+    co_await Arrive(isShown, arrived);
+    if (arrived) {
+        co_await DisplayTooltip(hint);
+    } else if (FrontEndUIScene::IsActive()) {  // else whoever ended it fades in
+        ScreenFade::Instance()->FadeIn();
+    }
+}
+
+void DeepLinkingManager::JumpToEditDeck(int deckIndex, const std::string& title, const std::string& tooltip,
+                                        const std::string& locationId, const std::string& iconId) {
+    if (deckIndex < 0 || deckIndex >= PlayerData::MaxEquippedDecks) return;
+    StartRoutine(GoToDeck(deckIndex, {title, tooltip, locationId, iconId}));
+}
+
+engine::Routine DeepLinkingManager::GoToDeck(int deckIndex, Hint hint) {
+    const Underway underway(*this);
+    Show("DeckScreen");
+    bool arrived = false;
+    co_await Arrive(c_screenSettleDownTime, arrived);
+    DeckScreen* const decks = arrived ? ScreenManager::Instance()->GetLoadedScreenByType<DeckScreen>() : nullptr;
+    if (!decks) co_return;
+    decks->OnSetDeckClicked(deckIndex);
+    co_await DisplayTooltip(hint);
+}
+
+void DeepLinkingManager::JumpToSocialScreen(const std::string& title, const std::string& tooltip,
+                                            const std::string& locationId, const std::string& iconId) {
+    const bool isInGuild = SocialDataStore::IsInstanceCreated() &&
+                           SocialDataStore::Instance()->PlayerGuildState() == PlayerGuildState::InGuild;
+    if (isInGuild && locationId == "GuildChestTabButton") {
+        StartRoutine(GoToGuildChest({title, tooltip, locationId, iconId}));
+    } else if (isInGuild && locationId == "GuildJoinHeader") {
+        JumpToCarouselScreen("SocialScreen", "", "", "", "");
+    } else {
+        JumpToCarouselScreen("SocialScreen", "STR_LEADERBOARD_TABS_GUILD", "STR_TOOLTIP_GUILD_DESC", "GuildJoinHeader",
+                             iconId);
+    }
+}
+
+engine::Routine DeepLinkingManager::GoToGuildChest(Hint hint) {
+    const Underway underway(*this);
+    Show("SocialScreen", SocialScreenPayload{"chest"});
+    const Condition isShown = IsShown<SocialScreen>;
+    bool arrived = false;
+    co_await Arrive(isShown, arrived);
+    if (arrived) co_await DisplayTooltip(hint);
+}
+
+void DeepLinkingManager::JumpToPlayerProfile(const std::string& title, const std::string& tooltip,
+                                             const std::string& locationId, const std::string& iconId) {
+    StartRoutine(GoToProfile({title, tooltip, locationId, iconId}));
+}
+
+engine::Routine DeepLinkingManager::GoToProfile(Hint hint) {
+    const Underway underway(*this);
+    co_await engine::RealSeconds{c_screenSettleDownTime};
+    if (!FrontEndUIScene::IsActive()) co_return;
+    UIDialog_PlayerProfile::Enqueue();
+    co_await DisplayTooltip(hint);
+}
+
+// Where no links can be had, the feed has no invitation.
+void DeepLinkingManager::JumpToInviteFriends(const std::string& title, const std::string& tooltip,
+                                             const std::string& iconId) {
+    if (AttributionProvider::HasInviteLinks()) StartRoutine(GoToInvitation({title, tooltip, "ActivityFeed", iconId}));
+}
+
+engine::Routine DeepLinkingManager::GoToInvitation(Hint hint) {
+    const Underway underway(*this);
+    Show("HomeScreen");
+    bool arrived = false;
+    co_await Arrive(0, arrived);
+    if (!arrived) co_return;
+    const auto pinned = std::make_shared<PinnedInvitation>(m_activityFeed);
+    const std::function<void()> release = [pinned] { pinned->Release(); };
+    co_await DisplayTooltip(hint, release);
+}

@@ -1,17 +1,23 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
+#include "engine/time/routine.h"
 #include "game/core/services/singleton.h"
 #include "game/platform/deep_links.h"
 
 // Leads the player to a place in the menus: opens its screen, waits until that rests, and points at what he looks for
-// there. Title and text of each tooltip are text ids; without them there is none.
+// there. Title and text of each tooltip are text ids; without them there is none. Nobody can tap anything on the way;
+// a way that is cut off ends at once, and one on which nothing moves after five seconds.
 class DeepLinkingManager : public QM::Singleton<DeepLinkingManager>, public DeepLinks {
 public:
     static void Describe(engine::TypeBuilder<DeepLinkingManager>& type);
 
     void JumpToDeepLinkWithID(const std::string& id, const std::string& title, const std::string& tooltip,
                               const std::string& locationId, const std::string& iconId) override;
-    bool IsBusy() const override { return false; }
+    static bool IsKnown(const std::string& id);  // it would lead somewhere, if the player has what it names
+    bool IsBusy() const override { return m_waysUnderway > 0; }
     void SetActivityFeed(engine::Ref<PinnableFeed> feed) override { m_activityFeed = feed; }
 
     void JumpToCarouselScreen(const std::string& screenName, const std::string& title, const std::string& tooltip,
@@ -37,5 +43,22 @@ public:
     void OnDestroyed() override;
 
 private:
+    struct Hint {
+        std::string title, tooltip, locationId, iconId;
+    };
+    using Condition = std::function<bool()>;
+    class Underway;
+
+    static engine::Routine Arrive(Condition isThere, bool& arrived);
+    static engine::Routine Arrive(float settleSeconds, bool& arrived);
+    static engine::Routine DisplayTooltip(Hint hint, std::function<void()> dismissed = {});
+    engine::Routine GoTo(std::function<void()> show, float settleSeconds, Hint hint);
+    engine::Routine GoToUnit(std::string unitId, Hint hint);
+    engine::Routine GoToDeck(int deckIndex, Hint hint);
+    engine::Routine GoToGuildChest(Hint hint);
+    engine::Routine GoToProfile(Hint hint);
+    engine::Routine GoToInvitation(Hint hint);
+
     engine::Ref<PinnableFeed> m_activityFeed;
+    int m_waysUnderway = 0;
 };
