@@ -21,6 +21,7 @@ TEST(PhotoRegion, IsSixteenToNineInTheMiddle) {
 class Photos : public FrontEndClient {
 protected:
     void WatchReplay() {
+        frameSeconds = 0.1;  // each is drawn from the photo on
         EnterFrontEnd();
         EnterBattle();
         Wait(2);
@@ -56,8 +57,8 @@ protected:
 };
 
 TEST_F(Photos, OfAReplayAreSavedAndShared) {
-    window = engine::WindowOptions{.width = 1280, .height = 720, .offscreen = true};
     WatchReplay();
+    engine::Window::Open({.width = 320, .height = 180, .offscreen = true});
     TakePhoto();
     EXPECT_EQ(GameManager::Instance()->ReplaySpeed(), 0);
     ScreenImageCapture::Get().OnCaptureScreenPressed();  // one at a time
@@ -75,7 +76,7 @@ TEST_F(Photos, OfAReplayAreSavedAndShared) {
     EXPECT_THAT(TextAt("DLG_General/Body"), testing::HasSubstr("pictures/Corvane"));
     const auto photo = engine::Picture::Decode(*engine::ReadFile(Saved().front()));
     ASSERT_TRUE(photo);
-    EXPECT_EQ(photo->width, 1280);
+    EXPECT_EQ(photo->width, 320);
     Tap("DLG_General/First");
 
     TakePhoto();
@@ -96,8 +97,8 @@ TEST_F(Photos, EachFailureEndsTheFlow) {
             engine::Loop::Deliver([answered] { answered(std::nullopt); });
         }
     } full;
-    window = engine::WindowOptions{.width = 320, .height = 180, .offscreen = true};
     WatchReplay();
+    engine::Window::Open({.width = 320, .height = 180, .offscreen = true});
     services::Gallery::Set(&full);
     for (const char* const way : {"Save", "Share"}) {
         TakePhoto();

@@ -1,0 +1,138 @@
+#include "game/appflow/states/corvane_fsm.h"
+#include "game/frontend/deck/deck_screen.h"
+#include "game/frontend/details/details_screen.h"
+#include "game/frontend/shell/ui_scene.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/platform/deep_links.h"
+#include "game/platform/model/deeplink_tooltip_assets.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
+#include "services/install_attribution.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+struct LinkedPlace {
+    const char* id;
+    const char* location;
+    const char* screen;
+};
+constexpr LinkedPlace c_places[] = {
+    {"Carousel/HomeScreen", "BattleButton", "HomeScreen"},
+    {"Carousel/DeckScreen", "DeckCard", "DeckScreen"},
+    {"EditDeck/1", "DeckSquad", "DeckScreen"},
+    {"Store/deals", "", "StoreScreen"},
+    {"UnitDetails/uFootman", "", "UnitDetailsScreen"},
+    {"Achievements", "", "QuestsScreen"},
+    {"PlayerProfile", "", "HomeScreen"},
+};
+
+class Links : public FrontEndClient {
+protected:
+    static void Follow(const std::string& id, const std::string& location = {}) {
+        DeepLinks::Get().JumpToDeepLinkWithID(id, "STR_JOURNEY_DECK", "STR_JOURNEY_DECK_INFO", location, "deck");
+    }
+    static bool IsTooltipShown() { return CorvaneTooltip::Instance() && CorvaneTooltip::Instance()->IsVisible(); }
+    static bool IsInputFree() { return !PointerInputModule_QM::IsBlockingAllInput() && !DeepLinks::Get().IsBusy(); }
+};
+
+TEST_F(Links, LeadToTheirPlaceAndPointAtIt) {
+    GoHome();
+    for (const auto& [id, location, screen] : c_places) {
+        Follow(id, location);
+        Await(id, IsTooltipShown, 10);
+        EXPECT_EQ(Shown(), screen) << id;
+        EXPECT_TRUE(IsInputFree()) << id;
+        Step(std::string("link ") + screen);
+        Finger(engine::TouchPhase::Began, {5, 5});
+        Finger(engine::TouchPhase::Ended, {5, 5});
+        Wait(0.5);
+        GoHome();
+    }
+    EXPECT_EQ(Me().GetEquippedDeckIndex(), 1) << "the link to the second deck chose it";
+    EXPECT_TRUE(DeeplinkTooltipAssets::GetTooltipSpriteById("deck"));
+    EXPECT_FALSE(DeeplinkTooltipAssets::GetTooltipSpriteById("deck "));
+}
+
+TEST_F(Links, ThatNameNothingLeadNowhere) {
+    GoHome();
+    for (const char* const id : {"", "Nowhere", "Store", "EditDeck/3", "EditDeck/x", "EditDeck/-1",
+                                 "UnitDetails/hNobody", "UnitDetails/", "Carousel/", "store/deals", "InviteFriends"}) {
+        Follow(id);
+        EXPECT_TRUE(IsInputFree()) << id;
+        Wait(0.2);
+        EXPECT_TRUE(IsAtHome()) << id;
+    }
+}
+
+// At every quarter of a second of each way.
+TEST_F(Links, ThatAreCutOffGiveTheInputBack) {
+    GoHome();
+    for (const auto& [id, location, screen] : c_places) {
+        for (const double seconds : {0.0, 0.25, 0.8, 1.1, 1.5}) {
+            Follow(id, location);
+            Wait(seconds);
+            CorvaneFSM::Instance()->ReloadGame();
+            GoHome();
+            EXPECT_TRUE(IsInputFree()) << id << " after " << seconds << " s";
+        }
+    }
+    for (const double seconds : {0.0, 0.9, 1.5}) {
+        Follow("UnitDetails/uFootman");
+        Wait(seconds);
+        MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                                   MatchmakingManager::MatchEntryPoint::RemotePvp);
+        GoHome();
+        EXPECT_TRUE(IsInputFree()) << seconds;
+    }
+}
+
+TEST_F(Links, AnInvitationIsPinnedWhileTheTooltipSpeaksOfIt) {
+    struct Service : services::InstallAttribution {
+        bool HasInviteLinks() const override { return true; }
+    } service;
+    struct Feed : engine::Component, PinnableFeed {
+        static void Describe(engine::TypeBuilder<Feed>& type) { type.Class<Component>("TestFeed"); }
+        void SetFixedEntry(const std::string& entryId) override { pinned = entryId; }
+        void ReleaseFixedEntry() override { pinned.clear(); }
+        std::string pinned;
+    };
+    GoHome();
+    services::InstallAttribution::Set(&service);
+    engine::TypeRegistry::Add<Feed>();
+    Feed& feed = engine::SceneObject::New("Feed").AddComponent<Feed>();
+    DeepLinks::Get().SetActivityFeed(engine::Ref<PinnableFeed>(&feed));
+    Follow("InviteFriends");
+    Await("the tooltip", IsTooltipShown, 10);
+    EXPECT_EQ(feed.pinned, "InvitePlayers");
+    Finger(engine::TouchPhase::Began, {5, 5});
+    Finger(engine::TouchPhase::Ended, {5, 5});
+    Wait(0.5);
+    EXPECT_EQ(feed.pinned, "");
+    DeepLinks::Get().JumpToDeepLinkWithID("InviteFriends", "", "", "", "");
+    Wait(2);
+    EXPECT_EQ(feed.pinned, "") << "nothing speaks of it";
+    EXPECT_TRUE(IsInputFree());
+}
+
+// What comes from outside: with no query and with a broken one.
+TEST_F(Links, FromOutsideOpenEveryScreenAndEscapeLeadsHome) {
+    GoHome();
+    std::vector<std::string> screens;
+    for (const auto& mapping : ScreenManager::Instance()->Manifest()->GetAllMappings())
+        screens.push_back(mapping.SceneAsset().ScreenTypeName());
+    ASSERT_GT(screens.size(), 10u);
+    for (const std::string& screen : screens) {
+        for (const char* const query : {"", "?unitId=%00%zz&section=&row=-9&=&eventId=none&sortMode=7"}) {
+            const std::string link = "corvane://goto/" + screen + query;
+            ScreenManager::Instance()->OnURLSchemeReceived(link, StackInteraction::PushOnto);
+            Wait(3);
+            EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput())
+                << link << ": " << PointerInputModule_QM::BlockedBy();
+            for (int press = 0; press < 4 && Shown() != "HomeScreen"; ++press) PressEscape();
+            if (!IsAtHome()) GoHome();
+            EXPECT_TRUE(IsAtHome()) << link;
+        }
+    }
+}
+
+}  // namespace
