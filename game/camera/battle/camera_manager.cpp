@@ -12,6 +12,7 @@
 #include "game/camera/looks/environment_modifier.h"
 #include "game/camera/post/post_fx_manager.h"
 #include "game/camera/sequences/rig_camera.h"
+#include "game/core/settings/debug_values.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/units/kinds/general_unit.h"
@@ -268,6 +269,7 @@ void CameraManager::EndGeneralAbilitySequence() {
 }
 
 void CameraManager::PlayGeneralAbilityCamera(LockstepEntity& general) {
+    if (!DebugValues::Get().EnableAbilityCameras) return;
     if (RigCameraPlayer* const rig = RigCameraPlayer::AttachedTo(general))
         rig->Play(SequenceType::GeneralAbility, true);
 }

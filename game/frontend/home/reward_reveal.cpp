@@ -6,6 +6,7 @@
 
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
+#include "game/core/settings/debug_values.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/frontend/pages/messages.h"
@@ -72,6 +73,7 @@ bool FrontEndRewardFSM::ShouldRun() const {
 
 // Whoever looks at home sees the old values from the first moment on.
 void FrontEndRewardFSM::HasEnteredFrontEnd() {
+    if (DebugValues::Get().BlockHomeScreenPostBattleRewardReveal) return;
     m_rewardRevealState = RewardRevealStates::EnteredFrontEnd;
     if (PlayerManager::Player().LastMatchRewards && IsHomeCurrent()) SetDisplaysBack();
 }

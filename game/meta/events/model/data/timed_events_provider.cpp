@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/settings/debug_values.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/surroundings/match_monitor.h"
 #include "game/meta/events/model/event_messages.h"
@@ -331,7 +332,7 @@ void TimedEventsProvider::OnBackEndResponseOrMessageReceived(const std::string& 
 void TimedEventsProvider::OnBackEndServerMessageReceived(const services::ScriptMessage& message) {
     if (message.ExtCode() == "TimedEvents_ForceRefresh") {
         FetchNow(true, true);
-    } else if (message.ExtCode() == "TimedEventsKS_Activated") {
+    } else if (message.ExtCode() == "TimedEventsKS_Activated" && !DebugValues::Get().IgnoreEventsKillSwitches) {
         DataStore()->InvalidateAndWipeClientData(true, ReasonOf(message.Data()["killSwitchMsg"].AsString()));
     } else if (message.ExtCode() == "TimedEventsKS_Deactivated" && !DataStore()->HasGoodData()) {
         FetchNow(true, true);

@@ -5,6 +5,7 @@
 
 #include "engine/base/letter_case.h"
 #include "game/core/pools/non_alloc_utils.h"
+#include "game/core/settings/debug_values.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/enum_utils.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
@@ -219,9 +220,13 @@ bool StoreItem::IsSoldInRegion(const std::string& currencyCode) const {
 }
 
 bool StoreItem::GetShouldHideInStore(bool considerGroups) const {
-    if (IsPurchaseLimitMet() || GetExpiryTimerState() == TimerState::TimerExpired) return true;
+    const DebugValues& shown = DebugValues::Get();
+    if (shown.ShowEverythingInStore) return false;
+    if (IsPurchaseLimitMet() && !shown.ShowPurchasedItemsInStore) return true;
+    if (GetExpiryTimerState() == TimerState::TimerExpired && !shown.ShowExpiredItemsInStore) return true;
     const engine::Ref<StoreManager> store = StoreManager::Instance();
-    if (!IsSoldInRegion(store->CurrentCurrencyCode())) return true;
+    if (!IsSoldInRegion(store->CurrentCurrencyCode()) && !shown.ShowForeignItemsInStore) return true;
+    if (IsTierPack() && shown.ShowAllTierPacksInStore) return false;
     // A running timer keeps a pack on sale when the player has moved on to another tier.
     const bool isAnyPack = IsPack() || IsSpecialPack();
     if (isAnyPack && IsLockedOutInTier(PlayerManager::Player().ActualTier()) && !IsExpiryTimerRunning()) return true;
@@ -234,7 +239,9 @@ bool StoreItem::GetShouldHideInStore(bool considerGroups) const {
 bool StoreItem::StartUnstartedExpiryTimer(std::function<void()> timerStartedCallback) {
     if (!ServerTime::IsServerTimeValid()) return false;
     if (!ExpiryDuration()) return true;  // it runs already
-    SetTimerRunning(ServerTime::UTCTimeNow() + *ExpiryDuration());
+    constexpr std::chrono::seconds c_developersWait{15};
+    const bool isShort = DebugValues::Get().ForceShortExpiryTimersOnStoreItems;
+    SetTimerRunning(ServerTime::UTCTimeNow() + (isShort ? c_developersWait : *ExpiryDuration()));
     Messaging::Dispatch(Messages::OnStoreItExpTimerStart, shared_from_this());
 
     const auto onAnswer = [started = std::move(timerStartedCallback)](const PlayerDataPtr& asker,
