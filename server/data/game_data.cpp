@@ -108,6 +108,21 @@ void CheckAdvertSettings(const DataCheck& adverts) {
     for (const auto& [reward, multiplier] : adverts["periodicMultiplierSettings"].Members()) multiplier.Int(2, 100);
 }
 
+void CheckCardRequestSettings(const DataCheck& settings, int tiers) {
+    constexpr size_t kRarities = 3;  // nobody asks for legendary ones
+    settings["requestDurationInHours"].Int(1, 1000);
+    settings["minGuildMembershipTimeBeforeDonatingInHours"].Int(0, 1000);
+    settings["maxContributionPerDonator"].Number(0, 1);
+    const DataCheck wait = settings["requestTimeIntervalConfig"];
+    wait["durationInHours"].Int(1, 1000);
+    wait["skipCurrencyType"].Require(IsCurrency(wait["skipCurrencyType"].Text()), "no such currency");
+    wait["skipCurrencyMaxAmount"].Int();
+    wait["rushPercentageToReduceTimeBy"].Int(0, 100);
+    for (const DataCheck& tier : settings["requestLimits"].Items(0, static_cast<size_t>(tiers))) {
+        for (const DataCheck& cards : tier.Items(kRarities, kRarities)) cards.Int(0, 1000);
+    }
+}
+
 }  // namespace
 
 bool IsCurrency(std::string_view code) {
@@ -212,6 +227,7 @@ void GameData::CheckProperties(const DataCheck& properties) const {
     CheckLoginRewards(properties["DailyLoginRewards"]);
     CheckGuildSettings(properties);
     CheckAdvertSettings(properties["AdvertSettings"]);
+    CheckCardRequestSettings(properties["CardDonationSettings"], TierCount());
     for (const char* section : {"CurrencyPopupContents", "PromoCodes"}) {
         properties[section].Members();
     }

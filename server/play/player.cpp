@@ -137,6 +137,12 @@ void Player::SpendCardsOnLevel(std::string_view unitId, int copies) {
     if (changed == 0) throw Refusal("NOT_ENOUGH_CARDS");
 }
 
+void Player::TakeCards(std::string_view unitId, int copies) {
+    const int changed = m_turn.database.Run(
+        "UPDATE cards SET copies = copies - ?1 WHERE player = ? AND unit = ? AND copies >= ?1", {copies, m_id, unitId});
+    if (changed == 0) throw Refusal("NOT_ENOUGH_CARDS");
+}
+
 Json Player::GrantXp(int64_t xp) {
     Profile profile = Load();
     const int levelBefore = profile.level;

@@ -56,6 +56,7 @@ public:
     void Spend(std::string_view currency, int64_t amount);
     void GrantCards(const CardDefinition& card, int copies);
     void SpendCardsOnLevel(std::string_view unitId, int copies);
+    void TakeCards(std::string_view unitId, int copies);
     Json GrantXp(int64_t xp);  // pays the levels reached; their "playerLevelUp", or null
 
     void SetRankPoints(int64_t rankPoints);  // within the ladder; the tier and the highest values follow

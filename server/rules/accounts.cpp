@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/rules/donations.h"
 #include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/guilds/records.h"
@@ -53,9 +54,10 @@ bool ShowsNothing(std::string_view utf8) {
 Json ClientScriptData(Call& call, const std::string& userId) {
     const std::optional<Row> row = call.database.First("SELECT data FROM script_data WHERE player = ?", {userId});
     Json data = row ? Json::Parse(row->Text(0)).value() : Json::Object();
-    for (const char* own : {"vipSeasonIndex", "guildJoinTime"}) {
+    for (const char* own : {"vipSeasonIndex", "guildJoinTime", "cardRequestBlockData"}) {
         if (data.Has(own)) data.Erase(own);
     }
+    if (const Json wait = CardRequestWait(call, userId); !wait.IsNull()) data["cardRequestBlockData"] = wait;
     if (const auto membership = GuildOf(call, userId)) data["guildJoinTime"] = membership->joinedAt;
     if (const auto season = SeasonOfLastPass(call, Player(call, userId))) data["vipSeasonIndex"] = *season;
     return data;

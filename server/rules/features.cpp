@@ -19,6 +19,8 @@ namespace server {
     FEATURE(SharedBattles)        \
     FEATURE(Guilds)               \
     FEATURE(GuildRequests)        \
+    FEATURE(Donations)            \
+    FEATURE(CardRequestWaits)     \
     FEATURE(GuildComet)           \
     FEATURE(Presence)             \
     FEATURE(Reports)              \

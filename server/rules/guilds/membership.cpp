@@ -5,6 +5,7 @@
 
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/donations.h"
 #include "server/rules/feeds.h"
 #include "server/rules/guilds/names.h"
 #include "server/rules/guilds/records.h"
@@ -147,6 +148,7 @@ void Enter(Turn& turn, const Guild& guild, std::string_view memberId) {
 
 void Depart(Turn& turn, const GuildMembership& membership, std::string_view memberId, Departure how) {
     turn.database.Run("DELETE FROM guild_members WHERE member = ?", {memberId});
+    EndCardRequestsOf(turn, memberId);
     PostInBothFeeds(turn, how == Departure::Left ? "left" : "kicked", membership.guild, memberId);
     if (MembersOf(turn, membership.guild.id).empty()) return EndGuild(turn, membership.guild.id);
     EnsureLeader(turn, membership.guild.id);
@@ -155,6 +157,7 @@ void Depart(Turn& turn, const GuildMembership& membership, std::string_view memb
 
 void Disband(Turn& turn, const GuildSummary& guild, std::string_view byWhom) {
     for (const GuildMember& member : MembersOf(turn, guild.id)) {
+        EndCardRequestsOf(turn, member.id);
         if (member.isResident) continue;
         PostGuildEvent(turn, {Feed::Type::Player, member.id}, "disbanded", guild, byWhom);
         if (member.id != byWhom) turn.Push(member.id, "guildDisbanded", Json::Object());

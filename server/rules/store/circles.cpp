@@ -1,6 +1,7 @@
 #include "server/rules/store/circles.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "server/rules/chests/contents.h"
@@ -19,14 +20,30 @@ struct Purchase {
     Amounts gains;
 };
 
+// What a guild pays for a card: all of them can be given away.
+double GoldFor(const GameData& data, const Json& cards) {
+    const CardDefinition* const card = data.FindCard(cards["unitId"].AsString());
+    const int64_t rarity = card ? card->rarity : cards["rarity"].AsInt(-1);
+    if (rarity < 0 || (card && card->IsGeneral())) return 0;
+    return data.File("feeds")["thanks"].At(static_cast<size_t>(rarity))["softCurrency"].AsDouble();
+}
+
 void AddMost(Amounts& gains, const GameData& data, const Json& rewards, int tier) {
     for (const Json& item : rewards.Items()) {
         const Json& reward = RewardAtTier(item, tier);
         if (reward.Has("currencyType")) gains[reward["currencyType"].AsString()] += reward["amountToGive"].AsDouble();
+        gains[std::string(kSoftCurrency)] += GoldFor(data, reward) * reward["amountToGive"].AsDouble();
         if (!reward.Has("instantGachaBoxId")) continue;
         const Json contents = ContentsOf(data, {reward["instantGachaBoxId"].AsString(), tier});
         for (const auto& [currency, drop] : contents["currencies"].Members()) {
             gains[currency] += drop["guaranteed"].AsDouble() + drop["randomRange"].AsDouble();
+        }
+        for (const auto& [name, set] : contents["cardDropSets"].Members()) {
+            double most = 0;
+            for (const Json& stack : set.Items()) {
+                most = std::max(most, std::ceil(stack["guaranteed"].AsDouble()) * GoldFor(data, stack));
+            }
+            gains[std::string(kSoftCurrency)] += most;
         }
     }
 }

@@ -9,6 +9,9 @@ namespace {
 class Feeds : public testing::Test {
 protected:
     Feeds() {
+        host.Levers().ChangeData("properties", [](Json& properties) {  // no resident asks for cards in between
+            properties["CardDonationSettings"]["requestLimits"] = Json::Array();
+        });
         host.Pass(0);  // what happens by the clock begins with the first tick
         for (NewPlayer* one : {&ann, &bob}) one->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
         ann.inbox.clear();
