@@ -15,6 +15,7 @@
 #include "game/meta/store/ui/page/store_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
+#include "game/tutorial/ui/engine/lessons_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
 #include "game/widgets/button_check.h"
@@ -34,6 +35,7 @@ std::vector<std::string> CheckGameContent() {
         CheckEventLooks,
         CheckQuestContent,
         CheckQuestLooks,
+        CheckLessons,
         CheckCards,
         CheckCardDisplays,
         CheckScreensAndDialogs,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/audio/playback/audio_controller.h"
 #include "game/battleview/hand/resource_bar.h"
 #include "game/core/messages/application_messages.h"
 #include "game/match/flow/match_messages.h"
@@ -12,6 +13,7 @@
 #include "game/player/model/player_messages.h"
 #include "game/tutorial/model/progress/backend_store.h"
 #include "game/tutorial/model/tutorial_messages.h"
+#include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/payloads/payloads.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/standard_dialogs/server_maintenance.h"
@@ -27,6 +29,7 @@ bool TutorialsManager::ShouldRun() const {
 }
 void TutorialsManager::BeginPerformOperation() {
     TutorialsManager_QM::BeginPerformOperation();
+    FTUE_EventDispatcher::CreateInstance();  // the last lesson begins by what it tells of the menus
     AskForAnalytics();
 }
 void TutorialsManager::PerformOperation() {
@@ -69,6 +72,7 @@ void TutorialsManager::SetupTriggerListeners() {
     m_listening.To(Messages::OnInterruptFTUE, this, &TutorialsManager::OnInterruptFTUE);
     m_listening.To(Messages::OnQuitMatch, this, &TutorialsManager::OnQuitMatch);
     m_listening.To(Messages::OnPrepareGameComplete, this, &TutorialsManager::OnFrontEndLeft);
+    m_listening.To(Messages::OnTutorialSetComplete, this, &TutorialsManager::OnSetComplete);
     m_listening.To(Messages::OnLogout, this, &TutorialsManager::ReloadTutorialData);
     // A deed may have been done before its lesson asks for it.
     m_listening.To(Messages::OnEntireInventoryChanged, this, &TutorialsManager::CheckSetsForAutocompleteConditions);
@@ -116,6 +120,9 @@ void TutorialsManager::OnQuitMatch(GameManager::QuitType /*quitType*/) {
 }
 void TutorialsManager::OnFrontEndLeft() {
     CutOff([](const TutorialSet& set) { return !set.IsBattle(); });
+}
+void TutorialsManager::OnSetComplete(const TutorialSet* /*set*/) {
+    AudioController::Play("Lesson_Learnt");
 }
 void TutorialsManager::OnReloadGame() {
     m_isGameReloading = true;

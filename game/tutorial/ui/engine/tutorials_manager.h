@@ -78,6 +78,7 @@ private:
     void OnInterruptFTUE();
     void OnQuitMatch(GameManager::QuitType quitType);
     void OnFrontEndLeft();
+    void OnSetComplete(const TutorialSet* set);
     void CutOff(bool (*ends)(const TutorialSet&));
 
     // --- Completion conditions

@@ -102,6 +102,7 @@ private:
         m_isDragging = false;
     }
     void AskToDrag() {
+        m_step.ContainingSet().WhatIsOn().TakeBack("dimmed page");  // or its place in the deck is hard to see
         m_dispatcher.PlayTimeline(c_dragTimeline);
         PlaceMarker("Arrow_Dynamic_Drag_End", m_targetTag, {0, -1, 0});
         FTUE_ButtonHighlightManager::Instance()->ClearAllHighlightActions(HighlightType::Tap);
@@ -125,7 +126,9 @@ void FTUE_EventDispatcher::DimAllBut(TutorialStep& step, const std::vector<std::
         engine::SceneObject& card = tag->sceneObject();
         if (made.empty() && m_backgroundFadeTemplate)
             made.emplace_back(engine::Instantiate(*m_backgroundFadeTemplate, card.Parent()));
-        if (m_frontEndCardMaskCutout) made.emplace_back(engine::Instantiate(*m_frontEndCardMaskCutout, &card));
+        if (!m_frontEndCardMaskCutout) continue;
+        made.emplace_back(engine::Instantiate(*m_frontEndCardMaskCutout, &card));
+        engine::RectTransform::Of(*made.back())->SetSizeDelta({0, 0});  // the card's, whatever a canvas makes of it
     }
     step.ContainingSet().WhatIsOn().Add("dimmed page", [made] {
         for (const engine::Ref<engine::SceneObject>& layer : made) engine::Destroy(layer.Get());

@@ -2,6 +2,7 @@
 
 #include "engine/base/process_state.h"
 #include "engine/types/fields.h"
+#include "game/core/messages/application_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/tooltips/layout_variants.h"
@@ -139,6 +140,7 @@ void UISlowMoTutorial_Simple::Describe(engine::TypeBuilder<UISlowMoTutorial_Simp
 void UISlowMoTutorial_Simple::OnCreated() {
     m_listening.To(Messages::OnRequestShowBattleTutorialDialog, this, &UISlowMoTutorial_Simple::OnShow);
     m_listening.To(Messages::OnRequestHideBattleTutorialDialog, this, &UISlowMoTutorial_Simple::OnHide);
+    m_listening.To(Messages::OnReloadGame, this, &UISlowMoTutorial_Simple::OnReloadGame);
     UISlowMoTutorial::OnCreated();
 }
 void UISlowMoTutorial_Simple::OnDestroyed() {
@@ -156,6 +158,10 @@ void UISlowMoTutorial_Simple::Activate() {
 void UISlowMoTutorial_Simple::Deactivate(bool /*immediate*/) {
     UISlowMoTutorial::Deactivate(false);
     UIDialogManager::Instance()->CompleteCurrentDialog("");
+}
+// Its dialog went without an answer.
+void UISlowMoTutorial_Simple::OnReloadGame() {
+    if (IsActive()) UISlowMoTutorial::Deactivate(true);
 }
 void UISlowMoTutorial_Simple::OnShow(const std::string& tutorialId) {
     if (tutorialId != m_tutorialID) return;

@@ -115,6 +115,7 @@ public:
 private:
     void OnShow(const std::string& tutorialId);
     void OnHide(const std::string& tutorialId);
+    void OnReloadGame();
 
     engine::Ref<DialogDefinitionAsset_Base> m_definition;
     QM::Listening m_listening;

@@ -1,80 +1,10 @@
-#include "engine/canvas/text_label.h"
-#include "game/tutorial/ui/looks/button_highlight.h"
-#include "game/ui/text/tag.h"
-#include "tests/game/tutorial/ui/learner.h"
+#include <random>
+
+#include "game/online/session/game_server_backend.h"
+#include "tests/game/client/journeys/belongings.h"
+#include "tests/game/tutorial/ui/obedient.h"
 
 namespace {
-
-// Knows nothing of the game, and does only what the screen says.
-class Obedient : public Learner {
-protected:
-    static void TapAt(engine::Vec2 place) {
-        Finger(engine::TouchPhase::Began, place);
-        Finger(engine::TouchPhase::Ended, place);
-    }
-
-    // What a lesson points at now.
-    static const UITag* Shown() {
-        for (const auto& highlight : FTUE_ButtonHighlightManager::Instance()->ActiveButtonHighligts()) {
-            for (const auto& place : highlight.definitions) {
-                const UITag* const tag = place.instance ? UITag::Find(place.uiTagName) : nullptr;
-                if (tag && IsInReach(tag->sceneObject())) return tag;
-            }
-        }
-        return nullptr;
-    }
-    void FollowTheHand(const UITag& shown) {
-        const engine::Vec2 place = MiddleOf(shown.sceneObject());
-        if (!shown.TagName().starts_with("InventoryCard_")) return TapAt(place);
-        // "Press and hold the card. Drag it into your deck."
-        Finger(engine::TouchPhase::Began, place);
-        Wait(1);
-        Step("held");
-        const engine::Vec2 target = MiddleOf(UITag::Find("DeckCard_sWave")->sceneObject());
-        for (float way = 0; way <= 1; way += 0.05f) Finger(engine::TouchPhase::Moved, place + (target - place) * way);
-        Wait(0.5);
-        Finger(engine::TouchPhase::Ended, target);
-    }
-
-    void NoteWhatIsSaid() {
-        const engine::SceneObject* const words = Find("Line/Bubble/Words");
-        const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : DialogName();
-        if (std::exchange(m_said, said) == said || said.empty()) return;
-        Wait(0.5);
-        Step("said");
-    }
-    void Fight() {
-        constexpr double c_longest = 300;
-        const double begun = engine::Clock::SinceStartUnscaled();
-        CardPlayer player;
-        while (GameManager::Instance()->IsInGameplayState()) {
-            if (engine::Clock::SinceStartUnscaled() > begun + c_longest) throw WaitedInVain("the battle doesn't end");
-            GoOn();
-            NoteWhatIsSaid();
-            if (DialogName() == "DLG_FTUE") TapAt(c_middle);
-            if (const UITag* const tag = Shown()) TapAt(MiddleOf(tag->sceneObject()));
-            player.TakeATurn();
-        }
-    }
-    void TakeATurn() {
-        GoOn();
-        if (GameManager::Instance()->IsInGameplayState()) return Fight();
-        Wait(0.5);
-        if (DialogName() == "DLG_RenamePlayer") {
-            Type("Robin");
-            Press(engine::Key::Enter);
-        } else if (State() == GameStates::ArenaLoader || ScreenName() == "CometScreen") {
-            if (!TapIfInReach("Summary/Done")) TapAt(c_middle);  // "Tap to continue."
-        } else if (const UITag* const tag = State() == GameStates::FrontEnd ? Shown() : nullptr) {
-            Step(tag->TagName());
-            FollowTheHand(*tag);
-        }
-        Wait(1);
-    }
-
-    static constexpr engine::Vec2 c_middle{640, 360};
-    std::string m_said;
-};
 
 TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
     constexpr int c_mostTurns = 300;
@@ -84,5 +14,110 @@ TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
     EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
 }
+
+// Meanwhile the client is killed, requests and answers are lost, the session ends, the server rests, battles are lost.
+class HardTraining : public Obedient, public testing::WithParamInterface<int> {
+protected:
+    struct Killed {};
+
+    HardTraining() {
+        Seed(static_cast<std::uint32_t>(GetParam()));
+        runFrame = [this](double seconds) {
+            engine::Loop::RunFrame(seconds);
+            if (++m_frame < m_nextMishap) return;
+            m_nextMishap = m_frame + 300 + Below(900);
+            Strike();
+        };
+        beforeFirstFrame = [this] { SetResting(false); };
+    }
+
+    void Live() {
+        try {
+            if (!IsRunning()) Start();
+            TakeATurn();
+        } catch (const Killed&) {
+        }
+    }
+    void EndMishaps() {
+        m_nextMishap = std::numeric_limits<int>::max();
+        SetResting(false);
+    }
+
+private:
+    void Strike() {
+        const std::string player = GameServerBackend::Instance()->UserId();
+        const char* const key = "FTUE_SetProgress";
+        switch (SetResting(false) ? -1 : Below(8)) {
+            case 0:
+                Tell("killed");
+                Kill();
+                throw Killed();
+            case 1:
+                Tell("a request is lost");
+                return Levers().LoseNextRequest(key);
+            case 2:
+                Tell("an answer is lost");
+                return Levers().LoseNextAnswer(key);
+            case 3:
+                Tell("an answer is late");
+                return Levers().DelayNext(key, 4000);
+            case 4:
+                Tell("the session is ended");
+                return Levers().EndSessions(player);
+            case 5:
+                Tell("maintenance");
+                SetResting(true);
+                return Levers().Push(player, "ServerUnderMaintenance", services::Json::Object());
+            case 6:
+                Tell("the general is nearly dead");
+                if (GameManager::Instance()->IsInGameplayState())
+                    GameManager::Instance()->GetLocalPlayer()->OverrideGeneralUnitCurrentHealth(Fixed(1));
+                return;
+            default:
+                return;
+        }
+    }
+    // Whether that changes anything.
+    bool SetResting(bool resting) {
+        constexpr const char* c_statusFile = "corvane/live/config/config.json";
+        if (!IsRunning()) return false;
+        Own().GetFiles().Restore(c_statusFile);
+        if (resting) Own().GetFiles().Replace(c_statusFile, R"({"ServerState": 0, "PullRate": 2})");
+        return std::exchange(m_isResting, resting) != resting;
+    }
+    void Tell(const char* mishap) {
+        if (std::getenv("CORVANE_LOG")) std::printf("*** %s: %s\n", mishap, Whereabouts().c_str());
+    }
+    int Below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
+
+    std::mt19937 m_random{static_cast<std::uint32_t>(GetParam())};
+    int m_frame = 0;
+    int m_nextMishap = 600;
+    bool m_isResting = false;
+};
+
+TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
+    constexpr int c_mostTurns = 1500;
+    for (int turns = 0; turns < c_mostTurns && !(IsRunning() && TutorialProgress::Get().IsLastSetComplete() &&
+                                                 TutorialProgress::Get().IsRunning());
+         ++turns)
+        Live();
+    EndMishaps();
+    if (!IsRunning()) Start();
+    EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();
+    GoHome();
+    Wait(10);
+    EXPECT_FALSE(PointerInputModule_QM::IsInputRestricted());
+    const std::string player = GameServerBackend::Instance()->UserId();
+    const std::string belongings = BelongingsInTheClient();
+    Stop();
+    EXPECT_EQ(belongings, BelongingsOnTheServer(ServerDatabase(), player));
+}
+
+std::vector<int> HardSeeds() {
+    if (const char* const seed = std::getenv("CORVANE_HARD_TRAINING_SEED")) return {std::stoi(seed)};
+    return {1, 9};
+}
+INSTANTIATE_TEST_SUITE_P(Seed, HardTraining, testing::ValuesIn(HardSeeds()), testing::PrintToStringParamName());
 
 }  // namespace

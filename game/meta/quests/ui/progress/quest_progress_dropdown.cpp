@@ -5,6 +5,7 @@
 
 #include "engine/types/fields.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/shell/ui_scene.h"
@@ -73,6 +74,7 @@ void QuestProgressDropdown::OnReloadGame() {
 // --- Showing it
 
 void QuestProgressDropdown::OnUpdate() {
+    if (!TutorialProgress::Get().IsLastSetComplete()) m_pendingTransitions.clear();  // a learner knows no quests
     if (!m_panelObject->IsActive() && m_pendingTransitions.empty()) EndNotice();
     AbstractDropdown::OnUpdate();
     if (!m_pendingTransitions.empty() && !IsAnimatorPlaying() && MayDropDown()) DropDown();

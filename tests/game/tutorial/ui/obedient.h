@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/canvas/text_label.h"
+#include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/ui/text/tag.h"
+#include "tests/game/tutorial/ui/learner.h"
+
+// Knows nothing of the game, and does only what the screen says.
+class Obedient : public Learner {
+protected:
+    static void TapAt(engine::Vec2 place) {
+        Finger(engine::TouchPhase::Began, place);
+        Finger(engine::TouchPhase::Ended, place);
+    }
+
+    // What a lesson wants to be tapped now.
+    static const UITag* Shown() {
+        for (const auto& highlight : FTUE_ButtonHighlightManager::Instance()->ActiveButtonHighligts()) {
+            if (highlight.type != HighlightType::Tap) continue;
+            for (const auto& place : highlight.definitions) {
+                const UITag* const tag = place.instance ? UITag::Find(place.uiTagName) : nullptr;
+                if (tag && IsInReach(tag->sceneObject())) return tag;
+            }
+        }
+        return nullptr;
+    }
+    void FollowTheHand(const UITag& shown) {
+        const engine::Vec2 place = MiddleOf(shown.sceneObject());
+        if (!shown.TagName().starts_with("InventoryCard_")) return TapAt(place);
+        // "Press and hold the card. Drag it into your deck."
+        Finger(engine::TouchPhase::Began, place);
+        Wait(1);
+        Step("held");
+        const engine::Vec2 target = MiddleOf(UITag::Find("DeckCard_sWave")->sceneObject());
+        for (float way = 0; way <= 1; way += 0.05f) Finger(engine::TouchPhase::Moved, place + (target - place) * way);
+        Wait(0.5);
+        Finger(engine::TouchPhase::Ended, target);
+    }
+
+    void NoteWhatIsSaid() {
+        const engine::SceneObject* const words = Find("Line/Bubble/Words");
+        const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : DialogName();
+        if (std::exchange(m_said, said) == said || said.empty()) return;
+        Wait(0.5);
+        Step("said");
+    }
+    void Fight() {
+        constexpr double c_longest = 300;
+        const double begun = engine::Clock::SinceStartUnscaled();
+        CardPlayer player;
+        while (GameManager::Instance()->IsInGameplayState()) {
+            if (engine::Clock::SinceStartUnscaled() > begun + c_longest) throw WaitedInVain("the battle doesn't end");
+            GoOn();
+            NoteWhatIsSaid();
+            if (DialogName() == "DLG_FTUE") TapAt(c_middle);
+            if (const UITag* const tag = Shown()) TapAt(MiddleOf(tag->sceneObject()));
+            player.TakeATurn();
+        }
+    }
+    void TakeATurn() {
+        GoOn();
+        if (GameManager::Instance()->IsInGameplayState()) return Fight();
+        Wait(0.5);
+        if (DialogName() == "DLG_RenamePlayer") {
+            Type("Robin");
+            Press(engine::Key::Enter);
+        } else if (State() == GameStates::ArenaLoader || ScreenName() == "CometScreen") {
+            if (!TapIfInReach("Summary/Done")) TapAt(c_middle);  // "Tap to continue."
+        } else if (const UITag* const tag = State() == GameStates::FrontEnd ? Shown() : nullptr) {
+            Step(tag->TagName());
+            FollowTheHand(*tag);
+        }
+        Wait(1);
+    }
+
+    static constexpr engine::Vec2 c_middle{640, 360};
+    std::string m_said;
+};
