@@ -5,7 +5,7 @@
 #include "game/core/text/text.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/ui/text/wording.h"
+#include "game/social/ui/members/guild_views.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ void UIDialog_PlayerRank::Describe(engine::TypeBuilder<UIDialog_PlayerRank>& typ
 
 void UIDialog_PlayerRank::Initialise(const SocialPlayerPtr& targetPlayer) {
     m_targetPlayer = targetPlayer;
-    m_targetPlayerDisplayNameText->SetText(Wording(Words(m_targetPlayer->DisplayName())).ForLabel());
+    m_targetPlayerDisplayNameText->SetText(Wording(ShownNameOf(*m_targetPlayer)).ForLabel());
     const GuildRole own = SocialDataStore::Instance()->GetLocalPlayerGuildRole();
     for (const ToggleMapping& mapping : m_toggleMappings) Offer(mapping, MayGive(own, mapping.role));
     OnRankChosen(m_targetPlayer->Role());

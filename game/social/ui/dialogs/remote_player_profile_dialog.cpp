@@ -118,7 +118,7 @@ void UIDialog_RemotePlayerProfile::OnInviteToPrivateUnrankedMatch() {
 void UIDialog_RemotePlayerProfile::OnReportClicked() {
     CloseNow();
     DialogDefinition_ReportToCS(true, QM::Text::Get("STR_CS_REPORT_PLAYER"),
-                                Wording("STR_CS_REPORT_PLEASETELL", Words(m_shownPlayer->DisplayName())).ForLabel(),
+                                Wording("STR_CS_REPORT_PLEASETELL", ShownNameOf(*m_shownPlayer)).ForLabel(),
                                 ReportEntityType::Player, m_shownPlayer->PlayerId())
         .EnqueueNow();
 }

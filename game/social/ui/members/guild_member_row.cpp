@@ -2,8 +2,8 @@
 
 #include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
-#include "game/player/model/player_data.h"
 #include "game/social/model/players/social_data_store.h"
+#include "game/social/ui/members/guild_views.h"
 #include "game/social/ui/page/social_screen.h"
 #include "game/widgets/parts.h"
 
@@ -46,8 +46,7 @@ void GuildMemberRow::Refresh() {
     ShowPart(m_bgPanelLocalPlayer, m_player->IsLocalPlayer());
     ShowPart(m_bgPanelOtherPlayer, !m_player->IsLocalPlayer());
     ShowColors(m_player->IsLocalPlayer(), chestPoints);
-    m_displayName->SetText(
-        engine::EscapeMarkup(m_player->HasName() ? m_player->DisplayName() : PlayerData::PlaceholderDisplayName()));
+    m_displayName->SetText(Wording(ShownNameOf(*m_player)).ForLabel());
     m_posInList->SetText(QM::Format("{0}", m_rowIdx + 1));
     m_rankPoints->SetText(QM::Format("{0}", m_player->RankPoints()));
     m_level->SetText(QM::Format("{0}", m_player->Level()));

@@ -2,7 +2,12 @@
 
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"
+#include "game/player/model/player_data.h"
 #include "game/social/model/players/social_data_store.h"
+
+Words ShownNameOf(const SocialPlayer& player) {
+    return Words(player.HasName() ? player.DisplayName() : PlayerData::PlaceholderDisplayName());
+}
 
 // --- A guild
 

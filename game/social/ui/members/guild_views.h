@@ -5,6 +5,10 @@
 #include "game/core/messages/listening.h"
 #include "game/social/model/guilds/guild.h"
 #include "game/ui/text/data_binding.h"
+#include "game/ui/text/wording.h"
+
+// The placeholder for one who has no name yet.
+Words ShownNameOf(const SocialPlayer& player);
 
 // What templates bind to show a guild, and a player's place in one.
 

@@ -1,6 +1,9 @@
 #include "game/social/ui/page/social_screen.h"
 
+#include <utility>
+
 #include "engine/types/fields.h"
+#include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
@@ -10,6 +13,7 @@
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/players/player_dialogs.h"
+#include "game/social/ui/page/guild_creation_panel.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/ui/standard_dialogs/info.h"
 #include "game/widgets/dialogs/feed_dialogs.h"
@@ -18,16 +22,16 @@ namespace {
 
 // True: the player can't pay for a guild, and a dialog tells so. Without a price the backend has the last word.
 bool LacksPriceOfGuild() {
-    const GuildConfigInfo* const rules = PropertyProvider::GuildConfigInfo();
-    const auto currency = engine::EnumFromName<CurrencyType>(rules ? rules->creationCost.currencyType : "");
-    return currency && VirtualCurrencyTopupChecker::DisplayTopupIfNeeded(*currency, rules->creationCost.amount, false);
+    const std::optional<FoundingPrice> price = PriceOfFounding();
+    return price && VirtualCurrencyTopupChecker::DisplayTopupIfNeeded(price->currency, price->amount, false);
 }
 
 }  // namespace
 
 void SocialScreen::Describe(engine::TypeBuilder<SocialScreen>& type) {
     type.Class<CorvaneCarouselScreen>("SocialScreen");
-    ENGINE_FIELDS(m_guildlessScreenRoot, m_guildedScreenRoot, m_tabGroup, m_chatNotifications, m_requestBlockTimer);
+    ENGINE_FIELDS(m_guildlessScreenRoot, m_guildedScreenRoot, m_tabGroup, m_chatNotifications, m_requestBlockTimer,
+                  m_audioOnJoined, m_audioOnLeft);
     type.Operation("ActivatePage", &SocialScreen::ActivatePage);
     type.Operation("OnGuildConfigClicked", &SocialScreen::OnGuildConfigClicked);
     type.Operation("ShowPlayerFeed", &SocialScreen::ShowPlayerFeed);
@@ -67,8 +71,10 @@ void SocialScreen::OnUpdate() {
     if (IsLocked()) return;
     const PlayerGuildState state = SocialDataStore::Instance()->PlayerGuildState();
     if (state == m_playerGuildState) return;
-    m_playerGuildState = state;
+    const PlayerGuildState before = std::exchange(m_playerGuildState, state);
     ApplyGuildState();
+    if (before == PlayerGuildState::Unknown || state == PlayerGuildState::Unknown) return;
+    AudioController::Play(state == PlayerGuildState::InGuild ? m_audioOnJoined : m_audioOnLeft);
 }
 
 void SocialScreen::ApplyGuildState() {

@@ -44,6 +44,8 @@ private:
     engine::Ref<UITabGroup> m_tabGroup;
     engine::Ref<UINotificationCounter> m_chatNotifications;
     engine::Ref<FrontEndTimer> m_requestBlockTimer;  // may be none
+    std::string m_audioOnJoined = "Guild_Joined";
+    std::string m_audioOnLeft = "Guild_Left";
 
     bool m_selectDefaultTab = true;  // once the player's guild is shown
     bool m_wasUnguilded = false;     // since a tab was chosen last

@@ -1,0 +1,113 @@
+#include "game/core/text/text.h"
+#include "game/social/ui/dialogs/player_rank_dialog.h"
+#include "game/social/ui/dialogs/remote_player_profile_dialog.h"
+#include "tests/game/social/ui/guild_member.h"
+
+namespace {
+
+using enum GuildRole;
+using testing::HasSubstr;
+using View = DialogDefinition_RemotePlayerProfile::View;
+
+class GuildRoles : public GuildMember {
+protected:
+    // What may be done with a player. A "-" stands behind what can't be tapped.
+    std::string ActionsOn(const SocialPlayerPtr& player, const GuildProfilePtr& guild, View view) {
+        const engine::SceneObject& dialog = Open(DialogDefinition_RemotePlayerProfile(player, guild, view));
+        std::string actions;
+        for (const char* const name : {"Challenge", "Invite", "ChangeRole", "Kick"}) {
+            for (const UIButton_Cor* button : dialog.GetComponentsBelow<UIButton_Cor>()) {
+                if (button->Name() == name) actions += std::string(" ") + name + (button->Interactable() ? "" : "-");
+            }
+        }
+        Close();
+        return actions;
+    }
+};
+
+TEST_F(GuildRoles, DecideWhatOneMayDoWithAnotherMember) {
+    const std::map<GuildRole, std::map<GuildRole, std::string>> byOwnAndOthersRole = {
+        {Member, {{Member, ""}, {Officer, ""}, {CoLeader, ""}, {Leader, ""}}},
+        {Officer, {{Member, " ChangeRole- Kick"}, {Officer, ""}, {CoLeader, ""}, {Leader, ""}}},
+        {CoLeader, {{Member, " ChangeRole Kick"}, {Officer, " ChangeRole Kick"}, {CoLeader, ""}, {Leader, ""}}},
+        {Leader, {{Member, " ChangeRole Kick"}, {Officer, " ChangeRole Kick"}, {CoLeader, " ChangeRole Kick"}}},
+    };
+    for (const auto& [own, expected] : byOwnAndOthersRole) {
+        for (const auto& [role, actions] : expected) {
+            SCOPED_TRACE(std::string(engine::EnumName(own)) + " looks at " + std::string(engine::EnumName(role)));
+            BeIn(own, {PlayerOf("bea", role)});
+            const GuildPtr guild = Store().CurrentGuild();
+            EXPECT_EQ(ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Guild), " Challenge" + actions);
+        }
+    }
+}
+
+TEST_F(GuildRoles, DecideWhoInvitesAndNobodyActsOnOtherGuilds) {
+    const SocialPlayerPtr free = std::make_shared<SocialPlayer>(PlayerOf("finn", NoGuild));
+    const SocialPlayerPtr foreigner = std::make_shared<SocialPlayer>(PlayerOf("greta", Member));
+    const GuildProfilePtr foreignGuild = std::make_shared<GuildProfile>(ProfileOf("foxes"));
+    const std::map<GuildRole, std::string> invites = {
+        {NoGuild, ""}, {Member, ""}, {Officer, " Invite"}, {CoLeader, " Invite"}, {Leader, " Invite"}};
+    for (const auto& [own, actions] : invites) {
+        SCOPED_TRACE(std::string(engine::EnumName(own)));
+        Store().UpdateFeedEvents(FeedType::Guild, c_guild, {});
+        BeIn(own);
+        EXPECT_EQ(ActionsOn(free, nullptr, View::Leaderboard), actions);
+        EXPECT_EQ(ActionsOn(foreigner, foreignGuild, View::Leaderboard), "");
+        EXPECT_EQ(ActionsOn(foreigner, foreignGuild, View::Guild), "");
+    }
+    Store().ResetFeeds();
+    EXPECT_EQ(ActionsOn(free, nullptr, View::Leaderboard), " Invite-") << "who knows whether he was invited already?";
+}
+
+TEST_F(GuildRoles, AMemberIsChallengedOnlyWhileThere) {
+    SocialPlayerData away = PlayerOf("bea", Member), older = PlayerOf("carl", Member);
+    away.presence = "OFFLINE";
+    older.isMatchmakingCompatible = false;
+    BeIn(Member, {away, older});
+    const GuildPtr guild = Store().CurrentGuild();
+    EXPECT_EQ(ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Guild), " Challenge-");
+    EXPECT_EQ(ActionsOn(guild->GetMember("carl"), guild->Profile(), View::Guild), "");
+    EXPECT_EQ(ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Leaderboard), " Challenge-");
+}
+
+// --- Giving another role
+
+class GivenRole : public GuildRoles {
+protected:
+    engine::SceneObject& OpenFor(const char* id) {
+        return Open(DialogDefinition_PlayerRank(Store().CurrentGuild()->GetMember(id)));
+    }
+};
+
+TEST_F(GivenRole, IsLowerThanOnesOwnOrFromTheCoLeaderOnTheSame) {
+    const std::map<GuildRole, std::string> offered = {
+        {Officer, " Member"}, {CoLeader, " Member Officer CoLeader"}, {Leader, " Member Officer CoLeader Leader"}};
+    for (const auto& [own, expected] : offered) {
+        BeIn(own, {PlayerOf("bea", Member)});
+        const engine::SceneObject& dialog = OpenFor("bea");
+        std::string free, on;
+        for (const char* const role : {"Member", "Officer", "CoLeader", "Leader"}) {
+            const engine::Toggle& toggle = PartOf<engine::Toggle>(dialog, role);
+            if (toggle.IsInteractable()) free += std::string(" ") + role;
+            if (toggle.IsOn()) on += role;
+        }
+        EXPECT_EQ(free, expected);
+        EXPECT_EQ(on, "Member");
+        Close();
+    }
+}
+
+TEST_F(GivenRole, WarnsWhomItPushesOut) {
+    BeIn(Leader, {PlayerOf("bea", Member), PlayerOf("carl", CoLeader)});
+    const engine::SceneObject& dialog = OpenFor("bea");
+    EXPECT_EQ(Says(dialog, "Warning"), "");
+    PartOf<engine::Toggle>(dialog, "Leader").SetOn(true);
+    EXPECT_EQ(Says(dialog, "Warning"), QM::Text::Get("STR_USER_WARNING_GUILDS_NEW_LEADER_INLINE"));
+    PartOf<engine::Toggle>(dialog, "CoLeader").SetOn(true);
+    EXPECT_EQ(Says(dialog, "Warning"), QM::Text::Get("STR_USER_WARNING_GUILDS_REPLACE_COLEADER_INLINE"));
+    PartOf<engine::Toggle>(dialog, "Officer").SetOn(true);
+    EXPECT_EQ(Says(dialog, "Warning"), "");
+}
+
+}  // namespace
