@@ -6,13 +6,6 @@
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/text/ui_text.h"
 
-const engine::EnumTable& EnumTableOf(SocialPlatform) {
-    static constexpr engine::EnumMember members[] = {
-        {"SELF", 0}, {"NATIVE", 1}, {"FACEBOOK", 2}, {"OCULUS", 3}, {"NONE", 4}};
-    static constexpr engine::EnumTable table{"SocialPlatform", members};
-    return table;
-}
-
 void SocialLoginButton::Describe(engine::TypeBuilder<SocialLoginButton>& type) {
     type.Class<engine::Component>("SocialLoginButton");
     type.Field("m_button", &SocialLoginButton::m_button);

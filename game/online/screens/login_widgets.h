@@ -5,12 +5,11 @@
 
 #include "engine/objects/component.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/platform/social_platform_table.h"
 
 class SocialPlatformController;
 class StyledButton;
 class UIText;
-
-const engine::EnumTable& EnumTableOf(SocialPlatform);
 
 // Starts one platform's sign-in, and shows whether it holds. It hides itself where there is no such platform.
 class SocialLoginButton : public engine::Component {

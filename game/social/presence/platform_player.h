@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/shown/pictures/texture.h"
@@ -16,6 +17,15 @@ enum class PlayerNameFormat { FIRST_NAME, LAST_NAME, COMBINED };
 
 // A person as one platform knows them.
 struct SocialPlayerPlatformData {
+    SocialPlayerPlatformData() = default;
+    SocialPlayerPlatformData(SocialPlatform platform, std::string userId, std::string firstName, std::string lastName,
+                             std::string avatarUrl = {})
+        : Platform(platform),
+          UserId(std::move(userId)),
+          FirstName(std::move(firstName)),
+          LastName(std::move(lastName)),
+          AvatarURL(std::move(avatarUrl)) {}
+
     SocialPlatform Platform = SocialPlatform::SELF;
     std::string UserId;
     std::string FirstName;

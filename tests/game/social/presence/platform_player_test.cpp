@@ -1,0 +1,129 @@
+#include "game/social/presence/platform_player.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "game/core/core_types.h"
+#include "game/social/presence/presence_types.h"
+#include "game/social/presence/social_leaderboard_manager.h"
+#include "game/social/presence/social_manager.h"
+
+namespace {
+
+using QM::PlayerNameFormat;
+using testing::ElementsAre;
+
+class ScorePlatform : public SocialPlatformController {
+public:
+    SocialPlatform GetSocialPlatform() const override { return SocialPlatform::NATIVE; }
+    bool IsAvailable() const override { return true; }
+    void Init() override {}
+    bool SupportsLogOut() const override { return true; }
+    void Login(LoginContext) override {}
+    void LogOut() override {}
+    void RequestDisplayName() override {}
+    bool PlatformCanGetScoresDirectly() const override { return true; }
+    int GetMyHighscore(const std::string&) const override { return 70; }
+    int GetUserHighscore(const std::string&, const std::string&) const override { return 90; }
+    void PostScoreToLeaderboard(const std::string& leaderboard, int score, const services::Json&, bool, bool) override {
+        posted.push_back(leaderboard + " " + std::to_string(score));
+    }
+
+    std::vector<std::string> posted;
+};
+
+class PlatformPlayers : public testing::Test {
+protected:
+    PlatformPlayers() {
+        QM::RegisterCoreTypes();
+        RegisterPresenceTypes();
+        engine::Content::Open();
+        manager.OnCreated();
+        SocialManager::Register(platform);
+        QM::Messaging::AddListener(Messages::OnGotNewHighscore, &heard, &Heard::OnHighscore);
+    }
+    ~PlatformPlayers() override {
+        manager.OnDestroyed();
+        engine::ResetProcess();
+    }
+
+    struct Heard : engine::Object {
+        void OnHighscore(const std::string& leaderboard, const int& score, const bool& isMe) {
+            scores.push_back(leaderboard + " " + std::to_string(score) + (isMe ? " mine" : ""));
+        }
+        std::vector<std::string> scores;
+    };
+
+    SocialManager manager;
+    ScorePlatform platform;
+    Heard heard;
+};
+
+TEST_F(PlatformPlayers, AreCalledByTheNamesThatThereAre) {
+    const auto name = [](const char* first, const char* last, PlayerNameFormat format, bool strict = false) {
+        return QM::SocialPlayer(SocialPlatform::NATIVE, "1", first, last)
+            .GetName(SocialPlatform::FACEBOOK, format, strict, false);
+    };
+    EXPECT_EQ(name("Ada", "Byron", PlayerNameFormat::FIRST_NAME), "Ada");
+    EXPECT_EQ(name("", "Byron", PlayerNameFormat::FIRST_NAME), "Byron");
+    EXPECT_EQ(name("", "Byron", PlayerNameFormat::FIRST_NAME, true), "");
+    EXPECT_EQ(name("Ada", "", PlayerNameFormat::LAST_NAME), "Ada");
+    EXPECT_EQ(name("Ada", "Byron", PlayerNameFormat::COMBINED), "Ada Byron");
+    EXPECT_EQ(name("", "Byron", PlayerNameFormat::COMBINED, true), "Byron");
+    EXPECT_EQ(name("", "", PlayerNameFormat::COMBINED), "Unknown");
+    EXPECT_EQ(QM::SocialPlayer().GetName(SocialPlatform::SELF, PlayerNameFormat::FIRST_NAME, true, false), "Unknown");
+
+    QM::SocialPlayer me(SocialPlatform::NATIVE, "1", "Ada", "Byron");
+    me.SetPlayerAsMe();
+    EXPECT_FALSE(me.IsPlayerMe()) << "without the game's own account";
+    me.AddPlayerToPlatform(SocialPlatform::SELF, "2", "", "");
+    me.SetPlayerAsMe();
+    EXPECT_EQ(me.GetName(SocialPlatform::NATIVE, PlayerNameFormat::FIRST_NAME, false, false), "Me");
+    EXPECT_EQ(me.GetName(SocialPlatform::NATIVE, PlayerNameFormat::FIRST_NAME, false, true), "Ada");
+}
+
+TEST_F(PlatformPlayers, AreKnownOnceOnEachPlatform) {
+    QM::SocialPlayer player(SocialPlatform::SELF, "7", "Ada", "");
+    player.AddPlayerToPlatform(SocialPlatform::SELF, "8", "Bob", "");
+    player.AddPlayerToPlatform(SocialPlatform::NATIVE, "N7", "Ada", "");
+    player.SetIsPlayerOnline(SocialPlatform::NATIVE, true);
+    std::vector<SocialPlatform> online;
+    EXPECT_TRUE(player.IsPlayerOnline(online));
+    EXPECT_THAT(online, ElementsAre(SocialPlatform::NATIVE));
+    EXPECT_TRUE(player.DoesPlayerHaveId("N7"));
+    EXPECT_FALSE(player.DoesPlayerHaveId(SocialPlatform::SELF, "8"));
+    EXPECT_FALSE(player.DoesPlayerHaveId(SocialPlatform::FACEBOOK, ""));
+    player.RemovePlayerFromPlatform(SocialPlatform::NATIVE);
+    player.RemovePlayerFromPlatform(SocialPlatform::SELF);
+    EXPECT_EQ(player.GetNumberOfConnectedPlatforms(), 1);
+    EXPECT_EQ(player.GetUserIdForPlatform(SocialPlatform::SELF), "7");
+}
+
+TEST_F(PlatformPlayers, PostABestScoreWhereThatBoardExists) {
+    SocialLeaderboardManager& boards = *SocialLeaderboardManager::Instance();
+    boards.AddLeaderboardData({{SocialPlatform::NATIVE, "lost"}});
+    boards.AddLeaderboardData({{SocialPlatform::SELF, "wins"}, {SocialPlatform::NATIVE, "native.wins"}});
+    boards.AddLeaderboardData({{SocialPlatform::SELF, "falls"}, {SocialPlatform::NATIVE, ""}});
+    EXPECT_EQ(boards.GetLeaderboardID("wins", SocialPlatform::NATIVE), "native.wins");
+    EXPECT_EQ(boards.GetLeaderboardID("falls", SocialPlatform::SELF), "falls");
+    EXPECT_EQ(boards.GetLeaderboardID("falls", SocialPlatform::NATIVE), "");
+
+    QM::SocialPlayer me(SocialPlatform::SELF, "1", "", ""), other(SocialPlatform::NATIVE, "2", "", "");
+    me.SetPlayerAsMe();
+    EXPECT_TRUE(me.UpdateHighscores("wins", 0, {}, false, false, false)) << "the first, and nobody hears of a 0";
+    EXPECT_TRUE(me.UpdateHighscores("wins", 50, {}, true, false, false));
+    EXPECT_FALSE(me.UpdateHighscores("wins", 40, {}, true, false, false));
+    EXPECT_TRUE(me.UpdateHighscores("wins", 30, {}, false, true, false));
+    EXPECT_TRUE(me.UpdateHighscores("falls", 9, {}, true, false, false));
+    EXPECT_TRUE(other.UpdateHighscores("wins", 60, {}, true, false, true));
+    EXPECT_THAT(platform.posted, ElementsAre("native.wins 50", "native.wins 30"));
+    EXPECT_THAT(heard.scores, ElementsAre("wins 50 mine", "wins 40 mine", "wins 30 mine", "falls 9 mine"));
+
+    EXPECT_EQ(me.GetScore(SocialPlatform::NATIVE, "wins", false), 50);
+    EXPECT_EQ(me.GetScore(SocialPlatform::NATIVE, "wins", true), 70);
+    EXPECT_EQ(other.GetScore(SocialPlatform::NATIVE, "wins", true), 90);
+    EXPECT_EQ(other.GetScore(SocialPlatform::NATIVE, "", true), 0);
+}
+
+}  // namespace
