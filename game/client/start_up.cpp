@@ -16,6 +16,7 @@
 #include "game/online/screens/screen_types.h"
 #include "game/platform/device_info.h"
 #include "game/platform/model/notifications/notification.h"
+#include "game/social/model/boards/leaderboard_data_adapter.h"
 
 void StartOfflineClientProcess() {
     RegisterGameTypes();
@@ -31,6 +32,7 @@ void StartClientProcess() {
     QM::Core::Services().initNotifications = QM::Notification::InitForDevice;
     InstallRecoveredRewards();
     InstallTierLadder();
+    LeaderboardDataAdapter::Install();
     engine::Scenes::BeforeFirstScene(StartOnlineServices);
     engine::Scenes::BeforeFirstScene([] { InGameQuestManager::CreateInstance(); });
 }

@@ -1,6 +1,7 @@
 #include "game/social/ui/social_ui_types.h"
 
-#include "game/social/ui/boards/leaderboard_display.h"
+#include "game/social/ui/boards/global_leaderboard_screen.h"
+#include "game/social/ui/boards/tournament_display.h"
 #include "game/social/ui/chest/guild_chest_button.h"
 #include "game/social/ui/chest/guild_chest_panel.h"
 #include "game/social/ui/dialogs/configure_guild_dialog.h"
@@ -33,5 +34,9 @@ void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<GuildMembersPanel, GuildProfileActions, GuildMemberRow, GuildMemberColumnHeaders,
                               GuildRoleObjectEnabler, DisableIfBelowGuildRank>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();
+    engine::TypeRegistry::Add<SocialLeaderboardEntry_CorvanePlayer, SocialLeaderboardEntry_CorvaneGuild,
+                              SocialLeaderboardEntry_CorvanePlayerTournament>();
+    engine::TypeRegistry::Add<LeaderboardRankHex, CorvaneLeaderboardController, GlobalLeaderboardScreen>();
+    engine::TypeRegistry::Add<TournamentEndedDisplay, LeaderboardTournamentDisplay, TournamentCTAPanel>();
     engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }

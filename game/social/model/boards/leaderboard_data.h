@@ -13,24 +13,25 @@
 enum class LeaderboardType { Player, Guild, PlayerTournament };
 const engine::EnumTable& EnumTableOf(LeaderboardType);
 
-// Names one board for the MemoryDatabase.
+// Names one board for the MemoryDatabase, as the signed-in player sees it.
 class LeaderboardContext : public QM::DataContext<LeaderboardContext> {
 public:
-    explicit LeaderboardContext(LeaderboardType type, bool aroundMe = false, std::string filter = {})
-        : m_type(type), m_aroundMe(aroundMe), m_filter(std::move(filter)) {}
+    explicit LeaderboardContext(LeaderboardType type, bool aroundMe = false, std::string filter = {});
 
     LeaderboardType Type() const { return m_type; }
     bool AroundMe() const { return m_aroundMe; }  // the rows around the player, not those of the top
     const std::string& Filter() const { return m_filter; }
     bool IsEquals(const LeaderboardContext& other) const override {
-        return m_type == other.m_type && m_aroundMe == other.m_aroundMe && m_filter == other.m_filter;
+        return m_type == other.m_type && m_aroundMe == other.m_aroundMe && m_filter == other.m_filter &&
+               m_playerId == other.m_playerId;
     }
     std::string ToString() const;  // "Player True"
 
 private:
     LeaderboardType m_type;
     bool m_aroundMe;
-    std::string m_filter;  // the player's guild, for the guilds' board
+    std::string m_filter;    // the player's guild, for the guilds' board
+    std::string m_playerId;  // so that nobody finds the rows of who was signed in before
 };
 
 // One row of a board.

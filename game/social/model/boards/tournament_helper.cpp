@@ -1,3 +1,13 @@
 #include "game/social/model/boards/tournament_helper.h"
 
-void TournamentHelper::LocallyMarkResultsSeen() {}
+#include <utility>
+
+std::shared_ptr<TournamentLeaderboardData> TournamentHelper::RetrieveUnseen(Callback callback) {
+    auto board = std::dynamic_pointer_cast<TournamentLeaderboardData>(
+        QM::MemoryDatabase::RetrieveRecord<LeaderboardData>(Context(), std::move(callback)));
+    return board && board->TournamentRecord && !board->TournamentRecord->resultsSeen ? board : nullptr;
+}
+
+void TournamentHelper::LocallyMarkResultsSeen() {
+    if (const auto board = RetrieveUnseen()) board->TournamentRecord->resultsSeen = true;
+}

@@ -1,8 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "engine/canvas/rect_transform.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/types/enum_table.h"
 #include "game/core/components/cached_component.h"
+#include "game/platform/social_platform_table.h"
 #include "game/social/ui/boards/leaderboard_entry.h"
 
 // A scrolling list of rows and gaps. Its rows come from a template and are used again.
@@ -32,7 +37,25 @@ public:
     void GoToEntry(int rank);  // or the nearest that is listed
     bool GetRanksVisibleInViewport(int& highestVisibleRank, int& lowestVisibleRank) const;
 
+    const std::vector<engine::Ref<SocialLeaderboardEntry>>& Entries() const { return m_leaderboardEntries; }
+
+    void OnCreated() override;
+
 private:
+    void AddEntryToPool();
+    SocialLeaderboardEntry& TakeNextEntry();
+    void ScrollTo(float distance);
+
     engine::Ref<SocialLeaderboardEntry> m_displayTemplate;
     engine::Ref<engine::SceneObject> m_separatorTemplate;
+    engine::Ref<engine::Transform> m_parentTo;
+    engine::Ref<engine::SceneObject> m_normalDisplay, m_refreshingDisplay, m_noEntriesDisplay;
+    int m_initialEntriesInPool = 8;
+    engine::Ref<engine::ScrollView> m_scrollRect;
+    std::vector<SocialPlatform> m_platforms;
+
+    std::vector<engine::Ref<SocialLeaderboardEntry>> m_leaderboardEntries;
+    std::vector<engine::Ref<engine::SceneObject>> m_leaderboardSeparatorEntries;
+    int m_numItemsToDisplay = 0;
+    std::string m_leaderboardId;
 };

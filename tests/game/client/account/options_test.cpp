@@ -255,10 +255,6 @@ TEST_F(Options, ActionsWithoutAButtonLeadWhereTheyShould) {
     EXPECT_EQ(UIDialogManager::Instance()->PeekDialog()->DialogObjectName(), "DLG_EventsDebug");
     UIDialogManager::Instance()->PeekDialog()->CloseNow();
 
-    actions.ShowGlobalLeaderboard();
-    RunFor(1);
-    EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), "OptionsMenuScreen") << "no such screen is listed";
-
     Click("Terms");
     const auto terms =
         std::dynamic_pointer_cast<DialogInstance_GDPRWebView>(UIDialogManager::Instance()->CurrentDialog());

@@ -24,6 +24,7 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/model/rewards/level_up_info.h"
+#include "game/social/model/boards/tournament_helper.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 #include "game/widgets/dialogs/match_dialogs.h"
@@ -259,6 +260,24 @@ protected:
         GoHome();
     }
 
+    void LookAtTheBoards() {
+        Tap("HomeScreen/Ladder");
+        LookBehind("TierProgressionScreen/Leaderboards", "board_players");
+        LookBehind("GuildsTab", "board_guilds");
+        LookBehind("TournamentTab", "tournament_not_entered");
+        const auto board = TournamentHelper::RetrieveUnseen();
+        board->LocalEntryData = board->LeaderboardEntries.at(1);
+        board->DateUpdated += std::chrono::hours(1);  // it isn't asked for again
+        Tap("GuildsTab");
+        LookBehind("TournamentTab", "tournament");
+        board->TournamentRecord->endTime = 1;
+        Tap("GuildsTab");
+        LookBehind("TournamentTab", "tournament_result");
+        Tap("Result/Continue");
+        LookAt("tournament_prize");
+        GoHome();
+    }
+
     void LookIntoAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 12500;
@@ -298,6 +317,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookAtWhatTheStoreTells();
     EventVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
     LookAlongTheRoad();
+    LookAtTheBoards();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

@@ -18,6 +18,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
+#include "game/social/model/boards/tournament_helper.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/frontend/event_visit.h"
@@ -253,6 +254,30 @@ protected:
         GoHome();
     }
 
+    void SeeTheBoards() {
+        Tap("HomeScreen/Ladder");
+        Tap("TierProgressionScreen/Leaderboards");
+        Look("board_players", "PlayersTab");
+        Tap("GuildsTab");
+        Look("board_guilds", "GuildsTab");
+        Tap("TournamentTab");
+        Look("tournament_to_come", "TournamentTab");
+        const auto board = TournamentHelper::RetrieveUnseen();
+        board->LocalEntryData = board->LeaderboardEntries.at(1);
+        board->DateUpdated += std::chrono::hours(1);  // it isn't asked for again
+        Tap("GuildsTab");
+        Tap("TournamentTab");
+        Look("tournament", "TournamentTab");
+        board->TournamentRecord->endTime = 1;
+        Tap("GuildsTab");
+        Tap("TournamentTab");
+        Look("tournament_result", "Result/Continue");
+        Tap("Result/Continue");
+        Wait(1.5);
+        Step("tournament_prize");
+        GoHome();
+    }
+
     void SeeTheTroubles() {
         Levers().SetOffline(true);
         Await("the notice", [] { return UIConnectionLostPopup::Get().IsShown(); });
@@ -297,6 +322,7 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheNextRealm();
     SeeTheVictoryRewards();
     SeeTheRoad();
+    SeeTheBoards();
     EventVisit(*this, [this](const std::string& name) {
         Wait(1.5);
         Step(name);
