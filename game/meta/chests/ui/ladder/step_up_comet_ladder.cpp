@@ -9,6 +9,7 @@
 #include "game/meta/chests/ui/ladder/ladder_claims.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/ui/screens/base_screen.h"
+#include "game/ui/screens/screen_manager.h"
 #include "game/widgets/parts.h"
 
 void StepUpCometLadder::StepUpPipEnumPair::Describe(engine::TypeBuilder<StepUpPipEnumPair>& type) {
@@ -143,6 +144,8 @@ void StepUpCometRenderGroupToggler::CheckOffers() {
         return;
     m_wideOfferActive = !config.ladderRewards.empty();
     m_regularOfferActive = !m_wideOfferActive;
+    // An offer may begin while the store is open.
+    if (BaseScreen* const screen = ScreenManager::Instance()->CurrentScreen()) OnScreenShown(screen);
 }
 
 void StepUpCometRenderGroupToggler::OnScreenShown(BaseScreen* screen) {

@@ -157,6 +157,11 @@ TEST_F(Ladder, TheStoreShowsItsCometThroughTheCameraThatFitsTheOffer) {
     offers.running.front()->config.ladderRewards.clear();
     Messaging::Dispatch(Messages::OnOffersRefreshed);
     EXPECT_EQ(shown(), "regular");
+    Tap("StoreNavButton");
+    Wait(1);
+    offers.running.front()->config.ladderRewards = offer.config.ladderRewards;
+    Messaging::Dispatch(Messages::OnOffersRefreshed);
+    EXPECT_TRUE(group.FindChild("Wide")->IsActive()) << "at once, with the page open";
 }
 
 }  // namespace
