@@ -1,6 +1,7 @@
 #include "game/widgets/navigation/lists/snappable_scroll_list.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/canvas/layout_element.h"
 #include "engine/objects/scene_object.h"
@@ -31,17 +32,14 @@ void SnappableScrollList::StopAllMovement() {
     m_oldContentPos = Content().AnchoredPosition();
 }
 
-bool SnappableScrollList::IsContentMoving() const {
-    const engine::Vec2 moved = Content().AnchoredPosition() - m_oldContentPos;
-    return Dot(moved, moved) >= 0.01f;
-}
-
 void SnappableScrollList::OnUpdate() {
+    const engine::Vec2 position = Content().AnchoredPosition();
+    const engine::Vec2 moved = position - std::exchange(m_oldContentPos, position);
+    m_isContentMoving = Dot(moved, moved) >= 0.01f;
+    if (m_slideProgress >= 1 || m_isContentMoving) m_slideTarget.reset();
     if (!m_slideTarget) return;
-    if (m_slideProgress >= 1 || IsContentMoving()) return m_slideTarget.reset();
     // Each step begins where the last one ended, so it starts fast and eases out.
     m_slideProgress += engine::Clock::SmoothDeltaTime();
-    const engine::Vec2 position = Content().AnchoredPosition();
     m_oldContentPos = position + (*m_slideTarget - position) * std::min(m_slideProgress, 1.0f);
     Content().SetAnchoredPosition(m_oldContentPos);
 }

@@ -16,8 +16,8 @@ public:
     void SetSlideTarget(engine::Vec2 target);  // for the content; no further than the list's end
     void StopAllMovement();
     bool IsSliding() const { return m_slideTarget.has_value(); }
-    bool IsContentMoving() const;
-    engine::RectTransform& GetDummyTopOfListEntry();  // to slide to the very top
+    bool IsContentMoving() const { return m_isContentMoving; }  // by anything but its slide
+    engine::RectTransform& GetDummyTopOfListEntry();            // to slide to the very top
 
     void OnUpdate() override;  // an override calls it
 
@@ -29,6 +29,7 @@ private:
 
     std::optional<engine::Vec2> m_slideTarget;
     float m_slideProgress = 0;
-    engine::Vec2 m_oldContentPos;
+    engine::Vec2 m_oldContentPos;  // in the last frame
+    bool m_isContentMoving = false;
     engine::Ref<engine::RectTransform> m_dummyListItem;
 };

@@ -1,6 +1,7 @@
 #include "game/meta/store/ui/page/jagged_list.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/letter_case.h"
 #include "engine/base/log.h"
@@ -141,6 +142,30 @@ void JaggedList::SetSlideTarget(const std::string& sectionId, int rowIndex) {
         target = target - engine::Vec2{inSection.x, inSection.y};
     }
     SetSlideTarget(target);
+}
+
+float JaggedList::TopOf(const JaggedListSection& section) const {
+    return -section.transform().LocalPosition().y * m_listScrollView->Content()->LocalScale().y;
+}
+
+std::optional<JaggedList::Place> JaggedList::PlaceInView() const {
+    const float scrolled = m_listScrollView->Content()->AnchoredPosition().y;
+    std::optional<Place> place;
+    if (scrolled < 1) return place;
+    for (const engine::Ref<JaggedListSection>& section : m_sectionList) {
+        const float past = scrolled - TopOf(*section);
+        if (section->sceneObject().IsActive() && past > -1) place = {section->SectionId(), past, scrolled};
+    }
+    return place;
+}
+
+void JaggedList::ReturnTo(Place& place) const {
+    engine::RectTransform& content = *m_listScrollView->Content();
+    const engine::Vec2 position = content.AnchoredPosition();
+    const JaggedListSection* const section = FindSection(place.sectionId);
+    if (!section || !section->sceneObject().IsActive() || std::abs(position.y - place.scrolled) > 1) return;
+    place.scrolled = TopOf(*section) + place.scrolledPast;
+    content.SetAnchoredPosition({position.x, place.scrolled});
 }
 
 // --- Lessons

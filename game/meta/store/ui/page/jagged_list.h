@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,14 @@ public:
     void OnDestroyed() override { m_listening.Stop(); }
 
 protected:
+    struct Place {
+        std::string sectionId;
+        float scrolledPast = 0;  // of this section
+        float scrolled = 0;      // of the list
+    };
+    std::optional<Place> PlaceInView() const;  // none at the list's top
+    void ReturnTo(Place& place) const;         // wherever its section is now, unless the player has moved on
+
     const std::string& ListId() const { return m_listId; }
     engine::RectTransform& SectionParent() const { return *m_sectionParentTransform; }
 
@@ -52,6 +61,7 @@ private:
     void ApplyLock() const;
     void ShowLoadState() const;
     void ApplyRest(const JaggedListSection& section) const;
+    float TopOf(const JaggedListSection& section) const;
 
     std::string m_listId;
     engine::Ref<JaggedListSection> m_sectionTemplate;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/canvas_update.h"
 #include "engine/canvas/layout_element.h"
 #include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
@@ -17,6 +18,7 @@ void JaggedList_GameServer::Describe(engine::TypeBuilder<JaggedList_GameServer>&
 }
 
 void JaggedList_GameServer::Clear() {
+    if (HasContent()) m_placeToKeep = PlaceInView();
     if (m_roomForMore && HasContent()) {
         m_roomForMore->SetPreferredHeight(m_listScrollView->Content()->GetRect().height);
         ShowPart(m_roomForMore, true);  // what goes into the list next may take a while
@@ -57,6 +59,7 @@ void JaggedList_GameServer::AppendReceived() {
     InitLayout(sections);
     Messaging::Dispatch(Messages::OnDirtyConfigurableLayouts);  // they froze before a late answer
     m_responseEverReceived = true;
+    engine::CanvasUpdate::UpdateNow();
     StartRoutine(EndRoomForMore());
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("OnStoreContentsReceived"));
     Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
@@ -65,7 +68,10 @@ void JaggedList_GameServer::AppendReceived() {
 // Not before the new sections have their heights, or the page would slip to the end of what has.
 engine::Routine JaggedList_GameServer::EndRoomForMore() {
     constexpr int c_framesOfLayout = 3;
-    for (int frame = 0; frame < c_framesOfLayout; ++frame) co_await engine::NextFrame{};
+    for (int frame = 0; frame < c_framesOfLayout; ++frame) {
+        if (m_placeToKeep) ReturnTo(*m_placeToKeep);
+        co_await engine::NextFrame{};
+    }
     ShowPart(m_roomForMore, !m_responseEverReceived);
 }
 

@@ -20,8 +20,8 @@ struct JaggedList_GetLayoutResponse {
     };
 };
 
-// A list whose last sections come from the server. While they are on their way, there is room for them: what was in
-// view before the list was built anew stays there.
+// A list whose last sections come from the server. What was in view before the list was built anew stays there: while
+// those sections are on their way, there is room for them.
 class JaggedList_GameServer : public JaggedList {
 public:
     static void Describe(engine::TypeBuilder<JaggedList_GameServer>& type);
@@ -39,6 +39,7 @@ private:
     engine::Routine EndRoomForMore();
 
     engine::Ref<engine::LayoutElement> m_roomForMore;
+    std::optional<Place> m_placeToKeep;
 
     bool m_waitingForLayout = false;
     bool m_responseEverReceived = false;

@@ -116,6 +116,30 @@ TEST_F(StorePage, KeepsItsPlaceWhileWhatItShowsIsFetched) {
     EXPECT_NEAR(Scrolled(), place, 1);
 }
 
+// As at midnight, when offers begin.
+TEST_F(StorePage, KeepsItsPlaceWhenMoreComesAbove) {
+    Open();
+    ScrollTo("dailyDeals");
+    const auto below = [] { return Scrolled() + List().FindSection("dailyDeals")->transform().LocalPosition().y; };
+    const float place = Scrolled();
+    ASSERT_NEAR(below(), 0, 1);
+    for (const bool more : {true, false}) {
+        for (const char* const pack : {"lanternPack", "lanternChest"})
+            StoreManager::Instance()->SetCustomVisibility(pack, more, std::nullopt, false);
+        Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+        Wait(1);
+        EXPECT_NEAR(below(), 0, 1);
+        EXPECT_EQ(Scrolled() > place + 100, more);
+    }
+}
+
+TEST_F(StorePage, LeadsToASectionAlsoAfterThePlayerHasScrolled) {
+    Open();
+    At("StoreScreen/Items").GetComponent<engine::RectTransform>()->SetAnchoredPosition({0, 300});
+    ScrollTo("comets");
+    EXPECT_NEAR(Scrolled(), -List().FindSection("comets")->transform().LocalPosition().y, 1);
+}
+
 TEST_F(StorePage, AFreeCometIsCountedOutOfSightAndLeftAloneByALesson) {
     Open();
     const auto& tile = The<JaggedListTile_FreeComet>();
@@ -175,6 +199,15 @@ TEST_F(StorePage, ShowsTextsAndCountdownsBetweenItsGoods) {
     EXPECT_EQ(TextAt("text/Title"), "Today's cards");
     EXPECT_EQ(TextAt("log/Data"), "an id");
     EXPECT_TRUE(At("filler/Picture").GetComponent<engine::Image>()->GetSprite());
+}
+
+// For a place that tells the time by itself.
+TEST_F(StorePage, HasTilesThatCanHideTheirCountdown) {
+    Open();
+    constexpr const char* c_countdown = "Tile_StoreItem_starterPack/Expiry/Shown";
+    ASSERT_TRUE(Find(c_countdown));
+    dynamic_cast<JaggedListTile_StoreItem&>(TileOf("starterPack")).InitStoreItemTile("starterPack", true);
+    EXPECT_FALSE(Find(c_countdown));
 }
 
 TEST_F(StorePage, LeavesOneTileToALesson) {
