@@ -32,6 +32,12 @@ float Quest::ProgressPercentage() const {
     return targetScore < 1 ? 1 : static_cast<float>(currentScore) / static_cast<float>(targetScore);
 }
 
+std::vector<RewardItem> Quest::AllRewards() const {
+    std::vector<RewardItem> rewards;
+    for (const auto& option : rewardOptions) rewards.insert(rewards.end(), option.begin(), option.end());
+    return rewards;
+}
+
 std::chrono::milliseconds Quest::TimeRemaining() const {
     return std::chrono::milliseconds(QM::SaturatedDifference(expiryTimestamp, ServerTime::UnixMillisecondsNow()));
 }

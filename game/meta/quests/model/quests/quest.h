@@ -28,6 +28,7 @@ struct Quest {
     float ProgressPercentage() const;  // 1 at the target, and more beyond it
     bool IsLegacyQuest() const { return slot.empty(); }
     bool HasName() const { return !locId.empty(); }
+    std::vector<RewardItem> AllRewards() const;  // of every option
     QM::DateTime ExpiryTime() const {
         return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(expiryTimestamp));
     }

@@ -47,7 +47,6 @@ private:
     void ShowRestorePrice(int amount, int multiplierIndex, int streak);
     void ShowWithoutStreak(int baseAmount);
     void ShowWithStreak(int amount, int multiplierIndex, int streak);
-    void ShowMultiplier(int index, const std::string& multiplier) const;
     void CountDownToNextDay();
     void OnTimerFinished();
 

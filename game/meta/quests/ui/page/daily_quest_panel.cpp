@@ -56,7 +56,8 @@ void DailyQuestPanel::RefreshContent(const Quest& quest, bool playAnimations) {
         ShowTexts();
         ShowPart(m_questClaimButton, m_currentState == ProgressState::Claimable);
         ShowLook(IsSpecial(), !IsSpecial());
-        if (m_currentState == ProgressState::InProgress) ShowProgress();
+        if (m_currentState == ProgressState::InProgress)
+            ShowGoalProgress(m_quest, m_progressText, m_progressBarTweener);
         ShowRewards();
     }
     if (m_quest.type == QuestsProvider::c_fixedJourneyQuestType) TakeInfoOfJourney();
@@ -81,16 +82,8 @@ void DailyQuestPanel::ShowTexts() const {
                m_quest.LocalizedDescription());
 }
 
-void DailyQuestPanel::ShowProgress() const {
-    WriteLabel(m_progressText,
-               QM::Format("{0} / {1}", ShownScore(m_quest.currentScore, m_quest.targetScore), m_quest.targetScore));
-    m_progressBarTweener->EndTopRight = {GoalFraction(m_quest.currentScore, m_quest.targetScore), 1};
-    m_progressBarTweener->Skip(ITweenable::Direction::Forward);
-}
-
 void DailyQuestPanel::ShowRewards() {
-    std::vector<RewardItem> rewards;
-    for (const auto& option : m_quest.rewardOptions) rewards.insert(rewards.end(), option.begin(), option.end());
+    std::vector<RewardItem> rewards = m_quest.AllRewards();
     const std::size_t flying = std::min(rewards.size(), m_rewardCurrencyAnimationSources.size());
     for (std::size_t i = 0; m_currentState == ProgressState::Claimable && i < flying; ++i)
         m_rewardCurrencyAnimationSources[i]->SetCurrencyType(rewards[i].CurrencyType());

@@ -38,7 +38,6 @@ private:
     bool IsSpecial() const;
     void ShowLook(bool special, bool plain) const;
     void ShowTexts() const;
-    void ShowProgress() const;
     void ShowRewards();
     void SetAnimatorState() const;
     void TakeInfoOfJourney();

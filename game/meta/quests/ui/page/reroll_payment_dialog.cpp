@@ -40,13 +40,8 @@ void UIDialog_DailyQuestRerollPayment::ShowQuest(const Quest& quest) {
     WriteLabel(m_questDescription, quest.LocalizedDescription());
     ShowPart(m_difficultyHard, quest.difficulty == "hard");
     ShowPart(m_difficultyNotHard, quest.difficulty != "hard");
-    WriteLabel(m_progressText,
-               QM::Format("{0} / {1}", ShownScore(quest.currentScore, quest.targetScore), quest.targetScore));
-    m_progressBarTweener->EndTopRight = {GoalFraction(quest.currentScore, quest.targetScore), 1};
-    m_progressBarTweener->Skip(ITweenable::Direction::Forward);
-    std::vector<RewardItem> rewards;
-    for (const auto& option : quest.rewardOptions) rewards.insert(rewards.end(), option.begin(), option.end());
-    m_rewardsList->ShowGenericRewards(std::move(rewards));
+    ShowGoalProgress(quest, m_progressText, m_progressBarTweener);
+    m_rewardsList->ShowGenericRewards(quest.AllRewards());
 }
 
 void UIDialog_DailyQuestRerollPayment::BlockFurtherChoices() {

@@ -4,7 +4,9 @@
 #include <string>
 
 #include "engine/canvas/rect_transform.h"
+#include "game/meta/quests/model/quests/quest.h"
 #include "game/ui/text/ui_text.h"
+#include "game/ui/tweens/kinds/placement.h"
 
 // How far a goal is: a bar and "3 / 5". Nothing shows more than the goal, or less than nothing, and a goal without a
 // target is reached.
@@ -21,6 +23,9 @@ inline float GoalFraction(int score, int target) {
 inline void FillGoalBar(const engine::Ref<engine::RectTransform>& bar, float fraction) {
     if (bar) bar->SetAnchorMax({fraction, 1});
 }
+
+// "3 / 5", and the bar at its end at once.
+void ShowGoalProgress(const Quest& goal, const engine::Ref<UIText>& text, const engine::Ref<TweenRectAnchors>& bar);
 
 inline void WriteLabel(const engine::Ref<UIText>& label, const std::string& text) {
     if (label) label->SetText(text);

@@ -8,6 +8,7 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/dialogs/purchase_from_dialog.h"
+#include "game/meta/store/ui/widgets/price_button.h"
 #include "game/player/model/currencies.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/parts.h"

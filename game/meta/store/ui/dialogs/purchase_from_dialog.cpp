@@ -6,7 +6,6 @@
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/ui/dialogs/dialog_manager.h"
-#include "game/widgets/currency/currency_assets.h"
 
 namespace {
 
@@ -17,12 +16,6 @@ PurchaseStart ComeBackAfterTopup(const DialogInstancePtr& dialog) {
 }
 
 }  // namespace
-
-void ShowPrice(UIButton_Cor_New& button, const UICostPtr& cost) {
-    if (!cost) return;
-    button.SetStyle(CurrencyAssets::GetAssets(cost->CurrencyType()).ButtonStyle);
-    button.SetTextManual(cost->PreferredPrice(), cost->FallbackPrice());
-}
 
 PurchaseStart BuyFromDialog(const DialogInstancePtr& dialog, const StoreItem& item, const UICostPtr& cost,
                             const std::string& offerId, std::function<void()> onEnded) {

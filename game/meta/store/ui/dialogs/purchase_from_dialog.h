@@ -5,10 +5,6 @@
 
 #include "game/meta/store/model/catalogue/store_item.h"
 #include "game/ui/dialogs/dialog_instance.h"
-#include "game/ui/input/buttons/button_new.h"
-
-// In the look of the currency that it asks for. Without a cost nothing changes.
-void ShowPrice(UIButton_Cor_New& button, const UICostPtr& cost);
 
 enum class PurchaseStart { Started, TopupShown, Refused };
 

@@ -9,6 +9,7 @@
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/meta/store/ui/widgets/price_button.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/ui/text/label_format.h"

@@ -12,7 +12,6 @@
 #include "game/meta/store/ui/widgets/store_value_fx.h"
 #include "game/platform/offers.h"
 #include "game/player/model/player_messages.h"
-#include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
 
 void JaggedListTile_BaseStoreItem::TileDimensions::Describe(engine::TypeBuilder<TileDimensions>& type) {
@@ -104,12 +103,6 @@ void JaggedListTile_BaseStoreItem::OverwriteOffer(const std::string& offerInstan
     RefreshOffersAndCosts();
 }
 
-void JaggedListTile_BaseStoreItem::ShowPrice() {
-    if (!m_purchaseButton || !m_displayedCost) return;
-    m_purchaseButton->SetTextManual(m_displayedCost->PreferredPrice(), m_displayedCost->FallbackPrice());
-    m_purchaseButton->SetStyle(CurrencyAssets::GetAssets(m_displayedCost->CurrencyType()).ButtonStyle);
-}
-
 void JaggedListTile_BaseStoreItem::ShowValueFX() {
     const StoreItem::ValueFXLevel level = m_storeItem->TryGetValueFXLevel().value_or(StoreItem::ValueFXLevel::Normal);
     for (const engine::Ref<engine::Graphic>& graphic : m_tintByValue)
@@ -121,12 +114,12 @@ void JaggedListTile_BaseStoreItem::ShowValueFX() {
 
 // --- Its buttons
 
-void JaggedListTile_BaseStoreItem::BuyNow() {
-    if (!m_storeItem || !m_displayedCost) return;
+void JaggedListTile_BaseStoreItem::Buy(const UICostPtr& cost, const std::string& offerId) {
+    if (!m_storeItem || !cost) return;
     const auto onBought = [self = engine::Ref(this)](bool /*success*/) {
         if (self) self->RefreshBindings();
     };
-    PurchaseProvider::Instance()->StartPurchase(m_storeItem->StoreId(), m_displayedCost, ActiveOfferId(), onBought);
+    PurchaseProvider::Instance()->StartPurchase(m_storeItem->StoreId(), cost, offerId, onBought);
 }
 
 void JaggedListTile_BaseStoreItem::OnPurchaseButtonClicked() {

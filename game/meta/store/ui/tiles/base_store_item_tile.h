@@ -7,7 +7,7 @@
 #include "engine/canvas/graphic.h"
 #include "game/core/messages/listening.h"
 #include "game/meta/store/model/offers/offer.h"
-#include "game/ui/input/buttons/button_new.h"
+#include "game/meta/store/ui/widgets/price_button.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
 
 // A tile for one item of the store, with its price: that of the running offer, or shards, where the player has enough.
@@ -48,7 +48,9 @@ public:
 protected:
     virtual void RefreshOffersAndCosts();
     virtual void OnOffersRefreshed() { RefreshOffersAndCosts(); }
-    virtual void OnPriceChanged() { ShowPrice(); }
+    virtual void OnPriceChanged() {
+        if (m_purchaseButton) ShowPrice(*m_purchaseButton, m_displayedCost);
+    }
 
     void SetStoreItem(const StoreItemPtr& item);
     bool UsesSmallArt() const { return m_tileDimensions == c_smallArtDimensions; }
@@ -56,12 +58,12 @@ protected:
     bool IsPrimeTime() const { return m_productOffer && m_productOffer->GetOfferType() == OfferType::PrimeTime; }
     UICostPtr PriceWithoutShards() const;  // the offer's, or the item's own
     std::string ActiveOfferId() const { return m_productOffer ? m_productOffer->offerInstanceId : std::string(); }
-    void BuyNow();
+    void BuyNow() { Buy(m_displayedCost, ActiveOfferId()); }
+    void Buy(const UICostPtr& cost, const std::string& offerId);
     QM::Listening& Heard() { return m_listening; }
 
 private:
     void OnOfferExpired(const std::string& offerInstanceId);
-    void ShowPrice();
     void ShowValueFX();
     std::string Title() const;
 

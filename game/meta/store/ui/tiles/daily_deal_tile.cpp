@@ -8,12 +8,12 @@
 #include "game/meta/store/model/deals/deal_purchases.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/meta/store/model/store_messages.h"
+#include "game/meta/store/ui/widgets/price_button.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 #include "game/ui/text/label_format.h"
-#include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
 
 void JaggedListTile_DailyDeal::Describe(engine::TypeBuilder<JaggedListTile_DailyDeal>& type) {
@@ -117,9 +117,7 @@ void JaggedListTile_DailyDeal::ShowLock(const DailyDeal& deal) {
 }
 
 void JaggedListTile_DailyDeal::RefreshButtonAppearance() {
-    if (!m_purchaseButton || !m_displayedCost) return;
-    m_purchaseButton->SetStyle(CurrencyAssets::GetAssets(m_displayedCost->CurrencyType()).ButtonStyle);
-    m_purchaseButton->SetTextManual(m_displayedCost->PreferredPrice(), m_displayedCost->FallbackPrice());
+    if (m_purchaseButton) ShowPrice(*m_purchaseButton, m_displayedCost);
 }
 
 // --- Buying it

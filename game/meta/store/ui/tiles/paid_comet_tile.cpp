@@ -6,8 +6,6 @@
 #include "engine/objects/scene_object.h"
 #include "engine/types/fields.h"
 #include "game/core/text/text.h"
-#include "game/meta/chests/ui/previews/comet_carousel_helper.h"
-#include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
@@ -71,10 +69,7 @@ void JaggedListTile_PaidComet::ManuallyInitStoreTile(engine::Sprite* itemPromoAr
 // --- Its cards
 
 void JaggedListTile_PaidComet::FillCarousel() {
-    if (!m_cardRewardsCarousel) return;
-    m_cardRewardsCarousel->SetFeaturedUnitsAndRaritiesList(CometCarouselHelper::GetOrderedUnitIds(*GetStoreItem()));
-    m_cardRewardsCarousel->SetCarouselDescription(
-        CometCarouselHelper::GetCarouselDescription(*GetStoreItem(), m_cardRewardsCarousel->RarityColors()));
+    if (m_cardRewardsCarousel) m_cardRewardsCarousel->ShowComet(*GetStoreItem());
 }
 
 // Without cards nobody knows yet what is in it.
@@ -129,10 +124,7 @@ engine::Ref<engine::Sprite> JaggedListTile_PaidComet::ShardIcon() const {
 void JaggedListTile_PaidComet::OnShardClaimClicked() {
     const UICostPtr cost = ShardCost();
     if (InputDisabled() || !cost || cost->CurrencyAmount().value_or(0) <= 0 || !cost->PlayerCanAffordThis()) return;
-    const auto onBought = [self = engine::Ref(this)](bool /*success*/) {
-        if (self) self->RefreshBindings();
-    };
-    PurchaseProvider::Instance()->StartPurchase(GetStoreItem()->StoreId(), cost, {}, onBought);
+    Buy(cost, {});
 }
 
 void JaggedListTile_PaidComet::OnInventoryChanged() {

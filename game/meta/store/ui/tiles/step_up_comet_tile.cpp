@@ -2,7 +2,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/types/fields.h"
-#include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"
@@ -46,11 +45,7 @@ const OffersProvider::PlayerOfferRecord* JaggedListTile_StepUpComet::OwnRecord()
 
 void JaggedListTile_StepUpComet::UpdateOfferLadder(bool showProgressAnimation) {
     if (!GetStoreItem()) return;
-    if (m_cardRewardsCarousel) {
-        m_cardRewardsCarousel->SetFeaturedUnitsAndRaritiesList(CometCarouselHelper::GetOrderedUnitIds(*GetStoreItem()));
-        m_cardRewardsCarousel->SetCarouselDescription(
-            CometCarouselHelper::GetCarouselDescription(*GetStoreItem(), m_cardRewardsCarousel->RarityColors()));
-    }
+    if (m_cardRewardsCarousel) m_cardRewardsCarousel->ShowComet(*GetStoreItem());
     if (!m_rewardLadder || !ProductOffer()) return;
     const OffersProvider::PlayerOfferRecord* const record = OwnRecord();
     const int tier = record && record->state.tierLock >= 1 ? record->state.tierLock : PlayerManager::Player().Tier();

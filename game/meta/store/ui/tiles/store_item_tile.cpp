@@ -15,7 +15,6 @@
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/text/tag.h"
-#include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
 
 namespace {
@@ -141,18 +140,11 @@ void JaggedListTile_StoreItem::ShowLabels() {
 void JaggedListTile_StoreItem::RefreshButtonAppearance() {
     if (!m_buttonInstance || !GetStoreItem()) return;
     const bool leadsBack = m_context == StoreItemContext::Return;
+    leadsBack ? m_buttonInstance->SetStringID("STR_BACK") : ShowPrice(*m_buttonInstance, DisplayedCost());
     const std::string& style = m_forcedButtonStyle.empty() ? m_purchaseButtonStyle : m_forcedButtonStyle;
-    if (!style.empty() || leadsBack || !DisplayedCost()) {
-        m_buttonInstance->SetStyle(engine::Resources::Load<UIButtonStyle_Cor_New>(
-            "Buttons/UIButtonStyle_New_" + (style.empty() ? std::string("Secondary") : style)));
-    } else {
-        m_buttonInstance->SetStyle(CurrencyAssets::GetAssets(DisplayedCost()->CurrencyType()).ButtonStyle);
-    }
-    if (leadsBack) {
-        m_buttonInstance->SetStringID("STR_BACK");
-    } else if (DisplayedCost()) {
-        m_buttonInstance->SetTextManual(DisplayedCost()->PreferredPrice(), DisplayedCost()->FallbackPrice());
-    }
+    if (style.empty() && !leadsBack && DisplayedCost()) return;  // that of the currency
+    m_buttonInstance->SetStyle(engine::Resources::Load<UIButtonStyle_Cor_New>(
+        "Buttons/UIButtonStyle_New_" + (style.empty() ? std::string("Secondary") : style)));
 }
 
 bool JaggedListTile_StoreItem::ShouldHide() const {

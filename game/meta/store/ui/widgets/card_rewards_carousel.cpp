@@ -6,6 +6,7 @@
 #include "engine/shown/motion/animator.h"
 #include "engine/types/fields.h"
 #include "game/meta/chests/records/gacha_types.h"
+#include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/online/providers/game_configuration_provider.h"
 
 namespace {
@@ -29,6 +30,11 @@ std::optional<CardRewardData> RewardFor(const std::string& id, const RarityColor
 void CardRewardsCarousel::Describe(engine::TypeBuilder<CardRewardsCarousel>& type) {
     type.Class<engine::Component>("CardRewardsCarousel");
     ENGINE_FIELDS(m_rewardCards, m_layoutGroup, m_carouselLabel, m_rarityColors);
+}
+
+void CardRewardsCarousel::ShowComet(const StoreItem& comet) {
+    SetFeaturedUnitsAndRaritiesList(CometCarouselHelper::GetOrderedUnitIds(comet));
+    SetCarouselDescription(CometCarouselHelper::GetCarouselDescription(comet, *m_rarityColors));
 }
 
 void CardRewardsCarousel::SetFeaturedUnitsAndRaritiesList(const std::vector<std::string>& ids) {

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/layout_group.h"
 #include "game/frontend/cards/card_view.h"
+#include "game/meta/store/model/catalogue/store_item.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/display/rarity/rarity_colors.h"
 
@@ -16,6 +17,7 @@ class CardRewardsCarousel : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<CardRewardsCarousel>& type);
 
+    void ShowComet(const StoreItem& comet);
     // Units, and names of rarities: "epic", "general". What is neither is left out.
     void SetFeaturedUnitsAndRaritiesList(const std::vector<std::string>& ids);
     void SetCarouselDescription(const std::string& text);
