@@ -95,7 +95,7 @@ Json FoundGuild(Call& call) {
 Json EditGuild(Call& call) {
     const GuildMembership own = MembershipAllowedTo(call, "edit");
     const Guild before = GuildThatExists(call, own.guild.id);
-    SaveSettings(call, {CheckedSettings(call, before), before.id, before.created});
+    SaveSettings(call, {CheckedSettings(call, before), before.id, before.created}, call.player.Id());
     return {};
 }
 

@@ -126,7 +126,7 @@ Guild Found(Turn& turn, std::string_view founderId, const GuildSettings& setting
     return guild;
 }
 
-void SaveSettings(Turn& turn, const Guild& guild) {
+void SaveSettings(Turn& turn, const Guild& guild, std::string_view byWhom) {
     const Guild before = GuildThatExists(turn, guild.id);
     turn.database.Run(R"(UPDATE guilds SET name = ?, name_key = ?, description = ?, emblem = ?, least_points = ?,
                           is_private = ? WHERE id = ?)",
@@ -135,8 +135,7 @@ void SaveSettings(Turn& turn, const Guild& guild) {
     PushToGuild(turn, guild.id, "guildProfileUpdate",
                 Json::Object({{"guildId", guild.id}, {"profile", DescribeProfile(turn, guild)}}));
     if (guild.name == before.name) return;
-    const std::vector<GuildMember> members = MembersOf(turn, guild.id);
-    PostGuildEvent(turn, {Feed::Type::Guild, guild.id}, "guildRenamed", guild.Summary(), members.front().id);
+    PostGuildEvent(turn, {Feed::Type::Guild, guild.id}, "guildRenamed", guild.Summary(), byWhom);
 }
 
 void Enter(Turn& turn, const Guild& guild, std::string_view memberId) {

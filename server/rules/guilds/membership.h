@@ -40,7 +40,7 @@ GuildMembership MembershipAllowedTo(Call& call, std::string_view action);  // th
 GuildMember MemberBelow(Call& call, const GuildMembership& own, std::string_view memberId);
 
 Guild Found(Turn& turn, std::string_view founderId, const GuildSettings& settings);
-void SaveSettings(Turn& turn, const Guild& guild);  // as "guildProfileUpdate"
+void SaveSettings(Turn& turn, const Guild& guild, std::string_view byWhom);
 void Enter(Turn& turn, const Guild& guild, std::string_view memberId);
 
 enum class Departure { Left, Kicked };

@@ -2,6 +2,7 @@
 
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/player_dialogs.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/model/players/social_presence.h"
 #include "game/social/presence/presence.h"
@@ -159,6 +160,13 @@ TEST_F(GuildOfPlayer, ARequestToJoinWaitsAndAGuildForBetterPlayersSaysSo) {
     Provider().RequestJoin("best");
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_EQ(RequestsSeen("Guilds_Join").size(), 1u);
+}
+
+TEST_F(GuildOfPlayer, APlayersProfileIsShownToWhoeverAsks) {
+    Store().ShowArbitraryPlayerProfile("wren");
+    const auto* const shown = AwaitDialog<DialogDefinition_RemotePlayerProfile>();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->ShownPlayer->DisplayName() + shown->GuildProfile->GuildDisplayName(), "WrenTwo Foxes");
 }
 
 // --- What each moment sends
