@@ -1,4 +1,7 @@
 #include "tests/game/tutorial/ui/learner.h"
+#include "game/core/text/languages.h"
+#include "game/tutorial/model/tutorial_messages.h"
+#include "game/ui/skin/label_faults.h"
 
 namespace {
 
@@ -19,6 +22,25 @@ TEST_F(Learner, ComesStraightIntoABattleAndGetsHomeByWinningIt) {
     Restart();
     EnterFrontEnd();
     EXPECT_EQ(Lessons().EarliestIncompleteSet(), "frontend_1-1_comet");
+}
+
+TEST_F(Learner, ReadsEachLineWholeInEachLanguage) {
+    using enum QM::Language;
+    AwaitBattle();
+    const float room = engine::RectTransform::Of(*Find("Lessons"))->GetRect().width;
+    for (const QM::Language language : {en_GB, de_DE, ja_JP, ru_RU}) {
+        QM::Languages::SetCurrentLanguage(language);
+        for (TutorialSet* const set : Lessons().Data()->TutorialSets()) {
+            for (const TutorialStep& step : set->Steps()) {
+                if (PayloadType_Game(step.PayloadType()) != PayloadType_Game::ShowLargeTooltip) continue;
+                const std::string& line = step.PayloadData()[0];
+                QM::Messaging::Dispatch(Messages::OnFTUE_ShowTooltip_Large, line);
+                Wait(0.1);
+                EXPECT_LT(engine::RectTransform::Of(*Find("Line/Bubble"))->GetRect().width, 0.8f * room) << line;
+                EXPECT_THAT(LabelFaults(), testing::Not(testing::Contains(testing::HasSubstr("Lessons/")))) << line;
+            }
+        }
+    }
 }
 
 TEST_F(Learner, WhoQuitsABattleBeginsItAgain) {

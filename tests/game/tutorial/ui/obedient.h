@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/text_label.h"
+#include "game/core/text/text.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/ui/text/tag.h"
 #include "tests/game/tutorial/ui/learner.h"
@@ -39,10 +40,24 @@ protected:
 
     void NoteWhatIsSaid() {
         const engine::SceneObject* const words = Find("Line/Bubble/Words");
-        const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : DialogName();
+        const std::string speech = DialogName() == "DLG_FTUE" ? "speech" : "";
+        const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : speech;
         if (std::exchange(m_said, said) == said || said.empty()) return;
         Wait(0.5);
-        Step("said");
+        Step("lesson_" + (said == speech ? speech : NameOf(said)));
+    }
+    // "STR_LESSON_DRAG" is "drag".
+    static std::string NameOf(const std::string& said) {
+        constexpr auto c_says = static_cast<int>(PayloadType_Game::ShowLargeTooltip);
+        for (TutorialSet* const set : Lessons().Data()->TutorialSets()) {
+            for (const TutorialStep& step : set->Steps()) {
+                if (step.PayloadType() != c_says || QM::Text::Get(step.PayloadData()[0]) != said) continue;
+                std::string name = step.PayloadData()[0].substr(std::string_view("STR_LESSON_").size());
+                for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
+                return name;
+            }
+        }
+        return "hint";
     }
     void Fight() {
         constexpr double c_longest = 300;
@@ -59,6 +74,7 @@ protected:
     }
     void TakeATurn() {
         GoOn();
+        NoteWhatIsSaid();
         if (GameManager::Instance()->IsInGameplayState()) return Fight();
         Wait(0.5);
         if (DialogName() == "DLG_RenamePlayer") {
