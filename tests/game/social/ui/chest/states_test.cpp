@@ -1,3 +1,4 @@
+#include "engine/base/work_done.h"
 #include "game/social/ui/chest/guild_chest_button.h"
 #include "game/social/ui/chest/guild_chest_panel.h"
 #include "tests/game/social/ui/guild_member.h"
@@ -51,6 +52,9 @@ TEST_F(CometOfGuild, ItsBarBeginsAnewWithEachLevel) {
     const engine::Image& fill = PartOf<engine::Image>(page, "Fill");
     RunFor(3);
     const float nearlyFull = fill.rectTransform().GetRect().width;
+    const engine::WorkDone before = engine::WorkDone::SoFar();
+    RunFor(1);
+    EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{}) << "it is at rest";
     TellComet({.startsIn = -1, .endsIn = 80, .score = 100});
     RunFor(0.05);
     EXPECT_LT(fill.rectTransform().GetRect().width, nearlyFull / 4);
