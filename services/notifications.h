@@ -15,11 +15,11 @@ class Notifications : public DeviceEnd<Notifications> {
 public:
     using UserData = std::map<std::string, std::string>;
     struct Notification {
-        std::string title, body;
+        std::string title{}, body{};
         int id = 0;
-        std::chrono::system_clock::time_point time;  // universal
-        std::string profile;
-        UserData userData;
+        std::chrono::system_clock::time_point time{};  // universal
+        std::string profile{};
+        UserData userData{};
         int badge = -1;  // none
     };
     struct Settings {

@@ -13,6 +13,7 @@
 #include "game/meta/quests/model/quests_check.h"
 #include "game/meta/quests/ui/quest_looks_check.h"
 #include "game/meta/store/ui/page/store_check.h"
+#include "game/platform/ui/platform_check.h"
 #include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stats_check.h"
 #include "game/tutorial/ui/engine/lessons_check.h"
@@ -36,6 +37,7 @@ std::vector<std::string> CheckGameContent() {
         CheckQuestContent,
         CheckQuestLooks,
         CheckLessons,
+        CheckLinksAndReminders,
         CheckCards,
         CheckCardDisplays,
         CheckScreensAndDialogs,

@@ -4,6 +4,7 @@
 
 #include "engine/types/type_info.h"
 #include "game/devtools/stand_ins/logged_attribution.h"
+#include "game/devtools/stand_ins/screen_recording_editor.h"
 #include "game/devtools/stand_ins/stand_in_card.h"
 #include "game/devtools/stand_ins/visible_accounts.h"
 #include "game/devtools/stand_ins/visible_adverts.h"
@@ -31,4 +32,7 @@ void StandIns::HandIn() {
     HandInNew<services::Notifications, VisibleNotifications>();
     HandInNew<services::GamesService, VisibleGamesService>();
     HandInNew<services::SocialNetwork, VisibleSocialNetwork>();
+    static ScreenRecordingEditor recording;
+    recording = {};
+    ScreenRecording::SetInterface(&recording);
 }

@@ -9,6 +9,7 @@
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
@@ -21,12 +22,15 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/jagged_list_game_server.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/platform/model/rating.h"
+#include "game/platform/ui/capture/capture_preview_dialog.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/model/rewards/level_up_info.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/account_dialogs.h"
+#include "game/widgets/dialogs/advert_dialogs.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/frontend/event_visit.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -126,6 +130,14 @@ protected:
         LookAtDialog(DialogDefinition_RenamePlayer(), "rename");
         LookAtDialog(DialogDefinition_ChangeName(), "change_name");
         LookAtDialog(DialogDefinition_CometNotifications(), "notifications");
+        LookAtDialog(DialogDefinition_ReviewGame(), "rating");
+        LookAtDialog(DialogDefinition_CapturePreview(engine::Texture::New(16, 9), true), "photo");
+        LookAtDialog(
+            DialogDefinition_WatchAdvert(true, QM::Text::Get("STR_DIALOG_COMET_REDUCE_TITLE"),
+                                         QM::Text::GetFormatted("STR_DIALOG_COMET_REDUCE_BODY",
+                                                                CometDefinition::Get("MatchWinGold").LocalizedName()),
+                                         QM::Text::GetFormatted("STR_PERCENTAGE", 25), "MatchWinGold"),
+            "advert_offer");
         Levers().SetOffline(true);
         Await("the popup", [] { return ConnectionLostPopup::Instance()->IsShown(); });
         LookAt("connection");

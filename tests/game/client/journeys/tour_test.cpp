@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/data_folder.h"
 #include "game/battleview/hud_parts.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
@@ -16,10 +18,13 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/platform/model/rating.h"
+#include "game/platform/ui/capture/capture_preview_dialog.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "game/units/kinds/unit_base.h"
+#include "game/widgets/dialogs/advert_dialogs.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/frontend/event_visit.h"
 #include "tests/game/client/journeys/card_player.h"
@@ -163,6 +168,18 @@ protected:
         SeeADialog("bought", DialogDefinition_PurchaseSuccess(pack, "", ""));
     }
 
+    void SeeWhatTheDeviceOffers() {
+        engine::Texture* const photo =
+            engine::Texture::FromBytes(engine::ReadFile(folder / "photo.png").value_or(""));  // of the last battle
+        SeeADialog("photo", DialogDefinition_CapturePreview(photo, true));
+        SeeADialog("advert_offer", DialogDefinition_WatchAdvert(
+                                       true, QM::Text::Get("STR_DIALOG_COMET_REDUCE_TITLE"),
+                                       QM::Text::GetFormatted("STR_DIALOG_COMET_REDUCE_BODY",
+                                                              CometDefinition::Get("MatchWinGold").LocalizedName()),
+                                       QM::Text::GetFormatted("STR_PERCENTAGE", 25), "MatchWinGold"));
+        SeeADialog("rating", DialogDefinition_ReviewGame());
+    }
+
     void SeeAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 300;
@@ -197,6 +214,7 @@ protected:
                 continue;
             mostUnits = units;
             Step("battle");
+            if (!pictureFolder.empty()) SavePicture(folder / "photo.png");
         }
         GoHome();
     }
@@ -319,6 +337,7 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeWhatTheStoreTells();
     SeeAChest();
     SeeABattle();
+    SeeWhatTheDeviceOffers();
     SeeTheNextRealm();
     SeeTheVictoryRewards();
     SeeTheRoad();

@@ -1,0 +1,92 @@
+#include "services/notifications.h"
+
+#include "engine/device/stored_settings.h"
+#include "game/platform/model/notifications/notification.h"
+#include "game/platform/model/notifications/notifications_payload.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using Source = QM::Notification::NotificationsRequestSource;
+
+struct Phone : services::Notifications {
+    bool IsSupported() const override { return true; }
+    void Initialise(const Settings& settings, Listener received) override {
+        isEnabled = isPushEnabled = settings.accepted;
+        listener = std::move(received);
+    }
+    bool AllowedByDevice() const override { return isAllowed; }
+    bool IsEnabled() const override { return isEnabled; }
+    void SetEnabled(bool enabled) override { isEnabled = enabled; }
+    bool IsPushEnabled() const override { return isPushEnabled; }
+    void SetPushEnabled(bool enabled) override { isPushEnabled = enabled; }
+
+    Listener listener;
+    bool isAllowed = true, isEnabled = false, isPushEnabled = false;
+};
+
+class Notifications : public FrontEndClient {
+protected:
+    Notifications() {
+        beforeFirstFrame = [this] { services::Notifications::Set(&phone); };
+    }
+    static QM::Notification& Facade() { return *QM::Notification::Instance(); }
+    static bool Ask(Source source) { return Facade().RequestNotificationPermission(true, false, source); }
+
+    Phone phone;
+};
+
+TEST_F(Notifications, AskANewPlayerOnceMoreAndNeverAgain) {
+    Start();
+    Await("the question", [] {
+        if (Dialog() == "DLG_General") return true;
+        GoOn();
+        return false;
+    });
+    EXPECT_EQ(TextAt("DLG_General/Title"), QM::Text::Get("STR_DIALOG_NOTIFICATIONS_TITLE"));
+    EXPECT_EQ(TextAt("DLG_General/First/Label"), QM::Text::Get("STR_NOT_NOW"));
+    Step("notifications");
+    GoHome();
+    EXPECT_FALSE(phone.isEnabled);
+
+    EXPECT_TRUE(Ask(Source::FirstTimeUserExperience));
+    Wait(0.5);
+    EXPECT_EQ(TextAt("DLG_General/First/Label"), QM::Text::Get("STR_DIALOG_NOTIFICATIONS_DONT_ASK_AGAIN"));
+    Tap("DLG_General/First");
+    Restart();
+    GoHome();
+    EXPECT_FALSE(Ask(Source::FirstTimeUserExperience));
+    EXPECT_TRUE(Ask(Source::Events));
+    Wait(0.5);
+    Tap("DLG_General/Second");
+    EXPECT_TRUE(phone.isEnabled && phone.isPushEnabled);
+    EXPECT_FALSE(Ask(Source::Events));
+    Restart();
+    GoHome();
+    EXPECT_TRUE(phone.isEnabled) << "he has accepted, once and for all";
+}
+
+TEST_F(Notifications, ATapLeadsToItsScreenAndTheGiftLiesOnTop) {
+    GoHome();
+    const auto tap = [this](const char* link) {
+        phone.listener.clicked({.userData = {{QM::NotificationsPayload::urlSchemeKey, link}}});
+        Wait(2);
+    };
+    tap(QM::NotificationsPayload::DeckScreen);
+    EXPECT_EQ(Shown(), "DeckScreen");
+    EXPECT_EQ(ScreenManager::Instance()->Stack().size(), 1u);
+    phone.listener.clicked({});
+    Wait(1);
+    EXPECT_EQ(Shown(), "DeckScreen");
+}
+
+TEST_F(Notifications, WhereThereAreNoneNobodyIsAsked) {
+    beforeFirstFrame = nullptr;
+    GoHome();
+    EXPECT_FALSE(Facade().CanRequestNotifications(true, Source::Events));
+    EXPECT_FALSE(Ask(Source::Events));
+    EXPECT_FALSE(engine::StoredSettings::Has("QM.Notification.AttemptToRequestPermission_event"));
+    EXPECT_EQ(Facade().GetRemoteNotifToken(), "no-push-token");
+}
+
+}  // namespace
