@@ -24,7 +24,7 @@ protected:
         frameSeconds = 0.1;  // each is drawn from the photo on
         EnterFrontEnd();
         EnterBattle();
-        Wait(2);
+        Wait(10);  // it must outlast all that is done while it plays
         const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
         WinBattle();
         GoHome();
@@ -36,6 +36,7 @@ protected:
         Wait(6);
     }
     static void PressPhoto() {
+        Wait(0.5);  // until the last dialog has gone, which may lie over an open drawer
         if (!FindInReach("Drawer/Photo")) Tap("Toolbar/Clock");
         Tap("Drawer/Photo");
     }
