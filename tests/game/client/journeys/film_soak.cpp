@@ -1,4 +1,5 @@
-// A film of the client in real time, a picture each 0.2 s: the first start, the way into a battle, and a later start.
+// A film of the client in real time, a picture each 0.2 s: the first start, the way into a battle, a later start, and
+// that of a learner into his first battle.
 // It fails when a player would look at plain black for three pictures. With CORVANE_PICTURES=FOLDER each of them
 // becomes a sheet there, to be read like a page.
 #include <cstdio>
@@ -73,6 +74,18 @@ public:
         Wait(1);
         Begin("");
     }
+    // Who is taught comes from the sign-in into a battle.
+    void ShootTheFirstLesson() {
+        changeServerSettings = [](server::HostSettings& settings) { settings.server.teachesNewPlayers = true; };
+        Begin("first_lesson");
+        Start();
+        Await("the first lesson", [] {
+            GoOn();
+            return GameManager::Instance()->IsInGameplayState();
+        });
+        Wait(2);
+        Begin("");
+    }
     bool HasFailed() const { return m_hasFailed; }
 
 private:
@@ -122,9 +135,13 @@ private:
 
 int main() {
     try {
-        Film film;
-        film.Shoot();
-        return film.HasFailed() ? 1 : 0;
+        bool hasFailed = false;
+        for (void (Film::*const part)() : {&Film::Shoot, &Film::ShootTheFirstLesson}) {
+            Film film;
+            (film.*part)();
+            hasFailed |= film.HasFailed();
+        }
+        return hasFailed ? 1 : 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "film_soak: %s\n", error.what());
         return 1;

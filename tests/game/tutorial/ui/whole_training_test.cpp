@@ -34,6 +34,7 @@ protected:
     void Live() {
         try {
             if (!IsRunning()) Start();
+            if (Below(6) == 0) TouchTheWrongThings();
             TakeATurn();
         } catch (const Killed&) {
         }
@@ -44,6 +45,15 @@ protected:
     }
 
 private:
+    // And finds back to what the lesson points at.
+    void TouchTheWrongThings() {
+        Tell("touches the wrong things");
+        for (int count = 4; count > 0; --count) {
+            TapAt({static_cast<float>(Below(1280)), static_cast<float>(Below(720))});
+            Wait(0.3);
+        }
+        if (State() == GameStates::FrontEnd && !Shown() && DialogName() != "DLG_RenamePlayer") GoHome();
+    }
     void Strike() {
         const std::string player = GameServerBackend::Instance()->UserId();
         const char* const key = "FTUE_SetProgress";
