@@ -45,6 +45,7 @@ void TimedEventView::Describe(engine::TypeBuilder<TimedEventView>& type) {
     type.Member("EnrollButtonText", &View::EnrollButtonText);
     type.Member("PurchaseLifeText", &View::PurchaseLifeText);
     type.Member("MatchmakingPermitted", &View::MatchmakingPermitted);
+    type.Member("IsRunning", &View::IsRunning);
     type.Member("IsEntered", &View::IsEntered);
     type.Member("IsNotEntered", [](const View& view) { return !view.IsEntered(); });
     type.Member("CurrentWins", &View::Wins);

@@ -282,6 +282,9 @@ TEST_F(EventDetails, AnEventThatIsOverPaysWhatWasReached) {
     Await("the rewards", [&] { return !m_event->GetHasActiveEntry(); });
     EXPECT_TRUE(Way().IsClaimed(0) && Way().IsClaimed(1));
     ExpectInputToBeFree();
+    EXPECT_TRUE(FindInReach("EventDetailsScreen/Rules"));
+    EXPECT_FALSE(Find("EventDetailsScreen/Battle") || Find("EventDetailsScreen/Enter"));
+    EXPECT_TRUE(Find("EventDetailsScreen/IsOver"));
     GoHome();
     EXPECT_FALSE(Find(panel));
 }
