@@ -30,7 +30,7 @@ public:
         const int lives = m_event->BattleLadderProgression->Lives;
         m_client.GoHome();
         m_client.Tap("EventsNavButton");
-        m_client.Wait(2);
+        m_client.Wait(5);  // the toast that led here goes
         m_look("events");
         ComeBackWith(0, 0, "event");
         m_client.Tap("EventDetailsScreen/Rules");
