@@ -1,4 +1,5 @@
 #include "engine/base/work_done.h"
+#include "game/core/messages/application_messages.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/ui/input/pointer_input_module.h"
@@ -117,8 +118,19 @@ TEST_F(OnTheRoad, APromotionCountsHoweverItsAnimationEnds) {
         ExpectTheNewTier();
         Show("HomeScreen");
     }
+    for (const double seconds : {0.0, 1.5}) {
+        SCOPED_TRACE("reloaded after " + std::to_string(seconds));
+        ArriveWithAPromotion();
+        Wait(seconds);
+        Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+        Wait(1);
+        EnterFrontEnd();
+        ExpectTheNewTier();
+    }
     ArriveWithAPromotion();
+    Levers().SetOffline(true);
     Await("the end", [] { return !Ladder().IsShowingTierChange(); });
+    Levers().SetOffline(false);
     ExpectTheNewTier();
     EXPECT_FALSE(Ladder().EntryOf(2)->IsLocked());
     EXPECT_TRUE(Ladder().EntryOf(3)->IsLocked());
