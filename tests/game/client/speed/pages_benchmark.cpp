@@ -1,8 +1,14 @@
-// What the menus' pages and the opening of a comet cost, beside home without comets and the deck page. See
+// What the menus' pages and the opening of a comet cost, beside home without comets and the deck page, and long
+// lists while they are scrolled. See
 // docs/speed.md.
 
 #include <benchmark/benchmark.h>
 
+#include <cmath>
+#include <string>
+#include <utility>
+
+#include "engine/canvas/scroll_view.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
@@ -21,6 +27,16 @@ void FillSlots(MeasuredClient& client) {
     }
     Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
     client.Wait(2);
+}
+
+// From end to end and back, which takes about three seconds.
+void ScrollThrough(MeasuredClient& client, const std::string& list) {
+    engine::ScrollView& view = *client.Find(list)->GetComponent<engine::ScrollView>();
+    const engine::Axis axis = view.ScrollsHorizontally() ? engine::Axis::Horizontal : engine::Axis::Vertical;
+    for (int frame = 0; frame < 90; ++frame) {
+        view.SetNormalizedPosition(axis, 1 - std::abs(static_cast<float>(frame) / 45 - 1));
+        client.Frame();
+    }
 }
 
 void Pages(benchmark::State& state) {
@@ -42,6 +58,14 @@ void Pages(benchmark::State& state) {
         ScreenManager::Instance()->Show<EventDetailsScreen>(TimedEventsDataStore::Instance()->RunningEvents().front());
         client.Wait(2);
         client.PrintFrames("an event's details", reference, [&] { client.Wait(3); });
+        constexpr std::pair<const char*, const char*> c_lists[] = {{"TierProgressionScreen", "Road"},
+                                                                   {"VictoryRewardProgressionScreen", "Lanes"},
+                                                                   {"GlobalLeaderboardScreen", "Players/Rows"}};
+        for (const auto& [screen, list] : c_lists) {
+            ScreenManager::Instance()->Show(screen);
+            client.Wait(4);
+            client.PrintFrames(screen, reference, [&] { ScrollThrough(client, std::string(screen) + "/" + list); });
+        }
         ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
         client.Wait(2);
         GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);
