@@ -1,6 +1,7 @@
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/ui/list/events_screen.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/player/model/player_requests.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/journeys/event_evening.h"
@@ -122,4 +123,24 @@ TEST_F(EventsPage, IsAdvertisedOnceItIsOpen) {
     Unlock();
     EnterFrontEnd();
     Await("the toast", [] { return Advertises("STR_NAVIGATION_EVENTS_TOAST_NEW"); });
+}
+
+// The page stays open for four weeks.
+TEST_F(EventsPage, SomethingAlwaysRunsWhileGoodsComeAndGo) {
+    Open(0);
+    const auto isSold = [](const char* good) {
+        return StoreManager::Instance()->GetStoreItem(good)->ShouldShowInStore();
+    };
+    for (int day = 0; day < 28; ++day) {
+        SCOPED_TRACE(day);
+        const bool isMarketDay = day % 7 == 3;
+        EXPECT_THAT(Names(), testing::AllOf(Contains("RunningLabel"), Contains("FutureLabel")));
+        EXPECT_EQ(Names().front() == "MarketDay", isMarketDay);
+        EXPECT_EQ(isSold("marketPack"), isMarketDay);
+        EXPECT_EQ(isSold("lanternPack"), day < 14);
+        EXPECT_EQ(isSold("frostPack"), day >= 14);
+        Levers().MoveClock(c_aDay);
+        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+        Wait(6);
+    }
 }
