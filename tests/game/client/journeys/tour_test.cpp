@@ -169,6 +169,7 @@ protected:
     }
 
     void SeeWhatTheDeviceOffers() {
+        Wait(4);  // the battle's coins are still flying
         engine::Texture* const photo =
             engine::Texture::FromBytes(engine::ReadFile(folder / "photo.png").value_or(""));  // of the last battle
         SeeADialog("photo", DialogDefinition_CapturePreview(photo, true));

@@ -1,6 +1,8 @@
+#include "engine/shown/pictures/picture_edits.h"
 #include "game/core/messages/application_messages.h"
 #include "game/social/presence/platform_controllers.h"
 #include "game/social/presence/social_manager.h"
+#include "services/web_request.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -91,6 +93,39 @@ TEST_F(Accounts, OfTheSocialNetworkAlwaysEndWithOneResult) {
     EXPECT_EQ(Login(SocialPlatform::FACEBOOK, 0.2), "starts, failed of the player") << "it said nothing";
     EXPECT_EQ(network.permissions, (std::vector<std::string>{"public_profile", "email"}));
     EXPECT_EQ(SocialManager::GetPlatformController(SocialPlatform::FACEBOOK)->GetFailedLoginAttemps(), 3);
+}
+
+// Only from the web, and not the small picture that stands for none.
+TEST_F(Accounts, OfOthersShowTheirPictures) {
+    GoHome();
+    Tolerate("avatar");
+    const auto pictureAt = [](const std::string& address) {
+        const auto player =
+            std::make_shared<QM::SocialPlayerPlatformData>(SocialPlatform::FACEBOOK, "7", "Ada", "", address);
+        Messaging::Dispatch(Messages::OnStartAvatarDownload, player);
+        Wait(0.3);
+        return player->Avatar ? player->Avatar->Width() : 0;
+    };
+    const std::string web(services::c_localFileAddress);
+    services::WebRequest::ServeLocally([](std::string_view target) -> services::WebResponse {
+        const int side = target == "/large" ? 16 : 8;
+        const std::vector<engine::Color32> pixels(static_cast<std::size_t>(side) * static_cast<std::size_t>(side));
+        return {target == "/lost" ? 404 : 200, engine::ToJpeg({side, side, pixels}), ""};
+    });
+    EXPECT_EQ(pictureAt(web + "large"), 16);
+    EXPECT_EQ(pictureAt(web + "small"), 0);
+    EXPECT_EQ(pictureAt(web + "lost"), 0);
+    EXPECT_EQ(pictureAt("file:///etc/hostname"), 0);
+    EXPECT_EQ(pictureAt(""), 0);
+
+    std::vector<bool> answers;
+    for (const char* const page : {"large", "lost"}) {
+        const auto request = services::WebRequest::Head(web + page);
+        Wait(0.1);
+        EXPECT_TRUE(request->Body().empty());
+        answers.push_back(request->Error().empty());
+    }
+    EXPECT_THAT(answers, testing::ElementsAre(true, false));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/device/stored_settings.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/adverts/advertising_provider.h"
+#include "game/player/model/rewards/advert_requests.h"
 #include "game/widgets/dialogs/advert_dialogs.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -47,6 +48,20 @@ TEST_F(AdvertsOffered, ShowTheCometThatTheyHurry) {
         Tap(choices.empty() ? "DLG_WatchAdvert/Yes" : "DLG_WatchAdvert/No");
     }
     EXPECT_THAT(choices, testing::ElementsAre("yes", "no", "no"));
+}
+
+TEST_F(AdvertsOffered, AfterAMatchPayNothingYet) {
+    GoHome();
+    Tolerate("Advert_GiveBonusMatchReward");
+    std::optional<bool> refused;
+    GSRequestTracker::Send(Advert_GiveBonusMatchRewardRequest(),
+                           [&](const services::BackendAnswer& answer) { refused = answer.HasErrors(); });
+    Await("the answer", [&] { return refused.has_value(); });
+    EXPECT_TRUE(*refused);
+    const auto paid = ReadRecord<BonusMatchReward>(
+        *services::Json::Parse(R"({"rewardItem": {"currencyType": "softCurrency", "amountToGive": 50}})"));
+    ASSERT_TRUE(paid.rewardItem);
+    EXPECT_EQ(paid.rewardItem->AmountToGive(), 50);
 }
 
 }  // namespace
