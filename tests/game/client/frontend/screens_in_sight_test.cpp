@@ -34,6 +34,7 @@
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/frontend/event_visit.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/guild_visit.h"
 #include "tests/game/client/online/test_platform.h"
 
 namespace {
@@ -328,6 +329,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     LookThroughTheStore();
     LookAtWhatTheStoreTells();
     EventVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
+    GuildVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
     LookAlongTheRoad();
     LookAtTheBoards();
     LookIntoAChest();

@@ -27,6 +27,7 @@
 #include "game/widgets/dialogs/advert_dialogs.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/frontend/event_visit.h"
+#include "tests/game/client/frontend/guild_visit.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/first_hour.h"
 #include "tests/game/client/online/test_platform.h"
@@ -80,7 +81,7 @@ protected:
         Look("credits", "CreditsScreen/Back");
         GoHome();
         Visit("news", "OpenNews", "DLG_EmbeddedWebView/Done");
-        Visit("locked_page", "SocialNavButton", "HomeNavButton");
+        Visit("locked_page", "EventsNavButton", "HomeNavButton");
         Tap("Soft/Buy");
         Wait(1.5);
         EXPECT_EQ(DialogName(), "DLG_MiniStore");
@@ -343,10 +344,12 @@ TEST_F(Tour, ReachesEveryScreen) {
     SeeTheVictoryRewards();
     SeeTheRoad();
     SeeTheBoards();
-    EventVisit(*this, [this](const std::string& name) {
+    const auto look = [this](const std::string& name) {
         Wait(1.5);
         Step(name);
-    }).SeeAll();
+    };
+    EventVisit(*this, look).SeeAll();
+    GuildVisit(*this, look).SeeAll();
     SeeTheTroubles();
 }
 

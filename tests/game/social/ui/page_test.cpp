@@ -1,0 +1,246 @@
+#include <algorithm>
+
+#include "game/online/session/game_server_backend.h"
+#include "game/social/model/guilds/guild_dialogs.h"
+#include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/social_data_store.h"
+#include "game/social/ui/members/guild_member_row.h"
+#include "game/social/ui/page/guild_row.h"
+#include "services/backend/backend_client.h"
+#include "services/crypto.h"
+#include "tests/game/client/frontend/front_end_client.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// The page against the real server, with its guilds of residents.
+class GuildPage : public FrontEndClient {
+protected:
+    void SetUp() override {
+        changeServerSettings = [](server::HostSettings& settings) { settings.server.development = true; };
+        EnterFrontEnd();
+        PlayerManager::Instance()->DEV_AwardXP(60);
+        Await("level 3", [] { return Me().Level() >= 3; });
+        GoHome();
+    }
+    void TearDown() override {
+        m_other.reset();
+        FrontEndClient::TearDown();
+    }
+
+    static SocialDataStore& Store() { return *SocialDataStore::Instance(); }
+    static GuildsProvider& Guilds() { return *GuildsProvider::Instance(); }
+
+    static void Open(const std::string& tab = {}) {
+        if (tab.empty()) return Show("SocialScreen");
+        ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{tab});
+        Wait(1.5);
+    }
+    void Found(const std::string& name) {
+        Levers().ChangeData("properties",
+                            [](services::Json& data) { data["GuildConfigInfo"]["creationCost"]["amount"] = 0; });
+        Guilds().RequestCreate({name, "Hoot, <b>hoot", false, 0, "V1:0306120A1500"}, [](bool, const auto&) {});
+        Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    }
+    // Somebody on another device.
+    void AskAsOther(const std::string& key, const services::Json& attributes) {
+        if (!m_other) {
+            m_other = std::make_unique<services::BackendClient>(Own().shared_from_this(), folder / "other");
+            m_other->Initialise();
+            AnswerToOther(
+                services::BackendRequest::Registration("Other", services::RandomHex(16), services::RandomHex(16)));
+        }
+        AnswerToOther(services::BackendRequest::Event(key, attributes.ToText()));
+    }
+    void LetOtherJoin() {
+        AskAsOther("Guilds_Join", services::Json::Object({{"teamId", Store().CurrentGuildId()}}));
+        Await("the member", [] { return Store().CurrentGuild()->MemberCount() == 2; });
+    }
+    void LetOtherLead() {
+        LetOtherJoin();
+        Guilds().RequestChangeRole(m_other->UserId(), GuildRole::Leader);
+        Await("the leader", [] { return Store().GetLocalPlayerGuildRole() == GuildRole::CoLeader; });
+    }
+
+    template <class Row>
+    static std::vector<Row*> Rows(const std::string& list) {
+        return At(list).GetComponentsBelow<Row>();
+    }
+    template <class Row>
+    static std::vector<std::string> Names(const std::string& list) {
+        std::vector<std::string> names;
+        for (const Row* row : Rows<Row>(list)) {
+            names.push_back(LabelIn(*row, "Name"));
+        }
+        return names;
+    }
+    static std::string LabelIn(const AbstractSocialRow& row, const std::string& name) {
+        const auto labels = row.sceneObject().GetComponentsBelow<UIText>(engine::Inactive::Include);
+        const auto found = std::ranges::find(labels, name, &UIText::Name);
+        return found == labels.end() ? "no such label" : (*found)->Text();
+    }
+    std::string OthersId() const { return m_other->UserId(); }
+    static std::string ShownTab() {
+        if (Find("SocialScreen/Guildless")) return "guildless";
+        return Find("SocialScreen/Profile") ? "profile" : Find("SocialScreen/Comet") ? "chest" : "none";
+    }
+
+private:
+    void AnswerToOther(services::BackendRequest request) {
+        const auto answered = std::make_shared<bool>(false);
+        m_other->Send(std::move(request), [answered](const services::BackendAnswer&) { *answered = true; });
+        Await("the other's answer", [&] { return *answered; });
+    }
+
+    std::unique_ptr<services::BackendClient> m_other;
+};
+
+TEST_F(GuildPage, WhoHasNoneFindsOneByItsNameAndJoins) {
+    Open();
+    Await("the list", [] { return !Rows<GuildRow>("Guilds").empty(); });
+    EXPECT_EQ(ShownTab(), "guildless");
+    EXPECT_FALSE(Find("SocialScreen/Waiting"));
+    EXPECT_EQ(TextAt("Guildless/State"), QM::Text::Get("STR_SOCIAL_GUILDS_VIEWSTATE_RECOMMENDED"));
+    Step("guild_landing");
+    const std::vector<std::string> recommended = Names<GuildRow>("Guilds");
+
+    const std::string wanted = recommended.back();
+    Tap("Guildless/Search");
+    Type("  " + wanted.substr(1) + " ");
+    Press(engine::Key::Enter);
+    Await("what was found", [&] { return Names<GuildRow>("Guilds") == std::vector{wanted}; });
+    EXPECT_EQ(TextAt("Guildless/State"), QM::Text::Get("STR_SOCIAL_GUILDS_VIEWSTATE_SEARCHRESULTS"));
+
+    Tap("Guildless/Search");
+    Press(engine::Key::Escape);
+    Await("the recommended", [&] { return Names<GuildRow>("Guilds") == recommended; });
+    EXPECT_EQ(Shown(), "SocialScreen");
+
+    Tap("Guilds/Guild");
+    Await("its dialog", [] { return Dialog() == "DLG_JoinGuild"; });
+    Tap("DLG_JoinGuild/Join");
+    Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    Wait(2);
+    EXPECT_EQ(ShownTab(), "profile");
+    EXPECT_THAT(Rows<GuildMemberRow>("Members/List"), SizeIs(Store().CurrentGuild()->MemberCount()));
+    Step("guild_members");
+}
+
+// Wherever he stands: the page follows.
+TEST_F(GuildPage, WhoIsKickedOrLosesTheGuildSeesTheOthersAtOnce) {
+    for (const std::string tab : {"profile", "chest"}) {
+        for (const std::string end : {"Guilds_Kick", "Guilds_Disband"}) {
+            SCOPED_TRACE(tab + " " + end);
+            Found("Owls");
+            Open(tab);
+            EXPECT_EQ(ShownTab(), tab);
+            LetOtherLead();
+            EXPECT_EQ(ShownTab(), tab);
+            AskAsOther(end, services::Json::Object({{"kickedPlayerId", GameServerBackend::Instance()->UserId()}}));
+            Await("the others", [] { return ShownTab() == "guildless"; });
+            Wait(1);
+            EXPECT_THAT(Rows<GuildRow>("Guilds"), testing::Not(IsEmpty()));
+            while (!Dialog().empty()) {
+                UIDialogManager::Instance()->CompleteCurrentDialog("button0");
+                Wait(0.5);
+            }
+            if (end == "Guilds_Kick") AskAsOther("Guilds_Disband", services::Json::Object());
+            GoHome();
+        }
+    }
+}
+
+TEST_F(GuildPage, OpensWhereItWasAskedToOrWithTheFirstTabThatIsThere) {
+    Found("Owls");
+    Restart();
+    EnterFrontEnd();
+    Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    Open();
+    EXPECT_EQ(ShownTab(), "profile") << "the chat isn't there yet";
+    Tap("Profile/CometButton");
+    Wait(0.5);
+    EXPECT_EQ(ShownTab(), "chest");
+    GoHome();
+    Open("nowhere");
+    EXPECT_EQ(ShownTab(), "chest");
+    Tap("Tabs/ProfileTab");
+    EXPECT_EQ(ShownTab(), "profile");
+
+    Restart();
+    EnterFrontEnd();
+    Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    Open("chest");
+    EXPECT_EQ(ShownTab(), "chest");
+}
+
+TEST_F(GuildPage, ShowsWhoIsInItInSevenOrders) {
+    Await("the guilds", [] { return Store().HasAnyGuildsFromSource(GuildSource::Recommended); });
+    const auto known = Store().GetSortedListOfKnownGuilds(GuildSource::Recommended);
+    const auto open = [](const GuildProfilePtr& guild) { return guild->IsPrivate() ? 0 : guild->NumMembers(); };
+    Guilds().RequestJoin((*std::ranges::max_element(known, {}, open))->GuildId());
+    Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    Open("profile");
+    std::vector<std::string> before = Names<GuildMemberRow>("Members/List");
+    EXPECT_GT(before.size(), 5u);
+    std::ranges::reverse(before);
+    Tap("Columns/ByPoints");
+    EXPECT_EQ(Names<GuildMemberRow>("Members/List"), before) << "they were sorted by points already";
+
+    for (const char* column : {"ByRole", "ByName", "ByStatus", "ByLevel", "ByComet", "ByCards", "ByPoints"}) {
+        SCOPED_TRACE(column);
+        EXPECT_FALSE(Find(std::string(column) + "/Arrow"));
+        Tap(std::string("Columns/") + column);
+        const std::vector<std::string> once = Names<GuildMemberRow>("Members/List");
+        EXPECT_TRUE(Find(std::string(column) + "/Arrow"));
+        Tap(std::string("Columns/") + column);
+        std::vector<std::string> twice = Names<GuildMemberRow>("Members/List");
+        std::ranges::reverse(twice);
+        EXPECT_EQ(once, twice);
+    }
+}
+
+TEST_F(GuildPage, AMembersFiguresAreShownAsFarAsTheyGo) {
+    Found("Owls");
+    Open();
+    LetOtherJoin();
+    const GuildChestEventPtr event = Store().GetChestEventForMemberList();
+    const int eventIdx = event ? event->ChestIdx() : -1;
+    SocialPlayerData member{.id = OthersId(), .hasName = true, .displayName = "<b>Ulla", .role = GuildRole::Officer};
+    for (const auto& [donated, eligibleFrom, cards, comet] : {std::tuple{998, eventIdx, "998", "7"},
+                                                              {999, eventIdx + 1, "999+", "-"},
+                                                              {2'000'000'000, eventIdx, "999+", "7"}}) {
+        member.totalDonatedCards = donated;
+        member.guildChest = GuildChestPlayerData{.idx = eventIdx, .points = 7, .eligibleFromIdx = eligibleFrom};
+        Store().UpdateSocialPlayer(member);
+        const auto rows = Rows<GuildMemberRow>("Members/List");
+        const auto row = std::ranges::find_if(
+            rows, [](GuildMemberRow* shown) { return LabelIn(*shown, "Name") == engine::EscapeMarkup("<b>Ulla"); });
+        ASSERT_NE(row, rows.end());
+        EXPECT_EQ(LabelIn(**row, "Cards"), cards);
+        EXPECT_EQ(LabelIn(**row, "CometPoints"), comet);
+    }
+}
+
+TEST_F(GuildPage, ARoleDecidesWhatCanBeDoneAndEachStepIsAskedTwice) {
+    Found("Owls");
+    Open();
+    EXPECT_TRUE(Find("Actions/Edit") && Find("Actions/Disband"));
+    LetOtherLead();
+    Wait(0.1);
+    EXPECT_TRUE(Find("Actions/Edit") && !Find("Actions/Disband"));
+
+    Tap("Actions/Leave");
+    Await("the question", [] { return Dialog() == "DLG_General"; });
+    EXPECT_THAT(DialogText(), HasSubstr(QM::Text::Get("STR_USER_WARNING_GUILDS_LEAVE")));
+    Tap("DLG_General/First");
+    Wait(1);
+    EXPECT_TRUE(Store().LocalPlayerIsInGuild());
+    Tap("Actions/Leave");
+    Tap("DLG_General/Second");
+    Await("the others", [] { return ShownTab() == "guildless"; });
+}
+
+}  // namespace
