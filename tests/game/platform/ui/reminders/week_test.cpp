@@ -27,6 +27,7 @@ struct PlanningPhone : Notifications {
 class AWeekAway : public FrontEndClient {
 protected:
     AWeekAway() {
+        Seed(7);  // what there is to remind of follows from the date
         beforeFirstFrame = [this] {
             engine::Clock::SetLocalOffset(std::chrono::minutes(0));
             Notifications::Set(&phone);

@@ -19,7 +19,10 @@ struct AdvertNetwork : services::Adverts {
     std::string player;
 };
 
-class AdvertsOffered : public FrontEndClient {};
+class AdvertsOffered : public FrontEndClient {
+protected:
+    AdvertsOffered() { Seed(7); }  // the limits follow the date
+};
 
 TEST_F(AdvertsOffered, CountWhenTheyBeginAndOnlyWhereTheServerNamesThePlace) {
     AdvertNetwork network;
