@@ -1,6 +1,8 @@
 #include "tests/game/tutorial/ui/learner.h"
+#include "engine/base/work_done.h"
 #include "game/core/text/languages.h"
 #include "game/tutorial/model/tutorial_messages.h"
+#include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/ui/skin/label_faults.h"
 
 namespace {
@@ -18,6 +20,12 @@ TEST_F(Learner, ComesStraightIntoABattleAndGetsHomeByWinningIt) {
     EXPECT_THAT(Set("battle_FTUE_0").WhatIsOn().Names(), testing::IsEmpty());
     EXPECT_EQ(PlayerManager::Player().RankPoints(), 20);
     EXPECT_EQ(RequestsSeen("FTUE_SetProgress"), 1);
+    const auto isPointedAt = [] { return engine::Scenes::FindFirst<FTUE_ButtonHighlight>() != nullptr; };
+    Await("the hand", isPointedAt);
+    Wait(3);
+    const engine::WorkDone before = engine::WorkDone::SoFar();
+    Wait(1);
+    EXPECT_EQ(engine::WorkDone::Since(before), engine::WorkDone{}) << "the hand moves, and nothing is built anew";
 
     Restart();
     EnterFrontEnd();
