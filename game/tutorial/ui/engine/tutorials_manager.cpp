@@ -4,7 +4,9 @@
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/hand/resource_bar.h"
+#include "game/battleview/results/rewards.h"
 #include "game/core/messages/application_messages.h"
+#include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/progression/model/seasons_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
@@ -73,6 +75,7 @@ void TutorialsManager::SetupTriggerListeners() {
     m_listening.To(Messages::OnQuitMatch, this, &TutorialsManager::OnQuitMatch);
     m_listening.To(Messages::OnPrepareGameComplete, this, &TutorialsManager::OnFrontEndLeft);
     m_listening.To(Messages::OnTutorialSetComplete, this, &TutorialsManager::OnSetComplete);
+    m_listening.To(Messages::OnFTUEBattlePointsChanged, this, &TutorialsManager::OnRankPointsGiven);
     m_listening.To(Messages::OnLogout, this, &TutorialsManager::ReloadTutorialData);
     // A deed may have been done before its lesson asks for it.
     m_listening.To(Messages::OnEntireInventoryChanged, this, &TutorialsManager::CheckSetsForAutocompleteConditions);
@@ -123,6 +126,10 @@ void TutorialsManager::OnFrontEndLeft() {
 }
 void TutorialsManager::OnSetComplete(const TutorialSet* /*set*/) {
     AudioController::Play("Lesson_Learnt");
+}
+// No results lead up to those that a lesson in the menus gives.
+void TutorialsManager::OnRankPointsGiven(int /*change*/) {
+    if (FrontEndUIScene::IsActive()) Messaging::Dispatch(Messages::OnShowRankPointsChange);
 }
 void TutorialsManager::OnReloadGame() {
     m_isGameReloading = true;

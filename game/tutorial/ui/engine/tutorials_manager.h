@@ -79,6 +79,7 @@ private:
     void OnQuitMatch(GameManager::QuitType quitType);
     void OnFrontEndLeft();
     void OnSetComplete(const TutorialSet* set);
+    void OnRankPointsGiven(int change);
     void CutOff(bool (*ends)(const TutorialSet&));
 
     // --- Completion conditions
