@@ -4,9 +4,12 @@
 #include <functional>
 #include <string>
 
+#include "game/core/text/text.h"
+#include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/player_dialogs.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
@@ -28,29 +31,93 @@ public:
         Show({});
         m_client.Await("the guilds", [] { return Store().HasAnyGuildsFromSource(GuildSource::Recommended); });
         m_look("guilds");
+        LookAt(DialogDefinition_ConfigureGuild(nullptr), "guild_founding");
+        LookAt(DialogDefinition_JoinGuild(LargestOpenGuild()), "guild_joining");
         Join();
         Show("profile");
         m_look("guild");
+        LookAtAMember();
         Show("chest");
+        SetComet({.startsIn = 30, .endsIn = 174});
+        m_look("guild_comet_waiting");
+        SetComet({.startsIn = -60, .endsIn = 84, .score = 172, .ownPoints = 12});
         m_look("guild_comet");
+        SetComet({.startsIn = -160, .endsIn = -16, .score = 250, .ownPoints = 12});
+        m_look("guild_comet_ready");
         GuildsProvider::Instance()->RequestLeave();
         m_client.Await("the end", [] { return !Store().LocalPlayerIsInGuild(); });
         m_client.GoHome();
     }
 
 private:
+    struct Comet {
+        int startsIn, endsIn;  // hours
+        int score = 0, ownPoints = 0;
+    };
+
     static SocialDataStore& Store() { return *SocialDataStore::Instance(); }
     void Show(const std::string& tab) {
         m_client.GoHome();
         ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{tab});
         m_client.Wait(1.5);
     }
-    // The one with the most members.
-    void Join() {
+    static GuildProfilePtr LargestOpenGuild() {
         const auto known = Store().GetSortedListOfKnownGuilds(GuildSource::Recommended);
         const auto rank = [](const GuildProfilePtr& guild) { return guild->IsPrivate() ? -1 : guild->NumMembers(); };
-        GuildsProvider::Instance()->RequestJoin((*std::ranges::max_element(known, {}, rank))->GuildId());
+        return *std::ranges::max_element(known, {}, rank);
+    }
+    void Join() {
+        GuildsProvider::Instance()->RequestJoin(LargestOpenGuild()->GuildId());
         m_client.Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
+    }
+
+    template <class Definition>
+    void LookAt(const Definition& definition, const std::string& name) {
+        const DialogInstancePtr shown = definition.EnqueueNow();
+        m_client.Wait(1);  // what it asks for has come
+        m_look(name);
+        shown->CloseNow();
+        m_client.Wait(0.5);
+    }
+    // As its leader does.
+    void LookAtAMember() {
+        using Profile = DialogDefinition_RemotePlayerProfile;
+        TellOfMe({});
+        const SocialPlayerPtr member =
+            Store().CurrentGuild()->Members().at(Store().CurrentGuild()->Members().size() - 2);
+        LookAt(Profile(member, Store().CurrentGuild()->Profile(), Profile::View::Guild), "guild_member");
+        LookAt(DialogDefinition_PlayerRank(member), "guild_role");
+        LookAt(DialogDefinition_ReportToCS(true, QM::Text::Get("STR_CS_REPORT_PLAYER"),
+                                           QM::Text::GetFormatted("STR_CS_REPORT_PLEASETELL", member->DisplayName()),
+                                           ReportEntityType::Player, member->PlayerId()),
+               "guild_report");
+    }
+    static void TellOfMe(const GuildChestPlayerData& part) {
+        const SocialPlayerPtr me = Store().GetLocalPlayer();
+        Store().UpdateSocialPlayer({.id = me->PlayerId(),
+                                    .hasName = me->HasName(),
+                                    .displayName = me->DisplayName(),
+                                    .role = GuildRole::Leader,
+                                    .guildChest = part,
+                                    .rankPoints = me->RankPoints(),
+                                    .level = me->Level()});
+    }
+    // The week's event as if it were another day; the others are long over.
+    static void SetComet(const Comet& comet) {
+        const auto inHours = [](int hours) { return ServerTime::UnixMillisecondsNow() + hours * 3'600'000LL; };
+        const int idx = Store().CurrentGuild()->GetChestEvents().at(0)->ChestIdx();
+        std::vector<GuildChestEventData> events;
+        for (const GuildChestEventPtr& event : Store().CurrentGuild()->GetChestEvents()) {
+            events.emplace_back().chestIdx = event->ChestIdx();
+        }
+        events.at(0) = {.chestIdx = idx,
+                        .score = comet.score,
+                        .startTimeStamp = inHours(comet.startsIn),
+                        .endTimeStamp = inHours(comet.endsIn),
+                        .levels = {60, 80, 100, 120, 140},
+                        .rewardGachaIdBase = "GuildChestLvl"};
+        TellOfMe({.idx = idx, .points = comet.ownPoints});
+        Store().UpdateGuildChestEvents(Store().CurrentGuildId(), events);
     }
 
     RealClient& m_client;
