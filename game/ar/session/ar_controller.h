@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/component.h"
 #include "engine/shown/views/camera.h"
 #include "services/ar_kit.h"
 
 // Runs the device's session of augmented reality, and places its room around the game's content: turned, scaled, and so
-// that the point of interest is seen at a chosen point of the room. The content itself never moves.
+// that the point of interest is seen at a chosen point of the room. The content itself never moves; the rig does, which
+// is the AR camera's parent.
 class ARController : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ARController>& type);
@@ -17,12 +20,12 @@ public:
     void StartService();
     void StopService();
     void RestartService();
-    void CheckAvailability();
+    void CheckAvailability() { services::ARKit::Get().CheckAvailability(); }
     void WarmUpArSystems();  // once, before the first activation: what is slow about it happens now
 
     bool BackgroundRendering() const { return m_backgroundRendering; }
     void SetBackgroundRendering(bool value);
-    void SetHumanBodyEstimation(bool value);
+    void SetHumanBodyEstimation(bool value) { services::ARKit::Get().SetBodyTracking(value); }
     bool PlaneDetection() const { return m_planeDetection; }
     void SetPlaneDetection(bool value) { m_planeDetection = value; }
     bool PointCloud() const { return m_pointCloud; }
@@ -41,10 +44,23 @@ public:
     void SetRotation(engine::Quat value);
     void ResetTrackingTransforms();  // all but the scale
 
+    void OnEnabled() override { StartService(); }
+    void OnDisabled() override { StopService(); }
+    void OnLateUpdate() override;
+
 private:
+    engine::Routine RunSession();
+    static engine::Routine EndWarmUp(engine::Ref<ARController> controller);
+    engine::Transform* Rig() const;
+    void KeepPointOfInterest(engine::Transform& rig, engine::Vec3 inRig);
+
     engine::Ref<engine::Camera> m_ARCamera;
     bool m_backgroundRendering = true, m_planeDetection = false, m_pointCloud = false, m_lightEstimation = false;
     float m_scale = 1;
     engine::Vec3 m_pointOfInterest;
     engine::Quat m_rotation;
+
+    bool m_sessionStarted = false;
+    int m_arActivationCount = 0;                    // starts that reached tracking
+    std::optional<int> m_originalTargetFramerate;  // while the service runs
 };
