@@ -150,16 +150,32 @@ std::optional<float> CapsuleCollider::Meets(const Ray& ray) const {
                     MeetsBall(ray, middle + end, thickness)});
 }
 
-std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance, int layers) {
+namespace {
+
+template <class Visit>
+void ForEachHit(const Ray& ray, float maximumDistance, int layers, const Visit& visit) {
     layers &= ~LayerMask(LayerByName("Ignore Raycast"));
-    std::optional<RayHit> first;
     for (Collider* const collider : Scenes::FindAll<Collider>()) {
         if (!collider->Enabled() || !((layers >> collider->sceneObject().Layer()) & 1)) continue;
         const std::optional<float> distance = collider->Meets(ray);
-        if (!distance || *distance > maximumDistance || (first && *distance >= first->distance)) continue;
-        first = RayHit{collider, *distance, ray.At(*distance)};
+        if (distance && *distance <= maximumDistance) visit(RayHit{collider, *distance, ray.At(*distance)});
     }
+}
+
+}  // namespace
+
+std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance, int layers) {
+    std::optional<RayHit> first;
+    ForEachHit(ray, maximumDistance, layers, [&](const RayHit& hit) {
+        if (!first || hit.distance < first->distance) first = hit;
+    });
     return first;
+}
+
+std::vector<RayHit> AllHits(const Ray& ray, float maximumDistance, int layers) {
+    std::vector<RayHit> hits;
+    ForEachHit(ray, maximumDistance, layers, [&](const RayHit& hit) { hits.push_back(hit); });
+    return hits;
 }
 
 }  // namespace engine

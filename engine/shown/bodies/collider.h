@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <optional>
+#include <vector>
 
 #include "engine/objects/component.h"
 
@@ -74,5 +75,8 @@ struct RayHit {
 // counts; "Ignore Raycast" never does.
 std::optional<RayHit> FirstHit(const Ray& ray, float maximumDistance = std::numeric_limits<float>::infinity(),
                                int layers = -1);
+// All that it meets, in no order.
+std::vector<RayHit> AllHits(const Ray& ray, float maximumDistance = std::numeric_limits<float>::infinity(),
+                            int layers = -1);
 
 }  // namespace engine

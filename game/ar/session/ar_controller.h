@@ -61,6 +61,6 @@ private:
     engine::Quat m_rotation;
 
     bool m_sessionStarted = false;
-    int m_arActivationCount = 0;                    // starts that reached tracking
+    int m_arActivationCount = 0;                   // starts that reached tracking
     std::optional<int> m_originalTargetFramerate;  // while the service runs
 };
