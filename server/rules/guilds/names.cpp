@@ -47,7 +47,8 @@ bool IsGuildName(const GameData& data, std::string_view name) {
 
 bool IsGuildDescription(const GameData& data, std::string_view description) {
     const std::u32string characters = engine::CharactersOf(description);
-    return characters.size() <= 200 && std::ranges::none_of(characters, IsControlCharacter) &&
+    const auto isRefused = [](char32_t character) { return character != U'\n' && IsControlCharacter(character); };
+    return characters.size() <= 200 && std::ranges::none_of(characters, isRefused) &&
            !HasRefusedWord(data, description);
 }
 

@@ -219,7 +219,7 @@ TEST_F(Guilds, AFormTellsWhatThePlayerCanMend) {
         {"night owls", "", "['guildName']"},      {"Ow", "", "['guildName']"},
         {"Owls  and", "", "['guildName']"},       {"An owl of many letters", "", "['guildName']"},
         {"Owl<b>", "", "['guildName']"},          {"Nazi Owls", "", "['guildName']"},
-        {"Eulen", "What a shit", "['infoText']"}, {"Совы 3", "", ""},
+        {"Eulen", "What a shit", "['infoText']"}, {"Совы 3", "We hoot.\nYou too?", ""},
     };
     for (const auto& [name, description, badFields] : forms) {
         Json config = Config(name);

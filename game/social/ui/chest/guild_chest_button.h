@@ -19,7 +19,6 @@ public:
 
 private:
     void ShowActive(const GuildChestEvent& event);
-    void ShowInfo(const std::string& text);
     void SwapProgressAndTime();
 
     static constexpr float c_textCycleTime = 3;  // seconds
