@@ -9,7 +9,9 @@
 
 #include "game/core/services/provider.h"
 #include "game/online/requests/base_request.h"
+#include "game/online/requests/retried_fetch.h"
 #include "game/social/model/feeds/feed.h"
+#include "services/backend/messages.h"
 
 // --- Requests and pushes
 
@@ -69,12 +71,25 @@ public:
     static constexpr const char* c_feedTypePlayer = "player";
     static constexpr const char* c_feedTypeGuild = "guild";
 
-    // False: it isn't sent, and the callback never runs. The line comes back as an event of the guild's feed.
+    // The line comes back as an event of the guild's feed. False: it isn't sent, and the callback never runs, as also
+    // for a player who logs out meanwhile.
     bool PostGuildChatMessage(const std::string& message, std::function<void(bool success)> callback);
     static std::chrono::milliseconds GetActivityAge(std::int64_t activityTimeStampMillis);
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
-    void PerformOperation() override {}
+    void PerformOperation() override;
     void EndPerformOperation() override;
+
+private:
+    using Self = ActivityFeedProvider;
+
+    void Fetch(RetriedFetch Self::*feed, const std::string& feedId, const char* feedType);
+    void OnFeed(RetriedFetch& feed, const services::BackendAnswer& answer);
+    void OnServerMessage(const services::ScriptMessage& message);
+    void OnPlayerGuildStateChanged();
+
+    RetriedFetch m_ownFeed, m_guildFeed;
+    bool m_isPostingChatMessage = false;
+    int m_run = 0;  // tells the answers of an earlier run from this one's
 };

@@ -1,6 +1,9 @@
 #include "game/social/model/feeds/feed.h"
 
 #include <algorithm>
+#include <utility>
+
+#include "game/player/model/player_messages.h"
 
 const engine::EnumTable& EnumTableOf(FeedType) {
     static constexpr engine::EnumMember members[] = {{"Unknown", 0}, {"Guild", 1}, {"Player", 2}};
@@ -27,41 +30,46 @@ bool Feed::HasMembershipInviteOrRequestWithPlayer(const std::string& playerId) c
     });
 }
 
+FeedEventPtr Feed::Read(const FeedEventData& data) {
+    const FeedEventPtr event = FeedEvent::Create(data.type);
+    return event && event->PopulateFrom(shared_from_this(), data) ? event : nullptr;
+}
+
 void Feed::UpdateEventList(const std::vector<FeedEventData>& events) {
-    m_events.clear();
+    std::vector<FeedEventPtr> added;
     for (const FeedEventData& data : events) {
-        const FeedEventPtr event = FeedEvent::Create(data.type);
-        if (!event) continue;
-        event->Init();
-        if (event->PopulateFrom(shared_from_this(), data)) {
-            m_events.push_back(event);
-        } else {
-            event->LocallyDestroyThisEvent();
-        }
+        if (const FeedEventPtr event = Read(data)) added.push_back(event);
     }
-    Messaging::Dispatch(Messages::OnFeedEventListUpdate, m_feedType, m_feedId);
+    m_events = added;
+    for (const FeedEventPtr& event : added) event->OnAddedToFeed();
+    TellOfList();
 }
 
 void Feed::UpdateEvent(const FeedEventData& data) {
-    FeedEventPtr event = GetEvent(data.id);
-    const bool isNew = !event;
-    if (isNew) {
-        event = FeedEvent::Create(data.type);
-        if (!event) return;
-        event->Init();
-    }
-    const bool isValid = event->PopulateFrom(shared_from_this(), data);
-    if (isNew && !isValid) return event->LocallyDestroyThisEvent();
-    if (isNew) m_events.push_back(event);
+    const FeedEventPtr known = GetEvent(data.id);
+    const FeedEventPtr added = known ? nullptr : Read(data);
+    if (!known && !added) return;
+    if (known) known->PopulateFrom(shared_from_this(), data);
+    if (added) m_events.push_back(added);
     std::ranges::stable_sort(m_events, {}, &FeedEvent::TimeStamp);
+    if (added) added->OnAddedToFeed();
     Messaging::Dispatch(Messages::OnFeedEventUpdate, m_feedType, m_feedId, data.id);
-    if (isNew) Messaging::Dispatch(Messages::OnFeedEventListUpdate, m_feedType, m_feedId);
+    if (added) TellOfList();
 }
 
 bool Feed::LocallyDestroyEvent(std::string_view eventId) {
     const auto found = std::ranges::find(m_events, eventId, &FeedEvent::EventId);
     if (found == m_events.end()) return false;
+    const FeedEventPtr removed = *found;  // `eventId` may be its own
     m_events.erase(found);
-    Messaging::Dispatch(Messages::OnFeedEventListUpdate, m_feedType, m_feedId);
+    TellOfList();
     return true;
+}
+
+// The page's badge counts who waits to be let in.
+void Feed::TellOfList() {
+    const int invitations = GetCountOfEventTypeInFeed<FeedEventMembershipInvite>();
+    const bool isRecounted = std::exchange(m_toldInvitations, invitations) != invitations;
+    Messaging::Dispatch(Messages::OnFeedEventListUpdate, m_feedType, m_feedId);
+    if (isRecounted) Messaging::Dispatch(Messages::OnFENotificationCountChange, "SocialScreen");
 }

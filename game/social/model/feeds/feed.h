@@ -48,8 +48,12 @@ public:
     bool LocallyDestroyEvent(std::string_view eventId);              // false: there was none
 
 private:
+    FeedEventPtr Read(const FeedEventData& data);  // none unless the feed may keep it
+    void TellOfList();
+
     Type m_feedType;
     std::string m_feedId;
     std::vector<FeedEventPtr> m_events;
+    int m_toldInvitations = 0;
 };
 using FeedPtr = std::shared_ptr<Feed>;

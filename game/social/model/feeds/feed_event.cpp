@@ -1,10 +1,23 @@
 #include "game/social/model/feeds/feed_event.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "game/appflow/bundles/bundles_set.h"
+#include "game/core/text/text.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_messages.h"
 #include "game/social/model/feeds/feed.h"
+#include "game/social/model/guilds/guild_requests.h"
+#include "game/social/model/refusal.h"
+#include "game/social/presence/social_messages.h"
+#include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/standard_dialogs/ask.h"
+#include "game/widgets/dialogs/match_dialogs.h"
 
 // --- Records
 
@@ -58,6 +71,28 @@ QM::DateTime FromMilliseconds(std::int64_t milliseconds) {
     return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(milliseconds));
 }
 
+void AnswerChallenge(const FeedEventPrivateMatchInvite& challenge, bool accepted, BundleCompatibility compatibility,
+                     const std::optional<BundleBits>& required) {
+    GSRequestTracker::Send(
+        Matchmaking_AcknowledgePrivateUnrankedMatchRequest(challenge.EventId(), accepted, compatibility, required));
+}
+
+void TellOfMissingContent(BundleCompatibility compatibility, const std::string& sender, const BundleBits& required) {
+    const char* const title = "STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_TITLE";
+    if (compatibility == BundleCompatibility::InviterLacksContent) {
+        Ask({.title = title,
+             .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_THEIR", Words(sender)),
+             .buttons = {Yes("STR_OK")}});
+        return;
+    }
+    Ask({.title = title,
+         .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_YOUR", Words(sender)),
+         .buttons = {No("STR_BUTTON_NOT_NOW"), Yes("STR_BUTTON_DOWNLOAD_NOW")}},
+        [required](bool yes) {
+            if (yes) MatchContent::Get().RequestToDownloadBundleSet(required, true);
+        });
+}
+
 }  // namespace
 
 FeedEventPtr FeedEvent::Create(std::string_view type) {
@@ -74,6 +109,24 @@ bool FeedEvent::PopulateFrom(const FeedPtr& feed, const FeedEventData& data) {
     m_timeStamp = FromMilliseconds(data.timeStamp);
     m_expiresAt = FromMilliseconds(data.expireAt);
     return true;
+}
+
+std::string FeedEvent::GetEventAgeString() const {
+    const double seconds = std::chrono::duration<double>(ServerTime::UTCTimeNowOrOfDevice() - m_timeStamp).count();
+    // Halves to even, by the mode that every process starts with.
+    const auto in = [seconds](int unit) { return static_cast<std::int64_t>(std::nearbyint(seconds / unit)); };
+    constexpr int c_minute = 60, c_hour = 60 * c_minute, c_day = 24 * c_hour;
+    constexpr int c_leastSeconds = 10, c_mostHours = 36, c_mostDays = 364;
+
+    const auto text = [](std::int64_t count, const char* one, const char* many) {
+        return QM::Text::GetFormatted(count == 1 ? one : many, count);
+    };
+    if (in(1) < c_leastSeconds) return QM::Text::Get("STR_SOCIAL_EVTAGE_JUSTNOW");
+    if (in(1) < 60) return QM::Text::GetFormatted("STR_SOCIAL_EVTAGE_SECONDS", in(1));
+    if (in(c_minute) < 60) return text(in(c_minute), "STR_SOCIAL_EVTAGE_MINUTE", "STR_SOCIAL_EVTAGE_MINUTES");
+    if (in(c_hour) < c_mostHours) return text(in(c_hour), "STR_SOCIAL_EVTAGE_HOUR", "STR_SOCIAL_EVTAGE_HOURS");
+    if (in(c_day) > c_mostDays) return QM::Text::Get("STR_SOCIAL_EVTAGE_LONGAGO");
+    return text(in(c_day), "STR_SOCIAL_EVTAGE_DAY", "STR_SOCIAL_EVTAGE_DAYS");
 }
 
 void FeedEvent::LocallyDestroyThisEvent() {
@@ -159,12 +212,62 @@ bool FeedEventTierChange::PopulateFrom(const FeedPtr& feed, const FeedEventData&
     return FeedEventOf::PopulateFrom(feed, data) && TierBefore() != TierAfter();
 }
 
-// --- Not there yet
+// --- Invitations into a guild
 
-std::string FeedEvent::GetEventAgeString() const {
-    return {};
+void FeedEventMembershipInvite::OnAcknowledged(bool approved) {
+    const FeedPtr feed = OwnFeed();
+    if (!feed) return;
+    const auto onAnswer = [](const services::BackendAnswer& answer) {
+        TellWhyNot(answer);
+        Messaging::Dispatch(Messages::OnFENotificationCountChange, "SocialScreen");
+    };
+    if (feed->FeedType() == FeedType::Player) {
+        GSRequestTracker::Send(Guilds_AcknowledgeGuildInviteRequest(GuildId(), approved), onAnswer);
+    } else {
+        GSRequestTracker::Send(Guilds_AcknowledgeJoinRequestRequest(PlayerId(), approved), onAnswer);
+    }
 }
 
-void FeedEventMembershipInvite::OnAcknowledged(bool /*approved*/) {}
+// --- Challenges
 
-void FeedEventPrivateMatchInvite::OnSelectionMade(bool /*accepted*/) {}
+bool FeedEventPrivateMatchInvite::PopulateFrom(const FeedPtr& feed, const FeedEventData& data) {
+    if (!FeedEventOf::PopulateFrom(feed, data)) return false;
+    const PrivateMatchInvitePayload::Bundles theirs =
+        m_payload.bundleData.value_or(PrivateMatchInvitePayload::Bundles());
+    const BundlesSet_QM required =
+        BundlesSet_QM(MatchContent::Get().OfEquippedDeck()) + BundlesSet_QM(theirs.playerDeckBundles);
+    const auto missing = BundlesSet_QM::AreCompatible(BundlesSet_QM(MatchContent::Get().OnDevice()),
+                                                      BundlesSet_QM(theirs.playerBundles), required);
+    const auto compatibility =
+        m_payload.bundleData ? static_cast<BundleCompatibility>(missing) : BundleCompatibility::InviterLacksContent;
+    if (compatibility == BundleCompatibility::Complete) return true;
+    AnswerChallenge(*this, false, compatibility, required.GetIntArray());
+    TellOfMissingContent(compatibility, SenderDisplayName(), required.GetIntArray());
+    return false;
+}
+
+void FeedEventPrivateMatchInvite::OnAddedToFeed() {
+    using Self = FeedEventPrivateMatchInvite;
+    m_listening.To(Messages::OnMatchmakingStateUpdate, this, &Self::OnMatchmakingStateUpdate);
+    m_listening.To(Messages::OnAutoRejectAllPrivateMatchInvites, this, &Self::OnAutoRejectAllPrivateMatchInvites);
+    Messaging::Dispatch(Messages::OnPrivateUnrankedMatchInviteReceived,
+                        std::static_pointer_cast<Self>(shared_from_this()));
+}
+
+void FeedEventPrivateMatchInvite::OnMatchmakingStateUpdate(MatchmakingState state) {
+    if (state == MatchmakingState::Connected) OnSelectionMade(false);
+}
+
+void FeedEventPrivateMatchInvite::OnSelectionMade(bool accepted) {
+    if (IsLocallyDestroyed()) return;
+    const FeedEventPtr self = shared_from_this();  // which its feed may be the last to hold
+    AnswerChallenge(*this, accepted, BundleCompatibility::Complete, std::nullopt);
+    LocallyDestroyThisEvent();
+    m_listening.Stop();
+    if (!accepted) return;
+    using Dialog = DialogDefinition_PrivateMatchmaker;
+    UIDialogManager::Instance()->CompleteCurrentDialog({});
+    Dialog(SenderId(), Dialog::Context::Recipient).EnqueueNow();
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                               MatchmakingManager::MatchEntryPoint::RemotePvpUnranked, MatchGroup());
+}

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/messages/messaging.h"
+#include "game/core/messages/listening.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/online/requests/record.h"
 #include "game/player/catalogue/unit_definition.h"
@@ -17,6 +17,7 @@
 
 class Feed;
 class FeedEventPrivateMatchInvite;
+enum class MatchmakingState;
 
 namespace Messages {
 // One that the player can accept, as this device has the content.
@@ -55,13 +56,16 @@ public:
     QM::DateTime ExpiryTime() const { return m_expiresAt; }
     std::string GetEventAgeString() const;
 
+    void LocallyDestroyThisEvent();   // takes it out of its feed
+    bool IsLocallyDestroyed() const;  // its feed has it no more, or has gone itself
+
     // --- For its feed
-    virtual void Init() {}  // once, before it is first filled
     // False: the feed must not keep it.
     virtual bool PopulateFrom(const std::shared_ptr<Feed>& feed, const FeedEventData& data);
+    virtual void OnAddedToFeed() {}  // once
 
-    virtual void LocallyDestroyThisEvent();  // takes it out of its feed
-    bool IsLocallyDestroyed() const;         // its feed has it no more, or has gone itself
+protected:
+    std::shared_ptr<Feed> OwnFeed() const { return m_feed.lock(); }  // none once that was reset
 
 private:
     std::weak_ptr<Feed> m_feed;
@@ -177,7 +181,7 @@ public:
     const std::string& GuildId() const { return m_payload.guildId; }
     const std::string& GuildName() const { return m_payload.guildName; }
 
-    void OnAcknowledged(bool approved);
+    void OnAcknowledged(bool approved);  // the backend then takes it out of the feed
 };
 
 struct CardDonationRequestPayload {
@@ -228,8 +232,9 @@ struct PrivateMatchInvitePayload {
     std::string matchGroup;
     std::optional<Bundles> bundleData;
 };
-// Somebody invites the player to an unranked match.
-class FeedEventPrivateMatchInvite : public FeedEventOf<FeedEventPrivateMatchInvite, PrivateMatchInvitePayload> {
+// Somebody invites the player to an unranked match. Whoever enters another one meanwhile declines.
+class FeedEventPrivateMatchInvite : public FeedEventOf<FeedEventPrivateMatchInvite, PrivateMatchInvitePayload>,
+                                    public QM::MessageTarget {
 public:
     static constexpr std::string_view c_eventType = "privateMatchInvite", c_className = "FeedEventPrivateMatchInvite";
 
@@ -238,6 +243,16 @@ public:
     const std::string& MatchGroup() const { return m_payload.matchGroup; }
 
     void OnSelectionMade(bool accepted);  // the first answer counts
+
+    // False: a device lacks content for the match. Then this has declined, and told the player.
+    bool PopulateFrom(const std::shared_ptr<Feed>& feed, const FeedEventData& data) override;
+    void OnAddedToFeed() override;
+
+private:
+    void OnMatchmakingStateUpdate(MatchmakingState state);
+    void OnAutoRejectAllPrivateMatchInvites() { OnSelectionMade(false); }
+
+    QM::Listening m_listening;
 };
 
 struct RenamePayload {

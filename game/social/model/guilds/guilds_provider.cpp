@@ -13,16 +13,11 @@
 #include "game/player/model/player_manager.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/model/players/social_presence.h"
+#include "game/social/model/refusal.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 
 namespace {
-
-void TellWhyNot(const services::BackendAnswer& answer) {
-    const LogEventError error = LogEventError::Of(answer);
-    if (!error.HasUserFacingError()) return;
-    Ask({.title = "STR_ERROR", .body = error.GetUserErrorStringId(), .buttons = {Yes("STR_OK")}});
-}
 
 void KeepJoinTime(std::int64_t guildJoinTime) {
     GameServerBackend::Instance()->SetPlayerScriptData("guildJoinTime", guildJoinTime);
@@ -102,11 +97,6 @@ void GuildsProvider::LookAtClock() {
 }
 
 // --- Fetching
-
-bool GuildsProvider::Fetch::TakeIfDue() {
-    const bool isDue = retry.TakeIfDue();
-    return std::exchange(isRequired, false) || isDue;
-}
 
 void GuildsProvider::RefreshMembers() {
     if (PlayerIsInGuild()) m_ownGuild.isRequired = true;

@@ -6,7 +6,7 @@
 
 #include "game/core/services/provider.h"
 #include "game/online/requests/request_tracker.h"
-#include "game/online/requests/retry_timer.h"
+#include "game/online/requests/retried_fetch.h"
 #include "game/social/model/guilds/guild_requests.h"
 #include "services/backend/messages.h"
 
@@ -44,13 +44,6 @@ public:
     void EndPerformOperation() override;
 
 private:
-    // One of the two things that are fetched: again and again while that fails.
-    struct Fetch {
-        bool isRequired = false;
-        RetryTimer retry;
-        bool TakeIfDue();
-    };
-
     void SendAction(const BaseRequest& request, GSRequestTracker::Callback onAnswer = {});
     void SendLeaving(const BaseRequest& request);
     GSRequestTracker::Callback InThisRun(void (GuildsProvider::*onAnswer)(const services::BackendAnswer&));
@@ -68,7 +61,7 @@ private:
     void LookAtClock();
 
     std::string m_guildsSearchQueryString;
-    Fetch m_ownGuild, m_guildList;
+    RetriedFetch m_ownGuild, m_guildList;
     float m_clockTimer = 0;  // seconds until the next look at it
     int m_run = 0;           // tells the answers of an earlier run from this one's
 };
