@@ -2,32 +2,9 @@
 
 #include <utility>
 
-#include "engine/time/routine.h"
-#include "game/core/services/tutorial_progress.h"
 #include "game/player/model/player_manager.h"
-#include "game/widgets/display/timelines/meta_anim_timelines.h"
-#include "game/widgets/parts.h"
-
-namespace {
-
-constexpr float c_longestFlight = 5;  // real seconds
-
-struct XpFlight {
-    void OnFirstArrived() { CallOnce(onFirstArrived); }
-    void OnAllArrived() {
-        OnFirstArrived();
-        CallOnce(onAllArrived);
-    }
-
-    std::function<void()> onFirstArrived, onAllArrived;
-};
-
-engine::Routine LandAtTheLatest(std::shared_ptr<XpFlight> flight) {
-    co_await engine::RealSeconds{c_longestFlight};
-    flight->OnAllArrived();
-}
-
-}  // namespace
+#include "game/widgets/display/timelines/flight.h"
+#include "game/widgets/display/timelines/timeline_manager.h"
 
 std::shared_ptr<CardUpgrade> CardUpgrade::Read(const services::BackendAnswer& answer, PlayerData& player) {
     std::optional<UpgradedUnit> upgraded = ScriptDataOf<UpgradedUnit>(answer);
@@ -73,13 +50,5 @@ void CardUpgrade::GiveTheRest() {
 }
 
 void CardUpgrade::ConveyXP(std::function<void()> onFirstArrived, std::function<void()> onAllArrived) {
-    const auto flight = std::make_shared<XpFlight>(XpFlight{std::move(onFirstArrived), std::move(onAllArrived)});
-    MetaAnimTimelineManager* const timelines = MetaAnimTimelines::Find();
-    const bool flies =
-        timelines && TutorialProgress::Get().IsLastSetComplete() &&
-        timelines->TriggerTimeline(
-            MetaAnimTimelineManager::c_playerGainXpFromUnitID, [flight] { flight->OnFirstArrived(); },
-            [flight] { flight->OnAllArrived(); }) == MetaAnimTimelineManager::TriggerTimelineResult::Success;
-    if (!flies) return flight->OnAllArrived();
-    engine::Routines::Start(LandAtTheLatest(flight));
+    LetFly(MetaAnimTimelineManager::c_playerGainXpFromUnitID, std::move(onFirstArrived), std::move(onAllArrived));
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "game/core/text/date_time_helper.h"
+#include "game/player/catalogue/currency_type.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/ui/screens/screen_manager.h"
 
@@ -18,6 +19,13 @@ public:
         bool rushedWithCurrency = false;
     };
     static RequestBlockData GetCardRequestBlockData();
+
+    struct Price {
+        CurrencyType currency;
+        int amount;
+    };
+    // What ending such a wait now costs. None in a currency that this client doesn't know.
+    static std::optional<Price> GetRushPrice(QM::DateTime endOfWait);
 
     // Has been in the guild for long enough.
     static bool MeetsCardDonationRequestRequirements();

@@ -21,6 +21,9 @@ struct CardDonation_OpenNewRequestRequest : BaseRequest {
     }
 };
 
+// Tells by the code of a refusal why somebody can't ask for cards or give some. Nothing for an empty one.
+void TellWhyNoCards(const std::string& userErrorLocCode);
+
 // --- The end of an own request
 
 struct MinimalDonator {
@@ -75,7 +78,8 @@ class CardDonationsMakeDonationProvider
 public:
     static void Describe(engine::TypeBuilder<CardDonationsMakeDonationProvider>& type);
 
-    // Without script data after a failure, of which the player has been told.
+    // Gold, XP and a new level are given before this is called, and the player has been told of an error or a refusal.
+    // It is called without success and script data after an error, and for one who has logged out.
     using MakeDonationCallback =
         std::function<void(bool success, const DonationMade* scriptData, const std::string& rawError)>;
     // False: it isn't sent, and never calls back.
@@ -89,7 +93,7 @@ public:
 
 private:
     std::string TrackedResponsePrefix() const override { return "cardDonations_makeDonation"; }
-    bool HandleHomescreenTrackedResponseResolution(const DonationMade& /*donation*/) override { return true; }
+    bool HandleHomescreenTrackedResponseResolution(const DonationMade& donation) override;
 };
 
 // --- Shortening the wait for the next request
@@ -117,6 +121,7 @@ class CardDonationsRushRequestBlockTimerProvider
 public:
     static void Describe(engine::TypeBuilder<CardDonationsRushRequestBlockTimerProvider>& type);
 
+    // The price is paid and the new wait is known before this is called.
     using RushRequestBlockTimerCallback =
         std::function<void(bool success, const RushedRequestWait* scriptData, const std::string& rawError)>;
     bool Send(bool viaAdvert, RushRequestBlockTimerCallback callback);  // false: it never calls back
@@ -128,5 +133,5 @@ public:
 
 private:
     std::string TrackedResponsePrefix() const override { return "cardDonations_rushRequestBlockTimer"; }
-    bool HandleHomescreenTrackedResponseResolution(const RushedRequestWait& /*rush*/) override { return true; }
+    bool HandleHomescreenTrackedResponseResolution(const RushedRequestWait& rush) override;
 };
