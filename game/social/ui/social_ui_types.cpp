@@ -9,6 +9,9 @@
 #include "game/social/ui/dialogs/player_rank_dialog.h"
 #include "game/social/ui/dialogs/remote_player_profile_dialog.h"
 #include "game/social/ui/dialogs/report_dialog.h"
+#include "game/social/ui/donations/request_notices.h"
+#include "game/social/ui/donations/rush_dialog.h"
+#include "game/social/ui/donations/unit_picker_dialog.h"
 #include "game/social/ui/feed/feed_panel.h"
 #include "game/social/ui/home/activity_feed.h"
 #include "game/social/ui/members/guild_member_columns.h"
@@ -22,6 +25,7 @@
 #include "game/social/ui/page/guild_row.h"
 #include "game/social/ui/page/guild_search.h"
 #include "game/social/ui/page/social_screen.h"
+#include "game/social/ui/panels/card_donation_request_panel.h"
 
 void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<SocialScreen, GuildProfileView, GuildView, PlayerPresenceIndicator>();
@@ -38,5 +42,8 @@ void RegisterSocialUITypes() {
                               SocialLeaderboardEntry_CorvanePlayerTournament>();
     engine::TypeRegistry::Add<LeaderboardRankHex, CorvaneLeaderboardController, GlobalLeaderboardScreen>();
     engine::TypeRegistry::Add<TournamentEndedDisplay, LeaderboardTournamentDisplay, TournamentCTAPanel>();
+    engine::TypeRegistry::Add<UIDialog_CardRequestRushTimer, UIDialog_CardRequestUnitPicker,
+                              UIDialog_CardRequestWeekendConstraint, UIDialog_CardRequestConfirmation,
+                              UIDialog_CardRequestCompletedNotice, DonatorRow, FeedEventPanel_CardDonationRequest>();
     engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
 }

@@ -26,9 +26,13 @@ struct StoredWait {
     bool rushedWithAdvert = false, rushedWithCurrency = false;
 };
 
+std::chrono::milliseconds LocalOffset() {
+    return ServerTime::IsServerTimeValid() ? ServerTime::LocalTimeOffsetFromServerPerspective()
+                                           : engine::Clock::LocalOffset();
+}
+
 QM::DateTime LocalNow() {
-    if (!ServerTime::IsServerTimeValid()) return engine::Clock::UtcNow() + engine::Clock::LocalOffset();
-    return ServerTime::UTCTimeNow() + ServerTime::LocalTimeOffsetFromServerPerspective();
+    return ServerTime::UTCTimeNowOrOfDevice() + LocalOffset();
 }
 
 // --- From one dialog to the next
@@ -138,8 +142,9 @@ bool CardDonationHelper::IsLocalWeekend() {
 
 QM::DateTime CardDonationHelper::EndOfWeekOrWeekend() {
     const auto today = std::chrono::floor<std::chrono::days>(LocalNow());
-    return today + (std::chrono::weekday(IsLocalWeekend() ? std::chrono::Monday : std::chrono::Saturday) -
-                    std::chrono::weekday(today));
+    const auto daysLeft = std::chrono::weekday(IsLocalWeekend() ? std::chrono::Monday : std::chrono::Saturday) -
+                          std::chrono::weekday(today);
+    return today + daysLeft - LocalOffset();
 }
 
 // --- Requests

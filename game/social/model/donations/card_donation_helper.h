@@ -32,7 +32,7 @@ public:
 
     // Epic cards are asked for at the weekend only, by the player's own clock.
     static bool IsLocalWeekend();
-    static QM::DateTime EndOfWeekOrWeekend();  // when that changes, by the same clock
+    static QM::DateTime EndOfWeekOrWeekend();  // when that changes, in universal time
 
     static int GetRequestLimit(CardEnums::Rarity rarity);  // copies, at the player's tier
     static int GetRequestLimit(const UnitDefinition* unitDef);

@@ -1,0 +1,192 @@
+#include <gmock/gmock.h>
+
+#include "game/player/model/player_manager.h"
+#include "game/social/model/donations/card_donation_helper.h"
+#include "game/social/model/donations/donation_dialogs.h"
+#include "game/social/model/feeds/activity_feed_provider.h"
+#include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/social_data_store.h"
+#include "game/ui/standard_dialogs/general.h"
+#include "game/widgets/dialogs/match_dialogs.h"
+#include "tests/game/client/online/test_client.h"
+
+namespace {
+
+using services::Json;
+
+constexpr const char* c_guild = "foxes";
+constexpr const char* c_card = "uFootman";
+
+// The player and somebody else are in one guild, and both have cards to give.
+class TalkOfGuild : public testing::Test, public TestClient {
+protected:
+    TalkOfGuild() {
+        SignIn();
+        Levers().ChangeData("properties", [](Json& data) {
+            data["CardDonationSettings"]["minGuildMembershipTimeBeforeDonatingInHours"] = 0;
+        });
+        Levers().ChangeData("feeds", [](Json& data) { data["fromResidents"] = Json::Array({0, 0, 0}); });
+        other = AnotherPlayer();
+        Ask("DEV_AwardToInventory", R"({"awardEveryUnit": 20})");
+        AskOther("DEV_AwardToInventory", Json::Object({{"awardEveryUnit", 20}}));
+        GuildsProvider::Instance()->RequestJoin(c_guild);
+        AskOther("Guilds_Join", Json::Object({{"teamId", c_guild}}));
+        RunFor(1);
+    }
+    ~TalkOfGuild() override { other.reset(); }
+
+    Json AskOther(const std::string& key, const Json& attributes) {
+        return Ask(*other, services::BackendRequest::Event(key, attributes.ToText())).body;
+    }
+    static ActivityFeedProvider& Provider() { return *ActivityFeedProvider::Instance(); }
+    static FeedPtr GuildFeed() { return SocialDataStore::Instance()->GetFeed(FeedType::Guild, c_guild); }
+    static std::vector<std::string> IdsOfGuildFeed() {
+        std::vector<std::string> ids;
+        if (!GuildFeed()) return ids;
+        for (const FeedEventPtr& event : GuildFeed()->EventList()) ids.push_back(event->EventId());
+        return ids;
+    }
+    std::vector<std::string> IdsThatOtherSees() {
+        std::vector<std::string> ids;
+        const Json feed = AskOther("Feeds_Get", Json::Object({{"feedId", c_guild}, {"feedType", "guild"}}));
+        for (const Json& event : feed["scriptData"]["feedData"]["events"].Items())
+            ids.push_back(event["id"].AsString());
+        return ids;
+    }
+    static std::int64_t Balance(CurrencyType type) { return PlayerManager::Player().GetCurrencyCount(type); }
+
+    std::unique_ptr<services::BackendClient> other;
+};
+
+TEST_F(TalkOfGuild, BothSeeTheSameLinesAlsoAfterALostConnection) {
+    std::vector<bool> posted;
+    const auto post = [&](const char* line) {
+        return Provider().PostGuildChatMessage(line, [&](bool success) { posted.push_back(success); });
+    };
+    EXPECT_FALSE(post(" "));
+    EXPECT_TRUE(post("Hoot"));
+    EXPECT_FALSE(post("Hoot again")) << "the first is still under way";
+    AskOther("Feeds_PostGuildChat", Json::Object({{"message", "Hello"}}));
+    RunFor(0.5);
+    EXPECT_EQ(posted, std::vector{true});
+    EXPECT_EQ(GuildFeed()->GetCountOfEventTypeInFeed<FeedEventChat>(), 2);
+    EXPECT_EQ(IdsOfGuildFeed(), IdsThatOtherSees());
+
+    Levers().FailNext("Feeds_PostGuildChat", "SERVER_ERROR");
+    EXPECT_TRUE(post("Lost"));
+    RunFor(0.5);
+    EXPECT_EQ(posted, (std::vector{true, false}));
+
+    const FeedEventPtr before = GuildFeed()->EventList().back();
+    Levers().FailNext("Feeds_Get", "SERVER_ERROR");  // it is asked again
+    Levers().SetOffline(true);
+    RunFor(2);
+    EXPECT_TRUE(before->IsLocallyDestroyed());
+    Levers().SetOffline(false);
+    other->Reconnect();
+    ASSERT_TRUE(RunUntil([] { return !IdsOfGuildFeed().empty(); }));
+    RunFor(5);
+    EXPECT_EQ(IdsOfGuildFeed(), IdsThatOtherSees());
+}
+
+TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
+    const std::string me = Session().UserId();
+    const auto challenge = [&](const Json& bundleData) {
+        RunFor(1.1);  // the server wants a pause between two
+        AskOther("Matchmaking_RequestPrivateUnrankedMatch",
+                 Json::Object({{"invitedPlayerId", me}, {"withinGuild", 1}, {"bundleData", bundleData}}));
+        RunFor(0.5);
+        const FeedPtr feed = SocialDataStore::Instance()->GetFeed(FeedType::Player, me);
+        return feed && !feed->EventList().empty() ? feed->EventList().back() : nullptr;
+    };
+    const auto answers = [&] { return RequestsSeen("Matchmaking_AcknowledgePrivateUnrankedMatch"); };
+    const BundleBits all(MatchContent::Get().OnDevice().size(), 1);
+    Json bits = Json::Array();
+    for (const int bit : all) bits.Add(bit);
+
+    const auto declined = std::dynamic_pointer_cast<FeedEventPrivateMatchInvite>(
+        challenge(Json::Object({{"playerBundles", bits}, {"playerDeckBundles", Json::Array()}})));
+    ASSERT_TRUE(declined);
+    declined->OnSelectionMade(false);
+    declined->OnSelectionMade(true);
+    RunFor(0.5);
+    ASSERT_EQ(answers().size(), 1U);
+    EXPECT_EQ(answers()[0]["accepted"], 0);
+
+    // One that doesn't say what content the sender has is declined at once.
+    const Json event = Json::Object({{"id", "x"}, {"type", "privateMatchInvite"}, {"payload", Json::Object()}});
+    Levers().Push(me, "FeedEvent", Json::Object({{"feedType", "player"}, {"feedId", me}, {"event", event}}));
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_General>());
+    ASSERT_EQ(answers().size(), 2U);
+    EXPECT_EQ(answers()[1]["bundleCompatibility"], 2);
+    AnswerDialog("button0");
+
+    const auto accepted = std::dynamic_pointer_cast<FeedEventPrivateMatchInvite>(
+        challenge(Json::Object({{"playerBundles", bits}, {"playerDeckBundles", Json::Array()}})));
+    ASSERT_TRUE(accepted);
+    accepted->OnSelectionMade(true);
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_PrivateMatchmaker>());
+    EXPECT_EQ(answers().back()["accepted"], 1);
+}
+
+TEST_F(TalkOfGuild, OneAsksForCardsAndHurriesToAskAgain) {
+    CardDonationHelper::TryOpenNewCardDonationRequest(c_card);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_CardRequestConfirmation>());
+    AnswerDialog("button1");
+    const auto waits = [] { return CardDonationHelper::GetCardRequestBlockData().endTime; };
+    ASSERT_TRUE(RunUntil([&] { return waits().has_value(); }));
+    EXPECT_EQ(GuildFeed()->GetCountOfEventTypeInFeed<FeedEventCardDonationRequest>(), 1);
+    const auto price = CardDonationHelper::GetRushPrice(*waits());
+    ASSERT_TRUE(price);
+    EXPECT_EQ(price->amount, 20);
+
+    CardDonationHelper::TryOpenNewCardDonationRequest();
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_CardRequestRushTimer>());
+    Ask("DEV_AwardToInventory", R"({"hardCurrency": 100})");
+    PlayerManager::Player().ApplyCurrencyDelta(CurrencyType::hardCurrency, 100);
+    const std::int64_t gems = Balance(CurrencyType::hardCurrency);
+    ASSERT_TRUE(CardDonationsRushRequestBlockTimerProvider::Instance()->Send(
+        false, [](bool success, const RushedRequestWait*, const std::string&) {
+            if (success) AnswerDialog("rushedWithCurrency");
+        }));
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_CardRequestUnitPicker>()) << "the way goes on";
+    EXPECT_FALSE(waits());
+    EXPECT_EQ(Balance(CurrencyType::hardCurrency), gems - 20);
+}
+
+TEST_F(TalkOfGuild, WhoGivesIsThankedOnceAndTellsNothingOfWhatWasLost) {
+    AskOther("CardDonation_OpenNewRequest", Json::Object({{"unitId", c_card}}));
+    const auto give = [&](int cards) {
+        std::optional<int> received;
+        const bool isSent = CardDonationsMakeDonationProvider::Instance()->Send(
+            other->UserId(), c_card, static_cast<std::uint16_t>(cards),
+            [&](bool, const DonationMade* donation, const std::string&) {
+                received = donation ? donation->receivedCount : -1;
+            });
+        EXPECT_TRUE(isSent);
+        RunUntil([&] { return received.has_value(); }, 60);
+        RunFor(6);  // the XP has flown
+        return received.value_or(-2);
+    };
+    const std::int64_t gold = Balance(CurrencyType::softCurrency);
+    const int xp = PlayerManager::Player().XP();
+    EXPECT_EQ(give(2), 2);
+    EXPECT_EQ(Balance(CurrencyType::softCurrency), gold + 4);
+    EXPECT_EQ(PlayerManager::Player().XP(), xp + 2);
+    EXPECT_FALSE(HasDialog());
+
+    Levers().LoseNextAnswer("CardDonation_MakeDonation");
+    give(1);
+    while (HasDialog()) {
+        AnswerDialog({});
+        RunFor(0.5);
+    }
+    RunFor(5);
+    EXPECT_EQ(Balance(CurrencyType::softCurrency), gold + 6);
+
+    EXPECT_EQ(give(3), 0) << "beyond the share of one giver";
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_EQ(Balance(CurrencyType::softCurrency), gold + 6);
+}
+
+}  // namespace
