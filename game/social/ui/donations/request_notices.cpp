@@ -7,6 +7,7 @@
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/ui/members/guild_views.h"
 #include "game/ui/text/wording.h"
+#include "game/widgets/parts.h"
 
 namespace {
 
@@ -79,6 +80,7 @@ void DonatorRow::Populate(const std::string& playerId, const std::string& fallba
     const SocialPlayerPtr member = guild ? guild->GetMember(playerId) : nullptr;
     m_displayName->SetText(Wording(member ? ShownNameOf(*member) : Words(fallbackDisplayName)).ForLabel());
     m_presence->Refresh(member.get());
+    ShowPart(m_presence, member != nullptr);
     const auto role = member ? static_cast<std::size_t>(member->Role()) : m_guildRoleSprites.size();
     const engine::Ref<engine::Sprite> sprite =
         role < m_guildRoleSprites.size() ? m_guildRoleSprites[role] : m_noRoleSprite;

@@ -70,6 +70,7 @@ void UIDialog_CardRequestUnitPicker::PopulateWithInventoryCards(bool isWeekend) 
 
 void UIDialog_CardRequestUnitPicker::AddCard(const UnitDefinition& unit, engine::SceneObject& grid) {
     SimpleFrontEndCardView& card = engine::Instantiate(*m_cardWrapperTemplate, &grid);
+    card.sceneObject().SetName("Card-" + unit.UnitId());
     card.sceneObject().SetActive(true);
     card.Setup(&unit, SimpleFrontEndCardView::DisplayContext::EverywhereElse);
     card.RefreshUI(0);
