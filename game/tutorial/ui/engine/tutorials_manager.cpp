@@ -43,6 +43,7 @@ void TutorialsManager::ReloadTutorialData() {
     m_armed.reset();
     m_counting.Stop();
     m_endsWithCondition.reset();
+    SetCometRushed(false);
 }
 
 void TutorialsManager::AskForAnalytics() {

@@ -163,6 +163,7 @@ engine::Routine FTUE_EventDispatcher::AddUnits(TutorialStep& step, int requiredC
 
     DragGuide guide(*this, step, tags.front(), "SquadEmptySlot");
     while (!hasEnough()) {
+        if (spareCards().empty()) co_return GiveUp(step, "there is no card left to add");
         guide.Follow(spareCards().size() != candidates.size());
         co_await engine::NextFrame{};
     }

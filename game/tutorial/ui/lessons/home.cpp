@@ -68,17 +68,18 @@ void FTUE_EventDispatcher::ShowTiersIntroduction(TutorialStep& step) {
 }
 engine::Routine FTUE_EventDispatcher::IntroduceTiers(TutorialStep& step) {
     co_await engine::Until(AreScreensAtRest);
-    const auto ladder = engine::Ref(dynamic_cast<TierProgressionScreen*>(ScreenManager::Instance()->CurrentScreen()));
-    if (ladder) {
-        const TierRevealListener reveal;
+    const auto openLadder = [] {
+        return dynamic_cast<TierProgressionScreen*>(ScreenManager::Instance()->CurrentScreen());
+    };
+    const TierRevealListener reveal;
+    if (TierProgressionScreen* const ladder = openLadder()) {
         ladder->PlayFTUETierUpTransition();
-        co_await engine::Until(
-            [&] { return reveal.isComplete || !ladder || ScreenManager::Instance()->CurrentScreen() != ladder.Get(); });
     } else {
         TierProgressionScreen::ShowTierChange(0, 1, true, StackInteraction::PushOnto);
         co_await engine::NextFrame{};
         co_await engine::Until(AreScreensAtRest);
     }
+    co_await engine::Until([&] { return reveal.isComplete || !openLadder(); });
     PointerInputModule_QM::ClearTagInputRestrictions();
     Messaging::Dispatch(Messages::OnFTUE_ShowInfoOverlayTierContent, "");
     step.MarkStepCompleteIfDefault();

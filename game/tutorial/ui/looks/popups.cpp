@@ -149,6 +149,7 @@ void UISlowMoTutorial_Simple::OnDestroyed() {
 }
 
 void UISlowMoTutorial_Simple::Activate() {
+    if (!m_definition) return;
     UISlowMoTutorial::Activate();
     const auto onClosed = [self = engine::Ref(this)](const DialogChoice&) {
         if (self && self->IsActive()) self->UISlowMoTutorial::Deactivate(false);
