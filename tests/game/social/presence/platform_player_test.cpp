@@ -4,6 +4,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
+#include "engine/objects/scene_object.h"
 #include "game/core/core_types.h"
 #include "game/social/presence/presence_types.h"
 #include "game/social/presence/social_leaderboard_manager.h"
@@ -39,14 +40,11 @@ protected:
         QM::RegisterCoreTypes();
         RegisterPresenceTypes();
         engine::Content::Open();
-        manager.OnCreated();
+        engine::SceneObject::New("People").AddComponent<SocialManager>();
         SocialManager::Register(platform);
         QM::Messaging::AddListener(Messages::OnGotNewHighscore, &heard, &Heard::OnHighscore);
     }
-    ~PlatformPlayers() override {
-        manager.OnDestroyed();
-        engine::ResetProcess();
-    }
+    ~PlatformPlayers() override { engine::ResetProcess(); }
 
     struct Heard : engine::Object {
         void OnHighscore(const std::string& leaderboard, const int& score, const bool& isMe) {
@@ -55,7 +53,6 @@ protected:
         std::vector<std::string> scores;
     };
 
-    SocialManager manager;
     ScorePlatform platform;
     Heard heard;
 };
