@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "engine/device/input.h"
-#include "engine/window/window.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
+#include "game/social/ui/feed/feed_panel.h"
 #include "game/ui/skin/label_faults.h"
 #include "tests/game/social/ui/guild_life.h"
 
@@ -13,20 +13,17 @@ class CardRequests : public GuildLife {
 protected:
     void EnterGuild() {
         EnterAsFounder();
-        Levers().ChangeData("properties", [](services::Json& data) {
-            data["CardDonationSettings"]["minGuildMembershipTimeBeforeDonatingInHours"] = 0;
-        });
         Join("foxes");
+        Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
+        GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
+        Await("the first hour's end", [] { return CardDonationHelper::MeetsCardDonationRequestRequirements(); });
     }
     void LookAt(const std::string& name) {
         Wait(1.5);
         EXPECT_THAT(LabelFaults(), testing::IsEmpty()) << name;
-        const char* const pictures = std::getenv("CORVANE_PICTURES");
-        if (!pictures) return;
-        engine::Window::Open({.width = 1280, .height = 720, .offscreen = true});
-        engine::Window::TakePicture().SavePng(std::filesystem::path(pictures) / (name + ".png"));
-        engine::Window::Close();
-        engine::InputSource::SetTouchSupported(true);
+        if (const char* const pictures = std::getenv("CORVANE_PICTURES")) {
+            SavePicture(std::filesystem::path(pictures) / (name + ".png"));
+        }
     }
 };
 
@@ -54,6 +51,42 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
     PressEscape();
     DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Бен"}}).EnqueueNow();
     LookAt("card_request_over");
+}
+
+// A resident asks for what the player has.
+TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
+    EnterGuild();
+    Levers().ChangeData("properties", [](services::Json& data) {  // enough to hold for, whatever card it is
+        services::Json limits = services::Json::Array();
+        for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 1}));
+        data["CardDonationSettings"]["requestLimits"] = limits;
+    });
+    const auto request = [] {
+        const FeedPtr feed = Store().GetFeed(FeedType::Guild, "foxes");
+        for (const FeedEventPtr& event : feed ? feed->EventList() : std::vector<FeedEventPtr>()) {
+            if (auto asked = std::dynamic_pointer_cast<FeedEventCardDonationRequest>(event)) return asked;
+        }
+        return std::shared_ptr<FeedEventCardDonationRequest>();
+    };
+    Await("a request", [&] { return request() != nullptr; });
+
+    engine::SceneObject& canvas = CopyOf("ui/canvas");
+    engine::SceneObject& panel = CopyOf("frontend/feed/card_request", &canvas);
+    panel.GetComponent<FeedEventPanel>()->Init(canvas.AddComponent<UIPanel_Feed>(),
+                                               Store().GetFeed(FeedType::Guild, "foxes"), request());
+    LookAt("card_asked");
+    const int before = request()->ReceivedCount();
+    const engine::Vec2 button = MiddleOf(AwaitInReach("card_request/Give"));
+    Finger(engine::TouchPhase::Began, button);
+    Wait(1.2);
+    const std::string shown = TextAt("Received/Amount");
+    Finger(engine::TouchPhase::Ended, button);
+    Await("the answer", [&] { return request()->ReceivedCount() > before; });
+    Wait(1);
+    EXPECT_GE(request()->ReceivedCount(), before + 2);
+    EXPECT_EQ(TextAt("Received/Amount"), shown) << "what was counted is what was given";
+    EXPECT_EQ(
+        std::ranges::count(Levers().RequestsSeen(), "CardDonation_MakeDonation", &server::Levers::SeenRequest::key), 1);
 }
 
 }  // namespace
