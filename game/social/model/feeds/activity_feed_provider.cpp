@@ -75,7 +75,11 @@ void ActivityFeedProvider::OnFeed(RetriedFetch& feed, const services::BackendAns
     if (!received->feedData || received->feedData->events.empty()) return;
     const FeedType type = Feed::ParseFeedType(received->feedData->feedType);
     if (type == FeedType::Unknown) return;
-    SocialDataStore::Instance()->UpdateFeedEvents(type, received->feedData->feedId, received->feedData->events);
+    std::vector<FeedEventData> events;
+    for (const services::Json& event : received->feedData->events) {
+        if (std::optional<FeedEventData> read = TryReadRecord<FeedEventData>(event)) events.push_back(*std::move(read));
+    }
+    SocialDataStore::Instance()->UpdateFeedEvents(type, received->feedData->feedId, events);
 }
 
 void ActivityFeedProvider::OnServerMessage(const services::ScriptMessage& message) {

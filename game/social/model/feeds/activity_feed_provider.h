@@ -26,7 +26,7 @@ struct ReceivedFeed {
         void Fields(RecordFields& field) { field("feedType", feedType)("feedId", feedId)("events", events); }
 
         std::string feedType, feedId;
-        std::vector<FeedEventData> events;
+        std::vector<services::Json> events;  // read one by one: a broken one must not hide the others
     };
     void Fields(RecordFields& field) { field("feedData", feedData); }
 

@@ -10,6 +10,7 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/for_asker.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/model/feeds/feed.h"
 #include "game/social/model/guilds/guild_requests.h"
@@ -217,10 +218,11 @@ bool FeedEventTierChange::PopulateFrom(const FeedPtr& feed, const FeedEventData&
 void FeedEventMembershipInvite::OnAcknowledged(bool approved) {
     const FeedPtr feed = OwnFeed();
     if (!feed) return;
-    const auto onAnswer = [](const services::BackendAnswer& answer) {
+    const auto onAnswer = ForAsker([](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        if (!asker) return;
         TellWhyNot(answer);
         Messaging::Dispatch(Messages::OnFENotificationCountChange, "SocialScreen");
-    };
+    });
     if (feed->FeedType() == FeedType::Player) {
         GSRequestTracker::Send(Guilds_AcknowledgeGuildInviteRequest(GuildId(), approved), onAnswer);
     } else {

@@ -7,6 +7,8 @@
 
 #include "engine/time/clock.h"
 #include "engine/types/fields.h"
+#include "game/audio/playback/audio_controller.h"
+#include "game/audio/playback/audio_object.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
@@ -22,7 +24,7 @@ void FeedEventPanel_CardDonationRequest::Describe(engine::TypeBuilder<FeedEventP
     type.Class<FeedEventPanel>("FeedEventPanel_CardDonationRequest");
     ENGINE_FIELDS(m_headerLabel, m_unitNameLabel, m_unitCardView, m_localCountText, m_progressBar, m_progressText,
                   m_timer, m_remainingDonationsText, m_donationButton, m_enableWhenIncomplete, m_enableWhenComplete,
-                  m_donateAutoTapIntervalCurve, m_donateFinalizeInterval);
+                  m_donateAutoTapIntervalCurve, m_donateFinalizeInterval, m_audioOnCardGiven, m_audioOnFilled);
     type.Operation("OnDonateButtonPressed", &Self::OnDonateButtonPressed);
     type.Operation("OnDonateButtonReleased", &Self::OnDonateButtonReleased);
 }
@@ -197,11 +199,22 @@ void FeedEventPanel_CardDonationRequest::CountTaps(float seconds) {
     m_donateAutoTapTimer -= seconds;
     if (m_donateAutoTapTimer < 0) {
         if (m_totalTimesTapped < std::numeric_limits<std::uint16_t>::max()) ++m_totalTimesTapped;
+        PlayTap();
         PopulateInFull(false);
         m_donateAutoTapTimer =
             1 / std::max(m_donateAutoTapIntervalCurve.Evaluate(m_donateButtonTimePressed), c_fewestTaps);
     }
     m_donateButtonTimePressed += seconds;
+}
+
+// Each card sounds a semitone higher than the one before, up to an octave.
+void FeedEventPanel_CardDonationRequest::PlayTap() const {
+    constexpr int c_octave = 12;
+    const auto request = Request();
+    const bool fillsIt = request && request->ReceivedCount() + m_totalTimesTapped == request->RequestedCount();
+    if (fillsIt) AudioController::Play(m_audioOnFilled);
+    AudioObject* const sound = AudioController::Play(m_audioOnCardGiven);
+    if (sound) sound->SetPitch(std::exp2(static_cast<float>(std::min(m_totalTimesTapped - 1, c_octave)) / c_octave));
 }
 
 // Refused, as another one is under way, they wait for the next press.

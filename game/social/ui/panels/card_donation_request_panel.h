@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/shown/motion/curve.h"
@@ -46,6 +47,7 @@ private:
 
     bool ButtonIsHeld() const;
     void CountTaps(float seconds);
+    void PlayTap() const;
     void SendTaps();
     void OnDonationAnswered(bool success, const DonationMade* donation, const std::string& rawError);
 
@@ -59,7 +61,8 @@ private:
     engine::Ref<UIButton_Base_New> m_donationButton;
     std::vector<engine::Ref<engine::SceneObject>> m_enableWhenIncomplete, m_enableWhenComplete;
     engine::Curve m_donateAutoTapIntervalCurve = engine::Curve::Linear(0, 2, 2, 8);  // taps a second, by seconds held
-    float m_donateFinalizeInterval = 0.6f;                                           // seconds
+    std::string m_audioOnCardGiven, m_audioOnFilled;
+    float m_donateFinalizeInterval = 0.6f;  // seconds
 
     bool m_donateButtonIsPressed = false;
     float m_donateButtonTimePressed = 0;   // seconds

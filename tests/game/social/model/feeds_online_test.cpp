@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/feeds/activity_feed_provider.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
+#include "game/social/presence/social_messages.h"
 #include "game/ui/standard_dialogs/general.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/client/online/test_client.h"
@@ -87,6 +89,33 @@ TEST_F(TalkOfGuild, BothSeeTheSameLinesAlsoAfterALostConnection) {
     ASSERT_TRUE(RunUntil([] { return !IdsOfGuildFeed().empty(); }));
     RunFor(5);
     EXPECT_EQ(IdsOfGuildFeed(), IdsThatOtherSees());
+}
+
+TEST_F(TalkOfGuild, EventsTellTheirAge) {
+    constexpr double c_hour = 60 * 60, c_day = 24 * c_hour;
+    const std::pair<double, const char*> ages[] = {{-30, "Just now"},
+                                                   {9.3, "Just now"},
+                                                   {10, "10 s ago"},
+                                                   {59.5, "1 min ago"},
+                                                   {35 * c_hour, "35 h ago"},
+                                                   {36 * c_hour, "2 days ago"},
+                                                   {364 * c_day, "364 days ago"},
+                                                   {365 * c_day, "Long ago"}};
+    for (const auto& [seconds, text] : ages) {
+        FeedEventData line;
+        line.id = "age";
+        line.type = "chat";
+        line.timeStamp = ServerTime::UnixMillisecondsNow() - static_cast<std::int64_t>(seconds * 1000);
+        SocialDataStore::Instance()->UpdateFeedEvent(FeedType::Guild, c_guild, line, false);
+        EXPECT_EQ(GuildFeed()->GetEvent("age")->GetEventAgeString(), text);
+    }
+    // One that can't be read doesn't hide the others.
+    Levers().AnswerNextWith("Feeds_Get",
+                            R"({"scriptData": {"feedData": {"feedType": "guild", "feedId": "foxes", "events": [
+        {"id": 7, "type": "chat"}, null, {"id": "good", "type": "chat"}]}}})");
+    Messaging::Dispatch(Messages::OnPlayerGuildStateChanged);  // it is fetched again
+    RunFor(0.5);
+    EXPECT_EQ(IdsOfGuildFeed(), std::vector<std::string>{"good"});
 }
 
 TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
