@@ -286,12 +286,16 @@ TEST_F(OnTheDeckPage, TheCaptureButtonTakesAPictureForATapAndNoneForAHold) {
 TEST_F(OnTheDeckPage, AnEpicCardIsRequestedOnlyAtTheWeekend) {
     Tap("Squad/Card-uDrake");
     Wait(2);
-    SetDay(std::chrono::Sunday);
-    Details().OnDonationRequestButtonClicked();
-    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
+    const std::string explanation = "DLG_CardRequestWeekendConstraint";
     SetDay(std::chrono::Monday);
     Details().OnDonationRequestButtonClicked();
-    EXPECT_TRUE(UIDialogManager::Instance()->IsDialogActiveOrQueued());
+    Await("the reason", [&] { return DialogName() == explanation; });
+    UIDialogManager::Instance()->CompleteCurrentDialog("");
+    Await("its end", [] { return DialogName().empty(); });
+    SetDay(std::chrono::Sunday);
+    Details().OnDonationRequestButtonClicked();
+    Wait(0.5);
+    EXPECT_NE(DialogName(), explanation);
 }
 
 TEST_F(OnTheDeckPage, EscapeClosesTheTooltipAndNothingElse) {

@@ -11,8 +11,7 @@ namespace {
 
 class CardRequests : public GuildLife {
 protected:
-    void EnterGuild() {
-        EnterAsFounder();
+    void BelongForAnHour() {
         Join("foxes");
         Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
         GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
@@ -29,7 +28,8 @@ protected:
 
 // From the choice of a card to the hurried wait for the next.
 TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
-    EnterGuild();
+    EnterAsFounder();
+    BelongForAnHour();
     CardDonationHelper::TryOpenNewCardDonationRequest();
     LookAt("card_choice");
     Tap("DLG_CardRequestUnitPicker/Card-uFootman");
@@ -55,12 +55,13 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
 
 // A resident asks for what the player has.
 TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
-    EnterGuild();
+    EnterAsFounder();
     Levers().ChangeData("properties", [](services::Json& data) {  // enough to hold for, whatever card it is
         services::Json limits = services::Json::Array();
-        for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 1}));
+        for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 8}));
         data["CardDonationSettings"]["requestLimits"] = limits;
     });
+    BelongForAnHour();
     const auto request = [] {
         const FeedPtr feed = Store().GetFeed(FeedType::Guild, "foxes");
         for (const FeedEventPtr& event : feed ? feed->EventList() : std::vector<FeedEventPtr>()) {
@@ -69,6 +70,8 @@ TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
         return std::shared_ptr<FeedEventCardDonationRequest>();
     };
     Await("a request", [&] { return request() != nullptr; });
+    GachaManager::Dev_AwardUnits({}, 20);
+    Await("enough of them", [] { return Me().GetUnitOrDefault("uFootman").levelProgress >= 20; });
 
     engine::SceneObject& canvas = CopyOf("ui/canvas");
     engine::SceneObject& panel = CopyOf("frontend/feed/card_request", &canvas);
