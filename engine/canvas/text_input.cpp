@@ -6,6 +6,7 @@
 #include <limits>
 #include <utility>
 
+#include "engine/base/process_state.h"
 #include "engine/canvas/event_system.h"
 #include "engine/text/utf8.h"
 #include "engine/time/clock.h"

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "server/play/feature.h"
 #include "server/rules/guilds.h"
 
 // Guilds as the database has them, and all that changes who is in one. Each change tells the members, and stands in the

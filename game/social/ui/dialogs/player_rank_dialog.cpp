@@ -6,6 +6,7 @@
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/ui/members/guild_views.h"
+#include "game/ui/text/ui_text.h"
 
 namespace {
 

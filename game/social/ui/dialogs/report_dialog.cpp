@@ -5,6 +5,7 @@
 #include "engine/types/fields.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/ui/standard_dialogs/ask.h"
+#include "game/ui/text/ui_text.h"
 
 void UIDialog_ReportToCS::Describe(engine::TypeBuilder<UIDialog_ReportToCS>& type) {
     type.Class<UIDialog>("UIDialog_ReportToCS");

@@ -2,6 +2,7 @@
 
 #include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
+#include "game/core/text/text_format.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/ui/members/guild_views.h"
 #include "game/social/ui/page/social_screen.h"
