@@ -1,0 +1,78 @@
+#!/usr/bin/env python3
+"""Fails on a request of the client for which the server has no rule, and on a message that is heard and never sent."""
+import pathlib
+import re
+import sys
+
+# These must stay, each with its reason.
+UNANSWERED = {
+    "Advert_GiveBonusMatchReward": "no advert can be shown here",
+    "FTUE_GetWidgetProgress": "nothing shows that progress yet",
+    "FTUE_SetWidgetProgress": "nothing shows that progress yet",
+}
+UNSENT = {
+    "OnARFullEnvironmentToggleResult": "there is no room around the player yet",
+    "OnARModeChanged": "towers hear it before there is a room around the player",
+    "OnButtonClicked_NonConsumed": "a button's handler sends it by name, after the message without that ending",
+    "OnCometUnlockSucceeded": "for an animation of the comets' page",
+    "OnDailyQuestClaimed": "for a quest that belongs to the lessons",
+    "OnFECarouselBecomesSettled": "for lessons that wait for a page",
+    "OnHSMSceneLoading": "for scenes with sounds of their own",
+    "OnHSMSceneUnloading": "for scenes with sounds of their own",
+    "OnRequestAllNotificationsPermission": "for a lesson that asks",
+    "OnRequestHideBattleTutorialDialog": "for a lesson in battle",
+    "OnRequestLocalNotificationsPermission": "for a lesson that asks",
+    "OnRequestRemoteNotificationsPermission": "for a lesson that asks",
+    "OnRequestShowBattleTutorialDialog": "for a lesson in battle",
+    "OnTutorial_PlayerUnitWasKilled": "for a lesson in battle",
+}
+
+HEARS = re.compile(r"\b(AddListener|RemoveListener|To|Await|TakeAwaited|CompleteThoseAwaiting|visit)\(\s*$")
+
+
+def read(root, *tops):
+    for top in tops:
+        for file in sorted((root / top).rglob("*")):
+            if file.suffix in (".h", ".cpp"):
+                yield file.relative_to(root), re.sub(r"//.*", "", file.read_text())
+
+
+def place(file, text, at):
+    return f"{file}:{text.count(chr(10), 0, at) + 1}"
+
+
+def unanswered(client, server):
+    known = {name for _, text in server for name in re.findall(r'"([.\w]+)"', text)}
+    for file, text in client:
+        for request in re.finditer(r'\bBaseRequest\("(\w+)"', text):
+            if request[1] not in known:
+                yield request[1], place(file, text, request.start())
+
+
+def unsent(client, content):
+    sent, heard = set(), {}
+    for file, text in client:
+        for use in re.finditer(r"\bMessages::(\w+)\b", text):
+            if HEARS.search(text, max(0, use.start() - 60), use.start()):
+                heard.setdefault(use[1], place(file, text, use.start()))
+            else:
+                sent.add(use[1])
+    return ((name, where) for name, where in heard.items() if name not in sent and f'"{name}"' not in content)
+
+
+def report(found, excused, what):
+    found = dict(found)
+    faults = [f"{where}: {name} {what}" for name, where in found.items() if name not in excused]
+    return faults + [f"{pathlib.Path(__file__).name}: {name} needs no excuse" for name in excused if name not in found]
+
+
+def main():
+    root = pathlib.Path(__file__).resolve().parent.parent
+    client = list(read(root, "game", "apps"))
+    content = "\n".join(file.read_text() for file in (root / "content").rglob("*.json"))
+    faults = report(unanswered(client, read(root, "server")), UNANSWERED, "is no request that the server knows")
+    faults += report(unsent(client, content), UNSENT, "is heard and never sent")
+    sys.exit("\n".join(faults) or 0)
+
+
+main()
