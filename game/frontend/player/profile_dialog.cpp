@@ -1,6 +1,7 @@
 #include "game/frontend/player/profile_dialog.h"
 
 #include "game/audio/playback/audio_controller.h"
+#include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/player/model/player_manager.h"
@@ -10,6 +11,12 @@ void UIDialog_PlayerProfile::Describe(engine::TypeBuilder<UIDialog_PlayerProfile
     type.Field("m_audioOnNextTierClicked", &UIDialog_PlayerProfile::m_audioOnNextTierClicked);
     type.Operation("OnCloseClicked", &UIDialog_PlayerProfile::Close);
     type.Operation("OnNextTierDetailsClicked", &UIDialog_PlayerProfile::OnNextTierDetailsClicked);
+}
+
+// A battle may begin while it is open: it would lie over the arena.
+void UIDialog_PlayerProfile::OnShow() {
+    UIDialog::OnShow();
+    m_listening.To(Messages::OnArenaLoadingStart, this, &UIDialog_PlayerProfile::Close);
 }
 
 void UIDialog_PlayerProfile::OnNextTierDetailsClicked() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/audio/playback/ui_audio_type.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 
@@ -14,6 +15,9 @@ public:
     void Close() { OnCloseClicked(CloseType::CloseNow); }
     void OnNextTierDetailsClicked();
 
+    void OnShow() override;
+
 private:
     engine::Ref<UIButtonAudioType> m_audioOnNextTierClicked;
+    QM::Listening m_listening;
 };

@@ -196,8 +196,9 @@ bool PlayerInventory::AnyMatchWinGachaUnlocking() const {
 }
 
 bool PlayerInventory::AnyMatchWinGachaReadyToUnlock() const {
-    return std::ranges::any_of(matchWinGachaBoxList,
-                               [](const auto& chest) { return chest && !chest->IsActivelyUnlockingOrUnlocked(); });
+    return std::ranges::any_of(matchWinGachaBoxList, [](const auto& chest) {
+        return chest && !chest->gachaBoxType.empty() && !chest->IsActivelyUnlockingOrUnlocked();
+    });
 }
 
 bool PlayerInventory::PutChestIntoSlot(int slotIndex, const std::string& gachaBoxType) {

@@ -1,7 +1,7 @@
 // events_soak [MATCHES [EVENT]]: computer players fight by the rules of each event, beside a ranked match. Tells how
-// long the battles last, how many cards are played and how many end in a draw. Fails on an error in the log, on a
-// battle that never ends, and with enough matches on an event in which nobody wins. What there is to tune:
-// content/server/events.
+// long the battles last, how many cards are played and how many end in a draw, and plays every tenth again from its
+// recording. Fails on an error in the log, on a battle that never ends, on a replay that goes another way, and with
+// enough matches on an event in which nobody wins. What there is to tune: content/server/events.
 #include <cstdio>
 #include <cstdlib>
 
@@ -9,6 +9,7 @@
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_deck.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
+#include "game/sim/replay/replay.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -69,17 +70,37 @@ private:
     void OnPlayCard(PlayerDeck::CardSlot*) { ++cards; }
 };
 
+struct Played {
+    OfflineMatch::Result result;
+    int cards = 0;
+};
+
+Played Play(const OfflineMatch::Setup& setup) {
+    engine::Content::Open();
+    OfflineMatch match(setup);
+    const CardCounter counter;
+    const OfflineMatch::Result& result = match.Run();
+    return {result, counter.cards};
+}
+
+void PlayAgain(const OfflineMatch::Result& played) {
+    engine::Content::Open();
+    OfflineMatch match(std::make_shared<GameReplay>(played.recording));
+    const OfflineMatch::Result& again = match.Run();
+    if (!again.divergence.empty() || again.stateHash != played.stateHash)
+        engine::Log(engine::LogLevel::Error, "its replay goes another way: " + again.divergence);
+}
+
 int PercentDrawn(const std::string& event, const std::vector<OfflineMatch::Setup>& setups) {
+    constexpr int c_matchesPerReplay = 10;
     int drawn = 0, cards = 0, frames = 0, overtimes = 0;
     for (const OfflineMatch::Setup& setup : setups) {
-        engine::Content::Open();
-        OfflineMatch match(setup);
-        CardCounter counter;
-        const OfflineMatch::Result& result = match.Run();
-        drawn += result.winnerIdx < 0;
-        overtimes += result.overtime;
-        frames += result.frames;
-        cards += counter.cards;
+        const Played match = Play(setup);
+        drawn += match.result.winnerIdx < 0;
+        overtimes += match.result.overtime;
+        frames += match.result.frames;
+        cards += match.cards;
+        if (setup.seed % c_matchesPerReplay == 1) PlayAgain(match.result);
     }
     const int matches = static_cast<int>(setups.size());
     std::printf("%-26s %4d frames, %2d cards a match, %2d %% drawn, %2d %% with overtime\n", event.c_str(),

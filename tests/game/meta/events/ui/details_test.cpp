@@ -61,6 +61,12 @@ protected:
     void SetKillSwitch(bool on) {
         Levers().ChangeData("events", [on](services::Json& events) { events["killSwitch"] = on; });
     }
+    void LetItEnd() {
+        const auto left = m_event->CloseTimeUTC - ServerTime::UTCTimeNow();
+        Levers().MoveClock(std::chrono::duration_cast<std::chrono::milliseconds>(left).count() - 500);
+        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+        Await("the end", [&] { return m_event->CurrentRunningState() == TimedEventInstance::RunningState::Ended; });
+    }
     // Opens whatever comes until then. The way past it leads to each new card.
     static void SeeChests(const std::string& until, const std::function<bool()>& hasCome) {
         Await(until, [&] {
@@ -206,6 +212,40 @@ TEST_F(EventDetails, OneThatIsCalledOffLeavesNothingGoingOn) {
         callOff(services::Json::Array());
         AwaitInReach("EventDetailsScreen/Battle");
     }
+}
+
+// Whatever goes on when its time is up, the player sees how far he came.
+TEST_F(EventDetails, OneWhoseTimeIsUpLeavesNothingGoingOn) {
+    for (const auto& [name, begin] : Moments()) {
+        SCOPED_TRACE(name);
+        Open();
+        Enter();
+        begin();
+        LetItEnd();
+        Wait(5);
+        Step(std::string("ended during ") + name);
+        ExpectInputToBeFree();
+        EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
+        EXPECT_TRUE(IsShown());
+        EXPECT_TRUE(Find("EventDetailsScreen/IsOver"));
+        EXPECT_FALSE(Find("EventDetailsScreen/Battle"));
+        GoHome();
+    }
+}
+
+TEST_F(EventDetails, OneWhoseTimeIsUpDuringAnOpeningLeavesItsContents) {
+    Open();
+    Enter();
+    ReachTheTop();
+    Tap("EventDetailsScreen/OpenComet");
+    Await("the comet", [] { return Shown() == "CometScreen"; });
+    LetItEnd();
+    SeeChests("the details", [] { return IsShown(); });
+    Wait(1.5);
+    Step("ended during an opening");
+    ExpectInputToBeFree();
+    EXPECT_FALSE(BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim());
+    GoHome();
 }
 
 TEST_F(EventDetails, TheKillSwitchDuringAnOpeningLeavesItsContents) {

@@ -5,6 +5,8 @@
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/deep_links.h"
 #include "game/platform/model/deeplink_tooltip_assets.h"
+#include "game/platform/model/notifications/notification.h"
+#include "game/platform/model/notifications/notifications_payload.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "services/install_attribution.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -24,6 +26,8 @@ constexpr LinkedPlace c_places[] = {
     {"UnitDetails/uFootman", "", "UnitDetailsScreen"},
     {"Achievements", "", "QuestsScreen"},
     {"PlayerProfile", "", "HomeScreen"},
+    {"Leaderboard/guilds", "", "GlobalLeaderboardScreen"},
+    {"Social", "GuildJoinHeader", "SocialScreen"},
 };
 
 class Links : public FrontEndClient {
@@ -76,13 +80,32 @@ TEST_F(Links, ThatAreCutOffGiveTheInputBack) {
             EXPECT_TRUE(IsInputFree()) << id << " after " << seconds << " s";
         }
     }
-    for (const double seconds : {0.0, 0.9, 1.5}) {
-        Follow("UnitDetails/uFootman");
+}
+
+// By a hint, and by a notification: none leaves anything behind in the battle or after it.
+TEST_F(Links, ThatABattleCutsOffGiveTheInputBack) {
+    GoHome();
+    const auto cutOff = [this](const std::string& place, double seconds) {
         Wait(seconds);
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
                                                    MatchmakingManager::MatchEntryPoint::RemotePvp);
+        Await("the battle", [] { return State() == GameStates::InGame && GameManager::Instance()->IntroFinished(); });
+        EXPECT_TRUE(IsInputFree()) << place << " after " << seconds << " s";
+        ComeBackFromBattle();
         GoHome();
-        EXPECT_TRUE(IsInputFree()) << seconds;
+    };
+    const double moments[] = {0.1, 0.5, 0.9, 1.5};  // at first, leaving home would end the search
+    int battle = 0;
+    for (const auto& [id, location, screen] : c_places) {
+        Follow(id, location);
+        cutOff(id, moments[battle++ % std::size(moments)]);
+    }
+    namespace Reminder = QM::NotificationsPayload;
+    for (const char* const link :
+         {Reminder::CometScreenLink, Reminder::HomeScreenLink, Reminder::StoreScreenLink, Reminder::QuestsScreen,
+          Reminder::DeckScreen, Reminder::EventsScreen, Reminder::SocialScreen, Reminder::DailyLoginRewardsScreen}) {
+        Messaging::Dispatch(Messages::OnNotificationClicked, link);
+        cutOff(link, moments[battle++ % std::size(moments)]);
     }
 }
 

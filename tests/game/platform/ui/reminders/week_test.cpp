@@ -1,10 +1,20 @@
 #include "game/core/messages/application_messages.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/notifications/notifications_payload.h"
 #include "game/platform/ui/reminders/notification_type.h"
+#include "game/social/model/donations/card_donation_helper.h"
+#include "game/social/model/guilds/guilds_provider.h"
+#include "game/social/model/players/social_data_store.h"
 #include "services/notifications.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/journeys/event_evening.h"
 
 namespace {
 
@@ -35,45 +45,153 @@ protected:
     }
     static void Leave() { engine::Loop::ApplicationPaused(true); }
     static void Return() { engine::Loop::ApplicationPaused(false); }
-    const Notifications::Notification* Next() const {
-        const auto next = std::ranges::min_element(phone.plan, {}, &Notifications::Notification::time);
-        return next == phone.plan.end() ? nullptr : &*next;
+    // The first in the plan that isn't of these kinds.
+    const Notifications::Notification* Next(const std::set<NotificationType>& besides = {}) const {
+        const Notifications::Notification* next = nullptr;
+        for (const Notifications::Notification& planned : phone.plan) {
+            const bool counts = !besides.contains(static_cast<NotificationType>(planned.id));
+            if (counts && (!next || planned.time < next->time)) next = &planned;
+        }
+        return next;
+    }
+    static void StartAComet() {
+        const auto waits = [](const auto* comet) { return comet && !comet->IsActivelyUnlockingOrUnlocked(); };
+        const auto slots = Me().Inventory()->GetMatchWinGachaBoxList();
+        Tap("Slot[" + std::to_string(std::ranges::find_if(slots, waits) - slots.begin()) + "]");
+        Tap("Details/Start");
+        Await("the countdown", [] { return Me().Inventory()->AnyMatchWinGachaUnlocking(); });
+    }
+
+    // Comes back when he is reminded of something new, or else of anything, for a week. Each reminder comes at its
+    // hour, says something that is true then, and leads to its screen. Answers which there were.
+    std::set<NotificationType> LiveThroughTheWeek() {
+        const auto end = engine::Clock::UtcNow() + std::chrono::days(7);
+        std::set<NotificationType> kinds;
+        for (;;) {
+            Leave();
+            const Notifications::Notification* const unknown = Next(kinds);
+            const Notifications::Notification* const next = unknown && unknown->time <= end ? unknown : Next();
+            if (!next) ADD_FAILURE() << "whoever is away for long is reminded at least of that";
+            if (!next || next->time > end) return kinds;
+            const Notifications::Notification due = *next;
+            const auto kind = static_cast<NotificationType>(due.id);
+            SCOPED_TRACE(std::string(engine::EnumName(kind)) + ": " + due.title + " " + due.body);
+            EXPECT_GT(due.time, engine::Clock::UtcNow());
+            EXPECT_THAT(due.title + due.body,
+                        testing::Not(testing::AnyOf(testing::HasSubstr("STR_"), testing::HasSubstr("{0}"))));
+            engine::Clock::SetUtcNow(due.time);
+            Return();
+            comeBack();
+            EXPECT_TRUE(IsTrueNow(kind));
+            Follow(due);
+            kinds.insert(kind);
+            if (kind == NotificationType::Comet_EmptySlot) StartAComet();
+            comeBack();
+        }
+    }
+    void Follow(const Notifications::Notification& due) {
+        phone.listener.clicked(due);
+        if (!ScreenManager::IsInstanceCreated()) return;
+        Wait(2);
+        const std::string link = due.userData.at(QM::NotificationsPayload::urlSchemeKey);
+        EXPECT_EQ(Shown(), link.substr(link.rfind('/') + 1));
+    }
+    static bool IsTrueNow(NotificationType kind) {
+        const PlayerInventory& comets = *Me().Inventory();
+        const TimedEventsDataStore& events = *TimedEventsDataStore::Instance();
+        const Season* const season = SeasonsProvider::Instance()->GetActiveSeason();
+        switch (kind) {
+            case NotificationType::Comet_ReadyToOpen:
+                return std::ranges::any_of(comets.GetMatchWinGachaBoxList(),
+                                           [](const auto* comet) { return comet && comet->IsUnlockCompleted(); });
+            case NotificationType::Comet_EmptySlot:
+                return comets.AnyMatchWinGachaReadyToUnlock() && !comets.AnyMatchWinGachaUnlocking();
+            case NotificationType::Event_Starting:
+            case NotificationType::Event_AlmostEnding:
+                return !events.GetRunningUnenrolledEvents().empty();
+            case NotificationType::Event_AlmostEndingEnrolled:
+            case NotificationType::Event_AlmostEndingNotEnrolled:
+                return !events.GetRunningEnrolledEvents().empty();
+            case NotificationType::GuildChest_Starting:
+            case NotificationType::GuildChest_Ending:
+                return SocialDataStore::Instance()->GetActiveGuildChestEvent() != nullptr;
+            case NotificationType::DailyLoginRewardsRetention1:
+                return true;  // home has opened it by itself
+            case NotificationType::DailyQuest_Reminder:
+                return QuestsProvider::Instance()->GetClosestToCompletionDailyQuest().has_value();
+            case NotificationType::TimedDeals_Expire:
+                return std::ranges::any_of(StoreManager::Instance()->StoreItems(), [](const StoreItemPtr& item) {
+                    return item->GetExpiryTimeIfTimerIsActive() && !item->IsPurchaseLimitMet();
+                });
+            case NotificationType::DailyDeals_Reminder:
+                return DailyDealsProvider::Instance()->HasDeals();
+            case NotificationType::CardDonations_freeRequestAvailable:
+                return !CardDonationHelper::GetCardRequestBlockData().endTime;
+            case NotificationType::Seasons_Starting:
+            case NotificationType::Seasons_EndingDays:
+            case NotificationType::Seasons_EndingShortlyRankPoints:
+            case NotificationType::Seasons_EndingShortlyRewards:
+                return season != nullptr;
+            default:
+                return true;
+        }
     }
 
     PlanningPhone phone;
+    std::function<void()> comeBack = [this] { GoHome(); };
 };
 
-// Each reminder comes at its hour, says something, and leads to a screen.
-TEST_F(AWeekAway, EveryReminderLeadsSomewhere) {
-    GoHome();
-    const auto end = engine::Clock::UtcNow() + std::chrono::days(7);
-    std::set<int> kinds;
-    for (int visit = 0; visit < 12; ++visit) {
-        Leave();
-        const Notifications::Notification* const next = Next();
-        ASSERT_TRUE(next) << "whoever is away for long is reminded at least of that";
-        if (next->time > end) break;
-        const Notifications::Notification due = *next;
-        EXPECT_GT(due.time, engine::Clock::UtcNow()) << due.title;
-        EXPECT_THAT(due.title + due.body,
-                    testing::Not(testing::AnyOf(testing::HasSubstr("STR_"), testing::HasSubstr("{0}"))));
-        kinds.insert(due.id);
-        engine::Clock::SetUtcNow(due.time);
-        Return();
-        GoHome();
-        phone.listener.clicked(due);
-        Wait(2);
-        const std::string link = due.userData.at(QM::NotificationsPayload::urlSchemeKey);
-        const std::string screen = link.substr(link.rfind('/') + 1);
-        EXPECT_TRUE(Shown() == screen || screen == "DailyLoginRewardsScreen") << due.title << " leads to " << Shown();
-        GoHome();
-    }
-    EXPECT_GE(kinds.size(), 3u) << testing::PrintToString(kinds);
+using enum NotificationType;
 
+TEST_F(AWeekAway, OfALearner) {
+    changeServerSettings = [](server::HostSettings& settings) { settings.server.teachesNewPlayers = true; };
+    comeBack = [this] {
+        if (!IsRunning()) Start();
+        Await("the lesson", [] {
+            GoOn();
+            return GameManager::Instance()->IsInGameplayState();
+        });
+    };
+    comeBack();
+    EXPECT_THAT(LiveThroughTheWeek(), testing::IsSupersetOf({FTUE_incomplete1, FTUE_incomplete2, FTUE_incomplete3}));
+}
+
+TEST_F(AWeekAway, OfABeginnerWithAComet) {
+    GoHome();
     GachaManager::Dev_AwardNextMatchWinBox();
     Wait(2);
-    Leave();
-    EXPECT_EQ(Next()->id, static_cast<int>(NotificationType::Comet_EmptySlot));
+    EXPECT_THAT(LiveThroughTheWeek(), testing::IsSupersetOf({Comet_EmptySlot, Comet_ReadyToOpen, DailyQuest_Reminder}));
+}
+
+TEST_F(AWeekAway, OfSomebodyWhoTriesEvents) {
+    Start();
+    UnlockEventsPage();
+    GoHome();
+    Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
+    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents())
+        TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(event->EventInstanceID, std::nullopt);
+    Wait(2);
+    EXPECT_THAT(LiveThroughTheWeek(),
+                testing::IsSupersetOf({Event_Starting, Event_AlmostEnding, Event_AlmostEndingNotEnrolled}));
+}
+
+TEST_F(AWeekAway, OfAMemberOfAGuild) {
+    GoHome();
+    PlayerManager::Instance()->DEV_AwardXP(60);
+    Await("level 3", [] { return Me().Level() >= 3; });
+    GoHome();
+    GuildsProvider::Instance()->RequestJoin("foxes");
+    Await("the guild", [] { return SocialDataStore::Instance()->LocalPlayerIsInGuild(); });
+    EXPECT_THAT(LiveThroughTheWeek(), testing::Contains(GuildChest_Starting));
+}
+
+TEST_F(AWeekAway, OfSomebodyInTheLeague) {
+    GoHome();
+    AwardRankPoints(2850);
+    GoHome();
+    engine::Clock::SetUtcNow(SeasonsProvider::Instance()->GetActiveSeason()->EndDate().value() - std::chrono::days(5));
+    GoHome();
+    EXPECT_THAT(LiveThroughTheWeek(), testing::Contains(Seasons_EndingShortlyRewards));
 }
 
 TEST_F(AWeekAway, WhileTheGameStartsNothingIsPlanned) {
