@@ -29,6 +29,7 @@
 #include "game/core/messages/message_table.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/settings/settings.h"
 #include "game/online/requests/record.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/standard_dialogs/ftue.h"
@@ -203,7 +204,8 @@ TEST_F(SmallWidgetsTest, FadesAndLabelsFollowWhatTheyWatch) {
     EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 0);
     EXPECT_EQ(The<engine::Renderer>("Slow").OwnMaterial()->GetFloat("_Alpha"), 0.5f);
     EXPECT_EQ(The<UIText>("Copy").GetColor(), (engine::Color{1, 0, 0, 0.5f}));
-    EXPECT_EQ(The<UIText>("Copy").Text(), "Version: 1.0.0");  // a label without a style has no font
+    EXPECT_EQ(The<UIText>("Copy").Text(),
+              "Version: " + QM::Settings::Instance().ReleaseVersion);  // a label without a style has no font
     engine::InputSource::Press(engine::MouseButton::Left);
     engine::InputSource::Release(engine::MouseButton::Left);
     Frames(2);

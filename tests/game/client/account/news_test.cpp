@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "game/core/settings/settings.h"
 #include "game/frontend/account/news.h"
 #include "game/online/providers/property_provider.h"
 
@@ -152,8 +153,9 @@ TEST_F(WhatsNew, AFilterKeepsOrRemovesAPage) {
 TEST_F(WhatsNew, ContinueClosesItAfterTheLastPageThatIsLeft) {
     const auto& original = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("resources/Dialogs/DLG_WhatsNew"));
     const auto pages = original.GetComponentsBelow<WhatsNew_ContentPage>(engine::Inactive::Include);
-    ASSERT_EQ(pages.size(), 2u);
-    for (const auto& [hidden, clicks] : {std::pair(0, 2), std::pair(1, 1), std::pair(2, 1)}) {
+    const int count = static_cast<int>(pages.size());
+    ASSERT_GT(count, 1);
+    for (const auto& [hidden, clicks] : {std::pair(0, count), std::pair(1, count - 1), std::pair(count, 1)}) {
         for (int i = 0; i < hidden; ++i) {
             pages[i]->m_platformAction = FilterAction::HideFrom;
             pages[i]->m_selectedPlatforms = {WhatsNew_ContentPage::PlatformFilter::Android};
@@ -162,14 +164,14 @@ TEST_F(WhatsNew, ContinueClosesItAfterTheLastPageThatIsLeft) {
         WhatsNewManager::EnableDisplayNewFeatures();
         DialogDefinition_WhatsNew(false).EnqueueNow();
         RunFor(1);
-        EXPECT_EQ(IsShown("Leagues"), hidden == 0);
+        EXPECT_EQ(IsShown("Comets"), hidden == 0);
         for (int click = 0; click < clicks; ++click) {
             EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), "") << hidden;
             Click("Continue");
         }
         EXPECT_FALSE(HasDialog()) << hidden;
         EXPECT_FALSE(WhatsNewManager::GetDisplayNewFeatures());
-        EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), "1.0.0");
+        EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), QM::Settings::Instance().WhatsNewVersion);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/text_input.h"
 #include "engine/window/clipboard.h"
 #include "game/audio/mix/audio_director_qm.h"
+#include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
 #include "game/frontend/account/actions.h"
 #include "game/frontend/account/credits_screen.h"
@@ -193,10 +194,12 @@ TEST_F(Options, HelpThatDidNotHelpLeadsToAMail) {
         Click("Done");
         AnswerDialog(answer);
     }
-    EXPECT_THAT(services::AddressOpener::Opened(),
-                ElementsAre(testing::AllOf(testing::StartsWith("mailto:support%40corvane.example?subject=Corvane"
-                                                               "&body=%0A%0A%0AVersion%3A1.0.0%20-%20SubVersions"),
-                                           HasSubstr("%0APID%3A" + Session().UserId()))));
+    EXPECT_THAT(
+        services::AddressOpener::Opened(),
+        ElementsAre(testing::AllOf(testing::StartsWith("mailto:support%40corvane.example?subject=Corvane"
+                                                       "&body=%0A%0A%0AVersion%3A" +
+                                                       QM::Settings::Instance().ReleaseVersion + "%20-%20SubVersions"),
+                                   HasSubstr("%0APID%3A" + Session().UserId()))));
 }
 
 TEST_F(Options, LinksLeadOutside) {
