@@ -29,7 +29,9 @@ void MainMenuPageIndex::SetChildNotifyCounter(int screenIndex,
 }
 
 void MainMenuPageIndex::SetChildToastSuppressedState(int screenIndex, bool suppressed) {
-    if (const auto toast = TabAt(screenIndex).toast) toast->SetToastSuppressed(suppressed);
+    // Pages say it again whenever the player's data come, and a toast that may be seen shows itself.
+    const auto toast = TabAt(screenIndex).toast;
+    if (toast && toast->ToastSuppressed() != suppressed) toast->SetToastSuppressed(suppressed);
 }
 
 void MainMenuPageIndex::SetHiddenCounter(int hiddenCounterIndex) {

@@ -42,6 +42,9 @@ bool CarouselOverlay::GotoScreenOfType(ScreenType carouselScreenType, const Scre
     } else if (m_screenScroller->PagePosition() != static_cast<float>(index) || CurrentPageIndex() != index) {
         m_request = Request{index, payload};
         m_screenScroller->GoToPage(index);
+    } else if (!payload.IsEmpty() && IndexOfCurrentScreen() == index) {
+        // A link to another place on the page that is there already.
+        CarouselPages::Get().GetScreen(index)->OnShowStarted(payload, StackInteraction::Replace);
     }
     return true;
 }

@@ -148,6 +148,18 @@ TEST_F(AtHome, TheHintAboutUpgradesIsGivenOnceForTheSameCards) {
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(AtHome, ANewEventIsToldOfOnce) {
+    PlayerManager::Instance()->DEV_AwardXP(60);
+    Await("level 3", [] { return Me().Level() >= 3; });
+    GoHome();
+    const auto isShown = [] { return Find("EventsNavButton/Message") != nullptr; };
+    Await("the news", isShown);
+    Await("its end", [&] { return !isShown(); });
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Wait(1);
+    EXPECT_FALSE(isShown());
+}
+
 TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
     const auto top = [](const char* place) { return engine::RectTransform::Of(At(place))->WorldRect().YMax(); };
     const float first = top("Left/News");

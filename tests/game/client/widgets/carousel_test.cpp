@@ -94,6 +94,8 @@ TEST_F(CarouselTest, APayloadReachesOnlyThePageThatItWasFor) {
     Screens().Show(Page(0), "fresh");
     Rest();
     EXPECT_EQ(The<WidgetPage>("TabsPage").LastPayload().Required<std::string>(), "fresh");
+    Screens().Show(Page(0), "elsewhere on it");
+    EXPECT_EQ(The<WidgetPage>("TabsPage").LastPayload().Required<std::string>(), "elsewhere on it");
 }
 
 TEST_F(CarouselTest, AResizeChangesNoPage) {
