@@ -7,6 +7,7 @@
 #include "engine/types/fields.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
+#include "game/widgets/parts.h"
 
 const engine::EnumTable& EnumTableOf(GuildScrollView::GuildScrollViewType) {
     static constexpr engine::EnumMember members[] = {{"Members", 0}, {"Guilds", 1}};
@@ -17,7 +18,7 @@ const engine::EnumTable& EnumTableOf(GuildScrollView::GuildScrollViewType) {
 void GuildScrollView::Describe(engine::TypeBuilder<GuildScrollView>& type) {
     type.Class<engine::Component>("GuildScrollView");
     ENGINE_FIELDS(m_viewType, m_rowTemplate, m_gridContainer, m_cullingBoundsTop, m_cullingBoundsBot,
-                  m_contentBottomPadding);
+                  m_contentBottomPadding, m_emptyNotice);
 }
 
 // --- Its life
@@ -56,14 +57,17 @@ void GuildScrollView::OnKnownGuildDataUpdated(GuildSource listType) {
 
 // --- The rows
 
+bool GuildScrollView::ShowsSearch() const {
+    const engine::Ref<GuildsProvider> guilds = GuildsProvider::Instance();
+    return m_viewType == GuildScrollViewType::Guilds && guilds && guilds->HasSearchQuery();
+}
+
 std::vector<std::any> GuildScrollView::Items() const {
     std::vector<std::any> items;
     const engine::Ref<SocialDataStore> store = SocialDataStore::Instance();
     if (m_viewType == GuildScrollViewType::Guilds) {
-        const engine::Ref<GuildsProvider> guilds = GuildsProvider::Instance();
-        const bool isSearch = guilds && guilds->HasSearchQuery();
         for (GuildProfilePtr& guild :
-             store->GetSortedListOfKnownGuilds(isSearch ? GuildSource::SearchResults : GuildSource::Recommended))
+             store->GetSortedListOfKnownGuilds(ShowsSearch() ? GuildSource::SearchResults : GuildSource::Recommended))
             items.emplace_back(std::move(guild));
     } else if (const GuildPtr guild = store->GetGuild(m_displayedGuildId)) {
         for (SocialPlayerPtr& member : guild->GetSortedMemberList(m_memberSortOrder))
@@ -82,6 +86,7 @@ void GuildScrollView::RefreshEntireList() {
         if (i < items.size()) m_allocatedRows[i]->Refresh(static_cast<int>(i), items[i], scrollView);
         m_allocatedRows[i]->sceneObject().SetActive(i < items.size());
     }
+    ShowPart(m_emptyNotice, items.empty() && ShowsSearch());
     if (m_contentBottomPadding)
         m_contentBottomPadding->SetSiblingIndex(m_contentBottomPadding->Parent()->ChildCount() - 1);
     ScrollToTop();

@@ -31,6 +31,7 @@ public:
     void OnDisabled() override { m_listening.Stop(); }
 
 private:
+    bool ShowsSearch() const;
     std::vector<std::any> Items() const;  // for the rows
     void AddRow();
     void TakeCurrentGuild();
@@ -44,6 +45,7 @@ private:
     engine::Ref<engine::RectTransform> m_gridContainer;
     engine::Ref<engine::SceneObject> m_cullingBoundsTop, m_cullingBoundsBot;  // without them all can be seen
     engine::Ref<engine::SceneObject> m_contentBottomPadding;
+    engine::Ref<engine::SceneObject> m_emptyNotice;  // after a search without results
 
     std::vector<engine::Ref<AbstractSocialRow>> m_allocatedRows;
     GuildSortOrder m_memberSortOrder = GuildSortOrder::RankPoints;

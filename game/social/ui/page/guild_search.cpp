@@ -10,6 +10,13 @@ void GuildSearchField::Describe(engine::TypeBuilder<GuildSearchField>& type) {
     type.Operation("OnSearchCancelled", &GuildSearchField::OnSearchCancelled);
 }
 
+// Who comes back here, after a battle or out of a guild, begins anew.
+void GuildSearchField::OnEnabled() {
+    m_inputField = GetComponent<InputFieldEx>();
+    const engine::Ref<GuildsProvider> guilds = GuildsProvider::Instance();
+    if (guilds && guilds->HasSearchQuery()) OnSearchCancelled();
+}
+
 void GuildSearchField::Search(const std::string& query) {
     if (const engine::Ref<GuildsProvider> guilds = GuildsProvider::Instance()) guilds->SetSearchQuery(query);
 }

@@ -15,7 +15,7 @@ public:
     void OnSearchSubmitted();
     void OnSearchCancelled();
 
-    void OnStarted() override { m_inputField = GetComponent<InputFieldEx>(); }
+    void OnEnabled() override;
 
 private:
     static void Search(const std::string& query);

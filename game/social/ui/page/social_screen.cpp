@@ -12,6 +12,7 @@
 #include "game/player/model/player_messages.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/guilds/guild_dialogs.h"
+#include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/player_dialogs.h"
 #include "game/social/ui/page/guild_creation_panel.h"
 #include "game/ui/standard_dialogs/ask.h"
@@ -56,6 +57,7 @@ void SocialScreen::OnCreated() {
 void SocialScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowStarted(payload, stackInteraction);
     if (IsLocked()) return;
+    if (const engine::Ref<GuildsProvider> guilds = GuildsProvider::Instance()) guilds->RefreshAll();
     const auto* const wanted = payload.As<SocialScreenPayload>();
     if (wanted && !wanted->pageId.empty()) ActivatePage(wanted->pageId);
     CardDonationHelper::TryCleanupDonationAndDisplayCompletionDialog<SocialScreen>();

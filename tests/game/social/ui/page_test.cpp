@@ -115,8 +115,13 @@ TEST_F(GuildPage, WhoHasNoneFindsOneByItsNameAndJoins) {
     EXPECT_EQ(TextAt("Guildless/State"), QM::Text::Get("STR_SOCIAL_GUILDS_VIEWSTATE_SEARCHRESULTS"));
 
     Tap("Guildless/Search");
+    Type("?");
+    Press(engine::Key::Enter);
+    Await("nothing", [] { return Find("Guilds/NoneFound") != nullptr; });
+    Tap("Guildless/Search");
     Press(engine::Key::Escape);
     Await("the recommended", [&] { return Names<GuildRow>("Guilds") == recommended; });
+    EXPECT_FALSE(Find("Guilds/NoneFound"));
     EXPECT_EQ(Shown(), "SocialScreen");
 
     Tap("Guilds/Guild");

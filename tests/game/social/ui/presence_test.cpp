@@ -2,7 +2,9 @@
 #include "game/online/requests/server_time.h"
 #include "game/social/ui/members/player_presence_indicator.h"
 #include "game/social/ui/social_ui_types.h"
+#include "game/ui/input/buttons/button.h"
 #include "game/ui/text/ui_text.h"
+#include "tests/game/social/ui/guild_member.h"
 #include "tests/game/ui/test_widgets.h"
 
 namespace {
@@ -50,15 +52,17 @@ TEST_F(PresenceTest, TheLabelTellsHowLongAgoSomebodyWasHere) {
     EXPECT_EQ(The<UIText>().Text(), "5 s\n") << "written anew, though the seconds are the same";
 }
 
-TEST_F(PresenceTest, AnInviteButtonConfirmsATapForAMoment) {
-    Make(R"({"place": "fill", "components": [
-                {"class": "PlayerInviteNotificator", "m_text": "./", "PlayerIndex": 2}, {"class": "UIText"}]})");
-    The<PlayerInviteNotificator>().OnInviteClicked();
-    EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
-    engine::Loop::RunFrame(1.4);
-    EXPECT_EQ(The<UIText>().Text(), "<#33FF00>Invited!");
-    engine::Loop::RunFrame(0.2);
-    EXPECT_EQ(The<UIText>().Text(), "<#FFFFFF>Invite");
+class InviteButton : public GuildMember {};
+
+TEST_F(InviteButton, ConfirmsATapForAMoment) {
+    const engine::SceneObject& button = Place("frontend/guild/invite_button");
+    RunFor(1.5);
+    EXPECT_EQ(Says(button, "Label"), "<#FFFFFF>Invite ALL");
+    button.GetComponent<UIButton_Cor>()->onClick_Enabled().Raise();
+    RunFor(1.3);
+    EXPECT_EQ(Says(button, "Label"), "<#33FF00>ALL Invited!");
+    RunFor(0.3);
+    EXPECT_EQ(Says(button, "Label"), "<#FFFFFF>Invite ALL");
 }
 
 }  // namespace
