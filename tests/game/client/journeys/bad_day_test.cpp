@@ -14,6 +14,7 @@
 #include "tests/game/client/journeys/belongings.h"
 #include "tests/game/client/journeys/event_evening.h"
 #include "tests/game/client/journeys/first_hour.h"
+#include "tests/game/client/journeys/guild_evening.h"
 
 // By hand, with each mishap printed:
 //
@@ -37,6 +38,8 @@ std::vector<Chapter> Chapters() {
         chapters.push_back({chapter.name, [play = chapter.play](RealClient& client) { (FirstHour(client).*play)(); }});
     }
     chapters.push_back({"event", SpendAnEveningInAnEvent});
+    chapters.push_back({"guild", JoinAGuild});
+    chapters.push_back({"own guild", LeadAGuild});
     return chapters;
 }
 
@@ -150,9 +153,16 @@ private:
 
     void PlanMishaps(const Rehearsed& chapter) {
         for (const Rehearsed::Request& request : chapter.requests) {
-            constexpr const char* c_deals[] = {"Store_PurchaseItemRequest", "DailyDeals_PurchaseDeal",
-                                               "Events_EnrollPlayer",       "Events_PurchaseLife",
-                                               "Events_ClaimReward",        "Events_UpdateEntryState"};
+            constexpr const char* c_deals[] = {"Store_PurchaseItemRequest",
+                                               "DailyDeals_PurchaseDeal",
+                                               "Events_EnrollPlayer",
+                                               "Events_PurchaseLife",
+                                               "Events_ClaimReward",
+                                               "Events_UpdateEntryState",
+                                               "Guilds_Join",
+                                               "Guilds_Leave",
+                                               "Guilds_CreateAndJoin",
+                                               "Guilds_Update"};
             if (std::ranges::find(c_deals, request.key) != std::end(c_deals))
                 PlanALoss(m_frame + request.frame, request.key, Below(3) == 0);
         }
@@ -249,6 +259,7 @@ TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
     for (const char* bought : {"goldPack1", "deal1", "shopComet1"}) {
         EXPECT_THAT(belongings, testing::HasSubstr(std::string("bought ") + bought + ": 1\n"));
     }
+    EXPECT_THAT(belongings, testing::HasSubstr("guild Owls: Leader, private\n"));
     EXPECT_THAT(belongings, testing::HasSubstr("_2: 0 wins, 0 losses, 0 lives bought, 0 claims\n"));
     m_client.Stop();
     EXPECT_EQ(belongings, BelongingsOnTheServer(m_client.ServerDatabase(), m_player));

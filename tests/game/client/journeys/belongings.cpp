@@ -7,6 +7,7 @@
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/model/players/social_data_store.h"
 #include "server/store/database.h"
 #include "services/json.h"
 
@@ -29,6 +30,9 @@ public:
                     std::int64_t claims) {
         Words("in " + event, std::to_string(wins) + " wins, " + std::to_string(losses) + " losses, " +
                                  std::to_string(boughtLives) + " lives bought, " + std::to_string(claims) + " claims");
+    }
+    void Guild(const std::string& name, GuildRole role, bool isPrivate) {
+        Words("guild " + name, std::string(engine::EnumName(role)) + (isPrivate ? ", private" : ""));
     }
     void Words(const std::string& what, const std::string& words) { m_lines.insert(what + ": " + words + "\n"); }
 
@@ -80,6 +84,10 @@ std::string BelongingsInTheClient() {
         lines.EventEntry(entry->UniqueEntryId(), way.CurrentWins(), way.CurrentLosses(), way.PurchasedLives(),
                          std::ssize(way.ClaimedRewards()));
     }
+    if (const GuildPtr& guild = SocialDataStore::Instance()->CurrentGuild()) {
+        lines.Guild(guild->Profile()->GuildDisplayName(), SocialDataStore::Instance()->GetLocalPlayerGuildRole(),
+                    guild->IsPrivate());
+    }
     return lines.Text();
 }
 
@@ -115,6 +123,10 @@ std::string BelongingsOnTheServer(const std::filesystem::path& database, const s
                                           (SELECT COUNT(*) FROM event_claims WHERE entry = id)
                                           FROM event_entries WHERE player = ? AND finalized = 0)")) {
         lines.EventEntry(row.Text(0), row.Int(1), row.Int(2), row.Int(3), row.Int(4));
+    }
+    for (const server::Row& row :
+         rows("SELECT name, role, is_private FROM guild_members JOIN guilds ON id = guild WHERE member = ?")) {
+        lines.Guild(row.Text(0), static_cast<GuildRole>(row.Int(1)), row.Int(2) != 0);
     }
     return lines.Text();
 }

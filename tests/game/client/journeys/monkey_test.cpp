@@ -15,9 +15,9 @@
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/belongings.h"
-#include "tests/game/client/journeys/event_evening.h"
 
 // By hand, with each deed printed:
 //
@@ -40,7 +40,9 @@ protected:
     Monkey() {
         Seed(static_cast<std::uint32_t>(GetParam()));
         beforeFirstFrame = [this] {
-            UnlockEventsPage();
+            LockedCarouselScreens::Instance()->m_entries.clear();  // no page waits for a level
+            Levers().ChangeData("properties",
+                                [](services::Json& data) { data["GuildConfigInfo"]["minCreationLevel"] = 1; });
             Levers().ChangeData("new_player", [](services::Json& start) {
                 start["currencies"] = services::Json::Object({{"softCurrency", 20'000}, {"hardCurrency", 5'000}});
             });
@@ -77,6 +79,8 @@ private:
             GoShopping();
         } else if (dice < 18 && FindInReach("EventsNavButton")) {
             VisitAnEvent();
+        } else if (dice < 22 && FindInReach("SocialNavButton")) {
+            VisitTheGuilds();
         } else if (dice < 55) {
             TapSomething();
         } else if (dice < 67) {
@@ -137,6 +141,24 @@ private:
         for (const char* const button : c_buttons) {
             if (Below(3) > 0) TapIfInReach("EventDetailsScreen/" + std::string(button));
         }
+    }
+
+    // Nor would they ever fill in a form.
+    void VisitTheGuilds() {
+        constexpr const char* c_ways[] = {"Guildless/Found",     "Guilds/Guild",       "Tabs/ProfileTab",
+                                          "Members/List/Member", "Actions/Edit",       "Actions/Leave",
+                                          "Actions/Disband",     "DLG_JoinGuild/Join", "DLG_General/Second"};
+        Tell("visits the guilds");
+        TapIfInReach("SocialNavButton");
+        Wait(1);
+        for (const char* const way : c_ways) {
+            if (Below(3) > 0) TapIfInReach(way);
+        }
+        Wait(0.5);
+        for (const char* const field : {"Name", "Info", "Points"}) {
+            if (TapIfInReach("DLG_ConfigureGuild/" + std::string(field) + "/Field")) TypeSomething();
+        }
+        for (const char* const end : {"DLG_ConfigureGuild/Found", "DLG_ConfigureGuild/Save"}) TapIfInReach(end);
     }
 
     void TapSomething() {

@@ -1,5 +1,5 @@
-// Two clients, each a process with a finger of its own, meet twice on a real corvane-server. That one follows the
-// machine's clock, so this takes real time; its game speed is raised.
+// Two clients, each a process with a finger of its own, run a guild and meet twice in battle on a real corvane-server.
+// That one follows the machine's clock, so this takes real time; its game speed is raised.
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
@@ -17,6 +17,8 @@
 #include "game/battleview/emotes/emote.h"
 #include "game/battleview/hud_parts.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/ui/page/social_screen.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "services/backend/backend_client.h"
 #include "services/crypto.h"
 #include "services/network/socket_transport.h"
@@ -45,6 +47,7 @@ struct Seat {
     std::atomic<int> meetings;
     std::atomic<int> winner;  // a seat, or -1
     std::atomic<int> points[2];
+    std::atomic<SteadyClock::rep> lastDeed;  // in the guild: when
 };
 using Table = std::array<Seat, 2>;
 
@@ -58,6 +61,7 @@ public:
         : m_seat(seat), m_otherSeat(1 - seat), m_mine(table[seat]), m_others(table[1 - seat]) {
         installBackend = [=] { services::BackendClient::Install(services::MakeSocketTransport(address)); };
         if (!pictureFolder.empty()) pictureFolder /= c_names[seat];
+        beforeFirstFrame = [] { LockedCarouselScreens::Instance()->m_entries.clear(); };  // of new players
         frameSeconds = 1.0 / 60;
         runFrame = [last = SteadyClock::now()](double seconds) mutable {
             std::this_thread::sleep_until(last + std::chrono::duration<double>(seconds));
@@ -69,6 +73,7 @@ public:
     void Play() {
         GoHome();
         FirstHour(*this).TakeTheName(c_names[m_seat]);
+        m_seat == 0 ? LeadAGuild() : FollowALeader();
         for (int match = 0; match < c_matches; ++match) {
             const int wonBefore = Me().Won(), lostBefore = Me().Lost();
             Meet();
@@ -92,6 +97,83 @@ private:
         const auto isThere = [&] { return m_others.meetings >= meeting; };
         Await("the other", isThere, c_patience);
     }
+
+    // --- One founds a guild, and the other finds it
+
+    static SocialDataStore& Guilds() { return *SocialDataStore::Instance(); }
+    static const GuildPtr& Guild() { return Guilds().CurrentGuild(); }
+    void OpenGuildsPage() {
+        Tap("SocialNavButton");
+        Await("the guilds", [] { return Guilds().PlayerGuildState() == PlayerGuildState::NotInGuild; });
+    }
+    static SteadyClock::rep Now() { return SteadyClock::now().time_since_epoch().count(); }
+    void Do(const std::string& button) {
+        Tap(button);
+        m_mine.lastDeed = Now();
+    }
+    void AwaitDeed(const std::string& what, const std::function<bool()>& isDone) {
+        Await(what, isDone, c_patience);
+        const std::chrono::duration<double> passed = SteadyClock::duration(Now() - m_others.lastDeed);
+        std::printf("%s sees %s after %.2f s\n", c_names[m_seat], what.c_str(), passed.count());
+    }
+
+    void LeadAGuild() {
+        OpenGuildsPage();
+        Tap("Guildless/Found");
+        Tap("DLG_ConfigureGuild/Name/Field");
+        Type("Night Owls");
+        Tap("DLG_ConfigureGuild/Info/Field");
+        Type("We hoot.");
+        Tap("DLG_ConfigureGuild/Found");
+        Await("the guild", [] { return Guild() != nullptr; });
+        AwaitTheOther();
+        AwaitDeed("a new member", [] { return Guild()->MemberCount() == 2; });
+        Step("guild");
+
+        const SocialPlayerPtr member = Guild()->GetMember(1);
+        SocialScreen::ShowGuildMemberProfile(member->PlayerId());
+        Tap("DLG_RemotePlayerProfile/ChangeRole");
+        Tap("DLG_PlayerRank/Officer");
+        Do("DLG_PlayerRank/Save");
+        AwaitTheOther();
+        Tap("Actions/Edit");
+        Tap("DLG_ConfigureGuild/Private");
+        Do("DLG_ConfigureGuild/Save");
+        AwaitTheOther();
+        SocialScreen::ShowGuildMemberProfile(member->PlayerId());
+        AwaitInReach("DLG_RemotePlayerProfile/Kick");
+        Step("officer");
+        Tap("DLG_RemotePlayerProfile/Kick");
+        Do("DLG_General/Second");
+        AwaitTheOther();
+        Await("an empty place", [] { return Guild()->MemberCount() == 1; });
+        GoHome();
+    }
+
+    void FollowALeader() {
+        OpenGuildsPage();
+        AwaitTheOther();
+        Tap("Guildless/Search");
+        Type("owl");
+        Press(engine::Key::Enter);
+        const auto isFound = [] {
+            const auto found = Guilds().GetSortedListOfKnownGuilds(GuildSource::SearchResults);
+            return found.size() == 1 && found[0]->GuildDisplayName() == "Night Owls";
+        };
+        Await("the other's guild", isFound, c_patience);
+        Tap("Guilds/Guild");
+        Do("DLG_JoinGuild/Join");
+        Await("the guild", [] { return Guild() != nullptr; });
+        AwaitDeed("a promotion", [] { return Guilds().GetLocalPlayerGuildRole() == GuildRole::Officer; });
+        AwaitTheOther();
+        AwaitDeed("an edit", [] { return Guild()->IsPrivate(); });
+        AwaitTheOther();
+        AwaitDeed("the end", [] { return !Guild(); });
+        AwaitTheOther();
+        GoHome();
+    }
+
+    // --- A battle
 
     void Meet() {
         AwaitTheOther();
@@ -163,16 +245,24 @@ pid_t StartProcess(const std::function<void()>& work) {
     std::_Exit(status);
 }
 
-// The rules' data as they are, but for the speed and for gifts, whose dialog comes at any moment.
+void Change(const fs::path& file, const char* setting, const std::string& value) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    std::ofstream(file) << std::regex_replace(text.str(), std::regex("(" + std::string(setting) + ") *[\\d.]+"),
+                                              "$1 " + value);
+}
+
+// The rules' data as they are, but for the speed, for what a new player needs to found a guild, and for gifts, whose
+// dialog comes at any moment.
 fs::path FasterContent(const fs::path& folder) {
     const fs::path source = engine::Content::DefaultFolder(), content = folder / "content";
     fs::create_directories(content);
     fs::create_directory_symlink(fs::absolute(source / "resources"), content / "resources");
     fs::copy(source / "server", content / "server");
-    std::stringstream matches;
-    matches << std::ifstream(source / "server/matches.json").rdbuf();
-    std::ofstream(content / "server/matches.json") << std::regex_replace(
-        matches.str(), std::regex(R"(("gameSpeedMultiplier":) *[\d.]+)"), "$1 " + std::to_string(c_gameSpeed));
+    Change(content / "server/matches.json", R"("gameSpeedMultiplier":)", std::to_string(c_gameSpeed));
+    Change(content / "server/properties.json", R"("minCreationLevel":)", "1");
+    Change(content / "server/properties.json", R"("creationCost": \{ "currencyType": "softCurrency", "amount":)",
+           "100");
     std::ofstream(content / "server/gifts.json") << R"({ "asset": "DataFile", "data": { "gifts": [] } })";
     return content;
 }
