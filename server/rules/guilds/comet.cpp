@@ -60,8 +60,7 @@ int64_t PointsDueFromResidents(const Turn& turn, std::string_view guildId, int64
     int64_t mixed = event * 31;
     for (const char letter : guildId) mixed = (mixed * 31 + letter) % 1'000'003;
     const int64_t whole = least + mixed % (range.At(1).AsInt() - least + 1);
-    const int64_t passed =
-        std::clamp<int64_t>(turn.now - std::max(since, StartOf(event)), 0, EndOf(event) - StartOf(event));
+    const int64_t passed = std::max<int64_t>(std::min(turn.now, EndOf(event)) - std::max(since, StartOf(event)), 0);
     return whole * passed / (EndOf(event) - StartOf(event));
 }
 

@@ -286,6 +286,17 @@ TEST_F(Guilds, ResidentsAloneBringTheirCometToTheSecondLevel) {
     }
 }
 
+TEST_F(Guilds, AResidentBringsNothingToACometBeforeHisTime) {
+    Found();
+    host.Pass(7 * kDay);
+    ann.Do("Guilds_SendGuildInvite", Target("morrow"));
+    host.Pass(kHour);  // he comes
+    host.Pass(3 * kDay);
+    const std::vector<Json> events = ann.Guild()["chestEvents"].Items();
+    EXPECT_EQ(events.at(0)["score"], 0) << "it was over when he came";
+    EXPECT_GT(events.at(1)["score"].AsInt(), 60);
+}
+
 TEST_F(Guilds, WhoLooksAtTheMembersHearsWhatTheyDo) {
     bob.Join(Found());
     const auto tell = [&](const char* code) {
