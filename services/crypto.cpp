@@ -1,6 +1,7 @@
 #include "services/crypto.h"
 
 #include <openssl/crypto.h>
+#include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
@@ -35,6 +36,13 @@ std::string HmacSha256(std::string_view key, std::string_view bytes) {
     return hash;
 }
 
+std::string Md5(std::string_view bytes) {
+    std::string hash(16, '\0');
+    if (EVP_Digest(BytesIn(bytes), bytes.size(), BytesOut(hash), nullptr, EVP_md5(), nullptr) != 1)
+        throw std::runtime_error("MD5 is not available");
+    return hash;
+}
+
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');
     if (RAND_bytes(BytesOut(bytes), static_cast<int>(count)) != 1) throw std::runtime_error("No secure randomness");
@@ -45,6 +53,12 @@ std::string ToHex(std::string_view bytes) {
     constexpr char Digits[] = "0123456789abcdef";
     std::string text;
     for (const unsigned char byte : bytes) text += {Digits[byte / 16], Digits[byte % 16]};
+    return text;
+}
+
+std::string ToBase64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // and a zero at the end
+    text.resize(static_cast<size_t>(EVP_EncodeBlock(BytesOut(text), BytesIn(bytes), static_cast<int>(bytes.size()))));
     return text;
 }
 

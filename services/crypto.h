@@ -9,8 +9,10 @@ namespace services {
 
 std::string Sha256(std::string_view bytes);                            // 32 bytes
 std::string HmacSha256(std::string_view key, std::string_view bytes);  // 32 bytes
+std::string Md5(std::string_view bytes);                               // 16 bytes; no protection against anybody
 std::string RandomBytes(size_t count);
-std::string ToHex(std::string_view bytes);  // lower case
+std::string ToHex(std::string_view bytes);     // lower case
+std::string ToBase64(std::string_view bytes);  // padded
 inline std::string RandomHex(size_t byteCount) {
     return ToHex(RandomBytes(byteCount));
 }

@@ -9,6 +9,7 @@
 #include "engine/canvas/paged_view.h"
 #include "engine/canvas/placement.h"
 #include "engine/canvas/scroll_view.h"
+#include "engine/canvas/slider.h"
 #include "engine/canvas/text_input.h"
 #include "engine/canvas/toggle.h"
 #include "engine/content/content_format.h"
@@ -46,6 +47,7 @@ void RegisterCanvasTypes() {
     TypeRegistry::Add<Button>();
     TypeRegistry::Add<Toggle>();
     TypeRegistry::Add<ToggleGroup>();
+    TypeRegistry::Add<Slider>();
     TypeRegistry::Add<TextInput>();
     TypeRegistry::Add<ScrollView>();
     TypeRegistry::Add<PagedView>();

@@ -173,6 +173,7 @@ bool GlRenderer::DrawShadows(const DrawnView& view) {
     values.SetMatrices("worldToSun", {sight->worldToSun});
     const float pixel = sight->width / static_cast<float>(m_shadows.Size());
     values.SetFloat("shadowOffset", 2.5f * pixel * view.sun->shadowNormalBias);
+    values.SetFloat("shadowStrength", view.sun->shadowStrength);
     return true;
 }
 

@@ -135,6 +135,7 @@ constexpr const char* c_beforePixelText = R"(
 #ifndef PASS
 uniform mat4 worldToSun;
 uniform float shadowOffset;
+uniform float shadowStrength;
 uniform sampler2DShadow sunDepth;
 uniform sampler2D _QM_PBRSpecLUT;
 uniform float _Smoothness = 0.25;
@@ -158,7 +159,8 @@ vec2 ScreenUv() {
 
 float InSun() {
 #ifdef SHADOWED
-    return texture(sunDepth, (worldToSun * vec4(worldPosition + worldNormal * shadowOffset, 1)).xyz * 0.5 + 0.5);
+    vec3 seenFromSun = (worldToSun * vec4(worldPosition + worldNormal * shadowOffset, 1)).xyz * 0.5 + 0.5;
+    return mix(1.0, texture(sunDepth, seenFromSun), shadowStrength);
 #else
     return 1.0;
 #endif

@@ -67,7 +67,8 @@ std::optional<GlShadows::Sight> GlShadows::SightOf(const DrawnView& view) {
 }
 
 void GlShadows::Begin(const Light& sun) {
-    if (const int wanted = RenderSettings::Current().shadowMapSize; wanted != m_wantedSize) Resize(wanted);
+    const int wanted = sun.shadowMapSize > 0 ? sun.shadowMapSize : RenderSettings::Current().shadowMapSize;
+    if (wanted != m_wantedSize) Resize(wanted);
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glDisable(GL_SCISSOR_TEST);
     glViewport(0, 0, m_size, m_size);

@@ -34,6 +34,7 @@ public:
 
     virtual bool AreFinished() const { return true; }  // none is queued, and the general-purpose one has faded away
     virtual bool IsGeneralPurposeFullyVisible() const { return false; }
+    virtual int NumActive() const { return 0; }  // without the general-purpose one
 };
 
 class UIConnectionLostPopup : public QM::Installed<UIConnectionLostPopup> {

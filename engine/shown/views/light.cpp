@@ -19,6 +19,7 @@ void Light::Describe(TypeBuilder<Light>& type) {
     type.Field("shadowBias", &Light::shadowBias);
     type.Field("shadowNormalBias", &Light::shadowNormalBias);
     type.Field("shadowNearPlane", &Light::shadowNearPlane);
+    type.Field("shadowStrength", &Light::shadowStrength);
 }
 
 }  // namespace engine

@@ -22,6 +22,8 @@ public:
     float shadowBias = 0.05f;
     float shadowNormalBias = 0.4f;
     float shadowNearPlane = 0.2f;  // room before the nearest thing that casts one
+    float shadowStrength = 1;      // 0: none is seen
+    int shadowMapSize = 0;         // 0: as the render settings say
 };
 
 }  // namespace engine

@@ -17,12 +17,16 @@ void LightProbes::Describe(TypeBuilder<LightProbes>& type) {
     type.Field("probes", &LightProbes::probes);
 }
 
-void LightProbes::OnEnabled() {
+void LightProbes::PutIntoForce() {
     ProcessState<Ref<LightProbes>>() = this;
 }
 
+LightProbes* LightProbes::InForce() {
+    return ProcessState<Ref<LightProbes>>().Get();
+}
+
 const LightProbe* LightProbes::Nearest(Vec3 point) {
-    const LightProbes* const current = ProcessState<Ref<LightProbes>>().Get();
+    const LightProbes* const current = InForce();
     if (!current || !current->IsActiveAndEnabled() || current->probes.empty()) return nullptr;
     return &*std::ranges::min_element(current->probes, {},
                                       [&](const LightProbe& probe) { return Length(probe.position - point); });

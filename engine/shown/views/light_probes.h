@@ -19,8 +19,10 @@ class LightProbes : public Component {
 public:
     static void Describe(TypeBuilder<LightProbes>& type);
     static const LightProbe* Nearest(Vec3 point);  // none without any
+    static LightProbes* InForce();                 // those that were enabled last, or put into force; none without any
+    void PutIntoForce();
 
-    void OnEnabled() override;
+    void OnEnabled() override { PutIntoForce(); }
 
     std::vector<LightProbe> probes;
 };

@@ -22,6 +22,10 @@ bool LoadingScreenGeneralPurpose::AreFinished() const {
     return LoadingScreen::NumActiveScreens() == 0 && IsFullyInvisible();
 }
 
+int LoadingScreenGeneralPurpose::NumActive() const {
+    return LoadingScreen::NumActiveScreens();
+}
+
 void LoadingScreenGeneralPurpose::OnCreated() {
     m_root->SetActive(false);
     OnAwake(this);

@@ -25,6 +25,7 @@ public:
 private:
     bool AreFinished() const override;
     bool IsGeneralPurposeFullyVisible() const override { return IsFullyVisible(); }
+    int NumActive() const override;
 
     engine::Ref<engine::SceneObject> m_root;
     engine::Ref<engine::CanvasGroup> m_canvasGroup;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/scene_object.h"
 #include "engine/shown/views/camera.h"
 #include "engine/shown/views/light.h"
@@ -10,14 +12,20 @@ class ARShadowSettings : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ARShadowSettings>& type);
 
-    void ArShadowSwitch() {}  // AR goes on
-    void RestoreOriginalShadowSettings() {}
-    void SetShadowDistanceForScale(float /*normalisedScale*/, engine::Vec3 /*camPos*/, engine::Vec3 /*modelPos*/) {}
+    void ArShadowSwitch();  // AR goes on
+    void RestoreOriginalShadowSettings();
+    void SetShadowDistanceForScale(float normalisedScale, engine::Vec3 camPos, engine::Vec3 modelPos) const;
 
 private:
+    struct Shadows {
+        float bias, strength;
+        int mapSize;
+        float distance;
+    };
     engine::Ref<engine::Light> m_light;
     float m_shadowDistance_min = 2, m_shadowDistance_max = 40;
     float m_shadowStrength = 0.35f;
+    std::optional<Shadows> m_original;  // while AR is on
 };
 
 // What a scene offers augmented reality: what is placed in the room, and what is switched off meanwhile.

@@ -13,6 +13,7 @@ struct ARView {
     static engine::Camera* CurrentCamera() { return (IsOn() ? Instance().arCamera : Instance().normalCamera).Get(); }
 
     bool isOn = false;
+    bool showsUnit = false;              // of the details; else a battle
     bool isHost = false;                 // of two devices around one table
     bool showsNormalEnvironment = true;  // the battle stands on a slab; else, its whole scenery is there
     engine::Ref<engine::Camera> arCamera, normalCamera;

@@ -11,7 +11,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
 #include "engine/shown/bodies/collider.h"
-#include "game/ar/model/ar_mode_fade_to_black.h"
+#include "game/ar/model/looks/ar_mode_fade_to_black.h"
 #include "game/battleview/bars/bar_manager.h"
 #include "game/battleview/bars/combat_text.h"
 #include "game/battleview/emotes/panels.h"

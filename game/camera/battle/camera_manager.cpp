@@ -98,7 +98,7 @@ void CameraManager::Init(Player& player) {
                      HUDIntroPhase::RemotePlayerInfo);
     OnUpdate();
     if (!m_mainCamera) return;
-    m_mainCamera->sceneObject().SetActive(true);
+    m_mainCamera->sceneObject().SetActive(!ARView::IsOn());  // augmented reality gives it back when it ends
     const EnvironmentModifier* const environment = EnvironmentModifier::Instance();
     const auto* const overrider = environment ? environment->GetComponent<PostFXManagerProfileOverrider>() : nullptr;
     if (overrider) overrider->ApplyOverride(m_mainCamera->GetComponent<PostFXManager>());

@@ -104,8 +104,8 @@ void EnvironmentModifier::UpdateSun(engine::Light& sun) {
     Color base = Times(m_directionalLightColor, m_directionalLightIntensity);
     Color boost{0, 0, 0, 1};
     m_currentFogColor = m_fogColor;
-    const ARModeLighting& room = ARModeLighting::Get();
-    if (room.IsCorrectLightingState()) room.ModifyEnvLighting(base, m_currentFogColor, boost);
+    if (ARModeLighting::IsCorrectLightingState())
+        ARModeLighting::Instance()->ModifyEnvLighting(base, m_currentFogColor, boost);
 
     const bool modified = m_lightModifierLerp > 0 || m_prevLightModifierLerp > 0;
     const Color target = Times(m_lightModifierColor, m_lightModifierIntensity);
@@ -140,8 +140,8 @@ void EnvironmentModifier::WriteCharacterLight() {
     Color light = Times(Mixed(m_characterLightColor, m_lightModifierColor, m_lightModifierLerp * 0.5f),
                         m_characterLightIntensity);
     float indirect = m_characterLightIndirectScale, reflection = m_reflectionProbeIntensity;
-    const ARModeLighting& room = ARModeLighting::Get();
-    if (room.IsCorrectLightingState()) room.ModifyCharacterLighting(light, indirect, reflection);
+    if (ARModeLighting::IsCorrectLightingState())
+        ARModeLighting::Instance()->ModifyCharacterLighting(light, indirect, reflection);
     if (m_reflectionProbe && m_reflectionProbeIntensity > 0) m_reflectionProbe->intensity = reflection;
     engine::GlobalShaderValues().SetColor("_CharacterLightColor", Times({light.r, light.g, light.b, indirect}, scale));
 }

@@ -1,5 +1,6 @@
 #include "game/camera/looks/looks_types.h"
 
+#include "game/camera/looks/ar_mode_lighting.h"
 #include "game/camera/looks/arena_looks.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/environment_modifier.h"
@@ -12,6 +13,7 @@
 void RegisterLooksTypes() {
     using engine::TypeRegistry;
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
+    TypeRegistry::Add<ARModeLighting>();
     TypeRegistry::Add<ArenaLooks>();
     TypeRegistry::Add<BlobShadowManager>();
     TypeRegistry::Add<DissolveConfig>();

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/ar/model/ar_unit_details.h"
-#include "game/ar/model/bone_controller.h"
+#include "game/ar/model/bodies/bone_controller.h"
 #include "game/battleview/hand/card.h"
 #include "game/core/messages/listening.h"
 #include "game/frontend/deck/card_list.h"

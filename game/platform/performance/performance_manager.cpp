@@ -97,10 +97,11 @@ void PerformanceManager::DetectDefaultConfig() {
 }
 
 PerformanceConfig* PerformanceManager::FindSelectedConfig() const {
-    if (m_selectedConfigType == PerformanceConfigType::Custom && m_customConfig) return m_customConfig.get();
+    const PerformanceConfigType wanted = m_levelForNow.value_or(m_selectedConfigType);
+    if (wanted == PerformanceConfigType::Custom && m_customConfig) return m_customConfig.get();
     PerformanceConfig* found = m_androidConfigs.empty() ? nullptr : m_androidConfigs.front().Get();
     for (const engine::Ref<PerformanceConfig>& config : m_androidConfigs) {
-        if (config && config->ConfigType() == m_selectedConfigType) found = config.Get();
+        if (config && config->ConfigType() == wanted) found = config.Get();
     }
     return found;
 }
@@ -114,6 +115,12 @@ void PerformanceManager::ApplyConfigChanges() {
         m_currentConfig->Apply();
         m_hasUnappliedSettings = false;
     }
+}
+
+void PerformanceManager::SetLevelForNow(std::optional<PerformanceConfigType> type) {
+    m_levelForNow = type;
+    m_needToApplyConfig = true;
+    ApplyConfigChanges();
 }
 
 void PerformanceManager::OnPhysicalScreenChanged() {

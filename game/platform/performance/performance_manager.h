@@ -31,6 +31,8 @@ public:
     void DetectDefaultConfig();
     void EnableBatterySaver(bool enable);
     void ApplyConfigChanges();
+    // Takes the place of the choice, and leaves it as it is; the player may even change it meanwhile. None: as chosen.
+    void SetLevelForNow(std::optional<PerformanceConfigType> type);
 
     // The options screen. Its arrows go round: automatic, Low to Ultra, automatic.
     void IncGraphicsQualityOverride(int amount);
@@ -80,6 +82,7 @@ private:
 
     std::unique_ptr<PerformanceConfig> m_customConfig;
     PerformanceConfigType m_selectedConfigType = PerformanceConfigType::Low;
+    std::optional<PerformanceConfigType> m_levelForNow;
     bool m_needToApplyConfig = true;
     engine::Ref<PerformanceConfig> m_currentConfig;
     float m_shadowDistance = 100;

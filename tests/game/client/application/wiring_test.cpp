@@ -22,7 +22,7 @@ TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     std::vector<std::string> missed;
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
-    const std::vector<std::string> ofFeaturesToCome = {"ARModeLighting", "SoakTest"};
+    const std::vector<std::string> ofFeaturesToCome = {"SoakTest"};
     EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
 }
 

@@ -1,0 +1,29 @@
+#include "game/ar/model/looks/ar_mode_swaps.h"
+
+#include "engine/types/fields.h"
+
+void ARModeLightProbeSwapper::Describe(engine::TypeBuilder<ARModeLightProbeSwapper>& type) {
+    type.Class<engine::Component>("ARModeLightProbeSwapper");
+    type.Field("m_lightProbeData", &ARModeLightProbeSwapper::m_lightProbeData);
+    type.Operation("OnSceneEnabled", &ARModeLightProbeSwapper::OnSceneEnabled);
+}
+
+void ARModeLightProbeSwapper::OnSceneEnabled() {
+    m_lightProbeData ? m_lightProbeData->PutIntoForce() : void(m_lightProbeData = engine::LightProbes::InForce());
+}
+
+void ARModeEnvironmentMaterialSwitch::Describe(engine::TypeBuilder<ARModeEnvironmentMaterialSwitch>& type) {
+    type.Class<engine::Component>("ARModeEnvironmentMaterialSwitch");
+    ENGINE_FIELDS(m_defaultMaterial, m_arMaterial, m_meshRenderer, m_materialIndex);
+    type.Operation("SwitchToArMaterial", &ARModeEnvironmentMaterialSwitch::SwitchToArMaterial);
+    type.Operation("SwitchToDefaultMaterial", &ARModeEnvironmentMaterialSwitch::SwitchToDefaultMaterial);
+}
+
+void ARModeEnvironmentMaterialSwitch::SwitchTo(const engine::Ref<engine::Material>& material) const {
+    if (!m_meshRenderer) return;
+    std::vector<engine::Ref<engine::Material>> materials = m_meshRenderer->SharedMaterials();
+    const auto index = static_cast<std::size_t>(m_materialIndex);
+    if (index >= materials.size()) return;
+    materials[index] = material;
+    m_meshRenderer->SetSharedMaterials(std::move(materials));
+}

@@ -1,0 +1,28 @@
+#include "game/ar/model/sharing/remote_usdz_provider.h"
+
+#include <algorithm>
+
+void QM::USDZList::Describe(engine::TypeBuilder<USDZList>& type) {
+    type.Class<engine::Asset>("QM.USDZList");
+    type.Field("m_units", &USDZList::m_units);
+}
+
+bool QM::USDZList::UnitExistsRemotely(const std::string& unitnameNoSpacesLower) const {
+    return std::ranges::find(m_units, unitnameNoSpacesLower) != m_units.end();
+}
+
+void RemoteUSDZProvider::Describe(engine::TypeBuilder<RemoteUSDZProvider>& type) {
+    type.Class<QM::Provider<RemoteUSDZProvider>>("RemoteUSDZProvider");
+}
+
+void RemoteUSDZProvider::RequestUSDZ() {
+    if (HasInstance()) Instance()->m_requestedUSDZProvider = true;
+}
+
+void RemoteUSDZProvider::BeginPerformOperation() {
+    m_currentUSDZList = engine::Resources::Load<QM::USDZList>("CurrentUSDZList");
+}
+
+bool RemoteUSDZProvider::UnitExistsRemotely(const std::string& unitnameNoSpaceLowercase) {
+    return IsReady() && Instance()->m_currentUSDZList->UnitExistsRemotely(unitnameNoSpaceLowercase);
+}
