@@ -19,6 +19,7 @@ void Settings::Describe(engine::TypeBuilder<Settings>& type) {
     type.Field("FAQURL", &Settings::FAQURL);
     type.Field("CustomerSupportEmail", &Settings::CustomerSupportEmail);
     type.Field("HomepageURL", &Settings::HomepageURL);
+    type.Field("ARLinkSalt", &Settings::ARLinkSalt);
     type.Field("AdvertsGameID", &Settings::AdvertsGameID);
     type.Field("AttributionKey", &Settings::AttributionKey);
     type.Field("AttributionOneLinkID", &Settings::AttributionOneLinkID);

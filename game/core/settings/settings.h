@@ -48,6 +48,7 @@ public:
     std::string FAQURL;
     std::string CustomerSupportEmail;
     std::string HomepageURL;
+    std::string ARLinkSalt;  // by which the page on the web knows our links
     std::string AdvertsGameID;
     std::string AttributionKey;
     std::string AttributionOneLinkID;
