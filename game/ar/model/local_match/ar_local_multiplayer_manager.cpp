@@ -90,10 +90,12 @@ void ARLocalMultiplayerManager::OnPeerLost() {
 // --- The launch
 
 void ARLocalMultiplayerManager::LaunchLocalMultiplayerGame() {
-    if (m_launch.IsDone() && !m_matchMakingId.empty()) m_launch = StartRoutine(Launch());
+    if (!IsLaunching() && !m_matchMakingId.empty()) StartRoutine(Launch());
 }
 
 engine::Routine ARLocalMultiplayerManager::Launch() {
+    const auto mark = std::make_shared<const bool>(true);
+    m_launching = mark;
     CloseDialog();
     while (m_dialogInstance.IsOpen() || m_isDialogClosing) co_await engine::NextFrame{};
     MatchmakingManager& matchmaking = *MatchmakingManager::Instance();
@@ -120,13 +122,13 @@ void ARLocalMultiplayerManager::CancelLaunch() {
 }
 
 void ARLocalMultiplayerManager::OnMatchmakingFailure(MatchmakingResult result) {
-    if (m_launch.IsDone()) return;
+    if (!IsLaunching()) return;
     CancelLaunch();
     SendArEvent("ArLocalBattle", std::string(engine::EnumName(result)));
 }
 
 void ARLocalMultiplayerManager::OnMatchmakingStateUpdate(MatchmakingState state) {
-    if (!m_launch.IsDone() && state == MatchmakingState::Idle) CancelLaunch();
+    if (IsLaunching() && state == MatchmakingState::Idle) CancelLaunch();
 }
 
 // The host's player and the time, to the millisecond: 17 digits.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/ar/model/ar_dialogs.h"
@@ -20,6 +21,7 @@ public:
     void ShowDialog();
     void CloseDialog();
     void LaunchLocalMultiplayerGame();  // nothing without an id that both devices have
+    bool IsLaunching() const { return !m_launching.expired(); }
     void StopMatchMakingFlow();
 
     // --- Who is ready
@@ -79,7 +81,7 @@ private:
     bool m_scanningWorld = false, m_matchingWorld = false;
     std::string m_matchMakingId;
     bool m_mapSenderReady = false, m_mapRecieverReady = false;  // the host's place, and the guest's
-    engine::RoutineHandle m_launch;
+    std::weak_ptr<const bool> m_launching;  // alive as long as the routine
     engine::Vec3 m_selectedWorldPivot, m_selectedWorldRotation;
     float m_selectedCameraScale = 0;
     QM::Listening m_listening;

@@ -64,9 +64,15 @@ void UIDialog_ArLocalMultiplayer::OnDestroyed() {
 
 void UIDialog_ArLocalMultiplayer::CloseDialog() {
     if (ARModeManager::IsInstanceCreated() && ARModeManager::Instance()->IsArActivationRunning()) return;
-    OnCloseDialog.Raise();
     if (const auto local = ARLocalMultiplayerManager::Instance()) local->CloseDialog();
     ToggleDialogInARView(false);
+}
+
+// However it is closed. But the launch, which closes it too, goes on in the room and needs the other device.
+void UIDialog_ArLocalMultiplayer::OnDismiss() {
+    UIDialog_ARInformation::OnDismiss();
+    const auto local = ARLocalMultiplayerManager::Instance();
+    if (!local || !local->IsLaunching()) OnCloseDialog.Raise();
 }
 
 void UIDialog_ArLocalMultiplayer::ToggleDialogInARView(bool value) {

@@ -45,6 +45,7 @@ public:
     void CloseDialog();  // not during a switch
     void ToggleDialogInARView(bool value);
     void RefreshButtons();
+    void OnDismiss() override;
 
     void Setup(const DialogDefinition_Base<>& definition) override;
     void OnDestroyed() override;
