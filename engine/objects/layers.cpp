@@ -8,9 +8,9 @@
 namespace engine {
 
 int LayerByName(std::string_view name) {
-    static constexpr std::string_view c_names[] = {"Default",    "UI",           "Units", "WalkableTerrain",
-                                                   "UnitSelect", "UI3D1",        "UI3D2", "Ignore Raycast",
-                                                   "debris_col", "ARSceneObject"};
+    static constexpr std::string_view c_names[] = {
+        "Default",        "UI",         "Units",         "WalkableTerrain", "UnitSelect", "UI3D1", "UI3D2",
+        "Ignore Raycast", "debris_col", "ARSceneObject", "ARMarker"};
     const auto found = std::find(std::begin(c_names), std::end(c_names), name);
     return found == std::end(c_names) ? -1 : static_cast<int>(found - std::begin(c_names));
 }

@@ -96,8 +96,26 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     }
 }
 
+// Two at one table share a group that one of them has made: his own id, and 17 digits for the time.
+constexpr std::size_t kTableDigits = 17;
+
+bool IsTableGroup(const std::string& group) {
+    return group.size() > kTableDigits && std::all_of(group.end() - kTableDigits, group.end(),
+                                                      [](char letter) { return letter >= '0' && letter <= '9'; });
+}
+
+bool HasMadeGroup(const Lobby::Search& search) {
+    return IsTableGroup(search.group) && search.group.substr(0, search.group.size() - kTableDigits) == search.userId;
+}
+
 void PairOrWait(World& world, const Lobby::Search& search) {
     Turn turn(world);  // only reads
+    // Anybody may name such a group; but nobody is paired in it without who has made it.
+    const bool isInvited = std::ranges::any_of(world.lobby.invitations,
+                                               [&](const auto& entry) { return entry.second.group == search.group; });
+    const auto mayMeet = [&](const Lobby::Search& other) {
+        return search.shortCode != kUnrankedCode || isInvited || HasMadeGroup(search) || HasMadeGroup(other);
+    };
     std::vector<Lobby::Search>& searches = world.lobby.searches;
     // Invited friends may try again at once: they have no computer to fall back on.
     const auto comes = [&](const Lobby::Search& one) {
@@ -106,7 +124,8 @@ void PairOrWait(World& world, const Lobby::Search& search) {
     const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
         // The deck may have been taken apart since the search began, or the event be over.
         return other.shortCode == search.shortCode && other.group == search.group &&
-               other.ofDevelopers == search.ofDevelopers && comes(other) && comes(search) && MayFight(turn, other);
+               other.ofDevelopers == search.ofDevelopers && mayMeet(other) && comes(other) && comes(search) &&
+               MayFight(turn, other);
     });
     if (partner == searches.end()) return searches.push_back(search);
     OpenRoomFor(turn, {*partner, search});
@@ -151,7 +170,7 @@ Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer)
         sentCode.substr(0, sentCode.size() - (sentCode.ends_with(kVerified) ? kVerified.size() : 0));
     const std::string& group = call.Text("matchGroup");
     if (code != kRankedCode && code != kUnrankedCode && code != kEventCode) throw Refusal("UNKNOWN_SHORT_CODE");
-    if (code == kUnrankedCode && !IsInvitedTo(call, group)) throw Refusal("NOT_INVITED");
+    if (code == kUnrankedCode && !IsInvitedTo(call, group) && !IsTableGroup(group)) throw Refusal("NOT_INVITED");
     const Lobby::Search search{NewId(),
                                call.player.Id(),
                                call.caller.id,

@@ -3,8 +3,10 @@
 #include <memory>
 
 #include "engine/types/type_info.h"
+#include "game/devtools/stand_ins/devices_on_this_machine.h"
 #include "game/devtools/stand_ins/logged_attribution.h"
 #include "game/devtools/stand_ins/screen_recording_editor.h"
+#include "game/devtools/stand_ins/simulated_room.h"
 #include "game/devtools/stand_ins/stand_in_card.h"
 #include "game/devtools/stand_ins/visible_accounts.h"
 #include "game/devtools/stand_ins/visible_adverts.h"
@@ -28,6 +30,8 @@ void HandInNew() {
 
 void StandIns::HandIn() {
     HandInNew<services::Adverts, VisibleAdverts>();
+    HandInNew<services::ARKit, SimulatedRoom>();
+    HandInNew<services::NearbyDevices, DevicesOnThisMachine>();
     HandInNew<services::InstallAttribution, LoggedAttribution>();
     HandInNew<services::Notifications, VisibleNotifications>();
     HandInNew<services::GamesService, VisibleGamesService>();

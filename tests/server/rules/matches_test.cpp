@@ -225,6 +225,18 @@ TEST_F(Matches, APlayerIsGoneWithTheLastConnection) {
     EXPECT_EQ(Witness::Take(), bob.userId + " is gone\n");
 }
 
+TEST_F(Matches, TwoAtOneTableMeetInTheGroupOfOneOfThem) {
+    NewPlayer eve(host, "Eve");
+    const Json group(ann.userId + "20260302090503042");
+    eve.Do("Matchmaking_Search", Unranked(group));
+    bob.Do("Matchmaking_Search", Unranked(group));
+    EXPECT_EQ(host.rooms.size(), 0u) << "whose group it is has not come";
+    eve.Do("CancelCustomMatchmakingRequest", Json::Object());
+    ann.Do("Matchmaking_Search", Unranked(group));
+    EXPECT_EQ(host.rooms.size(), 1u);
+    EXPECT_EQ(eve.ErrorOf("Matchmaking_Search", Unranked(Json("strangers"))), "NOT_INVITED");
+}
+
 TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
     NewPlayer eve(host, "Eve");
     const Json eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];

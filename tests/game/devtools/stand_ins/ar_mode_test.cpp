@@ -1,0 +1,61 @@
+#include "engine/device/render_settings.h"
+#include "game/ar/model/ar_mode_manager.h"
+#include "game/devtools/stand_ins/simulated_room.h"
+#include "game/platform/performance/performance_manager.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+using ARState = ARModeManager::ARState;
+
+class BattleOnTheTable : public DevelopersClient {
+protected:
+    // What augmented reality borrows.
+    struct Borrowed {
+        PerformanceConfig* level = PerformanceManager::CurrentConfig();
+        int frameRate = engine::Clock::TargetFrameRate();
+        float shadowDistance = engine::RenderSettings::Current().shadowDistance;
+        int interfaceLayers = UICamera::GetMainUICamera()->layers;
+        const engine::Camera* camera = engine::Camera::Main();
+        bool operator==(const Borrowed&) const = default;
+    };
+    static ARModeManager& Mode() { return *ARModeManager::Instance(); }
+    static void AwaitState(ARState state) {
+        Await("augmented reality", [state] { return Mode().PlacementState() == state; });
+    }
+};
+
+TEST_F(BattleOnTheTable, StandsThereAfterFiveSecondsAndLeavesAllAsItWas) {
+    EnterFrontEnd();
+    EnterBattle();
+    const Borrowed before;
+    Mode().EnableAR();
+    AwaitState(ARState::SearchingForPlane);
+    EXPECT_FALSE(before == Borrowed());
+    Wait(4.8);
+    EXPECT_NE(Mode().PlacementState(), ARState::ItemPlaced);
+    AwaitState(ARState::ItemPlaced);
+    SavePicture("/tmp/ar/table.png");
+    Mode().DisableAR();
+    EXPECT_TRUE(before == Borrowed());
+    Mode().EnableAR();
+    Wait(0.5);
+    EXPECT_FALSE(Mode().IsARActive()) << "in the second after it was switched off, nothing is heard";
+}
+
+// It is switched off after each number of frames, and nothing that it took is missing.
+TEST_F(BattleOnTheTable, CanBeLeftAtEveryStepOfSwitchingOn) {
+    EnterFrontEnd();
+    EnterBattle();
+    const Borrowed before;
+    for (int frames = 0; frames < 12; ++frames) {
+        Mode().EnableAR();
+        for (int frame = 0; frame < frames; ++frame) Frame();
+        Mode().DisableAR();
+        EXPECT_TRUE(before == Borrowed()) << frames;
+        Wait(1.1);
+        EXPECT_FALSE(Mode().IsARActive()) << frames;
+    }
+}
+
+}  // namespace
