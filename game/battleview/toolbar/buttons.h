@@ -66,6 +66,7 @@ public:
     bool ShouldEnable() const override;
     void OnClicked() override;
     void UpdateButtonVisibility();
+    void OnStarted() override { UpdateButtonVisibility(); }
 };
 
 // Shows or hides the HUD of a replay on the table.

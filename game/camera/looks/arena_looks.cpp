@@ -1,6 +1,7 @@
 #include "game/camera/looks/arena_looks.h"
 
 #include "engine/window/rehearsal.h"
+#include "game/ar/session/toggle_scale_ar.h"
 #include "game/battleview/effects/effect_carrier.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/material_fx_manager.h"
@@ -87,11 +88,10 @@ void ArenaLooks::FlashHit(LockstepEntity& unit, HitFXStyle style) {
     if (effects && colors) effects->TriggerFlash(style, *colors);
 }
 
-// What is below it: the tower switches the object itself.
+// What is below it: the tower switches the object itself. It changes in the middle of a battle, too.
 void ArenaLooks::ShowOnlyInView(engine::SceneObject& object, bool augmentedReality) {
-    for (const engine::Ref<engine::SceneObject>& child : object.Children()) {
-        child->SetActive(augmentedReality == IsARActive());
-    }
+    for (const engine::Ref<engine::SceneObject>& child : object.Children())
+        child->AddComponent<ToggleScaleAR>().SetShowWhenInAR(augmentedReality);
 }
 
 // --- The ground

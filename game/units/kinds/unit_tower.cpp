@@ -14,7 +14,6 @@ void UnitTower::Describe(engine::TypeBuilder<UnitTower>& type) {
 void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {
     UnitBase::Init(parent, target);
     BuildViews();
-    FollowARMode();
     OverrideTowerHealthFromMatchConfig(Player() && Player()->IsLocalPlayer());
     if (parent) Orientation.Init(parent->Orientation.Current());
     OnFinishSpawn();  // it stands from the start
@@ -22,12 +21,6 @@ void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {
     if (IsAttackable()) {
         LockstepAttackable::Of(*this)->AddOnAttacked({this, &UnitTower::OnApplyAttackDelegate});
     }
-}
-
-void UnitTower::FollowARMode() {
-    Present([&](BattleLooks& looks) { OnARModeChanged(looks.IsARActive()); });
-    Messaging::RemoveListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
-    Messaging::AddListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
 }
 
 void UnitTower::OverrideTowerHealthFromMatchConfig(bool isLocalPlayer) {
@@ -50,7 +43,6 @@ int UnitTower::OnDeath() {
         remains->transform().SetPosition(transform().Position());
         remains->SetActive(true);
     }
-    Messaging::RemoveListener(Messages::OnARModeChanged, this, &UnitTower::OnARModeChanged);
     return animationVariant;
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "game/ar/session/ar_view.h"
 #include "game/core/messages/messaging.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/stats/tower_container.h"
@@ -10,7 +11,6 @@
 namespace Messages {
 // The index of the player who lost it, and the tower.
 inline constexpr QM::Message<int, LockstepEntityReference*> OnTowerDestroyed{"OnTowerDestroyed"};
-inline constexpr QM::Message<bool> OnARModeChanged{"OnARModeChanged"};  // whether it is on now
 }  // namespace Messages
 
 // A player's tower. Its end counts for the match and is reported once; ruins are left in its place.
@@ -25,15 +25,11 @@ public:
     void SetFrozenAnimState(bool frozen) override;
 
     // The model that is seen now, on which hits flash. None without content.
-    engine::SceneObject* ActiveModel() const { return m_models[static_cast<std::size_t>(m_activeTowerMode)].Get(); }
+    engine::SceneObject* ActiveModel() const { return m_models[ARView::IsOn() ? 1 : 0].Get(); }
 
 private:
     void OverrideTowerHealthFromMatchConfig(bool isLocalPlayer);
     void OnApplyAttackDelegate(const AttackInfo& attack, Fixed damageApplied);
-    void FollowARMode();
-    void OnARModeChanged(bool arModeActive) {
-        m_activeTowerMode = arModeActive ? TowerVisualMode::AR : TowerVisualMode::Standard;
-    }
 
     // Its looks: a model and ruins for the normal view, and others for augmented reality.
     struct View {
@@ -49,7 +45,6 @@ private:
     engine::Ref<engine::Transform> m_standardTowerTransform;
     engine::Ref<engine::Transform> m_ARTowerTransform;
     std::array<engine::Ref<engine::SceneObject>, 2> m_models;  // by mode
-    TowerVisualMode m_activeTowerMode = TowerVisualMode::Standard;
     std::vector<engine::Ref<engine::SceneObject>> m_deathRemains;
     bool m_deathReported = false;
 };

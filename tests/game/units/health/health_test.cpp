@@ -260,11 +260,9 @@ TEST_F(TowerTest, HitsFlashOnTheModelThatIsSeen) {
     }
     tower.Init(nullptr, {});
     EXPECT_EQ(tower.ActiveModel()->Name(), "__model");
-    QM::Messaging::Dispatch(Messages::OnARModeChanged, true);
+    ARView::Instance().isOn = true;
     EXPECT_EQ(tower.ActiveModel()->Name(), "__ARmodel");
-    tower.OnDeath();
-    QM::Messaging::Dispatch(Messages::OnARModeChanged, false);
-    EXPECT_EQ(tower.ActiveModel()->Name(), "__ARmodel") << "a fallen tower no longer follows";
+    ARView::Instance().isOn = false;
 }
 
 TEST_F(TowerTest, AUnitWithoutHealthLivesUntilItIsMarked) {
