@@ -6,6 +6,7 @@
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/camera/looks/ar_mode_lighting.h"
 #include "game/camera/post/post_fx_manager.h"
 #include "game/core/services/module_log.h"
 #include "game/core/settings/debug_values.h"
@@ -77,6 +78,7 @@ void AddDeviceCommands() {
     });
     Add("perfstats", "PerformanceManager Stats OSD (0=off, 1=on)", {"enable"},
         [](int enable) { DebugValues::Set(&DebugValues::PerformanceManagerShowStats, enable != 0); });
+    Add("arl", "AR Lighting info", {}, [] { ARModeLighting::Instance()->ToggleDebugOverlay(); });
     Add("purgeMem", "Unload unused assets", {}, [] {
         UIAssetRelease::Get().RequestUnloadUnusedAssets();
         DebugConsole::Hide();

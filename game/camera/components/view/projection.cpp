@@ -53,6 +53,7 @@ void GrabScreenCameraEffect::OnAfterSolids() {
 void FreeCameraFadeToBlack::Describe(engine::TypeBuilder<FreeCameraFadeToBlack>& type) {
     type.Class<engine::Component>("FreeCameraFadeToBlack");
     type.Field("m_maxFade", &FreeCameraFadeToBlack::m_maxFade);
+    type.Operation("UpdateAllowedArea", &FreeCameraFadeToBlack::UpdateAllowedArea);
 }
 
 void FreeCameraFadeToBlack::UpdateAllowedArea() {
