@@ -337,6 +337,8 @@ private:
     void AddModel(const Renderer& renderer) {
         const Mesh* const mesh = Sees(renderer.sceneObject().Layer()) ? MeshOf(renderer) : nullptr;
         if (!mesh) return;
+        const Matrix4 placement = renderer.transform().LocalToWorld();
+        if (placement.Point({1, 1, 1}) == placement.Point({})) return;  // hidden by a scale of 0
         const std::vector<Ref<Material>> materials = renderer.DrawnMaterials();
         const int last = static_cast<int>(materials.size()) - 1;
         for (int part = 0; part < mesh->PartCount(); ++part) {
@@ -346,7 +348,7 @@ private:
             if (!renderer.Values().IsEmpty()) drawn.values = &renderer.Values();
             drawn.castsShadow = renderer.CastsShadows();
             drawn.receivesShadow = renderer.ReceivesShadows();
-            Place(std::move(drawn), renderer.transform().LocalToWorld(), renderer.SortingOrder());
+            Place(std::move(drawn), placement, renderer.SortingOrder());
         }
     }
 

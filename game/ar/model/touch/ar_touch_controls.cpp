@@ -34,6 +34,12 @@ Vec2 ScreenPointOf(const engine::Camera& camera, const engine::SceneObject& obje
 
 }  // namespace
 
+// The finger that switched AR off was never seen to leave the screen.
+void ARTouchControls::OnEnabled() {
+    m_lastDragScreenPosition = {};
+    EndGesture();
+}
+
 // --- The touch collider: as large as a finger finds it, however far away
 
 void ARTouchControls::OnUpdate() {

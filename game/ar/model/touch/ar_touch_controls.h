@@ -16,7 +16,7 @@ public:
     virtual void SetPosition(engine::Vec3 position);
     virtual bool ShouldBlockInput() const;  // no gesture may begin now
 
-    void OnEnabled() override { m_lastDragScreenPosition = {}; }
+    void OnEnabled() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/base/reset.h"
 #include "engine/time/loop.h"
 #include "game/ar/model/bodies/ar_human_body_tracker.h"
+#include "tests/game/ar/model/new_process.h"
 
 namespace {
 
@@ -35,14 +35,10 @@ TEST(BoneController, KnowsJointsByTheirNames) {
         EXPECT_EQ(BoneController::GetJointIndex(name), joint) << name;
 }
 
-struct NewProcess {
-    NewProcess() { engine::ResetProcess(); }
-    ~NewProcess() { engine::ResetProcess(); }
-};
-
 class Following : NewProcess, public testing::Test {
 protected:
     Following() {
+        services::ARKit::Set(&kit);
         engine::SceneObject::New("Tracker").AddComponent<ARHumanBodyTracker>();
         kit.OnBodiesChanged.Raise({.added = {body}, .updated = {}, .removed = {}});
     }
@@ -54,7 +50,7 @@ protected:
     }
     static Status Now() { return ARHumanBodyTracker::CurrentStatus(); }
 
-    services::ARKit& kit = services::ARKit::Get();
+    services::ARKit kit;
     services::ARKit::Body body{.id = "Somebody", .position = {}, .rotation = {}, .joints = {}};
 };
 

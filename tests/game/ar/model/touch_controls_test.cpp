@@ -2,11 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/base/reset.h"
 #include "engine/device/device.h"
 #include "engine/time/loop.h"
 #include "game/ar/session/ar_view.h"
 #include "services/ar_kit.h"
+#include "tests/game/ar/model/new_process.h"
 
 namespace {
 
@@ -26,11 +26,6 @@ struct Controls : ARTouchControls {
     void SetRotation(float turn) override { done.push_back(turn > 0 ? "turn right" : "turn left"); }
     void SetScale(float pinch) override { done.push_back(pinch > 0 ? "smaller" : "larger"); }
     std::vector<std::string> done;
-};
-
-struct NewProcess {
-    NewProcess() { engine::ResetProcess(); }
-    ~NewProcess() { engine::ResetProcess(); }
 };
 
 class TouchControls : NewProcess, public testing::Test {

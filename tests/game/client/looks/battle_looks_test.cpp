@@ -9,10 +9,11 @@
 
 namespace {
 
-// Of all that is drawn of it.
+// Of all that is drawn of it: not of the model for augmented reality, which has a scale of 0.
 std::vector<engine::Ref<engine::Material>> MaterialsOf(const LockstepEntity& entity) {
     std::vector<engine::Ref<engine::Material>> all;
     for (const engine::MeshRenderer* part : entity.sceneObject().GetComponentsBelow<engine::MeshRenderer>()) {
+        if (part->transform().LossyScale() == engine::Vec3{}) continue;
         std::ranges::copy(part->DrawnMaterials(), std::back_inserter(all));
     }
     return all;

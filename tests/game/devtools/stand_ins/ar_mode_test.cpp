@@ -1,7 +1,9 @@
+#include "engine/device/device.h"
 #include "engine/device/render_settings.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/devtools/stand_ins/simulated_room.h"
 #include "game/platform/performance/performance_manager.h"
+#include "tests/game/client/journeys/card_player.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -56,6 +58,33 @@ TEST_F(BattleOnTheTable, CanBeLeftAtEveryStepOfSwitchingOn) {
         Wait(1.1);
         EXPECT_FALSE(Mode().IsARActive()) << frames;
     }
+}
+
+TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndAFingerMovesIt) {
+    EnterFrontEnd();
+    EnterBattle();
+    Mode().EnableAR();
+    AwaitState(ARState::ItemPlaced);
+    const engine::Vec2 middle{float(engine::Device::Current().screenWidth) / 2,
+                              float(engine::Device::Current().screenHeight) / 2};
+    Finger(engine::TouchPhase::Began, middle);
+    Mode().DisableAR();  // by a button, say: the finger is still on it
+    Finger(engine::TouchPhase::Ended, middle);
+    Wait(1.1);
+    Mode().EnableAR();
+    AwaitState(ARState::ItemPlaced);
+    const auto place = [] { return Mode().ARCamera()->transform().Parent()->Position(); };
+    const engine::Vec3 before = place();
+    CardPlayer player;
+    Await("a card", [&] {
+        player.TakeATurn();
+        return player.CardsPlayed() > 0;
+    });
+    EXPECT_EQ(place(), before);
+
+    const engine::Vec3 field = Mode().ARCamera()->WorldToScreen({});
+    Drag({field.x, field.y}, {field.x + 100, field.y});
+    EXPECT_NE(place(), before);
 }
 
 }  // namespace
