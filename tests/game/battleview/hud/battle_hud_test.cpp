@@ -868,10 +868,9 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
         RunFor(0.2f);
         Tap(Named(name));
     };
-    for (const char* button : {"AR", "Surroundings", "Display", "Photo", "Microphone"}) press(button);
+    for (const char* button : {"Display", "Photo", "Microphone"}) press(button);
     LeavePicture("toolbar_whole");
-    EXPECT_FALSE(The<HUDArButton>().ShouldEnable());
-    EXPECT_FALSE(The<HUDEnvButton>().ShouldEnable());
+    for (const char* hidden : {"AR", "Surroundings"}) EXPECT_FALSE(engine::Scenes::FindObject(hidden)) << hidden;
     EXPECT_EQ(device.photos, 1);
     EXPECT_TRUE(device.listens);
 
