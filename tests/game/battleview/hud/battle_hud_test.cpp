@@ -870,7 +870,8 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     };
     for (const char* button : {"Display", "Photo", "Microphone"}) press(button);
     LeavePicture("toolbar_whole");
-    for (const char* hidden : {"AR", "Surroundings"}) EXPECT_FALSE(engine::Scenes::FindObject(hidden)) << hidden;
+    EXPECT_FALSE(engine::Scenes::FindFirst<HUDArButton>()) << "this device has none";
+    EXPECT_FALSE(engine::Scenes::FindFirst<HUDEnvButton>());
     EXPECT_EQ(device.photos, 1);
     EXPECT_TRUE(device.listens);
 
