@@ -11,8 +11,6 @@ UNANSWERED = {
     "FTUE_SetWidgetProgress": "nothing shows that progress yet",
 }
 UNSENT = {
-    "OnARFullEnvironmentToggleResult": "there is no room around the player yet",
-    "OnARModeChanged": "towers hear it before there is a room around the player",
     "OnButtonClicked_NonConsumed": "a button's handler sends it by name, after the message without that ending",
     "OnCometUnlockSucceeded": "for an animation of the comets' page",
     "OnDailyQuestClaimed": "for a quest that belongs to the lessons",
