@@ -6,7 +6,6 @@ import sys
 
 # These must stay, each with its reason.
 UNANSWERED = {
-    "Advert_GiveBonusMatchReward": "no advert can be shown here",
     "FTUE_GetWidgetProgress": "nothing shows that progress yet",
     "FTUE_SetWidgetProgress": "nothing shows that progress yet",
 }

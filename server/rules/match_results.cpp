@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "server/play/feature.h"
+#include "server/rules/adverts.h"
 #include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/replays.h"
@@ -30,6 +31,19 @@ void CountIn(Player& player, int Profile::*counter) {
     Profile profile = player.Load();
     ++(profile.*counter);
     player.Save(profile);
+}
+
+// What the last match paid grows for an advert, once.
+Json GiveMatchBonus(Call& call) {
+    if (!AdvertsPay(call)) throw Refusal("ADVERTS_PAY_NOTHING");
+    const std::optional<Row> last =
+        call.database.First("DELETE FROM match_bonuses WHERE player = ? RETURNING paid", {call.player.Id()});
+    const Json& multipliers = call.data.Property("AdvertSettings")["periodicMultiplierSettings"];
+    const int64_t amount = last ? last->Int(0) * (multipliers[kSoftCurrency].AsInt() - 1) : 0;
+    if (amount <= 0) throw Refusal("NO_BONUS");
+    call.player.Grant(kSoftCurrency, amount);
+    return Json::Object({{"rewardItem", Json::Object({{"currencyType", kSoftCurrency}, {"amountToGive", amount}})},
+                         {"playerInventory", call.player.Inventory()}});
 }
 
 void CheckMatches(const DataCheck& file, const GameData& data) {
@@ -77,7 +91,10 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     const bool isPaid = battle.counts && battle.kind != MatchKind::Unranked && !battle.leftEarly;
     // Currency only: the results panel would add cards twice.
     if (isPaid) {
-        player.HoldReward(kPlayedReward, kSoftCurrency, turn.data.Tier(before.tier)["softCurrencyMatchPlayed"].AsInt());
+        const int64_t paid = turn.data.Tier(before.tier)["softCurrencyMatchPlayed"].AsInt();
+        player.HoldReward(kPlayedReward, kSoftCurrency, paid);
+        if (AdvertsPay(turn))
+            turn.database.Run("INSERT OR REPLACE INTO match_bonuses VALUES (?, ?)", {player.Id(), paid});
     }
     Json result = Json::Object({{"rewardPlayedId", isPaid ? kPlayedReward : ""}, {"rewardWonId", ""}});
     for (const Feature& feature : Features()) {
@@ -129,7 +146,11 @@ void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcom
 }
 
 Feature MatchResultsFeature() {
-    return {.name = "match results", .dataFile = "matches", .checkData = CheckMatches};
+    return {.name = "match results",
+            .rules = {{"Advert_GiveBonusMatchReward", {}, GiveMatchBonus}},
+            .tables = {"CREATE TABLE match_bonuses (player TEXT PRIMARY KEY, paid INTEGER)"},
+            .dataFile = "matches",
+            .checkData = CheckMatches};
 }
 
 }  // namespace server

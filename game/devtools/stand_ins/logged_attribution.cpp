@@ -6,7 +6,7 @@
 void LoggedAttribution::SendEvent(const std::string& name, const Values& values) {
     std::string line = name;
     for (const auto& [key, value] : values) line += "  " + key + "=" + value;
-    QM::ModuleLog::Get("Attribution").Write(line);
+    QM::ModuleLog::Get("Attribution").Warning(line);
 }
 
 void LoggedAttribution::GenerateInviteLink(const Values& parameters,

@@ -31,6 +31,7 @@ StandInCard& StandInCard::Open(const std::string& title, std::vector<Answer> ans
 
 void StandInCard::CountDown(float seconds, Answer afterwards) {
     m_secondsLeft = seconds;
+    m_body->sceneObject().SetActive(true);
     m_afterwards = std::move(afterwards);
     ShowSeconds();
 }

@@ -33,12 +33,13 @@ void VisibleNotifications::OnFocusChanged(bool hasFocus) {
     engine::Loop::Deliver([this, hasFocus] { hasFocus ? ShowNext() : ListPlan(); });
 }
 
+// As warnings: nothing less is seen on a terminal.
 void VisibleNotifications::ListPlan() const {
     QM::ModuleLog& log = QM::ModuleLog::Get("Notifications");
-    log.Write(m_planned.empty() ? "Nothing is planned." : "These are planned:");
+    log.Warning(m_planned.empty() ? "Nothing is planned." : "These are planned:");
     for (const Notification& planned : m_planned) {
-        log.Write(QM::DeviceTime::ToText(QM::DeviceTime::FromUniversal(planned.time)) + "  " + planned.title + " - " +
-                  planned.body);
+        log.Warning(QM::DeviceTime::ToText(QM::DeviceTime::FromUniversal(planned.time)) + "  " + planned.title + " - " +
+                    planned.body);
     }
 }
 

@@ -62,6 +62,9 @@ protected:
         EXPECT_EQ(again["results"], J("[]"));
         EXPECT_FALSE(again.Has("trackedResponseId"));
         EXPECT_EQ(ann.Gold(), gold + 20);
+        EXPECT_EQ(Do("Advert_GiveBonusMatchReward")["rewardItem"]["amountToGive"], 20);
+        EXPECT_EQ(ann.ErrorOf("Advert_GiveBonusMatchReward"), "NO_BONUS") << "one a match";
+        EXPECT_EQ(ann.Gold(), gold + 40);
 
         const std::string id = paid["trackedResponseId"].AsString();
         EXPECT_TRUE(id.starts_with("consume_p_rew|"));

@@ -8,6 +8,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/notifications/notification_provider_device.h"
 #include "game/platform/model/notifications/notifications_payload.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/general.h"
 
@@ -29,11 +30,12 @@ constexpr AttemptLimit LimitOf(Source source) {
 
 void AskForPermission(int attempt) {
     const char* const no = attempt == 1 ? "STR_NOT_NOW" : "STR_DIALOG_NOTIFICATIONS_DONT_ASK_AGAIN";
-    DialogDefinition_General(false, "STR_DIALOG_NOTIFICATIONS_TITLE", "", "STR_DIALOG_NOTIFICATIONS_BODY", no,
-                             "STR_YES", false)
-        .EnqueueNow([](const DialogChoice& choice) {
-            if (Notification::IsInstanceValid()) Notification::Instance()->PermissionResponse(choice == "button1");
-        });
+    DialogDefinition_General question(false, "STR_DIALOG_NOTIFICATIONS_TITLE", "", "STR_DIALOG_NOTIFICATIONS_BODY", no,
+                                      "STR_YES", false);
+    question.Skin = UIDialogManager::Instance()->StyleFromName("Invitation");
+    question.EnqueueNow([](const DialogChoice& choice) {
+        if (Notification::IsInstanceValid()) Notification::Instance()->PermissionResponse(choice == "button1");
+    });
 }
 
 }  // namespace

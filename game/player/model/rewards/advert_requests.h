@@ -3,7 +3,7 @@
 #include "game/player/model/player_requests.h"
 #include "game/player/model/rewards/reward_item.h"
 
-// Another reward after a match, for an advert. No server grants it yet.
+// Another reward after a match, for an advert. The server grants it once a match, in development.
 struct Advert_GiveBonusMatchRewardRequest : BaseRequest {
     Advert_GiveBonusMatchRewardRequest() : BaseRequest("Advert_GiveBonusMatchReward") {}
 };

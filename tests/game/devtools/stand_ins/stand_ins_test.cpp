@@ -18,8 +18,6 @@ TEST_F(VisibleStandIns, AnAdvertIsSkippedFailedOrWatchedToItsEnd) {
         ASSERT_TRUE(services::Adverts::Get().Show("cometTimer", "", [&](Result result) { results.push_back(result); }));
     };
     show();
-    Wait(0.3);
-    SavePicture("/tmp/platform/advert.png");
     Tap("Card/First");
     show();
     Tap("Card/Second");

@@ -1,5 +1,6 @@
 #include "engine/device/data_folder.h"
 #include "engine/window/clipboard.h"
+#include "game/frontend/details/details_screen.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/platform/screen_image_capture.h"
@@ -89,6 +90,25 @@ TEST_F(Photos, OfAReplayAreSavedAndShared) {
     Tap("DLG_General/First");
     Wait(0.5);
     EXPECT_TRUE(RunsAgain());
+}
+
+TEST_F(Photos, OfACardsFigureNameIt) {
+    frameSeconds = 0.1;
+    EnterFrontEnd();
+    engine::Window::Open({.width = 320, .height = 180, .offscreen = true});
+    ScreenManager::Instance()->Show("UnitDetailsScreen", UnitDetailsScreen::TransitionPayload{.UnitId = "uFootman"});
+    Wait(2);
+    ScreenImageCapture::Get().OnCaptureScreenPressed();
+    Await("the preview", [] { return Dialog() == "DLG_CapturePreview"; });
+    Wait(0.5);
+    Step("photo of a card");
+    Tap("DLG_CapturePreview/Share");
+    Await("the news of it", [] { return Dialog() == "DLG_General"; });
+    EXPECT_THAT(engine::Clipboard::Text(), testing::HasSubstr(The<UnitDetailsScreen>().UnitName()));
+    Tap("DLG_General/First");
+    Wait(0.5);
+    EXPECT_TRUE(FindInReach("UnitDetailsScreen/Back"));
+    GoHome();
 }
 
 TEST_F(Photos, EachFailureEndsTheFlow) {

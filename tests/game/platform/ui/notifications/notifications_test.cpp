@@ -1,6 +1,7 @@
 #include "services/notifications.h"
 
 #include "engine/device/stored_settings.h"
+#include "game/frontend/home/home_screen.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/notifications/notifications_payload.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -39,7 +40,7 @@ protected:
 TEST_F(Notifications, AskANewPlayerOnceMoreAndNeverAgain) {
     Start();
     Await("the question", [] {
-        if (Dialog() == "DLG_General") return true;
+        if (Dialog() == "DLG_General_Invitation") return true;
         GoOn();
         return false;
     });
@@ -64,6 +65,18 @@ TEST_F(Notifications, AskANewPlayerOnceMoreAndNeverAgain) {
     Restart();
     GoHome();
     EXPECT_TRUE(phone.isEnabled) << "he has accepted, once and for all";
+}
+
+// With the ids of a dialog's buttons.
+TEST_F(Notifications, HomeSwitchesThemOnAndOff) {
+    GoHome();
+    HomeScreen& home = The<HomeScreen>();
+    home.HandleNotificationPromptResponse("button1");
+    EXPECT_TRUE(phone.isEnabled && phone.isPushEnabled);
+    home.HandleNotificationPromptResponse("");
+    EXPECT_TRUE(phone.isEnabled);
+    home.HandleNotificationPromptResponse("button0");
+    EXPECT_FALSE(phone.isEnabled);
 }
 
 TEST_F(Notifications, ATapLeadsToItsScreenAndTheGiftLiesOnTop) {

@@ -5,6 +5,7 @@
 #include "game/player/model/rewards/advert_requests.h"
 #include "game/widgets/dialogs/advert_dialogs.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/journeys/card_player.h"
 
 namespace {
 
@@ -53,18 +54,38 @@ TEST_F(AdvertsOffered, ShowTheCometThatTheyHurry) {
     EXPECT_THAT(choices, testing::ElementsAre("yes", "no", "no"));
 }
 
-TEST_F(AdvertsOffered, AfterAMatchPayNothingYet) {
+TEST_F(AdvertsOffered, AfterAMatchPayItsGoldOnceMore) {
     GoHome();
-    Tolerate("Advert_GiveBonusMatchReward");
-    std::optional<bool> refused;
-    GSRequestTracker::Send(Advert_GiveBonusMatchRewardRequest(),
-                           [&](const services::BackendAnswer& answer) { refused = answer.HasErrors(); });
-    Await("the answer", [&] { return refused.has_value(); });
-    EXPECT_TRUE(*refused);
-    const auto paid = ReadRecord<BonusMatchReward>(
-        *services::Json::Parse(R"({"rewardItem": {"currencyType": "softCurrency", "amountToGive": 50}})"));
-    ASSERT_TRUE(paid.rewardItem);
-    EXPECT_EQ(paid.rewardItem->AmountToGive(), 50);
+    Tolerate("NO_BONUS");
+    const auto ask = [] {
+        std::optional<services::BackendAnswer> answer;
+        GSRequestTracker::Send(Advert_GiveBonusMatchRewardRequest(),
+                               [&](const services::BackendAnswer& given) { answer = given; });
+        Await("the answer", [&] { return answer.has_value(); });
+        return *answer;
+    };
+    EXPECT_TRUE(ask().HasErrors()) << "before the first match";
+    EnterBattle();
+    CardPlayer player;
+    while (GameManager::Instance()->IsInGameplayState()) player.TakeATurn();
+    GoHome();
+    const services::BackendAnswer answer = ask();
+    ASSERT_FALSE(answer.HasErrors()) << answer.ErrorJson();
+    const auto paid = ReadRecord<BonusMatchReward>(answer.ScriptData());
+    ASSERT_TRUE(paid.rewardItem && paid.playerInventory);
+    EXPECT_EQ(paid.rewardItem->CurrencyType(), "softCurrency");
+    EXPECT_EQ(paid.rewardItem->AmountToGive(), 20);
+    EXPECT_TRUE(ask().HasErrors());
+}
+
+// A reward can name the advert that makes more of it.
+TEST_F(AdvertsOffered, ArePartOfAReward) {
+    const auto reward = ReadRecord<RewardItem>(*services::Json::Parse(
+        R"({"currencyType": "softCurrency", "amountToGive": 50,
+            "advertRewardSettings": {"placementId": "freeComet", "rewardMultiplier": 3}})"));
+    ASSERT_TRUE(reward.AdvertRewardSettings());
+    EXPECT_EQ(reward.AdvertRewardSettings()->placementId, "freeComet");
+    EXPECT_EQ(reward.AdvertRewardSettings()->rewardMultiplier, 3);
 }
 
 }  // namespace
