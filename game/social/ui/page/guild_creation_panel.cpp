@@ -27,6 +27,7 @@ void GuildCreationPanel::Describe(engine::TypeBuilder<GuildCreationPanel>& type)
 
 void GuildCreationPanel::OnEnabled() {
     m_listening.To(Messages::OnInventoryChanged, this, &GuildCreationPanel::UpdateState);
+    m_listening.To(Messages::OnPlayerLeveledUp, this, &GuildCreationPanel::UpdateState);
     m_exampleEmblem->Refresh(GuildEmblemInstance());
     UpdateState();
 }

@@ -13,9 +13,12 @@
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/events/ui/details/event_details_screen.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/model/players/social_data_store.h"
 #include "game/ui/screens/screen_manager.h"
-#include "tests/game/client/journeys/event_evening.h"
+#include "game/widgets/display/emblem/guild_emblem_instance.h"
+#include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/speed/measured_client.h"
 
 namespace {
@@ -39,12 +42,42 @@ void ScrollThrough(MeasuredClient& client, const std::string& list) {
     }
 }
 
+// As long as they can be. The server knows nothing of them.
+void MeasureGuilds(MeasuredClient& client, double reference) {
+    constexpr int c_guilds = 50, c_members = 15;
+    const auto store = SocialDataStore::Instance();
+    ScreenManager::Instance()->Show("SocialScreen");
+    client.Wait(4);
+    std::vector<GuildProfileData> guilds;
+    for (int i = 0; i < c_guilds; ++i) {
+        guilds.push_back({.teamId = std::to_string(i),
+                          .displayName = "Company " + std::to_string(i),
+                          .emblemConfig = GuildEmblemInstance().EncodeToString(),
+                          .rankPointsWeighted = 1000,
+                          .numMembers = i % c_members});
+    }
+    store->ApplyKnownGuilds(GuildSource::Recommended, guilds);
+    client.Wait(1);
+    client.PrintFrames("fifty guilds", reference, [&] { ScrollThrough(client, "SocialScreen/Guilds"); });
+
+    std::vector<SocialPlayerData> members;
+    for (int i = 1; i < c_members; ++i)
+        members.push_back({.id = "m" + std::to_string(i), .displayName = "Ada", .role = GuildRole::Member});
+    members.push_back({.id = GameServerBackend::Instance()->UserId(), .role = GuildRole::Leader});
+    store->UpdateGuildMemberList(guilds[0].teamId, members);
+    store->SetCurrentGuild(guilds[0].teamId);
+    client.Wait(1);
+    client.PrintFrames("its members", reference, [&] { client.Wait(3); });
+    client.PrintFrames("its members, scrolled", reference, [&] { ScrollThrough(client, "Members/List"); });
+    store->SetCurrentGuild({});
+}
+
 void Pages(benchmark::State& state) {
     const double reference = ReferenceFrame();
     for (auto _ : state) {
         MeasuredClient client;
         client.Start();
-        UnlockEventsPage();
+        LockedCarouselScreens::Instance()->m_entries.clear();
         client.EnterFrontEnd();
         client.Wait(2);
         client.PrintFrames("home", reference, [&] { client.Wait(3); });
@@ -55,6 +88,7 @@ void Pages(benchmark::State& state) {
             client.Wait(2);
             client.PrintFrames(page, reference, [&] { client.Wait(3); });
         }
+        MeasureGuilds(client, reference);
         ScreenManager::Instance()->Show<EventDetailsScreen>(TimedEventsDataStore::Instance()->RunningEvents().front());
         client.Wait(2);
         client.PrintFrames("an event's details", reference, [&] { client.Wait(3); });

@@ -1,5 +1,8 @@
+#include "engine/base/work_done.h"
 #include "game/core/text/text.h"
 #include "game/online/requests/server_time.h"
+#include "game/social/model/players/social_presence.h"
+#include "game/social/ui/members/guild_member_row.h"
 #include "game/social/ui/members/player_presence_indicator.h"
 #include "game/social/ui/social_ui_types.h"
 #include "game/ui/input/buttons/button.h"
@@ -50,6 +53,28 @@ TEST_F(PresenceTest, TheLabelTellsHowLongAgoSomebodyWasHere) {
     EXPECT_EQ(The<UIText>().Text(), "-\n");
     indicator.Refresh(&other);
     EXPECT_EQ(The<UIText>().Text(), "5 s\n") << "written anew, though the seconds are the same";
+}
+
+class MembersAtRest : public GuildMember {};
+
+TEST_F(MembersAtRest, OnlyHaveTheSecondsOfWhoHasJustLeftWrittenAnew) {
+    std::vector<SocialPlayerData> others;
+    for (const int secondsAgo : {30, 18'000, 18'001, 18'002, 18'003, 18'004, 900'000}) {
+        others.push_back(PlayerOf("left " + std::to_string(secondsAgo), GuildRole::Member));
+        others.back().presence = "OFFLINE";
+        others.back().lastSeen -= secondsAgo * 1000;
+    }
+    SocialPresenceModel::Instance()->MarkInterested(true);  // else the list asks the server, which has no such guild
+    RunFor(0.1);
+    BeIn(GuildRole::Leader, others);
+    const engine::SceneObject& page = Place("frontend/guild/profile");
+    EXPECT_EQ(page.GetComponentsBelow<GuildMemberRow>().size(), others.size() + 1);
+    RunFor(4);
+    const engine::WorkDone before = engine::WorkDone::SoFar();
+    RunFor(3);
+    const engine::WorkDone done = engine::WorkDone::Since(before);
+    EXPECT_GT(done.meshes, 0);
+    EXPECT_LE(done.meshes, 4);
 }
 
 class InviteButton : public GuildMember {};
