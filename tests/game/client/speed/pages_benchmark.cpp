@@ -15,6 +15,7 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/display/emblem/guild_emblem_instance.h"
@@ -60,16 +61,17 @@ void MeasureGuilds(MeasuredClient& client, double reference) {
     client.Wait(1);
     client.PrintFrames("fifty guilds", reference, [&] { ScrollThrough(client, "SocialScreen/Guilds"); });
 
+    GuildsProvider::Instance()->RequestJoin("embers");
+    client.Await("the guild", [&] { return store->LocalPlayerIsInGuild(); });
+    client.Wait(3);
     std::vector<SocialPlayerData> members;
     for (int i = 1; i < c_members; ++i)
         members.push_back({.id = "m" + std::to_string(i), .displayName = "Ada", .role = GuildRole::Member});
     members.push_back({.id = GameServerBackend::Instance()->UserId(), .role = GuildRole::Leader});
-    store->UpdateGuildMemberList(guilds[0].teamId, members);
-    store->SetCurrentGuild(guilds[0].teamId);
+    store->UpdateGuildMemberList(store->CurrentGuildId(), members);
     client.Wait(1);
-    client.PrintFrames("its members", reference, [&] { client.Wait(3); });
+    client.PrintFrames("a guild's members", reference, [&] { client.Wait(3); });
     client.PrintFrames("its members, scrolled", reference, [&] { ScrollThrough(client, "Members/List"); });
-    store->SetCurrentGuild({});
 }
 
 void Pages(benchmark::State& state) {
