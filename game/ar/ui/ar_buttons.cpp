@@ -20,10 +20,17 @@ void ARModeUnitDetailsARToggleButton::Describe(engine::TypeBuilder<ARModeUnitDet
     type.Class<engine::Component>("ARModeUnitDetailsARToggleButton");
     type.Field("m_assetToShowWhenMocapAvailable", &ARModeUnitDetailsARToggleButton::m_assetToShowWhenMocapAvailable);
     type.Operation("UpdateMocapAvailability", &ARModeUnitDetailsARToggleButton::UpdateMocapAvailability);
+    type.Operation("OnFollowClicked", &ARModeUnitDetailsARToggleButton::OnFollowClicked);
 }
 
 void ARModeUnitDetailsARToggleButton::UpdateMocapAvailability() {
     if (m_assetToShowWhenMocapAvailable) m_assetToShowWhenMocapAvailable->SetActive(ARModeManager::IsMocapSupported());
+}
+
+void ARModeUnitDetailsARToggleButton::OnFollowClicked() {
+    if (!ARModeManager::IsInstanceCreated()) return;
+    ARModeManager& mode = *ARModeManager::Instance();
+    mode.IsMocapActive() ? mode.StartArMocap(false) : mode.ShowMocapInstructionsDialog();
 }
 
 void ARModeFullEnvironmentToggle::Describe(engine::TypeBuilder<ARModeFullEnvironmentToggle>& type) {

@@ -12,12 +12,13 @@ public:
     void OnCreated() override { sceneObject().SetActive(false); }
 };
 
-// In the details: shows its part where the device follows people.
+// In the details: lets the unit copy people, where the device follows them.
 class ARModeUnitDetailsARToggleButton : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ARModeUnitDetailsARToggleButton>& type);
 
     void UpdateMocapAvailability();
+    void OnFollowClicked();  // the first thing is help
 
 private:
     engine::Ref<engine::SceneObject> m_assetToShowWhenMocapAvailable;

@@ -9,6 +9,7 @@
 #include "game/ar/ui/ar_unit_viewer_controls.h"
 #include "game/ar/ui/dialogs/ar_dialog_panels.h"
 #include "game/ar/ui/mocap/ar_mocap_reactions.h"
+#include "game/ar/ui/mocap/ar_mocap_recorder.h"
 #include "game/ar/ui/mocap/ar_mocap_status.h"
 #include "game/ar/ui/placement_reticule.h"
 
@@ -21,5 +22,5 @@ void RegisterARUITypes() {
                               UIDialog_ArLocalMultiplayer, ArLocalMultiplayerUIControl>();
     engine::TypeRegistry::Add<ARMocapStatusController, ARMocapStatusHelperAssets, ARMocapStatusVisualBlending,
                               ARMocapReaction, ARMocapToggleCurrentValueUpdater, ARMocapAnimSwapper,
-                              ARMocapComponentToggle>();
+                              ARMocapComponentToggle, ARMocapRecorder>();
 }

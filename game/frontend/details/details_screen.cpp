@@ -416,7 +416,7 @@ void UnitDetailsScreen::SetModelAtUnitScale(bool unitScale) const {
 }
 
 void UnitDetailsScreen::ManageMocapButtons() {
-    const bool canFollow = GetCurrentCharacterARMocapBoneController() != nullptr;
+    const bool canFollow = ARModeManager::IsMocapSupported() && GetCurrentCharacterARMocapBoneController();
     if (!canFollow) StopFollowingTheBody();
     ShowMocapButton(canFollow);
 }

@@ -3,6 +3,7 @@
 #include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
+#include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/input/buttons/button.h"
 
 void UIDialog_ARInformation::Describe(engine::TypeBuilder<UIDialog_ARInformation>& type) {
@@ -43,6 +44,7 @@ void UIDialog_ArLocalMultiplayer::Describe(engine::TypeBuilder<UIDialog_ArLocalM
     ENGINE_FIELDS(m_canvas, OnCloseDialog);
     type.Operation("CloseDialog", &UIDialog_ArLocalMultiplayer::CloseDialog);
     type.Operation("ToggleDialogInARView", &UIDialog_ArLocalMultiplayer::ToggleDialogInARView);
+    type.Operation("ShowInRoom", &UIDialog_ArLocalMultiplayer::ShowInRoom);
     type.Operation("RefreshButtons", &UIDialog_ArLocalMultiplayer::RefreshButtons);
 }
 
@@ -81,6 +83,10 @@ void UIDialog_ArLocalMultiplayer::ToggleDialogInARView(bool value) {
         m_canvas->SetWorldCamera(value ? nullptr : m_originalCameraReference);
     }
     RefreshButtons();
+}
+
+void UIDialog_ArLocalMultiplayer::ShowInRoom(bool inRoom) {
+    if (DialogDisplayer::IsLoaded()) DialogDisplayer::Instance()->ToggleBackgroundVisisble(!inRoom);
 }
 
 void UIDialog_ArLocalMultiplayer::RefreshButtons() {

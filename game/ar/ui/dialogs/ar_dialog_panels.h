@@ -44,6 +44,7 @@ public:
 
     void CloseDialog();  // not during a switch
     void ToggleDialogInARView(bool value);
+    void ShowInRoom(bool inRoom);  // which nothing dims
     void RefreshButtons();
     void OnDismiss() override;
 
