@@ -187,6 +187,7 @@ void ARModeManager::Leave() {
     ShowGraphicsLevel({});
     HideMarkers();
     m_planeHoverTimeCounter = 0;
+    m_showingReplayUI = true;
     ARView::Instance().isOn = false;
     SetState(ARState::Idle);
 }

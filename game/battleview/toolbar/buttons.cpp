@@ -90,6 +90,7 @@ void HUDArButton::OnClicked() {
 
 void HUDEnvButton::Describe(engine::TypeBuilder<HUDEnvButton>& type) {
     type.Class<HUDToolbarButton>("HUDEnvButton");
+    type.Operation("UpdateButtonVisibility", &HUDEnvButton::UpdateButtonVisibility);
 }
 
 bool HUDEnvButton::ShouldEnable() const {
@@ -101,7 +102,7 @@ void HUDEnvButton::OnClicked() {
 }
 
 void HUDEnvButton::UpdateButtonVisibility() {
-    sceneObject().SetActive(ARMode() && GameManager::Instance()->IsReplayMode() &&
+    sceneObject().SetActive(ARMode() && ARView::IsOn() && GameManager::Instance()->IsReplayMode() &&
                             ARMode()->GetFullArEnvironmentAvailable());
 }
 
@@ -114,7 +115,6 @@ void HUDToggleButton::Describe(engine::TypeBuilder<HUDToggleButton>& type) {
 }
 
 void HUDToggleButton::OnStarted() {
-    RefreshSprite();
     sceneObject().SetActive(!m_replayModeOnly || GameManager::Instance()->IsReplayMode());
 }
 

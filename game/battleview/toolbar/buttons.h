@@ -76,6 +76,7 @@ public:
 
     void OnClicked() override;
 
+    void OnEnabled() override { RefreshSprite(); }
     void OnStarted() override;
 
 private:
