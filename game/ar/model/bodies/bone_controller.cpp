@@ -1,6 +1,7 @@
 #include "game/ar/model/bodies/bone_controller.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/types/fields.h"
@@ -43,6 +44,17 @@ constexpr Vec3 c_up{0, 1, 0};
 
 Quat Heading(float degrees) {
     return Quat::AngleAxis(degrees, c_up);
+}
+
+// Straight from one rotation to the other.
+Quat Blend(Quat from, Quat to, float share) {
+    const float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
+    const float shareOfFrom = 1 - share, shareOfTo = cosine < 0 ? -share : share;
+    const Quat between{from.x * shareOfFrom + to.x * shareOfTo, from.y * shareOfFrom + to.y * shareOfTo,
+                       from.z * shareOfFrom + to.z * shareOfTo, from.w * shareOfFrom + to.w * shareOfTo};
+    const float length =
+        std::sqrt(between.x * between.x + between.y * between.y + between.z * between.z + between.w * between.w);
+    return {between.x / length, between.y / length, between.z / length, between.w / length};
 }
 
 Vec3 AnchorOf(const MocapFrameEntry& frame, int bone) {
@@ -193,8 +205,8 @@ void BoneController::TurnBones(const MocapFrameEntry& frame) {
         const ARBoneMapper::BoneMapEntry* const mapped = m_mapper->Find(static_cast<JointIndices>(joint));
         if (!m_boneMapping[index] || !MayMove(joint) || !reported || !mapped) continue;
         const Quat target = reported->m_anchorRot * mapped->Offset;
-        m_boneMapping[index]->SetRotation(
-            m_firstFrame ? target : engine::Slerp(m_lastFrameRotations[index], target, m_lerpFactor));
+        m_boneMapping[index]->SetRotation(m_firstFrame ? target
+                                                       : Blend(m_lastFrameRotations[index], target, m_lerpFactor));
         m_lastFrameRotations[index] = m_boneMapping[index]->Rotation();
     }
 }
@@ -210,7 +222,7 @@ void BoneController::ProcessRootMotion() {
     if (!m_mapper) return m_skeletonRoot->SetRotation(m_rootRotation);
     const ARBoneMapper::BoneMapEntry* const hips = m_mapper->Find(JointIndices::Hips);
     const Quat target = m_rootRotation * yawCorrection * (hips ? hips->Offset : Quat{});
-    m_skeletonRoot->SetRotation(m_firstFrame ? target : engine::Slerp(m_lastRootRot, target, m_lerpFactor));
+    m_skeletonRoot->SetRotation(m_firstFrame ? target : Blend(m_lastRootRot, target, m_lerpFactor));
     m_lastRootRot = m_skeletonRoot->Rotation();
 }
 
@@ -241,4 +253,5 @@ void BoneController::CapturePoseData() {
                                                        .m_tracked = bone->HasChanged()});
     }
     m_capturedMocapClip.StopCapture();
+    m_capturedMocapClip.SaveDataToFile(sceneObject().Name() + "_TPose.json", 0, -1);
 }

@@ -140,8 +140,25 @@ void MocapClipData::LoadDataFromFile(const std::string& name) {
     if (file) LoadData(file->text);
 }
 
+namespace {
+
+std::filesystem::path FileCalled(const std::string& name) {
+    return engine::DataFolder::Path() / "cache" / name;
+}
+
+}  // namespace
+
+void MocapClipData::SaveDataToFile(const std::string& fileName, int startFrame, int endFrame) const {
+    const auto count = static_cast<int>(m_mocapClipData.size());
+    const int first = std::clamp(startFrame, 0, count);
+    const int end = endFrame < 0 ? count : std::clamp(endFrame + 1, first, count);
+    MocapClipData part;
+    part.m_mocapClipData.assign(m_mocapClipData.begin() + first, m_mocapClipData.begin() + end);
+    engine::WriteFileSafely(FileCalled(fileName), part.ToText());
+}
+
 void MocapClipData::ShareFile() const {
-    const std::filesystem::path file = engine::DataFolder::Path() / "cache" / "mocapData.json";
+    const std::filesystem::path file = FileCalled("mocapData.json");
     engine::WriteFileSafely(file, ToText());
     ShareSheet::Open({.title = "Cinder Fall", .subject = "Mocap Data Share", .text = "New mocap data", .file = file});
 }

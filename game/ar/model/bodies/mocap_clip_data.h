@@ -47,6 +47,8 @@ public:
     void LoadDataFromFile(const std::string& name);  // a text of the resources
     void LoadData(const std::string& data);
     std::string ToText() const;
+    // Some of its frames, in the folder for what can be made again; -1 is the last one.
+    void SaveDataToFile(const std::string& fileName, int startFrame, int endFrame) const;
     void ShareFile() const;
     void PrintData() const;
 

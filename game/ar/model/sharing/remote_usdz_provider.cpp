@@ -20,7 +20,11 @@ void RemoteUSDZProvider::RequestUSDZ() {
 }
 
 void RemoteUSDZProvider::BeginPerformOperation() {
-    m_currentUSDZList = engine::Resources::Load<QM::USDZList>("CurrentUSDZList");
+    try {
+        m_currentUSDZList = engine::Resources::Load<QM::USDZList>("CurrentUSDZList");
+    } catch (const engine::Error&) {
+        m_currentUSDZList = engine::NewAsset<QM::USDZList>("CurrentUSDZList");  // then no unit has a page
+    }
 }
 
 bool RemoteUSDZProvider::UnitExistsRemotely(const std::string& unitnameNoSpaceLowercase) {

@@ -161,31 +161,23 @@ TEST_F(InTheDetails, ADragTurnsTheModelAndTheNextOneFacesThePlayerAgain) {
     EXPECT_LT(engine::Length(facing() - before), 0.05f);
 }
 
-TEST_F(InTheDetails, InARAModelKeepsItsPlaceAndOneWithBonesItsTrueSize) {
-    auto& ar = engine::SceneObject::New("AR").AddComponent<ARModeManager>();
-    auto& bones = Stage().GetStagedCharacter()->AddComponent<BoneController>();
-    engine::Transform& part = engine::SceneObject::New("Part", &bones.sceneObject()).transform();
-    part.SetLocalScale({2, 2, 2});
-    bones.m_scaledTransforms = {part};
-    EXPECT_FALSE(Find("Viewer/FollowBody"));
-
+TEST_F(InTheDetails, InARAModelKeepsItsPlaceAndItsTrueSize) {
+    engine::Transform& size = Stage().GetStagedCharacter()->FindChild("Pose/Size")->transform();
+    size.SetLocalScale({2, 2, 2});
     ARView::Instance().isOn = true;
     Details().OnArActivated();
     Display("uFootman");
-    EXPECT_EQ(part.LocalScale().x, 1);
-    EXPECT_TRUE(Find("Viewer/FollowBody"));
+    EXPECT_EQ(size.LocalScale().x, 1);
     EXPECT_FALSE(FindInReach("CurrencyOverlay/Options"));
     Details().OnArDeactivated();
     Wait(1);
-    EXPECT_EQ(part.LocalScale().x, 2);
+    EXPECT_EQ(size.LocalScale().x, 2);
     EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
 
-    ar.StartArMocap(true);
     Stage().GetLoadedCharacterTransform()->SetPosition({3, 0, 1});
     Tap("Viewer/Next");
     Wait(1);
     EXPECT_LT(engine::Length(Stage().GetLoadedCharacterTransform()->Position() - engine::Vec3{3, 0, 1}), 1e-4f);
-    EXPECT_FALSE(ar.IsMocapActive() || Find("Viewer/FollowBody"));
 }
 
 TEST_F(InTheDetails, WithoutRoomForItsBundleAModelWaitsUntilAnotherIsAskedFor) {

@@ -1,0 +1,94 @@
+#include "engine/device/data_folder.h"
+#include "engine/window/clipboard.h"
+#include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/model/bodies/bone_controller.h"
+#include "game/ar/ui/ar_share_experience_button.h"
+#include "game/devtools/stand_ins/simulated_room.h"
+#include "game/frontend/details/details_screen.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+class FigureInTheRoom : public DevelopersClient {
+protected:
+    void SetUp() override {
+        EnterFrontEnd();
+        ScreenManager::Instance()->Show<UnitDetailsScreen>(UnitDetailsScreen::LinkPayload{{"unitId", "uFootman"}},
+                                                           StackInteraction::Reset);
+        Wait(2);
+    }
+    static SimulatedRoom& Room() { return dynamic_cast<SimulatedRoom&>(services::ARKit::Get()); }
+    static engine::Transform& Figure() {
+        return *The<UnitDetailsScreen>().GetCharacterStage()->GetLoadedCharacterTransform();
+    }
+    static engine::Vec3 RaisedArm() {
+        return Figure().sceneObject().FindChild("Pose/Size/Model/Body/ArmL")->transform().Rotation() *
+               engine::Vec3{0, -1, 0};
+    }
+    void PutOnTheTable() {
+        Tap("Viewer/ViewInAR");
+        Await("the figure on the table",
+              [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
+        Wait(1);
+        Step("figure on the table");
+        Tap("First");
+        Wait(0.5);
+    }
+};
+
+TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
+    Room().person.movesAlone = false;
+    PutOnTheTable();
+    const engine::Vec3 place = Figure().Position();
+    Tap("Bodies/Follow");
+    Step("help before following");
+    Tap("First");
+    Wait(2);
+    EXPECT_TRUE(Find("Ground/Follows"));
+    const engine::Vec3 hangs = RaisedArm();
+    EXPECT_LT(hangs.y, -0.9f);
+    Tap("Following/Record");
+    Room().person.armLift = 90;
+    Room().person.step = 0.5f;
+    Wait(1);
+    Step("figure follows");
+    EXPECT_LT(std::abs(RaisedArm().y), 0.1f) << "out from the side";
+    EXPECT_NEAR(engine::Length(Figure().Position() - place), 0.5f, 0.05f);
+    Tap("Following/EndRecord");
+    Wait(0.5);
+    EXPECT_EQ(DialogName(), "DLG_Ask");
+    MocapClipData clip;
+    clip.LoadData(engine::ReadFile(engine::DataFolder::Path() / "cache" / "mocapData.json").value_or(""));
+    EXPECT_GT(clip.Frames().size(), 30u);
+    Tap("First");
+    Room().eye.yaw = 180;
+    Wait(2);
+    EXPECT_TRUE(Find("Ground/Lost"));
+    Room().eye.yaw = 0;
+    Tap("Bodies/Follow");
+    Wait(0.5);
+    EXPECT_FALSE(Find("Ground/Follows"));
+    Tap("Viewer/ViewInAR");
+    Wait(1);
+    EXPECT_LT(engine::Length(Figure().Position()), 0.01f);
+    EXPECT_FALSE(Find("ARTools"));
+}
+
+TEST_F(FigureInTheRoom, HasAPageThatIsShared) {
+    Tap("Viewer/Share");
+    Wait(0.5);
+    Step("sharing a figure");
+    Tap("First");
+    Wait(0.5);
+    const std::string link =
+        "https://corvane.example/ar-experience/footman/"
+        "89c2ccaHR0cHM6Ly9pbnZpdGUuY29ydmFuZS5leGFtcGxlL1VTRFpNaW5pUGFnZQ==";
+    EXPECT_EQ(ARModeShareExperienceButton::CalculateMD5Hash("a\u00e9b"), "0166d849f21a9d699d896ea2a79a375f") << "a?b";
+    EXPECT_NE(engine::Clipboard::Text().find(link), std::string::npos) << engine::Clipboard::Text();
+    Tap("First");
+    Tap("Viewer/Next");
+    Wait(1);
+    EXPECT_FALSE(Find("Viewer/Share")) << "the next one has none";
+}
+
+}  // namespace
