@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/shown/new_asset.h"
+
 void QM::USDZList::Describe(engine::TypeBuilder<USDZList>& type) {
     type.Class<engine::Asset>("QM.USDZList");
     type.Field("m_units", &USDZList::m_units);
