@@ -44,7 +44,7 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     Step("help before following");
     Tap("First");
     Wait(2);
-    EXPECT_TRUE(Find("Ground/Follows"));
+    EXPECT_TRUE(Find("Sign/Follows"));
     const engine::Vec3 hangs = RaisedArm();
     EXPECT_LT(hangs.y, -0.9f);
     Tap("Following/Record");
@@ -63,11 +63,11 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     Tap("First");
     Room().eye.yaw = 180;
     Wait(2);
-    EXPECT_TRUE(Find("Ground/Lost"));
+    EXPECT_TRUE(Find("Sign/Lost"));
     Room().eye.yaw = 0;
     Tap("Bodies/Follow");
     Wait(0.5);
-    EXPECT_FALSE(Find("Ground/Follows"));
+    EXPECT_FALSE(Find("Sign/Follows"));
     Tap("Viewer/ViewInAR");
     Wait(1);
     EXPECT_LT(engine::Length(Figure().Position()), 0.01f);
