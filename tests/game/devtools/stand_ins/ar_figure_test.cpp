@@ -41,6 +41,7 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     PutOnTheTable();
     const engine::Vec3 place = Figure().Position();
     Tap("Bodies/Follow");
+    Wait(0.5);
     Step("help before following");
     Tap("First");
     Wait(2);
@@ -56,7 +57,7 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     EXPECT_NEAR(engine::Length(Figure().Position() - place), 0.5f, 0.05f);
     Tap("Following/EndRecord");
     Wait(0.5);
-    EXPECT_EQ(DialogName(), "DLG_Ask");
+    EXPECT_EQ(DialogName(), "DLG_General");
     MocapClipData clip;
     clip.LoadData(engine::ReadFile(engine::DataFolder::Path() / "cache" / "mocapData.json").value_or(""));
     EXPECT_GT(clip.Frames().size(), 30u);

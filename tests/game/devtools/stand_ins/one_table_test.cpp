@@ -1,0 +1,128 @@
+#include <map>
+
+#include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
+#include "game/ar/model/local_match/transmission_data.h"
+#include "services/nearby_devices.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+// The other device at the table: it does what the test says, and keeps what it hears.
+struct OtherDevice : services::NearbyDevices {
+    void Host() override {
+        isClientActive = true;
+        OnServerStarted.Raise();
+        OnClientStarted.Raise();
+    }
+    void Connect() override {
+        isClientActive = true;
+        OnClientStarted.Raise();
+    }
+    void Disconnect() override { isClientActive = false; }
+    bool IsClientActive() const override { return isClientActive; }
+    void Send(std::int16_t type, const std::string& body) override { heard[type].push_back(body); }
+    void HandleAtClient(std::int16_t type, Handler handler) override { client[type] = std::move(handler); }
+    void HandleAtServer(std::int16_t type, Handler handler) override { server[type] = std::move(handler); }
+    std::vector<Connection> Connections() const override { return hasGuest ? std::vector{1, 2} : std::vector{1}; }
+
+    bool isClientActive = false, hasGuest = false;
+    std::map<std::int16_t, Handler> client, server;
+    std::map<std::int16_t, std::vector<std::string>> heard;
+};
+
+class OneTable : public DevelopersClient {
+protected:
+    void SetUp() override {
+        GoHome();
+        services::NearbyDevices::Set(&other);
+        Local().ShowDialog();
+        Wait(1);
+    }
+    void TearDown() override {
+        Stop();
+        services::NearbyDevices::Set(nullptr);
+        DevelopersClient::TearDown();
+    }
+    static ARLocalMultiplayerManager& Local() { return *ARLocalMultiplayerManager::Instance(); }
+    static bool Searches() { return MatchmakingManager::Instance()->State() != MatchmakingState::Idle; }
+    void TellGuest(std::int16_t type, const std::string& body) { other.client.at(type)(0, body); }
+
+    OtherDevice other;
+    const std::string synced = ToMessage(ArSharedPlayState::SyncedEnvironment);
+};
+
+TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
+    Step("roles");
+    Tap("Roles/Join");
+    Frame();
+    EXPECT_TRUE(Find("Window/Waiting"));
+    TransmissionData map(TransmissionData::Compress(std::string(20'000, 'm') + std::string(5'000, '?')));
+    const std::string id = "somebody20260302090503042";
+    const auto tell = [&] {
+        TellGuest(
+            MapMessageType::MapData,
+            MapDataMessage{{0, 30, 0}, {1, 2, 3}, 55, id, static_cast<std::uint32_t>(map.data.size())}.ToMessage());
+    };
+    tell();
+    EXPECT_TRUE(Find("Window/Transfer"));
+    while (!map.IsSent()) TellGuest(MapMessageType::MapPacket, map.TakePacket(3000).ToMessage());
+    Wait(0.5);
+    Step("the place is known");
+    EXPECT_EQ(Local().MatchMakingId(), id);
+    EXPECT_EQ(Local().GetSavedWorldPivot(), (engine::Vec3{1, 2, 3}));
+    Tap("LookForIt/GoOn");
+    Await("augmented reality", [] { return ARView::IsOn(); });
+    EXPECT_EQ(ARModeManager::Instance()->GetArController()->Scale(), 55);
+    Wait(0.5);
+    Step("looking for the place");
+    Tap("FoundIt/GoOn");
+    EXPECT_EQ(other.heard[MapMessageType::RecieverStatus].back(), synced);
+    EXPECT_FALSE(Searches());
+    TellGuest(MapMessageType::SenderStatus, synced);
+    Await("a search", [] { return Searches(); });
+    EXPECT_TRUE(ARView::IsOn());
+    MatchmakingManager::Instance()->CancelFindMatch();
+    Wait(1.5);
+    EXPECT_FALSE(ARView::IsOn());
+    Tap("DLG_General/First");
+}
+
+TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
+    Tap("Roles/Host");
+    Tap("LookAbout/GoOn");
+    Await("augmented reality", [] { return ARView::IsOn(); });
+    Wait(1);
+    Step("scanning");
+    Await("the marker",
+          [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
+    Wait(0.5);
+    Step("placing the field");
+    Tap("Placing/GoOn");
+    Wait(0.5);
+    EXPECT_TRUE(other.heard[MapMessageType::MapData].empty());
+    other.hasGuest = true;
+    other.OnClientReady.Raise(2);
+    for (int frame = 0; frame < 30 && !Find("Window/HostReady"); ++frame) {
+        Frame();
+        other.server.at(MapMessageType::RecieverStatus)(2, ToMessage(ArSharedPlayState::RecievedPacket));
+    }
+    ASSERT_EQ(other.heard[MapMessageType::MapData].size(), 1u);
+    const auto place = MapDataMessage::From(other.heard[MapMessageType::MapData].front());
+    ASSERT_TRUE(place);
+    EXPECT_EQ(place->MatchMakingID, Local().MatchMakingId());
+    EXPECT_GT(place->ArenaScale, 0);
+    Step("the other device knows the place");
+
+    other.OnPeerLost.Raise();
+    Wait(1.5);
+    Step("the other device is gone");
+    EXPECT_FALSE(ARView::IsOn());
+    EXPECT_TRUE(Find("Window/Gone"));
+    Tap("Roles/Host");
+    PressEscape();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(other.isClientActive);
+}
+
+}  // namespace
