@@ -44,7 +44,7 @@ void SimulatedRoom::TakeNextState() {
         const auto* const room = engine::Resources::Load<engine::SceneObject>("StandIns/Room");
         m_room = &engine::Instantiate(*room, m_camera->sceneObject().Parent());
         m_person = m_room->FindChild("Person");
-        m_picture = m_room->GetComponentBelow<engine::Camera>();
+        m_picture = m_room->GetComponentBelow<engine::Camera>(engine::Inactive::Include);
     }
 }
 
