@@ -119,9 +119,10 @@ engine::Routine ARModeManager::MakePivotProxy() {
     const AssetBundles::AssetLoadPtr load =
         AssetBundleManager::LoadAssetAsync<engine::SceneObject>("ar_mode", "SelectedWorldPivotProxy");
     while (!load->IsDone()) co_await engine::NextFrame{};
-    if (const auto* const marker = load->GetAsset<engine::SceneObject>())
-        m_selectedWorldPivotProxy = &engine::Instantiate(*marker, &sceneObject()).transform();
-    AssetBundleManager::ReleaseBundleReference(load->GetAssetBundleReference());
+    const auto* const marker = load->GetAsset<engine::SceneObject>();
+    if (!marker) co_return AssetBundleManager::ReleaseBundleReference(load->GetAssetBundleReference());
+    // Its mesh lies in the bundle, which therefore stays as long as it does.
+    m_selectedWorldPivotProxy = &engine::Instantiate(*marker, &sceneObject()).transform();
 }
 
 void ARModeManager::ShowRig(bool shown) const {

@@ -128,8 +128,8 @@ bool HUDBarBase::BeginSpawnPhase() {
 }
 
 const TeamColors* HUDBarBase::ColorsOf(const LockstepEntity& entity) {
-    return GameManager::Instance()->GetTeamColours(entity.Player() ? entity.Player()->Faction()
-                                                                   : EntityFaction::Neutral);
+    const auto* const owner = static_cast<const Player*>(entity.Player());
+    return owner ? owner->GetTeamColors() : GameManager::Instance()->GetTeamColours(EntityFaction::Neutral);
 }
 
 // --- Whom it follows

@@ -61,6 +61,7 @@ void UIDialog_ArLocalMultiplayer::Setup(const DialogDefinition_Base<>& definitio
 void UIDialog_ArLocalMultiplayer::OnDestroyed() {
     if (ARModeManager::IsInstanceCreated())
         ARModeManager::Instance()->OnARSharedMultiplayerDialogVisibilitySwitch.Remove(m_visibility);
+    if (m_canvas && m_originalCameraReference) m_canvas->SetWorldCamera(m_originalCameraReference);  // all dialogs' own
     UIDialog_ARInformation::OnDestroyed();
 }
 

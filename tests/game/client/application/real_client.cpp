@@ -255,7 +255,10 @@ engine::SceneObject* RealClient::Find(std::string_view path) {
 
 engine::Vec2 RealClient::MiddleOf(const engine::SceneObject& object) {
     const auto corners = engine::RectTransform::Of(object)->WorldCorners();
-    const engine::Vec3 point = UICamera::GetMainUICamera()->WorldToScreen((corners[0] + corners[2]) / 2);
+    const engine::Vec3 middle = (corners[0] + corners[2]) / 2;
+    const engine::Canvas* const canvas = engine::Canvas::Above(object);
+    const bool isOverScreen = canvas && !canvas->EventCamera();
+    const engine::Vec3 point = isOverScreen ? middle : UICamera::GetMainUICamera()->WorldToScreen(middle);
     return {point.x, point.y};
 }
 

@@ -98,6 +98,7 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
           [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
     Wait(0.5);
     Step("placing the field");
+    EXPECT_TRUE(ARModeManager::Instance()->GetSelectedWorldPivotProxy());
     Tap("Placing/GoOn");
     Wait(0.5);
     EXPECT_TRUE(other.heard[MapMessageType::MapData].empty());
@@ -113,6 +114,8 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     EXPECT_EQ(place->MatchMakingID, Local().MatchMakingId());
     EXPECT_GT(place->ArenaScale, 0);
     Step("the other device knows the place");
+    Tap("HostReady/GoOn");
+    EXPECT_EQ(other.heard[MapMessageType::SenderStatus].back(), synced);
 
     other.OnPeerLost.Raise();
     Wait(1.5);
