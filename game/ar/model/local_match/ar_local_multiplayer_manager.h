@@ -81,7 +81,7 @@ private:
     bool m_scanningWorld = false, m_matchingWorld = false;
     std::string m_matchMakingId;
     bool m_mapSenderReady = false, m_mapRecieverReady = false;  // the host's place, and the guest's
-    std::weak_ptr<const bool> m_launching;  // alive as long as the routine
+    std::weak_ptr<const bool> m_launching;                      // alive as long as the routine
     engine::Vec3 m_selectedWorldPivot, m_selectedWorldRotation;
     float m_selectedCameraScale = 0;
     QM::Listening m_listening;

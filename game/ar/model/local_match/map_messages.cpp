@@ -129,6 +129,18 @@ std::optional<MapDataMessage> MapDataMessage::From(const std::string& body) {
     return isSound ? std::optional(message) : std::nullopt;
 }
 
+std::string ToBytes(engine::Vec3 vector) {
+    Writer writer;
+    writer.Vector(vector);
+    return writer.text;
+}
+
+engine::Vec3 VectorFrom(const std::string& bytes) {
+    Reader reader(bytes);
+    const engine::Vec3 vector = reader.Vector();
+    return reader.IsWhole() ? vector : engine::Vec3{};
+}
+
 std::string MapPacketMessage::ToMessage() const {
     Writer content;
     content.Number(static_cast<std::uint32_t>(offset));

@@ -33,6 +33,10 @@ struct MapDataMessage {
     std::uint32_t MapDataLength = 0;
 };
 
+// Three floats, the low byte first.
+std::string ToBytes(engine::Vec3 vector);
+engine::Vec3 VectorFrom(const std::string& bytes);  // zero for anything else
+
 // A piece of the map, and where in it.
 struct MapPacketMessage {
     std::string ToMessage() const;

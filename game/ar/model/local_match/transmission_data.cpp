@@ -1,6 +1,8 @@
 #include "game/ar/model/local_match/transmission_data.h"
 
 #include <algorithm>
+#include <istream>
+#include <ostream>
 
 #include "services/deflate.h"
 
@@ -20,9 +22,13 @@ bool TransmissionData::Receive(const MapPacketMessage& packet) {
 }
 
 void TransmissionData::ValidateRecievedIndexList(std::int32_t packetSize) {
+    std::vector<bool> isHere(static_cast<std::size_t>(Length() / packetSize) + 1);
+    for (const std::int32_t offset : recievedIndexList) {
+        if (offset % packetSize == 0) isHere[static_cast<std::size_t>(offset / packetSize)] = true;
+    }
     missingIndexList.clear();
     for (std::int32_t offset = 0; offset < Length(); offset += packetSize) {
-        if (std::ranges::find(recievedIndexList, offset) == recievedIndexList.end()) missingIndexList.push_back(offset);
+        if (!isHere[static_cast<std::size_t>(offset / packetSize)]) missingIndexList.push_back(offset);
     }
 }
 
@@ -31,6 +37,17 @@ float TransmissionData::Progress(std::int32_t packetSize) const {
     const float done = recievedIndexList.empty() ? static_cast<float>(curDataIndex) / static_cast<float>(packetSize)
                                                  : static_cast<float>(recievedIndexList.size());
     return packets > 0 ? std::min(done / packets, 1.0f) : 1;
+}
+
+std::int64_t TransmissionData::CopyTo(std::istream& source, std::ostream& destination, int length) {
+    std::string step(static_cast<std::size_t>(std::max(length, 1)), '\0');
+    std::int64_t count = 0;
+    while (source) {
+        source.read(step.data(), static_cast<std::streamsize>(step.size()));
+        destination.write(step.data(), source.gcount());
+        count += source.gcount();
+    }
+    return count;
 }
 
 std::string TransmissionData::Compress(const std::string& bytes) {

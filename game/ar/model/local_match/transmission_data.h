@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <vector>
@@ -24,6 +25,9 @@ public:
 
     static std::string Compress(const std::string& bytes);
     static std::optional<std::string> Decompress(const std::string& bytes);  // nothing for what is damaged or too large
+    static std::int64_t CopyTo(std::istream& source, std::ostream& destination, int length);  // in steps of that length
+    static std::string ConvertVector3ToBytes(engine::Vec3 vector) { return ToBytes(vector); }
+    static engine::Vec3 ConvertBytesToVector3(const std::string& bytes) { return VectorFrom(bytes); }
 
     std::int32_t curDataIndex = 0;  // where the next packet begins
     std::string data;

@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "services/ar_kit.h"
+#include "services/crypto.h"
 
 using engine::StoredSettings;
 using engine::Vec3;
@@ -17,44 +19,54 @@ namespace {
 
 const std::string c_pivot = "ARWorldPivot", c_rotation = "ARWorldRotation", c_scale = "ARCameraScale";
 
-void Store(const std::string& name, Vec3 value) {
+}  // namespace
+
+// --- As stored
+
+void WorldMapManager::SaveVector3IntoStoredSettingValues(const std::string& name, Vec3 value) {
     StoredSettings::SetFloat(name + "_X", value.x);
     StoredSettings::SetFloat(name + "_Y", value.y);
     StoredSettings::SetFloat(name + "_Z", value.z);
+    StoredSettings::Save();
+}
+
+Vec3 WorldMapManager::LoadVector3FromStoredSettingValues(const std::string& name) {
+    if (!StoredSettings::Has(name + "_X")) return {};
+    return {LoadFloatFromStoredSettingValues(name + "_X"), LoadFloatFromStoredSettingValues(name + "_Y"),
+            LoadFloatFromStoredSettingValues(name + "_Z")};
+}
+
+void WorldMapManager::SaveFloatIntoStoredSettingValues(const std::string& name, float value) {
+    StoredSettings::SetFloat(name, value);
+    StoredSettings::Save();
 }
 
 // What was stored may be any number.
-float Stored(const std::string& name) {
+float WorldMapManager::LoadFloatFromStoredSettingValues(const std::string& name) {
     const float value = StoredSettings::GetFloat(name);
     return std::isfinite(value) ? value : 0;
 }
 
-Vec3 StoredVector(const std::string& name) {
-    if (!StoredSettings::Has(name + "_X")) return {};
-    return {Stored(name + "_X"), Stored(name + "_Y"), Stored(name + "_Z")};
-}
-
-}  // namespace
-
 Vec3 WorldMapManager::GetSavedPivot() const {
-    return StoredVector(c_pivot);
+    return LoadVector3FromStoredSettingValues(c_pivot);
 }
 
 Vec3 WorldMapManager::GetSavedMapRotation() const {
-    return StoredVector(c_rotation);
+    return LoadVector3FromStoredSettingValues(c_rotation);
 }
 
 float WorldMapManager::GetSavedScale() const {
-    return Stored(c_scale);
+    return LoadFloatFromStoredSettingValues(c_scale);
 }
+
+// --- The chosen place
 
 void WorldMapManager::Save() {
     const auto local = ARLocalMultiplayerManager::Instance();
     if (!local) return;
-    Store(c_pivot, local->SelectedWorldPivot());
-    Store(c_rotation, local->SelectedWorldRotation());
-    StoredSettings::SetFloat(c_scale, local->SelectedCameraScale());
-    StoredSettings::Save();
+    SaveVector3IntoStoredSettingValues(c_pivot, local->SelectedWorldPivot());
+    SaveFloatIntoStoredSettingValues(c_scale, local->SelectedCameraScale());
+    SaveVector3IntoStoredSettingValues(c_rotation, local->SelectedWorldRotation());
 }
 
 void WorldMapManager::LoadFromByteArrayAndSave(const std::string& /*mapBytes*/, Vec3 worldPoint, Vec3 worldRotation,
@@ -77,5 +89,29 @@ void WorldMapManager::ActivateSavedWorldMap() {
 
 void WorldMapManager::ClearLoadedWorldMap() {
     services::ARKit::Get().ResetSession();
+    ClearCurrentLoadedPivot();
+}
+
+void WorldMapManager::ClearCurrentLoadedPivot() {
     if (const auto local = ARLocalMultiplayerManager::Instance()) local->SetSelectedWorldPivot({});
+}
+
+void WorldMapManager::ClearCurrentLoadedRotation() {
+    if (const auto local = ARLocalMultiplayerManager::Instance()) local->SetSelectedWorldRotation({});
+}
+
+// --- What a device knows of a room
+
+std::filesystem::path WorldMapManager::path() {
+    return engine::DataFolder::Path() / "corvane.worldmap";
+}
+
+std::string WorldMapManager::CalculateMd5Hash(const std::string& bytes) {
+    return services::Md5(bytes);
+}
+
+std::string WorldMapManager::GetByteArrayAsString(const std::string& bytes) {
+    std::string text = "new byte[] { ";
+    for (const char byte : bytes) text += std::to_string(static_cast<unsigned char>(byte)) + ", ";
+    return text + "}";
 }

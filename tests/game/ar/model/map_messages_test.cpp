@@ -4,8 +4,11 @@
 
 #include <cmath>
 #include <functional>
+#include <sstream>
 
+#include "engine/base/reset.h"
 #include "game/ar/model/local_match/transmission_data.h"
+#include "game/ar/model/local_match/world_map_manager.h"
 
 namespace {
 
@@ -78,6 +81,30 @@ TEST(TransmissionData, GoesInPacketsAndIsWholeOnlyWithAllOfThem) {
     }
     TransmissionData received(std::string(100, '\0'));
     for (const std::int32_t offset : {-1, 99, 100, INT32_MAX}) EXPECT_FALSE(received.Receive({offset, "ab"})) << offset;
+}
+
+TEST(TransmissionData, CopiesAStreamAndPacksVectors) {
+    std::istringstream source("a map of a room");
+    std::ostringstream copy;
+    EXPECT_EQ(TransmissionData::CopyTo(source, copy, 4), 15);
+    EXPECT_EQ(copy.str(), "a map of a room");
+    const std::string bytes = TransmissionData::ConvertVector3ToBytes({1, 0, 0});
+    EXPECT_EQ(bytes, std::string("\0\0\x80\x3f\0\0\0\0\0\0\0\0", 12));
+    EXPECT_EQ(TransmissionData::ConvertBytesToVector3(bytes), (engine::Vec3{1, 0, 0}));
+}
+
+TEST(WorldMapManager, KeepsPlacesByNameAndPrintsWhatADeviceKnows) {
+    engine::ResetProcess();
+    WorldMapManager::SaveVector3IntoStoredSettingValues("Place", {1, 2, 3});
+    EXPECT_EQ(WorldMapManager::LoadVector3FromStoredSettingValues("Place"), (engine::Vec3{1, 2, 3}));
+    WorldMapManager::SaveFloatIntoStoredSettingValues("Place_Y", std::nanf(""));
+    EXPECT_EQ(WorldMapManager::LoadVector3FromStoredSettingValues("Place"), (engine::Vec3{1, 0, 3}));
+    EXPECT_EQ(WorldMapManager::LoadVector3FromStoredSettingValues("ARWorldPivot"), engine::Vec3{});
+    EXPECT_EQ(WorldMapManager::GetByteArrayAsString("\x01\x02"), "new byte[] { 1, 2, }");
+    EXPECT_EQ(WorldMapManager::CalculateMd5Hash("map").size(), 16u);
+    EXPECT_FALSE(WorldMapManager::CalculateMd5Hash());
+    EXPECT_EQ(WorldMapManager::path().filename(), "corvane.worldmap");
+    engine::ResetProcess();
 }
 
 TEST(TransmissionData, InflatesNeitherWhatIsDamagedNorWhatIsEndless) {

@@ -75,6 +75,23 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     EXPECT_FALSE(Find("ARTools"));
 }
 
+TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
+    PutOnTheTable();
+    EXPECT_FALSE(Find("Preview/Country"));
+    Tap("Viewer/Next");
+    Wait(1);
+    Step("the next figure in its place");
+    Tap("Viewer/Back");
+    Wait(1.5);
+    EXPECT_FALSE(ARView::IsOn());
+    ScreenManager::Instance()->Show<UnitDetailsScreen>(UnitDetailsScreen::LinkPayload{{"unitId", "uLancer"}},
+                                                       StackInteraction::Reset);
+    Wait(2);
+    Step("back in its camp");
+    EXPECT_TRUE(Find("Preview/Country"));
+    EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
+}
+
 TEST_F(FigureInTheRoom, HasAPageThatIsShared) {
     Tap("Viewer/Share");
     Wait(0.5);

@@ -1,0 +1,52 @@
+#include "game/ar/model/ar_mode_manager.h"
+#include "game/frontend/shell/carousel_listener.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/sim/replay/replay_recorder.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+class ReplayOnTheTable : public DevelopersClient {
+protected:
+    void WatchReplay() {
+        EnterFrontEnd();
+        EnterBattle();
+        Wait(15);  // it must outlast all that is done while it plays
+        const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
+        WinBattle();
+        GoHome();
+        GSRequestTracker::Send(
+            Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
+                FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
+            });
+        Await(GameStates::InGame, 120);
+        Wait(4);
+    }
+    static void Press(const std::string& button) {
+        if (!FindInReach("Drawer/" + button)) Tap("Toolbar/Clock");
+        Tap("Drawer/" + button);
+        Wait(0.5);
+    }
+};
+
+TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
+    WatchReplay();
+    EXPECT_FALSE(Find("Drawer/Surroundings") || Find("Drawer/Display")) << "they are for the table";
+    Press("AR");
+    Await("the battle on the table",
+          [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
+    Wait(1);
+    Step("replay on a slab");
+    Press("Surroundings");
+    EXPECT_FALSE(ARView::Instance().showsNormalEnvironment);
+    Step("replay with its scenery");
+    EXPECT_TRUE(Find("Toolbar/Replay"));
+    Press("Display");
+    EXPECT_FALSE(Find("Toolbar/Replay"));
+    Step("replay alone");
+    Press("AR");
+    EXPECT_TRUE(Find("Toolbar/Replay"));
+    EXPECT_FALSE(Find("Drawer/Surroundings") || Find("Drawer/Display"));
+}
+
+}  // namespace
