@@ -38,6 +38,7 @@ void ARMapPlacementControls::SetRotation(float turnAmount) {
 void ARMapPlacementControls::SetScale(float pinchAmount) {
     const auto local = ARLocalMultiplayerManager::Instance();
     if (!local || !ARModeManager::IsInstanceCreated()) return;
+    SurfaceUnder(m_lastDragScreenPosition);  // keeps how far from there the marker is, before it moves with the room
     m_normalisedScale = std::clamp(m_normalisedScale + pinchAmount, 0.0f, 1.0f);
     local->SetSelectedCameraScale(ARModeManager::Instance()->SetScale(m_normalisedScale));
     DragMove(m_lastDragScreenPosition);
