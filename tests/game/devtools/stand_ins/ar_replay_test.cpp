@@ -40,6 +40,8 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
     Press("Surroundings");
     EXPECT_FALSE(ARView::Instance().showsNormalEnvironment);
     Step("replay with its scenery");
+    const engine::Vec3 eye = ARView::CurrentCamera()->transform().Position();
+    EXPECT_FALSE(Find("ARFade")) << "who stands at the table sees it: " << eye.x << ' ' << eye.y << ' ' << eye.z;
     EXPECT_TRUE(Find("Toolbar/Replay"));
     Press("Display");
     EXPECT_FALSE(Find("Toolbar/Replay"));
