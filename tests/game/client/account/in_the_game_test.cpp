@@ -93,11 +93,15 @@ TEST_F(AccountInTheGame, ASwipeTurnsThePageOfWhatIsNew) {
     Restart();
     Await("the pages", [] { return FindInReach("DLG_WhatsNew/Continue") != nullptr; });
     Wait(1);
+    const int pages = Find("DLG_WhatsNew/Pages")->ChildCount();
     const engine::Vec2 middle = MiddleOf(*Find("DLG_WhatsNew/Scroller")), aside{450, 0};
     Drag(middle + aside, middle - aside);
     Wait(1);
-    Tap("DLG_WhatsNew/Continue");
-    Wait(1);
+    for (int page = 2; page <= pages; ++page) {
+        EXPECT_TRUE(Find("DLG_WhatsNew")) << page;
+        Tap("DLG_WhatsNew/Continue");
+        Wait(1);
+    }
     EXPECT_FALSE(Find("DLG_WhatsNew"));
 }
 
@@ -114,16 +118,12 @@ TEST_F(AccountInTheGame, EscapeOnTheLoginScreenAsksToQuit) {
 }
 
 TEST_F(AccountInTheGame, ANewPlayerIsLinkedToThePlatformThatIsSignedIn) {
-    struct SignedInPlatform : TestPlatform {
-        bool IsLoggedIn() const override { return isSignedIn; }
-        bool isSignedIn = false;
-    } platform;
+    TestPlatform platform;
     changeServerSettings = TestPlatform::BelieveEveryCredential;
-    beforeFirstFrame = [&] { platform.Install(); };
+    beforeFirstFrame = [&] { platform.HandIn(); };
     Start();
     Tap("DLG_GDPRConfirmation/Accept");
     Tap("LoginScreen/NewPlayer");
-    platform.isSignedIn = true;
     EnterFrontEnd();
     const std::string playerId = GameServerBackend::Instance()->UserId();
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Marrow");
@@ -131,9 +131,7 @@ TEST_F(AccountInTheGame, ANewPlayerIsLinkedToThePlatformThatIsSignedIn) {
     Tap("CurrencyOverlay/Options");
     Tap("LogOutNative");
     Tap("DLG_General/Second");
-    platform.isSignedIn = false;
     Await("the login", [] { return FindInReach("LoginScreen/Continue") != nullptr; });
-    platform.isSignedIn = true;
     Await("the same player", [&] {
         TapIfInReach("LoginScreen/Continue");
         return GameServerBackend::IsSignedIn();
@@ -147,7 +145,7 @@ class AfterLoggingOut : public AccountInTheGame {
 protected:
     void SetUp() override {
         changeServerSettings = TestPlatform::BelieveEveryCredential;
-        beforeFirstFrame = [this] { platform.Install(); };
+        beforeFirstFrame = [this] { platform.HandIn(); };
         Start();
         Tap("DLG_GDPRConfirmation/Accept");
         Tap("LoginScreen/Continue");
@@ -209,7 +207,7 @@ TEST_F(AfterLoggingOut, AConflictShowsTheOtherAccountsCard) {
     Tap("LoginScreen/NewPlayer");
     EnterFrontEnd();
     PlayerManager::Player().SetDisplayName("Somebody else");
-    platform.Login(LoginContext::UserInstantiated);
+    TestPlatform::Login();
     Await("the conflict", [] { return FindInReach("DLG_AuthConflict/Theirs") != nullptr; });
     Wait(1);
     EXPECT_EQ(TextAt("Summary/PlayerName"), "Marrow");

@@ -127,8 +127,7 @@ TEST_F(Options, OnlyAPlatformAccountLogsOutAndOnlyAfterYes) {
     EXPECT_FALSE(HasDialog());
 
     TestPlatform platform;
-    platform.Install();
-    platform.Login(LoginContext::AutomaticLogin);
+    platform.Connect();
     RunFor(1);
     Click("LogOutNative");
     AnswerDialog("button0");
@@ -140,14 +139,16 @@ TEST_F(Options, OnlyAPlatformAccountLogsOutAndOnlyAfterYes) {
 }
 
 TEST_F(Options, TwoPlatformsShareOneButton) {
-    TestPlatform gamesService, network;
-    network.platform = SocialPlatform::FACEBOOK;
+    struct Network : services::SocialNetwork {
+        bool IsInitialised() const override { return true; }
+        bool IsLoggedIn() const override { return true; }
+    } network;
+    TestPlatform gamesService;
     EXPECT_FALSE(IsShown("LogOutBoth"));
-    for (TestPlatform* const platform : {&gamesService, &network}) {
-        platform->Install();
-        platform->Login(LoginContext::AutomaticLogin);
-    }
-    Frame();
+    gamesService.Connect();
+    services::SocialNetwork::Set(&network);
+    SocialManager::Register(engine::SceneObject::New("Network").AddComponent<SocialPlatformController_FB>());
+    RunFor(0.2);
     EXPECT_TRUE(IsShown("LogOutBoth"));
     EXPECT_FALSE(IsShown("LogOutNative") || IsShown("LogOutSocial"));
 }

@@ -54,7 +54,7 @@ protected:
     void SetUp() override {
         changeServerSettings = TestPlatform::BelieveEveryCredential;
         beforeFirstFrame = [this] {
-            m_platform.Install();
+            m_platform.HandIn();
             engine::Device::Current().screenWidth = GetParam().width;
             engine::Device::Current().screenHeight = GetParam().height;
             QM::Core::Init();
@@ -345,7 +345,8 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     Tap("DLG_EmbeddedWebView/Done");
     Tap("DLG_General/First");
     LookBehind("About/WhatsNew", "whats_new");
-    LookBehind("DLG_WhatsNew/Continue", "whats_new_2");
+    const int pages = Find("DLG_WhatsNew/Pages")->ChildCount();
+    for (int page = 2; page <= pages; ++page) LookBehind("DLG_WhatsNew/Continue", "whats_new_" + std::to_string(page));
     Tap("DLG_WhatsNew/Continue");
     LookBehind("LogOutNative", "log_out");
     Tap("DLG_General/Second");
@@ -355,7 +356,7 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     Tap("ConfirmLoginDetailsScreen/No");
     Tap("LoginScreen/NewPlayer");
     EnterFrontEnd();
-    m_platform.Login(LoginContext::UserInstantiated);
+    TestPlatform::Login();
     Await("the conflict", [] { return FindInReach("DLG_AuthConflict/Theirs") != nullptr; });
     LookAt("conflict");
 }

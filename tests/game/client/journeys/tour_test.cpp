@@ -356,7 +356,7 @@ TEST_F(Tour, ReachesEveryScreen) {
 // Only a device with a games service has this screen.
 TEST_F(Tour, ReachesTheCardOfAKnownPlayer) {
     changeServerSettings = TestPlatform::BelieveEveryCredential;
-    beforeFirstFrame = [this] { platform.Install(); };
+    beforeFirstFrame = [this] { platform.HandIn(); };
     Start();
     for (const char* way : {"DLG_GDPRConfirmation/Accept", "LoginScreen/Continue", "DLG_General/First"}) Tap(way);
     GoHome();

@@ -105,18 +105,20 @@ TEST_F(LoggingIn, OneTapMakesAPlayerAndEveryFailureGivesTheButtonBack) {
 }
 
 TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
-    platform.authState = SocialPlatformController::AuthState::Authenticating;
-    platform.Install(LoginResult::Cancelled);
+    platform.answersAtOnce = platform.succeeds = false;
+    platform.Connect();
     ShowScreen();
     EXPECT_TRUE(Shown("Asking"));
-    platform.authState = SocialPlatformController::AuthState::AuthFailed;
-    Messaging::Dispatch(Messages::OnPlatformAuthenticationEnded);
+    platform.AnswerNow();
     RunFor(0.2);
     EXPECT_FALSE(Shown("Asking") || Shown("Continue"));
 
+    platform.answersAtOnce = true;
     Tap("Platform");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    AnswerDialog("button0");
     RunFor(1);
-    platform.Install();
+    platform.succeeds = true;
     Tap("Platform");
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_FALSE(Shown("NewPlayer"));
@@ -129,16 +131,15 @@ TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
 TEST_F(LoggingIn, TheOwnerOfTheGamesServicesAccountIsSignedInWithoutATap) {
     const std::string owner = [&] {
         const auto other = AnotherDevice();
-        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.Credential(), "Owner", true));
+        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.ServerAuthCode(), "Owner", true));
         return other->UserId();
     }();
-    platform.authState = SocialPlatformController::AuthState::Authenticating;
-    platform.Install();
+    platform.answersAtOnce = false;
+    platform.Connect();
     ShowScreen();
     EXPECT_FALSE(GameServerBackend::IsSignedIn());
 
-    platform.authState = SocialPlatformController::AuthState::AuthSucceeded;
-    Messaging::Dispatch(Messages::OnPlatformAuthenticationEnded);
+    platform.AnswerNow();
     RunFor(5);
     EXPECT_EQ(loggedIn, 1);
     EXPECT_EQ(Session().UserId(), owner);
@@ -146,7 +147,7 @@ TEST_F(LoggingIn, TheOwnerOfTheGamesServicesAccountIsSignedInWithoutATap) {
 }
 
 TEST_F(LoggingIn, AfterAnAutomaticSignInThatFindsNobodyOneTapMakesAPlayer) {
-    platform.Install();
+    platform.Connect();
     ShowScreen();
     RunFor(2);
     EXPECT_EQ(RequestsSeen(".socialConnect").size(), 1u);

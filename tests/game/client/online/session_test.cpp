@@ -379,7 +379,7 @@ public:
 
     std::string MakeOwnerOfAccount() {
         const auto other = AnotherDevice();
-        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.Credential(), "Owner", true));
+        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.ServerAuthCode(), "Owner", true));
         return other->UserId();
     }
 
@@ -390,22 +390,21 @@ TEST_F(SocialSignIn, EveryWayEndsOnceAndTheAutomaticOneCallsBack) {
     using enum AuthEndResult;
     const struct {
         const char* name;
-        LoginResult platformSays;
+        bool platformAgrees;
         bool platformIsReady;
         const char* serverSays;  // null: what its rules say
         DialogChoice answer;
         AuthEndResult ending;
     } cases[] = {
-        {"cancelled", LoginResult::Cancelled, true, nullptr, {}, Failure},
-        {"failed", LoginResult::Failed, true, nullptr, {}, Failure},
-        {"not ready", LoginResult::Success, false, nullptr, {}, Failure},
-        {"nobody's account", LoginResult::Success, true, nullptr, {}, Failure},
-        {"expired", LoginResult::Success, true, "EXPIRED", {}, Failure},
-        {"online elsewhere", LoginResult::Success, true, "ALREADY_ONLINE", "button0", Failure},
-        {"conflict, dismissed", LoginResult::Success, true, "ACCOUNT_SWITCH", "", Canceled},
-        {"conflict, cancelled", LoginResult::Success, true, "ACCOUNT_SWITCH", "Cancel", Canceled},
-        {"conflict, logged out", LoginResult::Success, true, "ACCOUNT_ALREADY_LINKED", "LogOut", Failure},
-        {"conflict, not rebound", LoginResult::Success, true, "ACCOUNT_SWITCH", "UseMine", Failure},
+        {"failed", false, true, nullptr, {}, Failure},
+        {"not ready", true, false, nullptr, {}, Failure},
+        {"nobody's account", true, true, nullptr, {}, Failure},
+        {"expired", true, true, "EXPIRED", {}, Failure},
+        {"online elsewhere", true, true, "ALREADY_ONLINE", "button0", Failure},
+        {"conflict, dismissed", true, true, "ACCOUNT_SWITCH", "", Canceled},
+        {"conflict, cancelled", true, true, "ACCOUNT_SWITCH", "Cancel", Canceled},
+        {"conflict, logged out", true, true, "ACCOUNT_ALREADY_LINKED", "LogOut", Failure},
+        {"conflict, not rebound", true, true, "ACCOUNT_SWITCH", "UseMine", Failure},
     };
     for (const auto& way : cases) {
         SCOPED_TRACE(way.name);
@@ -413,11 +412,16 @@ TEST_F(SocialSignIn, EveryWayEndsOnceAndTheAutomaticOneCallsBack) {
         Start();
         HearEndings();
         RunUntil([&] { return phase == Phase::Login && Session().IsAvailable(); });
-        platform.Install(way.platformSays, way.platformIsReady);
+        platform = {};
+        platform.Connect();
+        RunFor(0.1);
+        platform.isSignedIn = way.platformAgrees && way.platformIsReady;
+        platform.succeeds = way.platformAgrees;
+        platform.becomesReady = way.platformIsReady;
         if (way.serverSays) Levers().FailNext(".socialConnect", way.serverSays);
         std::vector<bool> told;
         LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform([&](bool success) { told.push_back(success); });
-        RunFor(1);
+        RunFor(2);
         if (way.answer) AnswerDialog(way.answer);
         RunFor(1);
         Messaging::Dispatch(Messages::OnBackEndAuthenticated, true);
@@ -431,9 +435,9 @@ TEST_F(SocialSignIn, AnAccountWithoutAPlayerMakesOneWhenAskedAndGetsCredentials)
     Start();
     HearEndings();
     RunUntil([&] { return phase == Phase::Login && Session().IsAvailable(); });
-    platform.Install();
+    platform.Connect();
     for (const char* choice : {"button1", "button0"}) {
-        platform.Login(LoginContext::UserInstantiated);
+        TestPlatform::Login();
         ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
         AnswerDialog(choice);
     }
@@ -445,8 +449,8 @@ TEST_F(SocialSignIn, AConflictKeepsMineOrSwapsToTheirsAndReloads) {
     SignIn();
     const std::string myName = GameServerBackend::Username();
     const auto resolve = [&](const char* choice) {
-        platform.Install();
-        platform.Login(LoginContext::UserInstantiated);
+        platform.Connect();
+        TestPlatform::Login();
         const auto* const conflict = AwaitDialog<DialogDefinition_AuthConflict>();
         ASSERT_TRUE(conflict);
         EXPECT_EQ(conflict->ConflictedPlayer->GetString("displayName"), "Owner");
@@ -459,8 +463,8 @@ TEST_F(SocialSignIn, AConflictKeepsMineOrSwapsToTheirsAndReloads) {
 
     // A reload drops the first conflict from the queue, and the next is shown all the same.
     DialogDefinition_Info(true, "", "", "").EnqueueNow();
-    platform.Install();
-    platform.Login(LoginContext::UserInstantiated);
+    platform.Connect();
+    TestPlatform::Login();
     RunFor(1);
     Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
     RunFor(1);
