@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/before_reset.h"
 #include "engine/base/guard.h"
 #include "engine/base/reset.h"
 #include "engine/objects/object_life.h"
@@ -35,7 +36,8 @@ Match(Cases...) -> Match<Cases...>;
 RoutineRun::RoutineRun(Component* owner, Routine routine) : m_owner(owner), m_routine(std::move(routine)) {}
 
 RoutineHandle RoutineRun::Start(Component* owner, Routine routine) {
-    [[maybe_unused]] static const bool resets = (OnReset(StopEverything), true);
+    // Their guards act on the world as it was; what that starts anew ends later.
+    [[maybe_unused]] static const bool resets = (BeforeReset(StopEverything), OnReset(StopEverything), true);
     if (owner && !ObjectLife::GetsSteps(*owner)) return {};
     const auto run = std::make_shared<RoutineRun>(owner, std::move(routine));
     run->m_routine.m_coroutine.promise().run = run.get();
