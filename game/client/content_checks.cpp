@@ -9,7 +9,7 @@
 #include "game/camera/looks/looks_check.h"
 #include "game/meta/chests/ui/home/chest_looks_check.h"
 #include "game/meta/events/ui/list/events_check.h"
-#include "game/meta/progression/model/arenas_check.h"
+#include "game/meta/progression/model/seasons/arenas_check.h"
 #include "game/meta/quests/model/quests_check.h"
 #include "game/meta/quests/ui/quest_looks_check.h"
 #include "game/meta/store/ui/page/store_check.h"

@@ -18,7 +18,7 @@
 #include "game/core/text/text.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/match/surroundings/match_surroundings.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/recording/screen_recording.h"
 #include "game/player/catalogue/currency_type.h"

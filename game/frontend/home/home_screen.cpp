@@ -10,7 +10,7 @@
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/game_manager.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/messages.h"

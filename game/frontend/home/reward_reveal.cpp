@@ -11,7 +11,7 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/rank/info_widget.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"

@@ -10,7 +10,7 @@
 #include "game/frontend/player/profile_dialog.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/opening/opening_comet.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"

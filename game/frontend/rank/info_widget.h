@@ -7,7 +7,7 @@
 #include "engine/canvas/raycaster.h"
 #include "engine/types/event.h"
 #include "game/frontend/rank/tier_views.h"
-#include "game/meta/progression/model/season.h"
+#include "game/meta/progression/model/seasons/season.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/tweens/tweener_group.h"
 #include "game/widgets/display/timelines/timeline_manager.h"

@@ -5,8 +5,8 @@
 #include "engine/canvas/sprite.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
-#include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 

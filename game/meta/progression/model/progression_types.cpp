@@ -1,9 +1,9 @@
 #include "game/meta/progression/model/progression_types.h"
 
-#include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/progression/model/track_claims.h"
-#include "game/meta/progression/model/track_rewards.h"
-#include "game/meta/progression/model/victory/victory_claims.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
+#include "game/meta/progression/model/track/claims.h"
+#include "game/meta/progression/model/track/rewards.h"
+#include "game/meta/progression/model/victory/claims.h"
 
 void RegisterProgressionTypes() {
     engine::TypeRegistry::Add<SeasonsProvider>();

@@ -1,7 +1,7 @@
 #include "game/meta/progression/model/recovery.h"
 
-#include "game/meta/progression/model/seasons_provider.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/player/model/cards/inventory_provider.h"
 
 void FetchRanksAgain() {

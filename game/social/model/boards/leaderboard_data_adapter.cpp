@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/time/clock.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/social/model/boards/leaderboard_requests.h"
 

@@ -8,7 +8,7 @@
 #include "game/core/messages/application_messages.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/match_messages.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/session/game_server_backend.h"

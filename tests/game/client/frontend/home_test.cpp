@@ -20,7 +20,7 @@
 #include "game/frontend/stage/character_stage.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/players/player.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/matchmaking/matchmaking_manager.h"

@@ -11,7 +11,7 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"

@@ -3,7 +3,7 @@
 #include "game/core/data/json.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/meta/chests/opening/chest_messages.h"
-#include "game/meta/progression/model/arenas_check.h"
+#include "game/meta/progression/model/seasons/arenas_check.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/catalogue/unit_catalogue.h"

@@ -5,7 +5,7 @@
 #include "game/meta/chests/model/claims/gacha_definitions_provider.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/quests/quests_provider.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/catalogue/unit_catalogue.h"
 #include "game/player/model/player_manager.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/application/real_client.h"

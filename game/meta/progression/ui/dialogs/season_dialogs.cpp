@@ -3,7 +3,7 @@
 #include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/frontend/rank/tier_views.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"

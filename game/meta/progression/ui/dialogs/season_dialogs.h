@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/meta/progression/model/season.h"
+#include "game/meta/progression/model/seasons/season.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/text/data_binding.h"

@@ -6,7 +6,7 @@
 
 #include "engine/canvas/image.h"
 #include "game/core/messages/listening.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/currency/animation_source.h"

@@ -6,7 +6,7 @@
 #include "game/meta/chests/opening/gacha_opening.h"
 #include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/progression/model/tier_ladder.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/player/model/player_messages.h"
 

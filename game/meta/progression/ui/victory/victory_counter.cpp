@@ -6,7 +6,7 @@
 #include "game/core/services/season_pass.h"
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
-#include "game/meta/progression/model/victory/victory_claims.h"
+#include "game/meta/progression/model/victory/claims.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/parts.h"

@@ -12,7 +12,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/pages/messages.h"
 #include "game/meta/progression/model/messages.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/victory/victory_screen.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/player/model/player_manager.h"

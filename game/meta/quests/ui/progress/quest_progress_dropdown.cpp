@@ -9,7 +9,7 @@
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/shell/ui_scene.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/ui/ui_surroundings.h"

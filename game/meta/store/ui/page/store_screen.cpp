@@ -11,7 +11,7 @@
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/offers/offers_provider.h"

@@ -13,7 +13,9 @@ protected:
     static engine::Value Read(const engine::Component& view, const char* member) {
         return view.Type().FindMember(member)->read(view);
     }
-    static std::size_t CardsShown() { return FindAll("Cards").front()->GetComponentsBelow<SimpleFrontEndCardView>().size(); }
+    static std::size_t CardsShown() {
+        return FindAll("Cards").front()->GetComponentsBelow<SimpleFrontEndCardView>().size();
+    }
 };
 
 TEST_F(TiersAndSeasons, ATierShowsFiveOfItsNewCardsAtTheMost) {
@@ -53,7 +55,8 @@ TEST_F(TiersAndSeasons, BeyondTheLastLeagueStandsTheWayfarersEntry) {
     TierProgressionScreen::HighlightTier(8, StackInteraction::PushOnto);
     Wait(2);
     EXPECT_EQ(Find("Wayfarer"), nullptr) << "the ladder ends below it";
-    auto& entry = *The<TierProgressionScreen>().sceneObject().GetComponentBelow<WayfarerEntry>(engine::Inactive::Include);
+    auto& entry =
+        *The<TierProgressionScreen>().sceneObject().GetComponentBelow<WayfarerEntry>(engine::Inactive::Include);
     entry.sceneObject().SetActive(true);
     entry.SetUnlockedState(false, false);
     Frame();

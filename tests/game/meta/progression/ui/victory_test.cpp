@@ -1,7 +1,7 @@
 #include "game/frontend/pages/messages.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/victory/victory_panel.h"
 #include "game/meta/progression/ui/victory/victory_screen.h"
 #include "tests/game/client/frontend/front_end_client.h"

@@ -1,4 +1,4 @@
-#include "game/meta/progression/model/season.h"
+#include "game/meta/progression/model/seasons/season.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
-#include "game/meta/progression/model/arenas_check.h"
+#include "game/meta/progression/model/seasons/arenas_check.h"
 
 #include "engine/objects/scene.h"
 #include "game/core/data/data_file.h"
 #include "game/core/text/text.h"
-#include "game/meta/progression/model/season.h"
+#include "game/meta/progression/model/seasons/season.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 
 #include <algorithm>
 #include <utility>
@@ -6,7 +6,7 @@
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
 #include "game/core/utilities/saturated.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
 
 // What the server grants for a reward of a realm.

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/core/services/provider.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/requests/base_request.h"
 #include "game/player/model/rewards/reward_item.h"
 

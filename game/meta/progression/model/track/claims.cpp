@@ -1,4 +1,4 @@
-#include "game/meta/progression/model/track_claims.h"
+#include "game/meta/progression/model/track/claims.h"
 
 #include <memory>
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/core/services/season_pass.h"
-#include "game/meta/progression/model/season.h"
+#include "game/meta/progression/model/seasons/season.h"
 #include "game/online/requests/auto_refetch_provider.h"
 
 namespace Messages {

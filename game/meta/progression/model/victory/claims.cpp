@@ -1,4 +1,4 @@
-#include "game/meta/progression/model/victory/victory_claims.h"
+#include "game/meta/progression/model/victory/claims.h"
 
 #include <algorithm>
 

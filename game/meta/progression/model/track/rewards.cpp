@@ -1,4 +1,4 @@
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 
 #include <algorithm>
 #include <ranges>
@@ -6,7 +6,7 @@
 
 #include "game/core/text/text.h"
 #include "game/core/utilities/saturated.h"
-#include "game/meta/progression/model/track_claims.h"
+#include "game/meta/progression/model/track/claims.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
