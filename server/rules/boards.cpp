@@ -27,14 +27,9 @@ std::vector<BoardRow> Residents(const GameData& data) {
     return rows;
 }
 
-std::optional<BoardRow> FindPlayer(Turn& turn, std::string_view id) {
-    if (const std::optional<Row> found =
-            turn.database.First("SELECT id, display_name, rank_points, level FROM players WHERE id = ?", {id})) {
-        return RowOf(*found);
-    }
-    const std::vector<BoardRow> residents = Residents(turn.data);
-    const auto resident = std::ranges::find(residents, id, &BoardRow::id);
-    return resident == residents.end() ? std::nullopt : std::optional(*resident);
+BoardRow RowOf(const Player& player) {
+    const Profile profile = player.Load();
+    return {.id = player.Id(), .name = profile.displayName, .score = profile.rankPoints, .level = profile.level};
 }
 
 int RankAmongPlayers(Turn& turn, const BoardRow& row) {
@@ -91,7 +86,7 @@ std::vector<BoardRow> RowsAround(std::vector<BoardRow> rows, const BoardRow& loc
 }
 
 Json GetPlayers(Call& call, bool aroundMe, int64_t count) {
-    BoardRow local = *FindPlayer(call, call.player.Id());
+    BoardRow local = RowOf(call.player);
     local.rank = RankAmongPlayers(call, local);
     Json entries = Json::Array();
     for (const BoardRow& row : aroundMe ? RowsAround(NeighboursOf(call, local, count), local, count)
@@ -170,30 +165,15 @@ BoardRow RowOfResident(const GameData& data, const Json& resident, int64_t score
 
 Json DescribePlayerRow(Turn& turn, const BoardRow& row, std::string_view localId) {
     const std::optional<GuildMembership> membership = GuildOf(turn, row.id);
+    const std::optional<Profile> player = Player::Find(turn, row.id);  // a resident has none, but a name
     return Json::Object({{"guildEmblemConfig", membership ? membership->guild.emblem : ""},
                          {"guildName", membership ? membership->guild.name : ""},
                          {"level", row.level},
                          {"id", row.id},
-                         {"displayName", row.name},
+                         {"displayName", player && !player->hasName ? "" : row.name},
                          {"score", row.score},
                          {"rank", row.rank},
                          {"isLocal", row.id == localId}});
-}
-
-Standing StandingOf(Turn& turn, Board board, std::string_view id) {
-    if (board == Board::Players) {
-        const std::optional<BoardRow> row = FindPlayer(turn, id);
-        return row ? Standing{RankAmongPlayers(turn, *row), row->score} : Standing();
-    }
-    const std::vector<BoardRow> guilds = AllGuildRows(turn);
-    const auto row = std::ranges::find(guilds, id, &BoardRow::id);
-    return row == guilds.end() ? Standing() : Standing{row->rank, row->score};
-}
-
-Json GuildEntry(Turn& turn, std::string_view guildId) {
-    const std::vector<BoardRow> guilds = AllGuildRows(turn);
-    const auto row = std::ranges::find(guilds, guildId, &BoardRow::id);
-    return row == guilds.end() ? Json() : DescribeGuildRow(turn, *row, "");
 }
 
 Feature BoardsFeature() {

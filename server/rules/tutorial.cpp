@@ -6,6 +6,7 @@
 #include "server/play/feature.h"
 #include "server/rules/chests.h"
 #include "server/rules/quests.h"
+#include "server/rules/victory_rewards.h"
 
 // The lessons that a player has learnt, and what each gives. Sets of lessons go by the ids of the client's data.
 namespace server {
@@ -65,6 +66,7 @@ Json Learn(Turn& turn, Player& player, const Json& set) {
         answer["rankPoints"] = player.Load().rankPoints;
     }
     answer["matchWinGachaBoxList"] = MatchWinSlots(turn, player);
+    answer["victoryRewardsSlots"] = VictoryRewardsSlots(turn, player);
     return answer;
 }
 

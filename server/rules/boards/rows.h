@@ -19,6 +19,7 @@ struct BoardRow {
 bool StandsBefore(const BoardRow& one, const BoardRow& other);
 
 BoardRow RowOfResident(const GameData& data, const Json& resident, int64_t score);
+// Without a name for who hasn't chosen one: clients have a word for them.
 Json DescribePlayerRow(Turn& turn, const BoardRow& row, std::string_view localId);
 
 // --- Tournaments, in tournaments.cpp

@@ -141,6 +141,7 @@ TEST_F(Ranks, ABoardShowsItsTopOrTheRowsAroundThePlayer) {
     EXPECT_EQ(top["entries"].Size(), 25u);
     const int64_t own = top["localEntry"]["rank"].AsInt();
     EXPECT_GT(own, 60) << "a new player stands below all residents";
+    EXPECT_EQ(top["localEntry"]["displayName"], "") << "none was chosen yet";
     Award(1400);
     NewPlayer bob(host, "Bob");
     bob.Do("DEV_AwardRankPoints", J("{'rankPoints': 1400}"));  // as many

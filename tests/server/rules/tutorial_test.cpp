@@ -44,6 +44,7 @@ TEST_F(ServerLessons, EachSetGivesOnceWhatItSays) {
     EXPECT_EQ(first["rewardItems"].Size(), 0u);
     EXPECT_EQ(SlotsOf(first), "FTUEBox1||||");
     EXPECT_EQ(first["matchWinGachaBoxList"].At(0)["isUnlocking"], true);
+    EXPECT_EQ(first["victoryRewardsSlots"].Size(), 30u);
     EXPECT_EQ(ann.Learn(5)["rankPoints"], 60);
     EXPECT_EQ(ann.Learn(6)["rankPoints"], 0);
     EXPECT_EQ(SlotsOf(ann.Learn(9)), "FTUEBox3|FTUEBox1|FTUEBox2||");

@@ -15,14 +15,15 @@ bool VictoryRewardsSlot::ProgressIsFull() const {
     return settings && progress >= settings->victoryPointRequirement;
 }
 
-// Without the server's clock no cooldown is over.
 std::chrono::milliseconds VictoryRewardsSlot::GetCooldownTimeRemaining() const {
     const std::int64_t now = ServerTime::IsServerTimeValid() ? ServerTime::UnixMillisecondsNow() : 0;
     return std::chrono::milliseconds(QM::SaturatedDifference(availableAt, now));
 }
 
 bool VictoryRewardsSlot::IsCoolingDown() const {
-    return !SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason() && GetCooldownTimeRemaining().count() > 0;
+    if (SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason()) return false;
+    // Without the server's clock no cooldown is over.
+    return !ServerTime::IsServerTimeValid() || GetCooldownTimeRemaining().count() > 0;
 }
 
 bool VictoryRewardsSlot::VipRewardReadyToClaim() const {

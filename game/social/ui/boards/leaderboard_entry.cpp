@@ -4,6 +4,7 @@
 
 #include "engine/canvas/sprite.h"
 #include "engine/types/fields.h"
+#include "game/player/model/player_data.h"
 #include "game/social/presence/social_manager.h"
 #include "game/widgets/parts.h"
 
@@ -30,9 +31,11 @@ void SocialLeaderboardEntry::SetupEntry(SocialPlatform platform, const std::stri
 }
 
 void SocialLeaderboardEntry::SetupEntry(const IGSLeaderboardEntryData& entry) {
-    Show(entry.id, entry.displayName, entry.rank, entry.isLocal);
+    // Who hasn't chosen a name yet comes without.
+    const std::string name = entry.displayName.empty() ? PlayerData::PlaceholderDisplayName() : entry.displayName;
+    Show(entry.id, name, entry.rank, entry.isLocal);
     m_player = nullptr;
-    m_entryDisplayName = entry.displayName;
+    m_entryDisplayName = name;
     if (m_score) m_score->SetText(FormatLabel("{0:#,0}", entry.score));
     if (m_rank) m_rank->SetText(FormatLabel("{0:#,0}", entry.rank));
     if (entry.rank < 1 || entry.rank > 3) Tint(m_standardSheen);
