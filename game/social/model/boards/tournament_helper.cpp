@@ -2,9 +2,13 @@
 
 #include <utility>
 
-std::shared_ptr<TournamentLeaderboardData> TournamentHelper::RetrieveUnseen(Callback callback) {
-    auto board = std::dynamic_pointer_cast<TournamentLeaderboardData>(
+std::shared_ptr<TournamentLeaderboardData> TournamentHelper::Retrieve(Callback callback) {
+    return std::dynamic_pointer_cast<TournamentLeaderboardData>(
         QM::MemoryDatabase::RetrieveRecord<LeaderboardData>(Context(), std::move(callback)));
+}
+
+std::shared_ptr<TournamentLeaderboardData> TournamentHelper::RetrieveUnseen(Callback callback) {
+    auto board = Retrieve(std::move(callback));
     return board && board->TournamentRecord && !board->TournamentRecord->resultsSeen ? board : nullptr;
 }
 

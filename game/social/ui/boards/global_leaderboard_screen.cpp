@@ -149,7 +149,11 @@ void GlobalLeaderboardScreen::RefreshUI(UIState uiState) {
     ShowPart(setup.leaderboardDisplay, true);
     ShowFocusButton(m_shownLocalEntry.get());
     FillList(setup, entries);
-    display.ShowPopulatedEntriesOrMessage(uiState);
+    if (isTournament && m_leaderboardData && entries.empty()) {
+        display.HideAllEntries();  // what stands over the board tells why
+    } else {
+        display.ShowPopulatedEntriesOrMessage(uiState);
+    }
     if (m_shownLocalEntry && !entries.empty()) ProjectLocalEntry(setup, *m_shownLocalEntry, entries);
     UpdateProjectedEntries();
     engine::CanvasUpdate::UpdateNow();

@@ -68,7 +68,7 @@ void LeaderboardTournamentDisplay::ShowNone() {
     if (m_titlePrefixLabel) m_titlePrefixLabel->SetText({});
     ShowPart(m_endedDisplay, false);
     ShowPart(m_positionLabel, false);
-    ShowPart(m_notEnteredRoot, true);
+    ShowPart(m_notEnteredRoot, TournamentHelper::Retrieve() != nullptr);  // until then the list tells that it comes
 }
 
 // --- At home

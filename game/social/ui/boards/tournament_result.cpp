@@ -18,10 +18,8 @@ class TournamentEndedDisplay::Prize {
 public:
     Prize(std::weak_ptr<PlayerData> winner, std::vector<ConsumedRewards::ConsumeResult> results)
         : m_winner(std::move(winner)), m_results(std::move(results)) {}
-    Prize(const Prize&) = delete;
-    ~Prize() { Apply(); }
 
-    void Apply() {
+    void Apply() {  // once
         const auto results = std::exchange(m_results, {});
         if (!PlayerManager::IsInstanceValid() || !PlayerManager::IsCurrent(m_winner)) return;
         for (const ConsumedRewards::ConsumeResult& result : results)
@@ -72,15 +70,14 @@ void TournamentEndedDisplay::OnContinueClicked() {
                                                       const services::BackendAnswer& answer) {
         if (GSRequestTracker::IsTimeout(answer) && asker) PlayerInventoryProvider::FetchAgain();
         const auto claimed = ScriptDataOf<ConsumedRewards>(answer);
-        const auto prize = std::make_shared<Prize>(asker, claimed ? claimed->results : decltype(claimed->results)());
+        auto prize = std::make_shared<Prize>(asker, claimed ? claimed->results : decltype(claimed->results)());
         // The board may have been fetched anew while the server didn't know yet that the result was seen.
         if (claimed && asker) TournamentHelper::LocallyMarkResultsSeen();
-        if (!self || !self->m_isBusy) return;
-        if (claimed) {
-            self->StartRoutine(self->ShowPrize(prize));
-        } else {
-            self->m_isBusy = false;
-        }
+        if (!self || !self->m_isBusy) return prize->Apply();
+        self->m_isBusy = claimed.has_value();
+        if (!claimed) return;
+        self->m_prize = std::move(prize);
+        self->StartRoutine(self->ShowPrize());
     };
     GSRequestTracker::Send(ConsumePendingRewardsRequest("", "TournamentComplete", false), ForAsker(onClaimed));
 }
@@ -90,13 +87,13 @@ const std::vector<RewardItem>* TournamentEndedDisplay::RewardsOfPlace() const {
     return place < m_rewardsByPosition.size() ? &m_rewardsByPosition[place] : nullptr;
 }
 
-engine::Routine TournamentEndedDisplay::ShowPrize(std::shared_ptr<Prize> prize) {
+engine::Routine TournamentEndedDisplay::ShowPrize() {
     const std::vector<RewardItem>* const rewards = RewardsOfPlace();
     if (rewards && !rewards->empty()) {
         if (m_rewardsList) m_rewardsList->ShowGenericRewards(*rewards);
         if (m_animation) m_animation->Play();
         co_await engine::RealSeconds{3};
-        prize->Apply();
+        m_prize->Apply();
         co_await engine::Until([this] { return !m_animation || !m_animation->IsPlaying(); });
     }
     if (m_tweenerGroup) m_tweenerGroup->PlayReverse();
@@ -106,5 +103,6 @@ engine::Routine TournamentEndedDisplay::ShowPrize(std::shared_ptr<Prize> prize) 
 }
 
 void TournamentEndedDisplay::OnDisabled() {
+    if (m_prize) m_prize->Apply();
     m_isBusy = false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -32,7 +33,7 @@ public:
 private:
     class Prize;
 
-    engine::Routine ShowPrize(std::shared_ptr<Prize> prize);
+    engine::Routine ShowPrize();
     const std::vector<RewardItem>* RewardsOfPlace() const;
 
     engine::Ref<engine::ClipPlayer> m_animation;
@@ -45,5 +46,6 @@ private:
     LeaderboardEntryPtr m_localEntryData;
     std::vector<std::vector<RewardItem>> m_rewardsByPosition;
     int m_soundIndex = -1;
+    std::shared_ptr<Prize> m_prize;
     bool m_isBusy = false;
 };

@@ -45,6 +45,11 @@ TEST_F(Leaderboards, TheLadderLeadsToTheTopAndThatToThePlayersNeighbours) {
     EXPECT_EQ(All("Rank").front(), "1");
     EXPECT_EQ(TextAt("Foot/Score"), "900") << "the own row, pinned";
     EXPECT_EQ(TextAt("ShowMe/Label"), "Show me");
+    EXPECT_EQ(TextAt("Foot/EntrantName"), Me().DisplayName()) << "also before one is chosen";
+    int drawn = 0;
+    for (const engine::SceneObject* const rank : FindAll("Rows/Rank"))
+        drawn += !rank->GetComponent<engine::Graphic>()->IsCulled();
+    EXPECT_LT(drawn, 10) << "rows out of sight cost nothing";
 
     const std::string own = At("Foot/Score").Parent()->Name();
     Tap("ShowMe");
@@ -81,6 +86,7 @@ TEST_F(Leaderboards, ABoardThatDidntComeIsAskedForAgain) {
     for (int lost = 0; lost < 2; ++lost) Levers().FailNext("Leaderboard_Get", "BUSY");
     Open("player");
     EXPECT_TRUE(Find("Loading"));
+    EXPECT_EQ(TextAt("Players/MessageText"), "One moment …");
     Await("the rows", [] { return All("Rank").size() == 25; });
     EXPECT_EQ(Find("Loading"), nullptr);
     PressEscape();
@@ -172,6 +178,19 @@ TEST_F(Tournaments, APrizeIsGivenThoughItIsCutOffOrItsAnswerLost) {
         GoHome();
         Stop();
     }
+}
+
+TEST_F(Tournaments, APrizeIsThereThoughTheClientIsKilledWhileItIsShown) {
+    WinTheTournament();
+    const std::int64_t gold = Gold();
+    Tap("Tournament/Over");
+    Tap("Result/Continue");
+    Wait(1);
+    Kill();
+    EnterFrontEnd();
+    EXPECT_EQ(Gold(), gold + 1000);
+    Wait(31);
+    EXPECT_EQ(Find("Tournament/Over"), nullptr);
 }
 
 TEST_F(Tournaments, APlaceHasAFormOfItsOwn) {
