@@ -4,7 +4,7 @@
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/tier_ladder.h"
-#include "game/meta/progression/model/track_rewards.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -63,7 +63,7 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
         {7, "ShowNextSeasonPrediction", true},
         {8, "IsMaxTier", true},
         {8, "IsCurrentLeague", false},
-        {8, "Subtitle", QM::Text::Get("STR_LEAGUE_2_SUBTITLE")},
+        {8, "Subtitle", QM::Text::Get("STR_LEAGUE_2_NAME")},
         {9, "Name", std::string()},
         {9, "TierNumber", 0},
         {9, "Color", engine::Color{1, 1, 1, 1}},
@@ -95,7 +95,7 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
     AwardRankPoints(2650);
     UIDialog_PlayerProfile::Enqueue();
     Wait(2);
-    EXPECT_EQ(The<RovorodInfoWidget>().GetFormattedTierText(), QM::Text::Get("STR_LEAGUE_1_SUBTITLE"));
+    EXPECT_EQ(The<RovorodInfoWidget>().GetFormattedTierText(), QM::Text::Get("STR_LEAGUE_1_NAME"));
     EXPECT_FLOAT_EQ(The<RovorodInfoWidget>().RewardProgressFloat(), 0.5f);
     EXPECT_TRUE(The<TierProgressView>().IsInLeagues());
     EXPECT_EQ(The<TierProgressView>().PointsWithinTier(), 250);

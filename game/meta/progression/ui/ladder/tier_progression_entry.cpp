@@ -107,6 +107,14 @@ void TierProgressionEntry::ShowPicture() {
     StartRoutine(arena->LoadOrGetDialogBackgroundAsync(onLoaded));
 }
 
+// Both are made again where somebody still shows them.
+void TierProgressionEntry::OnDestroyed() {
+    for (const engine::Ref<engine::Image>& image : {m_backgroundImage, m_leagueBadgeImage}) {
+        if (image && image->GetSprite() && image->GetSprite()->GetTexture())
+            image->GetSprite()->GetTexture()->UnloadPixels();
+    }
+}
+
 std::vector<const UnitDefinition*> TierProgressionEntry::CardsOfTier() const {
     std::vector<const UnitDefinition*> cards;
     if (m_tierType == TierType::LEAGUE) return cards;

@@ -40,7 +40,7 @@ public:
     void SetTier(int tier, int currentPlayerTier, const std::function<void()>& onRewardClaimAction, bool tierChange);
     void SetState(bool isLocked, bool willUnlockNewTier);
     void HoldEndPipOf(TierProgressionEntry& before);  // or this entry, which is drawn later, would hide half of it
-    void FitCards();  // once its size is known: all of them, in two rows at the most
+    void FitCards();                                  // once its size is known: all of them, in two rows at the most
     void PlayTransition(TierTransition transition);
     void SetCometInfoButton(bool interactable, bool callsToAction);
     void RefreshCards();
@@ -51,6 +51,8 @@ public:
 
     void ShowTierCometInfo();
     void PlayNewCardAudio();  // called by the clip in which they come
+
+    void OnDestroyed() override;
 
 private:
     std::vector<const UnitDefinition*> CardsOfTier() const;

@@ -13,6 +13,7 @@
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
 #include "game/meta/progression/ui/progression_ui_types.h"
+#include "game/meta/quests/model/quests/progress_reveals.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/ui/input/pointer_input_module.h"
@@ -298,7 +299,11 @@ engine::Routine TierProgressionScreen::AnimateTierChange() {
 
 engine::Routine TierProgressionScreen::PlayTierChange(TransitionSettings timing, Settings change) {
     const ChangeInProgress inProgress(*this);
-    co_await engine::Until([] { return IsLoadingScreenGone(); });  // or nobody would see it
+    const float length = timing.m_initialDelay + timing.m_scrollDuration + timing.m_animationDelay;
+    co_await engine::Until([length] {         // or nobody would see it
+        QuestProgressReveals::Delay(length);  // they drop down over the tier's name
+        return IsLoadingScreenGone();
+    });
     co_await engine::RealSeconds{timing.m_initialDelay};
     const int lastTier = static_cast<int>(m_spawnedEntries.size());
     TierProgressionEntry* const previous = EntryOf(std::clamp(change.PreviousTier, 1, std::max(1, lastTier)));

@@ -18,13 +18,11 @@ void TierProgressBarSegment::SetProgress(float progress) {
     m_progressFillRect->sceneObject().SetActive(progress >= c_leastVisible);
 }
 
-// It leaves the segment, to lie over the pips.
-void TierProgressBarSegment::EnableBattlePointsGroup(int battlePoints) {
-    engine::SceneObject& group = m_battlePointsGroup->sceneObject();
+// It leaves the segment, or the pips and the next entry would hide it.
+void TierProgressBarSegment::EnableBattlePointsGroup(int battlePoints, engine::SceneObject& front) {
     m_battlePointsLabel->SetText(std::to_string(battlePoints));
-    group.SetActive(true);
-    engine::SceneObject* const above = group.Parent() ? group.Parent()->Parent() : nullptr;
-    if (above && above->Parent()) group.SetParent(above->Parent());
+    m_battlePointsGroup->sceneObject().SetActive(true);
+    m_battlePointsGroup->sceneObject().SetParent(&front);
 }
 
 void TierProgressBarSegment::Remove() {
@@ -62,8 +60,10 @@ void TierRewardsProgressBar::CreateBarSegments() {
         }
         previousFill = fill.amount;
     }
-    if (playersSegment != last)
-        m_progressBarSegments[playersSegment]->EnableBattlePointsGroup(PlayerManager::Player().RankPoints());
+    if (playersSegment != last) {
+        m_progressBarSegments[playersSegment]->EnableBattlePointsGroup(PlayerManager::Player().RankPoints(),
+                                                                       *pips.back()->sceneObject().Parent());
+    }
     Highlight(pips, playersSegment + 1, ofTutorial);
 }
 

@@ -12,8 +12,8 @@ public:
 
     engine::RectTransform& Root() const { return *m_rootRectTransform; }
     void SetProgress(float progress);  // 0 to 1; too little to be seen is not shown
-    void EnableBattlePointsGroup(int battlePoints);
-    void Remove();  // with the flag, which has left it
+    void EnableBattlePointsGroup(int battlePoints, engine::SceneObject& front);  // what lies over all of the row
+    void Remove();                                                               // with the flag, which has left it
 
 private:
     engine::Ref<engine::RectTransform> m_progressFillRect, m_battlePointsGroup, m_rootRectTransform;

@@ -3,6 +3,7 @@
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/ui/input/pointer_input_module.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "server/store/database.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -31,12 +32,13 @@ protected:
         server::Database database(ServerDatabase());
         return database.First("SELECT amount FROM balances WHERE currency = 'softCurrency'")->Int(0);
     }
-    // As the way home from a match that led from the first realm to the second.
-    void ArriveWithAPromotion() {
-        if (Me().RankPoints() < 500) AwardRankPoints(500 - Me().RankPoints());
-        Me().SetPendingTierChange(1);
-        EXPECT_EQ(Me().Tier(), 1);
-        TierProgressionScreen::ShowTierChange(1, 2, true, StackInteraction::PushOnto);
+    // As the way home from a match that led from one realm to the other.
+    void ArriveWithAChange(int from, int to) {
+        const int points = to == 1 ? 350 : 500;
+        if (Me().RankPoints() != points) AwardRankPoints(points - Me().RankPoints());
+        Me().SetPendingTierChange(to - from);
+        EXPECT_EQ(Me().Tier(), from);
+        TierProgressionScreen::ShowTierChange(from, to, to > from, StackInteraction::PushOnto);
         Await("the animation", [] { return IsOpen() && Ladder().IsShowingTierChange(); });
     }
     static void ExpectTheNewTier() {
@@ -96,6 +98,43 @@ TEST_F(OnTheRoad, ALostClaimIsPaidOnce) {
     }
 }
 
+// The server has paid, and the client never heard of it.
+TEST_F(OnTheRoad, AClientThatIsKilledDuringAClaimShowsTheRewardLater) {
+    AwardRankPoints(250);
+    Open();
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    Levers().LoseNextAnswer("Player_ClaimRovorodReward");
+    Reward("realm1_400").OnClicked();
+    Await("the payment", [&] { return ServerGold() == gold + 100; });
+    Kill();
+    EnterFrontEnd();
+    Await("the news of it", [] { return Dialog() == "DLG_TrackedResponseRecovery"; });
+    GoHome();
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 100);
+    Open();
+    EXPECT_TRUE(Reward("realm1_400").Claimed());
+}
+
+TEST_F(OnTheRoad, ASeasonThatEndsInViewIsToldOnceAndItsLeaguesRewardsComeBack) {
+    AwardRankPoints(2700);
+    Await("the season's entry", [] { return SeasonsProvider::Instance()->CurrentSeasonEntry() != nullptr; });
+    SeasonsProvider::Instance()->SetShouldShowWelcomeToSeasonsTransition(false);
+    Open();
+    Reward("silver_2800").OnClicked();
+    Await("the claim", [] { return Reward("silver_2800").Claimed(); });
+    Levers().MoveClock(std::int64_t{28} * 24 * 3600 * 1000);
+    AwardRankPoints(1);  // any answer tells the time
+    Await(
+        "the new season", [] { return Dialog() == "DLG_NewSeasonTransition"; }, 120);
+    Wait(1);
+    EXPECT_EQ(TextAt("Last/LastName"), "Silver League");
+    Tap("DLG_NewSeasonTransition/Button");
+    Await("home", [] { return Shown() == "HomeScreen" && !ScreenManager::Instance()->IsActiveTransition(); });
+    Open();
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_FALSE(Reward("silver_2800").Claimed());
+}
+
 TEST_F(OnTheRoad, AtRestItWritesOnlyItsCountdown) {
     Open();
     Wait(2);
@@ -105,36 +144,43 @@ TEST_F(OnTheRoad, AtRestItWritesOnlyItsCountdown) {
 }
 
 // A link, a reload, or nothing at all ends it, at any moment.
-TEST_F(OnTheRoad, APromotionCountsHoweverItsAnimationEnds) {
-    for (const double seconds : {0.0, 0.7, 1.5, 2.5}) {
-        SCOPED_TRACE(seconds);
-        ArriveWithAPromotion();
-        Wait(seconds);
-        EXPECT_TRUE(Ladder().IsShowingTierChange());
-        EXPECT_NE(PointerInputModule_QM::BlockedBy(), "");
-        ScreenManager::Instance()->Show("DeckScreen");
-        Await("the deck", [] { return Shown() == "DeckScreen"; });
-        Wait(1);
+TEST_F(OnTheRoad, AChangeOfTierCountsHoweverItsAnimationEnds) {
+    for (const auto& [from, to] : {std::pair(1, 2), std::pair(2, 1)}) {
+        SCOPED_TRACE("to realm " + std::to_string(to));
+        for (const double seconds : {0.0, 0.7, 1.5, 2.2}) {
+            SCOPED_TRACE(seconds);
+            ArriveWithAChange(from, to);
+            Wait(seconds);
+            EXPECT_TRUE(Ladder().IsShowingTierChange());
+            EXPECT_NE(PointerInputModule_QM::BlockedBy(), "");
+            ScreenManager::Instance()->Show("DeckScreen");
+            Await("the deck", [] { return Shown() == "DeckScreen"; });
+            Wait(1);
+            ExpectTheNewTier();
+            Show("HomeScreen");
+        }
+        for (const double seconds : {0.0, 1.5}) {
+            SCOPED_TRACE("reloaded after " + std::to_string(seconds));
+            ArriveWithAChange(from, to);
+            Wait(seconds);
+            Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+            Wait(1);
+            EnterFrontEnd();
+            ExpectTheNewTier();
+        }
+        ArriveWithAChange(from, to);
+        Levers().SetOffline(true);
+        Await("the end", [] { return !Ladder().IsShowingTierChange(); });
+        Levers().SetOffline(false);
         ExpectTheNewTier();
-        Show("HomeScreen");
+        EXPECT_FALSE(Ladder().EntryOf(to)->IsLocked());
+        EXPECT_TRUE(Ladder().EntryOf(to + 1)->IsLocked());
+        GoHome();
     }
-    for (const double seconds : {0.0, 1.5}) {
-        SCOPED_TRACE("reloaded after " + std::to_string(seconds));
-        ArriveWithAPromotion();
-        Wait(seconds);
-        Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
-        Wait(1);
-        EnterFrontEnd();
-        ExpectTheNewTier();
-    }
-    ArriveWithAPromotion();
-    Levers().SetOffline(true);
-    Await("the end", [] { return !Ladder().IsShowingTierChange(); });
-    Levers().SetOffline(false);
+    ArriveWithAChange(1, 2);
+    Kill();
+    EnterFrontEnd();
     ExpectTheNewTier();
-    EXPECT_FALSE(Ladder().EntryOf(2)->IsLocked());
-    EXPECT_TRUE(Ladder().EntryOf(3)->IsLocked());
-    GoHome();
 }
 
 TEST_F(OnTheRoad, ADemotionLocksTheTierAndThenScrolls) {
@@ -170,6 +216,9 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
         EXPECT_FLOAT_EQ(fill(2), 0);
         EXPECT_EQ(FindAll("Flag").size(), 1u);
         EXPECT_EQ(TextAt("Flag/Number"), "350");
+        Tap("Titles/OwnPoints");
+        EXPECT_TRUE(CorvaneTooltip::Instance()->IsVisible()) << "what they are";
+        PressEscape();
         PressEscape();
     }
 }
