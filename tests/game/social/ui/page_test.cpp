@@ -229,6 +229,40 @@ TEST_F(GuildPage, AMembersFiguresAreShownAsFarAsTheyGo) {
     }
 }
 
+// Zeros, huge numbers and what nobody has ever seen: the page goes on.
+TEST_F(GuildPage, ShowsEvenWhatCantBeTrue) {
+    constexpr const char* c_guilds[] = {
+        R"({"members": [], "profile": {}, "chestEvents": []})",
+        R"({"members": [{"id": "", "role": 3, "level": -5, "lastSeen": -9000000000000000000, "presence": "<b>{0}"},
+                        {"id": "x", "role": -1, "lastSeen": 9000000000000000000, "rankPoints": 2147483647,
+                         "totalDonatedCards": -1, "guildChest": {"idx": 2147483647, "points": -1}}],
+            "profile": {"displayName": "<size=900>{0}", "infoText": "\n\n\n\n\n\n\n\n\n\n\n\n", "emblemConfig": "V1:FFFFFFFFFFFF",
+                        "created": 9000000000000000000, "numMembers": -3, "won": 2147483647, "lost": 2147483647,
+                        "rankPointsAvg": 1e38, "minRankPoints": -1}})",
+        R"({"members": [{"id": "ME", "role": 0, "guildChest": {"idx": 7, "points": 2147483647}}], "profile": {"teamId": "other"},
+            "chestEvents": [{"chestIdx": 7, "score": 2147483647, "levels": [0, 0, -9, 2147483647], "rewardGachaIdBase": "?"},
+                            {"chestIdx": 8, "score": -7, "startTimeStamp": 0, "endTimeStamp": 9000000000000000000},
+                            {"chestIdx": -1, "startTimeStamp": 9000000000000000000}]})"};
+    Found("Owls");
+    Open("profile");
+    const std::string id = Store().CurrentGuildId(), me = GameServerBackend::Instance()->UserId();
+    for (const std::string text : c_guilds) {
+        SCOPED_TRACE(text);
+        std::string told = text;
+        if (const auto place = told.find("ME"); place != std::string::npos) told.replace(place, 2, me);
+        services::Json guild = *services::Json::Parse(told);
+        guild["teamId"] = id;
+        Levers().Push(me, "guildUpdate", services::Json::Object({{"guild", guild}}));
+        const std::size_t members = guild["members"].Size();
+        Await("the news", [&] { return Store().CurrentGuild()->Members().size() == members; });
+        for (const char* const tab : {"CometTab", "ProfileTab"}) Tap(std::string("Tabs/") + tab);
+        for (const char* const column : {"ByName", "ByStatus", "ByComet"}) Tap(std::string("Columns/") + column);
+        EXPECT_THAT(Rows<GuildMemberRow>("Members/List"), SizeIs(members));
+    }
+    Guilds().RefreshMembers();
+    Await("the truth", [] { return Store().GetLocalPlayerGuildRole() == GuildRole::Leader; });
+}
+
 TEST_F(GuildPage, ARoleDecidesWhatCanBeDoneAndEachStepIsAskedTwice) {
     Found("Owls");
     Open();
