@@ -24,6 +24,7 @@
 #include "game/social/ui/page/guild_creation_panel.h"
 #include "game/social/ui/page/guild_row.h"
 #include "game/social/ui/page/guild_search.h"
+#include "game/social/ui/page/guild_toast.h"
 #include "game/social/ui/page/social_screen.h"
 #include "game/social/ui/panels/card_donation_request_panel.h"
 
@@ -34,7 +35,7 @@ void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<GuildChestPanel, GuildChestContentsPanel, GuildChest2D, GuildChestButton>();
     engine::TypeRegistry::Add<PlayerInviteNotificator>();
     engine::TypeRegistry::Add<GuildScrollView, GuildRow, GuildSearchField, GuildViewStateLabel, GuildLandingPage,
-                              GuildChatButton>();
+                              GuildChatButton, GuildNotificationToast>();
     engine::TypeRegistry::Add<GuildMembersPanel, GuildProfileActions, GuildMemberRow, GuildMemberColumnHeaders,
                               GuildRoleObjectEnabler, DisableIfBelowGuildRank>();
     engine::TypeRegistry::Add<SocialLeaderboardDisplay, SocialLeaderboardEntry>();

@@ -158,6 +158,21 @@ TEST_F(GuildPage, WhoIsKickedOrLosesTheGuildSeesTheOthersAtOnce) {
     }
 }
 
+TEST_F(GuildPage, WhoIsElsewhereHearsOfAGuildsEndAndBeginning) {
+    const auto told = [] {
+        return Find("SocialNavButton/Toast/Message") ? TextAt("SocialNavButton/Toast/Message") : "";
+    };
+    Wait(1);
+    EXPECT_EQ(told(), "") << "that there is none is no news";
+    Found("Owls");
+    Await("the welcome", [&] { return told() == "Welcome to Owls!"; });
+    LetOtherLead();
+    AskAsOther("Guilds_Kick", services::Json::Object({{"kickedPlayerId", GameServerBackend::Instance()->UserId()}}));
+    Await("the farewell", [&] { return told() == "You are no longer in Owls."; });
+    Wait(0.5);
+    Step("farewell");
+}
+
 TEST_F(GuildPage, OpensWhereItWasAskedToOrWithTheFirstTabThatIsThere) {
     Found("Owls");
     Restart();
