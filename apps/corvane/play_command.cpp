@@ -30,7 +30,7 @@ void Play(const PlayOptions& options) {
     // As if a notification with it had been tapped: the front end follows it once it is up.
     if (!options.link.empty()) QM::Notification::Instance()->SetClickedNotificationURL(options.link);
 #ifdef CORVANE_CHECKS
-    DevTools::Start();
+    DevTools::Start(options.backend.serverAddress.empty());
 #endif
     engine::Window::Open();
     engine::Loop::Run();

@@ -14,6 +14,7 @@
 #include "engine/shown/models/particle_system.h"
 #include "engine/time/clock.h"
 #include "engine/window/bounds.h"
+#include "engine/window/draw_calls.h"
 #include "engine/window/surface.h"
 
 namespace engine {
@@ -435,6 +436,7 @@ const Texture* StandInForParticles(const Material* material) {
 void DrawFrame() {
     const FrameViews frame;
     FrameRenderer::Current().Draw(frame.Views());
+    DrawCalls::EndFrame();
 }
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include <cstddef>
 #include <utility>
 
+#include "engine/window/draw_calls.h"
+
 namespace engine {
 namespace {
 
@@ -138,6 +140,7 @@ void GlGraphics::Draw(std::span<const Place> places) {
     glVertexAttrib4f(GlAttribute::Placement, 1, 0, 0, 0);
     glVertexAttrib4f(GlAttribute::Placement + 1, 0, 1, 0, 0);
     glVertexAttrib4f(GlAttribute::Placement + 2, 0, 0, 1, 0);
+    DrawCalls::Count();
     glMultiDrawElementsBaseVertex(GL_TRIANGLES, m_counts.data(), GL_UNSIGNED_SHORT, m_firstIndices.data(),
                                   static_cast<GLsizei>(m_counts.size()), m_firstVertices.data());
 }

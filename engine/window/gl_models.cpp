@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/device/device.h"
+#include "engine/window/draw_calls.h"
 
 namespace engine {
 namespace {
@@ -98,6 +99,7 @@ void GlModels::Draw(const DrawnMesh& mesh) {
         entry.version = mesh.version;
     }
 
+    DrawCalls::Count();
     glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(mesh.placements.size()));
     // Where processors draw, the others fill in these triangles while this one works out the next.

@@ -12,6 +12,7 @@
 #include "engine/objects/transform.h"
 #include "engine/shown/new_asset.h"
 #include "engine/time/clock.h"
+#include "engine/window/draw_calls.h"
 #include "engine/window/surface.h"
 
 namespace engine {
@@ -218,6 +219,7 @@ void GlRenderer::Blit(const Texture* from, const Texture* to, const Material* ma
     m_looks.BeginView(false, false);
     m_looks.Use(look);
     glBindVertexArray(m_noVertices);
+    DrawCalls::Count();
     glDrawArrays(GL_TRIANGLES, 0, 3);
     if (&target != m_screen.get()) m_textures.FinishTarget(target);
 }

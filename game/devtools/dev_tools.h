@@ -4,5 +4,5 @@
 class DevTools {
 public:
     static void Register();  // names their classes and finds their content; before the content is opened
-    static void Start();     // with the application, before its first frame
+    static void Start(bool hasOwnServer = true);  // with the application, before its first frame
 };

@@ -2,7 +2,8 @@
 
 #include "game/core/services/memory_monitor.h"
 
-// The game's memory monitor. Only a developer's tool makes one: until then a mark goes unheard.
+// The game's memory monitor, with the limit of the graphics level in force. Only a developer's tool makes one: until
+// then a mark goes unheard.
 class MemoryMonitor : public QM::MemoryMonitor_QM<MemoryMonitor> {
 public:
     static void Describe(engine::TypeBuilder<MemoryMonitor>& type) {
@@ -15,4 +16,12 @@ public:
     static void MarkAfter(float seconds) {
         if (IsInstanceValid()) Instance()->AutoLogNextPointDelayed(false, seconds);
     }
+
+    float WarningLimit() const { return m_ramUsageWarningLimit; }  // megabytes
+
+    void StartMonitoring() override;
+    void OnLateUpdate() override;
+
+private:
+    void TakeLimit();  // once there is a level
 };

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <charconv>
+#include <chrono>
 #include <concepts>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/types/enum_table.h"
@@ -40,6 +42,26 @@ requires(std::integral<Number> || std::floating_point<Number>) struct ConsoleWor
         Number number{};
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
         return error == std::errc() && end == word.data() + word.size() ? std::optional(number) : std::nullopt;
+    }
+};
+
+// A while to come: "90s", "30m", "8h" or "2d", ten years at most.
+template <>
+struct ConsoleWord<std::chrono::seconds> {
+    static std::string Expected() { return "a time such as 30m, 8h or 2d"; }
+    static std::vector<std::string> Choices() { return {}; }
+    static std::optional<std::chrono::seconds> Read(std::string_view word) {
+        constexpr std::pair<char, std::chrono::seconds> c_units[] = {{'s', std::chrono::seconds(1)},
+                                                                     {'m', std::chrono::minutes(1)},
+                                                                     {'h', std::chrono::hours(1)},
+                                                                     {'d', std::chrono::days(1)}};
+        constexpr std::chrono::seconds c_most = std::chrono::years(10);
+        for (const auto& [letter, unit] : c_units) {
+            if (!word.ends_with(letter)) continue;
+            const std::optional<int> count = ConsoleWord<int>::Read(word.substr(0, word.size() - 1));
+            if (count && *count > 0 && *count <= c_most / unit) return *count * unit;
+        }
+        return std::nullopt;
     }
 };
 

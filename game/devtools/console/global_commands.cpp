@@ -1,6 +1,7 @@
 #include "game/devtools/console/global_commands.h"
 
 #include <algorithm>
+#include <chrono>
 #include <string>
 
 #include "engine/base/process_state.h"
@@ -10,14 +11,18 @@
 #include "game/camera/post/post_fx_manager.h"
 #include "game/core/services/module_log.h"
 #include "game/core/settings/debug_values.h"
+#include "game/core/settings/settings.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
+#include "game/devtools/overlays/on_screen_debug.h"
 #include "game/devtools/requests/account_requests.h"
+#include "game/devtools/traffic/traffic_panel.h"
 #include "game/frontend/pages/messages.h"
 #include "game/meta/chests/model/claims/promo_codes.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/property_provider.h"
+#include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/ui/links/deep_linking_manager.h"
@@ -71,6 +76,13 @@ void AddUseless(const char* name, const char* description, std::vector<ConsoleAr
 
 // --- The device
 
+void ToggleCounters() {
+    QM::Settings& settings = QM::Settings::Instance();
+    if (!settings.OnScreenDebugEnabled() || !settings.BuildConfig || !QM::OnScreenDebug::IsInstanceValid()) return;
+    settings.BuildConfig->OnScreenDebugFPS = !settings.BuildConfig->OnScreenDebugFPS;
+    QM::OnScreenDebug::Instance()->RefreshCounterVisibility();
+}
+
 void AddDeviceCommands() {
     Add("qual", "Quality/performance settings menu", {}, [] {
         PerformanceManager::Instance()->ToggleDebugPopup();
@@ -91,6 +103,11 @@ void AddDeviceCommands() {
     Add("FakeDeviceStorageState", "Fake the storage state for the device as a whole,", {"state"},
         [](StorageSpaceState) { return c_doesNothing; });
     Add("buildinfo", "Show Build Info", {}, [] { PerformanceManager::Instance()->ShowBuildInfo(); });
+    Add("fpstoggle", "Toggle performance counters (FPS, draw calls, etc.) on and off", {}, ToggleCounters);
+    Add("traffic", "Show what passes between the game and its server, and disturb it", {}, [] {
+        TrafficPanel::Toggle();
+        DebugConsole::Hide();
+    });
     AddUseless("modulelogfilter", "Only show debug messages from module logs with names matching this filter",
                {"filter"});
     Add("postfxdebug", "Toggle PostFX Debugging", {}, [] { PostFXManager::ToggleDebugging(); });
@@ -99,6 +116,17 @@ void AddDeviceCommands() {
             if (targetFps > 0) engine::Clock::SetTargetFrameRate(targetFps);
         });
     AddUseless("rb", "");
+}
+
+// The client's own server follows the device's date; after a restart it goes on from there by itself.
+void AddClock(bool serverFollows) {
+    Add("clock", "Move the date on, to see what comes hours or days later", {"time"},
+        [serverFollows](std::chrono::seconds time) -> std::string {
+            if (!serverFollows) return "This server has a clock of its own.";
+            engine::Clock::SetUtcNow(engine::Clock::UtcNow() + time);
+            ServerTime::Refresh();
+            return "";
+        });
 }
 
 // --- Input
@@ -286,8 +314,9 @@ void AddLinks() {
 
 }  // namespace
 
-void OnDeviceConsoleCommands_Global::Register() {
+void OnDeviceConsoleCommands_Global::Register(bool serverFollowsClock) {
     AddDeviceCommands();
+    AddClock(serverFollowsClock);
     AddInputCommands();
     AddSwitches();
     AddPlayerCommands();

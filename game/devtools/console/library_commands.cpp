@@ -5,13 +5,15 @@
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/time_manager.h"
 #include "game/devtools/console/console_commands.h"
+#include "game/devtools/overlays/counters.h"
+#include "game/devtools/performance/device_performance_tests.h"
 #include "game/match/flow/game_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 
 namespace QM {
 
 namespace {
-constexpr const char* c_commands[] = {"firemsg", "active_scene", "trueFalseExample"};
+constexpr const char* c_commands[] = {"firemsg", "active_scene", "trueFalseExample", "perf", "fps"};
 }
 
 void DebugConsoleCommands_QM::Describe(engine::TypeBuilder<DebugConsoleCommands_QM>& type) {
@@ -28,6 +30,10 @@ void DebugConsoleCommands_QM::OnCreated() {
                                return std::vector<std::string>{"true", "false"};
                            }}},
                          [](const std::string& /*mode*/) { return "Does nothing here."; });
+    ConsoleCommands::Add("perf", "Execute performance tests", {}, [] {
+        if (const auto tests = DevicePerformanceTests::Instance()) tests->RunPerformanceTests();
+    });
+    ConsoleCommands::Add("fps", "Toggle Fps", {}, OnScreenDebugFPS::Toggle);
     m_listening.To(Messages::OnReloadGame, this, &DebugConsoleCommands_QM::OnReloadGame);
     DebugConsole::Watch(*this);
 }

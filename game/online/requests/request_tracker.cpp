@@ -8,6 +8,7 @@
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
 #include "game/core/services/match_dialogs.h"
+#include "game/online/requests/request_disruption.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
 #include "services/backend/traffic.h"
@@ -46,8 +47,13 @@ void GSTrackedRequest::Start(services::BackendRequest request) {
 
 void GSTrackedRequest::Hand(services::BackendRequest request) {
     services::Traffic::Instance().requestSent.Raise(number, request);
-    services::BackendClient::Current().Send(
-        std::move(request), [self = shared_from_this()](const auto& answer) { self->OnCompleted(answer); });
+    const std::string key = request.key;
+    RequestDisruption::Get().Carry(
+        key,
+        [request = std::move(request)](RequestDisruption::Answered answered) {
+            services::BackendClient::Current().Send(request, std::move(answered));
+        },
+        [self = shared_from_this()](const auto& answer) { self->OnCompleted(answer); });
 }
 
 // Nothing else on the screen would answer these taps when the server can't write, as on a full disk.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/process_state.h"
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
 
@@ -11,6 +12,14 @@ void PerformanceOverlay::Describe(engine::TypeBuilder<PerformanceOverlay>& type)
     type.Field("m_text", &PerformanceOverlay::m_text);
     type.Field("m_alpha", &PerformanceOverlay::m_alpha);
     type.Field("m_timer", &PerformanceOverlay::m_timer);
+}
+
+void PerformanceOverlay::ShowText(std::string_view text, float /*seconds*/) {
+    TextDropped().Raise(std::string(text));
+}
+
+engine::Event<const std::string&>& PerformanceOverlay::TextDropped() {
+    return engine::ProcessState<engine::Event<const std::string&>>();
 }
 
 void PerformanceOverlay::OnCreated() {

@@ -1,16 +1,19 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/text_label.h"
+#include "engine/types/event.h"
 
 // Where a developer would read which level is in force. It is given no time to show, and stays hidden.
 class PerformanceOverlay : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<PerformanceOverlay>& type);
 
-    void ShowText(std::string_view /*text*/, float /*seconds*/) {}
+    void ShowText(std::string_view text, float seconds);
+    static engine::Event<const std::string&>& TextDropped();  // for a developer's tool that shows it after all
 
     void OnCreated() override;
     void OnUpdate() override;

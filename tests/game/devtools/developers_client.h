@@ -8,6 +8,6 @@ class DevelopersClient : public FrontEndClient {
 protected:
     DevelopersClient() {
         beforeApplication = DevTools::Register;
-        beforeFirstFrame = DevTools::Start;
+        beforeFirstFrame = [] { DevTools::Start(); };
     }
 };

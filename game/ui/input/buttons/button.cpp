@@ -34,6 +34,7 @@ void UIButton_Base::OnCreated() {
     if (m_label) m_label->LazyInitFontStyle();
     // Without an id, code has written the text before the button was first shown.
     if (GetTextMode() == TextMode::StringID && !StringID().empty()) LocaliseText();
+    if (GetTextMode() == TextMode::Manual && !ManualText().empty()) SetManualText(ManualText());
     OnSetInteractable(Interactable());
 }
 

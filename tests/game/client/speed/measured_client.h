@@ -12,9 +12,9 @@
 #include "engine/engine.h"
 #include "engine/sound/audio_output.h"
 #include "engine/time/clock.h"
+#include "game/devtools/overlays/frame_meter.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/card_player.h"
-#include "tests/game/client/speed/frame_meter.h"
 
 // What all else is compared with: a frame that draws one rectangle over the whole screen.
 inline double ReferenceFrame() {

@@ -29,14 +29,20 @@ public:
     // Takes the place just before and just after whatever `openWindow` makes draw.
     template <class Open>
     void Start(const Open& openWindow) {
+        JoinBeforeDrawing();
+        openWindow();
+        JoinAfterDrawing();
+    }
+    void JoinBeforeDrawing() {
         using engine::FrameStep;
         using engine::Loop;
         Loop::Join(FrameStep::Input, [this] { BeginFrame(); });
         Loop::Join(FrameStep::LateUpdate, [this] { m_frame.logic += Lap(); });
         Loop::Join(FrameStep::Draw, [this] { m_frame.canvas += Lap(); });
-        openWindow();
-        Loop::Join(FrameStep::Draw, [this] { m_frame.drawing += Lap(); });
-        Loop::Join(FrameStep::Destructions, [this] { EndFrame(); });
+    }
+    void JoinAfterDrawing() {
+        engine::Loop::Join(engine::FrameStep::Draw, [this] { m_frame.drawing += Lap(); });
+        engine::Loop::Join(engine::FrameStep::Destructions, [this] { EndFrame(); });
     }
     std::vector<FrameCost> Take() { return std::exchange(m_frames, {}); }  // those since the last time
 

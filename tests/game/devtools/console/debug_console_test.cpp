@@ -1,0 +1,38 @@
+#include "game/devtools/console/debug_console.h"
+#include "game/ui/input/pointer_input_module.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+class ConsoleKeys : public DevelopersClient {
+protected:
+    static std::string Typed() { return TextAt("DebugConsole/Typed"); }
+};
+
+TEST_F(ConsoleKeys, ALineIsCompletedRunAndRecalled) {
+    GoHome();
+    const auto date = engine::Clock::UtcNow();
+    Press(engine::Key::BackQuote);
+    EXPECT_FALSE(PointerInputModule_QM::BlockedBy().empty());
+    Type("clo");
+    EXPECT_THAT(TextAt("DebugConsole/Suggestions"), testing::StartsWith("clock"));
+    Press(engine::Key::Tab);
+    EXPECT_THAT(Typed(), testing::StartsWith("> clock"));
+    SavePicture("/tmp/devtools/console.png");
+    Type("8 weeks");
+    Press(engine::Key::Enter);
+    EXPECT_THAT(TextAt("DebugConsole/Printed"), testing::HasSubstr("a time such as"));
+    Press(engine::Key::Up);
+    for (int i = 0; i < 6; ++i) Press(engine::Key::Backspace);
+    Type("h");
+    EXPECT_EQ(Typed(), "> clock 8h_");
+    Press(engine::Key::Enter);
+    EXPECT_GE(engine::Clock::UtcNow() - date, std::chrono::hours(8));
+
+    Press(engine::Key::Escape);
+    EXPECT_FALSE(DebugConsole::IsVisible());
+    EXPECT_TRUE(PointerInputModule_QM::BlockedBy().empty());
+    EXPECT_TRUE(IsAtHome()) << "the key went no further";
+}
+
+}  // namespace

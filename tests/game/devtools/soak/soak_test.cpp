@@ -1,0 +1,45 @@
+#include "game/devtools/overlays/on_screen_debug.h"
+#include "game/devtools/soak/dsync_test_manager.h"
+#include "game/sim/sync/sync_check.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+class Soak : public DevelopersClient {
+protected:
+    static DsyncTestManager& Test() { return *DsyncTestManager::Instance(); }
+    static std::string Label(const std::string& name) { return TextAt("Panel/" + name); }
+    void GoToWindow(float seconds) {  // before the next one
+        const float left = DsyncTestManager::GetSecondsUntilNextMatchmakingWindow();
+        Levers().MoveClock(static_cast<std::int64_t>((left - seconds) * 1000));
+        ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() +
+                                  static_cast<std::int64_t>((left - seconds) * 1000));
+    }
+};
+
+TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
+    GoHome();
+    EXPECT_EQ(Test().AIDef(), "standard");
+    Test().BeginTest();
+    EXPECT_TRUE(SoakTest::Get().IsTestActive());
+    Await("the session", [] { return Label("Session") == "Test Session\n1"; });
+    GoToWindow(100);
+    Await("another deck", [] { return Test().NumMatchesPlayedAtLastDeckChange() == 0; });
+    Await("home", [] { return IsAtHome(); });
+    EXPECT_THAT(Label("Info"), testing::StartsWith("Next match"));
+    GoToWindow(2);
+    Await(
+        "the battle", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
+    Frame();
+    EXPECT_EQ(Label("Info"), "In Game\nvs. AI");
+    SavePicture("/tmp/devtools/soak.png");
+    WinBattle();
+    Await(
+        "the next", [] { return Test().NumMatchesPlayed() == 1 && IsAtHome(); }, 60);
+    EXPECT_EQ(Label("Outcomes"), "W: 1\nL: 0\nD: 0");
+    Test().EndTest();
+    EXPECT_FALSE(SoakTest::Get().IsTestActive());
+    EXPECT_FALSE(Find("Panel/Session"));
+}
+
+}  // namespace

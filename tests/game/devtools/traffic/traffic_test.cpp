@@ -1,0 +1,85 @@
+#include "game/devtools/console/console_commands.h"
+#include "game/devtools/traffic/cloud_disruptor.h"
+#include "game/devtools/traffic/traffic_log.h"
+#include "game/online/requests/request_tracker.h"
+#include "tests/game/devtools/developers_client.h"
+
+namespace {
+
+using services::Json;
+
+TEST(TrafficEntries, TellWhatTheyAreAndWhetherTheyFit) {
+    DisplayedRequestResponsePair pair;
+    pair.RequestClass = "LogEventRequest";
+    pair.RequestEventKey = "Quests_Get";
+    pair.RequestJSON = R"({"tier":3})";
+    EXPECT_TRUE(pair.InProgress());
+    EXPECT_EQ(pair.SizeInBytes(), 0);
+    pair.ResponseJSON = R"({"quests":[]})";
+    EXPECT_FALSE(pair.InProgress());
+    EXPECT_EQ(pair.Message(), "LogEventRequest Quests_Get");
+    EXPECT_TRUE(pair.MatchesSearch({"nothing", "QUESTS"}));
+    EXPECT_FALSE(pair.MatchesSearch({}));
+    pair.QueryCounts = {{"players", 2}, {"quests", 1}};
+    pair.OnBeforeSerialize();
+    const auto counts = std::exchange(pair.QueryCounts, {});
+    pair.OnAfterDeserialize();
+    EXPECT_EQ(pair.QueryCounts, counts);
+
+    EXPECT_EQ(DisplayedMessage(*Json::Parse(R"({"type":"push","data":{}})")).Message(), " MISSING");
+    const DisplayedRealTimePacket packet(1002, DisplayedRealTimePacket::Direction::Outgoing);
+    EXPECT_EQ(packet.Message(), "Outgoing Packet: 1002");
+    EXPECT_TRUE(packet.MatchesSearch({"100"}));
+}
+
+TEST(TrafficEntries, KeepNoSecrets) {
+    EXPECT_EQ(
+        TrafficLog::Masked(*Json::Parse(
+            R"({"userName":"a","newPassword":"b","list":[{"authToken":"c"}],"scriptData":{"SecretKey":{"d":1}}})")),
+        *Json::Parse(
+            R"({"userName":"a","newPassword":"***","list":[{"authToken":"***"}],"scriptData":{"SecretKey":"***"}})"));
+}
+
+class TrafficInspector : public DevelopersClient {
+protected:
+    static void Choose(CloudDisruptor::DisruptionPreset preset) { CloudDisruptor::Instance()->Choose(preset); }
+    // The answers' places in the order of their requests, and how long the last took.
+    static std::string AnswersTo(int count) {
+        static std::string answers;
+        answers.clear();
+        for (int i = 0; i < count; ++i) {
+            GSRequestTracker::Send(BaseRequest("Player_GetInventory"), [i](const services::BackendAnswer& answer) {
+                answers += std::to_string(i) + (answer.Error() == "timeout" ? "! " : " ");
+            });
+        }
+        Wait(13);
+        return answers;
+    }
+};
+
+TEST_F(TrafficInspector, ShowsEachRequestWhateverBecomesOfIt) {
+    using Preset = CloudDisruptor::DisruptionPreset;
+    GoHome();
+    ConsoleCommands::Run("traffic");
+    Wait(1.5);
+    SavePicture("/tmp/devtools/traffic.png");
+    EXPECT_TRUE(Find("Traffic/Lines"));
+    Tap("Rows/Line");
+    SavePicture("/tmp/devtools/traffic_details.png");
+    ConsoleCommands::Run("traffic");
+    EXPECT_FALSE(Find("Traffic/Lines"));
+
+    Choose(Preset::ExtremeDelays);
+    EXPECT_EQ(AnswersTo(5), "0 1 2 3 4 ");
+    Choose(Preset::LostOnWayOut);
+    EXPECT_EQ(AnswersTo(1), "0! ");
+    Choose(Preset::LostOnWayBack);
+    EXPECT_EQ(AnswersTo(1), "0! ");
+    CloudDisruptor stored;
+    stored.Load();
+    EXPECT_TRUE(stored.GlobalDisruption.LostOnWayBack);
+    Choose(Preset::Off);
+    EXPECT_EQ(AnswersTo(2), "0 1 ");
+}
+
+}  // namespace
