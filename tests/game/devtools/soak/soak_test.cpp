@@ -1,6 +1,5 @@
-#include "game/devtools/overlays/on_screen_debug.h"
+#include "game/devtools/console/console_commands.h"
 #include "game/devtools/soak/dsync_test_manager.h"
-#include "game/sim/sync/sync_check.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -33,7 +32,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     Frame();
     EXPECT_EQ(Label("Info"), "In Game\nvs. AI");
     SavePicture("/tmp/devtools/soak.png");
-    WinBattle();
+    EXPECT_EQ(ConsoleCommands::Run("win 1"), "");
     Await(
         "the next", [] { return Test().NumMatchesPlayed() == 1 && IsAtHome(); }, 60);
     EXPECT_EQ(Label("Outcomes"), "W: 1\nL: 0\nD: 0");
