@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -51,12 +52,28 @@ std::string TransferError(CURLcode result) {
     }
 }
 
+// As a page's form writes it: all but letters, digits and a few signs as "%2F".
+std::string FormText(std::string_view text) {
+    constexpr std::string_view c_digits = "0123456789ABCDEF", c_plain = "-_.~";
+    std::string written;
+    for (const char character : text) {
+        const auto byte = static_cast<unsigned char>(character);
+        if (byte < 0x80 && (std::isalnum(byte) || c_plain.find(character) != c_plain.npos)) {
+            written += character;
+        } else {
+            written += {'%', c_digits[byte >> 4], c_digits[byte & 15]};
+        }
+    }
+    return written;
+}
+
 }  // namespace
 
 struct WebRequest::Transfer {
     std::string url;
     WebLimits limits;
     bool wantsBody = true;
+    std::optional<std::string> form;  // it is posted
     std::string trusted;
     std::weak_ptr<WebRequest> request;
     std::string body;  // the worker's alone
@@ -111,6 +128,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https,file");
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_NOBODY, transfer->wantsBody ? 0L : 1L);
+        if (transfer->form) curl_easy_setopt(handle, CURLOPT_COPYPOSTFIELDS, transfer->form->c_str());
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 8L);
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
@@ -182,7 +200,17 @@ std::shared_ptr<WebRequest> WebRequest::Head(std::string url, Callback onDone, W
     return Begin(std::move(url), std::move(onDone), limits, false);
 }
 
-std::shared_ptr<WebRequest> WebRequest::Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody) {
+std::shared_ptr<WebRequest> WebRequest::Post(std::string url, const Form& form, Callback onDone, WebLimits limits) {
+    std::string text;
+    for (const auto& [name, value] : form) {
+        text += (text.empty() ? "" : "&") + FormText(name) + "=" + FormText(value);
+    }
+    if (url.starts_with(c_localFileAddress)) return Begin(url + "?" + text, std::move(onDone), limits, true);
+    return Begin(std::move(url), std::move(onDone), limits, true, std::move(text));
+}
+
+std::shared_ptr<WebRequest> WebRequest::Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody,
+                                              std::optional<std::string> form) {
     std::shared_ptr<WebRequest> request(new WebRequest(std::move(url), std::move(onDone)));
     if (request->m_url.starts_with(c_localFileAddress)) {
         engine::Loop::Deliver([weak = std::weak_ptr(request), limits, wantsBody] {
@@ -194,6 +222,7 @@ std::shared_ptr<WebRequest> WebRequest::Begin(std::string url, Callback onDone, 
     transfer.url = request->m_url;
     transfer.limits = limits;
     transfer.wantsBody = wantsBody;
+    transfer.form = std::move(form);
     transfer.trusted = engine::ProcessState<WebSettings>().trusted;
     transfer.request = request;
     Worker::Add(request->m_transfer);
@@ -231,8 +260,8 @@ void WebRequest::TrustAlso(std::filesystem::path certificate) {
     engine::ProcessState<WebSettings>().trusted = std::move(certificate);
 }
 
-void WebRequest::ServeLocally(std::function<WebResponse(std::string_view)> server) {
-    engine::ProcessState<WebSettings>().localServer = std::move(server);
+WebRequest::LocalServer WebRequest::ServeLocally(LocalServer server) {
+    return std::exchange(engine::ProcessState<WebSettings>().localServer, std::move(server));
 }
 
 }  // namespace services

@@ -4,8 +4,11 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace services {
 
@@ -24,14 +27,18 @@ struct WebResponse {
     std::string networkError;  // empty when the whole answer came
 };
 
-// One GET or HEAD of an `http:`, `https:` or `file:` address. It is done in the Callbacks step of a later frame, and
-// stops when its last holder lets go of it.
+// One GET, HEAD or POST of an `http:`, `https:` or `file:` address. It is done in the Callbacks step of a later frame,
+// and stops when its last holder lets go of it.
 class WebRequest {
 public:
     using Callback = std::function<void(const WebRequest&)>;
     [[nodiscard]] static std::shared_ptr<WebRequest> Get(std::string url, Callback onDone = {}, WebLimits limits = {});
     // Whether that address answers, without its body.
     [[nodiscard]] static std::shared_ptr<WebRequest> Head(std::string url, Callback onDone = {}, WebLimits limits = {});
+    // What a page's form sends: names and values.
+    using Form = std::vector<std::pair<std::string, std::string>>;
+    [[nodiscard]] static std::shared_ptr<WebRequest> Post(std::string url, const Form& form, Callback onDone = {},
+                                                          WebLimits limits = {});
     ~WebRequest();
 
     // Done at once, with a network error; the callback is not called.
@@ -49,14 +56,17 @@ public:
 
     // Beside the machine's certificates, those of this file are trusted. Until a process reset.
     static void TrustAlso(std::filesystem::path certificate);
-    // Who answers below c_localFileAddress, given the path from its "/" on. Until a process reset.
-    static void ServeLocally(std::function<WebResponse(std::string_view target)> server);
+    // Who answers below c_localFileAddress, given the path from its "/" on; a form stands behind a "?". Until a process
+    // reset. Tells who did so before.
+    using LocalServer = std::function<WebResponse(std::string_view target)>;
+    static LocalServer ServeLocally(LocalServer server);
 
 private:
     struct Transfer;
     class Worker;
     WebRequest(std::string url, Callback onDone);
-    static std::shared_ptr<WebRequest> Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody);
+    static std::shared_ptr<WebRequest> Begin(std::string url, Callback onDone, WebLimits limits, bool wantsBody,
+                                             std::optional<std::string> form = {});
     void Finish(WebResponse response);
 
     std::string m_url;

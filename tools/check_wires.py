@@ -21,6 +21,7 @@ UNSENT = {
     "OnRequestLocalNotificationsPermission": "for a lesson that asks",
     "OnRequestRemoteNotificationsPermission": "for a lesson that asks",
     "OnRequestShowBattleTutorialDialog": "for a lesson in battle",
+    "OnTimedEventsRequestShowDevUI": "for the console's firemsg",
     "OnTutorial_PlayerUnitWasKilled": "for a lesson in battle",
 }
 

@@ -9,6 +9,7 @@
 #include "apps/corvane/portraits.h"
 #include "apps/corvane/show_command.h"
 #include "apps/corvane/sound_commands.h"
+#include "services/web_address.h"
 
 namespace {
 
@@ -24,6 +25,14 @@ std::string FaultOfLink(const std::string& text) {
     return text.starts_with("corvane://") ? ""
                                           : "\"" + text + "\" is no command, nor a link that begins with corvane://";
 }
+
+#ifdef CORVANE_CHECKS
+std::string FaultOfWebAddress(const std::string& text) {
+    const auto address = services::WebAddress::Parse(text);
+    const bool isForWeb = address && (address->scheme == "http" || address->scheme == "https");
+    return isForWeb ? "" : "\"" + text + "\" is no web address";
+}
+#endif
 
 std::shared_ptr<PlayOptions> AddPlayOptions(CLI::App& program) {
     const auto options = std::make_shared<PlayOptions>();
@@ -41,6 +50,21 @@ std::shared_ptr<PlayOptions> AddPlayOptions(CLI::App& program) {
         .add_flag("!--skip-training", backend.teachesNewPlayers,
                   "A new player of the client's own server knows everything, and has more cards")
         ->excludes(server);
+#ifdef CORVANE_CHECKS
+    CLI::Option* const scenario =
+        program.add_option("--scenario", options->scenario, "Follows a bot's scenario, and ends with it")
+            ->check(CLI::PositiveNumber)
+            ->type_name("N");
+    program.add_option("--log-to", options->logTo, "A web address that gets its reports")
+        ->check(CLI::Validator(FaultOfWebAddress, "", ""))
+        ->needs(scenario)
+        ->type_name("ADDRESS");
+    program
+        .add_option("--skip-training-after", options->secondsToSkipLessons,
+                    "Wins the lessons' battles for the player, so long after the start")
+        ->check(CLI::NonNegativeNumber)
+        ->type_name("SECONDS");
+#endif
     return options;
 }
 

@@ -22,7 +22,8 @@
 
 namespace {
 
-void Play(const PlayOptions& options) {
+// Answers the exit code.
+int Play(const PlayOptions& options) {
     engine::DataFolder::Open();
     engine::DataFolder::Claim();
     InstallBackend(options.backend);
@@ -30,12 +31,19 @@ void Play(const PlayOptions& options) {
     // As if a notification with it had been tapped: the front end follows it once it is up.
     if (!options.link.empty()) QM::Notification::Instance()->SetClickedNotificationURL(options.link);
 #ifdef CORVANE_CHECKS
-    DevTools::Start(options.backend.serverAddress.empty());
+    DevTools::Start(
+        {options.backend.serverAddress.empty(), options.scenario, options.logTo, options.secondsToSkipLessons});
 #endif
     engine::Window::Open();
     engine::Loop::Run();
     engine::StoredSettings::SaveChanges();
+#ifdef CORVANE_CHECKS
+    const int code = DevTools::HasScenarioFailed() ? 1 : 0;
+#else
+    const int code = 0;
+#endif
     engine::ResetProcess();  // threads end, the last requests leave, and the database becomes one file again
+    return code;
 }
 
 // The database only says that it couldn't write.
@@ -60,8 +68,7 @@ int PlayGame(const PlayOptions& options) {
     HushLog();
     engine::QuitOnSignals();
     try {
-        Play(options);
-        return 0;
+        return Play(options);
     } catch (const std::exception& error) {
         const std::string why = WhyItEnds(error);
         std::fprintf(stderr, "corvane: %s\n", why.c_str());

@@ -1,6 +1,7 @@
 #include "game/core/core_types.h"
 
 #include "engine/engine.h"
+#include "game/core/components/build_conditional.h"
 #include "game/core/components/disable_on_create.h"
 #include "game/core/components/drag_detector.h"
 #include "game/core/components/scene_proxy.h"
@@ -37,6 +38,8 @@ void RegisterCoreTypes() {
     TypeRegistry::Add<PoolManager>();
     TypeRegistry::Add<TimeManager>();
     TypeRegistry::Add<ObjectGroups>();
+    TypeRegistry::Add<DestroyOnAwake, DestroyIfNotDebugBuild, DestroyOnAwakeIfNotDebugBuild,
+                      DestroyIfSubmissionBuild>();
     TypeRegistry::Add<MemoryLimitMarkers>();
     TypeRegistry::Add<Identifier>();
     TypeRegistry::Add<IdentifierHolder>();

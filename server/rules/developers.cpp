@@ -71,7 +71,7 @@ Json AddDesyncTestEvent(Call& call) {
     call.database.Run("INSERT INTO desync_test_events VALUES (?, ?, ?, ?, ?, ?)",
                       {call.player.Id(), call.Text("sessionId"), call.now, call.Text("event"), call.Text("info"),
                        call.Text("details")});
-    constexpr const char* kFaults[] = {"error", "desync", "exception"};
+    constexpr const char* kFaults[] = {"error", "assert", "desync", "exception"};
     std::string event = call.Text("event");
     std::ranges::transform(event, event.begin(), [](unsigned char c) { return std::tolower(c); });
     if (std::ranges::any_of(kFaults, [&](const char* fault) { return event.find(fault) != event.npos; }))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <source_location>
 
 #include "engine/base/process_state.h"
 #include "engine/types/event.h"
@@ -16,8 +17,8 @@ struct Traffic {
 
     static Traffic& Instance() { return engine::ProcessState<Traffic>(); }
 
-    // A request that is sent again keeps its number.
-    engine::Event<std::int64_t, const BackendRequest&> requestSent;
+    // A request that is sent again keeps its number. The place is that of the call.
+    engine::Event<std::int64_t, const BackendRequest&, const std::source_location&> requestSent;
     engine::Event<std::int64_t, const BackendAnswer&> requestAnswered;
     engine::Event<const Json&> pushReceived;  // the whole message
     engine::Event<const Packet&, PacketDirection> packetPassed;

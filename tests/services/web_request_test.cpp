@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <thread>
 
 #include "engine/base/reset.h"
@@ -26,7 +27,8 @@ public:
             for (const std::string& response : responses) {
                 char request[4096];
                 m_clients.push_back(::accept(m_socket, nullptr, nullptr));
-                ::recv(m_clients.back(), request, sizeof request, 0);
+                const ssize_t size = ::recv(m_clients.back(), request, sizeof request, 0);
+                lastRequest.assign(request, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
                 ::send(m_clients.back(), response.data(), response.size(), MSG_NOSIGNAL);
             }
         });
@@ -39,6 +41,7 @@ public:
     }
 
     std::string url;
+    std::string lastRequest;  // to be read once it is answered
 
 private:
     int m_socket = ::socket(AF_INET, SOCK_STREAM, 0);
@@ -86,6 +89,15 @@ TEST_F(WebRequests, NameAnUnknownHostInTheWordsThatDownloadsLookFor) {
     ::setenv("no_proxy", "*", 1);
     // A name that is too long is refused without asking anybody.
     EXPECT_EQ(Fetch("http://" + std::string(70, 'x') + ".invalid/")->Error(), "Cannot resolve destination host");
+}
+
+TEST_F(WebRequests, PostWhatAPagesFormSends) {
+    const CannedServer server({half + "more"});
+    const auto request = WebRequest::Post(server.url, {{"type", "Scene Loaded"}, {"text", "a&b=ä"}});
+    Until([&] { return request->IsDone(); });
+    EXPECT_EQ(request->Body(), "halfmore");
+    EXPECT_TRUE(server.lastRequest.starts_with("POST / HTTP/1.1")) << server.lastRequest;
+    EXPECT_TRUE(server.lastRequest.ends_with("\r\ntype=Scene%20Loaded&text=a%26b%3D%C3%A4")) << server.lastRequest;
 }
 
 TEST_F(WebRequests, GiveUpWhenNothingMoves) {

@@ -1,11 +1,8 @@
 #include "game/devtools/console/battle_commands.h"
 
-#include <utility>
-
 #include "engine/base/process_state.h"
 #include "game/battleview/hud/hud.h"
 #include "game/core/services/time_manager.h"
-#include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
@@ -74,72 +71,63 @@ std::string OnDeviceConsoleCommands_InGame::Queue(const char* cheat, FixedVec2 t
 }
 
 void OnDeviceConsoleCommands_InGame::RegisterCommands() {
-    const auto add = [this](const char* name, const char* description, std::vector<ConsoleArgument> arguments,
-                            auto function) {
-        ConsoleCommands::Add(name, description, std::move(arguments), std::move(function));
-        m_registered.emplace_back(name);
-    };
     const auto end = [this](const char* cheat, const std::string& winType) {
         std::string answer = Queue(cheat, {}, {}, winType);
         DebugConsole::Hide();
         return answer;
     };
 
-    add("cycleCamera", "Cycle through player cameras", {}, [] {
+    Add("cycleCamera", "Cycle through player cameras", {}, [] {
         if (PlayerInputHandler* const input = GameManager::Instance()->GetPlayerInputHandler())
             input->CyclePlayerCamera();
     });
-    add("infiniteResources", "Whether units and summons consume no resources", {"ignoreResourceCost"},
+    Add("infiniteResources", "Whether units and summons consume no resources", {"ignoreResourceCost"},
         [this](bool ignores) { return Queue(Cheat::c_infiniteResource, Target(ignores)); });
-    add("killAllUnits", "Instantly kills all deployed units except generals and structures", {},
+    Add("killAllUnits", "Instantly kills all deployed units except generals and structures", {},
         [this] { return Queue(Cheat::c_killAll); });
-    add("aiEnabled", "Sets whether the AI is switched on", {"enabled"},
+    Add("aiEnabled", "Sets whether the AI is switched on", {"enabled"},
         [this](bool enabled) { return Queue(Cheat::c_aiEnabled, Target(enabled)); });
-    add("defeatFaction", "Forces all players in the given faction to lose", {"faction"}, [this](EntityFaction faction) {
+    Add("defeatFaction", "Forces all players in the given faction to lose", {"faction"}, [this](EntityFaction faction) {
         return Queue(Cheat::c_defeatFaction, {Fixed::CreateRaw(static_cast<std::int32_t>(faction)), Fixed::Zero});
     });
-    add("win", "Win the game - only if offline", {{"winType", WinType}},
+    Add("win", "Win the game - only if offline", {{"winType", WinType}},
         [=](const std::string& winType) { return end(Cheat::c_win, winType); });
-    add("lose", "Lose the game - only if offline", {{"winType", WinType}},
+    Add("lose", "Lose the game - only if offline", {{"winType", WinType}},
         [=](const std::string& winType) { return end(Cheat::c_lose, winType); });
-    add("flipArena", "Show other player's view of the arena", {}, [] {
+    Add("flipArena", "Show other player's view of the arena", {}, [] {
         GameManager& match = *GameManager::Instance();
         if (!match.GetArena()) return;
         match.GetArena()->ToggleFlipped();
         match.SetGameplayTransform();
     });
-    add("flipHud", "Show the other player's view of the HUD during local multiplayer matches (e.g. AR)", {}, [] {
+    Add("flipHud", "Show the other player's view of the HUD during local multiplayer matches (e.g. AR)", {}, [] {
         if (HUD* const hud = HUD::Instance()) hud->ToggleFlipped();
     });
     // The console's own freeze ends first.
-    add("freeze", "FTUE FreezeGame test", {"freeze"}, [](bool freeze) {
+    Add("freeze", "FTUE FreezeGame test", {"freeze"}, [](bool freeze) {
         DebugConsole::Hide();
         GameManager::Instance()->FreezeGame(freeze);
     });
-    add("blockPlayerInteraction", "FTUE HUD/camera interaction blocking test", {"block"}, [](bool block) {
+    Add("blockPlayerInteraction", "FTUE HUD/camera interaction blocking test", {"block"}, [](bool block) {
         GameManager::Instance()->BlockPlayerInteraction(block);
         DebugConsole::Hide();
     });
-    add("giveFreeBonusCard", "Give yourself a crimsonbrute as a bonus card", {}, [this] {
+    Add("giveFreeBonusCard", "Give yourself a crimsonbrute as a bonus card", {}, [this] {
         const std::string card = BonusCard();
         if (card.empty()) return std::string("This match has loaded no card to give.");
         DebugConsole::Hide();
         return Queue(Cheat::c_bonusCard, {}, card);
     });
-    add("enemyGeneralAbility", "Forces the enemy general to immediately use their general ability. Ignores game rules!",
+    Add("enemyGeneralAbility", "Forces the enemy general to immediately use their general ability. Ignores game rules!",
         {}, [this] { return Queue(Cheat::c_opponentsAbility); });
-    add("killTower", "Destroy the other player's tower", {}, [this] {
+    Add("killTower", "Destroy the other player's tower", {}, [this] {
         DebugConsole::Hide();
         return Queue(Cheat::c_killTower);
     });
-    add("quit", "Immediately quit. Ignores quit restrictions when in debug mode.", {}, [] {
+    Add("quit", "Immediately quit. Ignores quit restrictions when in debug mode.", {}, [] {
         DebugConsole::Hide();
         if (HUD* const hud = HUD::Instance()) hud->OnQuitGameButton();
     });
-    add("toggleSlowMo", "Toggles the slow motion debug option.", {},
+    Add("toggleSlowMo", "Toggles the slow motion debug option.", {},
         [] { QM::TimeManager::Instance()->ToggleDebugSlowMotion(); });
-}
-
-void OnDeviceConsoleCommands_InGame::UnregisterCommands() {
-    for (const std::string& name : std::exchange(m_registered, {})) ConsoleCommands::Remove(name);
 }

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/process_state.h"
 #include "engine/objects/scene.h"
 #include "engine/types/type_info.h"
-#include "game/core/messages/application_messages.h"
-#include "game/core/messages/listening.h"
 #include "game/core/services/core.h"
 #include "game/devtools/overlays/alerts.h"
 #include "game/devtools/overlays/counters.h"
@@ -19,14 +16,6 @@
 #include "game/ui/skin/root.h"
 
 namespace {
-
-class ReloadFollower : public QM::MessageTarget {
-public:
-    void Begin() { QM::Messaging::AddListener(Messages::OnBootStart, this, &ReloadFollower::OnBootStart); }
-
-private:
-    void OnBootStart() { QM::OnScreenDebug::Init(); }
-};
 
 // In one line; without an interface there is nobody to read it.
 void ShowAlert(std::string text) {
@@ -47,7 +36,6 @@ void Overlays::Register() {
 
 void Overlays::Start() {
     QM::Core::Services().initOnScreenDebug = QM::OnScreenDebug::Init;
-    engine::ProcessState<ReloadFollower>().Begin();
     PerformanceStats::BeginMeasuring();
     PerformanceOverlay::TextDropped().Add(ShowAlert);
 }

@@ -9,6 +9,7 @@
 #include "engine/types/fields.h"
 #include "game/ai/opponent/ai_definition.h"
 #include "game/core/services/module_log.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text_format.h"
 #include "game/devtools/console/global_commands.h"
@@ -17,6 +18,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/server_time.h"
+#include "game/player/model/player_manager.h"
 #include "game/sim/sync/sync_check.h"
 #include "game/ui/dialogs/dialog_manager.h"
 
@@ -67,8 +69,17 @@ bool DsyncTestManager::OpponentsTellErrorsOnly() const {
 
 // --- Begin and end
 
+// Its matches begin at home, like a person's.
+bool DsyncTestManager::CanPlay() {
+    if (TutorialProgress::Get().IsLastSetComplete() && PlayerManager::Player().EquippedDeck().IsFull()) return true;
+    UIDialogManager::Instance()->EnqueueInfoDialog(true, "#Soak test#", "It needs a full deck and a finished training.",
+                                                   "STR_OK");
+    return false;
+}
+
 void DsyncTestManager::BeginTest() {
     EndTest();
+    if (!CanPlay()) return;
     m_testActive = true;
     m_matchesPlayed = m_onlineMatches = m_exceptions = m_asserts = m_desyncs = 0;
     m_winCount = m_loseCount = m_drawCount = 0;

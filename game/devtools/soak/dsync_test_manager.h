@@ -51,6 +51,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    static bool CanPlay();  // else it says why not
     void InitTestSession();
     void ShowState();
 

@@ -36,7 +36,8 @@ services::Json TrafficLog::Masked(const services::Json& json) {
 
 void TrafficLog::Follow() {
     services::Traffic& traffic = services::Traffic::Instance();
-    traffic.requestSent.Add([this](auto number, const auto& request) { OnRequestSent(number, request); });
+    traffic.requestSent.Add(
+        [this](auto number, const auto& request, const auto& from) { OnRequestSent(number, request, from); });
     traffic.requestAnswered.Add([this](auto number, const auto& answer) { OnRequestAnswered(number, answer); });
     traffic.pushReceived.Add([this](const auto& push) { Add(std::make_shared<DisplayedMessage>(Masked(push))); });
     traffic.packetPassed.Add([this](const auto& packet, auto direction) { OnPacketPassed(packet, direction); });
@@ -48,11 +49,13 @@ void TrafficLog::Add(std::shared_ptr<BaseDisplayedEntry> entry) {
     ++m_changes;
 }
 
-void TrafficLog::OnRequestSent(std::int64_t number, const services::BackendRequest& request) {
+void TrafficLog::OnRequestSent(std::int64_t number, const services::BackendRequest& request,
+                               const std::source_location& from) {
     const auto pair = std::make_shared<DisplayedRequestResponsePair>();
     pair->GUID = std::to_string(number);
     pair->RequestClass = request.EventKey() ? "LogEventRequest" : "AccountRequest";
     pair->RequestEventKey = request.key;
+    pair->RequestStackTrace = std::string(from.file_name()) + " (" + std::to_string(from.line()) + ")";
     pair->RequestJSON = Masked(request.attributes).ToText();
     pair->RequestTime = engine::Clock::UtcNow();
     m_running[number] = pair;

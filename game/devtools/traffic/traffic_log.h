@@ -22,7 +22,7 @@ private:
     static constexpr std::size_t c_most = 1000;
 
     void Add(std::shared_ptr<BaseDisplayedEntry> entry);
-    void OnRequestSent(std::int64_t number, const services::BackendRequest& request);
+    void OnRequestSent(std::int64_t number, const services::BackendRequest& request, const std::source_location& from);
     void OnRequestAnswered(std::int64_t number, const services::BackendAnswer& answer);
     void OnPacketPassed(const services::Packet& packet, services::Traffic::PacketDirection direction);
 

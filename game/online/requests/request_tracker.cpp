@@ -32,6 +32,7 @@ struct GSTrackedRequest : std::enable_shared_from_this<GSTrackedRequest> {
     std::optional<GSRequestTracker::Callback> errorCallback;  // in the form with two callbacks
     int retriesLeft = 0;
     std::int64_t number = 0;
+    std::source_location from;
     services::BackendRequest cachedRequest;
     GSTrackedRequestSummary summary;
 };
@@ -46,7 +47,7 @@ void GSTrackedRequest::Start(services::BackendRequest request) {
 }
 
 void GSTrackedRequest::Hand(services::BackendRequest request) {
-    services::Traffic::Instance().requestSent.Raise(number, request);
+    services::Traffic::Instance().requestSent.Raise(number, request, from);
     const std::string key = request.key;
     RequestDisruption::Get().Carry(
         key,
@@ -128,16 +129,18 @@ float GSTrackedRequestSummary::RequestDuration_ms() const {
 }
 
 void GSRequestTracker::Send(services::BackendRequest request, Callback callback, bool retryOnTimeout,
-                            int maxRetryAttempts) {
+                            int maxRetryAttempts, Place from) {
     const auto tracked = std::make_shared<GSTrackedRequest>();
+    tracked->from = from;
     tracked->callback = std::move(callback);
     tracked->retriesLeft = retryOnTimeout ? maxRetryAttempts : 0;
     tracked->Start(std::move(request));
 }
 
 void GSRequestTracker::Send(services::BackendRequest request, Callback successCallback, Callback errorCallback,
-                            bool retryOnTimeout, int maxRetryAttempts) {
+                            bool retryOnTimeout, int maxRetryAttempts, Place from) {
     const auto tracked = std::make_shared<GSTrackedRequest>();
+    tracked->from = from;
     tracked->callback = std::move(successCallback);
     tracked->errorCallback = std::move(errorCallback);
     tracked->retriesLeft = retryOnTimeout ? maxRetryAttempts : 0;

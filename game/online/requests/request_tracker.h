@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <source_location>
 #include <string>
 
 #include "engine/objects/object.h"
@@ -41,23 +42,25 @@ inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqTimeout{"OnBac
 class GSRequestTracker {
 public:
     using Callback = std::function<void(const services::BackendAnswer&)>;
+    using Place = std::source_location;  // of the call, for tools that watch the line
     using Statistics = std::map<std::string, AggregatedRequestTrackingData>;
 
     // The callback gets the last answer, once, in a later frame.
     static void Send(services::BackendRequest request, Callback callback = {}, bool retryOnTimeout = false,
-                     int maxRetryAttempts = 5);
+                     int maxRetryAttempts = 5, Place from = Place::current());
     static void Send(const BaseRequest& request, Callback callback = {}, bool retryOnTimeout = false,
-                     int maxRetryAttempts = 5) {
-        Send(request.Request(), std::move(callback), retryOnTimeout, maxRetryAttempts);
+                     int maxRetryAttempts = 5, Place from = Place::current()) {
+        Send(request.Request(), std::move(callback), retryOnTimeout, maxRetryAttempts, from);
     }
     // This form leaves the server's clock alone.
     static void Send(services::BackendRequest request, Callback successCallback, Callback errorCallback,
-                     bool retryOnTimeout = false, int maxRetryAttempts = 5);
+                     bool retryOnTimeout = false, int maxRetryAttempts = 5, Place from = Place::current());
     // A lambda that captures nothing would pass for a flag.
     template <class OnError>
     requires std::is_class_v<OnError>
-    static void Send(services::BackendRequest request, Callback successCallback, OnError errorCallback) {
-        Send(std::move(request), std::move(successCallback), Callback(std::move(errorCallback)), false, 5);
+    static void Send(services::BackendRequest request, Callback successCallback, OnError errorCallback,
+                     Place from = Place::current()) {
+        Send(std::move(request), std::move(successCallback), Callback(std::move(errorCallback)), false, 5, from);
     }
 
     static bool ErrorsRepresentTimeout(const services::Json& errorData);

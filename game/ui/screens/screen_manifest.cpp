@@ -61,3 +61,9 @@ std::string ScreenManifest::GetTweenerGroupIDForTransition(std::string_view sour
     }
     return {};
 }
+
+void ScreenManifest::Include(const ScreenManifest& other) {
+    for (const ManifestMapping& mapping : other.m_mappings) {
+        if (!GetMapping(mapping.SceneAsset().ScreenTypeName())) m_mappings.push_back(mapping);
+    }
+}

@@ -68,6 +68,7 @@ public:
     const ManifestMapping* GetMapping(ScreenType screenType) const;  // or none
     const ManifestMapping* GetMapping(std::string_view screenName) const;
     const std::vector<ManifestMapping>& GetAllMappings() const { return m_mappings; }
+    void Include(const ScreenManifest& other);  // its screens, but for those that are here
     const std::vector<ScreenTransitionInfo>& Transitions() const { return m_transitions; }
 
     ScreenType GetScreenType(std::string_view screenName) const;  // in any letter case; none unless it is mapped

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/device/device.h"
 #include "game/devtools/dev_tools.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -7,7 +8,10 @@
 class DevelopersClient : public FrontEndClient {
 protected:
     DevelopersClient() {
-        beforeApplication = DevTools::Register;
+        beforeApplication = [] {
+            engine::Device::Current().developmentBuild = true;  // also when the tests are no development build
+            DevTools::Register();
+        };
         beforeFirstFrame = [] { DevTools::Start(); };
     }
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "tests/server/rules/all_rules.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -33,6 +34,32 @@ TEST_F(Developers, CardsStayWithinTheirLevels) {
         EXPECT_EQ(levelOf("uArcher"), c.archer) << c.request;
         EXPECT_EQ(levelOf("generalVesperine"), c.general) << c.request;
     }
+}
+
+TEST_F(Developers, CannotSpoilAnAccount) {
+    const auto attributes = [](const server::Rule& rule, int64_t number) {
+        Json all = Json::Object();
+        for (const server::Attribute& attribute : rule.attributes) {
+            using Kind = server::Attribute::Kind;
+            const Json inRange = std::clamp(number, attribute.least, attribute.most);
+            all[attribute.name] = attribute.kind == Kind::Int      ? inRange
+                                  : attribute.kind == Kind::Object ? Json::Object({{"rarity", number}, {"no key", "x"}})
+                                                                   : Json("Level");
+        }
+        return all;
+    };
+    for (const int64_t number : {INT64_MIN, int64_t{-1}, int64_t{0}, INT64_MAX, INT64_MAX}) {
+        for (const server::Rule& rule : AllRules()) {
+            if (rule.access != server::Rule::Access::Development) continue;
+            host.Pass(10 * kSecond);
+            EXPECT_NE(ann.ErrorOf(rule.key, attributes(rule, number)), "SERVER_ERROR") << rule.key << host.log;
+        }
+    }
+    const Json inventory = Inventory();
+    for (const auto& [currency, count] : inventory["currencies"].Members()) EXPECT_GE(count.AsInt(-1), 0) << currency;
+    for (const Json& card : inventory["unitList"].Items()) EXPECT_GE(card["level"].AsInt(), 1);
+    EXPECT_GE(ann.PlayerData()["rankPoints"].AsInt(-1), 0);
+    EXPECT_TRUE(ann.Do("Player_GetDecks").IsObject());
 }
 
 TEST_F(Developers, TheTrainingIsSkippedAndBegunAnew) {

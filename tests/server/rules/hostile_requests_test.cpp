@@ -3,7 +3,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "server/play/feature.h"
+#include "tests/server/rules/all_rules.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -11,13 +11,6 @@ namespace {
 
 using server::Attribute;
 using server::Rule;
-
-std::vector<Rule> AllRules() {
-    std::vector<Rule> rules;
-    for (const server::Feature& feature : server::Features())
-        std::ranges::copy(feature.rules, std::back_inserter(rules));
-    return rules;
-}
 
 Json AttributesFilledWith(const Rule& rule, const std::string& text) {
     Json attributes = Json::Object();
@@ -82,7 +75,6 @@ TEST(HostileClient, IsRefusedWhatDoesNotFit) {
     const auto replay = [](Json content) { return Json::Object({{"replayData", Json::Object({{"a", content}})}}); };
     const std::tuple<const char*, Json, const char*> cases[] = {
         {"Nonsense", {}, "UNKNOWN_EVENT"},
-        {"DEV_AwardXP", J("{'xp': 1000}"), "UNKNOWN_EVENT"},
         {"Player_SetDeck", deck("{'deckIdx': 3}"), "INVALID_ATTRIBUTE"},
         {"Player_SetDeck", deck("{'deckIdx': '0'}"), "INVALID_ATTRIBUTE"},
         {"Player_SetDeck", deck("{'activeDeckIdx': 0.5}"), "INVALID_ATTRIBUTE"},
@@ -103,6 +95,18 @@ TEST(HostileClient, IsRefusedWhatDoesNotFit) {
     };
     for (const auto& [key, attributes, error] : cases) {
         EXPECT_EQ(eve.ErrorOf(key, attributes), error) << key << attributes.ToText().substr(0, 200);
+    }
+    EXPECT_EQ(EverythingOf(eve), before);
+}
+
+TEST(HostileClient, IsNoDeveloper) {
+    TestServer host;
+    NewPlayer eve(host, "Eve");
+    const Json before = EverythingOf(eve);
+    for (const Rule& rule : AllRules()) {
+        if (rule.access != Rule::Access::Development) continue;
+        host.Pass(10 * kSecond);
+        EXPECT_EQ(eve.ErrorOf(rule.key, AttributesFilledWith(rule, "x")), "UNKNOWN_EVENT") << rule.key;
     }
     EXPECT_EQ(EverythingOf(eve), before);
 }

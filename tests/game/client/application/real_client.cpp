@@ -10,14 +10,12 @@
 #include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
 #include "game/core/utilities/presentation_random.h"
+#include "game/devtools/bots/ways.h"
 #include "game/ui/screens/screen_manager.h"
 #include "services/crypto.h"
 
 namespace {
 
-constexpr const char* c_waysOn[] = {
-    "DLG_GDPRConfirmation/Accept", "LoginScreen/NewPlayer", "DLG_General/First",   "DLG_Info/Button",
-    "DLG_WhatsNew/Continue",       "Results/Continue",      "DLG_ReviewGame/Later"};
 constexpr double c_timeToAim = 0.3;
 
 RealClient* s_current = nullptr;
@@ -347,7 +345,7 @@ void RealClient::Type(const std::string& text) {
 // --- The usual ways
 
 void RealClient::GoOn() {
-    for (const char* way : c_waysOn) TapIfInReach(way);
+    for (const char* way : Ways::c_on) TapIfInReach(way);
 }
 
 void RealClient::EnterFrontEnd() {
@@ -361,19 +359,6 @@ void RealClient::EnterFrontEnd() {
 
 void RealClient::GoHome() {
     constexpr int c_mostTries = 400;  // a second each: longer than the longest battle
-    constexpr const char* c_waysBack[] = {"DLG_UpgradeUnit/Collect",
-                                          "DLG_TrackedResponseRecovery/Collect",
-                                          "DLG_ServerMaintenance/Button",
-                                          "DLG_GDPRWebView/First",
-                                          "Reveal/Skip",
-                                          "Summary/Done",
-                                          "Searching/Cancel",
-                                          "TierProgressionScreen/Back",
-                                          "VictoryRewardProgressionScreen/Back",
-                                          "DLG_FullScreenStorePack/Close",
-                                          "DLG_SeasonsFirstTimeEntry/Button",
-                                          "DLG_NewSeasonTransition/Button",
-                                          "HomeNavButton"};
     if (!m_isRunning) Start();
     for (int tries = 1; !IsAtHome(); ++tries) {
         if (tries > c_mostTries) throw WaitedInVain("found no way home: " + Whereabouts());
@@ -382,7 +367,7 @@ void RealClient::GoHome() {
         if (FindInReach("Picker/Entries")) TapIfInReach("Picker/Toggle");  // it covers the results' button
         GoOn();
         if (IsAtHome()) return;
-        if (std::ranges::any_of(c_waysBack, TapIfInReach)) Wait(1);
+        if (std::ranges::any_of(Ways::c_back, TapIfInReach)) Wait(1);
         if (State() == GameStates::FrontEnd && !IsAtHome() && tries % 3 == 0) Press(engine::Key::Escape);
         if (State() == GameStates::ArenaLoader) Drag(ScreenSize() / 2, ScreenSize() / 2);
     }

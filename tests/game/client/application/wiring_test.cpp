@@ -4,6 +4,7 @@
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/appflow/root/content_on_device.h"
 #include "game/core/services/installed.h"
+#include "game/devtools/dev_tools.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/match/arena/arena_definition_data.h"
 #include "game/ui/screens/screen_manager.h"
@@ -16,14 +17,19 @@ class Wiring : public testing::Test, public RealClient {};
 
 // A service that nobody hands in does nothing, without a word.
 TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
+    // Some belong to the developers' tools.
+    beforeApplication = [] {
+        engine::Device::Current().developmentBuild = true;
+        DevTools::Register();
+    };
+    beforeFirstFrame = [] { DevTools::Start(); };
     EnterFrontEnd();
     const std::vector<std::string> missedAtHome = QM::InstalledServices::NotHandedIn();
     EnterBattle();
     std::vector<std::string> missed;
     std::ranges::set_intersection(missedAtHome, QM::InstalledServices::NotHandedIn(), std::back_inserter(missed));
 
-    const std::vector<std::string> ofFeaturesToCome = {"SoakTest"};
-    EXPECT_THAT(missed, testing::ElementsAreArray(ofFeaturesToCome));
+    EXPECT_THAT(missed, testing::IsEmpty());
 }
 
 TEST_F(Wiring, ALinkLeadsToItsScreenAndTellsItTheQuery) {

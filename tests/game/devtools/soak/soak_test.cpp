@@ -24,8 +24,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     Await("the session", [] { return Label("Session") == "Test Session\n1"; });
     GoToWindow(100);
     Await("another deck", [] { return Test().NumMatchesPlayedAtLastDeckChange() == 0; });
-    Await("home", [] { return IsAtHome(); });
-    EXPECT_THAT(Label("Info"), testing::StartsWith("Next match"));
+    Await("home", [] { return IsAtHome() && Label("Info").starts_with("Next match"); });
     GoToWindow(2);
     Await(
         "the battle", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
