@@ -21,6 +21,10 @@ TEST_F(FoundingOffered, OnceLevelAndPriceAreThere) {
     EXPECT_EQ(Told(panel, 2, 0), "From level 3");
     EXPECT_EQ(Told(panel, 3, 499), "Almost there");
     EXPECT_THAT(Told(panel, 3, 500), testing::EndsWith(" 500"));
+    EXPECT_EQ(Told(panel, 2, 500), "From level 3");
+    Player().SetPlayerLevel(3);
+    Messaging::Dispatch(Messages::OnPlayerLeveledUp);
+    EXPECT_EQ(Says(panel, "Missing"), "") << "the page may be open all the time";
 }
 
 }  // namespace
