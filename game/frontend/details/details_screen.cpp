@@ -432,6 +432,7 @@ void UnitDetailsScreen::OnArActivated() {
 }
 
 void UnitDetailsScreen::OnArDeactivated() {
+    if (!OverlayManager::Instance()) return;  // the menus are going
     RestoreRequiredOverlayList();
     OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), false);
     SetModelAtUnitScale(false);
