@@ -78,6 +78,9 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
 TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
     PutOnTheTable();
     EXPECT_FALSE(Find("Preview/Country"));
+    ARModeManager::Instance()->SetScale(0.25f);  // as a pinch does
+    Frame();
+    EXPECT_FLOAT_EQ(At("ARTools/ARSize").GetComponent<engine::Slider>()->Value(), 0.25f);
     Tap("Viewer/Next");
     Wait(1);
     Step("the next figure in its place");
