@@ -1,3 +1,4 @@
+#include "engine/canvas/slider.h"
 #include "engine/device/data_folder.h"
 #include "engine/window/clipboard.h"
 #include "game/ar/model/ar_mode_manager.h"
@@ -61,6 +62,11 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     MocapClipData clip;
     clip.LoadData(engine::ReadFile(engine::DataFolder::Path() / "cache" / "mocapData.json").value_or(""));
     EXPECT_GT(clip.Frames().size(), 30u);
+    Figure().GetComponent<BoneController>()->CapturePoseData();
+    clip.LoadData(
+        engine::ReadFile(engine::DataFolder::Path() / "cache" / (Figure().Name() + "_TPose.json")).value_or(""));
+    ASSERT_EQ(clip.Frames().size(), 1u);
+    EXPECT_TRUE(clip.Frames().front().GetBoneEntry(static_cast<int>(JointIndices::LeftArm)));
     Tap("First");
     Room().eye.yaw = 180;
     Wait(2);

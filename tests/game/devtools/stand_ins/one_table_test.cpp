@@ -1,6 +1,7 @@
 #include <map>
 
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/model/local_match/apple_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/transmission_data.h"
 #include "services/nearby_devices.h"
@@ -98,7 +99,14 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
           [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
     Wait(0.5);
     Step("placing the field");
-    EXPECT_TRUE(ARModeManager::Instance()->GetSelectedWorldPivotProxy());
+    const engine::Transform* const marker = ARModeManager::Instance()->GetSelectedWorldPivotProxy();
+    ASSERT_TRUE(marker);
+    Local().SetProxyScale(2);
+    EXPECT_EQ(marker->LocalScale(), (engine::Vec3{2, 2, 2}));
+    Local().SetProxyScale(1);
+    Local().SetRotationFromUISlider(0.5f);
+    EXPECT_EQ(Local().SelectedWorldRotation().y, 180);
+    EXPECT_EQ(AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo().size(), 5u);
     Tap("Placing/GoOn");
     Wait(0.5);
     EXPECT_TRUE(other.heard[MapMessageType::MapData].empty());
