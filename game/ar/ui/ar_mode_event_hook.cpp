@@ -124,11 +124,6 @@ engine::Routine ARModeEventHook::TellWhetherSupported() {
     UpdateScalarsFromController();
 }
 
-// A pinch moves the slider, and the next pinch goes on from where the slider was left.
-void ARModeEventHook::OnUpdate() {
-    if (ARView::IsOn() && m_scaleSlider) UpdateScalarsFromController();
-}
-
 void ARModeEventHook::OnSceneLoaded(engine::Scene& /*scene*/) {
     if (m_eventsRegistered) Raise(&ArEventContainer::OnSceneLoaded);
 }

@@ -1,4 +1,3 @@
-#include "engine/canvas/slider.h"
 #include "engine/device/data_folder.h"
 #include "engine/window/clipboard.h"
 #include "game/ar/model/ar_mode_manager.h"
@@ -84,9 +83,6 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
 TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
     PutOnTheTable();
     EXPECT_FALSE(Find("Preview/Country"));
-    ARModeManager::Instance()->SetScale(0.25f);  // as a pinch does
-    Frame();
-    EXPECT_FLOAT_EQ(At("ARTools/ARSize").GetComponent<engine::Slider>()->Value(), 0.25f);
     Tap("Viewer/Next");
     Wait(1);
     Step("the next figure in its place");
@@ -111,6 +107,7 @@ TEST_F(FigureInTheRoom, HasAPageThatIsShared) {
         "https://corvane.example/ar-experience/footman/"
         "89c2ccaHR0cHM6Ly9pbnZpdGUuY29ydmFuZS5leGFtcGxlL1VTRFpNaW5pUGFnZQ==";
     EXPECT_EQ(ARModeShareExperienceButton::CalculateMD5Hash("a\u00e9b"), "0166d849f21a9d699d896ea2a79a375f") << "a?b";
+    EXPECT_TRUE(std::filesystem::exists(engine::DataFolder::Path() / "cache" / "ShareArExperience.jpg"));
     EXPECT_NE(engine::Clipboard::Text().find(link), std::string::npos) << engine::Clipboard::Text();
     Tap("First");
     Tap("Viewer/Next");
