@@ -99,8 +99,8 @@ engine::Routine ARModeManager::SwitchOn(ARState startState) {
                                                        "STR_AR_CAMERAPERMISSION_BODY", "STR_OK");
         co_return;
     }
+    if (!IsARActive()) UIAssetRelease::Get().RequestUnloadUnusedAssets();
     if (!IsARActive() && IsOffered()) {
-        UIAssetRelease::Get().RequestUnloadUnusedAssets();
         if (!m_selectedWorldPivotProxy) co_await MakePivotProxy();
         if (IsOffered()) Enter(startState);
     }

@@ -1,8 +1,14 @@
+#include "engine/content/content.h"
 #include "engine/device/device.h"
 #include "engine/device/render_settings.h"
+#include "engine/sound/audio_source.h"
+#include "game/appflow/offline/offline_match.h"
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/core/messages/application_messages.h"
 #include "game/devtools/stand_ins/simulated_room.h"
 #include "game/platform/performance/performance_manager.h"
+#include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -12,14 +18,19 @@ using ARState = ARModeManager::ARState;
 
 class BattleOnTheTable : public DevelopersClient {
 protected:
+    static std::string NameOf(const engine::Component* part) { return part ? part->Name() : ""; }
     // What augmented reality borrows.
     struct Borrowed {
         PerformanceConfig* level = PerformanceManager::CurrentConfig();
         int frameRate = engine::Clock::TargetFrameRate();
         float shadowDistance = engine::RenderSettings::Current().shadowDistance;
         int interfaceLayers = UICamera::GetMainUICamera()->layers;
-        const engine::Camera* camera = engine::Camera::Main();
+        std::string camera = NameOf(engine::Camera::Main()), ears = NameOf(engine::AudioListener::Current());
         bool operator==(const Borrowed&) const = default;
+        friend void PrintTo(const Borrowed& all, std::ostream* out) {
+            *out << all.level->Name() << ' ' << all.frameRate << ' ' << all.shadowDistance << ' ' << all.interfaceLayers
+                 << ' ' << all.camera << ' ' << all.ears;
+        }
     };
     static ARModeManager& Mode() { return *ARModeManager::Instance(); }
     static void AwaitState(ARState state) {
@@ -33,13 +44,14 @@ TEST_F(BattleOnTheTable, StandsThereAfterFiveSecondsAndLeavesAllAsItWas) {
     const Borrowed before;
     Mode().EnableAR();
     AwaitState(ARState::SearchingForPlane);
-    EXPECT_FALSE(before == Borrowed());
+    EXPECT_NE(before, Borrowed());
     Wait(4.8);
     EXPECT_NE(Mode().PlacementState(), ARState::ItemPlaced);
     AwaitState(ARState::ItemPlaced);
     SavePicture("/tmp/ar/table.png");
     Mode().DisableAR();
-    EXPECT_TRUE(before == Borrowed());
+    Frame();
+    EXPECT_EQ(before, Borrowed());
     Mode().EnableAR();
     Wait(0.5);
     EXPECT_FALSE(Mode().IsARActive()) << "in the second after it was switched off, nothing is heard";
@@ -54,10 +66,45 @@ TEST_F(BattleOnTheTable, CanBeLeftAtEveryStepOfSwitchingOn) {
         Mode().EnableAR();
         for (int frame = 0; frame < frames; ++frame) Frame();
         Mode().DisableAR();
-        EXPECT_TRUE(before == Borrowed()) << frames;
+        Frame();  // the ears follow the camera
+        EXPECT_EQ(before, Borrowed()) << frames;
         Wait(1.1);
         EXPECT_FALSE(Mode().IsARActive()) << frames;
     }
+}
+
+TEST_F(BattleOnTheTable, EndsWithItsBattleHoweverThatEnds) {
+    const std::pair<const char*, void (*)()> ways[] = {
+        {"won", [] { WinBattle(); }},
+        {"left", [] { GameManager::Instance()->ExitGame(GameManager::QuitType::Quit); }},
+        {"cut off", [] { GameManager::Instance()->ExitGame(GameManager::QuitType::Disconnected); }},
+        {"reloaded", [] { Messaging::Dispatch(Messages::OnRequestReloadGame, "dev_menu_triggered"); }},
+    };
+    EnterFrontEnd();
+    const Borrowed atHome;
+    for (const auto& [way, end] : ways) {
+        EnterBattle();
+        Mode().EnableAR();
+        AwaitState(ARState::SearchingForPlane);
+        end();
+        Wait(2);
+        GoHome();
+        EXPECT_FALSE(ARView::IsOn()) << way;
+        EXPECT_EQ(atHome, Borrowed()) << way;
+    }
+}
+
+TEST_F(BattleOnTheTable, ReplaysAsItWasPlayed) {
+    EnterFrontEnd();
+    EnterBattle();
+    Mode().EnableAR();
+    AwaitState(ARState::ItemPlaced);
+    Mode().DisableAR();
+    Wait(2);
+    const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
+    Stop();
+    engine::Content::Open();
+    EXPECT_EQ(OfflineMatch(std::make_shared<GameReplay>(recording)).Run().divergence, "");
 }
 
 TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndAFingerMovesIt) {
