@@ -5,6 +5,8 @@
 #include "game/appflow/offline/offline_match.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/text/text.h"
+#include "game/devtools/console/console_commands.h"
 #include "game/devtools/stand_ins/simulated_room.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/replay/replay.h"
@@ -105,6 +107,29 @@ TEST_F(BattleOnTheTable, ReplaysAsItWasPlayed) {
     Stop();
     engine::Content::Open();
     EXPECT_EQ(OfflineMatch(std::make_shared<GameReplay>(recording)).Run().divergence, "");
+}
+
+TEST_F(BattleOnTheTable, IsHiddenFromWhoLooksFromBelow) {
+    EnterFrontEnd();
+    EnterBattle();
+    Mode().EnableAR();
+    AwaitState(ARState::ItemPlaced);
+    Wait(0.5);
+    ConsoleCommands::Run("arl");
+    Wait(0.1);
+    Step("battle on the table");
+    EXPECT_EQ(TextAt("Readout/Panel/Brightness/Intensity"), "1333.0");
+    EXPECT_FALSE(Find("ARFade"));
+    auto& eye = dynamic_cast<SimulatedRoom&>(services::ARKit::Get()).eye;
+    const SimulatedRoom::Eye above = eye;
+    eye = {{0, 0.5f, 0.6f}, 0, -10};
+    Wait(0.3);
+    Step("battle on the table from below");
+    EXPECT_EQ(At("ARFade").GetComponent<engine::CanvasGroup>()->Alpha(), 0.95f);
+    EXPECT_EQ(TextAt("ARFadeWords"), QM::Text::Get("STR_AR_CAMERA_BELOW_ARENA"));
+    eye = above;
+    Wait(0.3);
+    EXPECT_FALSE(Find("ARFade"));
 }
 
 TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndAFingerMovesIt) {
