@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -48,6 +49,9 @@ public:
 
     virtual bool IsSupported() const { return false; }
     virtual bool IsMocapSupported() const { return false; }  // it can follow people
+
+    // The system's question whether the game may use the camera. The answer may come much later, or never.
+    virtual void AskForCamera(std::function<void(bool granted)> answer) { answer(true); }
 
     // --- The session
     virtual SessionState State() const { return SessionState::Unsupported; }

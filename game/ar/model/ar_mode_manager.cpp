@@ -90,7 +90,7 @@ engine::Routine ARModeManager::SwitchOn(ARState startState) {
     m_switching = mark;
     SendArEvent("ArActivationStarted");
     m_sentPlaceItemError = false;
-    VerifyCameraPermission();
+    AskForCamera();
     co_await engine::Until{[this] { return !m_waitingForCameraPermissionCallback; }};
     if (!m_hasCameraPermission) {
         SendArEvent("ArCameraPermissionDenied");
@@ -251,6 +251,13 @@ void ARModeManager::AllowARPostFX(bool allow) {
 }
 
 // --- The system's prompt for the camera
+
+void ARModeManager::AskForCamera() {
+    m_waitingForCameraPermissionCallback = true;
+    services::ARKit::Get().AskForCamera([self = engine::Ref(this)](bool granted) {
+        if (self) granted ? self->VerifyCameraPermission() : self->CameraPermissionCallback("false");
+    });
+}
 
 void ARModeManager::VerifyCameraPermission() {
     m_waitingForCameraPermissionCallback = false;

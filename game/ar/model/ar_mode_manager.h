@@ -99,7 +99,7 @@ public:
     static bool IsFtueMatch();  // a lesson: there is no AR in one
 
     // --- The system's prompt for the camera
-    void VerifyCameraPermission();                                           // there is none: it may be used
+    void VerifyCameraPermission();                                           // the camera may be used
     void CameraPermissionCallback(const std::string& permissionWasGranted);  // only "false" refuses
 
     void OnCreated() override;
@@ -111,6 +111,7 @@ private:
     engine::Routine SwitchOn(ARState startState);
     engine::Routine SwitchOff();
     void SwitchOffNow();
+    void AskForCamera();
     bool IsOffered() const;
     engine::Routine MakePivotProxy();
     void Enter(ARState startState);

@@ -25,11 +25,12 @@ public:
     Eye eye;
     Person person;
     float lamp = 1;
-    bool isSupported = true, becomesReady = true;
+    bool isSupported = true, becomesReady = true, letsUseItsCamera = true;
 
     // --- The kit
     bool IsSupported() const override { return isSupported; }
     bool IsMocapSupported() const override { return isSupported; }
+    void AskForCamera(std::function<void(bool granted)> answer) override { answer(letsUseItsCamera); }
     SessionState State() const override { return m_state; }
     void CheckAvailability() override;
     void StartSession(engine::Camera& arCamera) override;

@@ -35,6 +35,7 @@ protected:
         }
     };
     static ARModeManager& Mode() { return *ARModeManager::Instance(); }
+    static SimulatedRoom& Room() { return dynamic_cast<SimulatedRoom&>(services::ARKit::Get()); }
     static void AwaitState(ARState state) {
         Await("augmented reality", [state] { return Mode().PlacementState() == state; });
     }
@@ -57,6 +58,18 @@ TEST_F(BattleOnTheTable, StandsThereAfterFiveSecondsAndLeavesAllAsItWas) {
     Mode().EnableAR();
     Wait(0.5);
     EXPECT_FALSE(Mode().IsARActive()) << "in the second after it was switched off, nothing is heard";
+}
+
+TEST_F(BattleOnTheTable, NeedsTheCameraAndSaysSo) {
+    EnterFrontEnd();
+    EnterBattle();
+    const Borrowed before;
+    Room().letsUseItsCamera = false;
+    Mode().EnableAR();
+    Wait(0.5);
+    EXPECT_THAT(DialogText(), testing::HasSubstr(QM::Text::Get("STR_AR_CAMERAPERMISSION_BODY")));
+    EXPECT_FALSE(Mode().IsARActive());
+    EXPECT_EQ(before, Borrowed());
 }
 
 // It is switched off after each number of frames, and nothing that it took is missing.
@@ -120,7 +133,7 @@ TEST_F(BattleOnTheTable, IsHiddenFromWhoLooksFromBelow) {
     Step("battle on the table");
     EXPECT_EQ(TextAt("Readout/Panel/Brightness/Intensity"), "1333.0");
     EXPECT_FALSE(Find("ARFade"));
-    auto& eye = dynamic_cast<SimulatedRoom&>(services::ARKit::Get()).eye;
+    SimulatedRoom::Eye& eye = Room().eye;
     const SimulatedRoom::Eye above = eye;
     eye = {{0, 0.5f, 0.6f}, 0, -10};
     Wait(0.3);
