@@ -147,7 +147,7 @@ void ShowGraphicsLevel(std::optional<PerformanceConfigType> level) {
 void ARModeManager::Enter(ARState startState) {
     ARView& view = ARView::Instance();
     ShowRig(true);
-    if (GameManager::IsInstanceValid() && GameManager::Instance()->IsInGame()) StartRoutine(LoadArenaScene());
+    if (GameManager::IsInstanceValid() && GameManager::Instance()->IsInGame()) ShowArenaScene();
     view.showsUnit = ARUnitDetails::Current() != nullptr;
     ShowGraphicsLevel(view.showsUnit ? PerformanceConfigType::ARUnitViewer : PerformanceConfigType::ARGameplay);
     AllowARPostFX(false);

@@ -135,6 +135,7 @@ private:
 
     // --- The battle on the table
     void OnArenaLoadingComplete();
+    void ShowArenaScene();
     engine::Routine LoadArenaScene();
     void OnFullEnvironmentToggle();
     void OnToggleReplayUI();
@@ -165,6 +166,7 @@ private:
     engine::Ref<engine::Transform> m_selectedWorldPivotProxy;
     bool m_sentPlaceItemError = false;  // since it was switched on
     bool m_arUsedThisMatch = false;
+    engine::RoutineHandle m_arenaSceneLoad;
 
     bool m_mocapEnabled = false;
     bool m_fullArEnvironmentAvailable = false;

@@ -208,7 +208,11 @@ void ARModeManager::SwitchRenderSettingsForGameplay() {
 
 void ARModeManager::OnArenaLoadingComplete() {
     m_arUsedThisMatch = false;
-    if (IsARActive()) StartRoutine(LoadArenaScene());
+    if (IsARActive()) ShowArenaScene();
+}
+
+void ARModeManager::ShowArenaScene() {
+    if (m_arenaSceneLoad.IsDone()) m_arenaSceneLoad = StartRoutine(LoadArenaScene());
 }
 
 // It goes with the match, as all scenes do when the next one is loaded alone.

@@ -124,6 +124,11 @@ engine::Routine ARModeEventHook::TellWhetherSupported() {
     UpdateScalarsFromController();
 }
 
+// The slider follows the fingers that pinch.
+void ARModeEventHook::OnUpdate() {
+    if (m_scaleSlider && Mode() && Mode()->PlacementState() == ARState::ItemPlaced) UpdateSliderScalerFromController();
+}
+
 void ARModeEventHook::OnSceneLoaded(engine::Scene& /*scene*/) {
     if (m_eventsRegistered) Raise(&ArEventContainer::OnSceneLoaded);
 }

@@ -68,6 +68,7 @@ public:
     void OnCreated() override { Raise(&ArEventContainer::OnAwake); }
     void OnEnabled() override;
     void OnStarted() override;
+    void OnUpdate() override;
     void OnDisabled() override;
     void OnDestroyed() override { Unregister(); }
     void OnSceneLoaded(engine::Scene& scene) override;

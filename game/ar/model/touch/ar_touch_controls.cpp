@@ -65,8 +65,15 @@ void ARTouchControls::OnLateUpdate() {
 void ARTouchControls::FollowTouches(const std::vector<Touch>& touches) {
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::Ended) return EndGesture();
-        if (touch.phase == TouchPhase::Began && !m_touchActive) m_touchActive = !ShouldBlockInput();
+        if (touch.phase == TouchPhase::Began && !m_touchActive) BeginGesture();
     }
+}
+
+// The slider may have scaled the content since the last one.
+void ARTouchControls::BeginGesture() {
+    m_touchActive = !ShouldBlockInput();
+    if (m_touchActive && ARModeManager::IsInstanceCreated())
+        m_normalisedScale = ARModeManager::Instance()->GetNormalisedScale();
 }
 
 void ARTouchControls::EndGesture() {

@@ -40,6 +40,7 @@ protected:
 
 private:
     void FollowTouches(const std::vector<engine::Touch>& touches);
+    void BeginGesture();
     void EndGesture();
     void Move(const std::vector<engine::Touch>& touches);
     bool IsTouchNearObject(engine::Vec2 screenPoint) const;

@@ -4,6 +4,7 @@
 #include "engine/sound/audio_source.h"
 #include "game/appflow/offline/offline_match.h"
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/ui/ar_mode_event_hook.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/text/text.h"
 #include "game/devtools/console/console_commands.h"
@@ -48,10 +49,13 @@ TEST_F(BattleOnTheTable, StandsThereAfterFiveSecondsAndLeavesAllAsItWas) {
     Mode().EnableAR();
     AwaitState(ARState::SearchingForPlane);
     EXPECT_NE(before, Borrowed());
-    Wait(4.8);
+    Wait(1.5);
+    Step("looking for a surface");
+    Wait(2.8);
+    Step("surface found");
+    Wait(0.5);
     EXPECT_NE(Mode().PlacementState(), ARState::ItemPlaced);
     AwaitState(ARState::ItemPlaced);
-    SavePicture("/tmp/ar/table.png");
     Mode().DisableAR();
     Frame();
     EXPECT_EQ(before, Borrowed());
@@ -127,6 +131,8 @@ TEST_F(BattleOnTheTable, IsHiddenFromWhoLooksFromBelow) {
     EnterBattle();
     Mode().EnableAR();
     AwaitState(ARState::ItemPlaced);
+    The<ARModeEventHook>().PauseGame(true);
+    EXPECT_FALSE(GameManager::Instance()->IsFrozen()) << "somebody plays against him";
     Wait(0.5);
     ConsoleCommands::Run("arl");
     Wait(0.1);
@@ -145,7 +151,7 @@ TEST_F(BattleOnTheTable, IsHiddenFromWhoLooksFromBelow) {
     EXPECT_FALSE(Find("ARFade"));
 }
 
-TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndAFingerMovesIt) {
+TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndFingersMoveIt) {
     EnterFrontEnd();
     EnterBattle();
     Mode().EnableAR();
@@ -167,9 +173,24 @@ TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndAFingerMovesIt) {
     });
     EXPECT_EQ(place(), before);
 
-    const engine::Vec3 field = Mode().ARCamera()->WorldToScreen({});
-    Drag({field.x, field.y}, {field.x + 100, field.y});
+    const engine::Vec3 origin = Mode().ARCamera()->WorldToScreen({});
+    const engine::Vec2 field{origin.x, origin.y};
+    Drag(field, field + engine::Vec2{100, 0});
     EXPECT_NE(place(), before);
+    Drag(field + engine::Vec2{100, 0}, field);
+
+    // Apart by 128 pixels, of which the first 50 don't count.
+    const float size = Mode().GetNormalisedScale();
+    for (int step = 0; step <= 16; ++step) {
+        const engine::Vec2 half{60 + 4.0f * step, 2.0f * step};
+        const auto phase = step == 0 ? engine::TouchPhase::Began : engine::TouchPhase::Moved;
+        Finger(phase, field - half, 0);
+        Finger(phase, field + half, 1);
+    }
+    Frame();
+    EXPECT_LT(Mode().GetNormalisedScale(), size);
+    EXPECT_GT(Mode().GetNormalisedScale(), 0);
+    EXPECT_FLOAT_EQ(At("OnTheTable/Size").GetComponent<engine::Slider>()->Value(), Mode().GetNormalisedScale());
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/ui/ar_mode_event_hook.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/replay/replay_recorder.h"
@@ -49,6 +50,8 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
     Press("AR");
     EXPECT_TRUE(Find("Toolbar/Replay"));
     EXPECT_FALSE(Find("Drawer/Surroundings") || Find("Drawer/Display"));
+    The<ARModeEventHook>().PauseGame(true);
+    EXPECT_TRUE(GameManager::Instance()->IsFrozen()) << "in a replay one may";
 }
 
 }  // namespace
