@@ -43,7 +43,6 @@ void HUDPlayer::Init(Player* p) {
     m_healthBarBG->SetColor({color.r, color.g, color.b, 0.2f});
     if (m_healthBarParticles) m_healthBarParticles->startColor = color;
     SetPlainText(*m_playerNameLabel, p->DisplayName());
-    m_playerNameLabel->SetColor(p->GetTeamColors()->m_textColor);
     SetPlainText(*m_clanNameLabel, p->GuildName());
     m_pingLabel->SetText("");
     m_jitterLabel->SetText("");

@@ -131,7 +131,11 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     EXPECT_FALSE(ARView::IsOn());
     EXPECT_TRUE(Find("Window/Gone"));
     Tap("Roles/Host");
+    Tap("LookAbout/GoOn");
+    Await("augmented reality", [] { return ARView::IsOn(); });
+    Wait(1);
     PressEscape();
+    EXPECT_FALSE(ARView::IsOn());
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(other.isClientActive);
 }
