@@ -31,7 +31,7 @@ template <class Record>
 void KeepOnce(std::optional<Record>& kept, const std::string& json) {
     if (kept || json.empty()) return;
     if (const std::optional<services::Json> received = services::Json::Parse(json))
-        kept = ReadRecord<Record>(*received);
+        kept = TryReadRecord<Record>(*received);
 }
 
 // --- Invitations

@@ -18,7 +18,6 @@
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
-#include "game/widgets/parts.h"
 
 namespace {
 
@@ -59,6 +58,9 @@ void QuestCometPanel::Describe(engine::TypeBuilder<QuestCometPanel>& type) {
 void QuestCometPanel::OnCreated() {
     m_listening.To(Messages::OnDailyQuestsCometCycleReceived, this, &QuestCometPanel::UpdateState);
     m_listening.To(Messages::OnVirtualGoodsRecievedFromServer, this, &QuestCometPanel::Refresh);
+    // The comet would lie over a dialog.
+    m_listening.To(Messages::OnDialogOpened, this, &QuestCometPanel::OnDialogOpened);
+    m_listening.To(Messages::OnDialogClosed, this, &QuestCometPanel::OnDialogClosed);
 }
 
 // Quests may have come before there was this panel.
@@ -148,11 +150,13 @@ void QuestCometPanel::SetDisplayedComet() {
 }
 
 void QuestCometPanel::OnShowQuestsScreen() {
+    m_isScreenShown = true;
     Refresh();
     ShowPart(m_instantiatedComet, true);
 }
 
-void QuestCometPanel::OnHideQuestsScreen() const {
+void QuestCometPanel::OnHideQuestsScreen() {
+    m_isScreenShown = false;
     ShowPart(m_instantiatedComet, false);
 }
 

@@ -6,11 +6,13 @@
 #include "engine/canvas/sprite.h"
 #include "game/audio/playback/audio_id.h"
 #include "game/core/messages/listening.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/asset_resource.h"
 #include "game/meta/quests/ui/progress/goal_panel_base.h"
 #include "game/online/session/blocking_spinner.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/text/ui_text.h"
+#include "game/widgets/parts.h"
 #include "services/backend/messages.h"
 
 // The comet that quest points buy: how many are still missing and, once they are there, the button that opens it.
@@ -25,7 +27,7 @@ public:
     void OnClickProgressBarForToolip() const;
     void OnClickCometForTooltip() const;
     void OnShowQuestsScreen();
-    void OnHideQuestsScreen() const;
+    void OnHideQuestsScreen();
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -33,6 +35,8 @@ public:
     void OnDestroyed() override { m_purchaseInProgressBlockingSpinner.Clear(); }
 
 private:
+    void OnDialogOpened(const DialogInstancePtr& /*dialog*/) { ShowPart(m_instantiatedComet, false); }
+    void OnDialogClosed(const DialogInstancePtr& /*dialog*/) { ShowPart(m_instantiatedComet, m_isScreenShown); }
     void Refresh();
     void RefreshPanelUI();
     void UpdateProgressBar();
@@ -58,6 +62,7 @@ private:
     bool m_animateProgressBar = false;
     std::string m_lastDisplayedCometType;
     engine::Ref<engine::SceneObject> m_instantiatedComet;
+    bool m_isScreenShown = false;
     BlockingSpinner m_purchaseInProgressBlockingSpinner;
     QM::Listening m_listening;
 };

@@ -64,10 +64,15 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
     EXPECT_FALSE(Find("DailyList/Claim"));
 
     const std::int64_t gems = Held(CurrencyType::hardCurrency);
+    const auto isCometSeen = [] { return At("Stage/Model").Children().front()->IsActive(); };
+    EXPECT_TRUE(isCometSeen());
     Panels("DailyList").at(1)->RerollButtonPressed();
+    AwaitInReach("DLG_DailyQuestRerollPayment/Gems");
+    EXPECT_FALSE(isCometSeen()) << "it would lie over the dialog";
     Tap("DLG_DailyQuestRerollPayment/Gems");
     Await("another quest", [&] { return In("daily2").questId != successor; });
     Wait(1);
+    EXPECT_TRUE(isCometSeen());
     EXPECT_EQ(Dialog(), "");
     EXPECT_EQ(Held(CurrencyType::hardCurrency), gems - 5);
     EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
