@@ -38,6 +38,9 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
           [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
     Wait(1);
     Step("replay on a slab");
+    The<ARModeEventHook>().ActivateARMap();
+    EXPECT_FALSE(ARView::Instance().showsNormalEnvironment) << "the arena allows it";
+    ARModeManager::Instance()->SetShowingNormalAREnvironment(true);
     Press("Surroundings");
     EXPECT_FALSE(ARView::Instance().showsNormalEnvironment);
     Step("replay with its scenery");

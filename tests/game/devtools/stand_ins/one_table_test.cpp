@@ -4,6 +4,7 @@
 #include "game/ar/model/local_match/apple_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/transmission_data.h"
+#include "game/ar/ui/ar_mode_event_hook.h"
 #include "services/nearby_devices.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -107,6 +108,12 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     Local().SetRotationFromUISlider(0.5f);
     EXPECT_EQ(Local().SelectedWorldRotation().y, 180);
     EXPECT_EQ(AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo().size(), 5u);
+    auto& hook = The<ARModeEventHook>();
+    hook.CheckForWorldMapSave();
+    hook.OnLoadWorldMapPressed();  // no device keeps one
+    hook.OnPlaySharedARMatch();
+    EXPECT_FALSE(Local().IsLaunching()) << "nobody else has its id yet";
+    hook.CancelMatchMaking();
     Tap("Placing/GoOn");
     Wait(0.5);
     EXPECT_TRUE(other.heard[MapMessageType::MapData].empty());
