@@ -7,6 +7,7 @@
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/touch/ar_touch_controls.h"
 #include "game/core/messages/listening.h"
+#include "game/match/flow/game_manager.h"
 
 class Player;
 class UnitContainerFrontEnd;
