@@ -11,7 +11,7 @@
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/frontend/notices/small_dialogs.h"
 #include "game/frontend/notices/squad_toast.h"
-#include "game/frontend/pages/empty_pages.h"
+#include "game/frontend/pages/dummy_screen.h"
 #include "game/frontend/pages/page_index.h"
 #include "game/frontend/player/info_overlay.h"
 #include "game/frontend/player/info_view.h"

@@ -3,7 +3,7 @@
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/core/settings/settings.h"
 #include "game/frontend/home/home_screen.h"
-#include "game/frontend/pages/empty_pages.h"
+#include "game/frontend/pages/dummy_screen.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/carousel_listener.h"
