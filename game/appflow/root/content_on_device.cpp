@@ -6,7 +6,10 @@
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/match/arena/arena_selector.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
+#include "game/ui/dialogs/dialog.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/standard_dialogs/general.h"
+#include "game/widgets/dialogs/message_box.h"
 
 namespace {
 
@@ -34,6 +37,12 @@ void DownloadForReplay(const BundlesSet_QM& required, bool showPopupWhenDone) {
         return BundledContentManager::Instance()->DisplayStorageStateMessageIfNeeded(storage, c_megabytes);
     }
     BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(required, showPopupWhenDone);
+}
+
+UIMessageBox* BoxOfCurrentDialog() {
+    const DialogInstancePtr dialog = UIDialogManager::Instance()->CurrentDialog();
+    const UIDialog* const panel = dialog ? dialog->BoundDialogUI() : nullptr;
+    return panel ? panel->sceneObject().GetComponentBelow<UIMessageBox>(engine::Inactive::Include) : nullptr;
 }
 
 }  // namespace
@@ -84,11 +93,19 @@ bool ContentOnDevice::IsOnDevice(const Needed& needed) const {
     return BundlesOnDevice().HasRequirement(BundlesOfReplay(needed));
 }
 
+// Inside the feed it asks in that dialog's own box: a queued one would come after it.
 void ContentOnDevice::OfferDownload(const Needed& needed, bool insideFeed) {
-    DialogDefinition_General(false, "STR_USER_ERROR_MISSING_CONTENT_TITLE", "",
-                             "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY", "STR_BUTTON_NOT_NOW",
-                             "STR_BUTTON_DOWNLOAD_NOW", false)
-        .EnqueueNow([required = BundlesOfReplay(needed), insideFeed](const DialogChoice& choice) {
+    constexpr const char *c_title = "STR_USER_ERROR_MISSING_CONTENT_TITLE",
+                         *c_body = "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY", *c_notNow = "STR_BUTTON_NOT_NOW",
+                         *c_now = "STR_BUTTON_DOWNLOAD_NOW";
+    const BundlesSet_QM required = BundlesOfReplay(needed);
+    if (UIMessageBox* const box = insideFeed ? BoxOfCurrentDialog() : nullptr) {
+        return box->Show(c_title, c_body, c_now, c_notNow, [required](UIMessageBox::Result result) {
+            if (result == UIMessageBox::Result::OK) DownloadForReplay(required, false);
+        });
+    }
+    DialogDefinition_General(false, c_title, "", c_body, c_notNow, c_now, false)
+        .EnqueueNow([required, insideFeed](const DialogChoice& choice) {
             if (choice == "button1") DownloadForReplay(required, !insideFeed);
         });
 }

@@ -12,7 +12,10 @@
 #include "game/social/ui/donations/request_notices.h"
 #include "game/social/ui/donations/rush_dialog.h"
 #include "game/social/ui/donations/unit_picker_dialog.h"
+#include "game/social/ui/feed/feed_filter_cycler.h"
 #include "game/social/ui/feed/feed_panel.h"
+#include "game/social/ui/feed/player_feed.h"
+#include "game/social/ui/home/activity_entries.h"
 #include "game/social/ui/home/activity_feed.h"
 #include "game/social/ui/members/guild_member_columns.h"
 #include "game/social/ui/members/guild_member_row.h"
@@ -27,6 +30,10 @@
 #include "game/social/ui/page/guild_toast.h"
 #include "game/social/ui/page/social_screen.h"
 #include "game/social/ui/panels/card_donation_request_panel.h"
+#include "game/social/ui/panels/chat_line.h"
+#include "game/social/ui/panels/invitation_panels.h"
+#include "game/social/ui/panels/match_invite_prompt.h"
+#include "game/social/ui/panels/match_panel.h"
 
 void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<SocialScreen, GuildProfileView, GuildView, PlayerPresenceIndicator>();
@@ -46,5 +53,14 @@ void RegisterSocialUITypes() {
     engine::TypeRegistry::Add<UIDialog_CardRequestRushTimer, UIDialog_CardRequestUnitPicker,
                               UIDialog_CardRequestWeekendConstraint, UIDialog_CardRequestConfirmation,
                               UIDialog_CardRequestCompletedNotice, DonatorRow, FeedEventPanel_CardDonationRequest>();
-    engine::TypeRegistry::Add<UIPanel_Feed, FeedEventPanel, ActivityFeedEntry, ActivityFeed>();
+    engine::TypeRegistry::Add<UIPanel_Feed, FeedFilterCycler, UIDialog_PlayerFeed, PlayerFeedButton>();
+    engine::TypeRegistry::Add<FeedEventPanel, FeedEventPanel_News, FeedEventPanel_Chat, FeedEventPanel_Guild,
+                              FeedEventPanel_MembershipInvite, FeedEventPanel_PrivateMatchInvite, FeedEventPanel_Rename,
+                              FeedEventPanel_RoleChange, FeedEventPanel_TierChange>();
+    engine::TypeRegistry::Add<FeedEventPanel_Match, FeedEventPanel_Match_ExpandedContent,
+                              PrivateUnrankedMatchInvitePrompt>();
+    engine::TypeRegistry::Add<ActivityFeed, ActivityFeedEntry, ActivityFeedEntry_Achievements,
+                              ActivityFeedEntry_DailyQuests, ActivityFeedEntry_JourneyQuests,
+                              ActivityFeedEntry_CometShards, ActivityFeedEntry_GuildChest, ActivityFeedEntry_JoinGuild,
+                              ActivityFeedEntry_InviteFriend>();
 }

@@ -37,9 +37,9 @@ void SocialPlayer::MarkAsSeen() {
     if (ServerTime::IsServerTimeValid()) m_lastSeen = ServerTime::UTCTimeNow();
 }
 
-std::string SocialPlayer::RoleLocalised() const {
+std::string SocialPlayer::RoleLocalised(GuildRole role) {
     std::string id = "STR_SOCIAL_GUILDS_PERMISSIONS_";
-    for (const unsigned char letter : engine::EnumName(m_role)) id += static_cast<char>(std::toupper(letter));
+    for (const unsigned char letter : engine::EnumName(role)) id += static_cast<char>(std::toupper(letter));
     return QM::Text::Get(id);
 }
 

@@ -58,7 +58,8 @@ public:
 
     GuildRole Role() const { return m_role; }
     void SetRole(GuildRole role) { m_role = role; }
-    std::string RoleLocalised() const;
+    std::string RoleLocalised() const { return RoleLocalised(m_role); }
+    static std::string RoleLocalised(GuildRole role);
 
     const std::string& Presence() const { return m_presence; }
     void SetPresenceString(std::string presence) { m_presence = std::move(presence); }

@@ -6,6 +6,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
+#include "game/core/messages/listening.h"
 #include "game/social/model/feeds/feed.h"
 
 class UIPanel_Feed;
@@ -15,6 +16,7 @@ class FeedEventPanel : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<FeedEventPanel>& type);
 
+    // Again whenever the feed may have another object for the event.
     void Init(UIPanel_Feed& feedPanel, const FeedPtr& feed, const FeedEventPtr& feedEvent);
     virtual void Refresh();  // after Init, and whenever the event has changed
     void Hide();
@@ -38,6 +40,10 @@ protected:
     engine::SceneObject* ContentRoot() const { return m_contentRoot.Get(); }  // off while the panel is out of view
 
 private:
+    void OnFeedEventUpdate(FeedType feedType, const std::string& feedId, const std::string& eventId);
+    bool HasExpired() const;
+    bool IsInView() const;
+
     engine::Ref<engine::SceneObject> m_contentRoot;
     engine::Ref<engine::TextLabel> m_eventAge;
 
@@ -45,4 +51,6 @@ private:
     FeedPtr m_feed;
     FeedEventPtr m_feedEvent;
     engine::Ref<UIPanel_Feed> m_feedPanel;
+    float m_ageTimer = 0;  // seconds until the age may be another one
+    QM::Listening m_listening;
 };

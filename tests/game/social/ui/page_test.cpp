@@ -85,6 +85,7 @@ protected:
     std::string OthersId() const { return m_other->UserId(); }
     static std::string ShownTab() {
         if (Find("SocialScreen/Guildless")) return "guildless";
+        if (Find("SocialScreen/Chat")) return "chat";
         return Find("SocialScreen/Profile") ? "profile" : Find("SocialScreen/Comet") ? "chest" : "none";
     }
 
@@ -179,7 +180,8 @@ TEST_F(GuildPage, OpensWhereItWasAskedToOrWithTheFirstTabThatIsThere) {
     EnterFrontEnd();
     Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
     Open();
-    EXPECT_EQ(ShownTab(), "profile") << "the chat isn't there yet";
+    EXPECT_EQ(ShownTab(), "chat");
+    Tap("Tabs/ProfileTab");
     Tap("Profile/CometButton");
     Wait(0.5);
     EXPECT_EQ(ShownTab(), "chest");
