@@ -67,7 +67,9 @@ void UIPanel_Feed::OnCreated() {
         if (panel && !panel->IsTemplate()) panel->SetActive(false);
     }
     if (m_userMessageEntryField)
-        m_userMessageEntryField->OnEndEdit().Add([this](const std::string& /*text*/) { OnEndEdit(); });
+        m_userMessageEntryField->OnEndEdit().Add([panel = engine::Ref(this)](const std::string& /*text*/) {
+            if (panel) panel->OnEndEdit();
+        });
 }
 
 void UIPanel_Feed::OnEnabled() {

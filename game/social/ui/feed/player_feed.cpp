@@ -5,7 +5,6 @@
 #include "engine/types/fields.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/widgets/dialogs/feed_dialogs.h"
 
 // --- The dialog
 
@@ -28,11 +27,6 @@ void UIDialog_PlayerFeed::OnCloseClicked(CloseType /*closeType*/) {
 void PlayerFeedButton::Describe(engine::TypeBuilder<PlayerFeedButton>& type) {
     type.Class<engine::Component>("PlayerFeedButton");
     ENGINE_FIELDS(m_notificationCounter);
-    type.Operation("OnClicked", &PlayerFeedButton::OnClicked);
-}
-
-void PlayerFeedButton::OnClicked() {
-    DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()).EnqueueNow();
 }
 
 void PlayerFeedButton::OnCreated() {

@@ -20,12 +20,10 @@ private:
     engine::Ref<UIMessageBox> m_messageBox;
 };
 
-// Opens it. Its badge counts the guilds that invite the player.
+// Counts the guilds that invite the player, on the button that opens it.
 class PlayerFeedButton : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<PlayerFeedButton>& type);
-
-    void OnClicked();
 
     void OnCreated() override;
     void OnEnabled() override;

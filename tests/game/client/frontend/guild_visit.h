@@ -12,7 +12,9 @@
 #include "game/social/model/players/player_dialogs.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/widgets/dialogs/feed_dialogs.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/frontend/told_feed.h"
 
 // Leads a player without a guild through the page: the ways into one, and all that is seen in an open guild of
 // residents, which he leaves again.
@@ -34,6 +36,7 @@ public:
         LookAt(DialogDefinition_ConfigureGuild(nullptr), "guild_founding");
         LookAt(DialogDefinition_JoinGuild(LargestOpenGuild()), "guild_joining");
         Join();
+        LookAtFeeds();
         Show("profile");
         m_look("guild");
         LookAtAMember();
@@ -49,6 +52,24 @@ public:
         m_client.GoHome();
     }
 
+    // A hundred events, of which the newest are lines.
+    void FillChat() {
+        Join();
+        const ToldFeed chat(FeedType::Guild);
+        for (int minute = 100; minute > 0; --minute) {
+            if (minute % 10 == 0) {
+                chat.TellMatch(minute);
+            } else {
+                chat.Tell("chat", R"({"msg": "Who wants to fight a round with me before the comet is full?"})", minute);
+            }
+        }
+    }
+    void Show(const std::string& tab) {
+        m_client.GoHome();
+        ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{tab});
+        m_client.Wait(1.5);
+    }
+
 private:
     struct Comet {
         int startsIn, endsIn;  // hours
@@ -56,17 +77,13 @@ private:
     };
 
     static SocialDataStore& Store() { return *SocialDataStore::Instance(); }
-    void Show(const std::string& tab) {
-        m_client.GoHome();
-        ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{tab});
-        m_client.Wait(1.5);
-    }
     static GuildProfilePtr LargestOpenGuild() {
         const auto known = Store().GetSortedListOfKnownGuilds(GuildSource::Recommended);
         const auto rank = [](const GuildProfilePtr& guild) { return guild->IsPrivate() ? -1 : guild->NumMembers(); };
         return *std::ranges::max_element(known, {}, rank);
     }
     void Join() {
+        if (Store().LocalPlayerIsInGuild()) return;
         GuildsProvider::Instance()->RequestJoin(LargestOpenGuild()->GuildId());
         m_client.Await("the guild", [] { return Store().LocalPlayerIsInGuild(); });
     }
@@ -78,6 +95,26 @@ private:
         m_look(name);
         shown->CloseNow();
         m_client.Wait(0.5);
+    }
+    void LookAtFeeds() {
+        const ToldFeed chat(FeedType::Guild), own(FeedType::Player);
+        Show("chat");
+        chat.Tell("rename", R"({"nameBefore": "Ada", "nameAfter": "Lady Ada"})", 0);
+        chat.Tell("roleChange", R"({"isPromoted": true, "newRole": 1, "actingPlayerName": "Morgan"})", 0);
+        chat.Tell("membershipInvite", "{}", 0);
+        chat.Tell("chat", R"({"msg": "Welcome! Who wants to fight a round with me before the comet is full?"})", 0);
+        m_look("guild_chat");
+        chat.TellMatch(0);
+        chat.TellCardRequest(0);
+        m_look("guild_chat_cards");
+        own.Tell("tierChange", R"({"tierBefore": 1, "tierAfter": 2, "tierDiff": 1})", 1);
+        own.TellMatch(0);
+        LookAt(DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()), "own_feed");
+        own.TellChallenge();
+        m_client.Wait(1);
+        m_look("challenge");
+        m_client.Tap("Strip/No");
+        m_client.Wait(1);
     }
     // As its leader does.
     void LookAtAMember() {

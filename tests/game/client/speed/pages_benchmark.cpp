@@ -20,6 +20,7 @@
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/display/emblem/guild_emblem_instance.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
+#include "tests/game/client/frontend/guild_visit.h"
 #include "tests/game/client/speed/measured_client.h"
 
 namespace {
@@ -102,6 +103,11 @@ void Pages(benchmark::State& state) {
             client.Wait(4);
             client.PrintFrames(screen, reference, [&] { ScrollThrough(client, std::string(screen) + "/" + list); });
         }
+        GuildVisit guild(client, {});
+        guild.FillChat();
+        client.PrintFrames("the chat's first showing", reference, [&] { guild.Show("chat"); });
+        client.PrintFrames("the chat", reference, [&] { client.Wait(3); });
+        client.PrintFrames("the chat, scrolled", reference, [&] { ScrollThrough(client, "SocialScreen/Feed"); });
         ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
         client.Wait(2);
         GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);

@@ -3,11 +3,11 @@
 #include "engine/canvas/text_input.h"
 #include "engine/device/input.h"
 #include "engine/window/window.h"
-#include "game/online/requests/server_time.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/feed/feed_panel.h"
 #include "game/social/ui/feed/player_feed.h"
 #include "game/ui/skin/label_faults.h"
+#include "tests/game/client/frontend/told_feed.h"
 #include "tests/game/social/ui/guild_life.h"
 
 namespace {
@@ -27,18 +27,6 @@ protected:
     }
     static UIPanel_Feed& Feed() { return *At("SocialScreen/Feed").GetComponent<UIPanel_Feed>(); }
     static engine::TextInput& Field() { return *At("SocialScreen/Line").GetComponent<engine::TextInput>(); }
-    static void Tell(FeedType feedType, const std::string& type, const std::string& payload, int minutesAgo) {
-        FeedEventData event;
-        event.id = type + std::to_string(minutesAgo);
-        event.type = type;
-        event.playerId = event.playerDisplayName = "Ada";
-        event.timeStamp = ServerTime::UnixMillisecondsNow() - minutesAgo * 60'000;
-        event.expireAt = ServerTime::UnixMillisecondsNow() + 3'600'000;
-        event.payload = *services::Json::Parse(payload);
-        const std::string feedId =
-            feedType == FeedType::Guild ? Store().CurrentGuildId() : GameServerBackend::Instance()->UserId();
-        Store().UpdateFeedEvent(feedType, feedId, event, false);
-    }
     void LookAt(const std::string& name) {
         Wait(1.5);
         EXPECT_THAT(LabelFaults(), testing::IsEmpty()) << name;
@@ -50,9 +38,6 @@ protected:
         engine::InputSource::SetTouchSupported(true);
     }
 };
-
-constexpr const char* c_match = R"({"players": ["Ada", "b"], "playerDisplayNames": ["Ada", "Morgan"],
-    "playerGuildNames": ["Foxes", ""], "playerRanks": [320, 305], "scores": [3, 1], "matchTier": 2, "views": 4})";
 
 TEST_F(ChatPage, ALineIsSentAndTheNextCanBeTypedAtOnce) {
     EnterChat();
@@ -67,13 +52,8 @@ TEST_F(ChatPage, ALineIsSentAndTheNextCanBeTypedAtOnce) {
     EXPECT_EQ(Field().Text(), "");
     EXPECT_TRUE(Field().IsEditing());
 
-    Tell(FeedType::Guild, "guild", R"({"guildEventType": "joined"})", 50);
-    Tell(FeedType::Guild, "chat",
-         R"({"msg": "Welcome! Who wants to fight a round with me before the comet is full? I am here all evening."})",
-         40);
-    Tell(FeedType::Guild, "match", c_match, 30);
-    Tell(FeedType::Guild, "roleChange", R"({"isPromoted": true, "newRole": 1, "actingPlayerName": "Morgan"})", 20);
-    Tell(FeedType::Guild, "membershipInvite", "{}", 10);
+    ToldFeed(FeedType::Guild)
+        .Tell("chat", R"({"msg": "Welcome! Who wants to fight a round with me before the comet is full?"})", 0);
     LookAt("chat");
 }
 
@@ -82,13 +62,31 @@ TEST_F(ChatPage, TheOwnFeedUnfoldsABattleAndTellsThatItIsLost) {
     Tap("SocialScreen/OwnFeed");
     Await("the dialog", [] { return Dialog() == "DLG_PlayerFeed"; });
     LookAt("own_feed_empty");
-    Tell(FeedType::Player, "tierChange", R"({"tierBefore": 1, "tierAfter": 2, "tierDiff": 1})", 20);
-    Tell(FeedType::Player, "match", c_match, 10);
+    ToldFeed(FeedType::Player).TellMatch(0);
     Wait(1);
     const auto& panels = At("DLG_PlayerFeed/Feed").GetComponent<UIPanel_Feed>()->EventPanels();
     ASSERT_FALSE(panels.empty());
     Tap("DLG_PlayerFeed/Head");
     LookAt("own_feed");
+}
+
+TEST_F(ChatPage, TheLastBattleIsWatchedAgainFromWhereItWasShared) {
+    EnterAsFounder();
+    Join("foxes");
+    EnterBattle();
+    WinBattle();
+    GoHome();
+    Tap("OpenFeed");
+    Tap("DLG_PlayerFeed/Head");
+    AwaitInReach("DLG_PlayerFeed/Watch");
+    LookAt("own_feed_battle");
+    Tap("DLG_PlayerFeed/Share");
+    Tap("Question/OK");
+    Await("the guild's chat", [] { return Dialog().empty() && Find("SocialScreen/Feed/Head"); });
+    Tap("SocialScreen/Feed/Head");
+    Tap("SocialScreen/Feed/Watch");
+    Await(
+        "the replay", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
 }
 
 }  // namespace
