@@ -59,7 +59,7 @@ std::shared_ptr<FeedEventCardDonationRequest> FeedEventPanel_CardDonationRequest
 }
 
 bool FeedEventPanel_CardDonationRequest::IsOwnRequest() const {
-    return FeedEvent()->PlayerId() == GameServerBackend::Instance()->UserId();
+    return GameServerBackend::IsInstanceValid() && FeedEvent()->PlayerId() == GameServerBackend::Instance()->UserId();
 }
 
 bool FeedEventPanel_CardDonationRequest::IsComplete(const FeedEventCardDonationRequest& request) {

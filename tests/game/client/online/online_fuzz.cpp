@@ -44,6 +44,21 @@ Json Damaged(const Json& value) {
     return changed;
 }
 
+// One of each kind that reads more than texts.
+const Json& Events() {
+    static const Json c_events = *Json::Parse(R"([
+        {"id": "c", "type": "chat", "playerId": "a", "playerName": "Ada", "time": 1, "expireAt": 9000000000000, "payload": {"msg": "Hoot"}},
+        {"id": "m", "type": "match", "time": 2, "expireAt": 9000000000000, "payload": {"sessionId": "s", "winnerIndex": 1, "matchTier": 3,
+         "players": ["a", "b"], "playerDisplayNames": ["Ada", "Ben"], "playerGuildNames": ["", ""], "playerRanks": [1, 2], "scores": [1, 2]}},
+        {"id": "d", "type": "cardDonationRequest", "playerId": "a", "time": 3, "expireAt": 9000000000000, "payload": {"unitId": "uFootman",
+         "endTime": 9000000000000, "requestedCount": 8, "receivedCount": 1, "donators": {"b": {"displayName": "Ben", "countDonated": 1}}}},
+        {"id": "i", "type": "privateMatchInvite", "time": 4, "expireAt": 9000000000000, "payload": {"senderId": "a", "senderDisplayName": "Ada",
+         "matchGroup": "g", "bundleData": {"playerBundles": [1], "playerDeckBundles": [0]}}},
+        {"id": "r", "type": "roleChange", "time": 5, "expireAt": 9000000000000, "payload": {"isPromoted": true, "newRole": 1}},
+        {"id": "t", "type": "tierChange", "time": 6, "expireAt": 9000000000000, "payload": {"tierBefore": 1, "tierAfter": 2}}])");
+    return c_events;
+}
+
 std::map<std::string, Json> GoodAnswers() {
     TestClient client;
     client.SignIn();
@@ -58,6 +73,10 @@ std::map<std::string, Json> GoodAnswers() {
           BackendRequest::Event("Matchmaking_StartBotMatch", R"({"type": 1})")}) {
         answers[request.key] = client.Ask(services::BackendClient::Current(), request).body;
     }
+    answers["Feeds_Get"] = Json::Object(
+        {{"scriptData",
+          Json::Object(
+              {{"feedData", Json::Object({{"feedType", "player"}, {"feedId", "me"}, {"events", Events()}})}})}});
     return answers;
 }
 
@@ -68,7 +87,13 @@ void Disturb(TestClient& client) {
         {"type": "matchFound", "body": {"matchId": "m", "participants": [{"userId": "a", "peerId": 1}]}},
         {"type": "matchNotFound", "messageId": "m"}])");
     constexpr int c_codes[] = {9000, 9001, 9002, 9003, 9100, 2100, 1100, 1101, 1001, 1005, 1102, 77};
-    client.Levers().SendText(TestClient::Session().UserId(), Damaged(AnyOf(c_notices.Items())).ToText());
+    const Json feedEvent = Json::Object(
+        {{"type", "push"},
+         {"extCode", "FeedEvent"},
+         {"data", Json::Object({{"feedType", "player"}, {"feedId", "me"}, {"event", AnyOf(Events().Items())}})}});
+    const std::string& playerId = TestClient::Session().UserId();
+    client.Levers().SendText(playerId, Damaged(AnyOf(c_notices.Items())).ToText());
+    client.Levers().SendText(playerId, Damaged(feedEvent).ToText());
     services::Packet packet{.opCode = AnyOf(c_codes), .sender = static_cast<int>(Below(3))};
     Below(2) ? packet.data.SetText(1, "{") : packet.data.SetInt(1, static_cast<int>(s_random()));
     GameServerRealTime::Instance()->OnPacket(packet);

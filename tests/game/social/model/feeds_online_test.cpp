@@ -218,4 +218,55 @@ TEST_F(TalkOfGuild, WhoGivesIsThankedOnceAndTellsNothingOfWhatWasLost) {
     EXPECT_EQ(Balance(CurrencyType::softCurrency), gold + 6);
 }
 
+// Both players together keep their cards, each price is paid once, and the client knows what the server holds.
+TEST_F(TalkOfGuild, LostRequestsAndAnswersLeaveNothingWrong) {
+    const auto copiesIn = [](const Json& scriptData) -> std::int64_t {
+        for (const Json& card : scriptData["playerInventory"]["unitList"].Items()) {
+            if (card["unitId"].AsString() == c_card) return card["levelProgress"].AsInt();
+        }
+        return 0;
+    };
+    const auto own = [&] { return copiesIn(Ask("Player_GetInventory").ScriptData()); };
+    const auto others = [&] { return copiesIn(AskOther("Player_GetInventory", Json::Object())["scriptData"]); };
+    const auto expectTheTruth = [&](const std::string& after) {
+        RunFor(20);  // the request times out, and what is true is fetched
+        while (HasDialog()) {
+            AnswerDialog({});
+            RunFor(0.5);
+        }
+        const Json details = Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails()).body;
+        EXPECT_EQ(PlayerManager::Player().GetUnitOrDefault(c_card).levelProgress, own()) << after;
+        EXPECT_EQ(Balance(CurrencyType::softCurrency), details["currencies"]["softCurrency"].AsInt()) << after;
+        EXPECT_EQ(Balance(CurrencyType::hardCurrency), details["currencies"]["hardCurrency"].AsInt()) << after;
+    };
+    const auto loseNext = [&](const char* key, bool isAnswer) {
+        isAnswer ? Levers().LoseNextAnswer(key) : Levers().LoseNextRequest(key);
+        return std::string(isAnswer ? "the answer to " : "the request ") + key;
+    };
+
+    AskOther("CardDonation_OpenNewRequest", Json::Object({{"unitId", c_card}}));
+    const std::int64_t all = own() + others();
+    for (const bool isAnswer : {false, true}) {
+        const std::string lost = loseNext("CardDonation_MakeDonation", isAnswer);
+        EXPECT_TRUE(CardDonationsMakeDonationProvider::Instance()->Send(other->UserId(), c_card, 1, {}));
+        expectTheTruth(lost);
+        EXPECT_EQ(own() + others(), all) << lost;
+    }
+
+    const std::int64_t gems = Balance(CurrencyType::hardCurrency);
+    const std::string lostRequest = loseNext("CardDonation_OpenNewRequest", true);
+    CardDonationHelper::TryOpenNewCardDonationRequest(c_card);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_CardRequestConfirmation>());
+    AnswerDialog("button1");
+    expectTheTruth(lostRequest);
+    EXPECT_TRUE(CardDonationHelper::GetCardRequestBlockData().endTime) << "it was carried out";
+    for (const bool isAnswer : {false, true}) {
+        const std::string lost = loseNext("CardDonation_RushRequestBlockTimer", isAnswer);
+        EXPECT_TRUE(CardDonationsRushRequestBlockTimerProvider::Instance()->Send(false, {}));
+        expectTheTruth(lost);
+        EXPECT_EQ(CardDonationHelper::GetCardRequestBlockData().endTime.has_value(), !isAnswer) << lost;
+    }
+    EXPECT_EQ(Balance(CurrencyType::hardCurrency), gems - 20);
+}
+
 }  // namespace
