@@ -3,7 +3,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
-#include "game/social/ui/feed/feed_panel.h"
+#include "game/social/model/guilds/guild_dialogs.h"
 #include "game/ui/skin/label_faults.h"
 #include "tests/game/social/ui/guild_life.h"
 
@@ -73,21 +73,18 @@ TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
     GachaManager::Dev_AwardUnits({}, 20);
     Await("enough of them", [] { return Me().GetUnitOrDefault("uFootman").levelProgress >= 20; });
 
-    engine::SceneObject& canvas = CopyOf("ui/canvas");
-    engine::SceneObject& panel = CopyOf("frontend/feed/card_request", &canvas);
-    panel.GetComponent<FeedEventPanel>()->Init(canvas.AddComponent<UIPanel_Feed>(),
-                                               Store().GetFeed(FeedType::Guild, "foxes"), request());
+    ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{"chat"}, StackInteraction::Replace);
     LookAt("card_asked");
     const int before = request()->ReceivedCount();
-    const engine::Vec2 button = MiddleOf(AwaitInReach("card_request/Give"));
+    const engine::Vec2 button = MiddleOf(AwaitInReach("SocialScreen/Give"));
     Finger(engine::TouchPhase::Began, button);
     Wait(1.2);
-    const std::string shown = TextAt("Received/Amount");
+    const std::string shown = TextAt("SocialScreen/Received/Amount");
     Finger(engine::TouchPhase::Ended, button);
     Await("the answer", [&] { return request()->ReceivedCount() > before; });
     Wait(1);
     EXPECT_GE(request()->ReceivedCount(), before + 2);
-    EXPECT_EQ(TextAt("Received/Amount"), shown) << "what was counted is what was given";
+    EXPECT_EQ(TextAt("SocialScreen/Received/Amount"), shown) << "what was counted is what was given";
     EXPECT_EQ(
         std::ranges::count(Levers().RequestsSeen(), "CardDonation_MakeDonation", &server::Levers::SeenRequest::key), 1);
 }

@@ -3,6 +3,7 @@
 #include "engine/canvas/text_input.h"
 #include "engine/device/input.h"
 #include "engine/window/window.h"
+#include "game/match/flow/match_controller.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/feed/feed_panel.h"
 #include "game/social/ui/feed/player_feed.h"
@@ -74,7 +75,9 @@ TEST_F(ChatPage, TheLastBattleIsWatchedAgainFromWhereItWasShared) {
     EnterAsFounder();
     Join("foxes");
     EnterBattle();
-    WinBattle();
+    GameManager& match = *GameManager::Instance();
+    match.GetMatchController()->EndByServer(match.GetLocalPlayer());
+    Await("the results", [] { return State() != GameStates::InGame; });
     GoHome();
     Tap("OpenFeed");
     Tap("DLG_PlayerFeed/Head");
