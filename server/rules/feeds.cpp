@@ -24,8 +24,8 @@ StoredEvent ReadEvent(const Row& row) {
              .playerName = row.Text(5),
              .payload = Json::Parse(row.Text(6)).value_or(Json::Object()),
              .expiresAt = row.Int(8),
-             .id = row.Text(2),
-             .time = row.Int(7)}};
+             .time = row.Int(7),
+             .id = row.Text(2)}};
 }
 
 bool MaySee(const GameData& data, GuildRole role, std::string_view eventType) {
@@ -122,7 +122,7 @@ std::string PostToFeed(Turn& turn, const Feed& feed, FeedEvent event) {
     const bool isResidents = feed.type == Feed::Type::Player && !Player::Find(turn, feed.ownerId);
     if (isResidents) return {};
     event.id = NewId();
-    event.time = turn.now;
+    if (event.time == 0) event.time = turn.now;
     if (event.expiresAt == 0) event.expiresAt = turn.now + kEventStays;
     turn.database.Run("INSERT INTO feed_events VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
                       {event.id, static_cast<int>(feed.type), feed.ownerId, event.type, event.playerId,

@@ -26,10 +26,8 @@ struct FeedEvent {
     std::string playerName = {};
     Json payload = Json::Object();
     int64_t expiresAt = 0;  // 0: after a week
-
-    // Set by posting it.
-    std::string id = {};  // no event of any feed has the same
-    int64_t time = 0;
+    int64_t time = 0;       // 0: now
+    std::string id = {};    // set by posting it; no event of any feed has the same
 };
 
 std::string PostToFeed(Turn& turn, const Feed& feed, FeedEvent event);  // its id

@@ -53,7 +53,7 @@ Json ShareBattle(Call& call) {
     if (battle.payload["shared"].AsBool()) throw GuildRefusal("BATTLE_ALREADY_SHARED");
     battle.payload["shared"] = true;
     ChangeFeedEvent(call, battle.id, battle.payload);
-    battle.expiresAt = 0;  // a week from now
+    battle.time = battle.expiresAt = 0;  // from now on, for a week
     PostToFeed(call, {Feed::Type::Guild, own->guild.id}, battle);
     return {};
 }

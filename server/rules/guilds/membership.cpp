@@ -17,14 +17,15 @@ namespace {
 constexpr std::array<std::string_view, 4> kRoleNames = {"Member", "Officer", "CoLeader", "Leader"};
 
 void PostGuildEvent(Turn& turn, const Feed& feed, std::string_view kind, const GuildSummary& guild,
-                    std::string_view memberId, int64_t expiresAt = 0) {
+                    std::string_view memberId, int64_t expiresAt = 0, int64_t time = 0) {
     const std::optional<Profile> profile = ProfileOf(turn, memberId);
     PostToFeed(turn, feed,
                {.type = "guild",
                 .playerId = std::string(memberId),
                 .playerName = profile ? profile->displayName : "",
                 .payload = Json::Object({{"guildId", guild.id}, {"guildName", guild.name}, {"guildEventType", kind}}),
-                .expiresAt = expiresAt});
+                .expiresAt = expiresAt,
+                .time = time});
 }
 
 void PostInBothFeeds(Turn& turn, std::string_view kind, const GuildSummary& guild, std::string_view memberId) {
@@ -219,7 +220,7 @@ void AddGuildsOfResidents(World& world) {
         }
         EnsureLeader(turn, guild.id);  // who was to lead it may have joined another one
         PostGuildEvent(turn, {Feed::Type::Guild, guild.id}, "created", guild.Summary(),
-                       entry["members"]["Leader"].At(0).AsString(), FeedEvent::kStays);
+                       entry["members"]["Leader"].At(0).AsString(), FeedEvent::kStays, guild.created);
     }
     turn.Commit();
 }

@@ -11,6 +11,7 @@
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/for_asker.h"
+#include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/model/feeds/feed.h"
 #include "game/social/model/guilds/guild_requests.h"
@@ -68,6 +69,13 @@ constexpr std::pair<std::string_view, FeedEventPtr (*)()> c_kinds[] = {
     c_entry<FeedEventTierChange>,
 };
 
+// The backend makes up a name for whoever has none, which he himself never sees.
+std::string NameOf(const std::string& playerId, const std::string& told) {
+    const bool isOwn = GameServerBackend::IsInstanceValid() && PlayerManager::IsInstanceValid() && !playerId.empty() &&
+                       playerId == GameServerBackend::Instance()->UserId();
+    return isOwn ? PlayerManager::Player().DisplayName() : told;
+}
+
 QM::DateTime FromMilliseconds(std::int64_t milliseconds) {
     return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(milliseconds));
 }
@@ -106,7 +114,7 @@ bool FeedEvent::PopulateFrom(const FeedPtr& feed, const FeedEventData& data) {
     m_feed = feed;
     m_eventId = data.id;
     m_playerId = data.playerId;
-    m_playerDisplayName = data.playerDisplayName;
+    m_playerDisplayName = NameOf(data.playerId, data.playerDisplayName);
     m_timeStamp = FromMilliseconds(data.timeStamp);
     m_expiresAt = FromMilliseconds(data.expireAt);
     return true;
@@ -154,6 +162,7 @@ bool FeedEventMatch::PopulateFrom(const FeedPtr& feed, const FeedEventData& data
     spread(*m_payload.playerGuildNames, &Side::guildName);
     spread(m_payload.playerRanks, &Side::rank);
     spread(m_payload.scores, &Side::score);
+    for (Side& side : m_sides) side.displayName = NameOf(side.id, side.displayName);
     return true;
 }
 

@@ -163,6 +163,6 @@ void SocialScreen::OnCreateCardDonationRequestClickedWhileDisabled() {
     DialogDefinition_Info(true, QM::Text::Get("STR_WHATSNEW_2_0_SLIDE_D_TITLE"),
                           QM::Text::GetFormatted("STR_USER_ERROR_DONATION_REQUEST_GUILD_MEMBER_DURATION_TOO_SHORT",
                                                  rules ? rules->minGuildMembershipTimeBeforeDonatingInHours : 0),
-                          "STR_OK")
+                          QM::Text::Get("STR_OK"))
         .EnqueueNow();
 }

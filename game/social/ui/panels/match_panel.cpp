@@ -6,6 +6,7 @@
 #include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/frontend/shell/carousel_listener.h"
+#include "game/frontend/shell/ui_scene.h"
 #include "game/match/arena/arena_definition_data.h"
 #include "game/online/requests/record.h"
 #include "game/online/requests/request_tracker.h"
@@ -202,6 +203,7 @@ void FeedEventPanel_Match_ExpandedContent::ReplayButtonPressed() {
     const FeedPtr& feed = m_matchPanel->Feed();
     if (feed->FeedType() == FeedType::Guild) {
         GSRequestTracker::Send(Feeds_MarkReplayAsViewedRequest(feed->FeedId(), m_matchPanel->FeedEvent()->EventId()));
+        FrontEndUIScene::SetReturnScreen("SocialScreen");  // where the talk goes on
     }
     if (UIDialogManager::Instance()->IsDialogActive()) UIDialogManager::Instance()->CompleteCurrentDialog(std::nullopt);
 }
