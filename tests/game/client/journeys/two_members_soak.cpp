@@ -156,6 +156,7 @@ private:
             return button && button->GetComponent<UIButton_Base>()->Interactable();
         });
         Tap("DLG_RemotePlayerProfile/Challenge");
+        AwaitInReach("DLG_PrivateMatchmaker/Dismiss");
     }
     void ChallengeInVain(const std::string& how) {
         Challenge();

@@ -150,6 +150,7 @@ inline std::filesystem::path HurriedContent(const std::filesystem::path& folder)
     change("properties", [](Json& data) {
         data["CardDonationSettings"]["minGuildMembershipTimeBeforeDonatingInHours"] = 0;
         data["GuildConfigInfo"]["minCreationLevel"] = 1;
+        data["PresenceTimeout"]["timeoutSeconds"] = c_patience;  // a client on a busy machine is late with its news
         data["GuildConfigInfo"]["creationCost"]["amount"] = 100;
     });
     return content;
