@@ -190,6 +190,7 @@ void ARModeManager::Leave() {
     m_planeHoverTimeCounter = 0;
     m_showingReplayUI = true;
     ARView::Instance().isOn = false;
+    SetShowingNormalAREnvironment(true);  // or the next battle would come with its scenery
     SetState(ARState::Idle);
 }
 

@@ -53,6 +53,7 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
     Press("AR");
     EXPECT_TRUE(Find("Toolbar/Replay"));
     EXPECT_FALSE(Find("Drawer/Surroundings") || Find("Drawer/Display"));
+    EXPECT_TRUE(ARView::Instance().showsNormalEnvironment) << "the next time";
     The<ARModeEventHook>().PauseGame(true);
     EXPECT_TRUE(GameManager::Instance()->IsFrozen()) << "in a replay one may";
 }
