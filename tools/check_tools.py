@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Fails if a program for players has a developers' tool, or one for developers lacks them: PROGRAM players|developers"""
+"""Fails if a program for players has any developers' tool, or one for developers none: PROGRAM players|developers"""
 import pathlib
 import re
 import subprocess
@@ -8,43 +8,50 @@ import tempfile
 import zipfile
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent
+CODE = ROOT / "game/devtools"
+CONTENT = ROOT / "content/devtools"
 OPTIONS = ("--scenario", "--log-to", "--skip-training-after")
 
 
-def texts(folder, pattern, suffixes):
-    for file in sorted((ROOT / folder).rglob("*")):
-        if file.suffix in suffixes:
+def words(folder, pattern):
+    for file in sorted(folder.rglob("*")):
+        if file.suffix in (".h", ".cpp"):
             yield file, re.findall(pattern, file.read_text())
 
 
 def classes():
-    """What only game/devtools names."""
-    own = {name for _, names in texts("game/devtools", r'type\.(?:Class<.+?>|Record)\("([^"]+)"', (".h", ".cpp")) for name in names}
+    """Those that only the tools name."""
+    own = {name for _, names in words(CODE, r'type\.(?:Class<.+?>|Record)\("([^"]+)"') for name in names}
     for top in ("engine", "services", "server", "game"):
-        for file, words in texts(top, r'"([^"\n]+)"', (".h", ".cpp")):
-            if ROOT / "game/devtools" not in file.parents:
-                own -= set(words)
+        for file, texts in words(ROOT / top, r'"([^"\n]+)"'):
+            if CODE not in file.parents:
+                own -= set(texts)
     return own
 
 
 def packed(program):
     with tempfile.TemporaryDirectory() as folder:
-        subprocess.run([program, "pack-bundles", folder, "--address", "http://localhost/"], check=True, capture_output=True)
+        subprocess.run([program, "pack-bundles", folder, "--address", "http://localhost/"],
+                       check=True, capture_output=True)
         files = [file for file in pathlib.Path(folder).rglob("*") if file.is_file()]
         names = {file.relative_to(folder).as_posix() for file in files}
         return names.union(*(zipfile.ZipFile(file).namelist() for file in files if zipfile.is_zipfile(file)))
 
 
-def main(program, kind):
-    help_text = subprocess.run([program, "--help"], check=True, capture_output=True, text=True).stdout
+def tools_in(program):
+    usage = subprocess.run([program, "--help"], check=True, capture_output=True, text=True).stdout
+    yield from (option for option in OPTIONS if option in usage)
     code = pathlib.Path(program).read_bytes()
-    known = [option for option in OPTIONS if option in help_text]
-    known += [name for name in classes() if name.encode() in code]
-    if kind == "developers":
-        sys.exit(0 if len(known) > len(OPTIONS) else "this program has no developers' tools")
-    tools = {file.relative_to(ROOT / "content/devtools").as_posix() for file in (ROOT / "content/devtools").rglob("*.json")}
-    known += [file for file in packed(program) if "devtools" in file or any(file.endswith("content/" + tool) for tool in tools)]
-    sys.exit("\n".join(f"players have {name}" for name in sorted(known)) or 0)
+    yield from (name for name in sorted(classes()) if b"\0" + name.encode() + b"\0" in code)
+
+
+def main(program, audience):
+    found = list(tools_in(program))
+    if audience == "developers":
+        sys.exit(0 if len(found) > len(OPTIONS) else "developers have no tools")
+    tools = tuple("/" + file.relative_to(CONTENT).as_posix() for file in CONTENT.rglob("*.json"))
+    found += [name for name in sorted(packed(program)) if ("/" + name).endswith(tools) or "devtools" in name]
+    sys.exit("\n".join("players have " + name for name in found) or 0)
 
 
 main(*sys.argv[1:])

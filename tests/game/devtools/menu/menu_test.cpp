@@ -1,6 +1,10 @@
 #include "game/devtools/menu/debug_events.h"
 #include "game/devtools/menu/dev_menu_screen.h"
+#include "game/devtools/menu/test_dialogs.h"
+#include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/game_manager.h"
+#include "services/backend/traffic.h"
+#include "services/games_service.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -58,7 +62,31 @@ TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
     Await("the result", [] { return TextAt("DevMenuScreen/Outcome") == "Won"; });
 }
 
-TEST_F(DevMenu, ShowsEventsAndTheLastMatch) {
+// By whatever way they lead away, the menu can be opened again, and no error is left in the log.
+TEST_F(DevMenu, EachButtonWorks) {
+    Tolerate("Test exception from dev menu");
+    Tolerate("vector::_M_range_check");
+    Open();
+    std::size_t count = 1;
+    for (std::size_t index = 0; index < count; ++index) {
+        while (TapIfInReach("Card/First")) Wait(0.5);  // an advert, a link to share
+        if (ScreenName() != "DevMenuScreen") Open();
+        const auto buttons = Menu().sceneObject().GetComponentsBelow<UIButton_Cor>();
+        count = buttons.size();
+        UIButton_Cor& button = *buttons.at(index);
+        SCOPED_TRACE(button.sceneObject().Parent()->Name() + "/" + button.Name());
+        if (!button.Interactable()) continue;
+        const bool coversHome = button.Name() == "Performance";  // until it is pressed again
+        engine::PointerEvent click;
+        button.OnPointerClick(click);
+        Wait(0.5);
+        if (coversHome) button.OnPointerClick(click);
+        DsyncTestManager::Instance()->EndTest();  // it would go on by itself
+    }
+    EXPECT_GT(count, 60u);
+}
+
+TEST_F(DevMenu, ShowsEvents) {
     Open();
     Menu().ShowEvents();
     Await("the events", [] { return Find("DLG_EventsDebug/Lists"); });
@@ -67,7 +95,55 @@ TEST_F(DevMenu, ShowsEventsAndTheLastMatch) {
     Tap("DLG_EventsDebug/Close");
     Wait(1);
     EXPECT_EQ(Dialog(), "") << "and nothing behind it is blocked";
-    ViewReplayButtonController::ViewLastReplay();
+}
+
+TEST_F(DevMenu, HasDialogsForServersAndComets) {
+    GoHome();
+    DialogDefinition_ServerList().EnqueueNow();
+    Await("the servers", [] { return Find("DLG_ServerList/Servers/Name"); });
+    Wait(1);
+    EXPECT_EQ(TextAt("DLG_ServerList/Info"), "Plays on Public");
+    The<UIDialog_ServerList>().ShowServers({{"Mine", "", ""}});
+    Tap("DLG_ServerList/Servers");
+    EXPECT_EQ(TextAt("DLG_ServerList/Info"), "Mine");
+    SavePicture("/tmp/devtools/servers.png");
+    Tap("DLG_ServerList/Close");
+
+    DialogDefinition_DEV_GachaTester().EnqueueNow();
+    Await("the comets", [] { return FindInReach("DLG_DEV_GachaTester/Claim"); });
+    auto& kinds = The<QM::DEV_GachaTestDropdown>();
+    while (!kinds.GetSelection().battleWinSequence) kinds.Next();
+    Tap("DLG_DEV_GachaTester/Claim");
+    EXPECT_EQ(TextAt("DLG_DEV_GachaTester/Log"), "Asked for 1");
+    Tap("DLG_DEV_GachaTester/Kind");
+    Tap("DLG_DEV_GachaTester/Count");
+    SavePicture("/tmp/devtools/comets.png");
+    Tap("DLG_DEV_GachaTester/Close");
+    Await("its end", [] { return Dialog().empty(); });
+}
+
+TEST_F(DevMenu, ConnectsTheDevicesAccountForGames) {
+    struct Games : services::GamesService {
+        Games() { Set(this); }
+        ~Games() override { Set(nullptr); }
+        void Authenticate(Answer answered) override { answered(true, ""); }
+        std::string UserName() const override { return "Ann"; }
+        std::string ServerAuthCode() const override { return identity; }
+        std::string identity = "https://keys.example/1|sign|salt|1234";
+    };
+    GoHome();
+    Games games;
+    std::vector<std::string> sent;
+    services::Traffic::Instance().requestSent.Add(
+        [&](std::int64_t, const services::BackendRequest& request, const std::source_location&) {
+            if (request.key == ".socialConnect") sent.push_back(request.attributes["publicKeyUrl"].AsString());
+        });
+    auto& test = engine::SceneObject::New("Test").AddComponent<GameCenterAuthTest>();
+    test.OnClickedStartAuthentication();
+    games.identity = "one part";
+    test.OnClickedStartAuthentication();
+    Wait(1);
+    EXPECT_THAT(sent, testing::ElementsAre("https://keys.example/1"));
 }
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "engine/base/log_listeners.h"
 #include "game/core/services/module_log.h"
 #include "game/devtools/soak/dsync_test_manager.h"
+#include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/sync/sync_check.h"
@@ -108,7 +109,7 @@ public:
         test.BeginTest();
         for (int lastMatch = m_table.Seconds(); !m_table.isOver;) {
             Frame();
-            if (isPlanted && GameManager::Instance()->IsInGameplayState()) Plant();
+            if (isPlanted) Plant();
             if (m_seat.matches.exchange(test.NumMatchesPlayed()) != test.NumMatchesPlayed())
                 lastMatch = m_table.Seconds();
             if (m_table.Seconds() - lastMatch < c_longestWithoutMatch) continue;
@@ -126,11 +127,14 @@ private:
     }
 
     void Plant() {
+        if (m_hasPlanted && State() == GameStates::FrontEnd)
+            DsyncTestManager::Instance()->EndTest();  // it stands still
+        if (!GameManager::Instance()->IsInGameplayState() || !LockstepManager::Instance()->IsMultiplayer()) return;
         if (std::exchange(m_hasPlanted, true)) return;
         engine::Guarded(nullptr, "a planted step", [] { throw engine::Error("planted exception"); });
         QM::Debug::Assert(false, "planted assertion");
-        LockstepManager::Instance()->SyncCheckManager()->DisplayAndLogDesync("planted desync");
-        DsyncTestManager::Instance()->EndTest();  // it stands still
+        GameManager& match = *GameManager::Instance();
+        match.GetMatchController()->Debug_KillTower(*match.GetLocalPlayer());  // on this side only
     }
 
     void OnQuitMatch(GameManager::QuitType type) {

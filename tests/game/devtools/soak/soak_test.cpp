@@ -1,4 +1,5 @@
 #include "game/devtools/console/console_commands.h"
+#include "game/devtools/menu/debug_events.h"
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -38,6 +39,11 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     Test().EndTest();
     EXPECT_FALSE(SoakTest::Get().IsTestActive());
     EXPECT_FALSE(Find("Panel/Session"));
+
+    ViewReplayButtonController::ViewLastReplay();
+    Await(
+        "the last match again",
+        [] { return LockstepManager::Instance()->IsReplay() && GameManager::Instance()->IsInGameplayState(); }, 120);
 }
 
 }  // namespace
