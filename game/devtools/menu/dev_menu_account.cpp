@@ -12,7 +12,7 @@
 #include "game/devtools/menu/dev_menu_screen.h"
 #include "game/devtools/requests/account_requests.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
-#include "game/meta/progression/model/seasons_provider.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
