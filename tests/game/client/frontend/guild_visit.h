@@ -40,6 +40,7 @@ public:
         Show("profile");
         m_look("guild");
         LookAtAMember();
+        m_look("guild_led");
         Show("chest");
         SetComet({.startsIn = 30, .endsIn = 174});
         m_look("guild_comet_waiting");
