@@ -1,5 +1,7 @@
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/ui/ar_mode_event_hook.h"
+#include "game/core/text/text.h"
+#include "game/devtools/stand_ins/simulated_room.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/replay/replay_recorder.h"
@@ -46,6 +48,13 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
     Step("replay with its scenery");
     const engine::Vec3 eye = ARView::CurrentCamera()->transform().Position();
     EXPECT_FALSE(Find("ARFade")) << "who stands at the table sees it: " << eye.x << ' ' << eye.y << ' ' << eye.z;
+    SimulatedRoom::Eye& walker = dynamic_cast<SimulatedRoom&>(services::ARKit::Get()).eye;
+    walker.position.z -= 6;
+    Wait(0.1);
+    EXPECT_EQ(TextAt("ARFadeWords"), QM::Text::Get("STR_AR_CAMERA_MOVE_CLOSER"));
+    walker.position.z += 6;
+    Wait(0.5);
+    EXPECT_FALSE(Find("ARFade"));
     EXPECT_TRUE(Find("Toolbar/Replay"));
     Press("Display");
     EXPECT_FALSE(Find("Toolbar/Replay"));
