@@ -69,6 +69,11 @@ void ARController::SetBackgroundRendering(bool value) {
     ARKit::Get().SetBackgroundRendering(value);
 }
 
+void ARController::SetHumanBodyEstimation(bool value) {
+    m_humanBodyEstimation = value;
+    ARKit::Get().SetBodyTracking(value);
+}
+
 engine::Transform* ARController::Rig() const {
     return m_ARCamera ? m_ARCamera->transform().Parent() : nullptr;
 }

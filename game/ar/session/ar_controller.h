@@ -25,7 +25,8 @@ public:
 
     bool BackgroundRendering() const { return m_backgroundRendering; }
     void SetBackgroundRendering(bool value);
-    void SetHumanBodyEstimation(bool value) { services::ARKit::Get().SetBodyTracking(value); }
+    bool HumanBodyEstimation() const { return m_humanBodyEstimation; }
+    void SetHumanBodyEstimation(bool value);
     bool PlaneDetection() const { return m_planeDetection; }
     void SetPlaneDetection(bool value) { m_planeDetection = value; }
     bool PointCloud() const { return m_pointCloud; }
@@ -56,6 +57,7 @@ private:
 
     engine::Ref<engine::Camera> m_ARCamera;
     bool m_backgroundRendering = true, m_planeDetection = false, m_pointCloud = false, m_lightEstimation = false;
+    bool m_humanBodyEstimation = false;
     float m_scale = 1;
     engine::Vec3 m_pointOfInterest;
     engine::Quat m_rotation;

@@ -86,13 +86,37 @@ void AppleLocalMultiplayerManager::OnPlaceSaved() {
     SendMapIfWanted();
 }
 
+namespace {
+
+std::string NameOf(engine::DeviceLanguage language) {
+    using enum engine::DeviceLanguage;
+    static const std::map<engine::DeviceLanguage, std::string> names{{English, "English"},
+                                                                     {French, "French"},
+                                                                     {Italian, "Italian"},
+                                                                     {German, "German"},
+                                                                     {Spanish, "Spanish"},
+                                                                     {Chinese, "Chinese"},
+                                                                     {Portuguese, "Portuguese"},
+                                                                     {Polish, "Polish"},
+                                                                     {Russian, "Russian"},
+                                                                     {Japanese, "Japanese"},
+                                                                     {Korean, "Korean"},
+                                                                     {Turkish, "Turkish"},
+                                                                     {ChineseSimplified, "ChineseSimplified"},
+                                                                     {ChineseTraditional, "ChineseTraditional"}};
+    const auto found = names.find(language);
+    return found != names.end() ? found->second : "Unknown";
+}
+
+}  // namespace
+
 std::map<std::string, std::string> AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo() {
     const engine::Device& device = engine::Device::Current();
     return {{"deviceName", device.name},
             {"platform", device.platform},
             {"deviceModel", device.model},
             {"operatingSystem", device.operatingSystem},
-            {"systemLanguage", device.locale}};
+            {"systemLanguage", NameOf(device.language)}};
 }
 
 void AppleLocalMultiplayerManager::OnPeerLost() {

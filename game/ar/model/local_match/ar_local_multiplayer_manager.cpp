@@ -114,7 +114,10 @@ void ARLocalMultiplayerManager::StopMatchMakingFlow() {
     StopAllRoutines();
 }
 
+// Once: a search that ends as it begins says so before the launch has noticed.
 void ARLocalMultiplayerManager::CancelLaunch() {
+    if (!IsLaunching()) return;
+    m_launching.reset();
     StopMatchMakingFlow();
     if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->DisableAR();
     OnMatchMakingFailed.Raise();

@@ -107,7 +107,7 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     Local().SetProxyScale(1);
     Local().SetRotationFromUISlider(0.5f);
     EXPECT_EQ(Local().SelectedWorldRotation().y, 180);
-    EXPECT_EQ(AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo().size(), 5u);
+    EXPECT_EQ(AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo().at("systemLanguage"), "English");
     auto& hook = The<ARModeEventHook>();
     hook.CheckForWorldMapSave();
     hook.OnLoadWorldMapPressed();  // no device keeps one
