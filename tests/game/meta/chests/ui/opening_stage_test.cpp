@@ -35,7 +35,7 @@ TEST_F(OpeningStage, EachLookOpensInItsWay) {
     using enum GachaVisualType;
     for (const auto& [look, model] : {std::pair{MatchWinGold, "comet_gold"},
                                       {PeriodicFree, "comet_free"},
-                                      {GuildChestLvl3, "chest"},
+                                      {GuildChestLvl3, "guild_comet"},
                                       {Unknown, "comet_bronze"}}) {
         EXPECT_EQ(The<Comet3DSceneController>().LookupGachaOpeningSetup(look).AssetName, model);
     }
