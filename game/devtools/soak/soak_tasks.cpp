@@ -25,6 +25,11 @@ bool IsInFrontEnd() {
     return engine::Scenes::FindObject("FrontEnd") != nullptr;
 }
 
+std::string CurrentScreen() {
+    const auto* const screens = engine::Scenes::FindFirst<ScreenManager>();
+    return screens && screens->CurrentScreen() ? screens->CurrentScreen()->Name() : "";
+}
+
 bool HasPassed(float& delay) {
     delay -= engine::Clock::UnscaledDeltaTime();
     return delay < 0;
@@ -94,11 +99,10 @@ void BT_Corvane_DsyncTest_LeaveScreens::OnStarted() {
     m_delay = 5;
 }
 BehaviourStatus BT_Corvane_DsyncTest_LeaveScreens::OnUpdated() {
-    const auto* const screens = engine::Scenes::FindFirst<ScreenManager>();
-    if (!screens || !screens->CurrentScreen() || screens->CurrentScreen()->Name() == "HomeScreen")
-        return BehaviourStatus::Failure;
+    const std::string screen = CurrentScreen();
+    if (screen.empty() || screen == "HomeScreen") return BehaviourStatus::Failure;
     if (!HasPassed(m_delay)) return BehaviourStatus::Running;
-    m_smokeTestManager->SetInfo("Leave\n" + screens->CurrentScreen()->Name());
+    m_smokeTestManager->SetInfo("Leave\n" + screen);
     const auto press = [](std::string_view way) {
         const std::size_t slash = way.find('/');
         if (slash == std::string_view::npos) return PressButton("", std::string(way));
@@ -140,7 +144,9 @@ void BT_Corvane_DsyncTest_RandomizeDeck::WaitFor(float seconds, State state) {
 }
 BehaviourStatus BT_Corvane_DsyncTest_RandomizeDeck::OnUpdated() {
     m_smokeTestManager->SetInfo("Randomize\nDeck");
-    if (!IsInFrontEnd()) return BehaviourStatus::Failure;
+    const std::string screen = CurrentScreen();
+    const bool isOnItsWay = screen.empty() || screen == "HomeScreen" || screen == "DeckScreen";
+    if (!IsInFrontEnd() || !isOnItsWay) return BehaviourStatus::Failure;  // such as the ladder, which opens by itself
     const auto hasWaited = [this] { return (m_timer -= engine::Clock::DeltaTime()) <= 0; };
     switch (m_state) {
         case State::InitialDelay:

@@ -59,6 +59,7 @@ private:
 void Overlaid(benchmark::State& state) {
     for (auto _ : state) {
         OverlaidClient client;
+        client.Start();
         client.ReachHome();
         QM::Settings::Instance().BuildConfig->OnScreenDebugUniqueErrorsOnly = false;
         client.Wait(2);

@@ -16,6 +16,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <functional>
+#include <limits>
 #include <map>
 #include <thread>
 #include <utility>
@@ -30,6 +31,7 @@
 #include "game/sim/sync/sync_check.h"
 #include "server/network/network_server.h"
 #include "services/backend/backend_client.h"
+#include "services/backend/traffic.h"
 #include "services/crypto.h"
 #include "services/network/socket_transport.h"
 #include "tests/game/devtools/developers_client.h"
@@ -41,6 +43,7 @@ using namespace std::chrono_literals;
 constexpr int c_clients = 3;
 constexpr int c_framesASecond = 30;
 constexpr int c_longestWithoutMatch = 20 * 60;  // seconds
+constexpr int c_never = std::numeric_limits<int>::max();
 
 struct Seat {
     std::atomic<int> framesRun;
@@ -104,12 +107,16 @@ public:
         engine::AddLogListener([this](const engine::LogLine& line) {
             if (line.level == engine::LogLevel::Error) Tell(line.text);
         });
+        services::Traffic::Instance().pushReceived.Add([this](const services::Json& push) {
+            if (push["extCode"] == "matchResult") m_lastSession = push["data"]["sessionId"].AsString();
+        });
         QM::Messaging::AddListener(Messages::OnQuitMatch, this, &SoakingClient::OnQuitMatch);
         DsyncTestManager& test = *DsyncTestManager::Instance();
         test.BeginTest();
         for (int lastMatch = m_table.Seconds(); !m_table.isOver;) {
             Frame();
             if (isPlanted) Plant();
+            if (m_table.Seconds() >= m_recordingIsDue) KeepRecording();
             if (m_seat.matches.exchange(test.NumMatchesPlayed()) != test.NumMatchesPlayed())
                 lastMatch = m_table.Seconds();
             if (m_table.Seconds() - lastMatch < c_longestWithoutMatch) continue;
@@ -144,23 +151,26 @@ private:
         m_seat.tied += type == QuitType::Tied;
         const LockstepManager& session = *LockstepManager::Instance();
         m_seat.online += session.IsMultiplayer();
-        const auto& results = GameManager::Instance()->MatchResults();
-        if (session.SyncCheckManager()->IsDesynced() && results) KeepRecording(results->SessionId());
+        if (type != QuitType::Desynced) return;
+        Tell("a desync");
+        m_recordingIsDue = m_table.Seconds() + 10;  // by then the server has told which match it was
     }
 
-    static void KeepRecording(const std::string& sessionId) {
-        GSRequestTracker::Send(services::BackendRequest::Event(
-                                   "Replay_RequestData", services::Json::Object({{"sessionId", sessionId}}).ToText()),
-                               [sessionId](const services::BackendAnswer& answer) {
-                                   if (answer.HasErrors()) return;
-                                   std::ofstream("desync_" + sessionId + ".replay")
-                                       << answer.ScriptData()["replayData"].ToText();
-                               });
+    void KeepRecording() {
+        m_recordingIsDue = c_never;
+        const auto keep = [sessionId = m_lastSession](const services::BackendAnswer& answer) {
+            if (answer.HasErrors()) return;
+            std::ofstream("desync_" + sessionId + ".replay") << answer.ScriptData()["replayData"].ToText();
+        };
+        const std::string match = services::Json::Object({{"sessionId", m_lastSession}}).ToText();
+        GSRequestTracker::Send(services::BackendRequest::Event("Replay_RequestData", match), keep);
     }
 
     Table& m_table;
     Seat& m_seat;
     std::ofstream m_faults;
+    std::string m_lastSession;  // of an online match
+    int m_recordingIsDue = c_never;
     bool m_hasPlanted = false;
 };
 

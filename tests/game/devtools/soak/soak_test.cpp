@@ -1,6 +1,7 @@
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/menu/debug_events.h"
 #include "game/devtools/soak/dsync_test_manager.h"
+#include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -16,6 +17,15 @@ protected:
                                   static_cast<std::int64_t>((left - seconds) * 1000));
     }
 };
+
+TEST_F(Soak, LeavesTheLadderThatOpensByItself) {
+    GoHome();
+    Test().BeginTest();
+    TierProgressionScreen::ShowTierChange(1, 2, true, StackInteraction::PushOnto);
+    Await("the ladder", [] { return ScreenName() == "TierProgressionScreen"; });
+    Await("home", [] { return IsAtHome(); });
+    Test().EndTest();
+}
 
 TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     GoHome();
