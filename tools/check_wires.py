@@ -5,24 +5,17 @@ import re
 import sys
 
 # These must stay, each with its reason.
-UNANSWERED = {
-    "FTUE_GetWidgetProgress": "nothing shows that progress yet",
-    "FTUE_SetWidgetProgress": "nothing shows that progress yet",
-}
+UNANSWERED = {}
 UNSENT = {
     "OnButtonClicked_NonConsumed": "a button's handler sends it by name, after the message without that ending",
-    "OnCometUnlockSucceeded": "for an animation of the comets' page",
     "OnDailyQuestClaimed": "for a quest that belongs to the lessons",
     "OnFECarouselBecomesSettled": "for lessons that wait for a page",
     "OnHSMSceneLoading": "for scenes with sounds of their own",
     "OnHSMSceneUnloading": "for scenes with sounds of their own",
     "OnRequestAllNotificationsPermission": "for a lesson that asks",
-    "OnRequestHideBattleTutorialDialog": "for a lesson in battle",
     "OnRequestLocalNotificationsPermission": "for a lesson that asks",
     "OnRequestRemoteNotificationsPermission": "for a lesson that asks",
-    "OnRequestShowBattleTutorialDialog": "for a lesson in battle",
     "OnTimedEventsRequestShowDevUI": "for the console's firemsg",
-    "OnTutorial_PlayerUnitWasKilled": "for a lesson in battle",
 }
 
 HEARS = re.compile(r"\b(AddListener|RemoveListener|To|Await|TakeAwaited|CompleteThoseAwaiting|visit)\(\s*$")

@@ -80,6 +80,25 @@ Json SetProgress(Call& call) {
     return Learn(call, call.player, set);
 }
 
+// --- The battles of the training that home has told of
+
+Json GetWidgetProgress(Call& call) {
+    Json ids = Json::Array();
+    for (const Row& row :
+         call.database.All("SELECT id FROM tutorial_battles_told WHERE player = ? ORDER BY id", {call.player.Id()}))
+        ids.Add(row.Int(0));
+    return Json::Object({{"progressRecord", Json::Object({{"stageArray", ids},
+                                                          {"isComplete", HasCompletedTraining(call, call.player)}})}});
+}
+// Only what has been learnt.
+Json SetWidgetProgress(Call& call) {
+    const int64_t id = call.Int("stageIndex");
+    FindSet(call.data, id);
+    if (!RecordedSets(call, call.player).contains(id)) throw Refusal("EARLIER_STAGE_IS_MISSING");
+    call.database.Run("INSERT OR IGNORE INTO tutorial_battles_told VALUES (?, ?)", {call.player.Id(), id});
+    return {};
+}
+
 // The lessons lead to it.
 void BeginBelowTheLadder(Player& player) {
     Profile profile = player.Load();
@@ -146,13 +165,16 @@ Feature TutorialFeature() {
         .name = "tutorial",
         .rules = {{"FTUE_GetProgress", {}, GetProgress},
                   {"FTUE_SetProgress", {Attribute::Int("stageIndex", 0, INT32_MAX)}, SetProgress},
+                  {"FTUE_GetWidgetProgress", {}, GetWidgetProgress},
+                  {"FTUE_SetWidgetProgress", {Attribute::Int("stageIndex", 0, INT32_MAX)}, SetWidgetProgress},
                   {"DEV_SkipIntroBattles", {}, SkipIntroBattles, Rule::Access::Development},
                   {"DEV_SetPlayerIsBeginner",
                    {Attribute::Flag("isBeginner")},
                    SetPlayerIsBeginner,
                    Rule::Access::Development}},
         .tables = {"CREATE TABLE tutorial_sets (player TEXT, id INTEGER, PRIMARY KEY (player, id))",
-                   "INSERT INTO tutorial_sets SELECT id, -1 FROM players"},  // who plays already knows how
+                   "INSERT INTO tutorial_sets SELECT id, -1 FROM players",  // who plays already knows how
+                   "CREATE TABLE tutorial_battles_told (player TEXT, id INTEGER, PRIMARY KEY (player, id))"},
         .dataFile = "tutorial",
         .checkData = CheckTutorial,
         .onNewPlayer = TeachOrNot,

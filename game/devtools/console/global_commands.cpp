@@ -30,6 +30,7 @@
 #include "game/player/model/player_requests.h"
 #include "game/player/ui/levels/card_upgrade.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/ui_surroundings.h"
@@ -265,6 +266,8 @@ void AddPlayerCommands() {
     Add("victoryrewardscontrib", "Immediately add a number of victory points to the victory rewards progression.",
         {"points"}, ContributeToVictoryRewards);
     AddUseless("guildchestget", "Test the guild chest (Num Wins)");
+    Add("lessons", "What each lesson of the training waits for, and what it has switched on", {},
+        [] { return TutorialsManager_QM::Instance()->WhatIsAwaited(); });
     AddUseless("victorychestcontrib", "Test the victory chest (Num Wins)", {"numWins"});
 }
 

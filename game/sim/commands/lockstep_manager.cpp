@@ -65,6 +65,7 @@ void LockstepManager::Init(Mode mode, std::optional<int> overrideRngSeed) {
     m_accumulatedDeltaTime = 0;
     m_catchupFactor = 1;
     m_playerKickedOut = false;
+    m_followsTimeScale = false;
     m_serverGameSpeedMultiplier = 1;
     m_pingJitter = 0.1f;
     m_gameSpeedMultiplier = 1;
@@ -154,6 +155,8 @@ void LockstepManager::OnUpdate() {
 
     float dt = engine::Clock::UnscaledDeltaTime();
     if (IsSingleplayer()) dt *= QM::TimeManager::Instance()->DebugSpeedMultiplier();
+    // After a stall time stands still until the next simulated frame.
+    if (IsSingleplayer() && m_followsTimeScale && !m_stalled) dt = engine::Clock::DeltaTime();
     if (!MatchHost::Get().IsFrozen()) m_accumulatedDeltaTime += dt * m_catchupFactor * m_gameSpeedMultiplier;
     if (m_fastForwardAmount > 0) BeginFastForward();
 

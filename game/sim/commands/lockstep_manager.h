@@ -48,6 +48,8 @@ public:
     void SetNonSyncedRNGSeed(int seed);
     void SetServerGameSpeedMultiplier(float multiplier);
     void SetReplayPlaybackSpeedMultiplier(float multiplier);  // 0 pauses; nothing outside a replay
+    // A lesson's slow motion slows an offline match, too. Otherwise its frames keep to real time.
+    void SetFollowsTimeScale(bool follows) { m_followsTimeScale = follows; }
     void SetFastForwardDuration(float seconds) { m_fastForwardAmount = seconds; }
     void KickLocalOfflinePlayer() { m_playerKickedOut = true; }
     void DisplayAndLogDesync(const std::string& message);
@@ -128,6 +130,7 @@ private:
     float m_catchupFactor = 1;
     float m_fastForwardAmount = 0;
     bool m_isFastForwarding = false;
+    bool m_followsTimeScale = false;
     float m_timeToNextStateUpdate = 0;
     float m_pingJitter = 0.1f;
     float m_gameSpeedMultiplier = 1;

@@ -105,6 +105,11 @@ void TutorialsManager_QM::Payload_HUDMessage_Positioned(TutorialStep& step, cons
 
 void TutorialsManager_QM::Payload_DispatchMessage(TutorialStep& step, const std::string& messageName,
                                                   const std::string& messagePayload) {
+    if (messageName == Messages::OnRequestShowBattleTutorialDialog.id) {
+        step.ContainingSet().WhatIsOn().Add("speech", [messagePayload] {
+            QM::Messaging::Dispatch(Messages::OnRequestHideBattleTutorialDialog, messagePayload);
+        });
+    }
     QM::Messaging::Dispatch(messageName, messagePayload);
     step.MarkStepCompleteIfDefault();
 }

@@ -8,6 +8,7 @@
 #include "game/audio/mix/audio_mixer_manager.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/time_manager.h"
+#include "game/sim/commands/lockstep_manager.h"
 
 using QM::TimeManager;
 
@@ -18,6 +19,9 @@ void SetScale(float scale) {
 }
 void BlendScale(float scale, float seconds) {
     if (TimeManager::IsInstanceValid()) TimeManager::Instance()->BlendTimeScale(scale, seconds);
+}
+void LetMatchFollow(bool follows) {
+    if (LockstepManager::IsInstanceCreated()) LockstepManager::Instance()->SetFollowsTimeScale(follows);
 }
 void UseDefaultSnapshot(float seconds) {
     if (AudioMixerManager::IsInstanceValid())
@@ -45,6 +49,7 @@ void TutorialTimeSlower::Begin() {
         m_referenceTimeScale = TimeManager::Instance()->GetTimeScale();
     }
     s_activeTimeSlower = this;
+    LetMatchFollow(true);
     AudioMixerManager::Instance()->TransitionToSnapshot("Tutorial", m_data.RampDownTime);
     Enter(States::RampToHold);
 }
@@ -127,6 +132,7 @@ void TutorialTimeSlower::HandOver() {
     m_pendingAbort_Ramp = m_pendingAbort_Immediate = false;
     s_activeTimeSlower = std::exchange(m_onHoldTimeSlower, nullptr);
     if (s_activeTimeSlower) s_activeTimeSlower->SetEnabled(true);
+    LetMatchFollow(static_cast<bool>(s_activeTimeSlower));
 }
 
 TutorialTimeSlower* TutorialTimeSlower::HeldBy() const {

@@ -16,11 +16,11 @@ inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // a 
 inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
 inline constexpr QM::Message<std::string> OnTutorial_TriggerVolumeHit{"OnTutorial_TriggerVolumeHit"};  // its id
 
-// --- What they hear, and nobody tells yet
 inline constexpr QM::Message<std::string> OnTutorial_PlayerUnitWasKilled{"OnTutorial_PlayerUnitWasKilled"};  // its type
+
+// --- What they hear, and nobody tells yet
 inline constexpr QM::Message<std::string> OnFECarouselBecomesSettled{"OnFECarouselBecomesSettled"};  // on this page
 inline constexpr QM::Message<std::string> OnDailyQuestClaimed{"OnDailyQuestClaimed"};                // its id
-inline constexpr QM::Message<> OnCometUnlockSucceeded{"OnCometUnlockSucceeded"};
 
 // --- What they show. Texts are text ids.
 inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip{"OnFTUE_ShowTooltip"};  // beside a card
@@ -29,6 +29,9 @@ inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip_Large{"OnFTUE_ShowT
 inline constexpr QM::Message<> OnFTUE_HideTooltip_Large{"OnFTUE_HideTooltip_Large"};
 inline constexpr QM::Message<std::string> OnRequestShowTutorialPopup{"OnRequestShowTutorialPopup"};  // its id
 inline constexpr QM::Message<std::string> OnRequestHideTutorialPopup{"OnRequestHideTutorialPopup"};
+// A speech in slow motion: its id. Steps send the first as their data says, and the second comes with their set's end.
+inline constexpr QM::Message<std::string> OnRequestShowBattleTutorialDialog{"OnRequestShowBattleTutorialDialog"};
+inline constexpr QM::Message<std::string> OnRequestHideBattleTutorialDialog{"OnRequestHideBattleTutorialDialog"};
 // Nobody shows these yet.
 inline constexpr QM::Message<std::string> OnRequestShowHUDTooltip{"OnRequestShowHUDTooltip"};
 inline constexpr QM::Message<std::string> OnRequestHideHUDTooltip{"OnRequestHideHUDTooltip"};

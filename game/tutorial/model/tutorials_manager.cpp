@@ -147,6 +147,18 @@ void TutorialsManager_QM::CheckSetsForAutocompleteConditions() {
             set->MarkComplete(false);
     }
 }
+std::string TutorialsManager_QM::WhatIsAwaited() const {
+    if (!IsProgressKnown()) return "How far the player is isn't known yet.";
+    std::string lines;
+    for (TutorialSet* const set : m_data->TutorialSets()) {
+        const auto next = std::ranges::find(set->Steps(), false, &TutorialStep::IsStepComplete);
+        if (set->IsComplete() || next == set->Steps().end() || !(next->IsStepInProgress() || set->IsUnlocked()))
+            continue;
+        lines += next->InWords() + '\n';
+        for (const std::string& name : set->WhatIsOn().Names()) lines += "    on: " + name + '\n';
+    }
+    return lines.empty() ? "All is learnt." : lines;
+}
 void TutorialsManager_QM::Debug_ResetTutorialsData() {
     if (m_data) m_data->Debug_ResetProgress();
 }

@@ -63,6 +63,7 @@ public:
     void TransitionToDefaultAudioMixerSnapshot();
 
     // --- For those who write lessons
+    std::string WhatIsAwaited() const;  // a line for each set that goes on or could begin
     void Debug_ResetTutorialsData();
     void Debug_CompleteTutorials();
     void Debug_PressZ();  // triggers steps that wait for it

@@ -7,10 +7,12 @@
 #include "game/tutorial/ui/looks/animation_anchors.h"
 #include "game/tutorial/ui/looks/battle_progress_widget.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/tutorial/ui/looks/dimmed_page.h"
 #include "game/tutorial/ui/looks/disable_during_tutorial.h"
 #include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/looks/health_bar_listener.h"
 #include "game/tutorial/ui/looks/popups.h"
+#include "game/tutorial/ui/looks/seen_while_uncovered.h"
 #include "game/tutorial/ui/looks/spotlighter.h"
 #include "game/tutorial/ui/looks/tooltips.h"
 
@@ -19,7 +21,7 @@ void RegisterTutorialUITypes() {
                               FTUEGestureManager>();
     engine::TypeRegistry::Add<UISpotlighter, TutorialPopupDefinition, TutorialTooltipReference, UIToolTip_Tutorial,
                               UISlowMoTutorial_Simple>();
-    engine::TypeRegistry::Add<FTUE_ButtonHighlight, FTUE_BattleProgressWidget, FTUE_Tooltip, FTUE_Tooltip_Large,
-                              FTUE_HUDAnimationAnchors, FTUE_HealthBarListener, DisableDuringTutorial,
-                              TutorialGameplayTriggerExample>();
+    engine::TypeRegistry::Add<FTUE_ButtonHighlight, DimmedPage, FTUE_BattleProgressWidget, FTUE_Tooltip,
+                              FTUE_Tooltip_Large, FTUE_HUDAnimationAnchors, FTUE_HealthBarListener,
+                              DisableDuringTutorial, SeenWhileUncovered, TutorialGameplayTriggerExample>();
 }

@@ -38,6 +38,16 @@ TEST_F(ServerLessons, ALearnerHasFewCardsAndNoRank) {
     for (const Json& deck : decks["decks"].Items()) EXPECT_EQ(deck["units"].Size(), 7u);
 }
 
+TEST_F(ServerLessons, WhatHomeHasToldOfIsKept) {
+    const auto told = [&] { return ann.Do("FTUE_GetWidgetProgress")["progressRecord"]; };
+    EXPECT_EQ(told(), J("{'stageArray': [], 'isComplete': false}"));
+    EXPECT_EQ(ann.ErrorOf("FTUE_SetWidgetProgress", Learner::Stage(1)), "EARLIER_STAGE_IS_MISSING");
+    EXPECT_EQ(ann.ErrorOf("FTUE_SetWidgetProgress", Learner::Stage(99)), "UNKNOWN_STAGE");
+    ann.Learn(1);
+    for (int times = 0; times < 2; ++times) ann.Do("FTUE_SetWidgetProgress", Learner::Stage(1));
+    EXPECT_EQ(told(), J("{'stageArray': [1], 'isComplete': false}"));
+}
+
 TEST_F(ServerLessons, EachSetGivesOnceWhatItSays) {
     const Json first = ann.Learn(1);
     EXPECT_EQ(first["rankPoints"], 20);
@@ -84,7 +94,7 @@ TEST(OldDatabase, HasOnlyPlayersWhoKnowAll) {
     std::vector<server::Feature>& features = server::Features();
     const auto tutorial = std::ranges::find(features, "tutorial", &server::Feature::name);
     const server::Feature today = *tutorial;
-    tutorial->tables.pop_back();
+    tutorial->tables.erase(tutorial->tables.begin() + 1, tutorial->tables.end());
     tutorial->onNewPlayer = nullptr;
     TestServer host(true);
     NewPlayer ann(host, "Ann");

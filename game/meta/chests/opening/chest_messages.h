@@ -16,6 +16,7 @@ namespace Messages {
 inline constexpr QM::Message<int> OnCometUnlockRegular{"OnCometUnlockRegular"};  // the slot: its unlocking began
 inline constexpr QM::Message<int> OnAdvertReduceCometTimer{"OnAdvertReduceCometTimer"};  // the slot
 inline constexpr QM::Message<> OnCometUnlockFailed{"OnCometUnlockFailed"};               // a claim failed for good
+inline constexpr QM::Message<> OnCometUnlockSucceeded{"OnCometUnlockSucceeded"};         // its comet gives way
 
 // --- The opening, in this order
 inline constexpr QM::Message<const Gacha3DOpeningSetup*> OnGachaSequenceStarted{"OnGachaSequenceStarted"};

@@ -21,6 +21,7 @@ public:
     std::vector<int> GetAllSetIDs() const;
     TutorialDataStore* DataStore() const { return m_dataStore.get(); }
     bool IsLoadedAndReady() const { return m_dataStore && m_dataStore->IsLoaded(); }
+    bool EnableConsoleLogging() const { return m_enableConsoleLogging; }  // each step is logged
     bool ShouldSendAnalytics() const { return m_shouldThisPlayerSendAnalytics; }
     void SetShouldSendAnalytics(bool should) { m_shouldThisPlayerSendAnalytics = should; }
 

@@ -95,6 +95,9 @@ void TutorialSet::MarkComplete(bool debugCompletion) {
     for (const int key : m_unlockKeys) UnlockableFeatures::UnlockFeature(key);
     if (m_audioLoader) AudioControllerAssistant::Instance()->UnloadAudioController(m_audioLoader);
 }
+bool TutorialSet::IsLogged() const {
+    return m_owner && m_owner->EnableConsoleLogging();
+}
 void TutorialSet::MarkAnalyticsComplete() {
     if (!m_analyticsEventName.empty()) AttributionProvider::SendEvent(m_analyticsEventName);
 }

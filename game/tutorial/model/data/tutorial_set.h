@@ -59,6 +59,7 @@ public:
     void Debug_SetComplete() { MarkComplete(true); }
     void MarkAnalyticsComplete();
     SwitchedOn& WhatIsOn() { return m_whatIsOn; }  // all of it ends with the set
+    bool IsLogged() const;                         // each of its steps
 
 private:
     void OnSetStarted();

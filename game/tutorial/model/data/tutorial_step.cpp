@@ -4,6 +4,7 @@
 
 #include "engine/base/guard.h"
 #include "engine/types/fields.h"
+#include "game/core/services/module_log.h"
 #include "game/match/flow/match_messages.h"
 #include "game/tutorial/model/data/tutorial_set.h"
 #include "game/tutorial/model/progress/unlockable_features.h"
@@ -13,6 +14,14 @@ namespace {
 
 void Announce(const std::string& event) {
     if (!event.empty()) QM::Messaging::Dispatch(Messages::OnTutorialDrivenEvent, event);
+}
+
+std::string Phrase(std::string_view kind, const std::vector<std::string>& data) {
+    std::string phrase(kind);
+    for (const std::string& text : data) {
+        if (!text.empty()) phrase += " \"" + text + "\"";
+    }
+    return phrase;
 }
 
 }  // namespace
@@ -55,11 +64,13 @@ bool TutorialStep::CheckShouldTrigger(int triggerID, const std::vector<std::stri
 void TutorialStep::MarkInProgress() {
     m_stepInProgress = true;
     m_run = std::shared_ptr<TutorialStep>(this, [](TutorialStep*) {});
+    Log();
 }
 void TutorialStep::MarkStepComplete(bool debugCompletion) {
     m_run.reset();
     m_stepInProgress = false;
     if (std::exchange(m_stepComplete, true)) return;
+    Log();
     for (const auto& action : std::exchange(OnComplete, {})) engine::Guarded(nullptr, m_name, action);
     UnlockFeaturesForCompleting();
     BroadcastEventForCompletion();
@@ -74,6 +85,7 @@ void TutorialStep::MarkStepCompleteIfDefault() {
     if (EndsByDefault()) MarkStepComplete(false);
 }
 void TutorialStep::MarkStepIncomplete() {
+    if (m_stepInProgress) Log(": cut off");
     m_run.reset();
     OnComplete.clear();  // what it has switched on, the set's list takes back
     m_stepInProgress = m_stepComplete = false;
@@ -82,6 +94,17 @@ void TutorialStep::MarkStepIncomplete() {
 void TutorialStep::SwitchOn(const std::string& name, std::function<void()> takeBack) {
     m_containingSet->WhatIsOn().Add(name, std::move(takeBack));
     OnComplete.push_back([this, name] { m_containingSet->WhatIsOn().TakeBack(name); });
+}
+
+void TutorialStep::Log(const std::string& end) const {
+    if (m_containingSet && m_containingSet->IsLogged()) QM::ModuleLog::Get("Tutorial").Write(InWords() + end);
+}
+std::string TutorialStep::InWords() const {
+    const std::string deed = m_containingSet->ShortName() + ", step " + std::to_string(m_stepIndex + 1) + ": " +
+                             Phrase(engine::EnumName(m_payload), m_payloadData);
+    if (m_stepComplete) return deed + "; complete";
+    return m_stepInProgress ? deed + "; ends with " + Phrase(engine::EnumName(m_completion), m_completionData)
+                            : deed + "; begins with " + Phrase(engine::EnumName(m_trigger), m_triggerData);
 }
 
 void TutorialStep::UnlockFeaturesForTriggering() const {

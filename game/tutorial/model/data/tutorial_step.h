@@ -47,6 +47,9 @@ public:
     // For as long as this step lasts; like all that its set has switched on, it ends with the set at the latest.
     void SwitchOn(const std::string& name, std::function<void()> takeBack);
 
+    // What it does, and what it waits for. For whoever asks why a lesson doesn't go on.
+    std::string InWords() const;
+
     void UnlockFeaturesForTriggering() const;
     void UnlockFeaturesForCompleting() const;
     void BroadcastEventForTriggering() const;
@@ -56,6 +59,7 @@ public:
     bool CompletionTriggerOverridden = false;       // somebody else completes it
 
 private:
+    void Log(const std::string& end = {}) const;
     bool IsTriggeredBy(int triggerID, const std::vector<std::string>& dataStrings) const;
 
     std::string m_name;

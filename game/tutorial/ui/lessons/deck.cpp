@@ -10,12 +10,13 @@
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/lessons/listeners.h"
+#include "game/tutorial/ui/looks/dimmed_page.h"
+#include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/payloads/payloads.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/tag.h"
-#include "game/ui/tweens/paths/stitched_marker.h"
 
 namespace {
 
@@ -39,7 +40,10 @@ void RestrictInputTo(TutorialStep& step, const std::vector<std::string>& tags) {
     for (const std::string& tag : tags) PointerInputModule_QM::RestrictInputToTag(tag);
     step.ContainingSet().WhatIsOn().Add("tags", &PointerInputModule_QM::ClearTagInputRestrictions);
 }
+// Nothing leads away from the deck: all that would lead back is locked.
 void KeepEditing(TutorialStep& step) {
+    DeckScreen::SetBlockUnitDetails(true);
+    step.ContainingSet().WhatIsOn().Add("unit details", [] { DeckScreen::SetBlockUnitDetails(false); });
     const UITag* const tag = UITag::Find(FTUE_EventDispatcher::c_deckDoneButtonTag);
     const engine::Ref<UIButton_Base> done = tag ? tag->GetComponent<UIButton_Base>() : nullptr;
     if (!done) return;
@@ -49,19 +53,11 @@ void KeepEditing(TutorialStep& step) {
     });
 }
 void TakeBackAll(TutorialStep& step) {
-    for (const char* const name : {"dragging hand", "tooltip", "dimmed page", "tags", "deck switches", "done button"})
+    for (const char* const name :
+         {"dragging hand", "tooltip", "dimmed page", "tags", "deck switches", "done button", "unit details"})
         step.ContainingSet().WhatIsOn().TakeBack(name);
     for (const HighlightType type : {HighlightType::Tap, HighlightType::Pulse})
         FTUE_ButtonHighlightManager::Instance()->ClearAllHighlightActions(type);
-}
-
-void PlaceMarker(const char* hintKey, const std::string& tagName, engine::Vec3 offset) {
-    StitchedMarker* const marker = StitchedHintRegistry::GetKeyValue(hintKey);
-    const UITag* const tag = UITag::Find(tagName);
-    if (!marker || !tag) return;
-    marker->sceneObject().SetActive(true);
-    const engine::Vec2 hint = tag->HintOffset();
-    marker->transform().SetPosition(tag->transform().Position() + engine::Vec3{hint.x, hint.y, 0} + offset);
 }
 
 // Says first to press and hold the card, and shows where to once it is held.
@@ -83,7 +79,7 @@ public:
             AskToHold();
         } else if (IsHeld()) {
             if (!std::exchange(m_isDragging, true)) AskToDrag();
-            PlaceMarker("Arrow_Dynamic_Drag_Start", InventoryTag(card->UnitId()), {});
+            FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_startMarker, InventoryTag(card->UnitId()));
         }
     }
 
@@ -104,7 +100,7 @@ private:
     void AskToDrag() {
         m_step.ContainingSet().WhatIsOn().TakeBack("dimmed page");  // or its place in the deck is hard to see
         m_dispatcher.PlayTimeline(c_dragTimeline);
-        PlaceMarker("Arrow_Dynamic_Drag_End", m_targetTag, {0, -1, 0});
+        FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_endMarker, m_targetTag, {0, -1, 0});
         FTUE_ButtonHighlightManager::Instance()->ClearAllHighlightActions(HighlightType::Tap);
         Messaging::Dispatch(Messages::OnFTUE_ShowTooltip, "STR_FTUE_SQUAD_DRAG_TO_SQUAD");
     }
@@ -119,17 +115,18 @@ private:
 
 // All of the page is dimmed but the cards with these tags.
 void FTUE_EventDispatcher::DimAllBut(TutorialStep& step, const std::vector<std::string>& tags) {
-    std::vector<engine::Ref<engine::SceneObject>> made;
+    const UITag* const first = UITag::Find(tags.front());
+    if (!first || !m_backgroundFadeTemplate || !m_frontEndCardMaskCutout) return;
+    engine::SceneObject& page = engine::Instantiate(*m_backgroundFadeTemplate, first->sceneObject().Parent());
+    std::vector<engine::Ref<engine::SceneObject>> made{&page};
+    std::vector<engine::Ref<engine::RectTransform>> cutouts;
     for (const std::string& name : tags) {
         const UITag* const tag = UITag::Find(name);
         if (!tag) continue;
-        engine::SceneObject& card = tag->sceneObject();
-        if (made.empty() && m_backgroundFadeTemplate)
-            made.emplace_back(engine::Instantiate(*m_backgroundFadeTemplate, card.Parent()));
-        if (!m_frontEndCardMaskCutout) continue;
-        made.emplace_back(engine::Instantiate(*m_frontEndCardMaskCutout, &card));
-        engine::RectTransform::Of(*made.back())->SetSizeDelta({0, 0});  // the card's, whatever a canvas makes of it
+        made.emplace_back(engine::Instantiate(*m_frontEndCardMaskCutout, &tag->sceneObject()));
+        cutouts.emplace_back(engine::RectTransform::Of(*made.back()));
     }
+    if (auto* const dimmed = page.GetComponentBelow<DimmedPage>()) dimmed->LeaveOpen(std::move(cutouts));
     step.ContainingSet().WhatIsOn().Add("dimmed page", [made] {
         for (const engine::Ref<engine::SceneObject>& layer : made) engine::Destroy(layer.Get());
     });
@@ -162,9 +159,11 @@ engine::Routine FTUE_EventDispatcher::AddUnits(TutorialStep& step, int requiredC
     KeepEditing(step);
 
     DragGuide guide(*this, step, tags.front(), "SquadEmptySlot");
+    std::size_t spare = candidates.size();
     while (!hasEnough()) {
-        if (spareCards().empty()) co_return GiveUp(step, "there is no card left to add");
-        guide.Follow(spareCards().size() != candidates.size());
+        const std::size_t before = std::exchange(spare, spareCards().size());
+        if (spare == 0) co_return GiveUp(step, "there is no card left to add");
+        guide.Follow(spare != before);
         co_await engine::NextFrame{};
     }
     TakeBackAll(step);
@@ -244,28 +243,27 @@ void FTUE_EventDispatcher::ShowUpgradeUnitLevelTutorial(TutorialStep& step, cons
 engine::Routine FTUE_EventDispatcher::UpgradeUnit(TutorialStep& step, std::string unitId) {
     constexpr double c_longestSearch = 1;
     constexpr double c_shortestUpgrade = 1.5;
-    const std::vector<std::string> tags{DeckTag(unitId), "UnitDetailsUpgradeLevel", "UpgradeUnit"};
+    // From the dialog's button back to the card: the first that is in sight has the hand, also after a step back.
+    const std::string cardTag = DeckTag(unitId), detailsTag = "UnitDetailsUpgradeLevel";
+    const std::vector<std::string> tags{"UpgradeUnit", detailsTag, cardTag};
     if (!CanUpgrade(unitId)) co_return GiveUp(step, unitId + " can't be paid for");
     const double begin = engine::Clock::SinceStartUnscaled();
     co_await engine::Until(
-        [&] { return UITag::Find(tags[0]) || engine::Clock::SinceStartUnscaled() > begin + c_longestSearch; });
-    if (!UITag::Find(tags[0])) co_return GiveUp(step, "there is no " + tags[0]);
+        [&] { return UITag::Find(cardTag) || engine::Clock::SinceStartUnscaled() > begin + c_longestSearch; });
+    if (!UITag::Find(cardTag)) co_return GiveUp(step, "there is no " + cardTag);
 
     const int levelBefore = LevelOf(unitId);
     const DecksSavedListener decks;
     const UpgradeListener upgrade;
-    DimAllBut(step, {tags[0]});
-    for (std::size_t tap = 0; tap < tags.size(); ++tap) {
-        PointerInputModule_QM::ClearTagInputRestrictions();
-        RestrictInputTo(step, {tags[tap]});
-        const auto isTapped = std::make_shared<bool>(false);
-        const auto note = [isTapped](FTUE_ButtonHighlight&) { *isTapped = true; };
-        HighlightButtonTap(step, {tags[tap]}, note, false, false);
-        // Without a network a tap isn't counted, though it opens what comes next.
-        const std::string next = tap + 1 < tags.size() ? tags[tap + 1] : std::string();
-        co_await engine::Until([&] { return *isTapped || upgrade.isAnswered || (!next.empty() && UITag::Find(next)); });
-        step.ContainingSet().WhatIsOn().TakeBack("dimmed page");
-    }
+    DimAllBut(step, {cardTag});
+    RestrictInputTo(step, tags);
+    const auto isTapped = std::make_shared<bool>(false);
+    HighlightButtonTap(
+        step, tags, [isTapped](FTUE_ButtonHighlight&) { *isTapped = true; }, false, false);
+    co_await engine::Until([&] { return UITag::Find(detailsTag) || upgrade.isAnswered; });
+    step.ContainingSet().WhatIsOn().TakeBack("dimmed page");
+    // Without a network a tap isn't counted.
+    co_await engine::Until([&] { return *isTapped || upgrade.isAnswered; });
 
     const double tapped = engine::Clock::SinceStartPrecise();
     const auto isRefused = [&] { return upgrade.isAnswered && LevelOf(unitId) == levelBefore; };

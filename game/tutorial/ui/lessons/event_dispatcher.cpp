@@ -12,13 +12,14 @@
 #include "game/tutorial/ui/payloads/payloads.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
+#include "game/units/health/lockstep_attackable.h"
 
 void FTUE_EventDispatcher::Describe(engine::TypeBuilder<FTUE_EventDispatcher>& type) {
     type.Class<Singleton>("FTUE_EventDispatcher");
     ENGINE_FIELDS(m_backgroundFadeTemplate, m_frontEndCardMaskCutout);
 }
 
-// --- What happens in the menus
+// --- What happens
 
 void FTUE_EventDispatcher::OnCreated() {
     OnAwake(this);
@@ -30,6 +31,7 @@ void FTUE_EventDispatcher::UpdateEnabledState() {
 void FTUE_EventDispatcher::OnEnabled() {
     m_translating.To(Messages::OnRequestTriggerTutorial, this, &FTUE_EventDispatcher::OnTutorialMessage);
     m_translating.To(Messages::OnDialogClosed, this, &FTUE_EventDispatcher::OnDialogClosed);
+    m_translating.To(Messages::OnUnitKilledByOpponent, this, &FTUE_EventDispatcher::OnUnitKilled);
     m_translating.To(Messages::OnRiftdoorCardShown, this, &FTUE_EventDispatcher::OnRiftdoorCardShown);
     m_translating.To(Messages::OnDeckScreenCardAdded, this, &FTUE_EventDispatcher::OnDeckScreenCardAdded);
     m_translating.To(Messages::OnDailyQuestClaimed, this, &FTUE_EventDispatcher::OnDailyQuestClaimed);
@@ -53,6 +55,11 @@ void FTUE_EventDispatcher::OnTutorialMessage(const std::string& message) {
 void FTUE_EventDispatcher::OnDialogClosed(const DialogInstancePtr& /*dialog*/) {
     if (!UIDialogManager::Instance()->IsDialogActiveOrQueued()) SendTutorialMessage(c_onEnterFrontendOrCloseDialog);
     m_lastDialogTime = engine::Clock::SinceStart();
+}
+void FTUE_EventDispatcher::OnUnitKilled(LockstepEntityReference* unit) {
+    const LockstepEntity* const killed = unit->IsValid() ? unit->Entity() : nullptr;
+    if (killed && killed->Player() && killed->Player()->IsLocalPlayer())
+        Messaging::Dispatch(Messages::OnTutorial_PlayerUnitWasKilled, killed->UnitId());
 }
 void FTUE_EventDispatcher::OnRiftdoorCardShown(const std::string& /*text*/) {
     SendTutorialMessage("RiftdoorCardShown");

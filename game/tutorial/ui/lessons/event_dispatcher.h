@@ -9,6 +9,7 @@
 #include "game/core/messages/screen_messages.h"
 #include "game/core/services/singleton.h"
 #include "game/player/catalogue/upgrade_method.h"
+#include "game/sim/entities/entity_reference.h"
 #include "game/tutorial/model/data/tutorial_set.h"
 #include "game/tutorial/ui/looks/button_highlight_manager.h"
 #include "game/ui/dialogs/dialog_instance.h"
@@ -67,16 +68,17 @@ public:
     void StopTimeline(const std::string& timelineId);
     void Debug_StopActiveChecks();
 
-    // It tells the lessons what happens in the menus until they are all learnt.
+    // It tells the lessons what happens until they are all learnt.
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { m_translating.Stop(); }
 
 private:
-    // --- What happens in the menus, in the words that lessons wait for
+    // --- What happens, in the words that lessons wait for
     void UpdateEnabledState();
     void OnTutorialMessage(const std::string& message);
     void OnDialogClosed(const DialogInstancePtr& dialog);
+    void OnUnitKilled(LockstepEntityReference* unit);
     void OnRiftdoorCardShown(const std::string& text);
     void OnDeckScreenCardAdded(const std::string& cardId);
     void OnDailyQuestClaimed(const std::string& questId);

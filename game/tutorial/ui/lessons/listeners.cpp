@@ -1,6 +1,7 @@
 #include "game/tutorial/ui/lessons/listeners.h"
 
 #include "game/match/flow/match_messages.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/player/model/player_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"

@@ -5,6 +5,7 @@
 #include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/tutorial/model/data/tutorial_set.h"
+#include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/overlays/screen_fade.h"
 
 namespace {
@@ -43,12 +44,17 @@ void FTUE_BattleProgressWidget::OnEnabled() {
     const bool isOver = TutorialProgress::Get().IsLastSetComplete();
     m_widgetRoot->Skip(isOver ? Reverse : Forward);
     if (isOver) return;
+    m_listening.To(Messages::OnTutorialSetComplete, this, &FTUE_BattleProgressWidget::OnSetComplete);
     const int won = GetIndexOfLastTutorialBattle();
     const int told = GetIndexOfLastAcknowledgedTutorialBattle();
     for (int pip = 0; pip < std::ssize(m_progressElements); ++pip) {
         m_progressElements[pip]->PlayOrSkip(pip <= won, true);
         m_progressPipImages[pip]->SetSprite(pip <= told ? m_completedPipSprite : m_incompletePipSprite);
     }
+}
+
+void FTUE_BattleProgressWidget::OnSetComplete(const TutorialSet* /*set*/) {
+    if (TutorialProgress::Get().IsLastSetComplete()) m_widgetRoot->Play(Reverse);
 }
 
 FTUE_BattleProgressWidget* FTUE_BattleProgressWidget::InSight() {

@@ -6,8 +6,10 @@
 #include "engine/canvas/image.h"
 #include "engine/objects/scene_object.h"
 #include "engine/time/routine.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/tweens/tweener.h"
 
+class TutorialSet;
 class TutorialStep;
 
 // A pip for each battle of the training: which are won, and which the front end has told of.
@@ -24,9 +26,11 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override { m_listening.Stop(); }
 
 private:
     static FTUE_BattleProgressWidget* InSight();
+    void OnSetComplete(const TutorialSet* set);
     engine::Routine Acknowledge(TutorialStep& step);
     engine::Routine Leave(TutorialStep& step);
 
@@ -42,5 +46,6 @@ private:
     std::vector<std::string> m_setsWhereBattleCompletionIsAcknowledged{"frontend_1", "frontend_2", "frontend_3",
                                                                        "frontend_4"};
 
+    QM::Listening m_listening;
     static inline engine::Ref<FTUE_BattleProgressWidget> s_activeInstance;
 };

@@ -1,6 +1,9 @@
 #include "game/tutorial/ui/looks/gesture_manager.h"
 
 #include "game/frontend/deck/deck_screen.h"
+#include "game/player/model/player_manager.h"
+#include "game/ui/text/tag.h"
+#include "game/ui/tweens/paths/stitched_marker.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 
 namespace {
@@ -8,6 +11,18 @@ namespace {
 constexpr const char* c_target = "FTUE_Squad_Target_Placement";
 constexpr const char* c_hold = "FTUE_Squad_Tap_Hold_1";
 constexpr const char* c_drag = "FTUE_Squad_Drag_1";
+
+// From the first spare card to the free place, or to the last card that one could take the place of.
+void PlaceMarkers() {
+    const PlayerData& player = PlayerManager::Player();
+    const std::vector<std::string> spare = player.GetOwnedUnits(&player.EquippedDeck(), CardSortMode::Tier);
+    if (!spare.empty())
+        FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_startMarker, "InventoryCard_" + spare.front());
+    const std::vector<std::string>& equipped = player.EquippedDeck().UnitIds();
+    const bool hasRoom = UITag::Find("SquadEmptySlot") || equipped.empty();
+    FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_endMarker,
+                                    hasRoom ? "SquadEmptySlot" : "DeckCard_" + equipped.back());
+}
 
 }  // namespace
 
@@ -30,6 +45,15 @@ void FTUEGestureManager::StopTimeline(const std::string& timelineId) {
         timelines->CompleteTimeline(timelineId, false);
 }
 
+void FTUEGestureManager::PlaceMarker(const char* hintKey, const std::string& tagName, engine::Vec3 offset) {
+    StitchedMarker* const marker = StitchedHintRegistry::GetKeyValue(hintKey);
+    const UITag* const tag = UITag::Find(tagName);
+    if (!marker || !tag) return;
+    marker->sceneObject().SetActive(true);
+    const engine::Vec2 hint = tag->HintOffset();
+    marker->transform().SetPosition(tag->transform().Position() + engine::Vec3{hint.x, hint.y, 0} + offset);
+}
+
 void FTUEGestureManager::TriggerGesture(const std::string& gestureId, TutorialStep& step) {
     m_currentStep = step.ThisRun();
     if (const auto gesture = engine::EnumFromName<FTUEGesture>(gestureId)) TriggerGesture(*gesture, step);
@@ -50,6 +74,7 @@ void FTUEGestureManager::BeginGesture(FTUEGesture gesture) {
 
 void FTUEGestureManager::InitGesture() {
     if (m_currentGesture != FTUEGesture::TapAndDrag) return;
+    PlaceMarkers();
     PlayTimeline(c_target);
     m_listening.To(Messages::OnDeckScreenCardDragged, this, &FTUEGestureManager::OnCardDragged);
     m_listening.To(Messages::OnDeckScreenCardCancelled, this, &FTUEGestureManager::OnCardCancelled);

@@ -20,6 +20,11 @@ public:
     static void PlayTimeline(const std::string& timelineId);
     static void StopTimeline(const std::string& timelineId);
 
+    // Where the hands begin and end: over the object with that tag, if there is one.
+    static constexpr const char* c_startMarker = "Arrow_Dynamic_Drag_Start";
+    static constexpr const char* c_endMarker = "Arrow_Dynamic_Drag_End";
+    static void PlaceMarker(const char* hintKey, const std::string& tagName, engine::Vec3 offset = {});
+
     void OnCreated() override { OnAwake(this); }
     void OnUpdate() override;
 

@@ -172,5 +172,5 @@ void UISlowMoTutorial_Simple::OnShow(const std::string& tutorialId) {
 void UISlowMoTutorial_Simple::OnHide(const std::string& tutorialId) {
     if (tutorialId != m_tutorialID) return;
     Messaging::Dispatch(Messages::OnBattleTutorialPopupHidden, tutorialId);
-    Deactivate(false);
+    if (IsActive()) Deactivate(false);  // else the dialog that is open is another's
 }

@@ -127,7 +127,4 @@ inline constexpr QM::Message<std::string> OnTutorialPopupShown{"OnTutorialPopupS
 inline constexpr QM::Message<std::string> OnTutorialPopupHidden{"OnTutorialPopupHidden"};
 inline constexpr QM::Message<std::string> OnBattleTutorialPopupShown{"OnBattleTutorialPopupShown"};
 inline constexpr QM::Message<std::string> OnBattleTutorialPopupHidden{"OnBattleTutorialPopupHidden"};
-// Steps send these as their data says.
-inline constexpr QM::Message<std::string> OnRequestShowBattleTutorialDialog{"OnRequestShowBattleTutorialDialog"};
-inline constexpr QM::Message<std::string> OnRequestHideBattleTutorialDialog{"OnRequestHideBattleTutorialDialog"};
 }  // namespace Messages

@@ -165,10 +165,17 @@ void AnimatePowerBar(TutorialsManager&, TutorialStep& step) {
         SwitchOn(step, "power bar", [] { Messaging::Dispatch(Messages::OnRequestEnergyBarFTUEAnimation, false); });
 }
 void OverrideHealthBars(TutorialsManager&, TutorialStep& step) {
-    Messaging::Dispatch(Messages::OnOverrideHealthBarVisibility, Flag(Data(step)).value_or(false));
+    const bool shows = Flag(Data(step)).value_or(false);
+    const auto setShown = [](bool shown) { Messaging::Dispatch(Messages::OnOverrideHealthBarVisibility, shown); };
+    setShown(shows);
+    if (!shows) SwitchOn(step, "hidden health bars", [setShown] { setShown(true); });
 }
 void TriggerTimeline(TutorialsManager&, TutorialStep& step) {
-    FTUE_EventDispatcher::Instance()->PlayTimeline(Data(step));
+    const std::string& timeline = Data(step);
+    FTUE_EventDispatcher::Instance()->PlayTimeline(timeline);
+    step.ContainingSet().WhatIsOn().Add("timeline " + timeline, [timeline] {
+        if (FTUE_EventDispatcher::IsInstanceValid()) FTUE_EventDispatcher::Instance()->StopTimeline(timeline);
+    });
 }
 
 // --- All input

@@ -9,8 +9,10 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/devtools/bots/ways.h"
+#include "game/match/flow/match_controller.h"
 #include "game/ui/screens/screen_manager.h"
 #include "services/crypto.h"
 
@@ -357,6 +359,11 @@ void RealClient::EnterFrontEnd() {
     });
 }
 
+// Then no other way leads home.
+static bool IsLearningInBattle() {
+    return !TutorialProgress::Get().IsLastSetComplete() && GameManager::IsInstanceCreated() &&
+           GameManager::Instance()->IsInGameplayState() && GameManager::Instance()->IntroFinished();
+}
 void RealClient::GoHome() {
     constexpr int c_mostTries = 400;  // a second each: longer than the longest battle
     if (!m_isRunning) Start();
@@ -367,6 +374,7 @@ void RealClient::GoHome() {
         if (FindInReach("Picker/Entries")) TapIfInReach("Picker/Toggle");  // it covers the results' button
         GoOn();
         if (IsAtHome()) return;
+        if (IsLearningInBattle()) WinBattle();
         if (std::ranges::any_of(Ways::c_back, TapIfInReach)) Wait(1);
         if (State() == GameStates::FrontEnd && !IsAtHome() && tries % 3 == 0) Press(engine::Key::Escape);
         if (State() == GameStates::ArenaLoader) Drag(ScreenSize() / 2, ScreenSize() / 2);
@@ -381,6 +389,8 @@ void RealClient::EnterBattle() {
 
 void RealClient::WinBattle() {
     GameManager& match = *GameManager::Instance();
+    // A lesson hears of the general's death.
+    if (match.MatchConfig().m_isFtueMatch) return match.GetMatchController()->EndMatch(true, "3");
     match.FinishGame(match.GetLocalPlayer()->PeerId());
 }
 

@@ -58,6 +58,7 @@ public:
     Film() {
         window = {.width = 1280, .height = 720, .offscreen = true};
         runFrame = [this](double) { RunFrame(); };
+        beforeFirstFrame = [this] { m_lastFrame = SteadyClock::now(); };  // till now there was no window
     }
 
     void Shoot() {

@@ -3,6 +3,7 @@
 #include "engine/canvas/text_label.h"
 #include "game/core/text/text.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/tutorial/ui/looks/popups.h"
 #include "game/ui/text/tag.h"
 #include "tests/game/tutorial/ui/learner.h"
 
@@ -39,6 +40,8 @@ protected:
     }
 
     void NoteWhatIsSaid() {
+        const bool wasRankShown = std::exchange(m_isRankShown, UIToolTip_Tutorial::TooltipShowing());
+        if (m_isRankShown && !wasRankShown) Step("lesson_realms");
         const engine::SceneObject* const words = Find("Line/Bubble/Words");
         const std::string speech = DialogName() == "DLG_FTUE" ? "speech" : "";
         const std::string said = words ? words->GetComponent<engine::TextLabel>()->Text() : speech;
@@ -60,6 +63,12 @@ protected:
         return "hint";
     }
     void Fight() {
+        if (winsAtOnce) {
+            Await("the intro's end", [] { return GameManager::Instance()->IntroFinished(); });
+            Wait(1);
+            WinBattle();
+            return Await("the end", [] { return !GameManager::Instance()->IsInGameplayState(); });
+        }
         constexpr double c_longest = 300;
         const double begun = engine::Clock::SinceStartUnscaled();
         CardPlayer player;
@@ -82,6 +91,8 @@ protected:
             Press(engine::Key::Enter);
         } else if (State() == GameStates::ArenaLoader || ScreenName() == "CometScreen") {
             if (!TapIfInReach("Summary/Done")) TapAt(c_middle);  // "Tap to continue."
+        } else if (knowsSuchGames && !TutorialProgress::Get().IsSetComplete("battle_last") && IsAtHome()) {
+            TapIfInReach("Matchmaking/Views/Battle");
         } else if (const UITag* const tag = State() == GameStates::FrontEnd ? Shown() : nullptr) {
             Step(tag->TagName());
             FollowTheHand(*tag);
@@ -89,6 +100,31 @@ protected:
         Wait(1);
     }
 
+    // Until all is learnt. It takes no longer than so many minutes, loading and all.
+    void LearnAll(double mostMinutes) {
+        constexpr int c_mostTurns = 300;
+        AwaitBattle();
+        for (int turns = 0; turns < c_mostTurns && !Lessons().IsLastSetComplete(); ++turns) TakeATurn();
+        Step("end");
+        EXPECT_TRUE(Lessons().IsLastSetComplete()) << Whereabouts() << '\n' << Lessons().WhatIsAwaited();
+        const double minutes = engine::Clock::SinceStartUnscaled() / 60;
+        RecordProperty("minutes", std::to_string(minutes));
+        EXPECT_LT(minutes, mostMinutes);
+    }
+
+    bool HasLearntAll() const {
+        return IsRunning() && TutorialProgress::Get().IsRunning() && TutorialProgress::Get().IsLastSetComplete();
+    }
+    // From where a lesson's hand isn't seen.
+    void FindBack() {
+        if (State() == GameStates::FrontEnd && !Shown() && DialogName() != "DLG_RenamePlayer") GoHome();
+    }
+
     static constexpr engine::Vec2 c_middle{640, 360};
+    bool winsAtOnce = false;
+    bool knowsSuchGames = false;  // and taps Battle whenever he can
+
+private:
     std::string m_said;
+    bool m_isRankShown = false;
 };

@@ -7,6 +7,8 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
+#include "game/tutorial/ui/looks/button_highlight.h"
+#include "game/tutorial/ui/looks/dimmed_page.h"
 #include "tests/game/tutorial/ui/learner.h"
 
 namespace {
@@ -125,6 +127,7 @@ TEST_F(SingleSteps, InABattleDoWhatTheySayUntilTheyAreCutOff) {
         {"ToggleEnergyBarAnimation", R"(" TRUE ")", "bar", "no bar"},
         {"ToggleEnergyBarAnimation", R"("on")", "no bar"},
         {"OverrideGeneralHealthbarVisibility", R"("true")", "health", "", false},
+        {"OverrideGeneralHealthbarVisibility", R"("false")", "no health", "health", false},
         {"SetVictoryPointHighlighting", R"("true")", "point", "", false},
         {"TriggerBattleProgressWidget", "", ""},
         {"CompleteBattleProgressWidget", "", ""},
@@ -217,6 +220,33 @@ TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
     Messaging::Dispatch(Messages::OnResultsDisplayOnHomeScreen, false);
     Wait(0.5);
     EXPECT_TRUE(reveal.IsStepComplete());
+}
+
+TEST_F(SingleSteps, TeachToFillTheDeck) {
+    changeServerSettings = {};
+    EnterFrontEnd();
+    PlayerManager::Player().EquippedDeck().RemoveUnit("sWave");
+    PlayerManager::Player().EquippedDeck().BroadcastDeckChanged(DeckData::Source::Client);
+    Tap("DeckNavButton");
+    Wait(2);
+    const TutorialStep& step = Pay("TriggerAddUnitTutorial", R"("7")");
+    Wait(1);
+    Step("A card for the deck");
+    const auto hand = [] { return engine::Scenes::FindFirst<FTUE_ButtonHighlight>(); };
+    const FTUE_ButtonHighlight* const pointing = hand();
+    ASSERT_TRUE(pointing);
+    EXPECT_EQ(engine::Scenes::FindAll<DimmedPage>().size(), 1u) << "several cards stay bright on one page";
+    EXPECT_TRUE(DeckScreen::BlockUnitDetails()) << "or a tap would lead to a page without a way back";
+    Wait(1);
+    EXPECT_EQ(hand(), pointing);
+
+    const std::string card = pointing->TagName().substr(std::string_view("InventoryCard_").size());
+    Carry("Collection/Card-" + card, "Socket8");
+    Wait(1);
+    EXPECT_TRUE(step.IsStepComplete());
+    EXPECT_TRUE(PlayerManager::Player().IsCardEquipped(card));
+    EXPECT_FALSE(hand() || DeckScreen::BlockUnitDetails() || PointerInputModule_QM::IsInputRestricted());
+    EXPECT_FALSE(engine::Scenes::FindFirst<DimmedPage>());
 }
 
 TEST_F(SingleSteps, EndWhenTheBattleHasComeThatFar) {

@@ -1,19 +1,137 @@
 #include <random>
 
+#include "engine/canvas/pointer_event.h"
+#include "engine/device/device.h"
+#include "game/core/text/languages.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/ui/skin/label_faults.h"
 #include "tests/game/client/journeys/belongings.h"
+#include "tests/game/client/journeys/first_hour.h"
 #include "tests/game/tutorial/ui/obedient.h"
 
 namespace {
 
+// In pixels, whichever canvas it lies on.
+engine::Rect OnScreen(const engine::SceneObject& object) {
+    const auto corners = engine::RectTransform::Of(object)->WorldCorners();
+    const engine::Camera& camera = *engine::Canvas::Above(object)->WorldCamera();
+    const engine::Vec3 lower = camera.WorldToScreen(corners[0]), upper = camera.WorldToScreen(corners[2]);
+    return {lower.x, lower.y, upper.x - lower.x, upper.y - lower.y};
+}
+
 TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
-    constexpr int c_mostTurns = 300;
-    AwaitBattle();
-    for (int turns = 0; turns < c_mostTurns && !Lessons().IsLastSetComplete(); ++turns) TakeATurn();
-    Step("end");
-    EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();
+    // On the way, each thing that is said is looked at on other devices: it fits, and covers nothing that it is about.
+    struct PlayersDevice {
+        QM::Language language;
+        int width, height;
+    };
+    constexpr PlayersDevice c_devices[] = {{QM::Language::ru_RU, 1280, 720},
+                                           {QM::Language::de_DE, 1024, 768},
+                                           {QM::Language::ja_JP, 1440, 720},
+                                           {QM::Language::en_GB, 1280, 720}};
+    onStep = [&](const std::string& step) {
+        for (const auto& [language, width, height] : c_devices) {
+            engine::Device::Current().screenWidth = width;
+            engine::Device::Current().screenHeight = height;
+            QM::Languages::SetCurrentLanguage(language);
+            for (int frame = 0; frame < 3; ++frame) Frame();
+            EXPECT_THAT(LabelFaults(), testing::Not(testing::Contains(testing::ContainsRegex("Lessons/|DLG_"))))
+                << step << ", " << width << " x " << height;
+            const engine::SceneObject* const line = Find("Line/Bubble");
+            const UITag* const shown = Shown();
+            if (!line || !shown) continue;
+            const engine::Rect a = OnScreen(*line), b = OnScreen(shown->sceneObject());
+            EXPECT_FALSE(a.x < b.XMax() && b.x < a.XMax() && a.y < b.YMax() && b.y < a.YMax())
+                << step << " lies over " << shown->TagName() << ", " << width << " x " << height;
+        }
+    };
+    LearnAll(10);
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
 }
+
+TEST_F(Obedient, WhoKnowsSuchGamesNeedsNoMoreThanThreeBattles) {
+    knowsSuchGames = true;
+    LearnAll(8);
+    EXPECT_FALSE(TutorialProgress::Get().IsSetComplete("frontend_1-2_deck"));
+}
+
+// New cards are there and in the deck before anybody asks for it.
+TEST_F(Obedient, WhoIsAheadOfTheLessonsIsLedOnAllTheSame) {
+    winsAtOnce = true;
+    beforeFirstFrame = [this] {
+        Levers().ChangeData("new_player", [](services::Json& start) {
+            start["learner"]["deck"]["units"] =
+                services::Json::Array({"uFootman", "uLancer", "uArcher", "uDrake", "hCrusher", "uGunner", "uSquad"});
+        });
+    };
+    LearnAll(10);
+    for (const char* const set : {"frontend_1-1_comet", "frontend_1-2_deck", "frontend_2-1_comet"})
+        EXPECT_TRUE(TutorialProgress::Get().IsSetComplete(set)) << set;
+}
+
+TEST_F(Obedient, SpendsTheRestOfTheFirstHourLikeEverybody) {
+    winsAtOnce = true;
+    LearnAll(10);
+    GoHome();
+    FirstHour hour(*this);
+    for (void (FirstHour::*const chapter)() :
+         {&FirstHour::OpenTheFreeComet, &FirstHour::TakeTheGiftOfTheDay, &FirstHour::ChangeTheDeck,
+          &FirstHour::SwitchTheMusicOff, &FirstHour::WinAMatch, &FirstHour::GoShopping, &FirstHour::ComeBack}) {
+        Wait(2);
+        GoHome();  // past what home offers
+        (hour.*chapter)();
+    }
+}
+
+// Taps, holds, drags and presses Escape at random, and does as he is told only later.
+class Meddler : public Obedient, public testing::WithParamInterface<int> {
+protected:
+    Meddler() { Seed(static_cast<std::uint32_t>(GetParam())); }
+
+    void Meddle() {
+        if (engine::Loop::QuitRequested()) Restart();
+        Finger(engine::TouchPhase::Began, Something());
+        if (Below(3) == 0) Wait(0.6);  // which lifts a card
+        const engine::Vec2 end = Something();
+        if (Below(3) == 0) Finger(engine::TouchPhase::Moved, end);
+        Finger(engine::TouchPhase::Ended, end);
+        if (Below(25) == 0) Press(engine::Key::Escape);
+        Wait(Below(15) / 10.0);
+    }
+
+private:
+    // The middle of what can be pressed, or any place.
+    engine::Vec2 Something() {
+        std::vector<engine::SceneObject*> things;
+        for (engine::Component* const component : engine::Scenes::FindAll<engine::Component>()) {
+            if (dynamic_cast<engine::PointerClickHandler*>(component)) things.push_back(&component->sceneObject());
+        }
+        for (int tries = 0; tries < 10 && !things.empty(); ++tries) {
+            const engine::SceneObject& thing =
+                *things[static_cast<std::size_t>(Below(static_cast<int>(things.size())))];
+            if (IsInReach(thing)) return MiddleOf(thing);
+        }
+        return {static_cast<float>(Below(1280)), static_cast<float>(Below(720))};
+    }
+    int Below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
+
+    std::mt19937 m_random{static_cast<std::uint32_t>(GetParam())};
+};
+
+TEST_P(Meddler, IsLockedInNowhere) {
+    constexpr int c_deeds = 300, c_mostTurns = 600;
+    Start();
+    for (int deeds = 0; deeds < c_deeds; ++deeds) Meddle();
+    if (engine::Loop::QuitRequested()) Restart();
+    winsAtOnce = true;
+    for (int turns = 0; turns < c_mostTurns && !HasLearntAll(); ++turns) {
+        TakeATurn();
+        FindBack();
+    }
+    EXPECT_TRUE(HasLearntAll()) << Whereabouts() << '\n' << Lessons().WhatIsAwaited();
+    EXPECT_FALSE(PointerInputModule_QM::IsInputRestricted());
+}
+INSTANTIATE_TEST_SUITE_P(Seed, Meddler, testing::Values(1, 2), testing::PrintToStringParamName());
 
 // Meanwhile the client is killed, requests and answers are lost, the session ends, the server rests, battles are lost.
 class HardTraining : public Obedient, public testing::WithParamInterface<int> {
@@ -48,11 +166,13 @@ private:
     // And finds back to what the lesson points at.
     void TouchTheWrongThings() {
         Tell("touches the wrong things");
+        if (const UITag* const shown = State() == GameStates::FrontEnd ? Shown() : nullptr)
+            TapAt(MiddleOf(shown->sceneObject()));  // even if it is to be held
         for (int count = 4; count > 0; --count) {
             TapAt({static_cast<float>(Below(1280)), static_cast<float>(Below(720))});
             Wait(0.3);
         }
-        if (State() == GameStates::FrontEnd && !Shown() && DialogName() != "DLG_RenamePlayer") GoHome();
+        FindBack();
     }
     void Strike() {
         const std::string player = GameServerBackend::Instance()->UserId();
@@ -108,10 +228,7 @@ private:
 
 TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
     constexpr int c_mostTurns = 1500;
-    for (int turns = 0; turns < c_mostTurns && !(IsRunning() && TutorialProgress::Get().IsLastSetComplete() &&
-                                                 TutorialProgress::Get().IsRunning());
-         ++turns)
-        Live();
+    for (int turns = 0; turns < c_mostTurns && !HasLearntAll(); ++turns) Live();
     EndMishaps();
     if (!IsRunning()) Start();
     EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();

@@ -145,6 +145,7 @@ void GachaTapSequence::Credit(int stepIndex) {
 void GachaTapSequence::TriggerNextStep() {
     if (m_currentStage) m_currentStage->SetStageActive(false, 0);
     if (++m_currentStepIndex >= static_cast<int>(m_steps.size())) return End();
+    if (m_currentStepIndex == 0) Messaging::Dispatch(Messages::OnCometUnlockSucceeded);
     const bool isLast = m_currentStepIndex + 1 == static_cast<int>(m_steps.size());
     Messaging::Dispatch(isLast ? Messages::OnGachaSequenceCometExplode : Messages::OnGachaSequenceTapComet);
     StopRoutine(m_handleRevealAnimationRoutine);
