@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
@@ -108,6 +109,9 @@ engine::Routine TutorialDataStore_Corvane::Save() {
             PlayerInventoryProvider::FetchAgain({});  // a reload keeps it, and what the set gave is not known here
             Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
         }
+        // The last set may be learnt before an earlier one is answered, whose rank points then no longer count.
+        if (isRecorded && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
+            GameServerBackend::Instance()->RefreshPlayerDetails();
         for (const SuccessResponse& respond : responseHandlers) respond(!given.HasErrors());
 
         // Those who heard of it may have dropped this store: it is looked at again only after a wait.
