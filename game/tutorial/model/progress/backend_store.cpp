@@ -78,6 +78,7 @@ bool TutorialDataStore_Corvane::Apply(const services::BackendAnswer& progress) {
 }
 
 void TutorialDataStore_Corvane::OnSetComplete(int setID, SuccessResponse responseHandler) {
+    if (m_awaitsReload) return;
     if (m_recorded.contains(setID)) {
         if (responseHandler) responseHandler(true);
         return;
@@ -105,13 +106,14 @@ engine::Routine TutorialDataStore_Corvane::Save() {
         }
         const auto rewards = ScriptDataOf<TutorialSetRewards>(given);
         if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
-        if (isKnown) {
-            PlayerInventoryProvider::FetchAgain({});  // a reload keeps it, and what the set gave is not known here
-            Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
-        }
         // The last set may be learnt before an earlier one is answered, whose rank points then no longer count.
         if (isRecorded && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
             GameServerBackend::Instance()->RefreshPlayerDetails();
+        if (isKnown) {
+            m_awaitsReload = true;                    // which may drop this store at once
+            PlayerInventoryProvider::FetchAgain({});  // a reload keeps it, and what the set gave is not known here
+            Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
+        }
         for (const SuccessResponse& respond : responseHandlers) respond(!given.HasErrors());
 
         // Those who heard of it may have dropped this store: it is looked at again only after a wait.

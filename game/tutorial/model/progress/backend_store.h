@@ -34,6 +34,7 @@ private:
 
     LoadDataResponse m_loadResponseHandler;
     std::vector<SetToSave> m_toSave;
-    std::set<int> m_recorded;  // by the server
+    std::set<int> m_recorded;     // by the server
+    bool m_awaitsReload = false;  // the server knows better, and the next store asks it
     engine::RoutineHandle m_load, m_save;
 };

@@ -253,7 +253,6 @@ engine::Routine FTUE_EventDispatcher::UpgradeUnit(TutorialStep& step, std::strin
     if (!UITag::Find(cardTag)) co_return GiveUp(step, "there is no " + cardTag);
 
     const int levelBefore = LevelOf(unitId);
-    const DecksSavedListener decks;
     const UpgradeListener upgrade;
     DimAllBut(step, {cardTag});
     RestrictInputTo(step, tags);
@@ -262,6 +261,8 @@ engine::Routine FTUE_EventDispatcher::UpgradeUnit(TutorialStep& step, std::strin
         step, tags, [isTapped](FTUE_ButtonHighlight&) { *isTapped = true; }, false, false);
     co_await engine::Until([&] { return UITag::Find(detailsTag) || upgrade.isAnswered; });
     step.ContainingSet().WhatIsOn().TakeBack("dimmed page");
+    co_await engine::Until([&] { return UITag::Find(tags.front()) || upgrade.isAnswered; });
+    const DecksSavedListener decks;  // an earlier edit doesn't count
     // Without a network a tap isn't counted.
     co_await engine::Until([&] { return *isTapped || upgrade.isAnswered; });
 

@@ -231,6 +231,10 @@ TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
     for (int turns = 0; turns < c_mostTurns && !HasLearntAll(); ++turns) Live();
     EndMishaps();
     if (!IsRunning()) Start();
+    // What the last mishaps have lost is sent again, at longer and longer intervals.
+    Await(
+        "the record", [] { return !TutorialProgress::Get().IsSavePending(); }, 200);
+    GoHome();
     EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();
     GoHome();
     Wait(10);
