@@ -262,9 +262,9 @@ TEST_F(OnTheDeckPage, TheCaptureButtonTakesAPictureForATapAndNoneForAHold) {
         void OnCaptureScreenPressed() override { ++pictures; }
         int pictures = 0;
     } capture;
-    ScreenImageCapture::Set(&capture);
     Tap("Squad/Card-uFootman");
     Wait(2);
+    ScreenImageCapture::Set(&capture);
     EXPECT_EQ(Details().AllianceSprite() != nullptr, Details().HasAlliance());
     EXPECT_FALSE(Find("Viewer/Capture"));
     for (const auto& part : Find("UnitDetails/Viewer")->Children()) {

@@ -171,7 +171,7 @@ TEST_F(AtHome, APlaceWithoutAnythingToShowLeavesNoGap) {
 
     At("Left/News/OpenNews").SetActive(false);
     DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData({});
-    At("Left/OwnFeed").Child(0).SetActive(false);
+    for (const auto& shown : At("Left/OwnFeed").Children()) shown->SetActive(false);
     Wait(0.1);
     EXPECT_FLOAT_EQ(top("Left/Realms"), first);
 }

@@ -11,6 +11,7 @@
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/ui/currencies/player_currency.h"
@@ -360,7 +361,8 @@ QuitType FirstHour::Fight(int mostCards) {
     Expect(Me().Won() == wonBefore + won && Me().Lost() == lostBefore + lost, "the match is in the player's record");
     Expect(!won || (change > 0 && shownChange == "+" + std::to_string(change)),
            "a win brings the points that it shows");
-    Expect(!lost || change < 0 || rankBefore == 0, "a loss costs rank points");
+    const int lowestRank = PropertyProvider::ProgressionSettings()->GetMinRankPointsForTier(1);
+    Expect(!lost || change < 0 || rankBefore == lowestRank, "a loss costs rank points");
     Expect(Gold() > goldBefore, "a match brings gold");
     ExpectHomeToShowRankAndGold();
     return won ? QuitType::Won : lost ? QuitType::Lost : QuitType::Tied;
