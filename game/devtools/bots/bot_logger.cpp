@@ -62,8 +62,13 @@ void BotLogger::OnUpdate() {
 // What it logs itself is no error, and so isn't sent.
 void BotLogger::OnEngineConsoleLog(const engine::LogLine& line) {
     if (line.level != engine::LogLevel::Error) return;
-    Send(LogRequestType::EngineConsoleError,
-         {{"logType", line.isException ? "Exception" : "Error"}, {"logString", line.text}, {"stackTrace", ""}});
+    const std::size_t end = std::min(line.text.find(": "), line.text.size());  // of the place where it was written
+    const bool isAssert = line.text.substr(0, end).ends_with(" Assert");
+    Send(LogRequestType::EngineConsoleError, {{"logType", line.isException ? "Exception"
+                                                          : isAssert       ? "Assert"
+                                                                           : "Error"},
+                                              {"logString", line.text},
+                                              {"stackTrace", line.text.substr(0, end)}});
 }
 
 void BotLogger::OnSceneLoaded(engine::Scene& scene) {
@@ -94,7 +99,8 @@ void BotLogger::Send(LogRequestType type, services::WebRequest::Form fields) {
     const std::optional<std::string> url = IntentLaunchReceiever::URL();
     if (!url) return;
     fields.emplace_back("type", std::string(engine::EnumName(type)));
-    fields.emplace_back("timestamp", QM::DeviceTime::ToText(QM::DeviceTime::Now()));
+    const std::string now = QM::DeviceTime::ToText(QM::DeviceTime::Now());
+    fields.emplace_back("timestamp", now.substr(now.find('T') + 1));
     const double begin = engine::Clock::SinceStartUnscaled();
     const auto onDone = [begin](const services::WebRequest& request) {
         if (!request.IsNetworkError() && !request.IsHttpError())
@@ -132,9 +138,9 @@ const BotActionSequence* BotActionRunner::FindSequence(int scenario) const {
 void BotActionRunner::OnStarted() {
     const int scenario = IntentLaunchReceiever::Scenario().value_or(0);
     if (scenario == 0) return engine::Destroy(this);
+    BotLogger& logger = *BotLogger::Instance();  // it reports without a sequence, too
     m_actionSequence = FindSequence(scenario);
     if (!m_actionSequence) return;
-    BotLogger& logger = *BotLogger::Instance();
     logger.OnSceneLoadedEvent = [this](const std::string& scene) { On(BotLogRequestType::SceneLoaded, scene); };
     logger.OnFSMStateChangedEvent = [this](const std::string& state) { On(BotLogRequestType::FSMStateChange, state); };
     Messaging::AddListener(Messages::OnBotLoggerTimedOut, this, &BotActionRunner::OnTimedOut);

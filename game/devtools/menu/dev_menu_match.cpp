@@ -119,6 +119,7 @@ void DevMenuScreen::BeginSoakTest(bool randomizesDeck) {
     if (test.IsTestActive()) return test.EndTest();
     test.SetShouldRandomizeDeck(randomizesDeck);
     test.BeginTest();
+    if (!test.IsTestActive()) return;  // it has said why not
     ToggleDevMatchmaking(true);
     m_screenManager->GoBack();
 }

@@ -106,6 +106,11 @@ void DevMenuScreen::Offer(engine::TypeBuilder<DevMenuScreen>& type) {
     type.Operation("ResetStoredSettings", &Self::ResetStoredSettings);
     type.Operation("LogOut", &Self::LogOut);
     type.Operation("TriggerReloadGame", &Self::TriggerReloadGame);
+    for (const char* const withoutEffect :
+         {"ToggleStartWithFullResourceBars", "ReloadAndChangeUnitDefs", "ToggleStorageStateEmulation",
+          "PreviewNotificationLog", "ScheduleLocalNotification", "LogAdvertisingData"}) {
+        type.Operation(withoutEffect, &Self::DoNothing);
+    }
 }
 
 // --- Coming and going

@@ -75,6 +75,7 @@ public:
     void ResetStoredSettings();
     void LogOut();
     void TriggerReloadGame();
+    void DoNothing() {}  // what a template may still name
 
     // --- For its bindings
     std::string SelectedCardCategory() const { return m_filter.CategoryName(); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -59,6 +61,22 @@ public:
         PurpleTint{0.75f, 0, 0.75f, 1};
 
     static void DrawArcArrow(engine::Vec3 vP0, engine::Vec3 vP1, engine::Color col);
+
+    // Panels and labels are the editor's: in the running game nothing is drawn, and each panel is unfolded.
+    static void LabelObject(engine::Vec3 /*vWorldPos*/, const std::string& /*strText*/, engine::Color /*col*/) {}
+    static bool DrawPanelHeader(const std::string& /*text*/, const std::string& /*key*/, bool /*forceUnfolded*/ = false,
+                                std::optional<engine::Color> /*colOverride*/ = {}, int /*textSize*/ = 0,
+                                bool /*forceFolded*/ = false, int /*width*/ = 0) {
+        return true;
+    }
+    static bool DrawPanelHeader(engine::Rect /*rect*/, const std::string& /*text*/, const std::string& /*key*/,
+                                bool /*forceUnfolded*/ = false, std::optional<engine::Color> /*colOverride*/ = {},
+                                int /*textSize*/ = 0, bool /*forceFolded*/ = false, int /*width*/ = 0) {
+        return true;
+    }
+    static void SetPanelFoldedState(const std::string& /*key*/, bool /*folded*/) {}
+    static void BeginPanelContents(int /*width*/ = 0) {}
+    static void EndPanelContents() {}
 };
 
 }  // namespace QM

@@ -184,6 +184,7 @@ void DsyncTestManager::SetInfo(const std::string& info) {
 }
 
 void DsyncTestManager::OnUpdate() {
+    if (m_testActive) engine::Device::Current().screenNeverSleeps = true;  // each match's end lets it sleep again
     if (m_testActive && m_behaviourTree) {
         m_behaviourTree->Enable();
         m_behaviourTree->Tick();
