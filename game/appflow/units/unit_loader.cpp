@@ -20,6 +20,7 @@
 #include "game/online/requests/properties/unit_upgrade_settings.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/sim/commands/lockstep_manager.h"
 #include "game/units/projectiles/bullet_manager.h"
 #include "game/units/stats/tower_container.h"
 #include "game/units/stats/unit_stats.h"
@@ -115,6 +116,7 @@ bool UnitLoader::InitOnlineGame(QM::QMDataObject& players) {
 }
 
 void UnitLoader::CheckLocalDeck(const std::vector<QM::QMDataObjectPtr>& players) const {
+    if (LockstepManager::Instance()->IsReplay()) return;  // it was fought with the deck of that day
     const GameManager& match = *GameManager::Instance();
     const Player* const local = match.GetLocalPlayer();
     const DeckData* const equipped = LocalProfile::Get().EquippedDeck();
