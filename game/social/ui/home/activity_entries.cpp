@@ -196,7 +196,7 @@ bool ActivityFeedEntry_InviteFriend::CanShow() {
 
 void ActivityFeedEntry_InviteFriend::OnPressed() {
     AttributionProvider::GenerateUserInviteLink("InGameInviteFriends", [](const std::string& link) {
-        ShareSheet::Open({.title = QM::Text::Get("STR_LOGIN_GAME_TITLE"),
+        ShareSheet::Open({.title = "Cinder Fall",
                           .subject = QM::Text::Get("STR_BASIC_USER_INVITE_SUBJECT"),
                           .text = QM::Text::Get("STR_BASIC_USER_INVITE_BODY") + " " + link});
     });
