@@ -50,6 +50,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     EXPECT_FALSE(SoakTest::Get().IsTestActive());
     EXPECT_FALSE(Find("Panel/Session"));
 
+    Me().DsyncTest_ShuffleEquippedDeck();
     ViewReplayButtonController::ViewLastReplay();
     Await(
         "the last match again",

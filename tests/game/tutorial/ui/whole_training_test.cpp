@@ -231,6 +231,9 @@ TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
     for (int turns = 0; turns < c_mostTurns && !HasLearntAll(); ++turns) Live();
     EndMishaps();
     if (!IsRunning()) Start();
+    GoHome();  // also from the dialog of a session that was ended last, and before the server knew the last lesson
+    Await(
+        "all lessons", [] { return Lessons().IsLastSetComplete(); }, 200);
     // What the last mishaps have lost is sent again, at longer and longer intervals.
     Await(
         "the record", [] { return !TutorialProgress::Get().IsSavePending(); }, 200);
