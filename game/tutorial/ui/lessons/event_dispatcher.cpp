@@ -7,6 +7,7 @@
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/pages/messages.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/sim/host/match_player.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/payloads/payloads.h"
