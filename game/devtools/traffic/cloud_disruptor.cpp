@@ -119,7 +119,8 @@ void CloudDisruptor::Load() {
     if (engine::StoredSettings::Has(c_prefsKey_global)) GlobalDisruption = ConfigFrom(Stored(c_prefsKey_global));
     if (engine::StoredSettings::Has(c_prefsKey_specific)) {
         SpecificRequestDisruptions.clear();
-        for (const Json& disruption : Stored(c_prefsKey_specific).Items()) {
+        const Json stored = Stored(c_prefsKey_specific);
+        for (const Json& disruption : stored.Items()) {
             SpecificRequestDisruptions.push_back({ConfigFrom(disruption), disruption["request"].AsString()});
         }
     }
