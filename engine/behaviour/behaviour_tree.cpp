@@ -20,7 +20,7 @@ SceneObject& BehaviourTask::Owner() const {
 
 void BehaviourTree::Describe(TypeBuilder<BehaviourTree>& type) {
     type.Class<Component>("BehaviourTree");
-    type.Field("m_tree", &BehaviourTree::m_tree);
+    ENGINE_FIELDS(m_tree);
 }
 
 void BehaviourTree::SetAsset(BehaviourTreeAsset& asset) {

@@ -132,13 +132,8 @@ void EventSystem::Use(InputModule* module) {
 
 void InputModule::Describe(TypeBuilder<InputModule>& type) {
     type.Class<Component>("InputModule");
-    type.Field("forceActive", &InputModule::forceActive);
-    type.Field("inputActionsPerSecond", &InputModule::inputActionsPerSecond);
-    type.Field("repeatDelay", &InputModule::repeatDelay);
-    type.Field("horizontalAxis", &InputModule::horizontalAxis);
-    type.Field("verticalAxis", &InputModule::verticalAxis);
-    type.Field("submitButton", &InputModule::submitButton);
-    type.Field("cancelButton", &InputModule::cancelButton);
+    ENGINE_FIELDS(forceActive, inputActionsPerSecond, repeatDelay, horizontalAxis, verticalAxis, submitButton,
+                  cancelButton);
 }
 
 bool InputModule::IsSupported() const {

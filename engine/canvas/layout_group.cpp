@@ -29,10 +29,7 @@ const EnumTable& EnumTableOf(Fit) {
 
 void Padding::Describe(TypeBuilder<Padding>& type) {
     type.Record("Padding");
-    type.Field("left", &Padding::left);
-    type.Field("right", &Padding::right);
-    type.Field("top", &Padding::top);
-    type.Field("bottom", &Padding::bottom);
+    ENGINE_FIELDS(left, right, top, bottom);
 }
 
 void Padding::LoadShort(const ContentNode& node, Loading& loading) {

@@ -38,12 +38,7 @@ struct PlacedLength {
 struct Placement {
     static void Describe(TypeBuilder<Placement>& type) {
         type.Record("\"place\"");
-        type.Field("fill", &Placement::fill);
-        type.Field("at", &Placement::at);
-        type.Field("size", &Placement::size);
-        type.Field("margin", &Placement::margin);
-        type.Field("offset", &Placement::offset);
-        type.Field("pivot", &Placement::pivot);
+        ENGINE_FIELDS(fill, at, size, margin, offset, pivot);
     }
 
     void LoadShort(const ContentNode& node, Loading& loading) {

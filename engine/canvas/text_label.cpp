@@ -41,8 +41,7 @@ const EnumTable& EnumTableOf(FontStyle) {
 
 void TextOutline::Describe(TypeBuilder<TextOutline>& type) {
     type.Record("TextOutline");
-    type.Field("color", &TextOutline::color);
-    type.Field("width", &TextOutline::width);
+    ENGINE_FIELDS(color, width);
 }
 
 void TextLabel::Describe(TypeBuilder<TextLabel>& type) {

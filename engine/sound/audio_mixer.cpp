@@ -41,13 +41,7 @@ void FieldKind<AudioMixerGroup>::Load(const ContentNode& node, AudioMixerGroup& 
 
 void AudioMixer::Group::Describe(TypeBuilder<Group>& type) {
     type.Record("AudioMixer.Group");
-    type.Field("name", &Group::name);
-    type.Field("parent", &Group::parent);
-    type.Field("volume", &Group::volume);
-    type.Field("pitch", &Group::pitch);
-    type.Field("exposedVolume", &Group::exposedVolume);
-    type.Field("exposedPitch", &Group::exposedPitch);
-    type.Field("snapshots", &Group::snapshots);
+    ENGINE_FIELDS(name, parent, volume, pitch, exposedVolume, exposedPitch, snapshots);
 }
 
 void AudioMixer::Describe(TypeBuilder<AudioMixer>& type) {

@@ -32,12 +32,7 @@ AudioListener* AudioListener::Current() {
 void AudioSource::Describe(TypeBuilder<AudioSource>& type) {
     type.Class<Component>("AudioSource");
     type.Field("clip", &AudioSource::m_clip);
-    type.Field("loop", &AudioSource::loop);
-    type.Field("volume", &AudioSource::volume);
-    type.Field("pitch", &AudioSource::pitch);
-    type.Field("spatialBlend", &AudioSource::spatialBlend);
-    type.Field("fullVolumeDistance", &AudioSource::fullVolumeDistance);
-    type.Field("group", &AudioSource::group);
+    ENGINE_FIELDS(loop, volume, pitch, spatialBlend, fullVolumeDistance, group);
 }
 
 void AudioSource::SetClip(Ref<AudioClip> clip) {

@@ -1,11 +1,14 @@
 #pragma once
 
+// Part of type_info.h: a class names the members that are stored.
+
 #include <type_traits>
 #include <utility>
 
-#include "engine/types/type_builder.h"
-
 namespace engine {
+
+template <class T>
+class TypeBuilder;
 
 template <class T>
 std::type_identity<T> DescribedByThe(const TypeBuilder<T>&);

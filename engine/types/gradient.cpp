@@ -6,13 +6,12 @@ namespace engine {
 
 void Gradient::Key::Describe(TypeBuilder<Key>& type) {
     type.Record("GradientKey");
-    type.Field("time", &Key::time);
-    type.Field("color", &Key::color);
+    ENGINE_FIELDS(time, color);
 }
 
 void Gradient::Describe(TypeBuilder<Gradient>& type) {
     type.Record("Gradient");
-    type.Field("keys", &Gradient::keys);
+    ENGINE_FIELDS(keys);
 }
 
 Color Gradient::Evaluate(float time) const {

@@ -3,6 +3,7 @@
 // Part of type_info.h: how a class describes itself.
 
 #include "engine/types/field_kind.h"
+#include "engine/types/fields.h"
 #include "engine/types/type_info.h"
 
 namespace engine {

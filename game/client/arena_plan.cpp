@@ -6,38 +6,22 @@
 
 void ArenaPlan::Kind::Describe(engine::TypeBuilder<Kind>& type) {
     type.Record("ArenaPlan.Kind");
-    type.Field("symbol", &Kind::symbol);
-    type.Field("name", &Kind::name);
-    type.Field("color", &Kind::color);
-    type.Field("walkable", &Kind::walkable);
-    type.Field("blocksFlyers", &Kind::blocksFlyers);
-    type.Field("region", &Kind::region);
+    ENGINE_FIELDS(symbol, name, color, walkable, blocksFlyers, region);
 }
 
 void ArenaPlan::Region::Describe(engine::TypeBuilder<Region>& type) {
     type.Record("ArenaPlan.Region");
-    type.Field("name", &Region::name);
-    type.Field("color", &Region::color);
-    type.Field("mirrored", &Region::mirrored);
-    type.Field("neighbours", &Region::neighbours);
+    ENGINE_FIELDS(name, color, mirrored, neighbours);
 }
 
 void ArenaPlan::Layer::Describe(engine::TypeBuilder<Layer>& type) {
     type.Record("ArenaPlan.Layer");
-    type.Field("name", &Layer::name);
-    type.Field("color", &Layer::color);
-    type.Field("reach", &Layer::reach);
+    ENGINE_FIELDS(name, color, reach);
 }
 
 void ArenaPlan::Describe(engine::TypeBuilder<ArenaPlan>& type) {
     type.Class<engine::Asset>("ArenaPlan");
-    type.Field("m_rows", &ArenaPlan::m_rows);
-    type.Field("m_kinds", &ArenaPlan::m_kinds);
-    type.Field("m_regions", &ArenaPlan::m_regions);
-    type.Field("m_layers", &ArenaPlan::m_layers);
-    type.Field("m_corner", &ArenaPlan::m_corner);
-    type.Field("m_enemyGeneral", &ArenaPlan::m_enemyGeneral);
-    type.Field("m_playable", &ArenaPlan::m_playable);
+    ENGINE_FIELDS(m_rows, m_kinds, m_regions, m_layers, m_corner, m_enemyGeneral, m_playable);
 }
 
 const ArenaPlan::Kind& ArenaPlan::KindAt(int x, int y) const {

@@ -23,7 +23,7 @@ class Work : public BehaviourTask {
 public:
     static void Describe(TypeBuilder<Work>& type) {
         type.Class<BehaviourTask>("Work");
-        type.Field("m_ticks", &Work::m_ticks);
+        ENGINE_FIELDS(m_ticks);
     }
     void OnStarted() override { m_left = m_ticks; }
     BehaviourStatus OnUpdated() override { return --m_left > 0 ? BehaviourStatus::Running : BehaviourStatus::Success; }

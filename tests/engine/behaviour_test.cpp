@@ -23,9 +23,7 @@ class Act : public BehaviourTask {
 public:
     static void Describe(TypeBuilder<Act>& type) {
         type.Class<BehaviourTask>("Act");
-        type.Field("m_name", &Act::m_name);
-        type.Field("m_ticks", &Act::m_ticks);
-        type.Field("m_fails", &Act::m_fails);
+        ENGINE_FIELDS(m_name, m_ticks, m_fails);
     }
     void OnStarted() override {
         trace += "+" + m_name + " ";

@@ -17,7 +17,7 @@ class Witness : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<Witness>& type) {
         type.Class<engine::Component>("Witness");
-        type.Field("m_partner", &Witness::m_partner);
+        ENGINE_FIELDS(m_partner);
     }
 
     static inline std::vector<std::string> journal;

@@ -53,25 +53,22 @@ const EnumTable& EnumTableOf(CapsuleAxis) {
 
 void Collider::Describe(TypeBuilder<Collider>& type) {
     type.Class<Component>("Collider");
-    type.Field("center", &Collider::center);
-    type.Field("isTrigger", &Collider::isTrigger);
+    ENGINE_FIELDS(center, isTrigger);
 }
 
 void BoxCollider::Describe(TypeBuilder<BoxCollider>& type) {
     type.Class<Collider>("BoxCollider");
-    type.Field("size", &BoxCollider::size);
+    ENGINE_FIELDS(size);
 }
 
 void SphereCollider::Describe(TypeBuilder<SphereCollider>& type) {
     type.Class<Collider>("SphereCollider");
-    type.Field("radius", &SphereCollider::radius);
+    ENGINE_FIELDS(radius);
 }
 
 void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& type) {
     type.Class<Collider>("CapsuleCollider");
-    type.Field("radius", &CapsuleCollider::radius);
-    type.Field("height", &CapsuleCollider::height);
-    type.Field("axis", &CapsuleCollider::axis);
+    ENGINE_FIELDS(radius, height, axis);
 }
 
 std::optional<float> BoxCollider::Meets(const Ray& ray) const {

@@ -21,7 +21,7 @@ std::optional<float> MeetsTriangle(const Ray& ray, Vec3 a, Vec3 b, Vec3 c) {
 
 void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
     type.Class<Collider>("MeshCollider");
-    type.Field("mesh", &MeshCollider::mesh);
+    ENGINE_FIELDS(mesh);
 }
 
 std::optional<float> MeshCollider::Meets(const Ray& ray) const {

@@ -8,12 +8,7 @@ namespace engine {
 
 void RigidBody::Describe(TypeBuilder<RigidBody>& type) {
     type.Class<Component>("RigidBody");
-    type.Field("isKinematic", &RigidBody::isKinematic);
-    type.Field("mass", &RigidBody::mass);
-    type.Field("gravity", &RigidBody::gravity);
-    type.Field("radius", &RigidBody::radius);
-    type.Field("bounciness", &RigidBody::bounciness);
-    type.Field("friction", &RigidBody::friction);
+    ENGINE_FIELDS(isKinematic, mass, gravity, radius, bounciness, friction);
 }
 
 void RigidBody::Step(float seconds) {

@@ -8,11 +8,7 @@ namespace engine {
 
 void Mesh::Describe(TypeBuilder<Mesh>& type) {
     type.Class<Asset>("Mesh");
-    type.Field("vertices", &Mesh::vertices);
-    type.Field("normals", &Mesh::normals);
-    type.Field("uv", &Mesh::uv);
-    type.Field("uv2", &Mesh::uv2);
-    type.Field("colors", &Mesh::colors);
+    ENGINE_FIELDS(vertices, normals, uv, uv2, colors);
     type.Field("triangles", &Mesh::m_triangles);
 }
 

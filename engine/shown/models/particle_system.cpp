@@ -33,8 +33,7 @@ const EnumTable& EnumTableOf(EmitterShape) {
 
 void ParticleRange::Describe(TypeBuilder<ParticleRange>& type) {
     type.Record("ParticleRange");
-    type.Field("from", &ParticleRange::from);
-    type.Field("to", &ParticleRange::to);
+    ENGINE_FIELDS(from, to);
 }
 
 void ParticleRange::LoadShort(const ContentNode& node, Loading& loading) {
@@ -50,49 +49,20 @@ void ParticleRange::LoadShort(const ContentNode& node, Loading& loading) {
 
 void ParticleBurst::Describe(TypeBuilder<ParticleBurst>& type) {
     type.Record("ParticleBurst");
-    type.Field("time", &ParticleBurst::time);
-    type.Field("count", &ParticleBurst::count);
+    ENGINE_FIELDS(time, count);
 }
 
 void ParticleShape::Describe(TypeBuilder<ParticleShape>& type) {
     type.Record("ParticleShape");
-    type.Field("kind", &ParticleShape::kind);
-    type.Field("radius", &ParticleShape::radius);
-    type.Field("angle", &ParticleShape::angle);
-    type.Field("position", &ParticleShape::position);
-    type.Field("scale", &ParticleShape::scale);
-    type.Field("meshRenderer", &ParticleShape::meshRenderer);
-    type.Field("skinnedMeshRenderer", &ParticleShape::skinnedMeshRenderer);
+    ENGINE_FIELDS(kind, radius, angle, position, scale, meshRenderer, skinnedMeshRenderer);
 }
 
 void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
     type.Class<Component>("ParticleSystem");
-    type.Field("duration", &ParticleSystem::duration);
-    type.Field("loops", &ParticleSystem::loops);
-    type.Field("playsWhenEnabled", &ParticleSystem::playsWhenEnabled);
-    type.Field("startDelay", &ParticleSystem::startDelay);
-    type.Field("startLifetime", &ParticleSystem::startLifetime);
-    type.Field("startSpeed", &ParticleSystem::startSpeed);
-    type.Field("startSize", &ParticleSystem::startSize);
-    type.Field("startRotation", &ParticleSystem::startRotation);
-    type.Field("startRotationX", &ParticleSystem::startRotationX);
-    type.Field("liesFlat", &ParticleSystem::liesFlat);
-    type.Field("startColor", &ParticleSystem::startColor);
-    type.Field("colorOverLifetime", &ParticleSystem::colorOverLifetime);
-    type.Field("sizeOverLifetime", &ParticleSystem::sizeOverLifetime);
-    type.Field("gravity", &ParticleSystem::gravity);
-    type.Field("drag", &ParticleSystem::drag);
-    type.Field("speed", &ParticleSystem::speed);
-    type.Field("maximumParticles", &ParticleSystem::maximumParticles);
-    type.Field("inWorldSpace", &ParticleSystem::inWorldSpace);
-    type.Field("material", &ParticleSystem::material);
-    type.Field("emissionEnabled", &ParticleSystem::emissionEnabled);
-    type.Field("rateOverTime", &ParticleSystem::rateOverTime);
-    type.Field("bursts", &ParticleSystem::bursts);
-    type.Field("shape", &ParticleSystem::shape);
-    type.Field("autoRandomSeed", &ParticleSystem::autoRandomSeed);
-    type.Field("randomSeed", &ParticleSystem::randomSeed);
-    type.Field("ended", &ParticleSystem::ended);
+    ENGINE_FIELDS(duration, loops, playsWhenEnabled, startDelay, startLifetime, startSpeed, startSize, startRotation,
+                  startRotationX, liesFlat, startColor, colorOverLifetime, sizeOverLifetime, gravity, drag, speed,
+                  maximumParticles, inWorldSpace, material, emissionEnabled, rateOverTime, bursts, shape,
+                  autoRandomSeed, randomSeed, ended);
     type.Operation(
         "Play", +[](ParticleSystem& system) { system.Play(); });
     type.Operation(

@@ -31,18 +31,12 @@ void SkinnedMeshRenderer::Describe(TypeBuilder<SkinnedMeshRenderer>& type) {
 
 void LineRenderer::Describe(TypeBuilder<LineRenderer>& type) {
     type.Class<Renderer>("LineRenderer");
-    type.Field("points", &LineRenderer::points);
-    type.Field("inWorldSpace", &LineRenderer::inWorldSpace);
-    type.Field("width", &LineRenderer::width);
-    type.Field("color", &LineRenderer::color);
+    ENGINE_FIELDS(points, inWorldSpace, width, color);
 }
 
 void TrailRenderer::Describe(TypeBuilder<TrailRenderer>& type) {
     type.Class<Renderer>("TrailRenderer");
-    type.Field("time", &TrailRenderer::time);
-    type.Field("minimumDistance", &TrailRenderer::minimumDistance);
-    type.Field("width", &TrailRenderer::width);
-    type.Field("color", &TrailRenderer::color);
+    ENGINE_FIELDS(time, minimumDistance, width, color);
     type.Field("emitting", &TrailRenderer::m_emitting);
 }
 

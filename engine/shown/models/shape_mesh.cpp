@@ -232,17 +232,7 @@ const EnumTable& EnumTableOf(Shape) {
 
 void ShapePart::Describe(TypeBuilder<ShapePart>& type) {
     type.Record("ShapePart");
-    type.Field("shape", &ShapePart::shape);
-    type.Field("position", &ShapePart::position);
-    type.Field("rotation", &ShapePart::rotation);
-    type.Field("scale", &ShapePart::scale);
-    type.Field("color", &ShapePart::color);
-    type.Field("sides", &ShapePart::sides);
-    type.Field("top", &ShapePart::top);
-    type.Field("material", &ShapePart::material);
-    type.Field("to", &ShapePart::to);
-    type.Field("mirror", &ShapePart::mirror);
-    type.Field("around", &ShapePart::around);
+    ENGINE_FIELDS(shape, position, rotation, scale, color, sides, top, material, to, mirror, around);
 }
 
 void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {

@@ -10,23 +10,17 @@ namespace engine {
 
 void ClipEvent::Describe(TypeBuilder<ClipEvent>& type) {
     type.Record("ClipEvent");
-    type.Field("time", &ClipEvent::time);
-    type.Field("operation", &ClipEvent::operation);
-    type.Field("argument", &ClipEvent::argument);
+    ENGINE_FIELDS(time, operation, argument);
 }
 
 void ClipTrack::Describe(TypeBuilder<ClipTrack>& type) {
     type.Record("ClipTrack");
-    type.Field("path", &ClipTrack::path);
-    type.Field("component", &ClipTrack::component);
-    type.Field("member", &ClipTrack::member);
-    type.Field("curves", &ClipTrack::curves);
+    ENGINE_FIELDS(path, component, member, curves);
 }
 
 void ClipParameter::Describe(TypeBuilder<ClipParameter>& type) {
     type.Record("ClipParameter");
-    type.Field("name", &ClipParameter::name);
-    type.Field("curve", &ClipParameter::curve);
+    ENGINE_FIELDS(name, curve);
 }
 
 void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {

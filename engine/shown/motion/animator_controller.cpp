@@ -21,45 +21,27 @@ const EnumTable& EnumTableOf(ConditionTest) {
 
 void AnimatorParameter::Describe(TypeBuilder<AnimatorParameter>& type) {
     type.Record("AnimatorParameter");
-    type.Field("name", &AnimatorParameter::name);
-    type.Field("kind", &AnimatorParameter::kind);
-    type.Field("value", &AnimatorParameter::value);
+    ENGINE_FIELDS(name, kind, value);
 }
 
 void AnimatorCondition::Describe(TypeBuilder<AnimatorCondition>& type) {
     type.Record("AnimatorCondition");
-    type.Field("parameter", &AnimatorCondition::parameter);
-    type.Field("test", &AnimatorCondition::test);
-    type.Field("value", &AnimatorCondition::value);
+    ENGINE_FIELDS(parameter, test, value);
 }
 
 void AnimatorTransition::Describe(TypeBuilder<AnimatorTransition>& type) {
     type.Record("AnimatorTransition");
-    type.Field("to", &AnimatorTransition::to);
-    type.Field("conditions", &AnimatorTransition::conditions);
-    type.Field("exitTime", &AnimatorTransition::exitTime);
-    type.Field("duration", &AnimatorTransition::duration);
+    ENGINE_FIELDS(to, conditions, exitTime, duration);
 }
 
 void AnimatorState::Describe(TypeBuilder<AnimatorState>& type) {
     type.Record("AnimatorState");
-    type.Field("name", &AnimatorState::name);
-    type.Field("slot", &AnimatorState::slot);
-    type.Field("clip", &AnimatorState::clip);
-    type.Field("speed", &AnimatorState::speed);
-    type.Field("speedParameter", &AnimatorState::speedParameter);
-    type.Field("offsetParameter", &AnimatorState::offsetParameter);
-    type.Field("tag", &AnimatorState::tag);
-    type.Field("transitions", &AnimatorState::transitions);
-    type.Field("behaviours", &AnimatorState::behaviours);
+    ENGINE_FIELDS(name, slot, clip, speed, speedParameter, offsetParameter, tag, transitions, behaviours);
 }
 
 void AnimatorLayer::Describe(TypeBuilder<AnimatorLayer>& type) {
     type.Record("AnimatorLayer");
-    type.Field("name", &AnimatorLayer::name);
-    type.Field("weight", &AnimatorLayer::weight);
-    type.Field("states", &AnimatorLayer::states);
-    type.Field("fromAnyState", &AnimatorLayer::fromAnyState);
+    ENGINE_FIELDS(name, weight, states, fromAnyState);
 }
 
 void AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
@@ -75,8 +57,7 @@ void AnimatorStates::Describe(TypeBuilder<AnimatorStates>& type) {
 
 void ClipOverrides::Override::Describe(TypeBuilder<Override>& type) {
     type.Record("ClipOverride");
-    type.Field("slot", &Override::slot);
-    type.Field("clip", &Override::clip);
+    ENGINE_FIELDS(slot, clip);
 }
 
 void ClipOverrides::Describe(TypeBuilder<ClipOverrides>& type) {

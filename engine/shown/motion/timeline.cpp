@@ -27,10 +27,7 @@ void CollectOutputTracks(const TimelineTracks& tracks, std::vector<TimelineTrack
 
 void TimelineClip::Describe(TypeBuilder<TimelineClip>& type) {
     type.Record("TimelineClip");
-    type.Field("start", &TimelineClip::start);
-    type.Field("duration", &TimelineClip::duration);
-    type.Field("easeIn", &TimelineClip::easeIn);
-    type.Field("easeOut", &TimelineClip::easeOut);
+    ENGINE_FIELDS(start, duration, easeIn, easeOut);
 }
 
 void TimelineTrack::Describe(TypeBuilder<TimelineTrack>& type) {
@@ -50,8 +47,7 @@ void ActivationTrack::Describe(TypeBuilder<ActivationTrack>& type) {
 
 void TimelineAnimation::Describe(TypeBuilder<TimelineAnimation>& type) {
     type.Record<TimelineClip>("TimelineAnimation");
-    type.Field("clip", &TimelineAnimation::clip);
-    type.Field("speed", &TimelineAnimation::speed);
+    ENGINE_FIELDS(clip, speed);
 }
 
 void AnimationTrack::Describe(TypeBuilder<AnimationTrack>& type) {
@@ -68,8 +64,7 @@ void Timeline::Describe(TypeBuilder<Timeline>& type) {
 
 void TimelinePlayer::Bound::Describe(TypeBuilder<Bound>& type) {
     type.Record("TimelineBinding");
-    type.Field("track", &Bound::track);
-    type.Field("target", &Bound::target);
+    ENGINE_FIELDS(track, target);
 }
 
 void TimelinePlayer::Describe(TypeBuilder<TimelinePlayer>& type) {

@@ -26,19 +26,10 @@ const EnumTable& EnumTableOf(ClearMode) {
 
 void Camera::Describe(TypeBuilder<Camera>& type) {
     type.Class<Component>("Camera");
-    type.Field("orthographic", &Camera::orthographic);
-    type.Field("fieldOfView", &Camera::fieldOfView);
-    type.Field("orthographicSize", &Camera::orthographicSize);
-    type.Field("nearPlane", &Camera::nearPlane);
-    type.Field("farPlane", &Camera::farPlane);
-    type.Field("depth", &Camera::depth);
-    type.Field("clearMode", &Camera::clearMode);
-    type.Field("background", &Camera::background);
-    type.Field("viewport", &Camera::viewport);
+    ENGINE_FIELDS(orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth, clearMode, background,
+                  viewport);
     type.Field<LoadLayerMask>("layers", &Camera::layers);
-    type.Field("zoom", &Camera::zoom);
-    type.Field("shift", &Camera::shift);
-    type.Field("target", &Camera::target);
+    ENGINE_FIELDS(zoom, shift, target);
 }
 
 Camera* Camera::Main() {

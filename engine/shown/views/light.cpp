@@ -10,16 +10,8 @@ const EnumTable& EnumTableOf(LightKind) {
 
 void Light::Describe(TypeBuilder<Light>& type) {
     type.Class<Component>("Light");
-    type.Field("kind", &Light::kind);
-    type.Field("color", &Light::color);
-    type.Field("intensity", &Light::intensity);
-    type.Field("range", &Light::range);
-    type.Field("spotAngle", &Light::spotAngle);
-    type.Field("castsShadows", &Light::castsShadows);
-    type.Field("shadowBias", &Light::shadowBias);
-    type.Field("shadowNormalBias", &Light::shadowNormalBias);
-    type.Field("shadowNearPlane", &Light::shadowNearPlane);
-    type.Field("shadowStrength", &Light::shadowStrength);
+    ENGINE_FIELDS(kind, color, intensity, range, spotAngle, castsShadows, shadowBias, shadowNormalBias, shadowNearPlane,
+                  shadowStrength);
 }
 
 }  // namespace engine

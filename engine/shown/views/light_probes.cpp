@@ -8,13 +8,12 @@ namespace engine {
 
 void LightProbe::Describe(TypeBuilder<LightProbe>& type) {
     type.Record("LightProbe");
-    type.Field("position", &LightProbe::position);
-    type.Field("coefficients", &LightProbe::coefficients);
+    ENGINE_FIELDS(position, coefficients);
 }
 
 void LightProbes::Describe(TypeBuilder<LightProbes>& type) {
     type.Class<Component>("LightProbes");
-    type.Field("probes", &LightProbes::probes);
+    ENGINE_FIELDS(probes);
 }
 
 void LightProbes::PutIntoForce() {

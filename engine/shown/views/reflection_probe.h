@@ -9,7 +9,7 @@ class ReflectionProbe : public Component {
 public:
     static void Describe(TypeBuilder<ReflectionProbe>& type) {
         type.Class<Component>("ReflectionProbe");
-        type.Field("intensity", &ReflectionProbe::intensity);
+        ENGINE_FIELDS(intensity);
     }
 
     float intensity = 1;

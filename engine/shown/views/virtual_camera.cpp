@@ -33,12 +33,7 @@ Shot BlendedShot(const Shot& from, const Shot& to, float share) {
 
 void VirtualCamera::Describe(TypeBuilder<VirtualCamera>& type) {
     type.Class<Component>("VirtualCamera");
-    type.Field("fieldOfView", &VirtualCamera::fieldOfView);
-    type.Field("nearPlane", &VirtualCamera::nearPlane);
-    type.Field("farPlane", &VirtualCamera::farPlane);
-    type.Field("roll", &VirtualCamera::roll);
-    type.Field("target", &VirtualCamera::target);
-    type.Field("composer", &VirtualCamera::composer);
+    ENGINE_FIELDS(fieldOfView, nearPlane, farPlane, roll, target, composer);
 }
 
 Shot VirtualCamera::ShotFor(float aspect, bool mirrored) const {
@@ -99,7 +94,7 @@ void CameraBrain::OnLateUpdate() {
 
 void ShotClip::Describe(TypeBuilder<ShotClip>& type) {
     type.Record<TimelineClip>("ShotClip");
-    type.Field("camera", &ShotClip::camera);
+    ENGINE_FIELDS(camera);
 }
 
 void ShotTrack::Describe(TypeBuilder<ShotTrack>& type) {

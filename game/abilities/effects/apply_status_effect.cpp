@@ -4,8 +4,7 @@
 
 void SpellEffect_ApplyStatusEffect::Describe(engine::TypeBuilder<SpellEffect_ApplyStatusEffect>& type) {
     type.Class<SpellEffect_StatusEffect>("SpellEffect_ApplyStatusEffect");
-    type.Field("m_statusEffectType", &SpellEffect_ApplyStatusEffect::m_statusEffectType);
-    type.Field("m_useTickRate", &SpellEffect_ApplyStatusEffect::m_useTickRate);
+    ENGINE_FIELDS(m_statusEffectType, m_useTickRate);
 }
 
 void SpellEffect_ApplyStatusEffect::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

@@ -12,13 +12,8 @@
 
 void SpellEffect_Blast::Describe(engine::TypeBuilder<SpellEffect_Blast>& type) {
     type.Class<SpellEffect>("SpellEffect_Blast");
-    type.Field("m_knockbackStrength", &SpellEffect_Blast::m_knockbackStrength);
-    type.Field("m_damageStatSource", &SpellEffect_Blast::m_damageStatSource);
-    type.Field("m_knockbackDirectionType", &SpellEffect_Blast::m_knockbackDirectionType);
-    type.Field("m_alternateDamageHitFXStyle", &SpellEffect_Blast::m_alternateDamageHitFXStyle);
-    type.Field("m_limitToSpellTransitionIn", &SpellEffect_Blast::m_limitToSpellTransitionIn);
-    type.Field("m_limitToSpellActive", &SpellEffect_Blast::m_limitToSpellActive);
-    type.Field("m_impactTemplate", &SpellEffect_Blast::m_impactTemplate);
+    ENGINE_FIELDS(m_knockbackStrength, m_damageStatSource, m_knockbackDirectionType, m_alternateDamageHitFXStyle,
+                  m_limitToSpellTransitionIn, m_limitToSpellActive, m_impactTemplate);
 }
 
 void SpellEffect_Blast::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

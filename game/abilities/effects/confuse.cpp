@@ -6,7 +6,7 @@
 
 void SpellEffect_Confuse::Describe(engine::TypeBuilder<SpellEffect_Confuse>& type) {
     type.Class<SpellEffect_StatusEffect>("SpellEffect_Confuse");
-    type.Field("m_confuseLingerDuration", &SpellEffect_Confuse::m_confuseLingerDuration);
+    ENGINE_FIELDS(m_confuseLingerDuration);
 }
 
 void SpellEffect_Confuse::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

@@ -5,7 +5,7 @@
 
 void SpellEffect_DamageOverTime::Describe(engine::TypeBuilder<SpellEffect_DamageOverTime>& type) {
     type.Class<SpellEffect>("SpellEffect_DamageOverTime");
-    type.Field("m_damageStat", &SpellEffect_DamageOverTime::m_damageStat);
+    ENGINE_FIELDS(m_damageStat);
 }
 
 void SpellEffect_DamageOverTime::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

@@ -7,11 +7,8 @@
 
 void SpellEffect_Freeze_Effect::Describe(engine::TypeBuilder<SpellEffect_Freeze_Effect>& type) {
     type.Class<SpellEffect_StatusEffect>("SpellEffect_Freeze_Effect");
-    type.Field("m_audioFreeze", &SpellEffect_Freeze_Effect::m_audioFreeze);
-    type.Field("m_audioThaw", &SpellEffect_Freeze_Effect::m_audioThaw);
-    type.Field("m_applyEffectDuringTransitionIn", &SpellEffect_Freeze_Effect::m_applyEffectDuringTransitionIn);
-    type.Field("m_applyEffectDuringActive", &SpellEffect_Freeze_Effect::m_applyEffectDuringActive);
-    type.Field("m_applyEffectDuringTransitionOut", &SpellEffect_Freeze_Effect::m_applyEffectDuringTransitionOut);
+    ENGINE_FIELDS(m_audioFreeze, m_audioThaw, m_applyEffectDuringTransitionIn, m_applyEffectDuringActive,
+                  m_applyEffectDuringTransitionOut);
 }
 
 void SpellEffect_Freeze_Effect::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

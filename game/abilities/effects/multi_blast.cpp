@@ -8,12 +8,8 @@
 
 void SpellEffect_MultiBlast::Describe(engine::TypeBuilder<SpellEffect_MultiBlast>& type) {
     type.Class<SpellEffect>("SpellEffect_MultiBlast");
-    type.Field("m_knockbackStrength", &SpellEffect_MultiBlast::m_knockbackStrength);
-    type.Field("m_targetArea", &SpellEffect_MultiBlast::m_targetArea);
-    type.Field("m_timeBeforeEachBlast", &SpellEffect_MultiBlast::m_timeBeforeEachBlast);
-    type.Field("m_blastTimeOffsetMin", &SpellEffect_MultiBlast::m_blastTimeOffsetMin);
-    type.Field("m_blastTimeOffsetMax", &SpellEffect_MultiBlast::m_blastTimeOffsetMax);
-    type.Field("m_randomPosOffsetMax", &SpellEffect_MultiBlast::m_randomPosOffsetMax);
+    ENGINE_FIELDS(m_knockbackStrength, m_targetArea, m_timeBeforeEachBlast, m_blastTimeOffsetMin, m_blastTimeOffsetMax,
+                  m_randomPosOffsetMax);
 }
 
 void SpellEffect_MultiBlast::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

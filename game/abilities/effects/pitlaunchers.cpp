@@ -10,12 +10,8 @@
 
 void SpellEffect_Pitlaunchers::Describe(engine::TypeBuilder<SpellEffect_Pitlaunchers>& type) {
     type.Class<SpellEffect>("SpellEffect_Pitlaunchers");
-    type.Field("m_knockbackStrength", &SpellEffect_Pitlaunchers::m_knockbackStrength);
-    type.Field("m_flyInRandomOffset", &SpellEffect_Pitlaunchers::m_flyInRandomOffset);
-    type.Field("m_flyInTimeOffsetMin", &SpellEffect_Pitlaunchers::m_flyInTimeOffsetMin);
-    type.Field("m_flyInTimeOffsetMax", &SpellEffect_Pitlaunchers::m_flyInTimeOffsetMax);
-    type.Field("m_startTimeOverride", &SpellEffect_Pitlaunchers::m_startTimeOverride);
-    type.Field("m_flySpeed", &SpellEffect_Pitlaunchers::m_flySpeed);
+    ENGINE_FIELDS(m_knockbackStrength, m_flyInRandomOffset, m_flyInTimeOffsetMin, m_flyInTimeOffsetMax,
+                  m_startTimeOverride, m_flySpeed);
 }
 
 void SpellEffect_Pitlaunchers::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

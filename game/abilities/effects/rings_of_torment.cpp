@@ -9,7 +9,7 @@
 void SpellEffect_RingsOfTorment::Describe(engine::TypeBuilder<SpellEffect_RingsOfTorment>& type) {
     type.Class<SpellEffect_Wanderer>("SpellEffect_RingsOfTorment");
     type.Field("m_postHitDuration", &SpellEffect_RingsOfTorment::m_lingerDuration);
-    type.Field("m_stickinessDistance", &SpellEffect_RingsOfTorment::m_stickinessDistance);
+    ENGINE_FIELDS(m_stickinessDistance);
     type.Field("m_maxWaitTimeWithNoHitTarget", &SpellEffect_RingsOfTorment::m_maxWaitTimeWithoutTarget);
     type.Field("m_hitSmallVfxID", &SpellEffect_RingsOfTorment::m_smallVfxID);
     type.Field("m_hitMediumVfxID", &SpellEffect_RingsOfTorment::m_mediumVfxID);

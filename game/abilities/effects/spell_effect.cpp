@@ -7,8 +7,7 @@
 
 void SpellEffect::Describe(engine::TypeBuilder<SpellEffect>& type) {
     type.Class<ComponentBase>("SpellEffect");
-    type.Field("m_audioOnEnable", &SpellEffect::m_audioOnEnable);
-    type.Field("m_audioFadeOutLength", &SpellEffect::m_audioFadeOutLength);
+    ENGINE_FIELDS(m_audioOnEnable, m_audioFadeOutLength);
 }
 
 void SpellEffect::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

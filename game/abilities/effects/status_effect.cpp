@@ -4,7 +4,7 @@
 
 void SpellEffect_StatusEffect::Describe(engine::TypeBuilder<SpellEffect_StatusEffect>& type) {
     type.Class<SpellEffect>("SpellEffect_StatusEffect");
-    type.Field("m_showVFX", &SpellEffect_StatusEffect::m_showVFX);
+    ENGINE_FIELDS(m_showVFX);
 }
 
 void SpellEffect_StatusEffect::Apply(LockstepEntity& target, StatusEffectData& data,

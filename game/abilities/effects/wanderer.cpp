@@ -9,14 +9,8 @@
 
 void SpellEffect_Wanderer::Describe(engine::TypeBuilder<SpellEffect_Wanderer>& type) {
     type.Class<SpellEffect>("SpellEffect_Wanderer");
-    type.Field("m_particleSystems", &SpellEffect_Wanderer::m_particleSystems);
-    type.Field("m_spawnDuration", &SpellEffect_Wanderer::m_spawnDuration);
-    type.Field("m_findNewTargetWhenNoTargetFrequency", &SpellEffect_Wanderer::m_findNewTargetWhenNoTargetFrequency);
-    type.Field("m_deathDuration", &SpellEffect_Wanderer::m_deathDuration);
-    type.Field("m_spawnSFXID", &SpellEffect_Wanderer::m_spawnSFXID);
-    type.Field("m_loopSFXID", &SpellEffect_Wanderer::m_loopSFXID);
-    type.Field("m_moveToNewUnitSFXID", &SpellEffect_Wanderer::m_moveToNewUnitSFXID);
-    type.Field("m_loopSFXFadeOut", &SpellEffect_Wanderer::m_loopSFXFadeOut);
+    ENGINE_FIELDS(m_particleSystems, m_spawnDuration, m_findNewTargetWhenNoTargetFrequency, m_deathDuration,
+                  m_spawnSFXID, m_loopSFXID, m_moveToNewUnitSFXID, m_loopSFXFadeOut);
 }
 
 void SpellEffect_Wanderer::InitEffect(LockstepEntity& entity, const UnitDefinition* unitDef) {

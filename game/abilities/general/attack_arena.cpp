@@ -8,7 +8,7 @@
 
 void GeneralAbilityCompAttackArena::Describe(engine::TypeBuilder<GeneralAbilityCompAttackArena>& type) {
     type.Class<GeneralAbilityComp_Base>("GeneralAbilityCompAttackArena");
-    type.Field("m_vfxs", &GeneralAbilityCompAttackArena::m_vfxs);
+    ENGINE_FIELDS(m_vfxs);
 }
 
 void GeneralAbilityCompAttackArena::Init(HeroUnit& general) {

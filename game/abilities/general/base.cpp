@@ -12,9 +12,7 @@
 
 void GeneralAbilityComp_Base::Describe(engine::TypeBuilder<GeneralAbilityComp_Base>& type) {
     type.Class<HeroAbilityComponentBase>("GeneralAbilityComp_Base");
-    type.Field("m_isTriggeredByAnimEvent", &GeneralAbilityComp_Base::m_isTriggeredByAnimEvent);
-    type.Field("m_abilityPreVisRenderer", &GeneralAbilityComp_Base::m_abilityPreVisRenderer);
-    type.Field("m_abilityPreVisFadeSpeed", &GeneralAbilityComp_Base::m_abilityPreVisFadeSpeed);
+    ENGINE_FIELDS(m_isTriggeredByAnimEvent, m_abilityPreVisRenderer, m_abilityPreVisFadeSpeed);
 }
 
 void GeneralAbilityComp_Base::PreInit(GeneralUnit& general) {

@@ -18,14 +18,9 @@ bool Holds(const std::vector<EntityHandle>& entities, const LockstepEntity& enti
 }  // namespace
 
 void GeneralAbilityComp_Brugnar::Describe(engine::TypeBuilder<GeneralAbilityComp_Brugnar>& type) {
-    using Self = GeneralAbilityComp_Brugnar;
     type.Class<GeneralAbilityComp_Base>("GeneralAbilityComp_Brugnar");
-    type.Field("m_aoeRangeMax", &Self::m_aoeRangeMax);
-    type.Field("m_hitFlyingUnits", &Self::m_hitFlyingUnits);
-    type.Field("m_damageAOEExpandDuration", &Self::m_damageAOEExpandDuration);
-    type.Field("m_buffAOEExpandDuration", &Self::m_buffAOEExpandDuration);
-    type.Field("m_damageCurve", &Self::m_damageCurve);
-    type.Field("m_damageVFXID", &Self::m_damageVFXID);
+    ENGINE_FIELDS(m_aoeRangeMax, m_hitFlyingUnits, m_damageAOEExpandDuration, m_buffAOEExpandDuration, m_damageCurve,
+                  m_damageVFXID);
 }
 
 void GeneralAbilityComp_Brugnar::Init(HeroUnit& general) {

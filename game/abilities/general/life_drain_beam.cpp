@@ -10,11 +10,7 @@
 
 void LifeDrainBeam::Describe(engine::TypeBuilder<LifeDrainBeam>& type) {
     type.Class<QM::Poolable>("LifeDrainBeam");
-    type.Field("m_unscaledLength", &LifeDrainBeam::m_unscaledLength);
-    type.Field("m_duration", &LifeDrainBeam::m_duration);
-    type.Field("m_arcHeightFromLength", &LifeDrainBeam::m_arcHeightFromLength);
-    type.Field("m_reverseProgress", &LifeDrainBeam::m_reverseProgress);
-    type.Field("m_intensity", &LifeDrainBeam::m_intensity);
+    ENGINE_FIELDS(m_unscaledLength, m_duration, m_arcHeightFromLength, m_reverseProgress, m_intensity);
 }
 
 void LifeDrainBeam::Init(LockstepEntity& srcEntity, engine::Transform& srcTransform, LockstepEntity& dstEntity,

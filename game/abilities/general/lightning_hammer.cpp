@@ -11,26 +11,13 @@
 #include "game/units/spawning/entity_placement.h"
 
 void LordArgentorLightningHammer::Describe(engine::TypeBuilder<LordArgentorLightningHammer>& type) {
-    using Self = LordArgentorLightningHammer;
     type.Class<LockstepEntity>("LordArgentorLightningHammer");
-    type.Field("m_impactTime", &Self::m_impactTime);
-    type.Field("m_minimumLifeTime", &Self::m_minimumLifeTime);
-    type.Field("m_knockbackStrength", &Self::m_knockbackStrength);
-    type.Field("m_arcOriginInitialHitRandomOffsetRadius", &Self::m_arcOriginInitialHitRandomOffsetRadius);
-    type.Field("m_arcOriginRandomOffsetRadius", &Self::m_arcOriginRandomOffsetRadius);
-    type.Field("m_lightningArcMesh", &Self::m_lightningArcMesh);
-    type.Field("m_lightningArcMaterial", &Self::m_lightningArcMaterial);
-    type.Field("m_arcExpandSpeed", &Self::m_arcExpandSpeed);
-    type.Field("m_arcWidth", &Self::m_arcWidth);
-    type.Field("m_arcCooldownTime", &Self::m_arcCooldownTime);
-    type.Field("m_effectSpeedArcPropertyCurve", &Self::m_effectSpeedArcPropertyCurve);
-    type.Field("m_distortionStrengthXArcPropertyCurve", &Self::m_distortionStrengthXArcPropertyCurve);
-    type.Field("m_distortionStrengthYArcPropertyCurve", &Self::m_distortionStrengthYArcPropertyCurve);
-    type.Field("m_amplitudeArcPropertyCurve", &Self::m_amplitudeArcPropertyCurve);
-    type.Field("m_frequencyModifierArcPropertiesCurve", &Self::m_frequencyModifierArcPropertiesCurve);
-    type.Field("m_thicknessModifierArcPropertiesCurve", &Self::m_thicknessModifierArcPropertiesCurve);
-    type.Field("m_fadeInArcPropertiesCurve", &Self::m_fadeInArcPropertiesCurve);
-    type.Field("m_fadeOutArcPropertiesCurve", &Self::m_fadeOutArcPropertiesCurve);
+    ENGINE_FIELDS(m_impactTime, m_minimumLifeTime, m_knockbackStrength, m_arcOriginInitialHitRandomOffsetRadius,
+                  m_arcOriginRandomOffsetRadius, m_lightningArcMesh, m_lightningArcMaterial, m_arcExpandSpeed,
+                  m_arcWidth, m_arcCooldownTime, m_effectSpeedArcPropertyCurve, m_distortionStrengthXArcPropertyCurve,
+                  m_distortionStrengthYArcPropertyCurve, m_amplitudeArcPropertyCurve,
+                  m_frequencyModifierArcPropertiesCurve, m_thicknessModifierArcPropertiesCurve,
+                  m_fadeInArcPropertiesCurve, m_fadeOutArcPropertiesCurve);
 }
 
 LordArgentorLightningHammer::LordArgentorLightningHammer() = default;

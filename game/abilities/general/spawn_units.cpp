@@ -7,15 +7,12 @@
 
 void GeneralAbilityComp_SpawnUnits::SpawnData::Describe(engine::TypeBuilder<SpawnData>& type) {
     type.Record("GeneralAbilityComp_SpawnUnits.SpawnData");
-    type.Field("RelativeSpawnPositions", &SpawnData::RelativeSpawnPositions);
-    type.Field("Delay", &SpawnData::Delay);
+    ENGINE_FIELDS(RelativeSpawnPositions, Delay);
 }
 
 void GeneralAbilityComp_SpawnUnits::Describe(engine::TypeBuilder<GeneralAbilityComp_SpawnUnits>& type) {
     type.Class<GeneralAbilityComp_Base>("GeneralAbilityComp_SpawnUnits");
-    type.Field("m_spawns", &GeneralAbilityComp_SpawnUnits::m_spawns);
-    type.Field("m_initialDelay", &GeneralAbilityComp_SpawnUnits::m_initialDelay);
-    type.Field("m_fakeBarConfig", &GeneralAbilityComp_SpawnUnits::m_fakeBarConfig);
+    ENGINE_FIELDS(m_spawns, m_initialDelay, m_fakeBarConfig);
 }
 
 void GeneralAbilityComp_SpawnUnits::Init(HeroUnit& general) {

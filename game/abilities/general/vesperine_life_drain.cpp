@@ -20,13 +20,9 @@ void ApplyHit(LockstepEntity& victim, LockstepEntity& source, Fixed amount) {
 }  // namespace
 
 void GeneralAbilityComp_VesperineLifeDrain::Describe(engine::TypeBuilder<GeneralAbilityComp_VesperineLifeDrain>& type) {
-    using Self = GeneralAbilityComp_VesperineLifeDrain;
     type.Class<GeneralAbilityComp_Base>("GeneralAbilityComp_VesperineLifeDrain");
-    type.Field("m_attackDuration", &Self::m_attackDuration);
-    type.Field("m_ticksPerSecond", &Self::m_ticksPerSecond);
-    type.Field("m_damageToTowerHealRatio", &Self::m_damageToTowerHealRatio);
-    type.Field("m_towerVFXTransform", &Self::m_towerVFXTransform);
-    type.Field("m_towerParticleSystems", &Self::m_towerParticleSystems);
+    ENGINE_FIELDS(m_attackDuration, m_ticksPerSecond, m_damageToTowerHealRatio, m_towerVFXTransform,
+                  m_towerParticleSystems);
 }
 
 void GeneralAbilityComp_VesperineLifeDrain::Init(HeroUnit& general) {

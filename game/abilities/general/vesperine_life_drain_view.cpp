@@ -10,13 +10,8 @@
 
 void VesperineLifeDrain_View::Describe(engine::TypeBuilder<VesperineLifeDrain_View>& type) {
     type.Class<engine::Component>("VesperineLifeDrain_View");
-    type.Field("m_lifeDrainImpactTemplate", &VesperineLifeDrain_View::m_lifeDrainImpactTemplate);
-    type.Field("m_lifeDrainTemplates", &VesperineLifeDrain_View::m_lifeDrainTemplates);
-    type.Field("m_lifeDrainTemplateLengthThresholds", &VesperineLifeDrain_View::m_lifeDrainTemplateLengthThresholds);
-    type.Field("m_minTimeBetweenBeams", &VesperineLifeDrain_View::m_minTimeBetweenBeams);
-    type.Field("m_staffTransform", &VesperineLifeDrain_View::m_staffTransform);
-    type.Field("m_towerBeamTransform", &VesperineLifeDrain_View::m_towerBeamTransform);
-    type.Field("m_beamOnGeneralChance", &VesperineLifeDrain_View::m_beamOnGeneralChance);
+    ENGINE_FIELDS(m_lifeDrainImpactTemplate, m_lifeDrainTemplates, m_lifeDrainTemplateLengthThresholds,
+                  m_minTimeBetweenBeams, m_staffTransform, m_towerBeamTransform, m_beamOnGeneralChance);
 }
 
 void VesperineLifeDrain_View::Init() {

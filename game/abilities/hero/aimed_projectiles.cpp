@@ -6,17 +6,12 @@
 
 void HeroAbilityCompAimedProjectiles::ShotDef::Describe(engine::TypeBuilder<ShotDef>& type) {
     type.Record("ShotDef");
-    type.Field("m_angleInDegrees", &ShotDef::m_angleInDegrees);
-    type.Field("m_fireTime", &ShotDef::m_fireTime);
+    ENGINE_FIELDS(m_angleInDegrees, m_fireTime);
 }
 
 void HeroAbilityCompAimedProjectiles::Describe(engine::TypeBuilder<HeroAbilityCompAimedProjectiles>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompAimedProjectiles");
-    type.Field("m_attackAnimLength", &HeroAbilityCompAimedProjectiles::m_attackAnimLength);
-    type.Field("m_shots", &HeroAbilityCompAimedProjectiles::m_shots);
-    type.Field("m_shootPos", &HeroAbilityCompAimedProjectiles::m_shootPos);
-    type.Field("m_projectileUnitID", &HeroAbilityCompAimedProjectiles::m_projectileUnitID);
-    type.Field("m_turnToFaceRate", &HeroAbilityCompAimedProjectiles::m_turnToFaceRate);
+    ENGINE_FIELDS(m_attackAnimLength, m_shots, m_shootPos, m_projectileUnitID, m_turnToFaceRate);
 }
 
 void HeroAbilityCompAimedProjectiles::Init(HeroUnit& hero) {

@@ -7,13 +7,8 @@
 
 void HeroAbilityCompAttackAOE::Describe(engine::TypeBuilder<HeroAbilityCompAttackAOE>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompAttackAOE");
-    type.Field("m_targetingComponent", &HeroAbilityCompAttackAOE::m_targetingComponent);
-    type.Field("m_knockbackStrength", &HeroAbilityCompAttackAOE::m_knockbackStrength);
-    type.Field("m_statusEffectApply", &HeroAbilityCompAttackAOE::m_statusEffectApply);
-    type.Field("m_damageTime", &HeroAbilityCompAttackAOE::m_damageTime);
-    type.Field("m_summonVfxTime", &HeroAbilityCompAttackAOE::m_summonVfxTime);
-    type.Field("m_effectID", &HeroAbilityCompAttackAOE::m_effectID);
-    type.Field("m_groundSmashVfx", &HeroAbilityCompAttackAOE::m_groundSmashVfx);
+    ENGINE_FIELDS(m_targetingComponent, m_knockbackStrength, m_statusEffectApply, m_damageTime, m_summonVfxTime,
+                  m_effectID, m_groundSmashVfx);
 }
 
 void HeroAbilityCompAttackAOE::Init(HeroUnit& hero) {

@@ -7,12 +7,8 @@
 
 void HeroAbilityCompDamageAndHealAOE::Describe(engine::TypeBuilder<HeroAbilityCompDamageAndHealAOE>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompDamageAndHealAOE");
-    type.Field("m_damageTargetingComponent", &HeroAbilityCompDamageAndHealAOE::m_damageTargetingComponent);
-    type.Field("m_healTargetingComponent", &HeroAbilityCompDamageAndHealAOE::m_healTargetingComponent);
-    type.Field("m_knockbackStrength", &HeroAbilityCompDamageAndHealAOE::m_knockbackStrength);
-    type.Field("m_healSelf", &HeroAbilityCompDamageAndHealAOE::m_healSelf);
-    type.Field("m_unitDamageVFX", &HeroAbilityCompDamageAndHealAOE::m_unitDamageVFX);
-    type.Field("m_unitHealVFX", &HeroAbilityCompDamageAndHealAOE::m_unitHealVFX);
+    ENGINE_FIELDS(m_damageTargetingComponent, m_healTargetingComponent, m_knockbackStrength, m_healSelf,
+                  m_unitDamageVFX, m_unitHealVFX);
 }
 
 void HeroAbilityCompDamageAndHealAOE::Init(HeroUnit& hero) {

@@ -16,21 +16,10 @@ constexpr Fixed c_slowTickRate = Fixed::CreateFromHundredths(10);
 
 void HeroAbilityCompProgressiveRectangleDamage::Describe(
     engine::TypeBuilder<HeroAbilityCompProgressiveRectangleDamage>& type) {
-    using Self = HeroAbilityCompProgressiveRectangleDamage;
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompProgressiveRectangleDamage");
-    type.Field("m_targetingComponent", &Self::m_targetingComponent);
-    type.Field("m_radiusCheckType", &Self::m_radiusCheckType);
-    type.Field("m_knockbackStrength", &Self::m_knockbackStrength);
-    type.Field("m_applySlowdownStatusEffect", &Self::m_applySlowdownStatusEffect);
-    type.Field("m_usePowerFallOff", &Self::m_usePowerFallOff);
-    type.Field("m_powerFallOff", &Self::m_powerFallOff);
-    type.Field("m_startOnTrigger", &Self::m_startOnTrigger);
-    type.Field("m_progressCurve", &Self::m_progressCurve);
-    type.Field("m_nearWidth", &Self::m_nearWidth);
-    type.Field("m_farWidth", &Self::m_farWidth);
-    type.Field("m_length", &Self::m_length);
-    type.Field("m_damageZoneWidth", &Self::m_damageZoneWidth);
-    type.Field("m_vfxParent", &Self::m_vfxParent);
+    ENGINE_FIELDS(m_targetingComponent, m_radiusCheckType, m_knockbackStrength, m_applySlowdownStatusEffect,
+                  m_usePowerFallOff, m_powerFallOff, m_startOnTrigger, m_progressCurve, m_nearWidth, m_farWidth,
+                  m_length, m_damageZoneWidth, m_vfxParent);
 }
 
 void HeroAbilityCompProgressiveRectangleDamage::Init(HeroUnit& hero) {

@@ -14,11 +14,7 @@ constexpr Fixed c_searchRange = Fixed::CreateFromInt(250);  // the whole arena
 
 void HeroAbilityCompRootSingleUnit::Describe(engine::TypeBuilder<HeroAbilityCompRootSingleUnit>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompRootSingleUnit");
-    type.Field("m_targetingComponent", &HeroAbilityCompRootSingleUnit::m_targetingComponent);
-    type.Field("m_targetGenerals", &HeroAbilityCompRootSingleUnit::m_targetGenerals);
-    type.Field("m_targetTowers", &HeroAbilityCompRootSingleUnit::m_targetTowers);
-    type.Field("m_excludeThisHeroFromAbilityTargetting",
-               &HeroAbilityCompRootSingleUnit::m_excludeThisHeroFromAbilityTargetting);
+    ENGINE_FIELDS(m_targetingComponent, m_targetGenerals, m_targetTowers, m_excludeThisHeroFromAbilityTargetting);
 }
 
 void HeroAbilityCompRootSingleUnit::Init(HeroUnit& hero) {

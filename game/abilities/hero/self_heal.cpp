@@ -6,7 +6,7 @@
 
 void HeroAbilityCompSelfHeal::Describe(engine::TypeBuilder<HeroAbilityCompSelfHeal>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompSelfHeal");
-    type.Field("m_healDuration", &HeroAbilityCompSelfHeal::m_healDuration);
+    ENGINE_FIELDS(m_healDuration);
 }
 
 void HeroAbilityCompSelfHeal::Init(HeroUnit& hero) {

@@ -4,7 +4,7 @@
 
 void HeroAbilityCompSelfStatusEffect::Describe(engine::TypeBuilder<HeroAbilityCompSelfStatusEffect>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompSelfStatusEffect");
-    type.Field("m_statusEffectType", &HeroAbilityCompSelfStatusEffect::m_statusEffectType);
+    ENGINE_FIELDS(m_statusEffectType);
 }
 
 void HeroAbilityCompSelfStatusEffect::OnImpactEvent() {

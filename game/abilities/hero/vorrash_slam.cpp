@@ -13,13 +13,9 @@ using namespace HeroAbilitySteps;
 
 void HeroAbilityCompVorrashSlam::Describe(engine::TypeBuilder<HeroAbilityCompVorrashSlam>& type) {
     type.Class<HeroAbilityLeapBase>("HeroAbilityCompVorrashSlam");
-    type.Field("m_targetingComponent", &HeroAbilityCompVorrashSlam::m_targetingComponent);
+    ENGINE_FIELDS(m_targetingComponent);
     type.Field("m_horizontalDistanceOverTime", &HeroAbilityCompVorrashSlam::m_horizontalDistOverTime);
-    type.Field("m_ofsBetweenUnitAndTarget", &HeroAbilityCompVorrashSlam::m_ofsBetweenUnitAndTarget);
-    type.Field("m_knockbackStrength", &HeroAbilityCompVorrashSlam::m_knockbackStrength);
-    type.Field("m_windUpAudio", &HeroAbilityCompVorrashSlam::m_windUpAudio);
-    type.Field("m_leapAudio", &HeroAbilityCompVorrashSlam::m_leapAudio);
-    type.Field("m_landAudio", &HeroAbilityCompVorrashSlam::m_landAudio);
+    ENGINE_FIELDS(m_ofsBetweenUnitAndTarget, m_knockbackStrength, m_windUpAudio, m_leapAudio, m_landAudio);
 }
 
 void HeroAbilityCompVorrashSlam::Init(HeroUnit& hero) {

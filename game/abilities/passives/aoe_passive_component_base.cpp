@@ -10,15 +10,8 @@
 
 void AOEPassiveComponent_Base::Describe(engine::TypeBuilder<AOEPassiveComponent_Base>& type) {
     type.Class<ComponentBase>("AOEPassiveComponent_Base");
-    type.Field("m_statusEffect", &AOEPassiveComponent_Base::m_statusEffect);
-    type.Field("m_requireTickRateStat", &AOEPassiveComponent_Base::m_requireTickRateStat);
-    type.Field("m_scaledRoot", &AOEPassiveComponent_Base::m_scaledRoot);
-    type.Field("m_showAnim", &AOEPassiveComponent_Base::m_showAnim);
-    type.Field("m_hideAnim", &AOEPassiveComponent_Base::m_hideAnim);
-    type.Field("m_affectGenerals", &AOEPassiveComponent_Base::m_affectGenerals);
-    type.Field("m_soundID", &AOEPassiveComponent_Base::m_soundID);
-    type.Field("m_affectSelf", &AOEPassiveComponent_Base::m_affectSelf);
-    type.Field("m_stopWhenOutOfRange", &AOEPassiveComponent_Base::m_stopWhenOutOfRange);
+    ENGINE_FIELDS(m_statusEffect, m_requireTickRateStat, m_scaledRoot, m_showAnim, m_hideAnim, m_affectGenerals,
+                  m_soundID, m_affectSelf, m_stopWhenOutOfRange);
 }
 
 void AOEPassiveComponent_Base::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

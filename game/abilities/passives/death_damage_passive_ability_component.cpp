@@ -7,7 +7,7 @@
 
 void DeathDamagePassiveAbilityComponent::Describe(engine::TypeBuilder<DeathDamagePassiveAbilityComponent>& type) {
     type.Class<HeroPassiveAbilityComponentBase>("DeathDamagePassiveAbilityComponent");
-    type.Field("m_targetingComponent", &DeathDamagePassiveAbilityComponent::m_targetingComponent);
+    ENGINE_FIELDS(m_targetingComponent);
 }
 
 void DeathDamagePassiveAbilityComponent::OnTimelineTriggerEvent(const AnimationEventTimeLineData& event) {

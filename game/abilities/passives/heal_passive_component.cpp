@@ -9,11 +9,7 @@
 
 void HealPassiveComponent::Describe(engine::TypeBuilder<HealPassiveComponent>& type) {
     type.Class<HealPassiveBase>("HealPassiveComponent");
-    type.Field("m_ignoreSelfForHeal", &HealPassiveComponent::m_ignoreSelfForHeal);
-    type.Field("m_healTower", &HealPassiveComponent::m_healTower);
-    type.Field("m_healGeneral", &HealPassiveComponent::m_healGeneral);
-    type.Field("m_auraVFX", &HealPassiveComponent::m_auraVFX);
-    type.Field("m_healSoundID", &HealPassiveComponent::m_healSoundID);
+    ENGINE_FIELDS(m_ignoreSelfForHeal, m_healTower, m_healGeneral, m_auraVFX, m_healSoundID);
 }
 
 void HealPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -10,8 +10,7 @@
 
 void ResourceGenerationPassiveComponent::Describe(engine::TypeBuilder<ResourceGenerationPassiveComponent>& type) {
     type.Class<ComponentBase>("ResourceGenerationPassiveComponent");
-    type.Field("m_vfxAnimationOnGeneration", &ResourceGenerationPassiveComponent::m_vfxAnimationOnGeneration);
-    type.Field("m_audioOnResourceGeneration", &ResourceGenerationPassiveComponent::m_audioOnResourceGeneration);
+    ENGINE_FIELDS(m_vfxAnimationOnGeneration, m_audioOnResourceGeneration);
 }
 
 void ResourceGenerationPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef,

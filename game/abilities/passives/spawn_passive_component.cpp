@@ -30,21 +30,10 @@ const engine::EnumTable& EnumTableOf(SpawnPassiveComponent::SpawnPosType) {
 
 void SpawnPassiveComponent::Describe(engine::TypeBuilder<SpawnPassiveComponent>& type) {
     type.Class<HeroPassiveAbilityComponentBase>("SpawnPassiveComponent");
-    type.Field("m_spawnType", &SpawnPassiveComponent::m_spawnType);
-    type.Field("m_spawnPosType", &SpawnPassiveComponent::m_spawnPosType);
-    type.Field("m_spawnPosPositions", &SpawnPassiveComponent::m_spawnPosPositions);
-    type.Field("m_unitIdOverride", &SpawnPassiveComponent::m_unitIdOverride);
-    type.Field("m_maxAliveSpawnedUnits", &SpawnPassiveComponent::m_maxAliveSpawnedUnits);
-    type.Field("m_spawnMaxOnInit", &SpawnPassiveComponent::m_spawnMaxOnInit);
-    type.Field("m_killSpawnedUnitsOnDeath", &SpawnPassiveComponent::m_killSpawnedUnitsOnDeath);
-    type.Field("m_disableExistingUnitSpawnVFX", &SpawnPassiveComponent::m_disableExistingUnitSpawnVFX);
-    type.Field("m_vfxID", &SpawnPassiveComponent::m_vfxID);
-    type.Field("m_levelModifier", &SpawnPassiveComponent::m_levelModifier);
-    type.Field("m_qualityModifier", &SpawnPassiveComponent::m_qualityModifier);
-    type.Field("m_unitIDToSpawn", &SpawnPassiveComponent::m_unitIDToSpawn);
-    type.Field("m_movingObjectToTargetSpawnPosition", &SpawnPassiveComponent::m_movingObjectToTargetSpawnPosition);
-    type.Field("m_driventMovingObjectDuration", &SpawnPassiveComponent::m_driventMovingObjectDuration);
-    type.Field("m_drivenMovingObjectOriginTransform", &SpawnPassiveComponent::m_drivenMovingObjectOriginTransform);
+    ENGINE_FIELDS(m_spawnType, m_spawnPosType, m_spawnPosPositions, m_unitIdOverride, m_maxAliveSpawnedUnits,
+                  m_spawnMaxOnInit, m_killSpawnedUnitsOnDeath, m_disableExistingUnitSpawnVFX, m_vfxID, m_levelModifier,
+                  m_qualityModifier, m_unitIDToSpawn, m_movingObjectToTargetSpawnPosition,
+                  m_driventMovingObjectDuration, m_drivenMovingObjectOriginTransform);
     type.Operation("SpawnUnit", static_cast<void (SpawnPassiveComponent::*)(int)>(&SpawnPassiveComponent::SpawnUnit));
 }
 

@@ -9,7 +9,7 @@
 
 void TauntAOEPassiveComponent::Describe(engine::TypeBuilder<TauntAOEPassiveComponent>& type) {
     type.Class<ComponentBase>("TauntAOEPassiveComponent");
-    type.Field("m_targetZone", &TauntAOEPassiveComponent::m_targetZone);
+    ENGINE_FIELDS(m_targetZone);
 }
 
 void TauntAOEPassiveComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

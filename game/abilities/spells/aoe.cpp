@@ -4,7 +4,7 @@
 
 void SpellAOE::Describe(engine::TypeBuilder<SpellAOE>& type) {
     type.Class<SpellBase>("SpellAOE");
-    type.Field("m_attackComp", &SpellAOE::m_attackComp);
+    ENGINE_FIELDS(m_attackComp);
 }
 
 void SpellAOE::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -5,7 +5,7 @@
 
 void SpellAOEWithRepeatableTransitions::Describe(engine::TypeBuilder<SpellAOEWithRepeatableTransitions>& type) {
     type.Class<SpellAOEWithTransitions>("SpellAOEWithRepeatableTransitions");
-    type.Field("m_reverseTargetZoneOnRepeat", &SpellAOEWithRepeatableTransitions::m_reverseTargetZoneOnRepeat);
+    ENGINE_FIELDS(m_reverseTargetZoneOnRepeat);
 }
 
 void SpellAOEWithRepeatableTransitions::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -16,11 +16,8 @@ const engine::EnumTable& EnumTableOf(SpellAOEWithTransitions::SpellEffectDisable
 }
 
 void SpellAOEWithTransitions::Describe(engine::TypeBuilder<SpellAOEWithTransitions>& type) {
-    using Self = SpellAOEWithTransitions;
     type.Class<SpellWithTransitions>("SpellAOEWithTransitions");
-    type.Field("m_enableSpellEffectTrigger", &Self::m_enableSpellEffectTrigger);
-    type.Field("m_disableSpellEffectTrigger", &Self::m_disableSpellEffectTrigger);
-    type.Field("m_minimumTargetZoneTransitionPercentage", &Self::m_minimumTargetZoneTransitionPercentage);
+    ENGINE_FIELDS(m_enableSpellEffectTrigger, m_disableSpellEffectTrigger, m_minimumTargetZoneTransitionPercentage);
 }
 
 void SpellAOEWithTransitions::Init(LockstepEntity* parent, FixedVec3 target) {

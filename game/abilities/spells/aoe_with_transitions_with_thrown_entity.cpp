@@ -8,7 +8,7 @@ using ThrowingSpell = SpellAOEWithTransitionsWithThrownEntity;
 
 void ThrowingSpell::Describe(engine::TypeBuilder<ThrowingSpell>& type) {
     type.Class<SpellAOEWithTransitions>("SpellAOEWithTransitionsWithThrownEntity");
-    type.Field("m_thrownFadeTime", &ThrowingSpell::m_thrownFadeTime);
+    ENGINE_FIELDS(m_thrownFadeTime);
 }
 
 void ThrowingSpell::Init(LockstepEntity* parent, FixedVec3 target) {

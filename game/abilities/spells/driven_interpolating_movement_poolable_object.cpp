@@ -7,8 +7,7 @@
 void DrivenInterpolatingMovementPoolableObject::Describe(
     engine::TypeBuilder<DrivenInterpolatingMovementPoolableObject>& type) {
     type.Class<QM::Poolable>("DrivenInterpolatingMovementPoolableObject");
-    type.Field("m_heightAnimCurve", &DrivenInterpolatingMovementPoolableObject::m_heightAnimCurve);
-    type.Field("m_lookAlongMovement", &DrivenInterpolatingMovementPoolableObject::m_lookAlongMovement);
+    ENGINE_FIELDS(m_heightAnimCurve, m_lookAlongMovement);
 }
 
 void DrivenInterpolatingMovementPoolableObject::Init(engine::Vec3 origin, engine::Vec3 target) {

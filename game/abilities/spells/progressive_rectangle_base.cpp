@@ -7,20 +7,9 @@
 #include "game/units/targeting/targeting_component.h"
 
 void SpellProgressiveRectangleBase::Describe(engine::TypeBuilder<SpellProgressiveRectangleBase>& type) {
-    using Self = SpellProgressiveRectangleBase;
     type.Class<SpellBase>("SpellProgressiveRectangleBase");
-    type.Field("m_targetingComponent", &Self::m_targetingComponent);
-    type.Field("m_radiusCheckType", &Self::m_radiusCheckType);
-    type.Field("m_usePowerFallOff", &Self::m_usePowerFallOff);
-    type.Field("m_powerFallOff", &Self::m_powerFallOff);
-    type.Field("m_abilityTotalTime", &Self::m_abilityTotalTime);
-    type.Field("m_progressCurve", &Self::m_progressCurve);
-    type.Field("m_nearWidth", &Self::m_nearWidth);
-    type.Field("m_farWidth", &Self::m_farWidth);
-    type.Field("m_length", &Self::m_length);
-    type.Field("m_activeZoneWidth", &Self::m_activeZoneWidth);
-    type.Field("m_vfxParent", &Self::m_vfxParent);
-    type.Field("m_lifetime", &Self::m_lifetime);
+    ENGINE_FIELDS(m_targetingComponent, m_radiusCheckType, m_usePowerFallOff, m_powerFallOff, m_abilityTotalTime,
+                  m_progressCurve, m_nearWidth, m_farWidth, m_length, m_activeZoneWidth, m_vfxParent, m_lifetime);
 }
 
 void SpellProgressiveRectangleBase::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -19,22 +19,13 @@ const engine::EnumTable& EnumTableOf(SpellWithTransitions::ShakeStrength) {
 
 void SpellWithTransitions::ScreenShake::Describe(engine::TypeBuilder<ScreenShake>& type) {
     type.Record("ScreenShake");
-    type.Field("m_stateToShake", &ScreenShake::m_stateToShake);
-    type.Field("m_strength", &ScreenShake::m_strength);
+    ENGINE_FIELDS(m_stateToShake, m_strength);
 }
 
 void SpellWithTransitions::Describe(engine::TypeBuilder<SpellWithTransitions>& type) {
     type.Class<LockstepEntity>("SpellWithTransitions");
-    type.Field("m_introDuration", &SpellWithTransitions::m_introDuration);
-    type.Field("m_transitionInDuration", &SpellWithTransitions::m_transitionInDuration);
-    type.Field("m_skipActivePhase", &SpellWithTransitions::m_skipActivePhase);
-    type.Field("m_transitionOutDuration", &SpellWithTransitions::m_transitionOutDuration);
-    type.Field("m_outroDuration", &SpellWithTransitions::m_outroDuration);
-    type.Field("m_loopingAudio", &SpellWithTransitions::m_loopingAudio);
-    type.Field("m_audioFadeOut", &SpellWithTransitions::m_audioFadeOut);
-    type.Field("m_alignAlongZ", &SpellWithTransitions::m_alignAlongZ);
-    type.Field("m_multiPartVFX", &SpellWithTransitions::m_multiPartVFX);
-    type.Field("m_screenShakes", &SpellWithTransitions::m_screenShakes);
+    ENGINE_FIELDS(m_introDuration, m_transitionInDuration, m_skipActivePhase, m_transitionOutDuration, m_outroDuration,
+                  m_loopingAudio, m_audioFadeOut, m_alignAlongZ, m_multiPartVFX, m_screenShakes);
 }
 
 // --- The cast

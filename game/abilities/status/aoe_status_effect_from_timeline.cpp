@@ -4,7 +4,7 @@
 
 void AOEStatusEffectFromTimeline::Describe(engine::TypeBuilder<AOEStatusEffectFromTimeline>& type) {
     type.Class<BaseEventFromTimeline>("AOEStatusEffectFromTimeline");
-    type.Field("m_statusEffectApplyAOE", &AOEStatusEffectFromTimeline::m_statusEffectApplyAOE);
+    ENGINE_FIELDS(m_statusEffectApplyAOE);
 }
 
 void AOEStatusEffectFromTimeline::OnCreated() {

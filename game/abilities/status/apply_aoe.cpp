@@ -5,10 +5,7 @@
 
 void StatusEffectApply_AOE::Describe(engine::TypeBuilder<StatusEffectApply_AOE>& type) {
     type.Class<StatusEffectApply_Base>("StatusEffectApply_AOE");
-    type.Field("m_targetingComponent", &StatusEffectApply_AOE::m_targetingComponent);
-    type.Field("m_getRangeFromDef", &StatusEffectApply_AOE::m_getRangeFromDef);
-    type.Field("m_aoeRange", &StatusEffectApply_AOE::m_aoeRange);
-    type.Field("m_radiusCheckType", &StatusEffectApply_AOE::m_radiusCheckType);
+    ENGINE_FIELDS(m_targetingComponent, m_getRangeFromDef, m_aoeRange, m_radiusCheckType);
 }
 
 void StatusEffectApply_AOE::ApplyStatusEffect() {

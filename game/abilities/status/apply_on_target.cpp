@@ -5,7 +5,7 @@
 
 void StatusEffectApply_OnTarget::Describe(engine::TypeBuilder<StatusEffectApply_OnTarget>& type) {
     type.Class<StatusEffectApply_Base>("StatusEffectApply_OnTarget");
-    type.Field("m_reevaluateTargetBeforeApply", &StatusEffectApply_OnTarget::m_reevaluateTargetBeforeApply);
+    ENGINE_FIELDS(m_reevaluateTargetBeforeApply);
 }
 
 void StatusEffectApply_OnTarget::ApplyStatusEffect() {

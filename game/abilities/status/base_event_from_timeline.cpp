@@ -5,8 +5,7 @@
 
 void BaseEventFromTimeline::Describe(engine::TypeBuilder<BaseEventFromTimeline>& type) {
     type.Class<ComponentBase>("BaseEventFromTimeline");
-    type.Field("m_timelineEventId", &BaseEventFromTimeline::m_timelineEventId);
-    type.Field("m_eventCallBacks", &BaseEventFromTimeline::m_eventCallBacks);
+    ENGINE_FIELDS(m_timelineEventId, m_eventCallBacks);
 }
 
 void BaseEventFromTimeline::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -17,13 +17,8 @@ const engine::EnumTable& EnumTableOf(TargetZone_Box::EntitySourceType) {
 
 void TargetZone_Box::Describe(engine::TypeBuilder<TargetZone_Box>& type) {
     type.Class<TargetZone>("TargetZone_Box");
-    type.Field("m_transitionType", &TargetZone_Box::m_transitionType);
-    type.Field("m_entityTransitionType", &TargetZone_Box::m_entityTransitionType);
-    type.Field("m_radiusCheckType", &TargetZone_Box::m_radiusCheckType);
-    type.Field("m_width", &TargetZone_Box::m_width);
-    type.Field("m_height", &TargetZone_Box::m_height);
-    type.Field("m_rotatable", &TargetZone_Box::m_rotatable);
-    type.Field("m_autoTransition", &TargetZone_Box::m_autoTransition);
+    ENGINE_FIELDS(m_transitionType, m_entityTransitionType, m_radiusCheckType, m_width, m_height, m_rotatable,
+                  m_autoTransition);
 }
 
 void TargetZone_Box::Init(const UnitDefinition* unitDef, LockstepEntityReference* parent) {

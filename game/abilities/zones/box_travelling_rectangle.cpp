@@ -3,10 +3,8 @@
 #include "engine/types/fixed_curve_kind.h"
 
 void TargetZone_Box_TravellingRectangle::Describe(engine::TypeBuilder<TargetZone_Box_TravellingRectangle>& type) {
-    using Self = TargetZone_Box_TravellingRectangle;
     type.Class<TargetZone_Box>("TargetZone_Box_TravellingRectangle");
-    type.Field("m_travellingRectangleHeightFraction", &Self::m_travellingRectangleHeightFraction);
-    type.Field("m_travellingRectCurve", &Self::m_travellingRectCurve);
+    ENGINE_FIELDS(m_travellingRectangleHeightFraction, m_travellingRectCurve);
 }
 
 void TargetZone_Box_TravellingRectangle::Init(const UnitDefinition* unitDef, LockstepEntityReference* parent) {

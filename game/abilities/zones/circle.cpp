@@ -8,10 +8,7 @@ const engine::EnumTable& EnumTableOf(TargetZone_Circle::Transition) {
 
 void TargetZone_Circle::Describe(engine::TypeBuilder<TargetZone_Circle>& type) {
     type.Class<TargetZone>("TargetZone_Circle");
-    type.Field("m_transitionType", &TargetZone_Circle::m_transitionType);
-    type.Field("m_radiusCheckType", &TargetZone_Circle::m_radiusCheckType);
-    type.Field("m_radius", &TargetZone_Circle::m_radius);
-    type.Field("m_ignoreParent", &TargetZone_Circle::m_ignoreParent);
+    ENGINE_FIELDS(m_transitionType, m_radiusCheckType, m_radius, m_ignoreParent);
 }
 
 void TargetZone_Circle::Init(const UnitDefinition* unitDef, LockstepEntityReference* parent) {

@@ -2,10 +2,7 @@
 
 void TargetZone_FrontalCone::Describe(engine::TypeBuilder<TargetZone_FrontalCone>& type) {
     type.Class<TargetZone>("TargetZone_FrontalCone");
-    type.Field("m_radiusCheckType", &TargetZone_FrontalCone::m_radiusCheckType);
-    type.Field("m_nearWidth", &TargetZone_FrontalCone::m_nearWidth);
-    type.Field("m_farWidth", &TargetZone_FrontalCone::m_farWidth);
-    type.Field("m_length", &TargetZone_FrontalCone::m_length);
+    ENGINE_FIELDS(m_radiusCheckType, m_nearWidth, m_farWidth, m_length);
 }
 
 void TargetZone_FrontalCone::Init(const UnitDefinition* unitDef, LockstepEntityReference* parent) {

@@ -10,11 +10,7 @@ const engine::EnumTable& EnumTableOf(TargetZone::ZoneOrigin) {
 
 void TargetZone::Describe(engine::TypeBuilder<TargetZone>& type) {
     type.Class<engine::Component>("TargetZone");
-    type.Field("m_targetingComponent", &TargetZone::m_targetingComponent);
-    type.Field("m_originMode", &TargetZone::m_originMode);
-    type.Field("m_allowTargetFactionOverride", &TargetZone::m_allowTargetFactionOverride);
-    type.Field("m_targetMustBeActive", &TargetZone::m_targetMustBeActive);
-    type.Field("m_zoneOrigin", &TargetZone::m_zoneOrigin);
+    ENGINE_FIELDS(m_targetingComponent, m_originMode, m_allowTargetFactionOverride, m_targetMustBeActive, m_zoneOrigin);
 }
 
 void TargetZone::Init(const UnitDefinition* /*unitDef*/, LockstepEntityReference* parent) {

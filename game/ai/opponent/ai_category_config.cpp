@@ -4,18 +4,17 @@
 
 void AICategoryConfig::CategorySettings::Describe(engine::TypeBuilder<CategorySettings>& type) {
     type.Record("CategorySettings");
-    type.Field("m_overlapAmplification", &CategorySettings::m_overlapAmplification);
+    ENGINE_FIELDS(m_overlapAmplification);
 }
 
 void AICategoryConfig::CategorySettingsMapping::Describe(engine::TypeBuilder<CategorySettingsMapping>& type) {
     type.Record("CategorySettingsMapping");
-    type.Field("m_category", &CategorySettingsMapping::m_category);
-    type.Field("m_settings", &CategorySettingsMapping::m_settings);
+    ENGINE_FIELDS(m_category, m_settings);
 }
 
 void AICategoryConfig::Describe(engine::TypeBuilder<AICategoryConfig>& type) {
     type.Class<engine::Asset>("AICategoryConfig");
-    type.Field("m_settingsEditorMappings", &AICategoryConfig::m_settingsEditorMappings);
+    ENGINE_FIELDS(m_settingsEditorMappings);
     type.AfterLoad(&AICategoryConfig::FillSettings);
 }
 

@@ -4,19 +4,17 @@
 
 void AICombo::CategoryWithPlacement::Describe(engine::TypeBuilder<CategoryWithPlacement>& type) {
     type.Record("CategoryWithPlacement");
-    type.Field("m_category", &CategoryWithPlacement::m_category);
-    type.Field("m_relativePositionX", &CategoryWithPlacement::m_relativePositionX);
-    type.Field("m_relativePositionZ", &CategoryWithPlacement::m_relativePositionZ);
+    ENGINE_FIELDS(m_category, m_relativePositionX, m_relativePositionZ);
 }
 
 void AICombo::Describe(engine::TypeBuilder<AICombo>& type) {
     type.Record("AICombo");
-    type.Field("m_comboMembers", &AICombo::m_comboMembers);
+    ENGINE_FIELDS(m_comboMembers);
 }
 
 void AIComboList::Describe(engine::TypeBuilder<AIComboList>& type) {
     type.Class<engine::Asset>("AIComboList");
-    type.Field("m_comboList", &AIComboList::m_comboList);
+    ENGINE_FIELDS(m_comboList);
 }
 
 int AICombo::CompareTo(const AICombo& other) const {

@@ -2,15 +2,9 @@
 
 void AIDefinition::Describe(engine::TypeBuilder<AIDefinition>& type) {
     type.Class<engine::Asset>("AIDefinition");
-    type.Field("m_forcedPlayerNameStringId", &AIDefinition::m_forcedPlayerNameStringId);
-    type.Field("m_forcedGeneralUnitId", &AIDefinition::m_forcedGeneralUnitId);
-    type.Field("m_forcedStandardUnitIds", &AIDefinition::m_forcedStandardUnitIds);
-    type.Field("m_knownCombos", &AIDefinition::m_knownCombos);
-    type.Field("m_capturePointAppeal", &AIDefinition::m_capturePointAppeal);
-    type.Field("m_reassessInterval", &AIDefinition::m_reassessInterval);
-    type.Field("m_deployCardInterval", &AIDefinition::m_deployCardInterval);
-    type.Field("m_comboListTrimProportion", &AIDefinition::m_comboListTrimProportion);
-    type.Field("m_singleCardAppealBias", &AIDefinition::m_singleCardAppealBias);
+    ENGINE_FIELDS(m_forcedPlayerNameStringId, m_forcedGeneralUnitId, m_forcedStandardUnitIds, m_knownCombos,
+                  m_capturePointAppeal, m_reassessInterval, m_deployCardInterval, m_comboListTrimProportion,
+                  m_singleCardAppealBias);
 }
 
 AIDefinition& AIDefinition::Named(const std::string& name) {

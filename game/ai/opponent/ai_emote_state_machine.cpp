@@ -39,19 +39,17 @@ const engine::EnumTable& EnumTableOf(AIEmoteTrigger) {
 
 void AIEmotePersonalityConfig::EmoteTriggerMapping::EmoteChance::Describe(engine::TypeBuilder<EmoteChance>& type) {
     type.Record("EmoteChance");
-    type.Field("emoteId", &EmoteChance::emoteId);
-    type.Field("usageChance", &EmoteChance::usageChance);
+    ENGINE_FIELDS(emoteId, usageChance);
 }
 
 void AIEmotePersonalityConfig::EmoteTriggerMapping::Describe(engine::TypeBuilder<EmoteTriggerMapping>& type) {
     type.Record("EmoteTriggerMapping");
-    type.Field("trigger", &EmoteTriggerMapping::trigger);
-    type.Field("emotes", &EmoteTriggerMapping::emotes);
+    ENGINE_FIELDS(trigger, emotes);
 }
 
 void AIEmotePersonalityConfig::Describe(engine::TypeBuilder<AIEmotePersonalityConfig>& type) {
     type.Class<engine::Asset>("AIEmotePersonalityConfig");
-    type.Field("m_emoteConfig", &AIEmotePersonalityConfig::m_emoteConfig);
+    ENGINE_FIELDS(m_emoteConfig);
 }
 
 std::optional<std::string> AIEmotePersonalityConfig::SelectEmoteIdForTrigger(AIEmoteTrigger trigger) const {
@@ -67,15 +65,12 @@ std::optional<std::string> AIEmotePersonalityConfig::SelectEmoteIdForTrigger(AIE
 void AIEmoteStateMachine::AIEmotePersonalityConfigMapping::Describe(
     engine::TypeBuilder<AIEmotePersonalityConfigMapping>& type) {
     type.Record("AIEmotePersonalityConfigMapping");
-    type.Field("Config", &AIEmotePersonalityConfigMapping::Config);
-    type.Field("SelectionChance", &AIEmotePersonalityConfigMapping::SelectionChance);
-    type.Field("CooldownIntervalRange", &AIEmotePersonalityConfigMapping::CooldownIntervalRange);
-    type.Field("EmoteRequestIntervalRange", &AIEmotePersonalityConfigMapping::EmoteRequestIntervalRange);
+    ENGINE_FIELDS(Config, SelectionChance, CooldownIntervalRange, EmoteRequestIntervalRange);
 }
 
 void AIEmoteStateMachine::Describe(engine::TypeBuilder<AIEmoteStateMachine>& type) {
     type.Class<engine::Component>("AIEmoteStateMachine");
-    type.Field("m_personalityConfigMappings", &AIEmoteStateMachine::m_personalityConfigMappings);
+    ENGINE_FIELDS(m_personalityConfigMappings);
 }
 
 void AIEmoteStateMachine::Init(Player_AIControlled& aiPlayer) {

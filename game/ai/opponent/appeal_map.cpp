@@ -22,8 +22,7 @@ const UnitAIData* AIDataOf(const LockstepEntity& entity) {
 struct SavedAppeal {
     static void Describe(engine::TypeBuilder<SavedAppeal>& type) {
         type.Record("SerializableAppealMapping");
-        type.Field("category", &SavedAppeal::category);
-        type.Field("appeal", &SavedAppeal::appeal);
+        ENGINE_FIELDS(category, appeal);
     }
     AICategory category = AICategory::Melee;
     float appeal = 0;
@@ -44,7 +43,7 @@ void AppealMapTile::AddAppealForCategory(AICategory category, float delta, float
 void AppealMap::Describe(engine::TypeBuilder<AppealMap>& type) {
     type.Class<engine::Component>("AppealMap");
     DescribeGrid(type);
-    type.Field("m_categoryConfig", &AppealMap::m_categoryConfig);
+    ENGINE_FIELDS(m_categoryConfig);
 }
 
 AppealMap& AppealMap::OfCurrentArena() {

@@ -4,7 +4,7 @@
 
 void ArtificialIntelligence_BehaviourTree::Describe(engine::TypeBuilder<ArtificialIntelligence_BehaviourTree>& type) {
     type.Class<ArtificialIntelligenceBase>("ArtificialIntelligence_BehaviourTree");
-    type.Field("m_gameplayBehaviourTree", &ArtificialIntelligence_BehaviourTree::m_gameplayBehaviourTree);
+    ENGINE_FIELDS(m_gameplayBehaviourTree);
 }
 
 void ArtificialIntelligence_BehaviourTree::Init(Player_AIControlled& aiPlayer, AIDefinition& aiDef) {

@@ -196,7 +196,7 @@ HandSlot* BT_Corvane_AI_ChooseCardsAndPositionForCombo::SelectCard(
 
 void BT_Corvane_AI_PickACard::Describe(engine::TypeBuilder<BT_Corvane_AI_PickACard>& type) {
     type.Class<BT_Corvane_AI_BaseState>("BT_Corvane_AI_PickACard");
-    type.Field("m_index", &BT_Corvane_AI_PickACard::m_index);
+    ENGINE_FIELDS(m_index);
 }
 
 BehaviourStatus BT_Corvane_AI_PickACard::OnUpdated() {
@@ -210,5 +210,5 @@ BehaviourStatus BT_Corvane_AI_PickACard::OnUpdated() {
 
 void BT_Corvane_AI_SetPositionToPlayCard::Describe(engine::TypeBuilder<BT_Corvane_AI_SetPositionToPlayCard>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_AI_SetPositionToPlayCard");
-    type.Field("m_position", &BT_Corvane_AI_SetPositionToPlayCard::m_position);
+    ENGINE_FIELDS(m_position);
 }

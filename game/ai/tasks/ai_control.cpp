@@ -46,7 +46,7 @@ BehaviourStatus BT_Corvane_AI_WaitForReassess::OnUpdated() {
 
 void BT_Corvane_AI_WaitUntilInGameplay::Describe(engine::TypeBuilder<BT_Corvane_AI_WaitUntilInGameplay>& type) {
     type.Class<BT_Corvane_AI_BaseState>("BT_Corvane_AI_WaitUntilInGameplay");
-    type.Field("m_invert", &BT_Corvane_AI_WaitUntilInGameplay::m_invert);
+    ENGINE_FIELDS(m_invert);
 }
 BehaviourStatus BT_Corvane_AI_WaitUntilInGameplay::OnUpdated() {
     return RunningUntil(GameManager::Instance()->IsInGameplayState() != m_invert);
@@ -91,8 +91,7 @@ BehaviourStatus BT_Corvane_AI_WaitForGeneralAbilityResource::OnUpdated() {
 
 void BT_Corvane_AI_IsAbilityGeneralQueued::Describe(engine::TypeBuilder<BT_Corvane_AI_IsAbilityGeneralQueued>& type) {
     type.Class<BT_Corvane_AI_BaseState>("BT_Corvane_AI_IsAbilityGeneralQueued");
-    type.Field("m_generalAbilityControlLockoutDuration",
-               &BT_Corvane_AI_IsAbilityGeneralQueued::m_generalAbilityControlLockoutDuration);
+    ENGINE_FIELDS(m_generalAbilityControlLockoutDuration);
 }
 BehaviourStatus BT_Corvane_AI_IsAbilityGeneralQueued::OnUpdated() {
     const GeneralUnit* general = Bot().GetGeneralUnit();

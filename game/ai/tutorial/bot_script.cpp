@@ -6,22 +6,13 @@
 
 void BotScript::Stage::Describe(engine::TypeBuilder<Stage>& type) {
     type.Record("BotScript.Stage");
-    type.Field("stageName", &Stage::stageName);
-    type.Field("spawnableUnitIds", &Stage::spawnableUnitIds);
-    type.Field("deployAllUnits", &Stage::deployAllUnits);
-    type.Field("waypointTag", &Stage::waypointTag);
-    type.Field("interruptAdvanceEnabled", &Stage::interruptAdvanceEnabled);
-    type.Field("loopStage", &Stage::loopStage);
-    type.Field("nextStageInterval", &Stage::nextStageInterval);
-    type.Field("advanceToNextStageTrigger", &Stage::advanceToNextStageTrigger);
-    type.Field("triggerGeneralAbility", &Stage::triggerGeneralAbility);
+    ENGINE_FIELDS(stageName, spawnableUnitIds, deployAllUnits, waypointTag, interruptAdvanceEnabled, loopStage,
+                  nextStageInterval, advanceToNextStageTrigger, triggerGeneralAbility);
 }
 
 void BotScript::Describe(engine::TypeBuilder<BotScript>& type) {
     type.Class<engine::Asset>("BotScript");
-    type.Field("m_botName", &BotScript::m_botName);
-    type.Field("m_generalUnitId", &BotScript::m_generalUnitId);
-    type.Field("m_stages", &BotScript::m_stages);
+    ENGINE_FIELDS(m_botName, m_generalUnitId, m_stages);
 }
 
 std::string BotScript::BotName() const {

@@ -5,7 +5,7 @@
 
 void Player_Scripted::Describe(engine::TypeBuilder<Player_Scripted>& type) {
     type.Class<Player>("Player_Scripted");
-    type.Field("m_scriptedBotBehaviourTree", &Player_Scripted::m_scriptedBotBehaviourTree);
+    ENGINE_FIELDS(m_scriptedBotBehaviourTree);
 }
 
 void Player_Scripted::SetupConfig() {

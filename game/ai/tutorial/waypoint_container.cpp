@@ -27,14 +27,12 @@ const engine::EnumTable& EnumTableOf(WaypointContainer::WaypointType) {
 
 void WaypointContainer::Waypoint::Describe(engine::TypeBuilder<Waypoint>& type) {
     type.Record("WaypointContainer.Waypoint");
-    type.Field("tags", &Waypoint::tags);
-    type.Field("groundPlanePosition", &Waypoint::groundPlanePosition);
-    type.Field("classification", &Waypoint::classification);
+    ENGINE_FIELDS(tags, groundPlanePosition, classification);
 }
 
 void WaypointContainer::Describe(engine::TypeBuilder<WaypointContainer>& type) {
     type.Class<engine::Component>("WaypointContainer");
-    type.Field("m_waypoints", &WaypointContainer::m_waypoints);
+    ENGINE_FIELDS(m_waypoints);
 }
 
 std::optional<engine::Vec2> WaypointContainer::GetRandomWaypointPosition(std::string_view waypointTag) const {

@@ -32,12 +32,7 @@ void UIDialog_GDPRConfirmation::OnWebViewDialogResult(const DialogChoice& choice
 
 void UIDialog_GDPRWebView::Describe(engine::TypeBuilder<UIDialog_GDPRWebView>& type) {
     type.Class<UIDialog>("UIDialog_GDPRWebView");
-    type.Field("m_titleText", &UIDialog_GDPRWebView::m_titleText);
-    type.Field("m_bodyText", &UIDialog_GDPRWebView::m_bodyText);
-    type.Field("m_button1Text", &UIDialog_GDPRWebView::m_button1Text);
-    type.Field("m_button2Text", &UIDialog_GDPRWebView::m_button2Text);
-    type.Field("m_button1", &UIDialog_GDPRWebView::m_button1);
-    type.Field("m_button2", &UIDialog_GDPRWebView::m_button2);
+    ENGINE_FIELDS(m_titleText, m_bodyText, m_button1Text, m_button2Text, m_button1, m_button2);
 }
 
 void UIDialog_GDPRWebView::Setup(const DialogDefinition_Base<>& definition) {

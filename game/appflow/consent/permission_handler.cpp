@@ -7,12 +7,7 @@
 
 void PermissionHandler::Describe(engine::TypeBuilder<PermissionHandler>& type) {
     type.Class<SceneSingleton>("PermissionHandler");
-    type.Field("m_permissionRequestDialog", &PermissionHandler::m_permissionRequestDialog);
-    type.Field("m_title", &PermissionHandler::m_title);
-    type.Field("m_body", &PermissionHandler::m_body);
-    type.Field("m_bodyTextState", &PermissionHandler::m_bodyTextState);
-    type.Field("m_buttonState", &PermissionHandler::m_buttonState);
-    type.Field("m_shouldShowFirstTime", &PermissionHandler::m_shouldShowFirstTime);
+    ENGINE_FIELDS(m_permissionRequestDialog, m_title, m_body, m_bodyTextState, m_buttonState, m_shouldShowFirstTime);
     type.Operation("OnOkayButtonClicked", &PermissionHandler::OnOkayButtonClicked);
     type.Operation("OnCancelClicked", &PermissionHandler::OnCancelClicked);
     type.Operation("OpenSettings", &PermissionHandler::OpenSettings);

@@ -13,7 +13,7 @@
 
 void BundledContentManager::Describe(engine::TypeBuilder<BundledContentManager>& type) {
     type.Class<QM::SceneSingleton<BundledContentManager>>("BundledContentManager");
-    type.Field("m_debugOverlay", &BundledContentManager::m_debugOverlay);
+    ENGINE_FIELDS(m_debugOverlay);
 }
 
 void BundledContentManager::OnCreated() {

@@ -21,7 +21,7 @@ struct LastFocus {
 
 void Core::Describe(engine::TypeBuilder<Core>& type) {
     type.Class<engine::Component>("Core");
-    type.Field("m_ObjectsToTurnOffAtStart", &Core::m_ObjectsToTurnOffAtStart);
+    ENGINE_FIELDS(m_ObjectsToTurnOffAtStart);
 }
 
 float Core::EngineTimeOfLastAppFocus() {

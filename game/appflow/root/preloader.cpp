@@ -41,14 +41,12 @@ void Preloader::OnStarted() {
 
 void PreloaderLanguage::Describe(engine::TypeBuilder<PreloaderLanguage>& type) {
     type.Record("QM.PreloaderLanguage");
-    type.Field("m_lang", &PreloaderLanguage::m_lang);
-    type.Field("m_strings", &PreloaderLanguage::m_strings);
+    ENGINE_FIELDS(m_lang, m_strings);
 }
 
 void PreloaderLocs::Describe(engine::TypeBuilder<PreloaderLocs>& type) {
     type.Class<engine::Asset>("QM.PreloaderLocs");
-    type.Field("m_stringIds", &PreloaderLocs::m_stringIds);
-    type.Field("m_languages", &PreloaderLocs::m_languages);
+    ENGINE_FIELDS(m_stringIds, m_languages);
 }
 
 PreloaderLocs* PreloaderLocs::GetInstance() {
@@ -68,7 +66,7 @@ std::string PreloaderLocs::GetString(const std::string& stringId) {
 
 void PreloaderLocsTextID::Describe(engine::TypeBuilder<PreloaderLocsTextID>& type) {
     type.Class<engine::Component>("QM.PreloaderLocsTextID");
-    type.Field("m_TextID", &PreloaderLocsTextID::m_TextID);
+    ENGINE_FIELDS(m_TextID);
 }
 
 void PreloaderLocsTextID::OnStarted() {

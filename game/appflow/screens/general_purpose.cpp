@@ -8,9 +8,7 @@
 
 void LoadingScreenGeneralPurpose::Describe(engine::TypeBuilder<LoadingScreenGeneralPurpose>& type) {
     type.Class<Singleton>("LoadingScreenGeneralPurpose");
-    type.Field("m_root", &LoadingScreenGeneralPurpose::m_root);
-    type.Field("m_canvasGroup", &LoadingScreenGeneralPurpose::m_canvasGroup);
-    type.Field("m_fadeRate", &LoadingScreenGeneralPurpose::m_fadeRate);
+    ENGINE_FIELDS(m_root, m_canvasGroup, m_fadeRate);
 }
 
 void LoadingScreenGeneralPurpose::Hide() {

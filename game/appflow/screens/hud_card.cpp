@@ -13,9 +13,7 @@ bool ArePicturesKnown() {
 
 void LoadingScreenHUDCard::Describe(engine::TypeBuilder<LoadingScreenHUDCard>& type) {
     type.Class<engine::Component>("LoadingScreenHUDCard");
-    type.Field("m_card", &LoadingScreenHUDCard::m_card);
-    type.Field("m_unitId", &LoadingScreenHUDCard::m_unitId);
-    type.Field("m_showAbilityFromAnim", &LoadingScreenHUDCard::m_showAbilityFromAnim);
+    ENGINE_FIELDS(m_card, m_unitId, m_showAbilityFromAnim);
 }
 
 void LoadingScreenHUDCard::OnCreated() {

@@ -9,13 +9,8 @@
 #include "game/core/utilities/presentation_random.h"
 
 void LoadingProgressIndicator::Describe(engine::TypeBuilder<LoadingProgressIndicator>& type) {
-    using Self = LoadingProgressIndicator;
     type.Class<engine::Component>("LoadingProgressIndicator");
-    type.Field("m_spinnerRoot", &Self::m_spinnerRoot);
-    type.Field("m_spinnerGroup", &Self::m_spinnerGroup);
-    type.Field("m_spinnerSpinRate", &Self::m_spinnerSpinRate);
-    type.Field("m_timeBeforeShowSpinner", &Self::m_timeBeforeShowSpinner);
-    type.Field("m_progressText", &Self::m_progressText);
+    ENGINE_FIELDS(m_spinnerRoot, m_spinnerGroup, m_spinnerSpinRate, m_timeBeforeShowSpinner, m_progressText);
 }
 
 std::string LoadingProgressIndicator::GetContentUpdateMessage() {
@@ -44,7 +39,7 @@ void LoadingProgressIndicator::OnUpdate() {
 
 void LoadingTip::Describe(engine::TypeBuilder<LoadingTip>& type) {
     type.Class<engine::Component>("LoadingTip");
-    type.Field("m_availableStringIds", &LoadingTip::m_availableStringIds);
+    ENGINE_FIELDS(m_availableStringIds);
 }
 
 bool LoadingTip::AreTipsShown() {

@@ -17,25 +17,15 @@
 void LoadingScreenIntoGame::ArenaLoadingSplashScreenMapping::Describe(
     engine::TypeBuilder<ArenaLoadingSplashScreenMapping>& type) {
     type.Record("ArenaLoadingSplashScreenMapping");
-    type.Field("arenaEnvId", &ArenaLoadingSplashScreenMapping::arenaEnvId);
-    type.Field("splashScreenResources", &ArenaLoadingSplashScreenMapping::splashScreenResources);
+    ENGINE_FIELDS(arenaEnvId, splashScreenResources);
 }
 
 void LoadingScreenIntoGame::Describe(engine::TypeBuilder<LoadingScreenIntoGame>& type) {
-    using Self = LoadingScreenIntoGame;
     type.Class<LoadingScreen>("LoadingScreenIntoGame");
-    type.Field("m_specialLoadingScreenIdToTest", &Self::m_specialLoadingScreenIdToTest);
-    type.Field("m_ftueLoadingScreenResource", &Self::m_ftueLoadingScreenResource);
-    type.Field("m_loadingTipPanel", &Self::m_loadingTipPanel);
-    type.Field("m_specialLoadingScreenContainer", &Self::m_specialLoadingScreenContainer);
-    type.Field("m_loadingImage", &Self::m_loadingImage);
-    type.Field("m_tapToContinueObject", &Self::m_tapToContinueObject);
-    type.Field("m_spinnerTweener", &Self::m_spinnerTweener);
-    type.Field("m_tapToContinueTweener", &Self::m_tapToContinueTweener);
-    type.Field("m_backingTweener", &Self::m_backingTweener);
-    type.Field("m_arenaLoadingSpriteMappings", &Self::m_arenaLoadingSpriteMappings);
-    type.Field("m_opponentLoadingBar", &Self::m_opponentLoadingBar);
-    type.Field("m_audioOnSpecialContinue", &Self::m_audioOnSpecialContinue);
+    ENGINE_FIELDS(m_specialLoadingScreenIdToTest, m_ftueLoadingScreenResource, m_loadingTipPanel,
+                  m_specialLoadingScreenContainer, m_loadingImage, m_tapToContinueObject, m_spinnerTweener,
+                  m_tapToContinueTweener, m_backingTweener, m_arenaLoadingSpriteMappings, m_opponentLoadingBar,
+                  m_audioOnSpecialContinue);
 }
 
 engine::Routine LoadingScreenIntoGame::InitContentRoutine() {

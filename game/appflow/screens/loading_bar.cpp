@@ -5,11 +5,7 @@
 
 void LoadingBar::Describe(engine::TypeBuilder<LoadingBar>& type) {
     type.Class<engine::Component>("LoadingBar");
-    type.Field("m_segments", &LoadingBar::m_segments);
-    type.Field("m_emptySegment", &LoadingBar::m_emptySegment);
-    type.Field("m_litSegment", &LoadingBar::m_litSegment);
-    type.Field("m_showTweener", &LoadingBar::m_showTweener);
-    type.Field("m_rootObject", &LoadingBar::m_rootObject);
+    ENGINE_FIELDS(m_segments, m_emptySegment, m_litSegment, m_showTweener, m_rootObject);
 }
 
 void LoadingBar::Init() {

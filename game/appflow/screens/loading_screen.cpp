@@ -28,9 +28,7 @@ std::vector<engine::Ref<LoadingScreen>>& Queue() {
 
 void LoadingScreen::Describe(engine::TypeBuilder<LoadingScreen>& type) {
     type.Class<engine::Component>("LoadingScreen");
-    type.Field("m_loadingTweeners", &LoadingScreen::m_loadingTweeners);
-    type.Field("m_skipTweenIn", &LoadingScreen::m_skipTweenIn);
-    type.Field("m_canvas", &LoadingScreen::m_canvas);
+    ENGINE_FIELDS(m_loadingTweeners, m_skipTweenIn, m_canvas);
 }
 
 int LoadingScreen::NumActiveScreens() {
@@ -106,7 +104,7 @@ void LoadingScreen::PlaceCanvas() {
 
 void LoadingScreenBootSequence::Describe(engine::TypeBuilder<LoadingScreenBootSequence>& type) {
     type.Class<LoadingScreen>("LoadingScreenBootSequence");
-    type.Field("m_bootLogo", &LoadingScreenBootSequence::m_bootLogo);
+    ENGINE_FIELDS(m_bootLogo);
 }
 
 void LoadingScreenBootSequence::InitContent() {

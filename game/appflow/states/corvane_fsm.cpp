@@ -75,7 +75,7 @@ void ExchangeBundlesForFrontEnd() {
 
 void CorvaneFSM::Describe(engine::TypeBuilder<CorvaneFSM>& type) {
     type.Class<Singleton>("CorvaneFSM");
-    type.Field("m_reloadHandler", &CorvaneFSM::m_reloadHandler);
+    ENGINE_FIELDS(m_reloadHandler);
 }
 
 // --- Start

@@ -4,7 +4,6 @@
 
 #include "engine/content/content.h"
 #include "engine/objects/layers.h"
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/ar/model/ar_event.h"
 #include "game/ar/model/ar_unit_details.h"

@@ -9,7 +9,7 @@ using services::ARKit;
 
 void ARController::Describe(engine::TypeBuilder<ARController>& type) {
     type.Class<engine::Component>("ARController");
-    type.Field("m_ARCamera", &ARController::m_ARCamera);
+    ENGINE_FIELDS(m_ARCamera);
 }
 
 void ARController::StartService() {

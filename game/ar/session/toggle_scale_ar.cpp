@@ -6,7 +6,7 @@
 
 void ToggleScaleAR::Describe(engine::TypeBuilder<ToggleScaleAR>& type) {
     type.Class<engine::Component>("ToggleScaleAR");
-    type.Field("m_showWhenInAR", &ToggleScaleAR::m_showWhenInAR);
+    ENGINE_FIELDS(m_showWhenInAR);
 }
 
 void ToggleScaleAR::SetShowWhenInAR(bool value) {

@@ -18,7 +18,7 @@ void ARModeFrontEndButton::OnDialogClosed() {
 
 void ARModeUnitDetailsARToggleButton::Describe(engine::TypeBuilder<ARModeUnitDetailsARToggleButton>& type) {
     type.Class<engine::Component>("ARModeUnitDetailsARToggleButton");
-    type.Field("m_assetToShowWhenMocapAvailable", &ARModeUnitDetailsARToggleButton::m_assetToShowWhenMocapAvailable);
+    ENGINE_FIELDS(m_assetToShowWhenMocapAvailable);
     type.Operation("UpdateMocapAvailability", &ARModeUnitDetailsARToggleButton::UpdateMocapAvailability);
     type.Operation("OnFollowClicked", &ARModeUnitDetailsARToggleButton::OnFollowClicked);
 }
@@ -35,7 +35,7 @@ void ARModeUnitDetailsARToggleButton::OnFollowClicked() {
 
 void ARModeFullEnvironmentToggle::Describe(engine::TypeBuilder<ARModeFullEnvironmentToggle>& type) {
     type.Class<engine::Component>("ARModeFullEnvironmentToggle");
-    type.Field("m_enableFullEnvironment", &ARModeFullEnvironmentToggle::m_enableFullEnvironment);
+    ENGINE_FIELDS(m_enableFullEnvironment);
 }
 
 void ARModeFullEnvironmentToggle::OnStarted() {

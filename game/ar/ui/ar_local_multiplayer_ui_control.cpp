@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/ui/dialogs/dialog_manager.h"

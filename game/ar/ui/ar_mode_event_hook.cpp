@@ -3,7 +3,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/world_map_manager.h"
 #include "game/ar/session/ar_messages.h"

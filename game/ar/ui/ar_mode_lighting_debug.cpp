@@ -3,7 +3,6 @@
 #include <cstdio>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/camera/looks/ar_mode_lighting.h"
 
 void ARModeLightingDebug::Describe(engine::TypeBuilder<ARModeLightingDebug>& type) {

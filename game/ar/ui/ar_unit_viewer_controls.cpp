@@ -6,7 +6,7 @@
 
 void ARUnitViewerControls::Describe(engine::TypeBuilder<ARUnitViewerControls>& type) {
     type.Class<ARTouchControls>("ARUnitViewerControls");
-    type.Field("m_characterStage", &ARUnitViewerControls::m_characterStage);
+    ENGINE_FIELDS(m_characterStage);
 }
 
 void ARUnitViewerControls::OnStarted() {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 
 using engine::Quat;

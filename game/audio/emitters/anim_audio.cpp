@@ -6,9 +6,7 @@
 
 void AnimAudio::Describe(engine::TypeBuilder<AnimAudio>& type) {
     type.Class<engine::Component>("AnimAudio");
-    type.Field("m_transform", &AnimAudio::m_transform);
-    type.Field("m_audioClipID", &AnimAudio::m_audioClipID);
-    type.Field("m_attachToTransform", &AnimAudio::m_attachToTransform);
+    ENGINE_FIELDS(m_transform, m_audioClipID, m_attachToTransform);
     type.Operation("PlayAnimAudio", &AnimAudio::PlayAnimAudio);
 }
 
@@ -20,17 +18,12 @@ void AnimAudio::PlayAnimAudio(const std::string& overrideAudioID) {
 
 void AnimAudioArray::TransformArrayEntry::Describe(engine::TypeBuilder<TransformArrayEntry>& type) {
     type.Record("AnimAudioArray.TransformArrayEntry");
-    type.Field("EntryID", &TransformArrayEntry::EntryID);
-    type.Field("AudioID", &TransformArrayEntry::AudioID);
-    type.Field("VolumeModifier", &TransformArrayEntry::VolumeModifier);
-    type.Field("StopAudioObjectOnPlay", &TransformArrayEntry::StopAudioObjectOnPlay);
-    type.Field("FadeOutPrev", &TransformArrayEntry::FadeOutPrev);
+    ENGINE_FIELDS(EntryID, AudioID, VolumeModifier, StopAudioObjectOnPlay, FadeOutPrev);
 }
 
 void AnimAudioArray::TransformArray::Describe(engine::TypeBuilder<TransformArray>& type) {
     type.Record("AnimAudioArray.TransformArray");
-    type.Field("ParentTransform", &TransformArray::ParentTransform);
-    type.Field("Entries", &TransformArray::Entries);
+    ENGINE_FIELDS(ParentTransform, Entries);
 }
 
 const AnimAudioArray::TransformArrayEntry* AnimAudioArray::TransformArray::Find(const std::string& entryID) const {
@@ -44,7 +37,7 @@ void AnimAudioArray::TransformArray::StopLast(const TransformArrayEntry& entry) 
 
 void AnimAudioArray::Describe(engine::TypeBuilder<AnimAudioArray>& type) {
     type.Class<engine::Component>("AnimAudioArray");
-    type.Field("Array", &AnimAudioArray::Array);
+    ENGINE_FIELDS(Array);
     type.Operation("PlayAnimAudio", &AnimAudioArray::PlayAnimAudio);
     type.Operation("StopAnimAudio", &AnimAudioArray::StopAnimAudio);
 }

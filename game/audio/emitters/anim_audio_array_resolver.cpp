@@ -19,29 +19,22 @@ const engine::EnumTable& EnumTableOf(AnimAudioArrayEntry::StopOnPlay) {
 
 void AnimAudioArrayEntry::Describe(engine::TypeBuilder<AnimAudioArrayEntry>& type) {
     type.Record("AnimAudioArrayEntry");
-    type.Field("ParentTransform", &AnimAudioArrayEntry::ParentTransform);
-    type.Field("EntryID", &AnimAudioArrayEntry::EntryID);
-    type.Field("AudioID", &AnimAudioArrayEntry::AudioID);
-    type.Field("VolumeModifier", &AnimAudioArrayEntry::VolumeModifier);
-    type.Field("StopAudioObjectOnPlay", &AnimAudioArrayEntry::StopAudioObjectOnPlay);
-    type.Field("FadeOutPrev", &AnimAudioArrayEntry::FadeOutPrev);
+    ENGINE_FIELDS(ParentTransform, EntryID, AudioID, VolumeModifier, StopAudioObjectOnPlay, FadeOutPrev);
 }
 
 void AnimAudioArrayData::Describe(engine::TypeBuilder<AnimAudioArrayData>& type) {
     type.Class<engine::Asset>("AnimAudioArrayData");
-    type.Field("Entries", &AnimAudioArrayData::Entries);
+    ENGINE_FIELDS(Entries);
 }
 
 void AnimAudioArrayResolver::ExposedReferenceBinding::Describe(engine::TypeBuilder<ExposedReferenceBinding>& type) {
     type.Record("AnimAudioArrayResolver.ExposedReferenceBinding");
-    type.Field("id", &ExposedReferenceBinding::id);
-    type.Field("value", &ExposedReferenceBinding::value);
+    ENGINE_FIELDS(id, value);
 }
 
 void AnimAudioArrayResolver::Describe(engine::TypeBuilder<AnimAudioArrayResolver>& type) {
     type.Class<engine::Component>("AnimAudioArrayResolver");
-    type.Field("dataSource", &AnimAudioArrayResolver::dataSource);
-    type.Field("bindings", &AnimAudioArrayResolver::bindings);
+    ENGINE_FIELDS(dataSource, bindings);
     type.Operation("PlayAnimAudio", &AnimAudioArrayResolver::PlayAnimAudio);
     type.Operation("StopAnimAudio", &AnimAudioArrayResolver::StopAnimAudio);
     type.Operation("AddPitchCurveListener", &AnimAudioArrayResolver::AddPitchCurveListener);

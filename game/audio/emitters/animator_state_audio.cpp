@@ -20,13 +20,12 @@ const engine::EnumTable& EnumTableOf(AnimAudioArrayStateBehaviour::Type) {
 
 void AnimAudioArrayStateBehaviour::Entry::Describe(engine::TypeBuilder<Entry>& type) {
     type.Record("AnimAudioArrayStateBehaviour.Entry");
-    type.Field("Type", &Entry::Type);
-    type.Field("EntryID", &Entry::EntryID);
+    ENGINE_FIELDS(Type, EntryID);
 }
 
 void AnimAudioArrayStateBehaviour::Describe(engine::TypeBuilder<AnimAudioArrayStateBehaviour>& type) {
     type.Class<engine::StateBehaviour>("AnimAudioArrayStateBehaviour");
-    type.Field("m_entries", &AnimAudioArrayStateBehaviour::m_entries);
+    ENGINE_FIELDS(m_entries);
 }
 
 void AnimAudioArrayStateBehaviour::OnStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo&, int) {
@@ -48,9 +47,7 @@ void AnimAudioArrayStateBehaviour::Act(const engine::Animator& animator, Type st
 
 void AnimatorStateOnEnterAudio::Describe(engine::TypeBuilder<AnimatorStateOnEnterAudio>& type) {
     type.Class<engine::StateBehaviour>("AnimatorStateOnEnterAudio");
-    type.Field("m_audioOnEnter", &AnimatorStateOnEnterAudio::m_audioOnEnter);
-    type.Field("m_useAnimatorTransform", &AnimatorStateOnEnterAudio::m_useAnimatorTransform);
-    type.Field("m_fadeOutTimeOnExit", &AnimatorStateOnEnterAudio::m_fadeOutTimeOnExit);
+    ENGINE_FIELDS(m_audioOnEnter, m_useAnimatorTransform, m_fadeOutTimeOnExit);
 }
 
 void AnimatorStateOnEnterAudio::OnStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo&, int) {
@@ -60,10 +57,7 @@ void AnimatorStateOnEnterAudio::OnStateEntered(engine::Animator& animator, const
 
 void AudioObjectVolumeOverTimeData::Describe(engine::TypeBuilder<AudioObjectVolumeOverTimeData>& type) {
     type.Class<engine::Asset>("AudioObjectVolumeOverTimeData");
-    type.Field("m_audioID", &AudioObjectVolumeOverTimeData::m_audioID);
-    type.Field("m_useAnimatorTransform", &AudioObjectVolumeOverTimeData::m_useAnimatorTransform);
-    type.Field("m_fadeOutTimeOnExit", &AudioObjectVolumeOverTimeData::m_fadeOutTimeOnExit);
-    type.Field("m_volumeOverTimeCurve", &AudioObjectVolumeOverTimeData::m_volumeOverTimeCurve);
+    ENGINE_FIELDS(m_audioID, m_useAnimatorTransform, m_fadeOutTimeOnExit, m_volumeOverTimeCurve);
 }
 
 AudioReference AudioObjectVolumeOverTimeData::PlayAudio(float timeParam, engine::Transform& t) const {
@@ -75,8 +69,7 @@ AudioReference AudioObjectVolumeOverTimeData::PlayAudio(float timeParam, engine:
 
 void AnimatorStateBlendAudio::Describe(engine::TypeBuilder<AnimatorStateBlendAudio>& type) {
     type.Class<engine::StateBehaviour>("AnimatorStateBlendAudio");
-    type.Field("m_blendParameter", &AnimatorStateBlendAudio::m_blendParameter);
-    type.Field("m_blendStateAudioData", &AnimatorStateBlendAudio::m_blendStateAudioData);
+    ENGINE_FIELDS(m_blendParameter, m_blendStateAudioData);
 }
 
 void AnimatorStateBlendAudio::OnStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo&, int) {

@@ -11,12 +11,7 @@ const engine::EnumTable& EnumTableOf(AudioPlayOnEnable::PlayType) {
 
 void AudioPlayOnEnable::Describe(engine::TypeBuilder<AudioPlayOnEnable>& type) {
     type.Class<engine::Component>("AudioPlayOnEnable");
-    type.Field("audioID", &AudioPlayOnEnable::audioID);
-    type.Field("volume", &AudioPlayOnEnable::volume);
-    type.Field("delay", &AudioPlayOnEnable::delay);
-    type.Field("playCount", &AudioPlayOnEnable::playCount);
-    type.Field("fadeOutLength", &AudioPlayOnEnable::fadeOutLength);
-    type.Field("playType", &AudioPlayOnEnable::playType);
+    ENGINE_FIELDS(audioID, volume, delay, playCount, fadeOutLength, playType);
     type.Operation("Reset", &AudioPlayOnEnable::Reset);
 }
 

@@ -5,7 +5,7 @@
 
 void UIAudioPlay::Describe(engine::TypeBuilder<UIAudioPlay>& type) {
     type.Class<engine::Component>("UIAudioPlay");
-    type.Field("m_audioToPlay", &UIAudioPlay::m_audioToPlay);
+    ENGINE_FIELDS(m_audioToPlay);
     type.Operation("PlayAudio", &UIAudioPlay::PlayAudio);
 }
 
@@ -15,7 +15,7 @@ void UIAudioPlay::PlayAudio() {
 
 void UIButtonAudioPlayer::Describe(engine::TypeBuilder<UIButtonAudioPlayer>& type) {
     type.Class<engine::Component>("UIButtonAudioPlayer");
-    type.Field("m_buttonAudioType", &UIButtonAudioPlayer::m_buttonAudioType);
+    ENGINE_FIELDS(m_buttonAudioType);
 }
 
 void UIButtonAudioPlayer::OnPointerClick(engine::PointerEvent&) {
@@ -27,8 +27,7 @@ void UIButtonAudioPlayer::OnPointerClick(engine::PointerEvent&) {
 
 void UIToggleAudio::Describe(engine::TypeBuilder<UIToggleAudio>& type) {
     type.Class<engine::Component>("UIToggleAudio");
-    type.Field("m_toggleOnAudio", &UIToggleAudio::m_toggleOnAudio);
-    type.Field("m_toggleOffAudio", &UIToggleAudio::m_toggleOffAudio);
+    ENGINE_FIELDS(m_toggleOnAudio, m_toggleOffAudio);
     type.Operation("OnToggleValueChanged", &UIToggleAudio::OnToggleValueChanged);
 }
 

@@ -5,8 +5,7 @@
 
 void FootstepAudio::Describe(engine::TypeBuilder<FootstepAudio>& type) {
     type.Class<engine::Component>("FootstepAudio");
-    type.Field("m_footstepAudio", &FootstepAudio::m_footstepAudio);
-    type.Field("m_feet", &FootstepAudio::m_feet);
+    ENGINE_FIELDS(m_footstepAudio, m_feet);
 }
 
 void FootstepAudio::OnCreated() {
@@ -27,5 +26,5 @@ void FootstepAudio::OnUpdate() {
 
 void ChargeFootstepAudio::Describe(engine::TypeBuilder<ChargeFootstepAudio>& type) {
     type.Class<FootstepAudio>("ChargeFootstepAudio");
-    type.Field("m_chargeFootstepAudio", &ChargeFootstepAudio::m_chargeFootstepAudio);
+    ENGINE_FIELDS(m_chargeFootstepAudio);
 }

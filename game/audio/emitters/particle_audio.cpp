@@ -5,10 +5,7 @@
 
 void ParticleAudioBase::Describe(engine::TypeBuilder<ParticleAudioBase>& type) {
     type.Class<engine::Component>("ParticleAudioBase");
-    type.Field("m_audioID", &ParticleAudioBase::m_audioID);
-    type.Field("m_volumeCurve", &ParticleAudioBase::m_volumeCurve);
-    type.Field("m_audioFadeOut", &ParticleAudioBase::m_audioFadeOut);
-    type.Field("m_positionOffset", &ParticleAudioBase::m_positionOffset);
+    ENGINE_FIELDS(m_audioID, m_volumeCurve, m_audioFadeOut, m_positionOffset);
 }
 
 void ParticleAudioBase::OnStarted() {
@@ -21,7 +18,7 @@ float ParticleAudioBase::VolumeNow() const {
 
 void ParticleSystemAudio::Describe(engine::TypeBuilder<ParticleSystemAudio>& type) {
     type.Class<ParticleAudioBase>("ParticleSystemAudio");
-    type.Field("m_maxInstanceCount", &ParticleSystemAudio::m_maxInstanceCount);
+    ENGINE_FIELDS(m_maxInstanceCount);
 }
 
 void ParticleSystemAudio::OnLateUpdate() {

@@ -5,9 +5,7 @@
 
 void SimultaneousAudioObject::Describe(engine::TypeBuilder<SimultaneousAudioObject>& type) {
     type.Class<engine::Component>("SimultaneousAudioObject");
-    type.Field("m_simultaneousAudioObjID", &SimultaneousAudioObject::m_simultaneousAudioObjID);
-    type.Field("m_delay", &SimultaneousAudioObject::m_delay);
-    type.Field("m_audioIds", &SimultaneousAudioObject::m_audioIds);
+    ENGINE_FIELDS(m_simultaneousAudioObjID, m_delay, m_audioIds);
     type.Operation("Play", &SimultaneousAudioObject::Play);
     type.Operation("Reset", &SimultaneousAudioObject::Reset);
 }
@@ -25,16 +23,13 @@ void SimultaneousAudioObject::OnUpdate() {
 
 void IncrementallyDelayedSimultaneousAudioObject::Describe(
     engine::TypeBuilder<IncrementallyDelayedSimultaneousAudioObject>& type) {
-    using Self = IncrementallyDelayedSimultaneousAudioObject;
     type.Record("IncrementallyDelayedSimultaneousAudioObject");
-    type.Field("SimultaneousAudioObject", &Self::SimultaneousAudioObject);
-    type.Field("DelayBefore", &Self::DelayBefore);
+    ENGINE_FIELDS(SimultaneousAudioObject, DelayBefore);
 }
 
 void SimultaneousAudioManager::Describe(engine::TypeBuilder<SimultaneousAudioManager>& type) {
     type.Class<engine::Component>("SimultaneousAudioManager");
-    type.Field("m_data", &SimultaneousAudioManager::m_data);
-    type.Field("m_objID", &SimultaneousAudioManager::m_objID);
+    ENGINE_FIELDS(m_data, m_objID);
     type.Operation("Play", &SimultaneousAudioManager::Play);
 }
 

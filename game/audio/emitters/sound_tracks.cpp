@@ -29,19 +29,18 @@ struct SoundTimelineMixerBehaviour {
 
 void SoundTimelineBehaviour::Describe(engine::TypeBuilder<SoundTimelineBehaviour>& type) {
     type.Record("SoundTimelineBehaviour");
-    type.Field("m_audioID", &SoundTimelineBehaviour::m_audioID);
-    type.Field("m_volumeModifier", &SoundTimelineBehaviour::m_volumeModifier);
+    ENGINE_FIELDS(m_audioID, m_volumeModifier);
 }
 
 void SoundObjectBehaviour::Describe(engine::TypeBuilder<SoundObjectBehaviour>& type) {
     type.Record<SoundTimelineBehaviour>("SoundObjectBehaviour");
-    type.Field("m_attachToTransform", &SoundObjectBehaviour::m_attachToTransform);
+    ENGINE_FIELDS(m_attachToTransform);
 }
 
 void SoundObjectClip::Describe(engine::TypeBuilder<SoundObjectClip>& type) {
     type.Record<engine::TimelineClip>("SoundObjectClip");
     type.Field("template", &SoundObjectClip::behaviour);
-    type.Field("audioObjectParent", &SoundObjectClip::audioObjectParent);
+    ENGINE_FIELDS(audioObjectParent);
 }
 
 void SoundObjectTrack::Describe(engine::TypeBuilder<SoundObjectTrack>& type) {

@@ -13,14 +13,8 @@
 
 void AudioOnCircle::Describe(engine::TypeBuilder<AudioOnCircle>& type) {
     type.Class<engine::Component>("AudioOnCircle");
-    type.Field("m_audioID", &AudioOnCircle::m_audioID);
-    type.Field("m_radius", &AudioOnCircle::m_radius);
-    type.Field("m_repeat", &AudioOnCircle::m_repeat);
-    type.Field("m_repeatInterval", &AudioOnCircle::m_repeatInterval);
-    type.Field("m_baseAngleDeltaInterval", &AudioOnCircle::m_baseAngleDeltaInterval);
-    type.Field("m_multipleAudioAngleDeltaInterval", &AudioOnCircle::m_multipleAudioAngleDeltaInterval);
-    type.Field("m_delay", &AudioOnCircle::m_delay);
-    type.Field("m_audioObjectCount", &AudioOnCircle::m_audioObjectCount);
+    ENGINE_FIELDS(m_audioID, m_radius, m_repeat, m_repeatInterval, m_baseAngleDeltaInterval,
+                  m_multipleAudioAngleDeltaInterval, m_delay, m_audioObjectCount);
 }
 
 void AudioOnCircle::DrawRepeatTime() {
@@ -51,11 +45,7 @@ void AudioOnCircle::Play() {
 
 void AudioColliderTrigger::Describe(engine::TypeBuilder<AudioColliderTrigger>& type) {
     type.Class<engine::Component>("AudioColliderTrigger");
-    type.Field("m_audioID", &AudioColliderTrigger::m_audioID);
-    type.Field("m_volume", &AudioColliderTrigger::m_volume);
-    type.Field("m_repeat", &AudioColliderTrigger::m_repeat);
-    type.Field("m_repeatInterval", &AudioColliderTrigger::m_repeatInterval);
-    type.Field("m_fadeOutLength", &AudioColliderTrigger::m_fadeOutLength);
+    ENGINE_FIELDS(m_audioID, m_volume, m_repeat, m_repeatInterval, m_fadeOutLength);
 }
 
 void AudioColliderTrigger::OnCreated() {

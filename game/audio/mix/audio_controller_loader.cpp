@@ -6,7 +6,7 @@
 
 void AudioControllerGroup::Describe(engine::TypeBuilder<AudioControllerGroup>& type) {
     type.Class<engine::Component>("AudioControllerGroup");
-    type.Field("GroupID", &AudioControllerGroup::GroupID);
+    ENGINE_FIELDS(GroupID);
 }
 
 engine::Routine AudioControllerLoader::Load(Callback onLoaded) {

@@ -24,18 +24,12 @@ constexpr std::string_view c_sfxEnabledKey = "SFXEnabled";
 
 void AudioDirectorSceneData::Describe(engine::TypeBuilder<AudioDirectorSceneData>& type) {
     type.Class<engine::Asset>("AudioDirectorSceneData");
-    type.Field("SceneName", &AudioDirectorSceneData::SceneName);
-    type.Field("SnapshotName", &AudioDirectorSceneData::SnapshotName);
-    type.Field("SnapshotTransitionTime", &AudioDirectorSceneData::SnapshotTransitionTime);
-    type.Field("AudioController", &AudioDirectorSceneData::AudioController);
-    type.Field("AudioControllerGroup", &AudioDirectorSceneData::AudioControllerGroup);
+    ENGINE_FIELDS(SceneName, SnapshotName, SnapshotTransitionTime, AudioController, AudioControllerGroup);
 }
 
 void AudioCategoryPauseConfig::Describe(engine::TypeBuilder<AudioCategoryPauseConfig>& type) {
     type.Class<engine::Asset>("AudioCategoryPauseConfig");
-    type.Field("FadeOnPause", &AudioCategoryPauseConfig::FadeOnPause);
-    type.Field("FadeOnUnpause", &AudioCategoryPauseConfig::FadeOnUnpause);
-    type.Field("CategoryNames", &AudioCategoryPauseConfig::CategoryNames);
+    ENGINE_FIELDS(FadeOnPause, FadeOnUnpause, CategoryNames);
 }
 
 void AudioCategoryPauseConfig::Pause(bool pause) const {
@@ -47,11 +41,8 @@ void AudioCategoryPauseConfig::Pause(bool pause) const {
 
 void AudioDirector_QM::Describe(engine::TypeBuilder<AudioDirector_QM>& type) {
     type.Class<QM::Singleton<AudioDirector_QM>>("AudioDirector_QM");
-    type.Field("m_masterMixer", &AudioDirector_QM::m_masterMixer);
-    type.Field("m_audioDirectorSceneData", &AudioDirector_QM::m_audioDirectorSceneData);
-    type.Field("m_volumeFactorOnDuck", &AudioDirector_QM::m_volumeFactorOnDuck);
-    type.Field("m_masterVolumeLerpSmoothness", &AudioDirector_QM::m_masterVolumeLerpSmoothness);
-    type.Field("m_volumeScaleFactor", &AudioDirector_QM::m_volumeScaleFactor);
+    ENGINE_FIELDS(m_masterMixer, m_audioDirectorSceneData, m_volumeFactorOnDuck, m_masterVolumeLerpSmoothness,
+                  m_volumeScaleFactor);
 }
 
 template <class Visit>

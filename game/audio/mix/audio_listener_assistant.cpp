@@ -4,7 +4,7 @@
 
 void AudioListenerAssistant::Describe(engine::TypeBuilder<AudioListenerAssistant>& type) {
     type.Class<engine::Component>("AudioListenerAssistant");
-    type.Field("m_priority", &AudioListenerAssistant::m_priority);
+    ENGINE_FIELDS(m_priority);
 }
 
 engine::AudioListener* AudioListenerAssistant::AudioListener() const {

@@ -2,7 +2,7 @@
 
 void AudioMixerManager::Describe(engine::TypeBuilder<AudioMixerManager>& type) {
     type.Class<QM::Singleton<AudioMixerManager>>("AudioMixerManager");
-    type.Field("m_mixers", &AudioMixerManager::m_mixers);
+    ENGINE_FIELDS(m_mixers);
 }
 
 bool AudioMixerManager::TransitionToSnapshot(std::string_view snapshot, float timeToReach) {

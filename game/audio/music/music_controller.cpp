@@ -15,7 +15,7 @@ constexpr double c_leadWithoutGrid = 0.1f;
 
 void MusicController::Describe(engine::TypeBuilder<MusicController>& type) {
     type.Class<QM::Singleton<MusicController>>("MusicController");
-    type.Field("m_transitionBuffer", &MusicController::m_transitionBuffer);
+    ENGINE_FIELDS(m_transitionBuffer);
 }
 
 void MusicController::OnCreated() {

@@ -18,13 +18,7 @@ const engine::EnumTable& EnumTableOf(MusicData::MusicType) {
 
 void MusicData::Describe(engine::TypeBuilder<MusicData>& type) {
     type.Class<engine::Asset>("MusicData");
-    type.Field("m_musicID", &MusicData::m_musicID);
-    type.Field("m_musicClips", &MusicData::m_musicClips);
-    type.Field("m_musicClipSequenceType", &MusicData::m_musicClipSequenceType);
-    type.Field("m_musicType", &MusicData::m_musicType);
-    type.Field("m_beatsPerBar", &MusicData::m_beatsPerBar);
-    type.Field("m_beatsLeadIn", &MusicData::m_beatsLeadIn);
-    type.Field("m_bpm", &MusicData::m_bpm);
+    ENGINE_FIELDS(m_musicID, m_musicClips, m_musicClipSequenceType, m_musicType, m_beatsPerBar, m_beatsLeadIn, m_bpm);
 }
 
 engine::AudioClip* MusicData::MusicClip() {
@@ -60,16 +54,10 @@ MusicData::LoadingState MusicData::CurrentLoadingState() {
 
 void MusicSequenceEntry::Describe(engine::TypeBuilder<MusicSequenceEntry>& type) {
     type.Record("MusicSequenceEntry");
-    type.Field("Data", &MusicSequenceEntry::Data);
-    type.Field("LayerID", &MusicSequenceEntry::LayerID);
-    type.Field("BeatsFromStart", &MusicSequenceEntry::BeatsFromStart);
-    type.Field("Loop", &MusicSequenceEntry::Loop);
-    type.Field("Stop", &MusicSequenceEntry::Stop);
-    type.Field("TransitionID", &MusicSequenceEntry::TransitionID);
+    ENGINE_FIELDS(Data, LayerID, BeatsFromStart, Loop, Stop, TransitionID);
 }
 
 void MusicSequence::Describe(engine::TypeBuilder<MusicSequence>& type) {
     type.Class<engine::Asset>("MusicSequence");
-    type.Field("m_musicSequenceID", &MusicSequence::m_musicSequenceID);
-    type.Field("m_musicSequenceEntries", &MusicSequence::m_musicSequenceEntries);
+    ENGINE_FIELDS(m_musicSequenceID, m_musicSequenceEntries);
 }

@@ -5,16 +5,12 @@
 
 void MusicLayerData::Describe(engine::TypeBuilder<MusicLayerData>& type) {
     type.Class<engine::Asset>("MusicLayerData");
-    type.Field("MusicLayerID", &MusicLayerData::MusicLayerID);
-    type.Field("LayerMixerGroup", &MusicLayerData::LayerMixerGroup);
-    type.Field("CrossFadeTime", &MusicLayerData::CrossFadeTime);
-    type.Field("SpatialBlend", &MusicLayerData::SpatialBlend);
-    type.Field("MusicType", &MusicLayerData::MusicType);
+    ENGINE_FIELDS(MusicLayerID, LayerMixerGroup, CrossFadeTime, SpatialBlend, MusicType);
 }
 
 void MusicLayer::Describe(engine::TypeBuilder<MusicLayer>& type) {
     type.Class<engine::Component>("MusicLayer");
-    type.Field("m_musicLayerData", &MusicLayer::m_musicLayerData);
+    ENGINE_FIELDS(m_musicLayerData);
 }
 
 engine::Routine MusicLayer::Setup() {

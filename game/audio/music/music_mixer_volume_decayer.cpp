@@ -9,13 +9,8 @@
 
 void MusicMixerVolumeDecayer::Describe(engine::TypeBuilder<MusicMixerVolumeDecayer>& type) {
     type.Class<engine::Component>("MusicMixerVolumeDecayer");
-    type.Field("m_musicAudioMixerName", &MusicMixerVolumeDecayer::m_musicAudioMixerName);
-    type.Field("m_maxVolumeFactor", &MusicMixerVolumeDecayer::m_maxVolumeFactor);
-    type.Field("m_volumeDecayRate", &MusicMixerVolumeDecayer::m_volumeDecayRate);
-    type.Field("m_volumeDecayDelay", &MusicMixerVolumeDecayer::m_volumeDecayDelay);
-    type.Field("m_volumeMixerParameter", &MusicMixerVolumeDecayer::m_volumeMixerParameter);
-    type.Field("m_musicLayerID", &MusicMixerVolumeDecayer::m_musicLayerID);
-    type.Field("m_barSync", &MusicMixerVolumeDecayer::m_barSync);
+    ENGINE_FIELDS(m_musicAudioMixerName, m_maxVolumeFactor, m_volumeDecayRate, m_volumeDecayDelay,
+                  m_volumeMixerParameter, m_musicLayerID, m_barSync);
 }
 
 void MusicMixerVolumeDecayer::OnCreated() {

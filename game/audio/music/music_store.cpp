@@ -4,8 +4,7 @@
 
 void MusicStore::Describe(engine::TypeBuilder<MusicStore>& type) {
     type.Class<engine::Asset>("MusicStore");
-    type.Field("MusicData", &MusicStore::MusicData);
-    type.Field("MusicSequences", &MusicStore::MusicSequences);
+    ENGINE_FIELDS(MusicData, MusicSequences);
 }
 
 engine::Routine MusicStore::LoadData() {

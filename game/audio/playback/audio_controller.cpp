@@ -50,19 +50,13 @@ void engine::FieldKind<AudioSubItem>::Load(const ContentNode& node, AudioSubItem
 
 void AudioItem::Describe(engine::TypeBuilder<AudioItem>& type) {
     type.Record("AudioItem");
-    type.Field("id", &AudioItem::id);
-    type.Field("volume", &AudioItem::volume);
-    type.Field("loop", &AudioItem::loop);
-    type.Field("fadeOut", &AudioItem::fadeOut);
+    ENGINE_FIELDS(id, volume, loop, fadeOut);
     type.Field<LoadSubItems>("clips", &AudioItem::clips);
 }
 
 void AudioCategory::Describe(engine::TypeBuilder<AudioCategory>& type) {
     type.Record("AudioCategory");
-    type.Field("name", &AudioCategory::name);
-    type.Field("group", &AudioCategory::group);
-    type.Field("soundObject", &AudioCategory::soundObject);
-    type.Field("items", &AudioCategory::items);
+    ENGINE_FIELDS(name, group, soundObject, items);
 }
 
 void AudioController::Describe(engine::TypeBuilder<AudioController>& type) {

@@ -42,8 +42,7 @@ void AudioObject::Fade::Go(float target, float seconds) {
 
 void AudioObject::Describe(engine::TypeBuilder<AudioObject>& type) {
     type.Class<engine::Component>("AudioObject");
-    type.Field("m_maxPoolSize", &AudioObject::m_maxPoolSize);
-    type.Field("m_fullVolumeDistance", &AudioObject::m_fullVolumeDistance);
+    ENGINE_FIELDS(m_maxPoolSize, m_fullVolumeDistance);
 }
 
 void AudioObject::OnCreated() {

@@ -88,9 +88,7 @@ void AudioObjectPool::StepAll() {
 
 void AudioObjectPoolRestrict::Describe(engine::TypeBuilder<AudioObjectPoolRestrict>& type) {
     type.Class<engine::Component>("AudioObjectPoolRestrict");
-    type.Field("m_almostFullBuffer", &AudioObjectPoolRestrict::m_almostFullBuffer);
-    type.Field("m_fadeOutOnPoolAlmostFull", &AudioObjectPoolRestrict::m_fadeOutOnPoolAlmostFull);
-    type.Field("m_fadeOutOnPoolFull", &AudioObjectPoolRestrict::m_fadeOutOnPoolFull);
+    ENGINE_FIELDS(m_almostFullBuffer, m_fadeOutOnPoolAlmostFull, m_fadeOutOnPoolFull);
 }
 
 void AudioObjectPoolRestrict::OnPoolableUnavailable(int unavailableCount) {

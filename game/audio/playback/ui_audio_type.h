@@ -23,8 +23,7 @@ public:
 
     static void Describe(engine::TypeBuilder<UIButtonAudioType>& type) {
         type.Class<engine::Asset>("UIButtonAudioType");
-        type.Field("AudioID_Enabled", &UIButtonAudioType::AudioID_Enabled);
-        type.Field("AudioID_Disabled", &UIButtonAudioType::AudioID_Disabled);
+        ENGINE_FIELDS(AudioID_Enabled, AudioID_Disabled);
     }
 
     AudioID AudioID_Enabled;

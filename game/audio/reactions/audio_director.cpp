@@ -24,8 +24,7 @@ int NextVariant(int variant, int count) {
 
 void AudioDirector::Describe(engine::TypeBuilder<AudioDirector>& type) {
     type.Class<AudioDirector_QM>("AudioDirector");
-    type.Field("m_parameters", &AudioDirector::m_parameters);
-    type.Field("m_actionLayerVolumeDecayer", &AudioDirector::m_actionLayerVolumeDecayer);
+    ENGINE_FIELDS(m_parameters, m_actionLayerVolumeDecayer);
 }
 
 AudioDirector* AudioDirector::Instance() {

@@ -5,7 +5,7 @@
 
 void CardAudioResolver::Describe(engine::TypeBuilder<CardAudioResolver>& type) {
     type.Class<AnimAudioArrayResolver>("CardAudioResolver");
-    type.Field("m_entryOnAppearing", &CardAudioResolver::m_entryOnAppearing);
+    ENGINE_FIELDS(m_entryOnAppearing);
 }
 
 // Not as it is enabled: a pool does that before the entity has its card and its place.

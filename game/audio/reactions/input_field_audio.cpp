@@ -6,10 +6,7 @@
 
 void UIInputFieldAudio::Describe(engine::TypeBuilder<UIInputFieldAudio>& type) {
     type.Class<engine::Component>("UIInputFieldAudio");
-    type.Field("m_audioOnFocus", &UIInputFieldAudio::m_audioOnFocus);
-    type.Field("m_audioOffFocus", &UIInputFieldAudio::m_audioOffFocus);
-    type.Field("m_audioOnCancel", &UIInputFieldAudio::m_audioOnCancel);
-    type.Field("m_audioOnSubmit", &UIInputFieldAudio::m_audioOnSubmit);
+    ENGINE_FIELDS(m_audioOnFocus, m_audioOffFocus, m_audioOnCancel, m_audioOnSubmit);
 }
 
 void UIInputFieldAudio::OnUpdate() {

@@ -25,9 +25,7 @@ bool HasElement(HUDBarBase::Elements set, HUDBarBase::Elements element) {
 
 void HUDUnitInfoBarInline::Describe(engine::TypeBuilder<HUDUnitInfoBarInline>& type) {
     type.Class<engine::Component>("HUDUnitInfoBarInline");
-    type.Field("m_crownRoot", &HUDUnitInfoBarInline::m_crownRoot);
-    type.Field("m_crownIcon", &HUDUnitInfoBarInline::m_crownIcon);
-    type.Field("m_crownMissingIcon", &HUDUnitInfoBarInline::m_crownMissingIcon);
+    ENGINE_FIELDS(m_crownRoot, m_crownIcon, m_crownMissingIcon);
 }
 
 void HUDUnitInfoBarInline::Setup(const UnitStats* stats) {
@@ -60,13 +58,8 @@ void HUDUnitInfoBarInline::OnCapturePointVisited() {
 
 void HUDBarBase::Describe(engine::TypeBuilder<HUDBarBase>& type) {
     type.Class<QM::Poolable>("HUDBarBase");
-    type.Field("m_barFills", &HUDBarBase::m_barFills);
-    type.Field("m_embeddedInfoBar", &HUDBarBase::m_embeddedInfoBar);
-    type.Field("m_barType", &HUDBarBase::m_barType);
-    type.Field("m_canvasGroup", &HUDBarBase::m_canvasGroup);
-    type.Field("m_canvases", &HUDBarBase::m_canvases);
-    type.Field("m_levelQualityRoot", &HUDBarBase::m_levelQualityRoot);
-    type.Field("m_levelQualityTweeners", &HUDBarBase::m_levelQualityTweeners);
+    ENGINE_FIELDS(m_barFills, m_embeddedInfoBar, m_barType, m_canvasGroup, m_canvases, m_levelQualityRoot,
+                  m_levelQualityTweeners);
 }
 
 void HUDBarBase::Init(HUDBarManager& mgr, const std::vector<EntityHandle>& entities) {
@@ -306,7 +299,7 @@ int HUDBarBase::SetCanvasLayer(int newLayer) {
 
 void HUDUnitInfoBar::Describe(engine::TypeBuilder<HUDUnitInfoBar>& type) {
     type.Class<HUDBarBase>("HUDUnitInfoBar");
-    type.Field("m_unitLevel", &HUDUnitInfoBar::m_unitLevel);
+    ENGINE_FIELDS(m_unitLevel);
 }
 
 void HUDUnitInfoBar::Init(HUDBarManager& mgr, const std::vector<EntityHandle>& entities) {

@@ -29,32 +29,19 @@ const engine::EnumTable& EnumTableOf(UnitInfoBar_VisualScenarios::Scenarios) {
 
 void UnitInfoBar_VisualScenarios::Describe(engine::TypeBuilder<UnitInfoBar_VisualScenarios>& type) {
     type.Record("UnitInfoBar_VisualScenarios");
-    type.Field("Scenario", &UnitInfoBar_VisualScenarios::Scenario);
-    type.Field("ShrinkGrowOptions", &UnitInfoBar_VisualScenarios::ShrinkGrowOptions);
-    type.Field("ShowFriendly", &UnitInfoBar_VisualScenarios::ShowFriendly);
-    type.Field("ShowEnemy", &UnitInfoBar_VisualScenarios::ShowEnemy);
-    type.Field("VisualFadeType", &UnitInfoBar_VisualScenarios::VisualFadeType);
-    type.Field("UseDelay", &UnitInfoBar_VisualScenarios::UseDelay);
-    type.Field("FadeDuration", &UnitInfoBar_VisualScenarios::FadeDuration);
-    type.Field("FadeCurve", &UnitInfoBar_VisualScenarios::FadeCurve);
+    ENGINE_FIELDS(Scenario, ShrinkGrowOptions, ShowFriendly, ShowEnemy, VisualFadeType, UseDelay, FadeDuration,
+                  FadeCurve);
 }
 
 void UnitInfoBar_VisualScenarios::ShrinkGrowOptionsClass::Describe(engine::TypeBuilder<ShrinkGrowOptionsClass>& type) {
     type.Record("ShrinkGrowOptionsClass");
-    type.Field("TargetElement", &ShrinkGrowOptionsClass::TargetElement);
-    type.Field("Duration", &ShrinkGrowOptionsClass::Duration);
-    type.Field("Curve", &ShrinkGrowOptionsClass::Curve);
+    ENGINE_FIELDS(TargetElement, Duration, Curve);
 }
 
 void UnitInfoBarConfig::Describe(engine::TypeBuilder<UnitInfoBarConfig>& type) {
     type.Class<engine::Asset>("UnitInfoBarConfig");
-    type.Field("m_configType", &UnitInfoBarConfig::m_configType);
-    type.Field("m_delay", &UnitInfoBarConfig::m_delay);
-    type.Field("m_spawnDuration", &UnitInfoBarConfig::m_spawnDuration);
-    type.Field("m_disableAfterSpawn", &UnitInfoBarConfig::m_disableAfterSpawn);
-    type.Field("m_removeCrownAfterRiftdoor", &UnitInfoBarConfig::m_removeCrownAfterRiftdoor);
-    type.Field("m_removeCrownDuration", &UnitInfoBarConfig::m_removeCrownDuration);
-    type.Field("m_visualScenarios", &UnitInfoBarConfig::m_visualScenarios);
+    ENGINE_FIELDS(m_configType, m_delay, m_spawnDuration, m_disableAfterSpawn, m_removeCrownAfterRiftdoor,
+                  m_removeCrownDuration, m_visualScenarios);
 }
 
 const UnitInfoBar_VisualScenarios* UnitInfoBarConfig::GetCurrentScenario(

@@ -11,9 +11,7 @@
 
 void HUDBarManager::Describe(engine::TypeBuilder<HUDBarManager>& type) {
     type.Class<engine::Component>("HUDBarManager");
-    type.Field("m_activeBarParent", &HUDBarManager::m_activeBarParent);
-    type.Field("m_barTemplatesRootLocalPlayer", &HUDBarManager::m_barTemplatesRootLocalPlayer);
-    type.Field("m_barTemplatesRootRemotePlayer", &HUDBarManager::m_barTemplatesRootRemotePlayer);
+    ENGINE_FIELDS(m_activeBarParent, m_barTemplatesRootLocalPlayer, m_barTemplatesRootRemotePlayer);
 }
 
 void HUDBarManager::OnCreated() {

@@ -14,9 +14,7 @@
 void HUDCombatText::Describe(engine::TypeBuilder<HUDCombatText>& type) {
     type.Class<QM::Poolable>("HUDCombatText");
     type.UpdatePriority(CameraManager::c_updatePriority + 100);
-    type.Field("m_Label", &HUDCombatText::m_Label);
-    type.Field("m_healColor", &HUDCombatText::m_healColor);
-    type.Field("m_damageColor", &HUDCombatText::m_damageColor);
+    ENGINE_FIELDS(m_Label, m_healColor, m_damageColor);
 }
 
 void HUDCombatText::Init(engine::RectTransform& parentRect, engine::Vec3 vWorldPos, std::string strMsg, Style eStyle,

@@ -44,12 +44,8 @@ engine::Transform* TakeMarker(const engine::Ref<engine::SceneObject>& marker) {
 
 void HUDHealthSubBar::Describe(engine::TypeBuilder<HUDHealthSubBar>& type) {
     type.Class<QM::CachedComponent>("HUDHealthSubBar");
-    type.Field("m_barContainer", &HUDHealthSubBar::m_barContainer);
-    type.Field("m_barFillContainer", &HUDHealthSubBar::m_barFillContainer);
-    type.Field("m_barFillWhiteFlash", &HUDHealthSubBar::m_barFillWhiteFlash);
-    type.Field("m_healthLowTweeners", &HUDHealthSubBar::m_healthLowTweeners);
-    type.Field("m_barFills", &HUDHealthSubBar::m_barFills);
-    type.Field("m_victoryPoint", &HUDHealthSubBar::m_victoryPoint);
+    ENGINE_FIELDS(m_barContainer, m_barFillContainer, m_barFillWhiteFlash, m_healthLowTweeners, m_barFills,
+                  m_victoryPoint);
 }
 
 void HUDHealthSubBar::Init() {
@@ -69,20 +65,9 @@ engine::Transform* HUDHealthSubBar::TurnOffCurrentVictoryPoint() {
 
 void HUDHealthBar::Describe(engine::TypeBuilder<HUDHealthBar>& type) {
     type.Class<HUDBarBase>("HUDHealthBar");
-    type.Field("m_healthBarRoot", &HUDHealthBar::m_healthBarRoot);
-    type.Field("m_crownRoot", &HUDHealthBar::m_crownRoot);
-    type.Field("m_victoryPoint", &HUDHealthBar::m_victoryPoint);
-    type.Field("m_healthBarTweeners", &HUDHealthBar::m_healthBarTweeners);
-    type.Field("m_crownTweeners", &HUDHealthBar::m_crownTweeners);
-    type.Field("m_subHealthBars", &HUDHealthBar::m_subHealthBars);
-    type.Field("m_barContainer", &HUDHealthBar::m_barContainer);
-    type.Field("m_barFillContainer", &HUDHealthBar::m_barFillContainer);
-    type.Field("m_barFillWhiteFlash", &HUDHealthBar::m_barFillWhiteFlash);
-    type.Field("m_hpText", &HUDHealthBar::m_hpText);
-    type.Field("m_hpTextTween", &HUDHealthBar::m_hpTextTween);
-    type.Field("m_healthLowTweeners", &HUDHealthBar::m_healthLowTweeners);
-    type.Field("m_minBarFillWidth", &HUDHealthBar::m_minBarFillWidth);
-    type.Field("m_tintAffectsEveryBar", &HUDHealthBar::m_tintAffectsEveryBar);
+    ENGINE_FIELDS(m_healthBarRoot, m_crownRoot, m_victoryPoint, m_healthBarTweeners, m_crownTweeners, m_subHealthBars,
+                  m_barContainer, m_barFillContainer, m_barFillWhiteFlash, m_hpText, m_hpTextTween, m_healthLowTweeners,
+                  m_minBarFillWidth, m_tintAffectsEveryBar);
 }
 
 void HUDHealthBar::Init(HUDBarManager& mgr, const std::vector<EntityHandle>& entities) {

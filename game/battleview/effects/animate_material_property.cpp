@@ -12,10 +12,7 @@ const engine::EnumTable& EnumTableOf(AnimateMaterialProperty::MaterialAnimatedPr
 
 void AnimateMaterialProperty::Describe(engine::TypeBuilder<AnimateMaterialProperty>& type) {
     type.Class<UnitAttachedVFX>("AnimateMaterialProperty");
-    type.Field("m_materialPropertyName", &AnimateMaterialProperty::m_materialPropertyName);
-    type.Field("m_incrementValues", &AnimateMaterialProperty::m_incrementValues);
-    type.Field("m_incrementDuration", &AnimateMaterialProperty::m_incrementDuration);
-    type.Field("m_animatedMaterialPropertyType", &AnimateMaterialProperty::m_animatedMaterialPropertyType);
+    ENGINE_FIELDS(m_materialPropertyName, m_incrementValues, m_incrementDuration, m_animatedMaterialPropertyType);
 }
 
 void AnimateMaterialProperty::Init() {

@@ -11,11 +11,7 @@ bool IsInFirstPass(engine::ClipPlayer& player) {
 
 void AnimationVFX::Describe(engine::TypeBuilder<AnimationVFX>& type) {
     type.Class<UnitAttachedVFX>("AnimationVFX");
-    type.Field("m_anim", &AnimationVFX::m_anim);
-    type.Field("m_showAnim", &AnimationVFX::m_showAnim);
-    type.Field("m_hideAnim", &AnimationVFX::m_hideAnim);
-    type.Field("m_enableAndDisableSceneObject", &AnimationVFX::m_enableAndDisableSceneObject);
-    type.Field("m_speed", &AnimationVFX::m_speed);
+    ENGINE_FIELDS(m_anim, m_showAnim, m_hideAnim, m_enableAndDisableSceneObject, m_speed);
 }
 
 void AnimationVFX::OnEnabled() {

@@ -7,11 +7,7 @@
 
 void EffectSet::Describe(engine::TypeBuilder<EffectSet>& type) {
     type.Record("EffectSet");
-    type.Field("m_fxPoolableMultiPart", &EffectSet::m_fxPoolableMultiPart);
-    type.Field("m_fxObj", &EffectSet::m_fxObj);
-    type.Field("m_fxParticles", &EffectSet::m_fxParticles);
-    type.Field("m_fxAttached", &EffectSet::m_fxAttached);
-    type.Field("m_fxMultiPart", &EffectSet::m_fxMultiPart);
+    ENGINE_FIELDS(m_fxPoolableMultiPart, m_fxObj, m_fxParticles, m_fxAttached, m_fxMultiPart);
 }
 
 void EffectSet::Init() {
@@ -93,8 +89,7 @@ bool EffectSet::IsPlaying() const {
 
 void EffectGroup::Describe(engine::TypeBuilder<EffectGroup>& type) {
     type.Record("EffectGroup");
-    type.Field("ID", &EffectGroup::ID);
-    type.Field("m_effect", &EffectGroup::m_effect);
+    ENGINE_FIELDS(ID, m_effect);
 }
 
 std::shared_ptr<EffectGroup> EffectGroup::Clone() const {

@@ -14,28 +14,19 @@ const engine::EnumTable& EnumTableOf(VFXTimeline::VFXEnabledState) {
 
 void VFXTimelineTransition::Describe(engine::TypeBuilder<VFXTimelineTransition>& type) {
     type.Record("VFXTimelineTransition");
-    type.Field("StopVFX", &VFXTimelineTransition::StopVFX);
+    ENGINE_FIELDS(StopVFX);
 }
 
 void VFXTimeline::Describe(engine::TypeBuilder<VFXTimeline>& type) {
     type.Record("VFXTimeline");
-    type.Field("EnabledStates", &VFXTimeline::EnabledStates);
-    type.Field("VFXIntro", &VFXTimeline::VFXIntro);
-    type.Field("VFXCenter", &VFXTimeline::VFXCenter);
-    type.Field("VFXOutro", &VFXTimeline::VFXOutro);
-    type.Field("VFXIntroCenterTransition", &VFXTimeline::VFXIntroCenterTransition);
-    type.Field("VFXCenterOutroTransition", &VFXTimeline::VFXCenterOutroTransition);
+    ENGINE_FIELDS(EnabledStates, VFXIntro, VFXCenter, VFXOutro, VFXIntroCenterTransition, VFXCenterOutroTransition);
 }
 
 // --- One run
 
 void MultiPartVFXData::Describe(engine::TypeBuilder<MultiPartVFXData>& type) {
     type.Record("MultiPartVFXData");
-    type.Field("m_effectsTimeline", &MultiPartVFXData::m_effectsTimeline);
-    type.Field("IntroDuration", &MultiPartVFXData::IntroDuration);
-    type.Field("CenterDuration", &MultiPartVFXData::CenterDuration);
-    type.Field("OutroDuration", &MultiPartVFXData::OutroDuration);
-    type.Field("CooldownDuration", &MultiPartVFXData::CooldownDuration);
+    ENGINE_FIELDS(m_effectsTimeline, IntroDuration, CenterDuration, OutroDuration, CooldownDuration);
 }
 
 template <class Do>
@@ -134,8 +125,7 @@ void MultiPartVFXData::Stop() {
 
 void MultiPartVFX::Describe(engine::TypeBuilder<MultiPartVFX>& type) {
     type.Class<engine::Component>("MultiPartVFX");
-    type.Field("m_returnToPoolOnFinish", &MultiPartVFX::m_returnToPoolOnFinish);
-    type.Field("m_multiPartVFXData", &MultiPartVFX::m_multiPartVFXData);
+    ENGINE_FIELDS(m_returnToPoolOnFinish, m_multiPartVFXData);
 }
 
 void MultiPartVFX::Init(float introDuration, float centerDuration, float outroDuration, float cooldownDuration) {

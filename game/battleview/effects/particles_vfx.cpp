@@ -13,10 +13,7 @@ void FindParticlesIfNone(ParticleSystems& systems, const engine::Component& effe
 
 void ParticlesVFX::Describe(engine::TypeBuilder<ParticlesVFX>& type) {
     type.Class<UnitAttachedVFX>("ParticlesVFX");
-    type.Field("m_objectToEnable", &ParticlesVFX::m_objectToEnable);
-    type.Field("m_particlesToPlay", &ParticlesVFX::m_particlesToPlay);
-    type.Field("m_emissionEnabled", &ParticlesVFX::m_emissionEnabled);
-    type.Field("m_skipAwake", &ParticlesVFX::m_skipAwake);
+    ENGINE_FIELDS(m_objectToEnable, m_particlesToPlay, m_emissionEnabled, m_skipAwake);
 }
 
 void ParticlesVFX::OnCreated() {

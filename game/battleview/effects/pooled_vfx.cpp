@@ -23,9 +23,7 @@ void EmitFromPartOf(engine::ParticleShape& shape, const engine::SceneObject& par
 
 void PooledVFX::Describe(engine::TypeBuilder<PooledVFX>& type) {
     type.Class<QM::Poolable>("PooledVFX");
-    type.Field("m_attachToParent", &PooledVFX::m_attachToParent);
-    type.Field("m_audio", &PooledVFX::m_audio);
-    type.Field("m_fadeOutLength", &PooledVFX::m_fadeOutLength);
+    ENGINE_FIELDS(m_attachToParent, m_audio, m_fadeOutLength);
 }
 
 void PooledVFX::AttachIfWanted(engine::Transform* parent, engine::Vec3 offset) {
@@ -46,11 +44,8 @@ void PooledVFX::OnReturnToPool() {
 
 void SpawnedPoolableVFX::Describe(engine::TypeBuilder<SpawnedPoolableVFX>& type) {
     type.Class<PooledVFX>("SpawnedPoolableVFX");
-    type.Field("m_animation", &SpawnedPoolableVFX::m_animation);
-    type.Field("m_timeToLive", &SpawnedPoolableVFX::m_timeToLive);
-    type.Field("m_looping", &SpawnedPoolableVFX::m_looping);
-    type.Field("m_particleSystemsToResetOnAllocation", &SpawnedPoolableVFX::m_particleSystemsToResetOnAllocation);
-    type.Field("m_particleEmitterMeshNames", &SpawnedPoolableVFX::m_particleEmitterMeshNames);
+    ENGINE_FIELDS(m_animation, m_timeToLive, m_looping, m_particleSystemsToResetOnAllocation,
+                  m_particleEmitterMeshNames);
 }
 
 void SpawnedPoolableVFX::Init() {

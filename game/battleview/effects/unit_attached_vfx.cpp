@@ -5,10 +5,7 @@
 
 void UnitAttachedVFX::Describe(engine::TypeBuilder<UnitAttachedVFX>& type) {
     type.Class<engine::Component>("UnitAttachedVFX");
-    type.Field("m_delay", &UnitAttachedVFX::m_delay);
-    type.Field("m_fxAudio", &UnitAttachedVFX::m_fxAudio);
-    type.Field("m_attachAudioToTransform", &UnitAttachedVFX::m_attachAudioToTransform);
-    type.Field("m_audioFadeOnHide", &UnitAttachedVFX::m_audioFadeOnHide);
+    ENGINE_FIELDS(m_delay, m_fxAudio, m_attachAudioToTransform, m_audioFadeOnHide);
     type.Operation("Play", &UnitAttachedVFX::Play);
     type.Operation("Hide", &UnitAttachedVFX::Hide);
 }

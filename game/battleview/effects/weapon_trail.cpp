@@ -12,14 +12,8 @@ constexpr float c_radiansPerDegree = std::numbers::pi_v<float> / 180;
 
 void WeaponTrail::Describe(engine::TypeBuilder<WeaponTrail>& type) {
     type.Class<UnitAttachedVFX>("WeaponTrail");
-    type.Field("m_weaponCentre", &WeaponTrail::m_weaponCentre);
-    type.Field("m_radius", &WeaponTrail::m_radius);
-    type.Field("m_angleRange", &WeaponTrail::m_angleRange);
-    type.Field("m_impactAngle", &WeaponTrail::m_impactAngle);
-    type.Field("m_width", &WeaponTrail::m_width);
-    type.Field("m_lifeTime", &WeaponTrail::m_lifeTime);
-    type.Field("m_leadingEdgeMaskAngle", &WeaponTrail::m_leadingEdgeMaskAngle);
-    type.Field("m_impactParticles", &WeaponTrail::m_impactParticles);
+    ENGINE_FIELDS(m_weaponCentre, m_radius, m_angleRange, m_impactAngle, m_width, m_lifeTime, m_leadingEdgeMaskAngle,
+                  m_impactParticles);
 }
 
 void WeaponTrail::Init() {

@@ -14,9 +14,7 @@ constexpr const char* c_emotesBundle = "units/emotes";
 
 void HUDEmoteArt::Describe(engine::TypeBuilder<HUDEmoteArt>& type) {
     type.Class<engine::Component>("HUDEmoteArt");
-    type.Field("m_background", &HUDEmoteArt::m_background);
-    type.Field("m_bgFriendly", &HUDEmoteArt::m_bgFriendly);
-    type.Field("m_bgHostile", &HUDEmoteArt::m_bgHostile);
+    ENGINE_FIELDS(m_background, m_bgFriendly, m_bgHostile);
 }
 
 void HUDEmoteArt::SetArt(const std::string& /*emoteId*/, const std::string& /*generalId*/, bool isFriendly,
@@ -26,7 +24,7 @@ void HUDEmoteArt::SetArt(const std::string& /*emoteId*/, const std::string& /*ge
 
 void HUDEmoteArt_Icon::Describe(engine::TypeBuilder<HUDEmoteArt_Icon>& type) {
     type.Class<HUDEmoteArt>("HUDEmoteArt_Icon");
-    type.Field("m_iconImage", &HUDEmoteArt_Icon::m_iconImage);
+    ENGINE_FIELDS(m_iconImage);
 }
 
 void HUDEmoteArt_Icon::SetArt(const std::string& emoteId, const std::string& generalId, bool isFriendly,
@@ -61,7 +59,7 @@ void HUDEmoteArt_Icon::ReleaseBundle() {
 
 void HUDEmoteArt_Phrase::Describe(engine::TypeBuilder<HUDEmoteArt_Phrase>& type) {
     type.Class<HUDEmoteArt>("HUDEmoteArt_Phrase");
-    type.Field("m_phraseText", &HUDEmoteArt_Phrase::m_phraseText);
+    ENGINE_FIELDS(m_phraseText);
 }
 
 void HUDEmoteArt_Phrase::SetArt(const std::string& emoteId, const std::string& generalId, bool isFriendly,

@@ -19,12 +19,12 @@ const engine::EnumTable& EnumTableOf(EmoteType) {
 
 void HUDEmote::Describe(engine::TypeBuilder<HUDEmote>& type) {
     type.Class<QM::CachedComponent>("HUDEmote");
-    type.Field("m_emoteTypeMappings", &HUDEmote::m_emoteTypeMappings);
+    ENGINE_FIELDS(m_emoteTypeMappings);
 }
 
 void HUDEmote::EmoteTypeMapping::Describe(engine::TypeBuilder<EmoteTypeMapping>& type) {
     type.Record("EmoteTypeMapping");
-    type.Field("type", &EmoteTypeMapping::type);
+    ENGINE_FIELDS(type);
     type.Field("template", &EmoteTypeMapping::art);
 }
 
@@ -58,8 +58,7 @@ engine::Routine HUDEmote::Refresh() {
 
 void HUDEmoteActive::Describe(engine::TypeBuilder<HUDEmoteActive>& type) {
     type.Class<HUDEmote>("HUDEmoteActive");
-    type.Field("m_showTweener", &HUDEmoteActive::m_showTweener);
-    type.Field("m_resultsPositionTransform", &HUDEmoteActive::m_resultsPositionTransform);
+    ENGINE_FIELDS(m_showTweener, m_resultsPositionTransform);
 }
 
 void HUDEmoteActive::BeginShow() {

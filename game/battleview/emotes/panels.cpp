@@ -16,8 +16,7 @@
 
 void HUDEmotesActivePanel::Describe(engine::TypeBuilder<HUDEmotesActivePanel>& type) {
     type.Class<engine::Component>("HUDEmotesActivePanel");
-    type.Field("m_templateEmoteLocal", &HUDEmotesActivePanel::m_templateEmoteLocal);
-    type.Field("m_templateEmoteRemote", &HUDEmotesActivePanel::m_templateEmoteRemote);
+    ENGINE_FIELDS(m_templateEmoteLocal, m_templateEmoteRemote);
 }
 
 void HUDEmotesActivePanel::Init() {
@@ -58,14 +57,9 @@ void HUDEmotesActivePanel::OnUpdate() {
 void HUDEmotesPickerPanel::Describe(engine::TypeBuilder<HUDEmotesPickerPanel>& type) {
     type.Class<engine::Component>("HUDEmotesPickerPanel");
     type.Operation("OnToggleButtonClicked", &HUDEmotesPickerPanel::OnToggleButtonClicked);
-    type.Field("m_pickableTemplate", &HUDEmotesPickerPanel::m_pickableTemplate);
-    type.Field("m_pickerRoot", &HUDEmotesPickerPanel::m_pickerRoot);
-    type.Field("m_activePanel", &HUDEmotesPickerPanel::m_activePanel);
-    type.Field("m_toggleButtonImage", &HUDEmotesPickerPanel::m_toggleButtonImage);
-    type.Field("m_toggleButtonSpriteOpenSprite", &HUDEmotesPickerPanel::m_toggleButtonSpriteOpenSprite);
-    type.Field("m_toggleButtonSpriteCloseSprite", &HUDEmotesPickerPanel::m_toggleButtonSpriteCloseSprite);
-    type.Field("m_toggleButtonSpriteSpammedSprite", &HUDEmotesPickerPanel::m_toggleButtonSpriteSpammedSprite);
-    type.Field("m_toggleButtonSpriteDisabledSprite", &HUDEmotesPickerPanel::m_toggleButtonSpriteDisabledSprite);
+    ENGINE_FIELDS(m_pickableTemplate, m_pickerRoot, m_activePanel, m_toggleButtonImage, m_toggleButtonSpriteOpenSprite,
+                  m_toggleButtonSpriteCloseSprite, m_toggleButtonSpriteSpammedSprite,
+                  m_toggleButtonSpriteDisabledSprite);
 }
 
 void HUDEmotesPickerPanel::Init(std::vector<EmoteData> emotes) {

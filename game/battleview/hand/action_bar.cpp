@@ -14,13 +14,8 @@
 
 void HUDActionBar::Describe(engine::TypeBuilder<HUDActionBar>& type) {
     type.Class<engine::Component>("HUDActionBar");
-    type.Field("m_heroActionButtonTemplate", &HUDActionBar::m_heroActionButtonTemplate);
-    type.Field("m_heroActionButtonParent", &HUDActionBar::m_heroActionButtonParent);
-    type.Field("m_heroResourceBar", &HUDActionBar::m_heroResourceBar);
-    type.Field("m_nextCard", &HUDActionBar::m_nextCard);
-    type.Field("m_mainShowHideTweener", &HUDActionBar::m_mainShowHideTweener);
-    type.Field("m_cardsShowHideTweener", &HUDActionBar::m_cardsShowHideTweener);
-    type.Field("m_scaleToFitBonusCardTweener", &HUDActionBar::m_scaleToFitBonusCardTweener);
+    ENGINE_FIELDS(m_heroActionButtonTemplate, m_heroActionButtonParent, m_heroResourceBar, m_nextCard,
+                  m_mainShowHideTweener, m_cardsShowHideTweener, m_scaleToFitBonusCardTweener);
 }
 
 void HUDActionBar::OnCreated() {

@@ -11,8 +11,7 @@
 
 void HUDActionButton::Describe(engine::TypeBuilder<HUDActionButton>& type) {
     type.Class<QM::Poolable>("HUDActionButton");
-    type.Field("m_card", &HUDActionButton::m_card);
-    type.Field("m_lockedOffObject", &HUDActionButton::m_lockedOffObject);
+    ENGINE_FIELDS(m_card, m_lockedOffObject);
 }
 
 void HUDActionButton::Init(HUDActionBar& bar, PlayerDeck::CardSlot& slot) {

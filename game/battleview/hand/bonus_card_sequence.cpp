@@ -8,12 +8,7 @@
 
 void HUDBonusCardSequence::Describe(engine::TypeBuilder<HUDBonusCardSequence>& type) {
     type.Class<engine::Component>("HUDBonusCardSequence");
-    type.Field("m_playableDirector", &HUDBonusCardSequence::m_playableDirector);
-    type.Field("m_animatedCardRoot", &HUDBonusCardSequence::m_animatedCardRoot);
-    type.Field("m_card", &HUDBonusCardSequence::m_card);
-    type.Field("m_bezierCurve", &HUDBonusCardSequence::m_bezierCurve);
-    type.Field("m_progressCurve", &HUDBonusCardSequence::m_progressCurve);
-    type.Field("m_audioOnPlay", &HUDBonusCardSequence::m_audioOnPlay);
+    ENGINE_FIELDS(m_playableDirector, m_animatedCardRoot, m_card, m_bezierCurve, m_progressCurve, m_audioOnPlay);
 }
 
 void HUDBonusCardSequence::Play(PlayerDeck& deck, const std::string& unitId) {
@@ -54,8 +49,7 @@ void HUDBonusCardSequence::Stop() {
 
 void HUDBurnCard::Describe(engine::TypeBuilder<HUDBurnCard>& type) {
     type.Class<engine::Component>("HUDBurnCard");
-    type.Field("m_animator", &HUDBurnCard::m_animator);
-    type.Field("m_cardSprite", &HUDBurnCard::m_cardSprite);
+    ENGINE_FIELDS(m_animator, m_cardSprite);
 }
 
 void HUDBurnCard::Show(engine::Ref<engine::Sprite> sprite) {

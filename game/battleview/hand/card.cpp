@@ -30,40 +30,14 @@ int CostOf(const UnitDefinition& definition, const LockstepAction* action) {
 
 void HUDCard::Describe(engine::TypeBuilder<HUDCard>& type) {
     type.Class<engine::Component>("HUDCard");
-    type.Field("m_cardRoot", &HUDCard::m_cardRoot);
-    type.Field("m_cardLockedOverlay", &HUDCard::m_cardLockedOverlay);
-    type.Field("m_heroIcon", &HUDCard::m_heroIcon);
-    type.Field("m_cardExtrasGeneral", &HUDCard::m_cardExtrasGeneral);
-    type.Field("m_cardExtrasLegendary", &HUDCard::m_cardExtrasLegendary);
-    type.Field("m_cardExtrasEpic", &HUDCard::m_cardExtrasEpic);
-    type.Field("m_resourceCostGroup", &HUDCard::m_resourceCostGroup);
-    type.Field("m_cardFrameImage", &HUDCard::m_cardFrameImage);
-    type.Field("m_cardArt", &HUDCard::m_cardArt);
-    type.Field("m_frozenOverlay", &HUDCard::m_frozenOverlay);
-    type.Field("m_confusedOverlay", &HUDCard::m_confusedOverlay);
-    type.Field("m_activationGlowAbove", &HUDCard::m_activationGlowAbove);
-    type.Field("m_activationGlowBelow", &HUDCard::m_activationGlowBelow);
-    type.Field("m_overrideCardArtSprite", &HUDCard::m_overrideCardArtSprite);
-    type.Field("m_overrideAbilitySprite", &HUDCard::m_overrideAbilitySprite);
-    type.Field("m_cardFrameSpriteLegendary", &HUDCard::m_cardFrameSpriteLegendary);
-    type.Field("m_cardFrameSpriteEpic", &HUDCard::m_cardFrameSpriteEpic);
-    type.Field("m_cardFrameSpriteRare", &HUDCard::m_cardFrameSpriteRare);
-    type.Field("m_cardFrameSpriteCommon", &HUDCard::m_cardFrameSpriteCommon);
-    type.Field("m_cardFrameGeneral", &HUDCard::m_cardFrameGeneral);
-    type.Field("m_cardFrameLegendary", &HUDCard::m_cardFrameLegendary);
-    type.Field("m_cardFrameEpic", &HUDCard::m_cardFrameEpic);
-    type.Field("m_cardFrameRare", &HUDCard::m_cardFrameRare);
-    type.Field("m_cardFrameCommon", &HUDCard::m_cardFrameCommon);
-    type.Field("m_activationGlowAlpha", &HUDCard::m_activationGlowAlpha);
-    type.Field("m_resourceCostText", &HUDCard::m_resourceCostText);
-    type.Field("m_heroAbilityTransition", &HUDCard::m_heroAbilityTransition);
-    type.Field("m_cardArtTint", &HUDCard::m_cardArtTint);
-    type.Field("m_cardArtSaturationInAbilityState", &HUDCard::m_cardArtSaturationInAbilityState);
-    type.Field("m_abilityTransitionRate", &HUDCard::m_abilityTransitionRate);
-    type.Field("m_abilityBounceRate", &HUDCard::m_abilityBounceRate);
-    type.Field("m_abilityActiveBounce", &HUDCard::m_abilityActiveBounce);
-    type.Field("m_nextCardTransform", &HUDCard::m_nextCardTransform);
-    type.Field("m_nextCardPosLerp", &HUDCard::m_nextCardPosLerp);
+    ENGINE_FIELDS(m_cardRoot, m_cardLockedOverlay, m_heroIcon, m_cardExtrasGeneral, m_cardExtrasLegendary,
+                  m_cardExtrasEpic, m_resourceCostGroup, m_cardFrameImage, m_cardArt, m_frozenOverlay,
+                  m_confusedOverlay, m_activationGlowAbove, m_activationGlowBelow, m_overrideCardArtSprite,
+                  m_overrideAbilitySprite, m_cardFrameSpriteLegendary, m_cardFrameSpriteEpic, m_cardFrameSpriteRare,
+                  m_cardFrameSpriteCommon, m_cardFrameGeneral, m_cardFrameLegendary, m_cardFrameEpic, m_cardFrameRare,
+                  m_cardFrameCommon, m_activationGlowAlpha, m_resourceCostText, m_heroAbilityTransition, m_cardArtTint,
+                  m_cardArtSaturationInAbilityState, m_abilityTransitionRate, m_abilityBounceRate,
+                  m_abilityActiveBounce, m_nextCardTransform, m_nextCardPosLerp);
 }
 
 void HUDCard::SetUp() {

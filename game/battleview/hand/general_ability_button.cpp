@@ -31,15 +31,8 @@ HUDGeneralAbilityButton::GeneralNames NameOfGeneral(const std::string& unitId) {
 void GeneralAbilityButtonMaterialController::Describe(
     engine::TypeBuilder<GeneralAbilityButtonMaterialController>& type) {
     type.Class<engine::Component>("GeneralAbilityButtonMaterialController");
-    type.Field("CooldownReveal", &GeneralAbilityButtonMaterialController::CooldownReveal);
-    type.Field("ResourceReveal", &GeneralAbilityButtonMaterialController::ResourceReveal);
-    type.Field("m_img", &GeneralAbilityButtonMaterialController::m_img);
-    type.Field("m_startCooldownTweeners", &GeneralAbilityButtonMaterialController::m_startCooldownTweeners);
-    type.Field("m_startResourceChargeTweeners", &GeneralAbilityButtonMaterialController::m_startResourceChargeTweeners);
-    type.Field("m_startReadyTweeners", &GeneralAbilityButtonMaterialController::m_startReadyTweeners);
-    type.Field("m_stopCooldownTweeners", &GeneralAbilityButtonMaterialController::m_stopCooldownTweeners);
-    type.Field("m_stopResourceChargeTweeners", &GeneralAbilityButtonMaterialController::m_stopResourceChargeTweeners);
-    type.Field("m_stopReadyTweeners", &GeneralAbilityButtonMaterialController::m_stopReadyTweeners);
+    ENGINE_FIELDS(CooldownReveal, ResourceReveal, m_img, m_startCooldownTweeners, m_startResourceChargeTweeners,
+                  m_startReadyTweeners, m_stopCooldownTweeners, m_stopResourceChargeTweeners, m_stopReadyTweeners);
 }
 
 void GeneralAbilityButtonMaterialController::OnUpdate() {
@@ -50,12 +43,8 @@ void GeneralAbilityButtonMaterialController::OnUpdate() {
 
 void HUDGeneralAbilityButton::Describe(engine::TypeBuilder<HUDGeneralAbilityButton>& type) {
     type.Class<engine::Component>("HUDGeneralAbilityButton");
-    type.Field("m_generalAbilityButtonTemplates", &HUDGeneralAbilityButton::m_generalAbilityButtonTemplates);
-    type.Field("m_readyButtonTweens", &HUDGeneralAbilityButton::m_readyButtonTweens);
-    type.Field("m_resourcesReadyTweens", &HUDGeneralAbilityButton::m_resourcesReadyTweens);
-    type.Field("m_abilityActiveTweens", &HUDGeneralAbilityButton::m_abilityActiveTweens);
-    type.Field("m_abilityTriggeredTweens", &HUDGeneralAbilityButton::m_abilityTriggeredTweens);
-    type.Field("m_abilityAudioFadeOutLength", &HUDGeneralAbilityButton::m_abilityAudioFadeOutLength);
+    ENGINE_FIELDS(m_generalAbilityButtonTemplates, m_readyButtonTweens, m_resourcesReadyTweens, m_abilityActiveTweens,
+                  m_abilityTriggeredTweens, m_abilityAudioFadeOutLength);
 }
 
 void HUDGeneralAbilityButton::Init(Player& player) {
@@ -173,12 +162,8 @@ void HUDGeneralAbilityButton::ShowFills(const GeneralUnit& general) {
 
 void HUDGeneralWounds::Describe(engine::TypeBuilder<HUDGeneralWounds>& type) {
     type.Class<engine::Component>("HUDGeneralWounds");
-    type.Field("m_tweener", &HUDGeneralWounds::m_tweener);
-    type.Field("m_woundsFill", &HUDGeneralWounds::m_woundsFill);
-    type.Field("m_woundsBlocks_RightToLeft", &HUDGeneralWounds::m_woundsBlocks_RightToLeft);
-    type.Field("m_woundCounterGraphicsTweeners", &HUDGeneralWounds::m_woundCounterGraphicsTweeners);
-    type.Field("m_woundCounterText", &HUDGeneralWounds::m_woundCounterText);
-    type.Field("m_woundTriggerParticles", &HUDGeneralWounds::m_woundTriggerParticles);
+    ENGINE_FIELDS(m_tweener, m_woundsFill, m_woundsBlocks_RightToLeft, m_woundCounterGraphicsTweeners,
+                  m_woundCounterText, m_woundTriggerParticles);
 }
 
 void HUDGeneralWounds::Init(Player& player) {

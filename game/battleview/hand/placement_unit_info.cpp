@@ -10,12 +10,7 @@
 
 void HUDPlacementUnitInfo::Describe(engine::TypeBuilder<HUDPlacementUnitInfo>& type) {
     type.Class<engine::Component>("HUDPlacementUnitInfo");
-    type.Field("m_unitName", &HUDPlacementUnitInfo::m_unitName);
-    type.Field("m_unitLevel", &HUDPlacementUnitInfo::m_unitLevel);
-    type.Field("m_levelQualityRoot", &HUDPlacementUnitInfo::m_levelQualityRoot);
-    type.Field("m_playableDirector", &HUDPlacementUnitInfo::m_playableDirector);
-    type.Field("m_tweenRate", &HUDPlacementUnitInfo::m_tweenRate);
-    type.Field("m_card", &HUDPlacementUnitInfo::m_card);
+    ENGINE_FIELDS(m_unitName, m_unitLevel, m_levelQualityRoot, m_playableDirector, m_tweenRate, m_card);
 }
 
 void HUDPlacementUnitInfo::OnCreated() {

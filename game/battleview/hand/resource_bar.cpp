@@ -21,14 +21,8 @@ constexpr float c_pulseSpeed = 3;
 
 void HUDResourceBarSegment::Describe(engine::TypeBuilder<HUDResourceBarSegment>& type) {
     type.Class<engine::Component>("HUDResourceBarSegment");
-    type.Field("m_bgImg", &HUDResourceBarSegment::m_bgImg);
-    type.Field("m_segmentImgFull", &HUDResourceBarSegment::m_segmentImgFull);
-    type.Field("m_segmentImgMasked", &HUDResourceBarSegment::m_segmentImgMasked);
-    type.Field("m_glowImg", &HUDResourceBarSegment::m_glowImg);
-    type.Field("m_outlineImg", &HUDResourceBarSegment::m_outlineImg);
-    type.Field("m_outlineFTUE", &HUDResourceBarSegment::m_outlineFTUE);
-    type.Field("m_maskUOfsEmpty", &HUDResourceBarSegment::m_maskUOfsEmpty);
-    type.Field("m_maskUOfsFull", &HUDResourceBarSegment::m_maskUOfsFull);
+    ENGINE_FIELDS(m_bgImg, m_segmentImgFull, m_segmentImgMasked, m_glowImg, m_outlineImg, m_outlineFTUE,
+                  m_maskUOfsEmpty, m_maskUOfsFull);
 }
 
 void HUDResourceBarSegment::UpdateSegment(int segmentIdx, float deltaTime, float fillPercent) {
@@ -66,11 +60,7 @@ void HUDResourceBarSegment::ApplyPulse() {
 
 void HUDResourceBar::Describe(engine::TypeBuilder<HUDResourceBar>& type) {
     type.Class<engine::Component>("HUDResourceBar");
-    type.Field("m_segments", &HUDResourceBar::m_segments);
-    type.Field("m_resourceCount", &HUDResourceBar::m_resourceCount);
-    type.Field("m_boostedOverlay", &HUDResourceBar::m_boostedOverlay);
-    type.Field("m_counterBounce", &HUDResourceBar::m_counterBounce);
-    type.Field("m_ftueEnergyBarAnimation", &HUDResourceBar::m_ftueEnergyBarAnimation);
+    ENGINE_FIELDS(m_segments, m_resourceCount, m_boostedOverlay, m_counterBounce, m_ftueEnergyBarAnimation);
 }
 
 void HUDResourceBar::OnCreated() {
@@ -142,7 +132,7 @@ void HUDResourceBar::ShowCount(int count) {
 
 void HUDResource::Describe(engine::TypeBuilder<HUDResource>& type) {
     type.Class<QM::Poolable>("HUDResource");
-    type.Field("timeToMoveResourceBar", &HUDResource::timeToMoveResourceBar);
+    ENGINE_FIELDS(timeToMoveResourceBar);
 }
 
 void HUDResource::Init(engine::Vec3 originWorldPos, engine::Vec2 targetPos, engine::RectTransform& parentRectT) {

@@ -8,8 +8,7 @@
 
 void HUDAspectScaler::Describe(engine::TypeBuilder<HUDAspectScaler>& type) {
     type.Class<engine::Component>("HUDAspectScaler");
-    type.Field("m_wide", &HUDAspectScaler::m_wide);
-    type.Field("m_square", &HUDAspectScaler::m_square);
+    ENGINE_FIELDS(m_wide, m_square);
 }
 
 void HUDAspectScaler::OnUpdate() {

@@ -35,15 +35,9 @@ void AwaitCounter(const engine::Ref<HUDCaptureCounter>& counter, const engine::R
 void HUDGameMode::Describe(engine::TypeBuilder<HUDGameMode>& type) {
     type.Class<engine::Component>("HUDGameMode");
     type.Operation("OnCycleReplaySpeeds", &HUDGameMode::OnCycleReplaySpeeds);
-    type.Field("m_localPlayerVictoryPoints", &HUDGameMode::m_localPlayerVictoryPoints);
-    type.Field("m_remotePlayerVictoryPoints", &HUDGameMode::m_remotePlayerVictoryPoints);
-    type.Field("m_introTweeners", &HUDGameMode::m_introTweeners);
-    type.Field("m_generalAbilityCinematicTweeners", &HUDGameMode::m_generalAbilityCinematicTweeners);
-    type.Field("m_emoteTweeners", &HUDGameMode::m_emoteTweeners);
-    type.Field("m_inGameTweeners", &HUDGameMode::m_inGameTweeners);
-    type.Field("m_outroTweeners", &HUDGameMode::m_outroTweeners);
-    type.Field("m_resultsTweeners", &HUDGameMode::m_resultsTweeners);
-    type.Field("m_flippableTransforms", &HUDGameMode::m_flippableTransforms);
+    ENGINE_FIELDS(m_localPlayerVictoryPoints, m_remotePlayerVictoryPoints, m_introTweeners,
+                  m_generalAbilityCinematicTweeners, m_emoteTweeners, m_inGameTweeners, m_outroTweeners,
+                  m_resultsTweeners, m_flippableTransforms);
 }
 
 void HUDGameMode::Init() {
@@ -125,12 +119,8 @@ void HUDGameMode::OnCycleReplaySpeeds() {
 
 void HUDGameModeStandard::Describe(engine::TypeBuilder<HUDGameModeStandard>& type) {
     type.Class<HUDGameMode>("HUDGameModeStandard");
-    type.Field("m_actionBar", &HUDGameModeStandard::m_actionBar);
-    type.Field("m_actionBarScaleTweener", &HUDGameModeStandard::m_actionBarScaleTweener);
-    type.Field("m_localPlayerGeneralAbilityButton", &HUDGameModeStandard::m_localPlayerGeneralAbilityButton);
-    type.Field("m_bonusCardSequence", &HUDGameModeStandard::m_bonusCardSequence);
-    type.Field("m_placementUnitInfo", &HUDGameModeStandard::m_placementUnitInfo);
-    type.Field("m_captureCounter", &HUDGameModeStandard::m_captureCounter);
+    ENGINE_FIELDS(m_actionBar, m_actionBarScaleTweener, m_localPlayerGeneralAbilityButton, m_bonusCardSequence,
+                  m_placementUnitInfo, m_captureCounter);
 }
 
 void HUDGameModeStandard::Init() {
@@ -204,14 +194,9 @@ void HUDGameModeStandard::OnDisabled() {
 
 void HUDGameModeReplay::Describe(engine::TypeBuilder<HUDGameModeReplay>& type) {
     type.Class<HUDGameMode>("HUDGameModeReplay");
-    type.Field("m_actionBarLocal", &HUDGameModeReplay::m_actionBarLocal);
-    type.Field("m_actionBarRemote", &HUDGameModeReplay::m_actionBarRemote);
-    type.Field("m_localPlayerGeneralAbilityButton", &HUDGameModeReplay::m_localPlayerGeneralAbilityButton);
-    type.Field("m_remotePlayerGeneralAbilityButton", &HUDGameModeReplay::m_remotePlayerGeneralAbilityButton);
-    type.Field("m_localBonusCardSequence", &HUDGameModeReplay::m_localBonusCardSequence);
-    type.Field("m_remoteBonusCardSequence", &HUDGameModeReplay::m_remoteBonusCardSequence);
-    type.Field("m_localCaptureCounter", &HUDGameModeReplay::m_localCaptureCounter);
-    type.Field("m_remoteCaptureCounter", &HUDGameModeReplay::m_remoteCaptureCounter);
+    ENGINE_FIELDS(m_actionBarLocal, m_actionBarRemote, m_localPlayerGeneralAbilityButton,
+                  m_remotePlayerGeneralAbilityButton, m_localBonusCardSequence, m_remoteBonusCardSequence,
+                  m_localCaptureCounter, m_remoteCaptureCounter);
 }
 
 void HUDGameModeReplay::Init() {
@@ -256,7 +241,7 @@ HUDGeneralAbilityButton* HUDGameModeReplay::GetGeneralAbilityButton(bool localPl
 
 void HUDGameModeReparenter::Describe(engine::TypeBuilder<HUDGameModeReparenter>& type) {
     type.Class<engine::Component>("HUDGameModeReparenter");
-    type.Field("m_gameModeRoot", &HUDGameModeReparenter::m_gameModeRoot);
+    ENGINE_FIELDS(m_gameModeRoot);
 }
 
 void HUDGameModeReparenter::OnCreated() {

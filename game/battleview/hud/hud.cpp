@@ -48,25 +48,10 @@ void HUD::Describe(engine::TypeBuilder<HUD>& type) {
     type.Class<QM::CachedComponent>("HUD");
     type.UpdatePriority(c_updatePriority);
     type.Operation("OnQuitGameButton", &HUD::OnQuitGameButton);
-    type.Field("m_hudRoot", &HUD::m_hudRoot);
-    type.Field("m_emotesRoot", &HUD::m_emotesRoot);
-    type.Field("m_InSceneHUD", &HUD::m_InSceneHUD);
-    type.Field("m_commonHUDOverlayRoot", &HUD::m_commonHUDOverlayRoot);
-    type.Field("m_canvasScaler", &HUD::m_canvasScaler);
-    type.Field("m_HUDCanvasRect", &HUD::m_HUDCanvasRect);
-    type.Field("m_CombatTextParent", &HUD::m_CombatTextParent);
-    type.Field("m_healthBarManager", &HUD::m_healthBarManager);
-    type.Field("m_abilityWarnings", &HUD::m_abilityWarnings);
-    type.Field("m_CombatTextTemplate", &HUD::m_CombatTextTemplate);
-    type.Field("m_networkErrorPanel", &HUD::m_networkErrorPanel);
-    type.Field("m_messages", &HUD::m_messages);
-    type.Field("m_introHUD", &HUD::m_introHUD);
-    type.Field("m_arModeFadeToBlack", &HUD::m_arModeFadeToBlack);
-    type.Field("m_emotesPickerPanel", &HUD::m_emotesPickerPanel);
-    type.Field("m_emotesActivePanel", &HUD::m_emotesActivePanel);
-    type.Field("m_emotesCanvas", &HUD::m_emotesCanvas);
-    type.Field("m_toolbar", &HUD::m_toolbar);
-    type.Field("m_flippableTransforms", &HUD::m_flippableTransforms);
+    ENGINE_FIELDS(m_hudRoot, m_emotesRoot, m_InSceneHUD, m_commonHUDOverlayRoot, m_canvasScaler, m_HUDCanvasRect,
+                  m_CombatTextParent, m_healthBarManager, m_abilityWarnings, m_CombatTextTemplate, m_networkErrorPanel,
+                  m_messages, m_introHUD, m_arModeFadeToBlack, m_emotesPickerPanel, m_emotesActivePanel, m_emotesCanvas,
+                  m_toolbar, m_flippableTransforms);
 }
 
 HUD::HUD() = default;

@@ -22,16 +22,8 @@ constexpr engine::Color c_debugYellow{1, 0.92f, 0.016f};
 
 void HUDPlayer::Describe(engine::TypeBuilder<HUDPlayer>& type) {
     type.Class<engine::Component>("HUDPlayer");
-    type.Field("m_playerNameLabel", &HUDPlayer::m_playerNameLabel);
-    type.Field("m_clanNameLabel", &HUDPlayer::m_clanNameLabel);
-    type.Field("m_pingLabel", &HUDPlayer::m_pingLabel);
-    type.Field("m_jitterLabel", &HUDPlayer::m_jitterLabel);
-    type.Field("m_neutralUnitsLabel", &HUDPlayer::m_neutralUnitsLabel);
-    type.Field("m_lockstepBufferBar", &HUDPlayer::m_lockstepBufferBar);
-    type.Field("m_healthBar", &HUDPlayer::m_healthBar);
-    type.Field("m_healthBarBG", &HUDPlayer::m_healthBarBG);
-    type.Field("m_healthBarLossSegment", &HUDPlayer::m_healthBarLossSegment);
-    type.Field("m_healthBarParticles", &HUDPlayer::m_healthBarParticles);
+    ENGINE_FIELDS(m_playerNameLabel, m_clanNameLabel, m_pingLabel, m_jitterLabel, m_neutralUnitsLabel,
+                  m_lockstepBufferBar, m_healthBar, m_healthBarBG, m_healthBarLossSegment, m_healthBarParticles);
 }
 
 void HUDPlayer::Init(Player* p) {
@@ -90,7 +82,7 @@ void HUDPlayer::ShowConnection() {
 
 void HUDDebugTargettingInfo::Describe(engine::TypeBuilder<HUDDebugTargettingInfo>& type) {
     type.Class<QM::Poolable>("HUDDebugTargettingInfo");
-    type.Field("m_Label", &HUDDebugTargettingInfo::m_Label);
+    ENGINE_FIELDS(m_Label);
 }
 
 void HUDDebugTargettingInfo::Init(const TargetScore& targetScore, engine::RectTransform& parentT, engine::Vec2 offset) {

@@ -15,9 +15,7 @@
 
 void HUDAbilityWarning::Describe(engine::TypeBuilder<HUDAbilityWarning>& type) {
     type.Class<engine::Component>("HUDAbilityWarning");
-    type.Field("m_playableDirector", &HUDAbilityWarning::m_playableDirector);
-    type.Field("m_unitUsesText", &HUDAbilityWarning::m_unitUsesText);
-    type.Field("m_abilityText", &HUDAbilityWarning::m_abilityText);
+    ENGINE_FIELDS(m_playableDirector, m_unitUsesText, m_abilityText);
 }
 
 void HUDAbilityWarning::Trigger(const Player& plr) {
@@ -36,7 +34,7 @@ void HUDAbilityWarning::OnUpdate() {
 
 void HUDAbilityWarnings::Describe(engine::TypeBuilder<HUDAbilityWarnings>& type) {
     type.Class<engine::Component>("HUDAbilityWarnings");
-    type.Field("m_playerWarnings", &HUDAbilityWarnings::m_playerWarnings);
+    ENGINE_FIELDS(m_playerWarnings);
 }
 
 void HUDAbilityWarnings::Init() {
@@ -50,16 +48,9 @@ void HUDAbilityWarnings::Trigger(const Player& plr) {
 
 void HUDExtraPowerController::Describe(engine::TypeBuilder<HUDExtraPowerController>& type) {
     type.Class<engine::Component>("HUDExtraPowerController");
-    type.Field("m_extraPowerMessage", &HUDExtraPowerController::m_extraPowerMessage);
-    type.Field("m_extraPowerEffect", &HUDExtraPowerController::m_extraPowerEffect);
-    type.Field("m_extraPowerAnimator", &HUDExtraPowerController::m_extraPowerAnimator);
-    type.Field("m_extraPowerEventDispatcher", &HUDExtraPowerController::m_extraPowerEventDispatcher);
-    type.Field("m_extraPowerEventDispatcherKey", &HUDExtraPowerController::m_extraPowerEventDispatcherKey);
-    type.Field("m_extraPowerEffectAnimation", &HUDExtraPowerController::m_extraPowerEffectAnimation);
-    type.Field("m_lightning", &HUDExtraPowerController::m_lightning);
-    type.Field("m_lightningStartPoint", &HUDExtraPowerController::m_lightningStartPoint);
-    type.Field("m_lightningEndPoint", &HUDExtraPowerController::m_lightningEndPoint);
-    type.Field("m_audioToPlay", &HUDExtraPowerController::m_audioToPlay);
+    ENGINE_FIELDS(m_extraPowerMessage, m_extraPowerEffect, m_extraPowerAnimator, m_extraPowerEventDispatcher,
+                  m_extraPowerEventDispatcherKey, m_extraPowerEffectAnimation, m_lightning, m_lightningStartPoint,
+                  m_lightningEndPoint, m_audioToPlay);
 }
 
 void HUDExtraPowerController::OnCreated() {

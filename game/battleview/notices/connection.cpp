@@ -25,9 +25,7 @@ std::string WaitingText(int peerId) {
 
 void HUDNetworkError::Describe(engine::TypeBuilder<HUDNetworkError>& type) {
     type.Class<engine::Component>("HUDNetworkError");
-    type.Field("m_errorRoot", &HUDNetworkError::m_errorRoot);
-    type.Field("m_canvasGroup", &HUDNetworkError::m_canvasGroup);
-    type.Field("m_errorMessage", &HUDNetworkError::m_errorMessage);
+    ENGINE_FIELDS(m_errorRoot, m_canvasGroup, m_errorMessage);
 }
 
 void HUDNetworkError::Init() {
@@ -49,7 +47,7 @@ void HUDNetworkError::OnUpdate() {
 
 void HUDHideIfDisconnected::Describe(engine::TypeBuilder<HUDHideIfDisconnected>& type) {
     type.Class<engine::Component>("HUDHideIfDisconnected");
-    type.Field("RequiredPlayersConnected", &HUDHideIfDisconnected::RequiredPlayersConnected);
+    ENGINE_FIELDS(RequiredPlayersConnected);
 }
 
 void HUDHideIfDisconnected::Refresh() {
@@ -60,8 +58,7 @@ void HUDHideIfDisconnected::Refresh() {
 
 void HUDResumeGameFadeToBlack::Describe(engine::TypeBuilder<HUDResumeGameFadeToBlack>& type) {
     type.Class<engine::Component>("HUDResumeGameFadeToBlack");
-    type.Field("m_canvasGroup", &HUDResumeGameFadeToBlack::m_canvasGroup);
-    type.Field("m_rootToHide", &HUDResumeGameFadeToBlack::m_rootToHide);
+    ENGINE_FIELDS(m_canvasGroup, m_rootToHide);
 }
 
 void HUDResumeGameFadeToBlack::OnUpdate() {

@@ -13,10 +13,7 @@
 
 void HUDIntro::Describe(engine::TypeBuilder<HUDIntro>& type) {
     type.Class<engine::Component>("HUDIntro");
-    type.Field("m_arenaInfoIntroPanel", &HUDIntro::m_arenaInfoIntroPanel);
-    type.Field("m_localPlayerIntroPanel", &HUDIntro::m_localPlayerIntroPanel);
-    type.Field("m_remotePlayerIntroPanel", &HUDIntro::m_remotePlayerIntroPanel);
-    type.Field("m_battlePopup", &HUDIntro::m_battlePopup);
+    ENGINE_FIELDS(m_arenaInfoIntroPanel, m_localPlayerIntroPanel, m_remotePlayerIntroPanel, m_battlePopup);
 }
 
 std::array<engine::Ref<engine::SceneObject>, 4> HUDIntro::Panels() const {
@@ -37,8 +34,7 @@ void HUDIntro::ShowInfoPanel(Phase phase) {
 
 void HUDIntroArenaInfo::Describe(engine::TypeBuilder<HUDIntroArenaInfo>& type) {
     type.Class<engine::Component>("HUDIntroArenaInfo");
-    type.Field("m_arenaNameLabel", &HUDIntroArenaInfo::m_arenaNameLabel);
-    type.Field("m_realmNameLabel", &HUDIntroArenaInfo::m_realmNameLabel);
+    ENGINE_FIELDS(m_arenaNameLabel, m_realmNameLabel);
 }
 
 void HUDIntroArenaInfo::OnEnabled() {
@@ -56,15 +52,8 @@ void HUDIntroArenaInfo::OnEnabled() {
 
 void HUDIntroPlayerName::Describe(engine::TypeBuilder<HUDIntroPlayerName>& type) {
     type.Class<engine::Component>("HUDIntroPlayerName");
-    type.Field("m_localPlayer", &HUDIntroPlayerName::m_localPlayer);
-    type.Field("m_playerNameLabel", &HUDIntroPlayerName::m_playerNameLabel);
-    type.Field("m_rankPointsLabel", &HUDIntroPlayerName::m_rankPointsLabel);
-    type.Field("m_guildNameLabel", &HUDIntroPlayerName::m_guildNameLabel);
-    type.Field("m_rankPointsGroup", &HUDIntroPlayerName::m_rankPointsGroup);
-    type.Field("m_guildlessEmblem", &HUDIntroPlayerName::m_guildlessEmblem);
-    type.Field("m_guildNameColor", &HUDIntroPlayerName::m_guildNameColor);
-    type.Field("m_generalNameColor", &HUDIntroPlayerName::m_generalNameColor);
-    type.Field("m_guildEmblem", &HUDIntroPlayerName::m_guildEmblem);
+    ENGINE_FIELDS(m_localPlayer, m_playerNameLabel, m_rankPointsLabel, m_guildNameLabel, m_rankPointsGroup,
+                  m_guildlessEmblem, m_guildNameColor, m_generalNameColor, m_guildEmblem);
 }
 
 void HUDIntroPlayerName::OnEnabled() {

@@ -17,27 +17,14 @@ const engine::EnumTable& EnumTableOf(HUDMessageAnimation) {
 
 void HUDMessages::Describe(engine::TypeBuilder<HUDMessages>& type) {
     type.Class<engine::Component>("HUDMessages");
-    type.Field("m_messageText", &HUDMessages::m_messageText);
-    type.Field("m_messageTextShadow", &HUDMessages::m_messageTextShadow);
-    type.Field("m_root", &HUDMessages::m_root);
-    type.Field("m_messageElements", &HUDMessages::m_messageElements);
-    type.Field("m_negativeMessageElements", &HUDMessages::m_negativeMessageElements);
-    type.Field("m_positiveMessageElements", &HUDMessages::m_positiveMessageElements);
-    type.Field("m_numberMessageElements", &HUDMessages::m_numberMessageElements);
-    type.Field("m_numberImages", &HUDMessages::m_numberImages);
-    type.Field("m_numberGlows", &HUDMessages::m_numberGlows);
-    type.Field("m_numberGlowsAlt", &HUDMessages::m_numberGlowsAlt);
-    type.Field("m_messageTweener", &HUDMessages::m_messageTweener);
-    type.Field("m_animator", &HUDMessages::m_animator);
-    type.Field("m_numberIconData", &HUDMessages::m_numberIconData);
+    ENGINE_FIELDS(m_messageText, m_messageTextShadow, m_root, m_messageElements, m_negativeMessageElements,
+                  m_positiveMessageElements, m_numberMessageElements, m_numberImages, m_numberGlows, m_numberGlowsAlt,
+                  m_messageTweener, m_animator, m_numberIconData);
 }
 
 void HUDMessages::HUDNumberIconData::Describe(engine::TypeBuilder<HUDNumberIconData>& type) {
     type.Record("HUDNumberIconData");
-    type.Field("m_number", &HUDNumberIconData::m_number);
-    type.Field("m_numberIcons", &HUDNumberIconData::m_numberIcons);
-    type.Field("m_glowColor", &HUDNumberIconData::m_glowColor);
-    type.Field("m_altGlowColor", &HUDNumberIconData::m_altGlowColor);
+    ENGINE_FIELDS(m_number, m_numberIcons, m_glowColor, m_altGlowColor);
 }
 
 void HUDMessages::Init() {

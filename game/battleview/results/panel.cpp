@@ -76,65 +76,21 @@ void AskToReboot() {
 void GameResultsUIPanel::Describe(engine::TypeBuilder<GameResultsUIPanel>& type) {
     type.Class<ButtonHandlerState>("GameResultsUIPanel");
     type.Operation("OnSkipClicked", &GameResultsUIPanel::OnSkipClicked);
-    type.Field("m_mainDirectorLength", &GameResultsUIPanel::m_mainDirectorLength);
-    type.Field("m_delayBeforeVictoryPointDisplay", &GameResultsUIPanel::m_delayBeforeVictoryPointDisplay);
-    type.Field("m_delayBetweenVictoryPointsAnimatingIn", &GameResultsUIPanel::m_delayBetweenVictoryPointsAnimatingIn);
-    type.Field("m_victoryPointAnimateInDuration", &GameResultsUIPanel::m_victoryPointAnimateInDuration);
-    type.Field("m_delayAfterVictoryPointsAimatedIn", &GameResultsUIPanel::m_delayAfterVictoryPointsAimatedIn);
-    type.Field("m_delayBeforeBattlePoints", &GameResultsUIPanel::m_delayBeforeBattlePoints);
-    type.Field("m_delayBetweenBattlePointsAndRewardPanelReveal",
-               &GameResultsUIPanel::m_delayBetweenBattlePointsAndRewardPanelReveal);
-    type.Field("m_delayBeforeRewardsReveal", &GameResultsUIPanel::m_delayBeforeRewardsReveal);
-    type.Field("m_delayBeforeFillerBetweenRewards", &GameResultsUIPanel::m_delayBeforeFillerBetweenRewards);
-    type.Field("m_delayForFillerBetweenRewards", &GameResultsUIPanel::m_delayForFillerBetweenRewards);
-    type.Field("m_delayBetweenGachaAndContinueButton", &GameResultsUIPanel::m_delayBetweenGachaAndContinueButton);
-    type.Field("m_topLevelPanel", &GameResultsUIPanel::m_topLevelPanel);
-    type.Field("m_playerNamePanel", &GameResultsUIPanel::m_playerNamePanel);
-    type.Field("m_vignettePanel", &GameResultsUIPanel::m_vignettePanel);
-    type.Field("m_vitoryPointsPanel", &GameResultsUIPanel::m_vitoryPointsPanel);
-    type.Field("m_battlePointsPanel", &GameResultsUIPanel::m_battlePointsPanel);
-    type.Field("m_rewardsPanel", &GameResultsUIPanel::m_rewardsPanel);
-    type.Field("m_localWinnerPanel", &GameResultsUIPanel::m_localWinnerPanel);
-    type.Field("m_remoteWinnerPanel", &GameResultsUIPanel::m_remoteWinnerPanel);
-    type.Field("m_battlePointsDemotionPanel", &GameResultsUIPanel::m_battlePointsDemotionPanel);
-    type.Field("m_battlePointsDemotedRankBg", &GameResultsUIPanel::m_battlePointsDemotedRankBg);
-    type.Field("m_rewardTitleLabel", &GameResultsUIPanel::m_rewardTitleLabel);
-    type.Field("m_rewardParentCurrency", &GameResultsUIPanel::m_rewardParentCurrency);
-    type.Field("m_rewardParentGacha", &GameResultsUIPanel::m_rewardParentGacha);
-    type.Field("m_rewardParentSlotsFull", &GameResultsUIPanel::m_rewardParentSlotsFull);
-    type.Field("m_rewardFadedBg", &GameResultsUIPanel::m_rewardFadedBg);
-    type.Field("m_recordingControlsRoot", &GameResultsUIPanel::m_recordingControlsRoot);
-    type.Field("m_audioListenerParent", &GameResultsUIPanel::m_audioListenerParent);
-    type.Field("m_fadeOutTweener", &GameResultsUIPanel::m_fadeOutTweener);
-    type.Field("m_localPlayerName", &GameResultsUIPanel::m_localPlayerName);
-    type.Field("m_localPlayerGuildName", &GameResultsUIPanel::m_localPlayerGuildName);
-    type.Field("m_remotePlayerName", &GameResultsUIPanel::m_remotePlayerName);
-    type.Field("m_remotePlayerGuildName", &GameResultsUIPanel::m_remotePlayerGuildName);
-    type.Field("m_battlePointsLabel", &GameResultsUIPanel::m_battlePointsLabel);
-    type.Field("m_battlePointsDemotionLabel", &GameResultsUIPanel::m_battlePointsDemotionLabel);
-    type.Field("m_localVictoryPoints", &GameResultsUIPanel::m_localVictoryPoints);
-    type.Field("m_remoteVictoryPoints", &GameResultsUIPanel::m_remoteVictoryPoints);
-    type.Field("m_localVictoryPointsAnimator", &GameResultsUIPanel::m_localVictoryPointsAnimator);
-    type.Field("m_remoteVictoryPointsAnimator", &GameResultsUIPanel::m_remoteVictoryPointsAnimator);
-    type.Field("m_localWinnerLabel", &GameResultsUIPanel::m_localWinnerLabel);
-    type.Field("m_remoteWinnerLabel", &GameResultsUIPanel::m_remoteWinnerLabel);
-    type.Field("m_battlePointsNumber", &GameResultsUIPanel::m_battlePointsNumber);
-    type.Field("m_battlePointsIcon", &GameResultsUIPanel::m_battlePointsIcon);
-    type.Field("m_rewardHorizontalLayout", &GameResultsUIPanel::m_rewardHorizontalLayout);
-    type.Field("m_currencyRewardPanel", &GameResultsUIPanel::m_currencyRewardPanel);
-    type.Field("m_gachaRewardContainer", &GameResultsUIPanel::m_gachaRewardContainer);
-    type.Field("m_rewardFiller", &GameResultsUIPanel::m_rewardFiller);
-    type.Field("m_continueButton", &GameResultsUIPanel::m_continueButton);
-    type.Field("m_canvas", &GameResultsUIPanel::m_canvas);
-    type.Field("m_mainDirector", &GameResultsUIPanel::m_mainDirector);
-    type.Field("m_continueDirector", &GameResultsUIPanel::m_continueDirector);
-    type.Field("m_postProcessingProfile", &GameResultsUIPanel::m_postProcessingProfile);
-    type.Field("m_victoryPointsAppearSpeed", &GameResultsUIPanel::m_victoryPointsAppearSpeed);
-    type.Field("m_battlePointsWinColour", &GameResultsUIPanel::m_battlePointsWinColour);
-    type.Field("m_battlePointsLoseColour", &GameResultsUIPanel::m_battlePointsLoseColour);
-    type.Field("m_winAudioID", &GameResultsUIPanel::m_winAudioID);
-    type.Field("m_loseAudioID", &GameResultsUIPanel::m_loseAudioID);
-    type.Field("m_drawAudioID", &GameResultsUIPanel::m_drawAudioID);
+    ENGINE_FIELDS(
+        m_mainDirectorLength, m_delayBeforeVictoryPointDisplay, m_delayBetweenVictoryPointsAnimatingIn,
+        m_victoryPointAnimateInDuration, m_delayAfterVictoryPointsAimatedIn, m_delayBeforeBattlePoints,
+        m_delayBetweenBattlePointsAndRewardPanelReveal, m_delayBeforeRewardsReveal, m_delayBeforeFillerBetweenRewards,
+        m_delayForFillerBetweenRewards, m_delayBetweenGachaAndContinueButton, m_topLevelPanel, m_playerNamePanel,
+        m_vignettePanel, m_vitoryPointsPanel, m_battlePointsPanel, m_rewardsPanel, m_localWinnerPanel,
+        m_remoteWinnerPanel, m_battlePointsDemotionPanel, m_battlePointsDemotedRankBg, m_rewardTitleLabel,
+        m_rewardParentCurrency, m_rewardParentGacha, m_rewardParentSlotsFull, m_rewardFadedBg, m_recordingControlsRoot,
+        m_audioListenerParent, m_fadeOutTweener, m_localPlayerName, m_localPlayerGuildName, m_remotePlayerName,
+        m_remotePlayerGuildName, m_battlePointsLabel, m_battlePointsDemotionLabel, m_localVictoryPoints,
+        m_remoteVictoryPoints, m_localVictoryPointsAnimator, m_remoteVictoryPointsAnimator, m_localWinnerLabel,
+        m_remoteWinnerLabel, m_battlePointsNumber, m_battlePointsIcon, m_rewardHorizontalLayout, m_currencyRewardPanel,
+        m_gachaRewardContainer, m_rewardFiller, m_continueButton, m_canvas, m_mainDirector, m_continueDirector,
+        m_postProcessingProfile, m_victoryPointsAppearSpeed, m_battlePointsWinColour, m_battlePointsLoseColour,
+        m_winAudioID, m_loseAudioID, m_drawAudioID);
 }
 
 void GameResultsUIPanel::OnCreated() {

@@ -31,18 +31,12 @@ std::string CurrencyName(CurrencyType type) {
 void GameResultsCurrencyReward::Describe(engine::TypeBuilder<GameResultsCurrencyReward>& type) {
     type.Class<engine::Component>("GameResultsCurrencyReward");
     type.Operation("OnClicked", &GameResultsCurrencyReward::OnClicked);
-    type.Field("m_currencyLabel", &GameResultsCurrencyReward::m_currencyLabel);
-    type.Field("m_currencyModels", &GameResultsCurrencyReward::m_currencyModels);
-    type.Field("m_coinSpinTransform", &GameResultsCurrencyReward::m_coinSpinTransform);
-    type.Field("m_spinRate", &GameResultsCurrencyReward::m_spinRate);
-    type.Field("m_spinRateCurveDuration", &GameResultsCurrencyReward::m_spinRateCurveDuration);
+    ENGINE_FIELDS(m_currencyLabel, m_currencyModels, m_coinSpinTransform, m_spinRate, m_spinRateCurveDuration);
 }
 
 void GameResultsCurrencyReward::CurrencyModelMapping::Describe(engine::TypeBuilder<CurrencyModelMapping>& type) {
     type.Record("CurrencyModelMapping");
-    type.Field("m_currencyType", &CurrencyModelMapping::m_currencyType);
-    type.Field("m_modelObject", &CurrencyModelMapping::m_modelObject);
-    type.Field("m_audioID", &CurrencyModelMapping::m_audioID);
+    ENGINE_FIELDS(m_currencyType, m_modelObject, m_audioID);
 }
 
 void GameResultsCurrencyReward::Show(const RewardItem& currencyItem) {
@@ -85,9 +79,7 @@ void GameResultsCurrencyReward::OnClicked() {
 void GameResultsGachaReward::Describe(engine::TypeBuilder<GameResultsGachaReward>& type) {
     type.Class<engine::Component>("GameResultsGachaReward");
     type.Operation("OnClicked", &GameResultsGachaReward::OnClicked);
-    type.Field("m_rewardData", &GameResultsGachaReward::m_rewardData);
-    type.Field("m_cometAttachTransform", &GameResultsGachaReward::m_cometAttachTransform);
-    type.Field("m_cometName", &GameResultsGachaReward::m_cometName);
+    ENGINE_FIELDS(m_rewardData, m_cometAttachTransform, m_cometName);
 }
 
 void GameResultsGachaReward::Show(const MatchWinGachaBox* box) {
@@ -111,17 +103,9 @@ void GameResultsGachaReward::OnClicked() {
 
 void GameResultsRankPointsReward::Describe(engine::TypeBuilder<GameResultsRankPointsReward>& type) {
     type.Class<engine::Component>("GameResultsRankPointsReward");
-    type.Field("m_rankPointTitle", &GameResultsRankPointsReward::m_rankPointTitle);
-    type.Field("m_rankPointChange", &GameResultsRankPointsReward::m_rankPointChange);
-    type.Field("m_panelImageIfPositive", &GameResultsRankPointsReward::m_panelImageIfPositive);
-    type.Field("m_panelImageIfNegative", &GameResultsRankPointsReward::m_panelImageIfNegative);
-    type.Field("m_textColorIfPositive", &GameResultsRankPointsReward::m_textColorIfPositive);
-    type.Field("m_textColorIfNegative", &GameResultsRankPointsReward::m_textColorIfNegative);
-    type.Field("m_animator", &GameResultsRankPointsReward::m_animator);
-    type.Field("m_rankPointChangeDelay", &GameResultsRankPointsReward::m_rankPointChangeDelay);
-    type.Field("m_audioIfWin", &GameResultsRankPointsReward::m_audioIfWin);
-    type.Field("m_audioIfLoss", &GameResultsRankPointsReward::m_audioIfLoss);
-    type.Field("m_audioIfTie", &GameResultsRankPointsReward::m_audioIfTie);
+    ENGINE_FIELDS(m_rankPointTitle, m_rankPointChange, m_panelImageIfPositive, m_panelImageIfNegative,
+                  m_textColorIfPositive, m_textColorIfNegative, m_animator, m_rankPointChangeDelay, m_audioIfWin,
+                  m_audioIfLoss, m_audioIfTie);
 }
 
 bool GameResultsRankPointsReward::Show(const MatchResult& matchResult) {
@@ -146,10 +130,10 @@ bool GameResultsRankPointsReward::Show(const MatchResult& matchResult) {
 
 void ResultsScreenAnimatedValues::Describe(engine::TypeBuilder<ResultsScreenAnimatedValues>& type) {
     type.Class<engine::Component>("ResultsScreenAnimatedValues");
-    type.Field("m_victoryPointTotal", &ResultsScreenAnimatedValues::m_victoryPointTotal);
+    ENGINE_FIELDS(m_victoryPointTotal);
 }
 
 void ResultsScreenGachaImpactTrigger::Describe(engine::TypeBuilder<ResultsScreenGachaImpactTrigger>& type) {
     type.Class<engine::Component>("ResultsScreenGachaImpactTrigger");
-    type.Field("m_gachaImpactTiming", &ResultsScreenGachaImpactTrigger::m_gachaImpactTiming);
+    ENGINE_FIELDS(m_gachaImpactTiming);
 }

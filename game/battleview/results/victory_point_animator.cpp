@@ -7,11 +7,7 @@
 
 void GameResultsVictoryPointAnimator::Describe(engine::TypeBuilder<GameResultsVictoryPointAnimator>& type) {
     type.Class<QM::CachedComponent>("GameResultsVictoryPointAnimator");
-    type.Field("m_endAnchor", &GameResultsVictoryPointAnimator::m_endAnchor);
-    type.Field("m_spinAnimator", &GameResultsVictoryPointAnimator::m_spinAnimator);
-    type.Field("m_fill", &GameResultsVictoryPointAnimator::m_fill);
-    type.Field("m_endPositionBackground", &GameResultsVictoryPointAnimator::m_endPositionBackground);
-    type.Field("m_audioID", &GameResultsVictoryPointAnimator::m_audioID);
+    ENGINE_FIELDS(m_endAnchor, m_spinAnimator, m_fill, m_endPositionBackground, m_audioID);
 }
 
 void GameResultsVictoryPointAnimator::BeginMovement(float startDelay, engine::Curve movementSpeedCurve,

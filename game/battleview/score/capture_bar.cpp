@@ -7,8 +7,7 @@
 
 void HUDCaptureBarSegment::Describe(engine::TypeBuilder<HUDCaptureBarSegment>& type) {
     type.Class<engine::Component>("HUDCaptureBarSegment");
-    type.Field("m_empty", &HUDCaptureBarSegment::m_empty);
-    type.Field("m_filled", &HUDCaptureBarSegment::m_filled);
+    ENGINE_FIELDS(m_empty, m_filled);
 }
 
 void HUDCaptureBarSegment::SetState(State state) {
@@ -24,8 +23,7 @@ const engine::EnumTable& EnumTableOf(HUDCaptureBar::Player) {
 
 void HUDCaptureBar::Describe(engine::TypeBuilder<HUDCaptureBar>& type) {
     type.Class<engine::Component>("HUDCaptureBar");
-    type.Field("m_player", &HUDCaptureBar::m_player);
-    type.Field("m_segments", &HUDCaptureBar::m_segments);
+    ENGINE_FIELDS(m_player, m_segments);
 }
 
 void HUDCaptureBar::OnUpdate() {

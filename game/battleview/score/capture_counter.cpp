@@ -18,11 +18,7 @@
 
 void HUDCaptureSparkles::Describe(engine::TypeBuilder<HUDCaptureSparkles>& type) {
     type.Class<QM::Poolable>("HUDCaptureSparkles");
-    type.Field("m_crownImage", &HUDCaptureSparkles::m_crownImage);
-    type.Field("m_particles", &HUDCaptureSparkles::m_particles);
-    type.Field("m_speedLerpCurve", &HUDCaptureSparkles::m_speedLerpCurve);
-    type.Field("m_scaleLerpCurve", &HUDCaptureSparkles::m_scaleLerpCurve);
-    type.Field("m_bezierComp", &HUDCaptureSparkles::m_bezierComp);
+    ENGINE_FIELDS(m_crownImage, m_particles, m_speedLerpCurve, m_scaleLerpCurve, m_bezierComp);
 }
 
 void HUDCaptureSparkles::Init(engine::Vec3 sourcePosInHUDWorldSpace, engine::Vec3 targetPosInHUDWorldSpace,
@@ -49,21 +45,9 @@ void HUDCaptureSparkles::OnUpdate() {
 
 void HUDCaptureCounter::Describe(engine::TypeBuilder<HUDCaptureCounter>& type) {
     type.Class<engine::Component>("HUDCaptureCounter");
-    type.Field("m_player", &HUDCaptureCounter::m_player);
-    type.Field("m_card", &HUDCaptureCounter::m_card);
-    type.Field("m_captureCountText", &HUDCaptureCounter::m_captureCountText);
-    type.Field("m_textColor", &HUDCaptureCounter::m_textColor);
-    type.Field("m_sparklesTemplate", &HUDCaptureCounter::m_sparklesTemplate);
-    type.Field("m_cardBrightness", &HUDCaptureCounter::m_cardBrightness);
-    type.Field("m_sparklesTarget", &HUDCaptureCounter::m_sparklesTarget);
-    type.Field("m_playableDirector", &HUDCaptureCounter::m_playableDirector);
-    type.Field("m_timelineIncrement", &HUDCaptureCounter::m_timelineIncrement);
-    type.Field("m_timelineActivate", &HUDCaptureCounter::m_timelineActivate);
-    type.Field("m_audioOnIncrementAlly", &HUDCaptureCounter::m_audioOnIncrementAlly);
-    type.Field("m_audioOnIncrementEnemy", &HUDCaptureCounter::m_audioOnIncrementEnemy);
-    type.Field("m_audioOnSparkleAlly", &HUDCaptureCounter::m_audioOnSparkleAlly);
-    type.Field("m_audioOnSparkleEnemy", &HUDCaptureCounter::m_audioOnSparkleEnemy);
-    type.Field("m_audioOnReachCounter", &HUDCaptureCounter::m_audioOnReachCounter);
+    ENGINE_FIELDS(m_player, m_card, m_captureCountText, m_textColor, m_sparklesTemplate, m_cardBrightness,
+                  m_sparklesTarget, m_playableDirector, m_timelineIncrement, m_timelineActivate, m_audioOnIncrementAlly,
+                  m_audioOnIncrementEnemy, m_audioOnSparkleAlly, m_audioOnSparkleEnemy, m_audioOnReachCounter);
 }
 
 void HUDCaptureCounter::OnUpdate() {

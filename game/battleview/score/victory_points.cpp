@@ -20,12 +20,8 @@
 
 void HUDAnimatedVictoryPoint::Describe(engine::TypeBuilder<HUDAnimatedVictoryPoint>& type) {
     type.Class<QM::Poolable>("HUDAnimatedVictoryPoint");
-    type.Field("m_positionLerp", &HUDAnimatedVictoryPoint::m_positionLerp);
-    type.Field("m_extraHighlighting", &HUDAnimatedVictoryPoint::m_extraHighlighting);
-    type.Field("m_animClip", &HUDAnimatedVictoryPoint::m_animClip);
-    type.Field("m_audioOnStart", &HUDAnimatedVictoryPoint::m_audioOnStart);
-    type.Field("m_audioForBar", &HUDAnimatedVictoryPoint::m_audioForBar);
-    type.Field("m_timeBetweenBarAudioAndEnd", &HUDAnimatedVictoryPoint::m_timeBetweenBarAudioAndEnd);
+    ENGINE_FIELDS(m_positionLerp, m_extraHighlighting, m_animClip, m_audioOnStart, m_audioForBar,
+                  m_timeBetweenBarAudioAndEnd);
 }
 
 void HUDAnimatedVictoryPoint::Play(const engine::Transform* startTransform, engine::Transform* endTransform,
@@ -76,12 +72,8 @@ void HUDAnimatedVictoryPoint::OnUpdate() {
 
 void HUDVictoryPoints::Describe(engine::TypeBuilder<HUDVictoryPoints>& type) {
     type.Class<engine::Component>("HUDVictoryPoints");
-    type.Field("m_nameLabel", &HUDVictoryPoints::m_nameLabel);
-    type.Field("m_guildLabel", &HUDVictoryPoints::m_guildLabel);
-    type.Field("m_victoryPointSlots", &HUDVictoryPoints::m_victoryPointSlots);
-    type.Field("m_filledSprite", &HUDVictoryPoints::m_filledSprite);
-    type.Field("m_emptySprite", &HUDVictoryPoints::m_emptySprite);
-    type.Field("m_animatedVictoryPointTemplate", &HUDVictoryPoints::m_animatedVictoryPointTemplate);
+    ENGINE_FIELDS(m_nameLabel, m_guildLabel, m_victoryPointSlots, m_filledSprite, m_emptySprite,
+                  m_animatedVictoryPointTemplate);
 }
 
 void HUDVictoryPoints::Init(Player& player) {

@@ -27,12 +27,7 @@ bool CanRecordReplay() {
 void HUDToolbarButton::Describe(engine::TypeBuilder<HUDToolbarButton>& type) {
     type.Class<engine::Component>("HUDToolbarButton");
     type.Operation("OnClicked", &HUDToolbarButton::OnClicked);
-    type.Field("m_canvasGroups", &HUDToolbarButton::m_canvasGroups);
-    type.Field("m_internalButton", &HUDToolbarButton::m_internalButton);
-    type.Field("m_enabledAlpha", &HUDToolbarButton::m_enabledAlpha);
-    type.Field("m_disabledAlpha", &HUDToolbarButton::m_disabledAlpha);
-    type.Field("m_baseImage", &HUDToolbarButton::m_baseImage);
-    type.Field("m_buttonImage", &HUDToolbarButton::m_buttonImage);
+    ENGINE_FIELDS(m_canvasGroups, m_internalButton, m_enabledAlpha, m_disabledAlpha, m_baseImage, m_buttonImage);
 }
 
 void HUDToolbarButton::Init(HUDToolbar& parent) {
@@ -108,10 +103,7 @@ void HUDEnvButton::UpdateButtonVisibility() {
 
 void HUDToggleButton::Describe(engine::TypeBuilder<HUDToggleButton>& type) {
     type.Class<HUDToolbarButton>("HUDToggleButton");
-    type.Field("m_replayModeOnly", &HUDToggleButton::m_replayModeOnly);
-    type.Field("m_hudImage", &HUDToggleButton::m_hudImage);
-    type.Field("m_uiSpriteWhenActive", &HUDToggleButton::m_uiSpriteWhenActive);
-    type.Field("m_uiSpriteWhenInactive", &HUDToggleButton::m_uiSpriteWhenInactive);
+    ENGINE_FIELDS(m_replayModeOnly, m_hudImage, m_uiSpriteWhenActive, m_uiSpriteWhenInactive);
 }
 
 void HUDToggleButton::OnStarted() {
@@ -144,9 +136,7 @@ bool HUDPhotoButton::ShouldEnable() const {
 
 void HUDMicButton::Describe(engine::TypeBuilder<HUDMicButton>& type) {
     type.Class<HUDToolbarButton>("HUDMicButton");
-    type.Field("m_micImage", &HUDMicButton::m_micImage);
-    type.Field("m_micSpriteWhenActive", &HUDMicButton::m_micSpriteWhenActive);
-    type.Field("m_micSpriteWhenInactive", &HUDMicButton::m_micSpriteWhenInactive);
+    ENGINE_FIELDS(m_micImage, m_micSpriteWhenActive, m_micSpriteWhenInactive);
 }
 
 void HUDMicButton::OnStarted() {
@@ -169,10 +159,7 @@ void HUDMicButton::RefreshSprite() {
 
 void HUDRecButton::Describe(engine::TypeBuilder<HUDRecButton>& type) {
     type.Class<HUDToolbarButton>("HUDRecButton");
-    type.Field("m_idleColor", &HUDRecButton::m_idleColor);
-    type.Field("m_idleColorButton", &HUDRecButton::m_idleColorButton);
-    type.Field("m_recordingColor", &HUDRecButton::m_recordingColor);
-    type.Field("m_recordingColorButton", &HUDRecButton::m_recordingColorButton);
+    ENGINE_FIELDS(m_idleColor, m_idleColorButton, m_recordingColor, m_recordingColorButton);
 }
 
 void HUDRecButton::OnStarted() {

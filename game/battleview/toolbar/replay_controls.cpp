@@ -14,16 +14,8 @@ void HUDToolbarReplayControls::Describe(engine::TypeBuilder<HUDToolbarReplayCont
     type.Operation("OnPlayPressed", &HUDToolbarReplayControls::OnPlayPressed);
     type.Operation("OnPausePressed", &HUDToolbarReplayControls::OnPausePressed);
     type.Operation("OnFastForwardPressed", &HUDToolbarReplayControls::OnFastForwardPressed);
-    type.Field("m_controlsRoot", &HUDToolbarReplayControls::m_controlsRoot);
-    type.Field("m_canvasGroup", &HUDToolbarReplayControls::m_canvasGroup);
-    type.Field("m_buttons", &HUDToolbarReplayControls::m_buttons);
-    type.Field("m_replayRate", &HUDToolbarReplayControls::m_replayRate);
-    type.Field("m_defaultButtonColor", &HUDToolbarReplayControls::m_defaultButtonColor);
-    type.Field("m_activeButtonColor", &HUDToolbarReplayControls::m_activeButtonColor);
-    type.Field("m_playButtonImage", &HUDToolbarReplayControls::m_playButtonImage);
-    type.Field("m_fastForwardButtonImage", &HUDToolbarReplayControls::m_fastForwardButtonImage);
-    type.Field("m_pauseButtonImage", &HUDToolbarReplayControls::m_pauseButtonImage);
-    type.Field("m_disabledCanvasAlpha", &HUDToolbarReplayControls::m_disabledCanvasAlpha);
+    ENGINE_FIELDS(m_controlsRoot, m_canvasGroup, m_buttons, m_replayRate, m_defaultButtonColor, m_activeButtonColor,
+                  m_playButtonImage, m_fastForwardButtonImage, m_pauseButtonImage, m_disabledCanvasAlpha);
 }
 
 void HUDToolbarReplayControls::OnUpdate() {

@@ -12,12 +12,8 @@
 
 void HUDTimer::Describe(engine::TypeBuilder<HUDTimer>& type) {
     type.Class<engine::Component>("HUDTimer");
-    type.Field("m_timerText", &HUDTimer::m_timerText);
-    type.Field("m_burgerIcon", &HUDTimer::m_burgerIcon);
-    type.Field("m_backgroundImage", &HUDTimer::m_backgroundImage);
-    type.Field("m_normalBgSprite", &HUDTimer::m_normalBgSprite);
-    type.Field("m_alertBgSprite", &HUDTimer::m_alertBgSprite);
-    type.Field("m_timeRunningOutColor", &HUDTimer::m_timeRunningOutColor);
+    ENGINE_FIELDS(m_timerText, m_burgerIcon, m_backgroundImage, m_normalBgSprite, m_alertBgSprite,
+                  m_timeRunningOutColor);
 }
 
 void HUDTimer::Init() {

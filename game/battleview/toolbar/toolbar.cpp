@@ -11,11 +11,7 @@
 void HUDToolbar::Describe(engine::TypeBuilder<HUDToolbar>& type) {
     type.Class<engine::Component>("HUDToolbar");
     type.Operation("ToggleVisibility", &HUDToolbar::ToggleVisibility);
-    type.Field("m_buttons", &HUDToolbar::m_buttons);
-    type.Field("m_replayControls", &HUDToolbar::m_replayControls);
-    type.Field("m_matchTimer", &HUDToolbar::m_matchTimer);
-    type.Field("m_dropDownIcon", &HUDToolbar::m_dropDownIcon);
-    type.Field("m_dropDownButton", &HUDToolbar::m_dropDownButton);
+    ENGINE_FIELDS(m_buttons, m_replayControls, m_matchTimer, m_dropDownIcon, m_dropDownButton);
 }
 
 void HUDToolbar::Init() {

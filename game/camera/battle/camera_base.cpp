@@ -11,16 +11,9 @@ const engine::EnumTable& EnumTableOf(CameraBase::Usage) {
 
 void CameraBase::Describe(engine::TypeBuilder<CameraBase>& type) {
     type.Class<engine::Component>("CameraBase");
-    type.Field("m_cameraId", &CameraBase::m_cameraId);
-    type.Field("m_cameraUsage", &CameraBase::m_cameraUsage);
-    type.Field("m_fovAdjustFor4_3", &CameraBase::m_fovAdjustFor4_3);
-    type.Field("m_fovAdjustForBigRatio", &CameraBase::m_fovAdjustForBigRatio);
-    type.Field("m_posAdjustFor4_3", &CameraBase::m_posAdjustFor4_3);
-    type.Field("m_posAdjustFor16_9", &CameraBase::m_posAdjustFor16_9);
-    type.Field("m_posAdjustForBigRatio", &CameraBase::m_posAdjustForBigRatio);
-    type.Field("m_rotAdjustFor4_3", &CameraBase::m_rotAdjustFor4_3);
-    type.Field("m_rotAdjustFor16_9", &CameraBase::m_rotAdjustFor16_9);
-    type.Field("m_rotAdjustForBigRatio", &CameraBase::m_rotAdjustForBigRatio);
+    ENGINE_FIELDS(m_cameraId, m_cameraUsage, m_fovAdjustFor4_3, m_fovAdjustForBigRatio, m_posAdjustFor4_3,
+                  m_posAdjustFor16_9, m_posAdjustForBigRatio, m_rotAdjustFor4_3, m_rotAdjustFor16_9,
+                  m_rotAdjustForBigRatio);
 }
 
 void CameraBase::Init(int /*playerIdx*/) {
@@ -81,8 +74,7 @@ engine::Quat CameraBase::RotOffset() const {
 
 void CameraClamped::Describe(engine::TypeBuilder<CameraClamped>& type) {
     type.Class<CameraBase>("CameraClamped");
-    type.Field("m_minXZ", &CameraClamped::m_minXZ);
-    type.Field("m_maxXZ", &CameraClamped::m_maxXZ);
+    ENGINE_FIELDS(m_minXZ, m_maxXZ);
 }
 
 bool CameraClamped::ProcessCameraMovement(float dT, bool canProcessInput) {

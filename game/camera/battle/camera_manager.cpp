@@ -55,11 +55,7 @@ void TellInput(void (PlayerInputHandler::*step)()) {
 void CameraManager::Describe(engine::TypeBuilder<CameraManager>& type) {
     type.Class<QM::SceneSingleton<CameraManager>>("CameraManager");
     type.UpdatePriority(c_updatePriority);
-    type.Field("m_mainCamera", &CameraManager::m_mainCamera);
-    type.Field("m_DisableOnStart", &CameraManager::m_DisableOnStart);
-    type.Field("m_cameraHasMovedThreshold", &CameraManager::m_cameraHasMovedThreshold);
-    type.Field("m_playerMappings", &CameraManager::m_playerMappings);
-    type.Field("m_arenaPlayerParent", &CameraManager::m_arenaPlayerParent);
+    ENGINE_FIELDS(m_mainCamera, m_DisableOnStart, m_cameraHasMovedThreshold, m_playerMappings, m_arenaPlayerParent);
 }
 
 // --- Its life

@@ -53,12 +53,7 @@ void QM::CameraShake::Process(float fTimeStep) {
 
 void CameraShake_New::Describe(engine::TypeBuilder<CameraShake_New>& type) {
     type.Class<QM::CachedComponent>("CameraShake_New");
-    type.Field("m_minDamage", &CameraShake_New::m_minDamage);
-    type.Field("m_maxDamage", &CameraShake_New::m_maxDamage);
-    type.Field("m_minShake", &CameraShake_New::m_minShake);
-    type.Field("m_maxShake", &CameraShake_New::m_maxShake);
-    type.Field("m_minDuration", &CameraShake_New::m_minDuration);
-    type.Field("m_maxDuration", &CameraShake_New::m_maxDuration);
+    ENGINE_FIELDS(m_minDamage, m_maxDamage, m_minShake, m_maxShake, m_minDuration, m_maxDuration);
 }
 
 void CameraShake_New::OnCreated() {

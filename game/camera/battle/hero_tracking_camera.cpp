@@ -6,18 +6,12 @@
 
 void HeroTrackingCamera::HeroTrackingCameraData::Describe(engine::TypeBuilder<HeroTrackingCameraData>& type) {
     type.Record("HeroTrackingCameraData");
-    type.Field("m_fov", &HeroTrackingCameraData::m_fov);
-    type.Field("m_extentsMin", &HeroTrackingCameraData::m_extentsMin);
-    type.Field("m_extentsMax", &HeroTrackingCameraData::m_extentsMax);
+    ENGINE_FIELDS(m_fov, m_extentsMin, m_extentsMax);
 }
 
 void HeroTrackingCamera::Describe(engine::TypeBuilder<HeroTrackingCamera>& type) {
     type.Class<CameraBase>("HeroTrackingCamera");
-    type.Field("m_setup4_3", &HeroTrackingCamera::m_setup4_3);
-    type.Field("m_setup16_9", &HeroTrackingCamera::m_setup16_9);
-    type.Field("m_minArenaExtents", &HeroTrackingCamera::m_minArenaExtents);
-    type.Field("m_maxArenaExtents", &HeroTrackingCamera::m_maxArenaExtents);
-    type.Field("m_scrollCurve", &HeroTrackingCamera::m_scrollCurve);
+    ENGINE_FIELDS(m_setup4_3, m_setup16_9, m_minArenaExtents, m_maxArenaExtents, m_scrollCurve);
 }
 
 bool HeroTrackingCamera::ProcessCameraMovement(float dT, bool canProcessInput) {

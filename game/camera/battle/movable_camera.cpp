@@ -12,18 +12,9 @@ using engine::Vec3;
 
 void MovableCamera::Describe(engine::TypeBuilder<MovableCamera>& type) {
     type.Class<CameraBase>("MovableCamera");
-    type.Field("m_RotatorTransform", &MovableCamera::m_RotatorTransform);
-    type.Field("m_cameraBoundingRect", &MovableCamera::m_cameraBoundingRect);
-    type.Field("m_dragDecelerationInBounds", &MovableCamera::m_dragDecelerationInBounds);
-    type.Field("m_dragDecelerationOutBounds", &MovableCamera::m_dragDecelerationOutBounds);
-    type.Field("m_bounceSpeed", &MovableCamera::m_bounceSpeed);
-    type.Field("m_minDragSpeed", &MovableCamera::m_minDragSpeed);
-    type.Field("m_recenterSpeed", &MovableCamera::m_recenterSpeed);
-    type.Field("m_minFov", &MovableCamera::m_minFov);
-    type.Field("m_maxFov", &MovableCamera::m_maxFov);
-    type.Field("m_pinchZoomSpeed", &MovableCamera::m_pinchZoomSpeed);
-    type.Field("m_allowZoom", &MovableCamera::m_allowZoom);
-    type.Field("m_allowScroll", &MovableCamera::m_allowScroll);
+    ENGINE_FIELDS(m_RotatorTransform, m_cameraBoundingRect, m_dragDecelerationInBounds, m_dragDecelerationOutBounds,
+                  m_bounceSpeed, m_minDragSpeed, m_recenterSpeed, m_minFov, m_maxFov, m_pinchZoomSpeed, m_allowZoom,
+                  m_allowScroll);
 }
 
 void MovableCamera::Init(int playerIdx) {

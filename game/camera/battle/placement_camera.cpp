@@ -6,7 +6,7 @@
 
 void PlacementCamera::Describe(engine::TypeBuilder<PlacementCamera>& type) {
     type.Class<CameraClamped>("PlacementCamera");
-    type.Field("m_borderMargin", &PlacementCamera::m_borderMargin);
+    ENGINE_FIELDS(m_borderMargin);
 }
 
 void PlacementCamera::SetEnclosedPoints(engine::Rect worldEnclosedRect) {

@@ -5,10 +5,7 @@
 
 void ZoomedCamera::Describe(engine::TypeBuilder<ZoomedCamera>& type) {
     type.Class<CameraClamped>("ZoomedCamera");
-    type.Field("m_lookTransform", &ZoomedCamera::m_lookTransform);
-    type.Field("m_groundPlaneCam", &ZoomedCamera::m_groundPlaneCam);
-    type.Field("m_minInitialXZ", &ZoomedCamera::m_minInitialXZ);
-    type.Field("m_maxInitialXZ", &ZoomedCamera::m_maxInitialXZ);
+    ENGINE_FIELDS(m_lookTransform, m_groundPlaneCam, m_minInitialXZ, m_maxInitialXZ);
 }
 
 engine::Vec3 ZoomedCamera::GetGroundPosition(engine::Vec2 normalisedScreenPos, const engine::Camera* camera) {

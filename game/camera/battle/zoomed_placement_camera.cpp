@@ -6,12 +6,8 @@
 
 void ZoomedPlacementCamera::Describe(engine::TypeBuilder<ZoomedPlacementCamera>& type) {
     type.Class<CameraBase>("ZoomedPlacementCamera");
-    type.Field("m_moveCamTransform", &ZoomedPlacementCamera::m_moveCamTransform);
-    type.Field("m_fovAtMaxZoom", &ZoomedPlacementCamera::m_fovAtMaxZoom);
-    type.Field("m_fovAtMaxZoom_BigRatio", &ZoomedPlacementCamera::m_fovAtMaxZoom_BigRatio);
-    type.Field("m_introZoomInDist", &ZoomedPlacementCamera::m_introZoomInDist);
-    type.Field("m_introZoomInDuration", &ZoomedPlacementCamera::m_introZoomInDuration);
-    type.Field("m_zoomSpeed", &ZoomedPlacementCamera::m_zoomSpeed);
+    ENGINE_FIELDS(m_moveCamTransform, m_fovAtMaxZoom, m_fovAtMaxZoom_BigRatio, m_introZoomInDist, m_introZoomInDuration,
+                  m_zoomSpeed);
 }
 
 void ZoomedPlacementCamera::Init(int playerIdx) {

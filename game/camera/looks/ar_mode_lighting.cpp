@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/types/fields.h"
 #include "game/ar/session/ar_view.h"
 #include "game/camera/looks/light_manager.h"
 

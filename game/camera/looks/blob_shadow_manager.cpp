@@ -9,7 +9,7 @@
 void BlobShadowManager::Describe(engine::TypeBuilder<BlobShadowManager>& type) {
     type.Class<QM::SceneSingleton<BlobShadowManager>>("BlobShadowManager");
     type.UpdatePriority(100);  // after the units have moved
-    type.Field("m_blobShadowMaterial", &BlobShadowManager::m_blobShadowMaterial);
+    ENGINE_FIELDS(m_blobShadowMaterial);
 }
 
 void BlobShadowManager::OnCreated() {

@@ -7,24 +7,12 @@ namespace QM {
 
 void DecalType::Describe(engine::TypeBuilder<DecalType>& type) {
     type.Record("QM.DecalType");
-    type.Field("Name", &DecalType::Name);
-    type.Field("Mtl", &DecalType::Mtl);
-    type.Field("U0", &DecalType::U0);
-    type.Field("U1", &DecalType::U1);
-    type.Field("V0", &DecalType::V0);
-    type.Field("V1", &DecalType::V1);
-    type.Field("Width", &DecalType::Width);
-    type.Field("Height", &DecalType::Height);
-    type.Field("SizeVariance", &DecalType::SizeVariance);
-    type.Field("Lifetime", &DecalType::Lifetime);
-    type.Field("FadeIn", &DecalType::FadeIn);
-    type.Field("ProbeLit", &DecalType::ProbeLit);
+    ENGINE_FIELDS(Name, Mtl, U0, U1, V0, V1, Width, Height, SizeVariance, Lifetime, FadeIn, ProbeLit);
 }
 
 void DecalManager::Describe(engine::TypeBuilder<DecalManager>& type) {
     type.Class<Singleton<DecalManager>>("QM.DecalManager");
-    type.Field("DecalTypes", &DecalManager::DecalTypes);
-    type.Field("DecalLayerMask", &DecalManager::DecalLayerMask);
+    ENGINE_FIELDS(DecalTypes, DecalLayerMask);
 }
 
 void DecalManager::Init(DecalPlane* defaultDecalPlane) {

@@ -34,20 +34,9 @@ Value Mixed(Value from, Value to, float share) {
 void EnvironmentModifier::Describe(engine::TypeBuilder<EnvironmentModifier>& type) {
     type.Class<engine::Component>("EnvironmentModifier");
     type.UpdatePriority(100);  // after the effects have reported
-    type.Field("m_specularLUT", &EnvironmentModifier::m_specularLUT);
-    type.Field("m_mainDirectionalLight", &EnvironmentModifier::m_mainDirectionalLight);
-    type.Field("m_reflectionProbe", &EnvironmentModifier::m_reflectionProbe);
-    type.Field("m_characterLightColor", &EnvironmentModifier::m_characterLightColor);
-    type.Field("m_characterLightIntensity", &EnvironmentModifier::m_characterLightIntensity);
-    type.Field("m_characterLightIndirectScale", &EnvironmentModifier::m_characterLightIndirectScale);
-    type.Field("m_fogEnabled", &EnvironmentModifier::m_fogEnabled);
-    type.Field("m_fogColor", &EnvironmentModifier::m_fogColor);
-    type.Field("m_fogStart", &EnvironmentModifier::m_fogStart);
-    type.Field("m_fogEnd", &EnvironmentModifier::m_fogEnd);
-    type.Field("m_fogCurve", &EnvironmentModifier::m_fogCurve);
-    type.Field("m_dissolveTex", &EnvironmentModifier::m_dissolveTex);
-    type.Field("m_arenaMaskTex", &EnvironmentModifier::m_arenaMaskTex);
-    type.Field("m_arenaMaskOfsScale", &EnvironmentModifier::m_arenaMaskOfsScale);
+    ENGINE_FIELDS(m_specularLUT, m_mainDirectionalLight, m_reflectionProbe, m_characterLightColor,
+                  m_characterLightIntensity, m_characterLightIndirectScale, m_fogEnabled, m_fogColor, m_fogStart,
+                  m_fogEnd, m_fogCurve, m_dissolveTex, m_arenaMaskTex, m_arenaMaskOfsScale);
 }
 
 void EnvironmentModifier::SetQMStandardGlobalVars() {
@@ -148,9 +137,7 @@ void EnvironmentModifier::WriteCharacterLight() {
 
 void EnvironmentLightingEffect::Describe(engine::TypeBuilder<EnvironmentLightingEffect>& type) {
     type.Class<engine::Component>("EnvironmentLightingEffect");
-    type.Field("m_blend", &EnvironmentLightingEffect::m_blend);
-    type.Field("m_targetIntensity", &EnvironmentLightingEffect::m_targetIntensity);
-    type.Field("m_targetColor", &EnvironmentLightingEffect::m_targetColor);
+    ENGINE_FIELDS(m_blend, m_targetIntensity, m_targetColor);
 }
 
 void EnvironmentLightingEffect::OnUpdate() {

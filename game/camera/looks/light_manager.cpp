@@ -13,10 +13,7 @@ constexpr std::string_view c_pointLightsKeyword = "QM_VERTEXLIT";
 
 void PointLightData::Describe(engine::TypeBuilder<PointLightData>& type) {
     type.Record("QM.PointLightData");
-    type.Field("vPos", &PointLightData::vPos);
-    type.Field("color", &PointLightData::color);
-    type.Field("fIntensity", &PointLightData::fIntensity);
-    type.Field("fAtten", &PointLightData::fAtten);
+    ENGINE_FIELDS(vPos, color, fIntensity, fAtten);
 }
 
 void LightManager::Describe(engine::TypeBuilder<LightManager>& type) {

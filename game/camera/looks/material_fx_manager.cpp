@@ -46,17 +46,12 @@ bool DrawsModel(const engine::Renderer& renderer) {
 
 void DissolveConfig::Describe(engine::TypeBuilder<DissolveConfig>& type) {
     type.Class<engine::Asset>("DissolveConfig");
-    type.Field("m_revealGradient", &DissolveConfig::m_revealGradient);
-    type.Field("m_revealGradientScale", &DissolveConfig::m_revealGradientScale);
-    type.Field("m_dissolveGradient", &DissolveConfig::m_dissolveGradient);
-    type.Field("m_dissolveGradientScale", &DissolveConfig::m_dissolveGradientScale);
+    ENGINE_FIELDS(m_revealGradient, m_revealGradientScale, m_dissolveGradient, m_dissolveGradientScale);
 }
 
 void MaterialFXManager::Describe(engine::TypeBuilder<MaterialFXManager>& type) {
     type.Class<ComponentBase>("MaterialFXManager");
-    type.Field("m_dissolveConfig", &MaterialFXManager::m_dissolveConfig);
-    type.Field("m_renderers", &MaterialFXManager::m_renderers);
-    type.Field("m_beginFullyDissolved", &MaterialFXManager::m_beginFullyDissolved);
+    ENGINE_FIELDS(m_dissolveConfig, m_renderers, m_beginFullyDissolved);
 }
 
 void MaterialFXManager::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -6,8 +6,7 @@
 
 void PlayerMaterialSwapper::Describe(engine::TypeBuilder<PlayerMaterialSwapper>& type) {
     type.Class<engine::Component>("PlayerMaterialSwapper");
-    type.Field("m_localPlayerMaterials", &PlayerMaterialSwapper::m_localPlayerMaterials);
-    type.Field("m_opponentPlayerMaterials", &PlayerMaterialSwapper::m_opponentPlayerMaterials);
+    ENGINE_FIELDS(m_localPlayerMaterials, m_opponentPlayerMaterials);
 }
 
 void PlayerMaterialSwapper::Setup(bool isLocalPlayer) {

@@ -7,9 +7,7 @@ namespace QM {
 
 void PointLight::Describe(engine::TypeBuilder<PointLight>& type) {
     type.Class<engine::Component>("QM.PointLight");
-    type.Field("m_color", &PointLight::m_color);
-    type.Field("m_intensity", &PointLight::m_intensity);
-    type.Field("m_attenuation", &PointLight::m_attenuation);
+    ENGINE_FIELDS(m_color, m_intensity, m_attenuation);
 }
 
 void PointLight::OnUpdate() {
@@ -21,12 +19,7 @@ void PointLight::OnUpdate() {
 
 void PointLightFlash::Describe(engine::TypeBuilder<PointLightFlash>& type) {
     type.Class<Poolable>("QM.PointLightFlash");
-    type.Field("m_loop", &PointLightFlash::m_loop);
-    type.Field("m_duration", &PointLightFlash::m_duration);
-    type.Field("m_baseIntensity", &PointLightFlash::m_baseIntensity);
-    type.Field("c_maxIntensity", &PointLightFlash::c_maxIntensity);
-    type.Field("m_intensityOverLifetime", &PointLightFlash::m_intensityOverLifetime);
-    type.Field("m_lightData", &PointLightFlash::m_lightData);
+    ENGINE_FIELDS(m_loop, m_duration, m_baseIntensity, c_maxIntensity, m_intensityOverLifetime, m_lightData);
 }
 
 // Dark until its first update: the record still has the place of its last use.

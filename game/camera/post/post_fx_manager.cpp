@@ -54,10 +54,7 @@ struct BlurBuffers {
 
 void PostFXManager::Describe(engine::TypeBuilder<PostFXManager>& type) {
     type.Class<engine::Component>("PostFXManager");
-    type.Field("m_enable", &PostFXManager::m_enable);
-    type.Field("m_sharedAssets", &PostFXManager::m_sharedAssets);
-    type.Field("m_profile", &PostFXManager::m_profile);
-    type.Field("m_masterStrength", &PostFXManager::m_masterStrength);
+    ENGINE_FIELDS(m_enable, m_sharedAssets, m_profile, m_masterStrength);
 }
 
 void PostFXManager::Init() {
@@ -210,7 +207,7 @@ void PostFXManager::Blur() {
 
 void PostFXManagerProfileOverrider::Describe(engine::TypeBuilder<PostFXManagerProfileOverrider>& type) {
     type.Class<engine::Component>("PostFXManagerProfileOverrider");
-    type.Field("m_postFXProfile", &PostFXManagerProfileOverrider::m_postFXProfile);
+    ENGINE_FIELDS(m_postFXProfile);
 }
 
 void PostFXManagerProfileOverrider::ApplyOverride(PostFXManager* postFxManager) const {

@@ -206,12 +206,7 @@ void JoinFaces(const GroundFaces& faces, const std::vector<SceneryProps::Shade>&
 
 void GroundShape::Describe(engine::TypeBuilder<GroundShape>& type) {
     type.Record("GroundShape");
-    type.Field("area", &GroundShape::area);
-    type.Field("round", &GroundShape::round);
-    type.Field("path", &GroundShape::path);
-    type.Field("width", &GroundShape::width);
-    type.Field("ragged", &GroundShape::ragged);
-    type.Field("mirrored", &GroundShape::mirrored);
+    ENGINE_FIELDS(area, round, path, width, ragged, mirrored);
 }
 
 float GroundShape::DistanceOutside(engine::Vec2 place) const {
@@ -238,34 +233,22 @@ float GroundShape::DistanceOutside(engine::Vec2 place) const {
 
 void SceneryGround::Hill::Describe(engine::TypeBuilder<Hill>& type) {
     type.Record<GroundShape>("SceneryGround.Hill");
-    type.Field("height", &Hill::height);
-    type.Field("slope", &Hill::slope);
+    ENGINE_FIELDS(height, slope);
 }
 
 void SceneryGround::Patch::Describe(engine::TypeBuilder<Patch>& type) {
     type.Record<GroundShape>("SceneryGround.Patch");
-    type.Field("paint", &Patch::paint);
+    ENGINE_FIELDS(paint);
 }
 
 void SceneryGround::Inlay::Describe(engine::TypeBuilder<Inlay>& type) {
     type.Record("SceneryGround.Inlay");
-    type.Field("paint", &Inlay::paint);
-    type.Field("area", &Inlay::area);
-    type.Field("sides", &Inlay::sides);
-    type.Field("stoneSize", &Inlay::stoneSize);
-    type.Field("missing", &Inlay::missing);
-    type.Field("mirrored", &Inlay::mirrored);
+    ENGINE_FIELDS(paint, area, sides, stoneSize, missing, mirrored);
 }
 
 void SceneryGround::Describe(engine::TypeBuilder<SceneryGround>& type) {
     type.Class<SceneryPart>("SceneryGround");
-    type.Field("m_fineArea", &SceneryGround::m_fineArea);
-    type.Field("m_cellSize", &SceneryGround::m_cellSize);
-    type.Field("m_margin", &SceneryGround::m_margin);
-    type.Field("m_paint", &SceneryGround::m_paint);
-    type.Field("m_hills", &SceneryGround::m_hills);
-    type.Field("m_patches", &SceneryGround::m_patches);
-    type.Field("m_inlays", &SceneryGround::m_inlays);
+    ENGINE_FIELDS(m_fineArea, m_cellSize, m_margin, m_paint, m_hills, m_patches, m_inlays);
 }
 
 float SceneryGround::HeightAt(engine::Vec2 place) const {

@@ -31,39 +31,23 @@ void AddRowPlaces(std::vector<engine::Vec3>& places, const SceneryProps::Row& ro
 
 void SceneryProps::Kind::Describe(engine::TypeBuilder<Kind>& type) {
     type.Record("SceneryProps.Kind");
-    type.Field("mesh", &Kind::mesh);
-    type.Field("paints", &Kind::paints);
-    type.Field("size", &Kind::size);
+    ENGINE_FIELDS(mesh, paints, size);
 }
 
 void SceneryProps::Row::Describe(engine::TypeBuilder<Row>& type) {
     type.Record("SceneryProps.Row");
-    type.Field("path", &Row::path);
-    type.Field("spacing", &Row::spacing);
-    type.Field("jitter", &Row::jitter);
+    ENGINE_FIELDS(path, spacing, jitter);
 }
 
 void SceneryProps::Strewn::Describe(engine::TypeBuilder<Strewn>& type) {
     type.Record("SceneryProps.Strewn");
-    type.Field("area", &Strewn::area);
-    type.Field("count", &Strewn::count);
+    ENGINE_FIELDS(area, count);
 }
 
 void SceneryProps::Describe(engine::TypeBuilder<SceneryProps>& type) {
     type.Class<SceneryPart>("SceneryProps");
-    type.Field("m_kinds", &SceneryProps::m_kinds);
-    type.Field("m_places", &SceneryProps::m_places);
-    type.Field("m_rows", &SceneryProps::m_rows);
-    type.Field("m_strewn", &SceneryProps::m_strewn);
-    type.Field("m_strewnOn", &SceneryProps::m_strewnOn);
-    type.Field("m_apart", &SceneryProps::m_apart);
-    type.Field("m_mirrored", &SceneryProps::m_mirrored);
-    type.Field("m_height", &SceneryProps::m_height);
-    type.Field("m_turn", &SceneryProps::m_turn);
-    type.Field("m_roughness", &SceneryProps::m_roughness);
-    type.Field("m_variety", &SceneryProps::m_variety);
-    type.Field("m_shade", &SceneryProps::m_shade);
-    type.Field("m_seed", &SceneryProps::m_seed);
+    ENGINE_FIELDS(m_kinds, m_places, m_rows, m_strewn, m_strewnOn, m_apart, m_mirrored, m_height, m_turn, m_roughness,
+                  m_variety, m_shade, m_seed);
 }
 
 std::vector<std::string> SceneryProps::PaintsUsed() const {

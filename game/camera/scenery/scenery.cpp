@@ -14,8 +14,7 @@ void engine::FieldKind<SceneryPaints>::Load(const ContentNode& node, SceneryPain
 
 void Scenery::Describe(engine::TypeBuilder<Scenery>& type) {
     type.Class<engine::Component>("Scenery");
-    type.Field("m_paints", &Scenery::m_paints);
-    type.Field("m_material", &Scenery::m_material);
+    ENGINE_FIELDS(m_paints, m_material);
 }
 
 engine::Color Scenery::Paint(const std::string& name) const {
@@ -25,7 +24,7 @@ engine::Color Scenery::Paint(const std::string& name) const {
 
 void SceneryPart::Describe(engine::TypeBuilder<SceneryPart>& type) {
     type.Class<engine::Component>("SceneryPart");
-    type.Field("m_castsShadows", &SceneryPart::m_castsShadows);
+    ENGINE_FIELDS(m_castsShadows);
 }
 
 const Scenery* SceneryPart::Root() const {

@@ -20,16 +20,12 @@ void WriteParameter(engine::Animator& animator, const AnimatorParamValue2& value
 
 void AnimatorParamValue2::Describe(engine::TypeBuilder<AnimatorParamValue2>& type) {
     type.Record("AnimatorParamValue2");
-    type.Field("name", &AnimatorParamValue2::name);
-    type.Field("type", &AnimatorParamValue2::type);
-    type.Field("floatValue", &AnimatorParamValue2::floatValue);
-    type.Field("boolValue", &AnimatorParamValue2::boolValue);
-    type.Field("intValue", &AnimatorParamValue2::intValue);
+    ENGINE_FIELDS(name, type, floatValue, boolValue, intValue);
 }
 
 void AnimatorParamClip::Describe(engine::TypeBuilder<AnimatorParamClip>& type) {
     type.Record<engine::TimelineClip>("AnimatorParamClip");
-    type.Field("animatorParams", &AnimatorParamClip::animatorParams);
+    ENGINE_FIELDS(animatorParams);
 }
 
 void AnimatorParamTrack::Describe(engine::TypeBuilder<AnimatorParamTrack>& type) {

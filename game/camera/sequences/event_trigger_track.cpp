@@ -4,8 +4,7 @@
 
 void EventTriggerClip::Describe(engine::TypeBuilder<EventTriggerClip>& type) {
     type.Record<engine::TimelineClip>("EventTriggerClip");
-    type.Field("EventStart", &EventTriggerClip::EventStart);
-    type.Field("EventEnd", &EventTriggerClip::EventEnd);
+    ENGINE_FIELDS(EventStart, EventEnd);
 }
 
 void EventTriggerTrack::Describe(engine::TypeBuilder<EventTriggerTrack>& type) {

@@ -4,14 +4,9 @@
 #include "game/camera/battle/camera_math.h"
 
 void VirtualCameraFOVModifierAspectRatio::Describe(engine::TypeBuilder<VirtualCameraFOVModifierAspectRatio>& type) {
-    using Self = VirtualCameraFOVModifierAspectRatio;
     type.Class<engine::Component>("VirtualCameraFOVModifierAspectRatio");
-    type.Field("m_fovScaleNarrow", &Self::m_fovScaleNarrow);
-    type.Field("m_fovScaleWide", &Self::m_fovScaleWide);
-    type.Field("m_fovScaleSuperWide", &Self::m_fovScaleSuperWide);
-    type.Field("m_heightAdjustNarrow", &Self::m_heightAdjustNarrow);
-    type.Field("m_heightAdjustWide", &Self::m_heightAdjustWide);
-    type.Field("m_heightAdjustSuperWide", &Self::m_heightAdjustSuperWide);
+    ENGINE_FIELDS(m_fovScaleNarrow, m_fovScaleWide, m_fovScaleSuperWide, m_heightAdjustNarrow, m_heightAdjustWide,
+                  m_heightAdjustSuperWide);
 }
 
 void VirtualCameraFOVModifierAspectRatio::OnCreated() {

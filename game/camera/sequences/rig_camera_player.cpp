@@ -23,7 +23,7 @@ RigCameraSet::SequenceTarget SideOfGeneral(const GeneralUnit* general) {
 
 void RigCameraPlayer::Describe(engine::TypeBuilder<RigCameraPlayer>& type) {
     type.Class<engine::Component>("RigCameraPlayer");
-    type.Field("m_cameraSet", &RigCameraPlayer::m_cameraSet);
+    ENGINE_FIELDS(m_cameraSet);
 }
 
 RigCameraPlayer* RigCameraPlayer::AttachedTo(const engine::Component& general) {
@@ -107,13 +107,12 @@ void RigCameraPlayer::MirrorForSide() {
 
 void RigPlayerMappings::ArenaRigCameraPlayerMapping::Describe(engine::TypeBuilder<ArenaRigCameraPlayerMapping>& type) {
     type.Record("ArenaRigCameraPlayerMapping");
-    type.Field("envId", &ArenaRigCameraPlayerMapping::envId);
-    type.Field("playerTemplate", &ArenaRigCameraPlayerMapping::playerTemplate);
+    ENGINE_FIELDS(envId, playerTemplate);
 }
 
 void RigPlayerMappings::Describe(engine::TypeBuilder<RigPlayerMappings>& type) {
     type.Class<engine::Asset>("RigPlayerMappings");
-    type.Field("m_arenaRigPlayers", &RigPlayerMappings::m_arenaRigPlayers);
+    ENGINE_FIELDS(m_arenaRigPlayers);
 }
 
 const RigCameraPlayer* RigPlayerMappings::GetCameraPlayerTemplateForArenaEnvironment(

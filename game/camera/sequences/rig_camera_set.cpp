@@ -16,18 +16,11 @@ const engine::EnumTable& EnumTableOf(RigCameraSet::SequenceTarget) {
 
 void RigCameraSet::CameraData::Describe(engine::TypeBuilder<CameraData>& type) {
     type.Record("RigCameraSet.CameraData");
-    type.Field("m_timeline", &CameraData::m_timeline);
-    type.Field("m_animVariantIdx", &CameraData::m_animVariantIdx);
-    type.Field("m_sequenceType", &CameraData::m_sequenceType);
-    type.Field("m_sequenceTarget", &CameraData::m_sequenceTarget);
-    type.Field("m_allowMirroredReuse", &CameraData::m_allowMirroredReuse);
-    type.Field("m_blendInDuration", &CameraData::m_blendInDuration);
-    type.Field("m_blendOutDuration", &CameraData::m_blendOutDuration);
-    type.Field("m_shadowRangeOverride", &CameraData::m_shadowRangeOverride);
-    type.Field("m_hideUnitsLayer", &CameraData::m_hideUnitsLayer);
+    ENGINE_FIELDS(m_timeline, m_animVariantIdx, m_sequenceType, m_sequenceTarget, m_allowMirroredReuse,
+                  m_blendInDuration, m_blendOutDuration, m_shadowRangeOverride, m_hideUnitsLayer);
 }
 
 void RigCameraSet::Describe(engine::TypeBuilder<RigCameraSet>& type) {
     type.Class<engine::Asset>("RigCameraSet");
-    type.Field("m_cameras", &RigCameraSet::m_cameras);
+    ENGINE_FIELDS(m_cameras);
 }

@@ -12,7 +12,7 @@
 
 void GalleryDialogsScreen::Describe(engine::TypeBuilder<GalleryDialogsScreen>& type) {
     type.Class<BaseScreen>("GalleryDialogsScreen");
-    type.Field("m_cover", &GalleryDialogsScreen::m_cover);
+    ENGINE_FIELDS(m_cover);
     type.Operation("Open", &GalleryDialogsScreen::Open);
     type.Operation("ToggleLock", &GalleryDialogsScreen::ToggleLock);
 }

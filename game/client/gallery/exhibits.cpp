@@ -9,9 +9,7 @@
 
 void GalleryPicturesScreen::Describe(engine::TypeBuilder<GalleryPicturesScreen>& type) {
     type.Class<BaseScreen>("GalleryPicturesScreen");
-    type.Field("m_window", &GalleryPicturesScreen::m_window);
-    type.Field("m_figure", &GalleryPicturesScreen::m_figure);
-    type.Field("m_chosen", &GalleryPicturesScreen::m_chosen);
+    ENGINE_FIELDS(m_window, m_figure, m_chosen);
     type.Operation("ChooseTheOther", &GalleryPicturesScreen::ChooseTheOther);
 }
 

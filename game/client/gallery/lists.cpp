@@ -1,7 +1,6 @@
 #include "game/client/gallery/lists.h"
 
 #include "engine/canvas/canvas.h"
-#include "engine/types/fields.h"
 #include "game/core/text/string_extension_methods.h"
 #include "game/ui/input/drag_receiver.h"
 
@@ -43,9 +42,7 @@ void GalleryCard::LieIn(engine::SceneObject& slot) {
 
 void GalleryListsScreen::Describe(engine::TypeBuilder<GalleryListsScreen>& type) {
     type.Class<BaseScreen>("GalleryListsScreen");
-    type.Field("m_rows", &GalleryListsScreen::m_rows);
-    type.Field("m_rowTemplate", &GalleryListsScreen::m_rowTemplate);
-    type.Field("m_names", &GalleryListsScreen::m_names);
+    ENGINE_FIELDS(m_rows, m_rowTemplate, m_names);
 }
 
 void GalleryListsScreen::OnCreated() {

@@ -29,19 +29,8 @@ engine::Routine GallerySignIn::SignIn() {
 void GalleryPlayerScreen::Describe(engine::TypeBuilder<GalleryPlayerScreen>& type) {
     using Self = GalleryPlayerScreen;
     type.Class<BaseScreen>("GalleryPlayerScreen");
-    type.Field("m_name", &Self::m_name);
-    type.Field("m_level", &Self::m_level);
-    type.Field("m_description", &Self::m_description);
-    type.Field("m_copiesText", &Self::m_copiesText);
-    type.Field("m_abilityName", &Self::m_abilityName);
-    type.Field("m_abilityDescription", &Self::m_abilityDescription);
-    type.Field("m_art", &Self::m_art);
-    type.Field("m_copies", &Self::m_copies);
-    type.Field("m_experience", &Self::m_experience);
-    type.Field("m_upgrade", &Self::m_upgrade);
-    type.Field("m_stats", &Self::m_stats);
-    type.Field("m_abilityStats", &Self::m_abilityStats);
-    type.Field("m_ability", &Self::m_ability);
+    ENGINE_FIELDS(m_name, m_level, m_description, m_copiesText, m_abilityName, m_abilityDescription, m_art, m_copies,
+                  m_experience, m_upgrade, m_stats, m_abilityStats, m_ability);
     type.Operation("Turn", &Self::Turn);
     type.Operation("OfferUpgrade", &Self::OfferUpgrade);
 }

@@ -14,7 +14,7 @@ void GalleryStart::OnStarted() {
 
 void GalleryOverlay::Describe(engine::TypeBuilder<GalleryOverlay>& type) {
     type.Class<BaseOverlay>("GalleryOverlay");
-    type.Field("m_gold", &GalleryOverlay::m_gold);
+    ENGINE_FIELDS(m_gold);
 }
 
 void GalleryOverlay::TweenIn(std::string_view tweenerGroupId, bool immediate) {
@@ -49,8 +49,7 @@ void GalleryToast::Announce() {
 
 void GalleryArtScreen::Describe(engine::TypeBuilder<GalleryArtScreen>& type) {
     type.Class<BaseScreen>("GalleryArtScreen");
-    type.Field("m_icons", &GalleryArtScreen::m_icons);
-    type.Field("m_iconTemplate", &GalleryArtScreen::m_iconTemplate);
+    ENGINE_FIELDS(m_icons, m_iconTemplate);
 }
 
 void GalleryArtScreen::OnCreated() {

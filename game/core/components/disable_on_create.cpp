@@ -6,7 +6,7 @@ namespace QM {
 
 void DisableOnCreate::Describe(engine::TypeBuilder<DisableOnCreate>& type) {
     type.Class<engine::Component>("QM.DisableOnCreate");
-    type.Field("m_objectsToDisable", &DisableOnCreate::m_objectsToDisable);
+    ENGINE_FIELDS(m_objectsToDisable);
 }
 
 void DisableOnCreate::OnCreated() {

@@ -6,7 +6,7 @@ namespace QM {
 
 void DragDetector::Describe(engine::TypeBuilder<DragDetector>& type) {
     type.Class<CachedComponent>("QM.DragDetector");
-    type.Field("m_onDragDetected", &DragDetector::m_onDragDetected);
+    ENGINE_FIELDS(m_onDragDetected);
     type.Operation("PointerDown", &DragDetector::PointerDown);
     type.Operation("PointerUp", &DragDetector::PointerUp);
 }

@@ -15,7 +15,7 @@ class DataFile : public engine::Asset {
 public:
     static void Describe(engine::TypeBuilder<DataFile>& type) {
         type.Class<engine::Asset>("DataFile");
-        type.Field("data", &DataFile::data);
+        ENGINE_FIELDS(data);
     }
     DataValue data;
 };

@@ -16,7 +16,7 @@ class EnumBackedSingletonDataDictionary : public engine::Asset {
 public:
     static void Describe(engine::TypeBuilder<EnumBackedSingletonDataDictionary>& type) {
         type.template Class<engine::Asset>("QM.EnumBackedSingletonDataDictionary");
-        type.Field("m_data", &EnumBackedSingletonDataDictionary::m_data);
+        ENGINE_FIELDS(m_data);
     }
 
     static DerivedType* Instance() { return Shared().Get(); }

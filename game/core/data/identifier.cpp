@@ -8,7 +8,7 @@ void Identifier::Describe(engine::TypeBuilder<Identifier>& type) {
 
 void IdentifierHolder::Describe(engine::TypeBuilder<IdentifierHolder>& type) {
     type.Class<engine::Component>("QM.IdentifierHolder");
-    type.Field("m_identifier", &IdentifierHolder::m_identifier);
+    ENGINE_FIELDS(m_identifier);
 }
 
 }  // namespace QM

@@ -24,16 +24,12 @@ const engine::EnumTable& EnumTableOf(ObjectGroups::StartState) {
 
 void ObjectGroups::ObjectGroup::Describe(engine::TypeBuilder<ObjectGroup>& type) {
     type.Record("QM.ObjectGroups.ObjectGroup");
-    type.Field("Name", &ObjectGroup::Name);
-    type.Field("Objects", &ObjectGroup::Objects);
+    ENGINE_FIELDS(Name, Objects);
 }
 
 void ObjectGroups::Describe(engine::TypeBuilder<ObjectGroups>& type) {
     type.Class<engine::Component>("QM.ObjectGroups");
-    type.Field("m_startState", &ObjectGroups::m_startState);
-    type.Field("m_groups", &ObjectGroups::m_groups);
-    type.Field("m_selected", &ObjectGroups::m_selected);
-    type.Field("m_groupSet", &ObjectGroups::m_groupSet);
+    ENGINE_FIELDS(m_startState, m_groups, m_selected, m_groupSet);
 }
 
 void ObjectGroups::Initialise() {

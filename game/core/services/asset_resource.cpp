@@ -15,11 +15,7 @@ AssetResource AssetResource::InBundle(std::string bundle, const std::string& ass
 
 void AssetResource::Describe(engine::TypeBuilder<AssetResource>& type) {
     type.Record("AssetResource");
-    type.Field("m_sourceGUID", &AssetResource::m_sourceGUID);
-    type.Field("m_resourcePath", &AssetResource::m_resourcePath);
-    type.Field("m_fullAssetPath", &AssetResource::m_fullAssetPath);
-    type.Field("m_inResourcePath", &AssetResource::m_inResourcePath);
-    type.Field("m_assetBundleName", &AssetResource::m_assetBundleName);
+    ENGINE_FIELDS(m_sourceGUID, m_resourcePath, m_fullAssetPath, m_inResourcePath, m_assetBundleName);
 }
 
 void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {

@@ -9,13 +9,12 @@ namespace QM {
 
 void MemoryLimitMarkers::MemoryMarker::Describe(engine::TypeBuilder<MemoryMarker>& type) {
     type.Record("QM.MemoryLimitMarkers.MemoryMarker");
-    type.Field("Marker", &MemoryMarker::Marker);
-    type.Field("Memory", &MemoryMarker::Memory);
+    ENGINE_FIELDS(Marker, Memory);
 }
 
 void MemoryLimitMarkers::Describe(engine::TypeBuilder<MemoryLimitMarkers>& type) {
     type.Class<engine::Asset>("QM.MemoryLimitMarkers");
-    type.Field("memoryMarkers", &MemoryLimitMarkers::memoryMarkers);
+    ENGINE_FIELDS(memoryMarkers);
 }
 
 std::optional<float> MemoryLimitMarkers::TryGetValue(std::string_view marker) const {

@@ -53,7 +53,7 @@ class MemoryMonitor_QM : public Singleton<T> {
 public:
     static void Describe(engine::TypeBuilder<MemoryMonitor_QM>& type) {
         type.template Class<Singleton<T>>("QM.MemoryMonitor_QM");
-        type.Field("m_toDestroyIfNotMonitoring", &MemoryMonitor_QM::m_toDestroyIfNotMonitoring);
+        ENGINE_FIELDS(m_toDestroyIfNotMonitoring);
     }
 
     virtual void StartMonitoring() {}

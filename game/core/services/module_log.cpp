@@ -89,14 +89,12 @@ const engine::EnumTable& EnumTableOf(LogLevel) {
 
 void ModuleLogConfig::Describe(engine::TypeBuilder<ModuleLogConfig>& type) {
     type.Record("ModuleLogConfig");
-    type.Field("Name", &ModuleLogConfig::Name);
-    type.Field("IsEnabled", &ModuleLogConfig::IsEnabled);
+    ENGINE_FIELDS(Name, IsEnabled);
 }
 
 void ModuleLogLevel::Describe(engine::TypeBuilder<ModuleLogLevel>& type) {
     type.Record("ModuleLogLevel");
-    type.Field("Module", &ModuleLogLevel::Module);
-    type.Field("LogLevel", &ModuleLogLevel::LogLevel);
+    ENGINE_FIELDS(Module, LogLevel);
 }
 
 // --- Loggers
@@ -151,7 +149,7 @@ void ModuleLog::WriteLineToFile(std::string_view message, LogLevel level) {
 
 void ModuleLogList::Describe(engine::TypeBuilder<ModuleLogList>& type) {
     type.Class<engine::Asset>("ModuleLogList");
-    type.Field("m_enabledModuleLogConfigs", &ModuleLogList::m_enabledModuleLogConfigs);
+    ENGINE_FIELDS(m_enabledModuleLogConfigs);
 }
 
 void ModuleLogList::InsertEntryAt(int index) {

@@ -42,56 +42,27 @@ constexpr BuildSwitch<BuildConfig> c_gameSwitches[] = {
 
 void BuildConfig_QM::IOSDef::Describe(engine::TypeBuilder<IOSDef>& type) {
     type.Record("IOSDef");
-    type.Field("SlowAndSafeScriptCallOptimisation", &IOSDef::SlowAndSafeScriptCallOptimisation);
+    ENGINE_FIELDS(SlowAndSafeScriptCallOptimisation);
 }
 
 void BuildConfig_QM::AndroidDef::Describe(engine::TypeBuilder<AndroidDef>& type) {
     type.Record("AndroidDef");
-    type.Field("SplitAPK", &AndroidDef::SplitAPK);
-    type.Field("ExportProject", &AndroidDef::ExportProject);
-    type.Field("BuildAppBundles", &AndroidDef::BuildAppBundles);
-    type.Field("MobileTextureSubtarget", &AndroidDef::MobileTextureSubtarget);
-    type.Field("KeystorePath", &AndroidDef::KeystorePath);
-    type.Field("KeyAlias", &AndroidDef::KeyAlias);
+    ENGINE_FIELDS(SplitAPK, ExportProject, BuildAppBundles, MobileTextureSubtarget, KeystorePath, KeyAlias);
 }
 
 void BuildConfig_QM::Describe(engine::TypeBuilder<BuildConfig_QM>& type) {
     type.Class<engine::Asset>("BuildConfig_QM");
-    type.Field("ConfigNotes", &BuildConfig_QM::ConfigNotes);
+    ENGINE_FIELDS(ConfigNotes);
     for (const auto& [name, on] : c_techSwitches) type.Field(name, on);
-    type.Field("OnScreenDebugEnabled", &BuildConfig_QM::OnScreenDebugEnabled);
-    type.Field("OnScreenDebugAsserts", &BuildConfig_QM::OnScreenDebugAsserts);
-    type.Field("OnScreenDebugExceptions", &BuildConfig_QM::OnScreenDebugExceptions);
-    type.Field("OnScreenDebugLog", &BuildConfig_QM::OnScreenDebugLog);
-    type.Field("OnScreenDebugFPS", &BuildConfig_QM::OnScreenDebugFPS);
-    type.Field("OnScreenDebugUniqueErrorsOnly", &BuildConfig_QM::OnScreenDebugUniqueErrorsOnly);
-    type.Field("OnlyLogErrorsAndExcepetions", &BuildConfig_QM::OnlyLogErrorsAndExcepetions);
-    type.Field("EngineDevelopmentBuild", &BuildConfig_QM::EngineDevelopmentBuild);
-    type.Field("EngineAutoConnectProfiler", &BuildConfig_QM::EngineAutoConnectProfiler);
-    type.Field("EngineAllowScriptDebugging", &BuildConfig_QM::EngineAllowScriptDebugging);
-    type.Field("BuildPath", &BuildConfig_QM::BuildPath);
-    type.Field("AutoBuildStamp", &BuildConfig_QM::AutoBuildStamp);
-    type.Field("BuildStamp", &BuildConfig_QM::BuildStamp);
-    type.Field("BuildScriptsOnly", &BuildConfig_QM::BuildScriptsOnly);
-    type.Field("IOSSettings", &BuildConfig_QM::IOSSettings);
-    type.Field("AndroidSettings", &BuildConfig_QM::AndroidSettings);
-    type.Field("CrashReportingAppID_IOS", &BuildConfig_QM::CrashReportingAppID_IOS);
-    type.Field("CrashReportingAppID_Android", &BuildConfig_QM::CrashReportingAppID_Android);
-    type.Field("CrashReportingEnableUpdateNotifications", &BuildConfig_QM::CrashReportingEnableUpdateNotifications);
-    type.Field("AnalyticsEnvironmentKey", &BuildConfig_QM::AnalyticsEnvironmentKey);
-    type.Field("AnalyticsCollectUrl", &BuildConfig_QM::AnalyticsCollectUrl);
-    type.Field("AnalyticsEngageUrl", &BuildConfig_QM::AnalyticsEngageUrl);
-    type.Field("AssetBundleForceOneBigBuild", &BuildConfig_QM::AssetBundleForceOneBigBuild);
-    type.Field("AssetBundleAutoUpload", &BuildConfig_QM::AssetBundleAutoUpload);
-    type.Field("AssetBundlePathBase", &BuildConfig_QM::AssetBundlePathBase);
-    type.Field("AssetBundleAddUsageToPath", &BuildConfig_QM::AssetBundleAddUsageToPath);
-    type.Field("AssetBundleAddBranchToPath", &BuildConfig_QM::AssetBundleAddBranchToPath);
-    type.Field("AssetBundleAddCommitToPath", &BuildConfig_QM::AssetBundleAddCommitToPath);
-    type.Field("AssetBundleVersionIncludeBranch", &BuildConfig_QM::AssetBundleVersionIncludeBranch);
-    type.Field("AssetBundleVersionIncludeCommit", &BuildConfig_QM::AssetBundleVersionIncludeCommit);
-    type.Field("AssetBundleVersionIncludeTimestamp", &BuildConfig_QM::AssetBundleVersionIncludeTimestamp);
-    type.Field("S3BucketName", &BuildConfig_QM::S3BucketName);
-    type.Field("S3Region", &BuildConfig_QM::S3Region);
+    ENGINE_FIELDS(OnScreenDebugEnabled, OnScreenDebugAsserts, OnScreenDebugExceptions, OnScreenDebugLog,
+                  OnScreenDebugFPS, OnScreenDebugUniqueErrorsOnly, OnlyLogErrorsAndExcepetions, EngineDevelopmentBuild,
+                  EngineAutoConnectProfiler, EngineAllowScriptDebugging, BuildPath, AutoBuildStamp, BuildStamp,
+                  BuildScriptsOnly, IOSSettings, AndroidSettings, CrashReportingAppID_IOS, CrashReportingAppID_Android,
+                  CrashReportingEnableUpdateNotifications, AnalyticsEnvironmentKey, AnalyticsCollectUrl,
+                  AnalyticsEngageUrl, AssetBundleForceOneBigBuild, AssetBundleAutoUpload, AssetBundlePathBase,
+                  AssetBundleAddUsageToPath, AssetBundleAddBranchToPath, AssetBundleAddCommitToPath,
+                  AssetBundleVersionIncludeBranch, AssetBundleVersionIncludeCommit, AssetBundleVersionIncludeTimestamp,
+                  S3BucketName, S3Region);
 }
 
 void BuildConfig_QM::SetDefine(std::set<std::string>& defines, bool needed, const std::string& name) {
@@ -114,11 +85,7 @@ std::string BuildConfig_QM::BuildStampShort() const {
 void BuildConfig::Describe(engine::TypeBuilder<BuildConfig>& type) {
     type.Class<BuildConfig_QM>("BuildConfig");
     for (const auto& [name, on] : c_gameSwitches) type.Field(name, on);
-    type.Field("GameURL", &BuildConfig::GameURL);
-    type.Field("GameOther", &BuildConfig::GameOther);
-    type.Field("ScenesToBuild", &BuildConfig::ScenesToBuild);
-    type.Field("MatchmakingVersionIncludeBranch", &BuildConfig::MatchmakingVersionIncludeBranch);
-    type.Field("MatchmakingVersionIncludeCommit", &BuildConfig::MatchmakingVersionIncludeCommit);
+    ENGINE_FIELDS(GameURL, GameOther, ScenesToBuild, MatchmakingVersionIncludeBranch, MatchmakingVersionIncludeCommit);
 }
 
 void BuildConfig::SetGameDefinesString(std::set<std::string>& defines) const {

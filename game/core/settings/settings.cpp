@@ -12,33 +12,11 @@ namespace QM {
 
 void Settings::Describe(engine::TypeBuilder<Settings>& type) {
     type.Class<engine::Asset>("QM.Settings");
-    type.Field("BuildConfig", &Settings::BuildConfig);
-    type.Field("GameName", &Settings::GameName);
-    type.Field("GooglePlayStoreURL", &Settings::GooglePlayStoreURL);
-    type.Field("AppleStoreURL", &Settings::AppleStoreURL);
-    type.Field("FAQURL", &Settings::FAQURL);
-    type.Field("CustomerSupportEmail", &Settings::CustomerSupportEmail);
-    type.Field("HomepageURL", &Settings::HomepageURL);
-    type.Field("ARLinkSalt", &Settings::ARLinkSalt);
-    type.Field("AdvertsGameID", &Settings::AdvertsGameID);
-    type.Field("AttributionKey", &Settings::AttributionKey);
-    type.Field("AttributionOneLinkID", &Settings::AttributionOneLinkID);
-    type.Field("AttributionIOSAppID", &Settings::AttributionIOSAppID);
-    type.Field("AttributionAndroidAppID", &Settings::AttributionAndroidAppID);
-    type.Field("ReleaseVersion", &Settings::ReleaseVersion);
-    type.Field("AssetBundleVersion", &Settings::AssetBundleVersion);
-    type.Field("WhatsNewVersion", &Settings::WhatsNewVersion);
-    type.Field("BundleVersion", &Settings::BundleVersion);
-    type.Field("AssetBundlePathPrefix", &Settings::AssetBundlePathPrefix);
-    type.Field("ServerVersion", &Settings::ServerVersion);
-    type.Field("WarnOnEngineVersion", &Settings::WarnOnEngineVersion);
-    type.Field("EngineVersionNumber", &Settings::EngineVersionNumber);
-    type.Field("WarnOnGitHooksMismatch", &Settings::WarnOnGitHooksMismatch);
-    type.Field("BuildDate", &Settings::BuildDate);
-    type.Field("BuildBranch", &Settings::BuildBranch);
-    type.Field("BuildCommit", &Settings::BuildCommit);
-    type.Field("LatestGitCommitInfo", &Settings::LatestGitCommitInfo);
-    type.Field("ModuleLogLevels", &Settings::ModuleLogLevels);
+    ENGINE_FIELDS(BuildConfig, GameName, GooglePlayStoreURL, AppleStoreURL, FAQURL, CustomerSupportEmail, HomepageURL,
+                  ARLinkSalt, AdvertsGameID, AttributionKey, AttributionOneLinkID, AttributionIOSAppID,
+                  AttributionAndroidAppID, ReleaseVersion, AssetBundleVersion, WhatsNewVersion, BundleVersion,
+                  AssetBundlePathPrefix, ServerVersion, WarnOnEngineVersion, EngineVersionNumber,
+                  WarnOnGitHooksMismatch, BuildDate, BuildBranch, BuildCommit, LatestGitCommitInfo, ModuleLogLevels);
 }
 
 Settings& Settings::Instance() {
@@ -136,8 +114,7 @@ bool Settings::CheckIfReleaseVersionIsValid() {
 
 void ToolsSettings::Describe(engine::TypeBuilder<ToolsSettings>& type) {
     type.Class<engine::Asset>("ToolsSettings");
-    type.Field("S3ToolsAccessKeyID", &ToolsSettings::S3ToolsAccessKeyID);
-    type.Field("S3ToolsSecretAccessKey", &ToolsSettings::S3ToolsSecretAccessKey);
+    ENGINE_FIELDS(S3ToolsAccessKeyID, S3ToolsSecretAccessKey);
 }
 
 ToolsSettings* ToolsSettings::Instance() {

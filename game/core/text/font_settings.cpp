@@ -24,30 +24,22 @@ std::vector<std::string> NamesOfAll(const std::vector<Named>& entries) {
 
 void FontSettings::Font::FontVariant::Describe(engine::TypeBuilder<FontVariant>& type) {
     type.Record("FontSettings.Font.FontVariant");
-    type.Field("Name", &FontVariant::Name);
-    type.Field("ShaderOverride", &FontVariant::ShaderOverride);
+    ENGINE_FIELDS(Name, ShaderOverride);
 }
 
 void FontSettings::Font::Describe(engine::TypeBuilder<Font>& type) {
     type.Record("FontSettings.Font");
-    type.Field("Name", &Font::Name);
-    type.Field("ScaleBodge", &Font::ScaleBodge);
-    type.Field("GlyphAlignmentBodge", &Font::GlyphAlignmentBodge);
-    type.Field("Variants", &Font::Variants);
+    ENGINE_FIELDS(Name, ScaleBodge, GlyphAlignmentBodge, Variants);
 }
 
 void FontSettings::NumberWidthAdjustment::Describe(engine::TypeBuilder<NumberWidthAdjustment>& type) {
     type.Record("FontSettings.NumberWidthAdjustment");
-    type.Field("CharacterSet", &NumberWidthAdjustment::CharacterSet);
-    type.Field("Adjustment", &NumberWidthAdjustment::Adjustment);
+    ENGINE_FIELDS(CharacterSet, Adjustment);
 }
 
 void FontSettings::Describe(engine::TypeBuilder<FontSettings>& type) {
     type.Class<engine::Asset>("FontSettings");
-    type.Field("FontAssetsRoot", &FontSettings::FontAssetsRoot);
-    type.Field("DefaultTextShader", &FontSettings::DefaultTextShader);
-    type.Field("FontsAndStyles", &FontSettings::FontsAndStyles);
-    type.Field("NumberWidths", &FontSettings::NumberWidths);
+    ENGINE_FIELDS(FontAssetsRoot, DefaultTextShader, FontsAndStyles, NumberWidths);
 }
 
 FontSettings* FontSettings::Instance() {

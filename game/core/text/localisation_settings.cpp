@@ -26,18 +26,12 @@ SharedAsset<LocalisationSettings>& Shared() {
 
 void LanguageInfo::Describe(engine::TypeBuilder<LanguageInfo>& type) {
     type.Record("LanguageInfo");
-    type.Field("ID", &LanguageInfo::ID);
-    type.Field("Lang", &LanguageInfo::Lang);
-    type.Field("FileName", &LanguageInfo::FileName);
-    type.Field("CharSet", &LanguageInfo::CharSet);
+    ENGINE_FIELDS(ID, Lang, FileName, CharSet);
 }
 
 void CharSetInfo::Describe(engine::TypeBuilder<CharSetInfo>& type) {
     type.Record("CharSetInfo");
-    type.Field("Set", &CharSetInfo::Set);
-    type.Field("FontStylesShareAtlas", &CharSetInfo::FontStylesShareAtlas);
-    type.Field("LineBreakLeadingChars", &CharSetInfo::LineBreakLeadingChars);
-    type.Field("LineBreakFollowingChars", &CharSetInfo::LineBreakFollowingChars);
+    ENGINE_FIELDS(Set, FontStylesShareAtlas, LineBreakLeadingChars, LineBreakFollowingChars);
 }
 
 std::string CharSetInfo::AssetFolderPath() const {
@@ -50,68 +44,37 @@ std::string CharSetInfo::UsedCharsFilePath() const {
 
 void LocalisationSettings::FontMetaData::Describe(engine::TypeBuilder<FontMetaData>& type) {
     type.Record("FontMetaData");
-    type.Field("Fonts", &FontMetaData::Fonts);
-    type.Field("RelativeScale", &FontMetaData::RelativeScale);
+    ENGINE_FIELDS(Fonts, RelativeScale);
 }
 
 void LocalisationSettings::FontAlignmentValues::Describe(engine::TypeBuilder<FontAlignmentValues>& type) {
     type.Record("FontAlignmentValues");
-    type.Field("BaseLine", &FontAlignmentValues::BaseLine);
-    type.Field("Ascender", &FontAlignmentValues::Ascender);
-    type.Field("Descender", &FontAlignmentValues::Descender);
-    type.Field("Underline", &FontAlignmentValues::Underline);
+    ENGINE_FIELDS(BaseLine, Ascender, Descender, Underline);
 }
 
 void LocalisationSettings::FontAlignmentAdjustment::Describe(engine::TypeBuilder<FontAlignmentAdjustment>& type) {
     type.Record("FontAlignmentAdjustment");
-    type.Field("Fonts", &FontAlignmentAdjustment::Fonts);
-    type.Field("Values", &FontAlignmentAdjustment::Values);
+    ENGINE_FIELDS(Fonts, Values);
 }
 
 void LocalisationSettings::FontAlignmentData::Describe(engine::TypeBuilder<FontAlignmentData>& type) {
     type.Record("FontAlignmentData");
-    type.Field("Basic48ptValues", &FontAlignmentData::Basic48ptValues);
-    type.Field("Adjustments", &FontAlignmentData::Adjustments);
+    ENGINE_FIELDS(Basic48ptValues, Adjustments);
 }
 
 void LocalisationSettings::AtlasCreationSetting::Describe(engine::TypeBuilder<AtlasCreationSetting>& type) {
     type.Record("AtlasCreationSetting");
-    type.Field("SelectedForRebuild", &AtlasCreationSetting::SelectedForRebuild);
-    type.Field("ValidForRebuild", &AtlasCreationSetting::ValidForRebuild);
-    type.Field("PendingPatchCharacters", &AtlasCreationSetting::PendingPatchCharacters);
-    type.Field("Reference", &AtlasCreationSetting::Reference);
-    type.Field("Charset", &AtlasCreationSetting::Charset);
-    type.Field("Shared", &AtlasCreationSetting::Shared);
-    type.Field("QMFont", &AtlasCreationSetting::QMFont);
-    type.Field("CharacterSetFile", &AtlasCreationSetting::CharacterSetFile);
-    type.Field("fontSourcePath", &AtlasCreationSetting::fontSourcePath);
-    type.Field("fontSizingMode", &AtlasCreationSetting::fontSizingMode);
-    type.Field("fontSize", &AtlasCreationSetting::fontSize);
-    type.Field("fontPadding", &AtlasCreationSetting::fontPadding);
-    type.Field("fontPackingMode", &AtlasCreationSetting::fontPackingMode);
-    type.Field("fontAtlasWidth", &AtlasCreationSetting::fontAtlasWidth);
-    type.Field("fontAtlasHeight", &AtlasCreationSetting::fontAtlasHeight);
-    type.Field("fontCharacterSet", &AtlasCreationSetting::fontCharacterSet);
-    type.Field("fontStyle", &AtlasCreationSetting::fontStyle);
-    type.Field("fontStlyeModifier", &AtlasCreationSetting::fontStlyeModifier);
-    type.Field("fontRenderMode", &AtlasCreationSetting::fontRenderMode);
-    type.Field("fontKerning", &AtlasCreationSetting::fontKerning);
+    ENGINE_FIELDS(SelectedForRebuild, ValidForRebuild, PendingPatchCharacters, Reference, Charset, Shared, QMFont,
+                  CharacterSetFile, fontSourcePath, fontSizingMode, fontSize, fontPadding, fontPackingMode,
+                  fontAtlasWidth, fontAtlasHeight, fontCharacterSet, fontStyle, fontStlyeModifier, fontRenderMode,
+                  fontKerning);
 }
 
 void LocalisationSettings::Describe(engine::TypeBuilder<LocalisationSettings>& type) {
     type.Class<engine::Asset>("LocalisationSettings");
-    type.Field("AllLanguages", &LocalisationSettings::AllLanguages);
-    type.Field("CharSets", &LocalisationSettings::CharSets);
-    type.Field("ForcedCharacters", &LocalisationSettings::ForcedCharacters);
-    type.Field("ForcedCharacters_Latin", &LocalisationSettings::ForcedCharacters_Latin);
-    type.Field("SupportedLanguages", &LocalisationSettings::SupportedLanguages);
-    type.Field("FontsMetaData", &LocalisationSettings::FontsMetaData);
-    type.Field("FontAlignments", &LocalisationSettings::FontAlignments);
-    type.Field("DEV_LanguageOverride", &LocalisationSettings::DEV_LanguageOverride);
-    type.Field("LocSpreadsheetID", &LocalisationSettings::LocSpreadsheetID);
-    type.Field("GoogleServiceAccount", &LocalisationSettings::GoogleServiceAccount);
-    type.Field("P12KeyFilePath", &LocalisationSettings::P12KeyFilePath);
-    type.Field("AtlasSetups", &LocalisationSettings::AtlasSetups);
+    ENGINE_FIELDS(AllLanguages, CharSets, ForcedCharacters, ForcedCharacters_Latin, SupportedLanguages, FontsMetaData,
+                  FontAlignments, DEV_LanguageOverride, LocSpreadsheetID, GoogleServiceAccount, P12KeyFilePath,
+                  AtlasSetups);
 }
 
 LocalisationSettings::LocalisationSettings() {

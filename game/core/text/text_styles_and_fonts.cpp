@@ -17,9 +17,7 @@ struct LastUsed {
 
 void TextStyle::Describe(engine::TypeBuilder<TextStyle>& type) {
     type.Class<engine::Asset>("QM.TextStyle");
-    type.Field("IsPlaceholderObject", &TextStyle::IsPlaceholderObject);
-    type.Field("m_fontName", &TextStyle::m_fontName);
-    type.Field("m_fontVariant", &TextStyle::m_fontVariant);
+    ENGINE_FIELDS(IsPlaceholderObject, m_fontName, m_fontVariant);
 }
 
 void TextStylesAndFontsManager::SelectCharSet(CharSet charSet) {

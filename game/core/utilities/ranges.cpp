@@ -6,14 +6,12 @@ namespace QM {
 
 void IntRange::Describe(engine::TypeBuilder<IntRange>& type) {
     type.Record("IntRange");
-    type.Field("RangeStart", &IntRange::RangeStart);
-    type.Field("RangeEnd", &IntRange::RangeEnd);
+    ENGINE_FIELDS(RangeStart, RangeEnd);
 }
 
 void MinMaxRange::Describe(engine::TypeBuilder<MinMaxRange>& type) {
     type.Record("MinMaxRange");
-    type.Field("rangeStart", &MinMaxRange::rangeStart);
-    type.Field("rangeEnd", &MinMaxRange::rangeEnd);
+    ENGINE_FIELDS(rangeStart, rangeEnd);
 }
 
 }  // namespace QM

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
-
 const engine::EnumTable& EnumTableOf(BotLogRequestType) {
     static constexpr engine::EnumMember members[] = {{"EngineConsoleError", 0},
                                                      {"SceneLoaded", 1},

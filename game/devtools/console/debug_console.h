@@ -7,7 +7,6 @@
 #include "engine/canvas/text_label.h"
 #include "engine/device/input.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/devtools/console/console_line.h"
 
 // Where a developer types commands into the running game. The key left of 1 opens and closes it.

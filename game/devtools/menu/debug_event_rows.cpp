@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/device_time.h"
 #include "game/core/text/text_format.h"
 #include "game/meta/events/model/data/timed_events_provider.h"

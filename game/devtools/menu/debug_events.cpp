@@ -5,7 +5,6 @@
 #include "engine/base/process_state.h"
 #include "engine/device/stored_settings.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/device_time.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/game_manager.h"

@@ -6,7 +6,6 @@
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
-#include "engine/types/fields.h"
 #include "game/ai/opponent/ai_definition.h"
 #include "game/core/pools/pool_manager.h"
 #include "game/core/settings/debug_values.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/core/text/text_format.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"

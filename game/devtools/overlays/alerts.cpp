@@ -2,7 +2,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 
 namespace QM {
 

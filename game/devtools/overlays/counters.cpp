@@ -6,7 +6,6 @@
 #include "engine/base/process_state.h"
 #include "engine/content/palette.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "engine/window/draw_calls.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text_format.h"

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text_format.h"
 
 void MemoryReportUIController::Describe(engine::TypeBuilder<MemoryReportUIController>& type) {

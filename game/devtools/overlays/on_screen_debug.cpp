@@ -8,7 +8,6 @@
 #include "engine/base/process_state.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
-#include "engine/types/fields.h"
 #include "game/core/services/module_log.h"
 #include "game/core/settings/settings.h"
 #include "game/ui/skin/root.h"

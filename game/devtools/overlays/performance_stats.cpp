@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "game/core/settings/debug_values.h"
 #include "game/core/text/text_format.h"
 #include "game/devtools/overlays/frame_meter.h"

@@ -5,7 +5,6 @@
 #include <iterator>
 
 #include "engine/device/device.h"
-#include "engine/types/fields.h"
 #include "game/platform/performance/performance_manager.h"
 
 namespace {

@@ -6,7 +6,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "engine/types/fields.h"
 #include "game/devtools/scenery/gizmos.h"
 
 namespace {

@@ -6,7 +6,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/objects/transform.h"
-#include "engine/types/fields.h"
 
 namespace {
 

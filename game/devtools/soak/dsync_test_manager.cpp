@@ -6,7 +6,6 @@
 
 #include "engine/device/device.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/ai/opponent/ai_definition.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/tutorial_progress.h"

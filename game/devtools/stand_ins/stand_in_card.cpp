@@ -6,7 +6,6 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 
 void StandInCard::Describe(engine::TypeBuilder<StandInCard>& type) {
     type.Class<Component>("StandInCard");

@@ -7,7 +7,6 @@
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
-#include "engine/types/fields.h"
 #include "game/devtools/overlays/alerts.h"
 #include "services/backend/backend_client.h"
 

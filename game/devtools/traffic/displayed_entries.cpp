@@ -4,7 +4,6 @@
 #include <variant>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/data/json.h"
 #include "game/core/text/string_extension_methods.h"
 #include "game/sim/sync/net_message.h"

@@ -8,7 +8,6 @@
 #include "engine/content/palette.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text_format.h"
 #include "game/devtools/traffic/cloud_disruptor.h"
 

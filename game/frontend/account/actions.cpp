@@ -52,12 +52,8 @@ void OfferSupport(const DialogChoice& /*howHelpWasClosed*/) {
 
 void UIActions::Describe(engine::TypeBuilder<UIActions>& type) {
     type.Class<engine::Asset>("UIActions");
-    type.Field("m_quillmossURL", &UIActions::m_quillmossURL);
-    type.Field("m_partnerURL", &UIActions::m_partnerURL);
-    type.Field("m_cinderfallURL", &UIActions::m_cinderfallURL);
-    type.Field("m_cinderfallDiscordURL", &UIActions::m_cinderfallDiscordURL);
-    type.Field("m_retailStoreURL", &UIActions::m_retailStoreURL);
-    type.Field("m_retailPromoItemURL", &UIActions::m_retailPromoItemURL);
+    ENGINE_FIELDS(m_quillmossURL, m_partnerURL, m_cinderfallURL, m_cinderfallDiscordURL, m_retailStoreURL,
+                  m_retailPromoItemURL);
     type.Operation("Trigger_OpenQMwebsite", &UIActions::Trigger_OpenQMwebsite);
     type.Operation("Trigger_OpenPartnerWebsite", &UIActions::Trigger_OpenPartnerWebsite);
     type.Operation("Trigger_OpenCFwebsite", &UIActions::Trigger_OpenCFwebsite);

@@ -18,11 +18,7 @@ constexpr std::string_view c_idCharacters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghi
 
 void CreditsScreen::Describe(engine::TypeBuilder<CreditsScreen>& type) {
     type.Class<BaseScreen>("CreditsScreen");
-    type.Field("m_creditsContentTextFile", &CreditsScreen::m_creditsContentTextFile);
-    type.Field("m_creditsText", &CreditsScreen::m_creditsText);
-    type.Field("m_contentTransform", &CreditsScreen::m_contentTransform);
-    type.Field("m_scrollRect", &CreditsScreen::m_scrollRect);
-    type.Field("m_autoScrollSpeed", &CreditsScreen::m_autoScrollSpeed);
+    ENGINE_FIELDS(m_creditsContentTextFile, m_creditsText, m_contentTransform, m_scrollRect, m_autoScrollSpeed);
     type.Operation("OnDragScrollRect", &CreditsScreen::OnDragScrollRect);
     type.Operation("ForceRefreshCreditsText", &CreditsScreen::ForceRefreshCreditsText);
 }
@@ -93,5 +89,5 @@ void CreditsScreen::MoveTo(float height) {
 
 void ScrollByHandEvent::Describe(engine::TypeBuilder<ScrollByHandEvent>& type) {
     type.Class<engine::Component>("ScrollByHandEvent");
-    type.Field("m_onMoved", &ScrollByHandEvent::m_onMoved);
+    ENGINE_FIELDS(m_onMoved);
 }

@@ -55,13 +55,8 @@ bool DisplayNameRules::IsWorthSending(const std::string& name) {
 
 void UIDialog_RenamePlayer::Describe(engine::TypeBuilder<UIDialog_RenamePlayer>& type) {
     type.Class<UIDialog>("UIDialog_RenamePlayer");
-    type.Field("m_inputField", &UIDialog_RenamePlayer::m_inputField);
-    type.Field("m_inputFieldEventWrapper", &UIDialog_RenamePlayer::m_inputFieldEventWrapper);
-    type.Field("m_renameGroup", &UIDialog_RenamePlayer::m_renameGroup);
-    type.Field("m_waitingGroup", &UIDialog_RenamePlayer::m_waitingGroup);
-    type.Field("m_invalidInputIndicator", &UIDialog_RenamePlayer::m_invalidInputIndicator);
-    type.Field("m_failureIndicator", &UIDialog_RenamePlayer::m_failureIndicator);
-    type.Field("m_closeDialogButtons", &UIDialog_RenamePlayer::m_closeDialogButtons);
+    ENGINE_FIELDS(m_inputField, m_inputFieldEventWrapper, m_renameGroup, m_waitingGroup, m_invalidInputIndicator,
+                  m_failureIndicator, m_closeDialogButtons);
     type.Operation("OnSubmit", &UIDialog_RenamePlayer::OnSubmit);
     type.Operation("RefreshInputValidityIndicator", &UIDialog_RenamePlayer::RefreshInputValidityIndicator);
 }
@@ -147,7 +142,7 @@ void RenamePlayerInputField::Reset() {
 
 void DisplayNameHint::Describe(engine::TypeBuilder<DisplayNameHint>& type) {
     type.Class<engine::Component>("DisplayNameHint");
-    type.Field("m_field", &DisplayNameHint::m_field);
+    ENGINE_FIELDS(m_field);
 }
 
 void DisplayNameHint::OnEnabled() {

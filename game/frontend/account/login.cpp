@@ -34,8 +34,7 @@ void ConfirmLoginDetailsScreen::OnApplicationQuit() {
 
 void UIPanel_SinglePlayer::Describe(engine::TypeBuilder<UIPanel_SinglePlayer>& type) {
     type.Class<engine::Component>("UIPanel_SinglePlayer");
-    type.Field("m_startButton", &UIPanel_SinglePlayer::m_startButton);
-    type.Field("m_buttonsActive", &UIPanel_SinglePlayer::m_buttonsActive);
+    ENGINE_FIELDS(m_startButton, m_buttonsActive);
     type.Operation("SetActive", &UIPanel_SinglePlayer::SetActive);
 }
 
@@ -46,8 +45,7 @@ void UIPanel_SinglePlayer::OnUpdate() {
 
 void UIConflictedPlayerData::Describe(engine::TypeBuilder<UIConflictedPlayerData>& type) {
     type.Class<engine::Component>("UIConflictedPlayerData");
-    type.Field("m_dialog", &UIConflictedPlayerData::m_dialog);
-    type.Field("m_playerInfoView", &UIConflictedPlayerData::m_playerInfoView);
+    ENGINE_FIELDS(m_dialog, m_playerInfoView);
 }
 
 void UIConflictedPlayerData::ShowPlayer() {

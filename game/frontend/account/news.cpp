@@ -31,9 +31,7 @@ std::set<std::string> SeenNews() {
 
 void NewsFeedParent::Describe(engine::TypeBuilder<NewsFeedParent>& type) {
     type.Class<engine::Component>("NewsFeedParent");
-    type.Field("m_newsFeedButton", &NewsFeedParent::m_newsFeedButton);
-    type.Field("m_notificationRoot", &NewsFeedParent::m_notificationRoot);
-    type.Field("m_notificationLabel", &NewsFeedParent::m_notificationLabel);
+    ENGINE_FIELDS(m_newsFeedButton, m_notificationRoot, m_notificationLabel);
     type.Operation("OnNewsFeedButtonClicked", &NewsFeedParent::OnNewsFeedButtonClicked);
 }
 
@@ -95,8 +93,7 @@ void NewsFeedParent::MarkAllSeen() {
 
 void UIDialog_EmbeddedWebView::Describe(engine::TypeBuilder<UIDialog_EmbeddedWebView>& type) {
     type.Class<UIDialog>("UIDialog_EmbeddedWebView");
-    type.Field("m_titleText", &UIDialog_EmbeddedWebView::m_titleText);
-    type.Field("m_sampleWebView", &UIDialog_EmbeddedWebView::m_sampleWebView);
+    ENGINE_FIELDS(m_titleText, m_sampleWebView);
 }
 
 void UIDialog_EmbeddedWebView::Setup(const DialogDefinition_Base<>& definition) {

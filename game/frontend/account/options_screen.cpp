@@ -60,24 +60,11 @@ void Offer(engine::CanvasGroup& button, bool offered) {
 void OptionsMenuScreen::Describe(engine::TypeBuilder<OptionsMenuScreen>& type) {
     using Self = OptionsMenuScreen;
     type.Class<BaseScreen>("OptionsMenuScreen");
-    type.Field("m_musicToggle", &Self::m_musicToggle);
-    type.Field("m_sfxToggle", &Self::m_sfxToggle);
-    type.Field("m_playerID_UIText", &Self::m_playerID_UIText);
-    type.Field("m_batterySaverToggle", &Self::m_batterySaverToggle);
-    type.Field("m_batterySaverTogglePanel", &Self::m_batterySaverTogglePanel);
-    type.Field("m_batterySaverInfoText", &Self::m_batterySaverInfoText);
-    type.Field("m_graphicsQualityPanel", &Self::m_graphicsQualityPanel);
-    type.Field("m_graphicsQualityInfoText", &Self::m_graphicsQualityInfoText);
-    type.Field("m_promoCodePanel", &Self::m_promoCodePanel);
-    type.Field("m_promoCodeButtonRoot", &Self::m_promoCodeButtonRoot);
-    type.Field("m_generalAbilityCameraToggle", &Self::m_generalAbilityCameraToggle);
-    type.Field("m_generalAbilityCameraInfoText", &Self::m_generalAbilityCameraInfoText);
-    type.Field("m_logoutFacebookButton", &Self::m_logoutFacebookButton);
-    type.Field("m_logoutNativeButton", &Self::m_logoutNativeButton);
-    type.Field("m_logoutBothButton", &Self::m_logoutBothButton);
-    type.Field("m_logoutFacebookCanvasGroup", &Self::m_logoutFacebookCanvasGroup);
-    type.Field("m_logoutNativeCanvasGroup", &Self::m_logoutNativeCanvasGroup);
-    type.Field("m_regionalStoreButton", &Self::m_regionalStoreButton);
+    ENGINE_FIELDS(m_musicToggle, m_sfxToggle, m_playerID_UIText, m_batterySaverToggle, m_batterySaverTogglePanel,
+                  m_batterySaverInfoText, m_graphicsQualityPanel, m_graphicsQualityInfoText, m_promoCodePanel,
+                  m_promoCodeButtonRoot, m_generalAbilityCameraToggle, m_generalAbilityCameraInfoText,
+                  m_logoutFacebookButton, m_logoutNativeButton, m_logoutBothButton, m_logoutFacebookCanvasGroup,
+                  m_logoutNativeCanvasGroup, m_regionalStoreButton);
     type.Member("m_playerName", &Self::m_playerName);
     type.Member("m_playerID", &Self::m_playerID);
     type.Member("m_copyID", &Self::m_copyID);

@@ -60,22 +60,10 @@ const engine::EnumTable& EnumTableOf(WhatsNew_ContentPage::PlatformFilter) {
 // --- A page
 
 void WhatsNew_ContentPage::Describe(engine::TypeBuilder<WhatsNew_ContentPage>& type) {
-    using Self = WhatsNew_ContentPage;
     type.Class<engine::Component>("WhatsNew_ContentPage");
-    type.Field("m_titleTextField", &Self::m_titleTextField);
-    type.Field("m_descriptionTextField", &Self::m_descriptionTextField);
-    type.Field("m_featureTypeTextField", &Self::m_featureTypeTextField);
-    type.Field("m_readMoreButton", &Self::m_readMoreButton);
-    type.Field("m_pageBackgroundArt", &Self::m_pageBackgroundArt);
-    type.Field("m_pageForegroundArt", &Self::m_pageForegroundArt);
-    type.Field("featureType", &Self::featureType);
-    type.Field("m_hideReadMoreButton", &Self::m_hideReadMoreButton);
-    type.Field("m_languageAction", &Self::m_languageAction);
-    type.Field("m_selectedLanguages", &Self::m_selectedLanguages);
-    type.Field("m_platformAction", &Self::m_platformAction);
-    type.Field("m_selectedPlatforms", &Self::m_selectedPlatforms);
-    type.Field("m_titleStringID", &Self::m_titleStringID);
-    type.Field("m_descriptionStringID", &Self::m_descriptionStringID);
+    ENGINE_FIELDS(m_titleTextField, m_descriptionTextField, m_featureTypeTextField, m_readMoreButton,
+                  m_pageBackgroundArt, m_pageForegroundArt, featureType, m_hideReadMoreButton, m_languageAction,
+                  m_selectedLanguages, m_platformAction, m_selectedPlatforms, m_titleStringID, m_descriptionStringID);
 }
 
 void WhatsNew_ContentPage::OnCreated() {
@@ -95,9 +83,7 @@ bool WhatsNew_ContentPage::IsForThisPlayer() const {
 
 void UIDialog_WhatsNew::Describe(engine::TypeBuilder<UIDialog_WhatsNew>& type) {
     type.Class<UIDialog>("UIDialog_WhatsNew");
-    type.Field("m_paginationGroup", &UIDialog_WhatsNew::m_paginationGroup);
-    type.Field("m_contentPagesHolder", &UIDialog_WhatsNew::m_contentPagesHolder);
-    type.Field("m_screenScroller", &UIDialog_WhatsNew::m_screenScroller);
+    ENGINE_FIELDS(m_paginationGroup, m_contentPagesHolder, m_screenScroller);
     type.Member("m_currentVersionNumber", &UIDialog_WhatsNew::m_currentVersionNumber);
     type.Member("m_contentPagesNumber", &UIDialog_WhatsNew::m_contentPagesNumber);
     type.Operation("OnContinueClicked", &UIDialog_WhatsNew::OnContinueClicked);

@@ -37,65 +37,20 @@ void SimpleFrontEndCardView::Describe(engine::TypeBuilder<SimpleFrontEndCardView
 }
 
 void SimpleFrontEndCardView::DescribeSwitches(engine::TypeBuilder<SimpleFrontEndCardView>& type) {
-    using View = SimpleFrontEndCardView;
-    type.Field("ShowCurrentLevelContent", &View::ShowCurrentLevelContent);
-    type.Field("ShowLevelProgressContent", &View::ShowLevelProgressContent);
-    type.Field("ShowResourceCostContent", &View::ShowResourceCostContent);
-    type.Field("ShowUpgradeAvailableContent", &View::ShowUpgradeAvailableContent);
-    type.Field("ShowNewCardContent", &View::ShowNewCardContent);
-    type.Field("ShowGeneralBorder", &View::ShowGeneralBorder);
-    type.Field("ShowTooltipWhenClicked", &View::ShowTooltipWhenClicked);
-    type.Field("ShowTooltipOnlyIfCurrentTierOrLess", &View::ShowTooltipOnlyIfCurrentTierOrLess);
-    type.Field("ShowTopLockIcon", &View::ShowTopLockIcon);
-    type.Field("ShowCardBorder", &View::ShowCardBorder);
-    type.Field("ShowGeneralString", &View::ShowGeneralString);
-    type.Field("ShowOwnedSheenAnimation", &View::ShowOwnedSheenAnimation);
-    type.Field("m_showHeroArt", &View::m_showHeroArt);
-    type.Field("m_sheenScrollRate", &View::m_sheenScrollRate);
-    type.Field("m_sheenCycleLength", &View::m_sheenCycleLength);
-    type.Field("m_progressVerticalOffset", &View::m_progressVerticalOffset);
-    type.Field("m_cardGainAnimationDuration", &View::m_cardGainAnimationDuration);
-    type.Field("tickerAudio", &View::tickerAudio);
+    ENGINE_FIELDS(ShowCurrentLevelContent, ShowLevelProgressContent, ShowResourceCostContent,
+                  ShowUpgradeAvailableContent, ShowNewCardContent, ShowGeneralBorder, ShowTooltipWhenClicked,
+                  ShowTooltipOnlyIfCurrentTierOrLess, ShowTopLockIcon, ShowCardBorder, ShowGeneralString,
+                  ShowOwnedSheenAnimation, m_showHeroArt, m_sheenScrollRate, m_sheenCycleLength,
+                  m_progressVerticalOffset, m_cardGainAnimationDuration, tickerAudio);
 }
 
 void SimpleFrontEndCardView::DescribeLayout(engine::TypeBuilder<SimpleFrontEndCardView>& type) {
-    using View = SimpleFrontEndCardView;
-    type.Field("m_cardArt", &View::m_cardArt);
-    type.Field("m_frame", &View::m_frame);
-    type.Field("m_allianceIcon", &View::m_allianceIcon);
-    type.Field("m_typeIcon", &View::m_typeIcon);
-    type.Field("m_placeholderArt", &View::m_placeholderArt);
-    type.Field("m_graveIcon", &View::m_graveIcon);
-    type.Field("m_ruinIcon", &View::m_ruinIcon);
-    type.Field("m_dawnIcon", &View::m_dawnIcon);
-    type.Field("m_stormIcon", &View::m_stormIcon);
-    type.Field("m_generalIcon", &View::m_generalIcon);
-    type.Field("m_heroIcon", &View::m_heroIcon);
-    type.Field("m_summonIcon", &View::m_summonIcon);
-    type.Field("m_spellIcon", &View::m_spellIcon);
-    type.Field("m_troopIcon", &View::m_troopIcon);
-    type.Field("m_frameMaterials", &View::m_frameMaterials);
-    type.Field("m_frameSprites", &View::m_frameSprites);
-    type.Field("m_generalFrameMaterial", &View::m_generalFrameMaterial);
-    type.Field("m_generalExtras", &View::m_generalExtras);
-    type.Field("m_legendaryExtras", &View::m_legendaryExtras);
-    type.Field("m_epicExtras", &View::m_epicExtras);
-    type.Field("m_generalText", &View::m_generalText);
-    type.Field("m_resourceCostGroup", &View::m_resourceCostGroup);
-    type.Field("m_currentLevelGroup", &View::m_currentLevelGroup);
-    type.Field("m_levelProgressGroup", &View::m_levelProgressGroup);
-    type.Field("m_newCardGroup", &View::m_newCardGroup);
-    type.Field("m_mainDisplayGroup", &View::m_mainDisplayGroup);
-    type.Field("m_lockedGroup", &View::m_lockedGroup);
-    type.Field("m_notFoundGroup", &View::m_notFoundGroup);
-    type.Field("m_maxLevelGroup", &View::m_maxLevelGroup);
-    type.Field("m_tooltipClickArea", &View::m_tooltipClickArea);
-    type.Field("m_ownedIcon", &View::m_ownedIcon);
-    type.Field("m_unownedIcon", &View::m_unownedIcon);
-    type.Field("m_lockedIcon", &View::m_lockedIcon);
-    type.Field("m_unownedOverlay", &View::m_unownedOverlay);
-    type.Field("m_upgradeAvailableGroups", &View::m_upgradeAvailableGroups);
-    type.Field("m_mainDisplayRect", &View::m_mainDisplayRect);
+    ENGINE_FIELDS(m_cardArt, m_frame, m_allianceIcon, m_typeIcon, m_placeholderArt, m_graveIcon, m_ruinIcon, m_dawnIcon,
+                  m_stormIcon, m_generalIcon, m_heroIcon, m_summonIcon, m_spellIcon, m_troopIcon, m_frameMaterials,
+                  m_frameSprites, m_generalFrameMaterial, m_generalExtras, m_legendaryExtras, m_epicExtras,
+                  m_generalText, m_resourceCostGroup, m_currentLevelGroup, m_levelProgressGroup, m_newCardGroup,
+                  m_mainDisplayGroup, m_lockedGroup, m_notFoundGroup, m_maxLevelGroup, m_tooltipClickArea, m_ownedIcon,
+                  m_unownedIcon, m_lockedIcon, m_unownedOverlay, m_upgradeAvailableGroups, m_mainDisplayRect);
 }
 
 // --- What it shows

@@ -8,14 +8,8 @@
 
 void MicroFrontEndCardView::Describe(engine::TypeBuilder<MicroFrontEndCardView>& type) {
     type.Class<engine::Component>("MicroFrontEndCardView");
-    type.Field("m_cardArt", &MicroFrontEndCardView::m_cardArt);
-    type.Field("m_cardFrame", &MicroFrontEndCardView::m_cardFrame);
-    type.Field("m_heroExtras", &MicroFrontEndCardView::m_heroExtras);
-    type.Field("m_generalExtras", &MicroFrontEndCardView::m_generalExtras);
-    type.Field("m_placeholder", &MicroFrontEndCardView::m_placeholder);
-    type.Field("m_frameMaterials", &MicroFrontEndCardView::m_frameMaterials);
-    type.Field("m_generalFrameMaterial", &MicroFrontEndCardView::m_generalFrameMaterial);
-    type.Field("m_unitId", &MicroFrontEndCardView::m_unitId);
+    ENGINE_FIELDS(m_cardArt, m_cardFrame, m_heroExtras, m_generalExtras, m_placeholder, m_frameMaterials,
+                  m_generalFrameMaterial, m_unitId);
 }
 
 void MicroFrontEndCardView::Refresh(const std::string& unitId) {
@@ -44,8 +38,7 @@ void MicroFrontEndCardView::OnEnabled() {
 
 void MiniDeckDisplay::Describe(engine::TypeBuilder<MiniDeckDisplay>& type) {
     type.Class<engine::Component>("MiniDeckDisplay");
-    type.Field("m_generalCard", &MiniDeckDisplay::m_generalCard);
-    type.Field("m_otherCards", &MiniDeckDisplay::m_otherCards);
+    ENGINE_FIELDS(m_generalCard, m_otherCards);
 }
 
 void MiniDeckDisplay::Refresh(const DeckData& deck) {

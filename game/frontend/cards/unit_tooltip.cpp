@@ -22,14 +22,8 @@ int TooltipLevel(const UnitDefinition& unit, const UnitStatsInfoPtr& statsOverri
 
 void UnitTooltip::Describe(engine::TypeBuilder<UnitTooltip>& type) {
     type.Class<QM::SceneSingleton<UnitTooltip>>("UnitTooltip");
-    type.Field("m_rootTweenGroup", &UnitTooltip::m_rootTweenGroup);
-    type.Field("m_statList", &UnitTooltip::m_statList);
-    type.Field("m_statsTabGroup", &UnitTooltip::m_statsTabGroup);
-    type.Field("m_abilityTab", &UnitTooltip::m_abilityTab);
-    type.Field("m_tabButtons", &UnitTooltip::m_tabButtons);
-    type.Field("m_rarityColors", &UnitTooltip::m_rarityColors);
-    type.Field("m_showSound", &UnitTooltip::m_showSound);
-    type.Field("m_dismissSound", &UnitTooltip::m_dismissSound);
+    ENGINE_FIELDS(m_rootTweenGroup, m_statList, m_statsTabGroup, m_abilityTab, m_tabButtons, m_rarityColors,
+                  m_showSound, m_dismissSound);
     type.Member("UnitName", &UnitTooltip::UnitName);
     type.Member("UnitSubtitle", &UnitTooltip::UnitSubtitle);
     type.Member("UnitDescription", &UnitTooltip::UnitDescription);

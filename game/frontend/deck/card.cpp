@@ -23,18 +23,9 @@ constexpr float c_pressedCardGrowth = 0.2f;
 
 void FrontEndCard::Describe(engine::TypeBuilder<FrontEndCard>& type) {
     type.Class<engine::Component>("FrontEndCard");
-    type.Field("m_scaleContainer", &FrontEndCard::m_scaleContainer);
-    type.Field("m_shakeRotationContainer", &FrontEndCard::m_shakeRotationContainer);
-    type.Field("m_rotationSpeed", &FrontEndCard::m_rotationSpeed);
-    type.Field("m_rotationCurve", &FrontEndCard::m_rotationCurve);
-    type.Field("m_referenceSize", &FrontEndCard::m_referenceSize);
-    type.Field("m_simpleCardViewTemplate", &FrontEndCard::m_simpleCardViewTemplate);
-    type.Field("m_draggable", &FrontEndCard::m_draggable);
-    type.Field("m_dragReceiver", &FrontEndCard::m_dragReceiver);
-    type.Field("m_recursiveSaturation", &FrontEndCard::m_recursiveSaturation);
-    type.Field("m_animator", &FrontEndCard::m_animator);
-    type.Field("m_buttonInteractions", &FrontEndCard::m_buttonInteractions);
-    type.Field("m_ftueMarkers", &FrontEndCard::m_ftueMarkers);
+    ENGINE_FIELDS(m_scaleContainer, m_shakeRotationContainer, m_rotationSpeed, m_rotationCurve, m_referenceSize,
+                  m_simpleCardViewTemplate, m_draggable, m_dragReceiver, m_recursiveSaturation, m_animator,
+                  m_buttonInteractions, m_ftueMarkers);
     type.Operation("OnCardClicked", &FrontEndCard::OnCardClicked);
     type.Operation("OnEquipClicked", &FrontEndCard::OnEquipClicked);
 }

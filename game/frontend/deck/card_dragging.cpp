@@ -13,9 +13,7 @@ void DraggableCard::ReportDrop(UIDragReceiver* receiver) {
 
 void DragReceiverCard::Describe(engine::TypeBuilder<DragReceiverCard>& type) {
     type.Class<UIDragReceiver>("DragReceiverCard");
-    type.Field("m_tiltRotationContainer", &DragReceiverCard::m_tiltRotationContainer);
-    type.Field("m_tiltCurve", &DragReceiverCard::m_tiltCurve);
-    type.Field("m_maxScale", &DragReceiverCard::m_maxScale);
+    ENGINE_FIELDS(m_tiltRotationContainer, m_tiltCurve, m_maxScale);
 }
 
 void DragReceiverCard::OnLateUpdate() {

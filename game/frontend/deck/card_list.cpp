@@ -15,13 +15,8 @@ const engine::EnumTable& EnumTableOf(FrontEndCardList::UnitDisplayType) {
 
 void FrontEndCardList::Describe(engine::TypeBuilder<FrontEndCardList>& type) {
     type.Class<engine::Component>("FrontEndCardList");
-    type.Field("m_displayType", &FrontEndCardList::m_displayType);
-    type.Field("m_cardTemplate", &FrontEndCardList::m_cardTemplate);
-    type.Field("m_generalCard", &FrontEndCardList::m_generalCard);
-    type.Field("m_contentTransform", &FrontEndCardList::m_contentTransform);
-    type.Field("m_uiTagToAdd", &FrontEndCardList::m_uiTagToAdd);
-    type.Field("m_emptySlot", &FrontEndCardList::m_emptySlot);
-    type.Field("m_cardSortMode", &FrontEndCardList::m_cardSortMode);
+    ENGINE_FIELDS(m_displayType, m_cardTemplate, m_generalCard, m_contentTransform, m_uiTagToAdd, m_emptySlot,
+                  m_cardSortMode);
 }
 
 void FrontEndCardList::OnEnabled() {

@@ -52,25 +52,11 @@ void RecountDeckBadge() {
 
 void DeckScreen::Describe(engine::TypeBuilder<DeckScreen>& type) {
     type.Class<CorvaneCarouselScreen>("DeckScreen");
-    type.Field("m_deckLabel", &DeckScreen::m_deckLabel);
-    type.Field("m_squadTweenerGroup", &DeckScreen::m_squadTweenerGroup);
-    type.Field("m_inventoryTweenerGroup", &DeckScreen::m_inventoryTweenerGroup);
-    type.Field("m_squadPanel", &DeckScreen::m_squadPanel);
-    type.Field("m_inventoryPanel", &DeckScreen::m_inventoryPanel);
-    type.Field("m_normalInventoryViewportBottomPadding", &DeckScreen::m_normalInventoryViewportBottomPadding);
-    type.Field("m_editingInventoryViewportBottomPadding", &DeckScreen::m_editingInventoryViewportBottomPadding);
-    type.Field("m_scalingContent", &DeckScreen::m_scalingContent);
-    type.Field("m_audioParameters", &DeckScreen::m_audioParameters);
-    type.Field("m_inventoryList", &DeckScreen::m_inventoryList);
-    type.Field("m_cycleSortOrderButton", &DeckScreen::m_cycleSortOrderButton);
-    type.Field("m_devClearDeckButton", &DeckScreen::m_devClearDeckButton);
-    type.Field("m_doneButton", &DeckScreen::m_doneButton);
-    type.Field("m_buttonsDisabledDuringFTUE", &DeckScreen::m_buttonsDisabledDuringFTUE);
-    type.Field("m_selectedDeckHighlights", &DeckScreen::m_selectedDeckHighlights);
-    type.Field("m_levelUpgradeAvailableNotifiactionColor", &DeckScreen::m_levelUpgradeAvailableNotifiactionColor);
-    type.Field("m_levelUpgradeAvailableNotifiactionSprite", &DeckScreen::m_levelUpgradeAvailableNotifiactionSprite);
-    type.Field("m_configHorizontalLayoutGroup", &DeckScreen::m_configHorizontalLayoutGroup);
-    type.Field("m_configGridLayoutGroup", &DeckScreen::m_configGridLayoutGroup);
+    ENGINE_FIELDS(m_deckLabel, m_squadTweenerGroup, m_inventoryTweenerGroup, m_squadPanel, m_inventoryPanel,
+                  m_normalInventoryViewportBottomPadding, m_editingInventoryViewportBottomPadding, m_scalingContent,
+                  m_audioParameters, m_inventoryList, m_cycleSortOrderButton, m_devClearDeckButton, m_doneButton,
+                  m_buttonsDisabledDuringFTUE, m_selectedDeckHighlights, m_levelUpgradeAvailableNotifiactionColor,
+                  m_levelUpgradeAvailableNotifiactionSprite, m_configHorizontalLayoutGroup, m_configGridLayoutGroup);
     type.Member("AverageCost", &DeckScreen::AverageCost);
     type.Member("UnlockCount", &DeckScreen::UnlockCount);
     type.Member("PossibleCardCount", &DeckScreen::PossibleCardCount);

@@ -41,8 +41,7 @@ void DeckSquadPanel::SetToEquipTarget(const FrontEndCard& cardInitiatingSwap) {
 
 void DeckInventoryPanel::Describe(engine::TypeBuilder<DeckInventoryPanel>& type) {
     type.Class<BaseDeckPanel>("DeckInventoryPanel");
-    type.Field("m_blackOutTweener", &DeckInventoryPanel::m_blackOutTweener);
-    type.Field("m_scrollRect", &DeckInventoryPanel::m_scrollRect);
+    ENGINE_FIELDS(m_blackOutTweener, m_scrollRect);
 }
 
 void DeckInventoryPanel::ResetToNormal() {
@@ -82,7 +81,7 @@ void DeckInventoryPanel::OnUpdate() {
 
 void PlayerScrollListener::Describe(engine::TypeBuilder<PlayerScrollListener>& type) {
     type.Class<engine::Component>("PlayerScrollListener");
-    type.Field("m_onScrolled", &PlayerScrollListener::m_onScrolled);
+    ENGINE_FIELDS(m_onScrolled);
 }
 
 void PlayerScrollListener::Tell() {

@@ -26,13 +26,8 @@ float ByScreenAspect(float narrow, float wide, float superWide) {
 
 void UnitDetailsCameraController::Describe(engine::TypeBuilder<UnitDetailsCameraController>& type) {
     type.Class<engine::Component>("UnitDetailsCameraController");
-    type.Field("m_stage", &UnitDetailsCameraController::m_stage);
-    type.Field("m_narrowYaw", &UnitDetailsCameraController::m_narrowYaw);
-    type.Field("m_wideYaw", &UnitDetailsCameraController::m_wideYaw);
-    type.Field("m_superWideYaw", &UnitDetailsCameraController::m_superWideYaw);
-    type.Field("m_narrowDistance", &UnitDetailsCameraController::m_narrowDistance);
-    type.Field("m_wideDistance", &UnitDetailsCameraController::m_wideDistance);
-    type.Field("m_superWideDistance", &UnitDetailsCameraController::m_superWideDistance);
+    ENGINE_FIELDS(m_stage, m_narrowYaw, m_wideYaw, m_superWideYaw, m_narrowDistance, m_wideDistance,
+                  m_superWideDistance);
 }
 
 UnitDetailsCameraController::Pose UnitDetailsCameraController::PoseFor(const UnitContainerFrontEnd& unit) const {

@@ -7,10 +7,7 @@
 
 void UnitDetailsARCaptureButton::Describe(engine::TypeBuilder<UnitDetailsARCaptureButton>& type) {
     type.Class<engine::Component>("UnitDetailsARCaptureButton");
-    type.Field("m_pressTween", &UnitDetailsARCaptureButton::m_pressTween);
-    type.Field("m_holdFill", &UnitDetailsARCaptureButton::m_holdFill);
-    type.Field("m_pressAndHoldButton", &UnitDetailsARCaptureButton::m_pressAndHoldButton);
-    type.Field("m_tapInterval", &UnitDetailsARCaptureButton::m_tapInterval);
+    ENGINE_FIELDS(m_pressTween, m_holdFill, m_pressAndHoldButton, m_tapInterval);
     type.Operation("OnDown", &UnitDetailsARCaptureButton::OnDown);
     type.Operation("OnUp", &UnitDetailsARCaptureButton::OnUp);
 }

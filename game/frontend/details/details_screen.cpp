@@ -5,7 +5,6 @@
 
 #include "engine/content/content.h"
 #include "engine/shown/motion/animator.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"

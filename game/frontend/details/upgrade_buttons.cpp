@@ -9,7 +9,7 @@
 
 void UpgradeButtonController::Describe(engine::TypeBuilder<UpgradeButtonController>& type) {
     type.Class<engine::Component>("UpgradeButtonController");
-    type.Field("m_button", &UpgradeButtonController::m_button);
+    ENGINE_FIELDS(m_button);
     type.Member("CurrencyCostString", &UpgradeButtonController::CurrencyCostString);
     type.Member("CanAffordUpgrade", &UpgradeButtonController::CanAffordUpgrade);
     type.Member("CanUpgrade", &UpgradeButtonController::CanUpgrade);
@@ -35,8 +35,7 @@ void UpgradeButtonController::RefreshUI() {
 
 void UpgradeLevelButtonController::Describe(engine::TypeBuilder<UpgradeLevelButtonController>& type) {
     type.Class<UpgradeButtonController>("UpgradeLevelButtonController");
-    type.Field("m_levelUpGlow", &UpgradeLevelButtonController::m_levelUpGlow);
-    type.Field("m_levelUpArrow", &UpgradeLevelButtonController::m_levelUpArrow);
+    ENGINE_FIELDS(m_levelUpGlow, m_levelUpArrow);
     type.Member("CardLevel", &UpgradeLevelButtonController::CardLevel);
     type.Member("CardLevelProgress", &UpgradeLevelButtonController::CardLevelProgress);
     type.Member("ProgressCost", &UpgradeLevelButtonController::ProgressCost);

@@ -43,8 +43,7 @@ constexpr int c_winsBeforeRating = 3;
 
 void HomeScreen::Describe(engine::TypeBuilder<HomeScreen>& type) {
     type.Class<CorvaneCarouselScreen>("HomeScreen");
-    type.Field("m_gachaBoxesPanel", &HomeScreen::m_gachaBoxesPanel);
-    type.Field("m_dailyLoginRewardsObject", &HomeScreen::m_dailyLoginRewardsObject);
+    ENGINE_FIELDS(m_gachaBoxesPanel, m_dailyLoginRewardsObject);
     type.Operation("OnMatchmakingClicked", &HomeScreen::OnMatchmakingClicked);
     type.Operation("CancelMatchmakingSearch", &HomeScreen::CancelMatchmakingSearch);
     type.Operation("OnDevMenuClicked", &HomeScreen::OnDevMenuClicked);

@@ -2,11 +2,7 @@
 
 void UIAllianceEmblemDisplay::Describe(engine::TypeBuilder<UIAllianceEmblemDisplay>& type) {
     type.Class<engine::Component>("UIAllianceEmblemDisplay");
-    type.Field("m_spriteDawn", &UIAllianceEmblemDisplay::m_spriteDawn);
-    type.Field("m_spriteStorm", &UIAllianceEmblemDisplay::m_spriteStorm);
-    type.Field("m_spriteGrave", &UIAllianceEmblemDisplay::m_spriteGrave);
-    type.Field("m_spriteRuin", &UIAllianceEmblemDisplay::m_spriteRuin);
-    type.Field("m_targetImage", &UIAllianceEmblemDisplay::m_targetImage);
+    ENGINE_FIELDS(m_spriteDawn, m_spriteStorm, m_spriteGrave, m_spriteRuin, m_targetImage);
     type.Member("Alliance", &UIAllianceEmblemDisplay::Alliance, &UIAllianceEmblemDisplay::SetAlliance);
 }
 

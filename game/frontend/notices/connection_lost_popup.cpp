@@ -4,11 +4,7 @@
 
 void ConnectionLostPopup::Describe(engine::TypeBuilder<ConnectionLostPopup>& type) {
     type.Class<QM::SceneSingleton<ConnectionLostPopup>>("ConnectionLostPopup");
-    type.Field("m_content", &ConnectionLostPopup::m_content);
-    type.Field("m_title", &ConnectionLostPopup::m_title);
-    type.Field("m_body", &ConnectionLostPopup::m_body);
-    type.Field("m_fader", &ConnectionLostPopup::m_fader);
-    type.Field("m_tweenerGroup", &ConnectionLostPopup::m_tweenerGroup);
+    ENGINE_FIELDS(m_content, m_title, m_body, m_fader, m_tweenerGroup);
 }
 
 void ConnectionLostPopup::OnCreated() {

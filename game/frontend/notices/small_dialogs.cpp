@@ -6,10 +6,7 @@
 
 void UIDialog_ChangeTier::Describe(engine::TypeBuilder<UIDialog_ChangeTier>& type) {
     type.Class<UIDialog>("UIDialog_ChangeTier");
-    type.Field("m_movingUpContent", &UIDialog_ChangeTier::m_movingUpContent);
-    type.Field("m_movingDownContent", &UIDialog_ChangeTier::m_movingDownContent);
-    type.Field("m_previousTier", &UIDialog_ChangeTier::m_previousTier);
-    type.Field("m_currentTier", &UIDialog_ChangeTier::m_currentTier);
+    ENGINE_FIELDS(m_movingUpContent, m_movingDownContent, m_previousTier, m_currentTier);
     type.Operation("OnCloseClicked", &UIDialog_ChangeTier::Close);
 }
 

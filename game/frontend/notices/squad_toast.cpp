@@ -11,7 +11,7 @@
 
 void SquadNotificationToast::Describe(engine::TypeBuilder<SquadNotificationToast>& type) {
     type.Class<AbstractNotificationToast<>>("SquadNotificationToast");
-    type.Field("m_numUpgradesRequired", &SquadNotificationToast::m_numUpgradesRequired);
+    ENGINE_FIELDS(m_numUpgradesRequired);
 }
 
 void SquadNotificationToast::OnEnabled() {

@@ -44,8 +44,7 @@ int IndexOfPage(Predicate matches) {
 
 void CorvaneCarouselScreen::Describe(engine::TypeBuilder<CorvaneCarouselScreen>& type) {
     type.Class<BaseScreen>("CorvaneCarouselScreen");
-    type.Field("m_screenIndex", &CorvaneCarouselScreen::m_screenIndex);
-    type.Field("m_lockedOverlay", &CorvaneCarouselScreen::m_lockedOverlay);
+    ENGINE_FIELDS(m_screenIndex, m_lockedOverlay);
 }
 
 // --- All pages

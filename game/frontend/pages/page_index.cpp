@@ -8,9 +8,7 @@
 
 void MainMenuPageIndex::Describe(engine::TypeBuilder<MainMenuPageIndex>& type) {
     type.Class<UIScrollPageIndex>("MainMenuPageIndex");
-    type.Field("m_regularSize", &MainMenuPageIndex::m_regularSize);
-    type.Field("m_highlightedSize", &MainMenuPageIndex::m_highlightedSize);
-    type.Field("m_highlightedBackground", &MainMenuPageIndex::m_highlightedBackground);
+    ENGINE_FIELDS(m_regularSize, m_highlightedSize, m_highlightedBackground);
 }
 
 void MainMenuPageIndex::Init() {

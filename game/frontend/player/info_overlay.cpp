@@ -56,11 +56,8 @@ void PlayerWidget::TakeNoInputUnderDialogs(const engine::Ref<engine::CanvasRayca
 
 void PlayerInfoOverlay::Describe(engine::TypeBuilder<PlayerInfoOverlay>& type) {
     type.Class<BaseOverlay>("PlayerInfoOverlay");
-    type.Field("m_panelRoot", &PlayerInfoOverlay::m_panelRoot);
-    type.Field("m_xpIncreaseAnimationTime", &PlayerInfoOverlay::m_xpIncreaseAnimationTime);
-    type.Field("m_levelIncreasedEvent", &PlayerInfoOverlay::m_levelIncreasedEvent);
-    type.Field("m_showOnlyIfGuilded", &PlayerInfoOverlay::m_showOnlyIfGuilded);
-    type.Field("m_showOnlyIfGuildless", &PlayerInfoOverlay::m_showOnlyIfGuildless);
+    ENGINE_FIELDS(m_panelRoot, m_xpIncreaseAnimationTime, m_levelIncreasedEvent, m_showOnlyIfGuilded,
+                  m_showOnlyIfGuildless);
     type.Member("IsReady", &PlayerInfoOverlay::IsReady);
     type.Member("DisplayedLevel", &PlayerInfoOverlay::DisplayedLevel);
     type.Member("XPInCurrentLevel", &PlayerInfoOverlay::XPInCurrentLevel);

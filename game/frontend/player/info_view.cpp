@@ -11,7 +11,7 @@
 
 void PlayerInfoView::Describe(engine::TypeBuilder<PlayerInfoView>& type) {
     type.Class<DataBindingView>("PlayerInfoView");
-    type.Field("m_displayActivePlayer", &PlayerInfoView::m_displayActivePlayer);
+    ENGINE_FIELDS(m_displayActivePlayer);
     type.Member("HasValidPlayer", &PlayerInfoView::HasValidPlayer);
     type.Member("DisplayName", &PlayerInfoView::DisplayName);
     type.Member("Tier", &PlayerInfoView::Tier);
@@ -60,8 +60,7 @@ void PlayerInfoView::OnDisabled() {
 
 void OpponentInfoOverlay::Describe(engine::TypeBuilder<OpponentInfoOverlay>& type) {
     type.Class<BaseOverlay>("OpponentInfoOverlay");
-    type.Field("m_playerInfoView", &OpponentInfoOverlay::m_playerInfoView);
-    type.Field("m_guildEmblemDisplay", &OpponentInfoOverlay::m_guildEmblemDisplay);
+    ENGINE_FIELDS(m_playerInfoView, m_guildEmblemDisplay);
 }
 
 void OpponentInfoOverlay::OnEnabled() {

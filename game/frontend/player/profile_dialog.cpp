@@ -8,7 +8,7 @@
 
 void UIDialog_PlayerProfile::Describe(engine::TypeBuilder<UIDialog_PlayerProfile>& type) {
     type.Class<UIDialog>("UIDialog_PlayerProfile");
-    type.Field("m_audioOnNextTierClicked", &UIDialog_PlayerProfile::m_audioOnNextTierClicked);
+    ENGINE_FIELDS(m_audioOnNextTierClicked);
     type.Operation("OnCloseClicked", &UIDialog_PlayerProfile::Close);
     type.Operation("OnNextTierDetailsClicked", &UIDialog_PlayerProfile::OnNextTierDetailsClicked);
 }

@@ -6,7 +6,7 @@
 
 void SpireView::Describe(engine::TypeBuilder<SpireView>& type) {
     type.Class<DataBindingView>("SpireView");
-    type.Field("m_showCurrentSpire", &SpireView::m_showCurrentSpire);
+    ENGINE_FIELDS(m_showCurrentSpire);
     type.Member("SpireHealth", &SpireView::SpireHealth);
     type.Member("SpireDamage", &SpireView::SpireDamage);
     type.Member("SpireImage", &SpireView::SpireImage);

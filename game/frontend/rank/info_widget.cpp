@@ -40,15 +40,8 @@ std::string HexDigitsOf(engine::Color color) {
 
 void RovorodInfoWidget::Describe(engine::TypeBuilder<RovorodInfoWidget>& type) {
     type.Class<engine::Component>("RovorodInfoWidget");
-    type.Field("m_panelRoot", &RovorodInfoWidget::m_panelRoot);
-    type.Field("m_tierView", &RovorodInfoWidget::m_tierView);
-    type.Field("m_tierProgressionTextColour", &RovorodInfoWidget::m_tierProgressionTextColour);
-    type.Field("m_rewardIcon", &RovorodInfoWidget::m_rewardIcon);
-    type.Field("m_rewardCardTypeSprites", &RovorodInfoWidget::m_rewardCardTypeSprites);
-    type.Field("m_rankPointIncreaseAnimationTime", &RovorodInfoWidget::m_rankPointIncreaseAnimationTime);
-    type.Field("m_tierChangedEvent", &RovorodInfoWidget::m_tierChangedEvent);
-    type.Field("m_tierContentTweens", &RovorodInfoWidget::m_tierContentTweens);
-    type.Field("m_DEBUG_RealmSkipBtnsRoot", &RovorodInfoWidget::m_DEBUG_RealmSkipBtnsRoot);
+    ENGINE_FIELDS(m_panelRoot, m_tierView, m_tierProgressionTextColour, m_rewardIcon, m_rewardCardTypeSprites,
+                  m_rankPointIncreaseAnimationTime, m_tierChangedEvent, m_tierContentTweens, m_DEBUG_RealmSkipBtnsRoot);
     type.Member("IsReady", &RovorodInfoWidget::IsReady);
     type.Member("DisplayedRankPoints", &RovorodInfoWidget::DisplayedRankPoints);
     type.Member("DisplayedRankPointsToNextTier", &RovorodInfoWidget::DisplayedRankPointsToNextTier);

@@ -38,9 +38,7 @@ const ProgressionSettings& CurrentLadder() {
 
 void TierView::Describe(engine::TypeBuilder<TierView>& type) {
     type.Class<DataBindingView>("TierView");
-    type.Field("m_showCurrentTier", &TierView::m_showCurrentTier);
-    type.Field("m_showNextTier", &TierView::m_showNextTier);
-    type.Field("c_seasonHeaderStringId", &TierView::c_seasonHeaderStringId);
+    ENGINE_FIELDS(m_showCurrentTier, m_showNextTier, c_seasonHeaderStringId);
     type.Member(
         "Tier", [](const TierView& view) { return view.m_tierIndex; }, &TierView::SetTier);
     DescribeArena(type);

@@ -4,7 +4,6 @@
 
 #include "engine/objects/component.h"
 #include "engine/types/enum_table.h"
-#include "engine/types/fields.h"
 #include "game/ui/text/ui_text.h"
 
 // Base of the small widgets that say what a chest, a pack or another reward holds: a line, and perhaps another below.

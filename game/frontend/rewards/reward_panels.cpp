@@ -25,9 +25,7 @@ void ShowAsOffer(SimpleFrontEndCardView& view, const UnitDefinition* unit, bool 
 
 void UIRewardChoicePanel::Describe(engine::TypeBuilder<UIRewardChoicePanel>& type) {
     type.Class<engine::Component>("UIRewardChoicePanel");
-    type.Field("m_cardView", &UIRewardChoicePanel::m_cardView);
-    type.Field("m_amountText", &UIRewardChoicePanel::m_amountText);
-    type.Field("m_button", &UIRewardChoicePanel::m_button);
+    ENGINE_FIELDS(m_cardView, m_amountText, m_button);
 }
 
 bool UIRewardChoicePanel::Setup(const RewardItem* rewardItem, std::function<void()> callbackIfSelected) {
@@ -43,16 +41,8 @@ bool UIRewardChoicePanel::Setup(const RewardItem* rewardItem, std::function<void
 
 void UIDialog_RewardSuccess::Describe(engine::TypeBuilder<UIDialog_RewardSuccess>& type) {
     type.Class<UIDialog>("UIDialog_RewardSuccess");
-    type.Field("m_title", &UIDialog_RewardSuccess::m_title);
-    type.Field("m_subtitle", &UIDialog_RewardSuccess::m_subtitle);
-    type.Field("m_buttonLabel", &UIDialog_RewardSuccess::m_buttonLabel);
-    type.Field("m_unitNameText", &UIDialog_RewardSuccess::m_unitNameText);
-    type.Field("m_cardAmountText", &UIDialog_RewardSuccess::m_cardAmountText);
-    type.Field("m_currencyAmountLabel", &UIDialog_RewardSuccess::m_currencyAmountLabel);
-    type.Field("m_cardView", &UIDialog_RewardSuccess::m_cardView);
-    type.Field("m_cardRoot", &UIDialog_RewardSuccess::m_cardRoot);
-    type.Field("m_currencyRoot", &UIDialog_RewardSuccess::m_currencyRoot);
-    type.Field("m_currencyArt", &UIDialog_RewardSuccess::m_currencyArt);
+    ENGINE_FIELDS(m_title, m_subtitle, m_buttonLabel, m_unitNameText, m_cardAmountText, m_currencyAmountLabel,
+                  m_cardView, m_cardRoot, m_currencyRoot, m_currencyArt);
     type.Operation("Close", &UIDialog_RewardSuccess::Close);
 }
 

@@ -38,14 +38,8 @@ bool ExplainFirstEntry(const engine::SceneObject& root, std::function<void()> on
 
 void UIRewardsList::Describe(engine::TypeBuilder<UIRewardsList>& type) {
     type.Class<engine::Component>("UIRewardsList");
-    type.Field("m_contentsParent_All", &UIRewardsList::m_contentsParent_All);
-    type.Field("m_contentsParent_Units", &UIRewardsList::m_contentsParent_Units);
-    type.Field("m_contentsParent_Currencies", &UIRewardsList::m_contentsParent_Currencies);
-    type.Field("m_contentsParent_Comets", &UIRewardsList::m_contentsParent_Comets);
-    type.Field("m_contentTemplateCurrency", &UIRewardsList::m_contentTemplateCurrency);
-    type.Field("m_contentTemplateUnit", &UIRewardsList::m_contentTemplateUnit);
-    type.Field("m_gachaRewardData", &UIRewardsList::m_gachaRewardData);
-    type.Field("m_thousandSeparators", &UIRewardsList::m_thousandSeparators);
+    ENGINE_FIELDS(m_contentsParent_All, m_contentsParent_Units, m_contentsParent_Currencies, m_contentsParent_Comets,
+                  m_contentTemplateCurrency, m_contentTemplateUnit, m_gachaRewardData, m_thousandSeparators);
 }
 
 void UIRewardsList::OnCreated() {

@@ -22,7 +22,7 @@
 
 void FrontEndCarouselListener::Describe(engine::TypeBuilder<FrontEndCarouselListener>& type) {
     type.Class<ButtonHandlerState>("FrontEndCarouselListener");
-    type.Field("m_frontendUIController", &FrontEndCarouselListener::m_frontendUIController);
+    ENGINE_FIELDS(m_frontendUIController);
 }
 
 template <class Visit>

@@ -10,8 +10,7 @@
 
 void FrontEnd3DController::Describe(engine::TypeBuilder<FrontEnd3DController>& type) {
     type.Class<engine::Component>("FrontEnd3DController");
-    type.Field("m_targetObjectToActivate", &FrontEnd3DController::m_targetObjectToActivate);
-    type.Field("m_scroll2DFadeToSFXVolCurve", &FrontEnd3DController::m_scroll2DFadeToSFXVolCurve);
+    ENGINE_FIELDS(m_targetObjectToActivate, m_scroll2DFadeToSFXVolCurve);
 }
 
 void FrontEnd3DController::OnCreated() {

@@ -72,10 +72,7 @@ void FollowClickedNotification() {
 
 void FrontEndUIScene::Describe(engine::TypeBuilder<FrontEndUIScene>& type) {
     type.Class<engine::Component>("FrontEndUIScene");
-    type.Field("m_defaultScreen", &FrontEndUIScene::m_defaultScreen);
-    type.Field("m_scrollListIndex", &FrontEndUIScene::m_scrollListIndex);
-    type.Field("m_screenScroller", &FrontEndUIScene::m_screenScroller);
-    type.Field("m_canvasFader", &FrontEndUIScene::m_canvasFader);
+    ENGINE_FIELDS(m_defaultScreen, m_scrollListIndex, m_screenScroller, m_canvasFader);
 }
 
 int FrontEndUIScene::GetScreenIndex(std::string_view screenName) {

@@ -14,18 +14,12 @@
 
 void CharacterStage::PerUnitOverride::Describe(engine::TypeBuilder<PerUnitOverride>& type) {
     type.Record("CharacterStage.PerUnitOverride");
-    type.Field("UnitId", &PerUnitOverride::UnitId);
-    type.Field("Scale", &PerUnitOverride::Scale);
-    type.Field("Offset", &PerUnitOverride::Offset);
+    ENGINE_FIELDS(UnitId, Scale, Offset);
 }
 
 void CharacterStage::Describe(engine::TypeBuilder<CharacterStage>& type) {
     type.Class<engine::Component>("CharacterStage");
-    type.Field("m_perUnitOverrides", &CharacterStage::m_perUnitOverrides);
-    type.Field("m_stageTransform", &CharacterStage::m_stageTransform);
-    type.Field("m_loadingSpinners", &CharacterStage::m_loadingSpinners);
-    type.Field("m_displayType", &CharacterStage::m_displayType);
-    type.Field("m_shadowPlane", &CharacterStage::m_shadowPlane);
+    ENGINE_FIELDS(m_perUnitOverrides, m_stageTransform, m_loadingSpinners, m_displayType, m_shadowPlane);
 }
 
 void CharacterStage::OnStarted() {

@@ -33,20 +33,9 @@ const engine::EnumTable& EnumTableOf(Arena::FlipMode) {
 
 void Arena::Describe(engine::TypeBuilder<Arena>& type) {
     type.Class<engine::Component>("Arena");
-    type.Field("m_flipMode", &Arena::m_flipMode);
-    type.Field("m_gameplayViewTransform", &Arena::m_gameplayViewTransform);
-    type.Field("m_envGrid", &Arena::m_envGrid);
-    type.Field("m_spatialGrid", &Arena::m_spatialGrid);
-    type.Field("m_appealMap", &Arena::m_appealMap);
-    type.Field("m_territoryGrid", &Arena::m_territoryGrid);
-    type.Field("m_territoryManager", &Arena::m_territoryManager);
-    type.Field("m_waypointContainer", &Arena::m_waypointContainer);
-    type.Field("m_collisionPolyManager", &Arena::m_collisionPolyManager);
-    type.Field("m_parentsToStaticBatch", &Arena::m_parentsToStaticBatch);
-    type.Field("m_enableOnlyForIntroAndOutro", &Arena::m_enableOnlyForIntroAndOutro);
-    type.Field("m_decalPlane", &Arena::m_decalPlane);
-    type.Field("m_spawnPointsSpawnedOnInit", &Arena::m_spawnPointsSpawnedOnInit);
-    type.Field("m_spawnZones", &Arena::m_spawnZones);
+    ENGINE_FIELDS(m_flipMode, m_gameplayViewTransform, m_envGrid, m_spatialGrid, m_appealMap, m_territoryGrid,
+                  m_territoryManager, m_waypointContainer, m_collisionPolyManager, m_parentsToStaticBatch,
+                  m_enableOnlyForIntroAndOutro, m_decalPlane, m_spawnPointsSpawnedOnInit, m_spawnZones);
 }
 
 void Arena::OnStarted() {

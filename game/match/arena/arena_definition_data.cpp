@@ -44,19 +44,9 @@ engine::Routine LoadDialogBackground(std::string path, std::shared_ptr<engine::R
 
 void ArenaDefinition::Describe(engine::TypeBuilder<ArenaDefinition>& type) {
     type.Record("ArenaDefinition");
-    type.Field("m_arenaEnvironment", &ArenaDefinition::m_arenaEnvironment);
-    type.Field("m_arenaEnvironmentGroup", &ArenaDefinition::m_arenaEnvironmentGroup);
-    type.Field("m_headerBackgroundSpriteName", &ArenaDefinition::m_headerBackgroundSpriteName);
-    type.Field("m_dialogBackgroundAssetPath", &ArenaDefinition::m_dialogBackgroundAssetPath);
-    type.Field("m_spireImageName", &ArenaDefinition::m_spireImageName);
-    type.Field("m_badgeImageName", &ArenaDefinition::m_badgeImageName);
-    type.Field("m_color", &ArenaDefinition::m_color);
-    type.Field("m_secondaryColor", &ArenaDefinition::m_secondaryColor);
-    type.Field("m_nameId", &ArenaDefinition::m_nameId);
-    type.Field("m_shortNameId", &ArenaDefinition::m_shortNameId);
-    type.Field("m_subtitleId", &ArenaDefinition::m_subtitleId);
-    type.Field("m_RealmNumberTitle", &ArenaDefinition::m_RealmNumberTitle);
-    type.Field("m_playable", &ArenaDefinition::m_playable);
+    ENGINE_FIELDS(m_arenaEnvironment, m_arenaEnvironmentGroup, m_headerBackgroundSpriteName,
+                  m_dialogBackgroundAssetPath, m_spireImageName, m_badgeImageName, m_color, m_secondaryColor, m_nameId,
+                  m_shortNameId, m_subtitleId, m_RealmNumberTitle, m_playable);
 }
 
 void ArenaDefinition::SetData(std::string arenaEnvironment, std::string arenaEnvironmentGroup,
@@ -119,13 +109,12 @@ int TieredArenaDefinition::MatchPlayedSoftCurrencyReward(const ProgressionSettin
 
 void TieredArenaDefinition::Describe(engine::TypeBuilder<TieredArenaDefinition>& type) {
     type.Record<ArenaDefinition>("TieredArenaDefinition");
-    type.Field("m_tierNumber", &TieredArenaDefinition::m_tierNumber);
+    ENGINE_FIELDS(m_tierNumber);
 }
 
 void ArenaDefinitionData::Describe(engine::TypeBuilder<ArenaDefinitionData>& type) {
     type.Class<engine::Asset>("ArenaDefinitionData");
-    type.Field("m_tieredArenas", &ArenaDefinitionData::m_tieredArenas);
-    type.Field("m_specialArenas", &ArenaDefinitionData::m_specialArenas);
+    ENGINE_FIELDS(m_tieredArenas, m_specialArenas);
 }
 
 ArenaDefinitionData& ArenaDefinitionData::Instance() {

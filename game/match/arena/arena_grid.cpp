@@ -10,21 +10,12 @@ const engine::EnumTable& EnumTableOf(ArenaGrid::EditMode) {
 
 void ArenaGrid::TileDef::Describe(engine::TypeBuilder<TileDef>& type) {
     type.Record("ArenaGrid.TileDef");
-    type.Field("m_name", &TileDef::m_name);
-    type.Field("m_col", &TileDef::m_col);
-    type.Field("m_cost", &TileDef::m_cost);
+    ENGINE_FIELDS(m_name, m_col, m_cost);
 }
 
 void ArenaGrid::Describe(engine::TypeBuilder<ArenaGrid>& type) {
     type.Class<engine::Component>("ArenaGrid");
-    type.Field("m_tileSize", &ArenaGrid::m_tileSize);
-    type.Field("m_width", &ArenaGrid::m_width);
-    type.Field("m_height", &ArenaGrid::m_height);
-    type.Field("m_map", &ArenaGrid::m_map);
-    type.Field("m_tileDefs", &ArenaGrid::m_tileDefs);
-    type.Field("m_editMode", &ArenaGrid::m_editMode);
-    type.Field("m_origin", &ArenaGrid::m_origin);
-    type.Field("m_originFloat", &ArenaGrid::m_originFloat);
+    ENGINE_FIELDS(m_tileSize, m_width, m_height, m_map, m_tileDefs, m_editMode, m_origin, m_originFloat);
 }
 
 const ArenaGrid::TileDef* ArenaGrid::GetTile(int tileDefIdx) const {

@@ -6,15 +6,12 @@
 
 void ArenaSelector::ArenaLayoutMapping::Describe(engine::TypeBuilder<ArenaLayoutMapping>& type) {
     type.Record("ArenaSelector.ArenaLayoutMapping");
-    type.Field("gameMode", &ArenaLayoutMapping::gameMode);
-    type.Field("layoutId", &ArenaLayoutMapping::layoutId);
+    ENGINE_FIELDS(gameMode, layoutId);
 }
 
 void ArenaSelector::Describe(engine::TypeBuilder<ArenaSelector>& type) {
     type.Class<engine::Asset>("ArenaSelector");
-    type.Field("m_arenaLayouts", &ArenaSelector::m_arenaLayouts);
-    type.Field("m_arenaEnvironmentFtue", &ArenaSelector::m_arenaEnvironmentFtue);
-    type.Field("m_arenaEnvironmentGroupFtue", &ArenaSelector::m_arenaEnvironmentGroupFtue);
+    ENGINE_FIELDS(m_arenaLayouts, m_arenaEnvironmentFtue, m_arenaEnvironmentGroupFtue);
 }
 
 const ArenaDefinition* ArenaSelector::DefinitionForMatch() {

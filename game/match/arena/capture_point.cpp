@@ -14,10 +14,7 @@ const engine::EnumTable& EnumTableOf(CapturePoint::CaptureMode) {
 void CapturePoint::Describe(engine::TypeBuilder<CapturePoint>& type) {
     type.Class<LockstepEntity>("CapturePoint");
     type.Field("UnitSubtypesThatCanCapture", &CapturePoint::m_subtypesThatCanCapture);
-    type.Field("m_captureMode", &CapturePoint::m_captureMode);
-    type.Field("m_startingCaptureCount", &CapturePoint::m_startingCaptureCount);
-    type.Field("m_captureThreshold", &CapturePoint::m_captureThreshold);
-    type.Field("m_ownershipTimeout", &CapturePoint::m_ownershipTimeout);
+    ENGINE_FIELDS(m_captureMode, m_startingCaptureCount, m_captureThreshold, m_ownershipTimeout);
 }
 
 void CapturePoint::Init(LockstepEntity* parent, FixedVec3 target) {

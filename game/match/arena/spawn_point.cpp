@@ -14,9 +14,7 @@ const engine::EnumTable& EnumTableOf(SpawnPoint::Parent) {
 
 void SpawnPoint::Describe(engine::TypeBuilder<SpawnPoint>& type) {
     type.Class<engine::Component>("SpawnPoint");
-    type.Field("m_unitId", &SpawnPoint::m_unitId);
-    type.Field("m_playerIndex", &SpawnPoint::m_playerIndex);
-    type.Field("m_parentType", &SpawnPoint::m_parentType);
+    ENGINE_FIELDS(m_unitId, m_playerIndex, m_parentType);
 }
 
 LockstepEntity* SpawnPoint::FindParentEntity() const {

@@ -5,10 +5,7 @@
 
 void SpawnUnitComponent::Describe(engine::TypeBuilder<SpawnUnitComponent>& type) {
     type.Class<ComponentBase>("SpawnUnitComponent");
-    type.Field("m_unitIdToSpawn", &SpawnUnitComponent::m_unitIdToSpawn);
-    type.Field("m_amountToSpawn", &SpawnUnitComponent::m_amountToSpawn);
-    type.Field("m_useParentsStats", &SpawnUnitComponent::m_useParentsStats);
-    type.Field("m_relativeSpawnPos", &SpawnUnitComponent::m_relativeSpawnPos);
+    ENGINE_FIELDS(m_unitIdToSpawn, m_amountToSpawn, m_useParentsStats, m_relativeSpawnPos);
     type.Operation("SpawnUnit", &SpawnUnitComponent::OnSpawnEvent);
 }
 

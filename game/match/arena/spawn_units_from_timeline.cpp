@@ -5,8 +5,7 @@
 
 void SpawnUnitsFromTimeline::Describe(engine::TypeBuilder<SpawnUnitsFromTimeline>& type) {
     type.Class<BaseEventFromTimeline>("SpawnUnitsFromTimeline");
-    type.Field("m_spawnUnitId", &SpawnUnitsFromTimeline::m_spawnUnitId);
-    type.Field("m_spawnOffsets", &SpawnUnitsFromTimeline::m_spawnOffsets);
+    ENGINE_FIELDS(m_spawnUnitId, m_spawnOffsets);
 }
 
 void SpawnUnitsFromTimeline::EventTriggered() {

@@ -8,18 +8,12 @@
 
 void SpawnZone::SpawnLocation::Describe(engine::TypeBuilder<SpawnLocation>& type) {
     type.Record("SpawnLocation");
-    type.Field("m_worldPosition", &SpawnLocation::m_worldPosition);
-    type.Field("m_orientation", &SpawnLocation::m_orientation);
-    type.Field("m_playerIdx", &SpawnLocation::m_playerIdx);
-    type.Field("m_pathOffset", &SpawnLocation::m_pathOffset);
+    ENGINE_FIELDS(m_worldPosition, m_orientation, m_playerIdx, m_pathOffset);
 }
 
 void SpawnZone::Describe(engine::TypeBuilder<SpawnZone>& type) {
     type.Class<LockstepEntity>("SpawnZone");
-    type.Field("m_zoneHalfLength", &SpawnZone::m_zoneHalfLength);
-    type.Field("m_zonePosition", &SpawnZone::m_zonePosition);
-    type.Field("m_zoneAngle", &SpawnZone::m_zoneAngle);
-    type.Field("m_spawnLocations", &SpawnZone::m_spawnLocations);
+    ENGINE_FIELDS(m_zoneHalfLength, m_zonePosition, m_zoneAngle, m_spawnLocations);
 }
 
 void SpawnZone::Init(LockstepEntity* parent, FixedVec3 target) {

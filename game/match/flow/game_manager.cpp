@@ -27,18 +27,10 @@
 
 void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
     type.Class<QM::Singleton<GameManager>>("GameManager");
-    type.Field("m_playerInputHandler", &GameManager::m_playerInputHandler);
-    type.Field("m_teamColorsAlly", &GameManager::m_teamColorsAlly);
-    type.Field("m_teamColorsEnemy", &GameManager::m_teamColorsEnemy);
-    type.Field("m_teamColorsNeutral", &GameManager::m_teamColorsNeutral);
-    type.Field("m_globalUnitEffectsManager", &GameManager::m_globalUnitEffectsManager);
-    type.Field("m_matchConfigurationSerializable", &GameManager::m_matchConfigurationSerializable);
-    type.Field("m_statusEffectCollection", &GameManager::m_statusEffectCollection);
-    type.Field("m_playerObjTemplate", &GameManager::m_playerObjTemplate);
-    type.Field("m_playerObjTemplateAi", &GameManager::m_playerObjTemplateAi);
-    type.Field("m_playerObjTemplateScripted", &GameManager::m_playerObjTemplateScripted);
-    type.Field("m_arenaSelector", &GameManager::m_arenaSelector);
-    type.Field("m_startWithFullResources", &GameManager::m_startWithFullResources);
+    ENGINE_FIELDS(m_playerInputHandler, m_teamColorsAlly, m_teamColorsEnemy, m_teamColorsNeutral,
+                  m_globalUnitEffectsManager, m_matchConfigurationSerializable, m_statusEffectCollection,
+                  m_playerObjTemplate, m_playerObjTemplateAi, m_playerObjTemplateScripted, m_arenaSelector,
+                  m_startWithFullResources);
 }
 
 const engine::EnumTable& EnumTableOf(GameManager::State) {

@@ -14,8 +14,7 @@ const engine::EnumTable& EnumTableOf(MatchConfigConditionalEnable::Condition) {
 
 void MatchConfigConditionalEnable::Describe(engine::TypeBuilder<MatchConfigConditionalEnable>& type) {
     type.Class<engine::Component>("MatchConfigConditionalEnable");
-    type.Field("m_condition", &MatchConfigConditionalEnable::m_condition);
-    type.Field("m_requiredState", &MatchConfigConditionalEnable::m_requiredState);
+    ENGINE_FIELDS(m_condition, m_requiredState);
 }
 
 void MatchConfigConditionalEnable::OnStarted() {

@@ -34,35 +34,14 @@ const engine::EnumTable& EnumTableOf(MatchConfigurationLibrary::MatchEntryPoint)
 // --- One configuration
 
 void MatchConfiguration::Describe(engine::TypeBuilder<MatchConfiguration>& type) {
-    using Config = MatchConfiguration;
     type.Record("MatchConfiguration");
-    type.Field("m_type", &Config::m_type);
-    type.Field("m_mode", &Config::m_mode);
-    type.Field("m_localPlayerType", &Config::m_localPlayerType);
-    type.Field("m_remotePlayerType", &Config::m_remotePlayerType);
-    type.Field("m_isFtueMatch", &Config::m_isFtueMatch);
-    type.Field("m_useFtueArena", &Config::m_useFtueArena);
-    type.Field("m_useFtueTimer", &Config::m_useFtueTimer);
-    type.Field("m_blockRiftdoorPath", &Config::m_blockRiftdoorPath);
-    type.Field("m_capturePointsEnabled", &Config::m_capturePointsEnabled);
-    type.Field("m_deckEnabled", &Config::m_deckEnabled);
-    type.Field("m_scoreBarEnabled", &Config::m_scoreBarEnabled);
-    type.Field("m_generalAbilityEnabled", &Config::m_generalAbilityEnabled);
-    type.Field("m_generalAbilityTimersEnabled", &Config::m_generalAbilityTimersEnabled);
-    type.Field("m_preventResourceGain", &Config::m_preventResourceGain);
-    type.Field("m_isBluetoothArMatch", &Config::m_isBluetoothArMatch);
-    type.Field("m_returnToScreenAfterMatch", &Config::m_returnToScreenAfterMatch);
-    type.Field("m_localGeneralHealthOverride", &Config::m_localGeneralHealthOverride);
-    type.Field("m_remoteGeneralHealthOverride", &Config::m_remoteGeneralHealthOverride);
-    type.Field("m_localGeneralDamagePerHitOverride", &Config::m_localGeneralDamagePerHitOverride);
-    type.Field("m_remoteGeneralDamagePerHitOverride", &Config::m_remoteGeneralDamagePerHitOverride);
-    type.Field("m_localGeneralAbilityDamage", &Config::m_localGeneralAbilityDamage);
-    type.Field("m_localGeneralAbilityCooldownOverride", &Config::m_localGeneralAbilityCooldownOverride);
-    type.Field("m_localSpireHealthOverride", &Config::m_localSpireHealthOverride);
-    type.Field("m_remoteSpireHealthOverride", &Config::m_remoteSpireHealthOverride);
-    type.Field("m_trackDailyQuests", &Config::m_trackDailyQuests);
-    type.Field("m_snapDistanceModifier", &Config::m_snapDistanceModifier);
-    type.Field("m_maxSnapDistance", &Config::m_maxSnapDistance);
+    ENGINE_FIELDS(m_type, m_mode, m_localPlayerType, m_remotePlayerType, m_isFtueMatch, m_useFtueArena, m_useFtueTimer,
+                  m_blockRiftdoorPath, m_capturePointsEnabled, m_deckEnabled, m_scoreBarEnabled,
+                  m_generalAbilityEnabled, m_generalAbilityTimersEnabled, m_preventResourceGain, m_isBluetoothArMatch,
+                  m_returnToScreenAfterMatch, m_localGeneralHealthOverride, m_remoteGeneralHealthOverride,
+                  m_localGeneralDamagePerHitOverride, m_remoteGeneralDamagePerHitOverride, m_localGeneralAbilityDamage,
+                  m_localGeneralAbilityCooldownOverride, m_localSpireHealthOverride, m_remoteSpireHealthOverride,
+                  m_trackDailyQuests, m_snapDistanceModifier, m_maxSnapDistance);
 }
 
 bool MatchConfiguration::IsValid() const {
@@ -99,13 +78,12 @@ void MatchConfiguration::Override(Fixed& field, Fixed value) {
 
 void MatchConfigurationLibrary::MatchEntryPointMapping::Describe(engine::TypeBuilder<MatchEntryPointMapping>& type) {
     type.Record("MatchConfigurationLibrary.MatchEntryPointMapping");
-    type.Field("entryPoint", &MatchEntryPointMapping::entryPoint);
-    type.Field("matchConfig", &MatchEntryPointMapping::matchConfig);
+    ENGINE_FIELDS(entryPoint, matchConfig);
 }
 
 void MatchConfigurationLibrary::Describe(engine::TypeBuilder<MatchConfigurationLibrary>& type) {
     type.Class<QM::SingletonSettingsAsset<MatchConfigurationLibrary>>("MatchConfigurationLibrary");
-    type.Field("m_matchConfigurationMap", &MatchConfigurationLibrary::m_matchConfigurationMap);
+    ENGINE_FIELDS(m_matchConfigurationMap);
 }
 
 MatchConfiguration MatchConfigurationLibrary::Lookup(MatchEntryPoint entryPoint) const {
@@ -115,13 +93,12 @@ MatchConfiguration MatchConfigurationLibrary::Lookup(MatchEntryPoint entryPoint)
 
 void MatchConfigurationSerializable::MatchConfigField::Describe(engine::TypeBuilder<MatchConfigField>& type) {
     type.Record("MatchConfigurationSerializable.MatchConfigField");
-    type.Field("m_id", &MatchConfigField::m_id);
-    type.Field("m_config", &MatchConfigField::m_config);
+    ENGINE_FIELDS(m_id, m_config);
 }
 
 void MatchConfigurationSerializable::Describe(engine::TypeBuilder<MatchConfigurationSerializable>& type) {
     type.Class<engine::Asset>("MatchConfigurationSerializable");
-    type.Field("m_matchConfigs", &MatchConfigurationSerializable::m_matchConfigs);
+    ENGINE_FIELDS(m_matchConfigs);
 }
 
 MatchConfiguration MatchConfigurationSerializable::FindMatchConfigById(const std::string& id) const {

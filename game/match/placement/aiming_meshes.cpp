@@ -69,12 +69,7 @@ void AimingIndicatorComponent::SetAlpha(float alpha) {
 
 void AimingBoxMesh::Describe(engine::TypeBuilder<AimingBoxMesh>& type) {
     type.Class<AimingIndicatorComponent>("AimingBoxMesh");
-    type.Field("m_radius", &AimingBoxMesh::m_radius);
-    type.Field("m_width", &AimingBoxMesh::m_width);
-    type.Field("m_height", &AimingBoxMesh::m_height);
-    type.Field("m_outerEdgeWidth", &AimingBoxMesh::m_outerEdgeWidth);
-    type.Field("m_innerEdgeWidth", &AimingBoxMesh::m_innerEdgeWidth);
-    type.Field("m_texVScale", &AimingBoxMesh::m_texVScale);
+    ENGINE_FIELDS(m_radius, m_width, m_height, m_outerEdgeWidth, m_innerEdgeWidth, m_texVScale);
 }
 
 // Three rings (outer edge, middle, inner edge), the bands between them, and the inside.
@@ -124,13 +119,8 @@ void AimingBoxMesh::Build(MeshBuilder& builder) const {
 
 void AimingConeMesh::Describe(engine::TypeBuilder<AimingConeMesh>& type) {
     type.Class<AimingIndicatorComponent>("AimingConeMesh");
-    type.Field("m_innerWidth", &AimingConeMesh::m_innerWidth);
-    type.Field("m_outerWidth", &AimingConeMesh::m_outerWidth);
-    type.Field("m_outerDistance", &AimingConeMesh::m_outerDistance);
-    type.Field("m_innerDistance", &AimingConeMesh::m_innerDistance);
-    type.Field("m_edgeLineWidth", &AimingConeMesh::m_edgeLineWidth);
-    type.Field("m_outerFadeDist", &AimingConeMesh::m_outerFadeDist);
-    type.Field("m_innerFadeDist", &AimingConeMesh::m_innerFadeDist);
+    ENGINE_FIELDS(m_innerWidth, m_outerWidth, m_outerDistance, m_innerDistance, m_edgeLineWidth, m_outerFadeDist,
+                  m_innerFadeDist);
 }
 
 // Rows from the far end to the near one, which both fade out. The two outermost columns on each side are the edges of a
@@ -188,10 +178,7 @@ void AimingConeMesh::Build(MeshBuilder& builder) const {
 
 void AimingRangeMesh::Describe(engine::TypeBuilder<AimingRangeMesh>& type) {
     type.Class<AimingIndicatorComponent>("AimingRangeMesh");
-    type.Field("m_radius", &AimingRangeMesh::m_radius);
-    type.Field("m_outerEdgeWidth", &AimingRangeMesh::m_outerEdgeWidth);
-    type.Field("m_innerEdgeWidth", &AimingRangeMesh::m_innerEdgeWidth);
-    type.Field("m_texVScale", &AimingRangeMesh::m_texVScale);
+    ENGINE_FIELDS(m_radius, m_outerEdgeWidth, m_innerEdgeWidth, m_texVScale);
 }
 
 void AimingRangeMesh::Build(MeshBuilder& builder) const {
@@ -218,18 +205,8 @@ void AimingRangeMesh::Build(MeshBuilder& builder) const {
 
 void AimingArrowMesh::Describe(engine::TypeBuilder<AimingArrowMesh>& type) {
     type.Class<AimingIndicatorComponent>("AimingArrowMesh");
-    type.Field("m_width", &AimingArrowMesh::m_width);
-    type.Field("m_subdivs", &AimingArrowMesh::m_subdivs);
-    type.Field("m_fadePercent", &AimingArrowMesh::m_fadePercent);
-    type.Field("m_baseLength", &AimingArrowMesh::m_baseLength);
-    type.Field("m_minHeight", &AimingArrowMesh::m_minHeight);
-    type.Field("m_maxHeight", &AimingArrowMesh::m_maxHeight);
-    type.Field("m_uScale", &AimingArrowMesh::m_uScale);
-    type.Field("m_shadowOpacity", &AimingArrowMesh::m_shadowOpacity);
-    type.Field("m_scrollRate", &AimingArrowMesh::m_scrollRate);
-    type.Field("m_yCurve", &AimingArrowMesh::m_yCurve);
-    type.Field("m_shadowMeshFilter", &AimingArrowMesh::m_shadowMeshFilter);
-    type.Field("m_shadowMeshRenderer", &AimingArrowMesh::m_shadowMeshRenderer);
+    ENGINE_FIELDS(m_width, m_subdivs, m_fadePercent, m_baseLength, m_minHeight, m_maxHeight, m_uScale, m_shadowOpacity,
+                  m_scrollRate, m_yCurve, m_shadowMeshFilter, m_shadowMeshRenderer);
 }
 
 void AimingArrowMesh::OnEnabled() {

@@ -37,14 +37,9 @@ const PlayerTerritory* TutorialTerritory(const Player& player) {
 
 void AreaIndicator::Describe(engine::TypeBuilder<AreaIndicator>& type) {
     type.Class<engine::Component>("AreaIndicator");
-    type.Field("m_rangeAroundHeroMesh", &AreaIndicator::m_rangeAroundHeroMesh);
-    type.Field("m_territoryRenderer", &AreaIndicator::m_territoryRenderer);
-    type.Field("m_territoryMaskWithTower", &AreaIndicator::m_territoryMaskWithTower);
-    type.Field("m_territoryMaskNoTower", &AreaIndicator::m_territoryMaskNoTower);
-    type.Field("m_territoryPulse", &AreaIndicator::m_territoryPulse);
-    type.Field("m_ftuePlacementGridColor", &AreaIndicator::m_ftuePlacementGridColor);
-    type.Field("m_ftuePlacementGridPulseColor", &AreaIndicator::m_ftuePlacementGridPulseColor);
-    type.Field("m_ftueRegularGridMaskTexture", &AreaIndicator::m_ftueRegularGridMaskTexture);
+    ENGINE_FIELDS(m_rangeAroundHeroMesh, m_territoryRenderer, m_territoryMaskWithTower, m_territoryMaskNoTower,
+                  m_territoryPulse, m_ftuePlacementGridColor, m_ftuePlacementGridPulseColor,
+                  m_ftueRegularGridMaskTexture);
 }
 
 void AreaIndicator::Init() {

@@ -9,10 +9,7 @@
 
 void PlacementHUD::Describe(engine::TypeBuilder<PlacementHUD>& type) {
     type.Class<QM::SceneSingleton<PlacementHUD>>("PlacementHUD");
-    type.Field("m_areaIndicator", &PlacementHUD::m_areaIndicator);
-    type.Field("m_boxPlacementIndicator", &PlacementHUD::m_boxPlacementIndicator);
-    type.Field("m_conePlacementIndicator", &PlacementHUD::m_conePlacementIndicator);
-    type.Field("m_secondaryBoxPlacementIndicator", &PlacementHUD::m_secondaryBoxPlacementIndicator);
+    ENGINE_FIELDS(m_areaIndicator, m_boxPlacementIndicator, m_conePlacementIndicator, m_secondaryBoxPlacementIndicator);
 }
 
 void PlacementHUD::OnCreated() {

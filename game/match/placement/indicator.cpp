@@ -19,11 +19,7 @@ std::unique_ptr<engine::Material> CopyOf(const engine::Ref<engine::Material>& ma
 
 void PlacementIndicator::Describe(engine::TypeBuilder<PlacementIndicator>& type) {
     type.Class<engine::Component>("PlacementIndicator");
-    type.Field("m_maxFadeValue", &PlacementIndicator::m_maxFadeValue);
-    type.Field("m_greyedMaterial", &PlacementIndicator::m_greyedMaterial);
-    type.Field("m_invalidRedMaterial", &PlacementIndicator::m_invalidRedMaterial);
-    type.Field("m_activeMaterial", &PlacementIndicator::m_activeMaterial);
-    type.Field("m_guideMaterial", &PlacementIndicator::m_guideMaterial);
+    ENGINE_FIELDS(m_maxFadeValue, m_greyedMaterial, m_invalidRedMaterial, m_activeMaterial, m_guideMaterial);
 }
 
 void PlacementIndicator::Init() {

@@ -6,8 +6,7 @@
 
 void PlacementIndicatorAimingCone::Describe(engine::TypeBuilder<PlacementIndicatorAimingCone>& type) {
     type.Class<PlacementIndicator>("PlacementIndicatorAimingCone");
-    type.Field("m_aimingConeMesh", &PlacementIndicatorAimingCone::m_aimingConeMesh);
-    type.Field("m_aimingConeGuideMesh", &PlacementIndicatorAimingCone::m_aimingConeGuideMesh);
+    ENGINE_FIELDS(m_aimingConeMesh, m_aimingConeGuideMesh);
 }
 
 void PlacementIndicatorAimingCone::InitPlacementShape(const PlayerDeck::CardSlot& card, bool /*isSecondary*/) {

@@ -29,14 +29,8 @@ Vec3 InWorld(Vec3 gameplayPos) {
 
 void PlacementIndicatorRoundedBox::Describe(engine::TypeBuilder<PlacementIndicatorRoundedBox>& type) {
     type.Class<PlacementIndicator>("PlacementIndicatorRoundedBox");
-    type.Field("m_aimingBoxMesh", &PlacementIndicatorRoundedBox::m_aimingBoxMesh);
-    type.Field("m_guideAimingBoxMesh", &PlacementIndicatorRoundedBox::m_guideAimingBoxMesh);
-    type.Field("m_targetHintArrow", &PlacementIndicatorRoundedBox::m_targetHintArrow);
-    type.Field("m_bloomyGlowRenderer", &PlacementIndicatorRoundedBox::m_bloomyGlowRenderer);
-    type.Field("m_positiveFeedbackParticles", &PlacementIndicatorRoundedBox::m_positiveFeedbackParticles);
-    type.Field("m_targetHintArrowRed", &PlacementIndicatorRoundedBox::m_targetHintArrowRed);
-    type.Field("m_targetHintArrowGreen", &PlacementIndicatorRoundedBox::m_targetHintArrowGreen);
-    type.Field("m_uvScrollRate", &PlacementIndicatorRoundedBox::m_uvScrollRate);
+    ENGINE_FIELDS(m_aimingBoxMesh, m_guideAimingBoxMesh, m_targetHintArrow, m_bloomyGlowRenderer,
+                  m_positiveFeedbackParticles, m_targetHintArrowRed, m_targetHintArrowGreen, m_uvScrollRate);
 }
 
 void PlacementIndicatorRoundedBox::Init() {

@@ -6,7 +6,7 @@
 
 void ToggleObjectForValidPosition::Describe(engine::TypeBuilder<ToggleObjectForValidPosition>& type) {
     type.Class<engine::Component>("ToggleObjectForValidPosition");
-    type.Field("m_transformsToCheckPositionOf", &ToggleObjectForValidPosition::m_transformsToCheckPositionOf);
+    ENGINE_FIELDS(m_transformsToCheckPositionOf);
 }
 
 void ToggleObjectForValidPosition::Init() {

@@ -39,8 +39,7 @@ void HidePlacementIndicator(PlacementResult result) {
 
 void PlayerInputHandler::Describe(engine::TypeBuilder<PlayerInputHandler>& type) {
     type.Class<engine::Component>("PlayerInputHandler");
-    type.Field("m_cursorRaisePercent", &PlayerInputHandler::m_cursorRaisePercent);
-    type.Field("m_cursorRaiseAmountAsScreenPercent", &PlayerInputHandler::m_cursorRaiseAmountAsScreenPercent);
+    ENGINE_FIELDS(m_cursorRaisePercent, m_cursorRaiseAmountAsScreenPercent);
 }
 
 const engine::EnumTable& EnumTableOf(PlayerInputHandler::State) {

@@ -10,22 +10,13 @@ const engine::EnumTable& EnumTableOf(HitFXPriority) {
 
 void TeamColors::HitFlashStyle::Describe(engine::TypeBuilder<HitFlashStyle>& type) {
     type.Record("HitFlashStyle");
-    type.Field("m_hitFxStyle", &HitFlashStyle::m_hitFxStyle);
-    type.Field("m_hitFxPriority", &HitFlashStyle::m_hitFxPriority);
-    type.Field("m_hitFlashDuration", &HitFlashStyle::m_hitFlashDuration);
-    type.Field("m_hitFlashColor", &HitFlashStyle::m_hitFlashColor);
-    type.Field("m_hitFlashCurve", &HitFlashStyle::m_hitFlashCurve);
+    ENGINE_FIELDS(m_hitFxStyle, m_hitFxPriority, m_hitFlashDuration, m_hitFlashColor, m_hitFlashCurve);
 }
 
 void TeamColors::Describe(engine::TypeBuilder<TeamColors>& type) {
     type.Class<engine::Asset>("TeamColors");
-    type.Field("m_textColor", &TeamColors::m_textColor);
-    type.Field("m_healthBarColor", &TeamColors::m_healthBarColor);
-    type.Field("m_healthBarColor_Alt", &TeamColors::m_healthBarColor_Alt);
-    type.Field("m_healthBarDecayColor", &TeamColors::m_healthBarDecayColor);
-    type.Field("m_healthBarFillSprite", &TeamColors::m_healthBarFillSprite);
-    type.Field("m_sharedMaterial", &TeamColors::m_sharedMaterial);
-    type.Field("m_hitFlashStyles", &TeamColors::m_hitFlashStyles);
+    ENGINE_FIELDS(m_textColor, m_healthBarColor, m_healthBarColor_Alt, m_healthBarDecayColor, m_healthBarFillSprite,
+                  m_sharedMaterial, m_hitFlashStyles);
 }
 
 const TeamColors::HitFlashStyle* TeamColors::GetHitFlashStyle(HitFXStyle style) const {

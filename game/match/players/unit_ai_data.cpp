@@ -16,20 +16,13 @@ const engine::EnumTable& EnumTableOf(AICategory) {
 
 void UnitAIData::AppealSetting::Describe(engine::TypeBuilder<AppealSetting>& type) {
     type.Record("AppealSetting");
-    type.Field("m_category", &AppealSetting::m_category);
-    type.Field("m_appealScore", &AppealSetting::m_appealScore);
+    ENGINE_FIELDS(m_category, m_appealScore);
 }
 
 void UnitAIData::Describe(engine::TypeBuilder<UnitAIData>& type) {
     type.Class<engine::Asset>("UnitAIData");
-    type.Field("m_unitCategories", &UnitAIData::m_unitCategories);
-    type.Field("m_abilityCategories", &UnitAIData::m_abilityCategories);
-    type.Field("m_unitIsTimeSensitive", &UnitAIData::m_unitIsTimeSensitive);
-    type.Field("m_abilityIsTimeSensitive", &UnitAIData::m_abilityIsTimeSensitive);
-    type.Field("m_placeUnitWithZeroAppeal", &UnitAIData::m_placeUnitWithZeroAppeal);
-    type.Field("m_placeAbilityWithZeroAppeal", &UnitAIData::m_placeAbilityWithZeroAppeal);
-    type.Field("m_attackedAppealAmplifier", &UnitAIData::m_attackedAppealAmplifier);
-    type.Field("m_appealSettings", &UnitAIData::m_appealSettings);
+    ENGINE_FIELDS(m_unitCategories, m_abilityCategories, m_unitIsTimeSensitive, m_abilityIsTimeSensitive,
+                  m_placeUnitWithZeroAppeal, m_placeAbilityWithZeroAppeal, m_attackedAppealAmplifier, m_appealSettings);
 }
 
 std::vector<AICategory> UnitAIData::CategoryFlagsToList(AICategory flags) {

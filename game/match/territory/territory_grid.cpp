@@ -9,19 +9,13 @@
 
 void TerritoryGrid::TerritoryInfo::Describe(engine::TypeBuilder<TerritoryInfo>& type) {
     type.Record("TerritoryInfo");
-    type.Field("m_bitMask", &TerritoryInfo::m_bitMask);
-    type.Field("m_xMin", &TerritoryInfo::m_xMin);
-    type.Field("m_yMin", &TerritoryInfo::m_yMin);
-    type.Field("m_xMax", &TerritoryInfo::m_xMax);
-    type.Field("m_yMax", &TerritoryInfo::m_yMax);
-    type.Field("m_nearestTileIdxMap", &TerritoryInfo::m_nearestTileIdxMap);
+    ENGINE_FIELDS(m_bitMask, m_xMin, m_yMin, m_xMax, m_yMax, m_nearestTileIdxMap);
 }
 
 void TerritoryGrid::Describe(engine::TypeBuilder<TerritoryGrid>& type) {
     type.Class<engine::Component>("TerritoryGrid");
     DescribeGrid(type);
-    type.Field("m_tileDefsTerritory", &TerritoryGrid::m_tileDefsTerritory);
-    type.Field("m_territoryInfo", &TerritoryGrid::m_territoryInfo);
+    ENGINE_FIELDS(m_tileDefsTerritory, m_territoryInfo);
 }
 
 const TerritoryGrid::TerritoryInfo& TerritoryGrid::GetTerritoryInfo(const Player& player) const {

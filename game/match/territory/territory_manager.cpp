@@ -4,15 +4,12 @@
 
 void TerritoryManager::TerritoryMeshData::Describe(engine::TypeBuilder<TerritoryMeshData>& type) {
     type.Record("TerritoryMeshData");
-    type.Field("m_territoryPoly", &TerritoryMeshData::m_territoryPoly);
-    type.Field("m_territoryMesh", &TerritoryMeshData::m_territoryMesh);
+    ENGINE_FIELDS(m_territoryPoly, m_territoryMesh);
 }
 
 void TerritoryManager::Describe(engine::TypeBuilder<TerritoryManager>& type) {
     type.Class<engine::Component>("TerritoryManager");
-    type.Field("m_TerritoryP0", &TerritoryManager::m_TerritoryP0);
-    type.Field("m_TerritoryP1", &TerritoryManager::m_TerritoryP1);
-    type.Field("m_territoryMeshDataArray", &TerritoryManager::m_territoryMeshDataArray);
+    ENGINE_FIELDS(m_TerritoryP0, m_TerritoryP1, m_territoryMeshDataArray);
 }
 
 void TerritoryManager::OnCreated() {
@@ -22,7 +19,7 @@ void TerritoryManager::OnCreated() {
 
 void PlayerTerritory::Describe(engine::TypeBuilder<PlayerTerritory>& type) {
     type.Class<engine::Component>("PlayerTerritory");
-    type.Field("m_territoryGridLayerIdxOfsIfNoTower", &PlayerTerritory::m_territoryGridLayerIdxOfsIfNoTower);
+    ENGINE_FIELDS(m_territoryGridLayerIdxOfsIfNoTower);
 }
 
 void PlayerTerritory::Init(TerritoryManager& territoryManager) {

@@ -59,8 +59,7 @@ std::vector<std::string> StandInsFor(const DeckData& deck, const BundleBits& bun
 
 void MatchmakingManager::Describe(engine::TypeBuilder<MatchmakingManager>& type) {
     type.Class<Singleton>("MatchmakingManager");
-    type.Field("m_matchConfigLibrary", &MatchmakingManager::m_matchConfigLibrary);
-    type.Field("m_fakeAiMatchTimerRange", &MatchmakingManager::m_fakeAiMatchTimerRange);
+    ENGINE_FIELDS(m_matchConfigLibrary, m_fakeAiMatchTimerRange);
 }
 
 void MatchmakingManager::OnCreated() {

@@ -30,15 +30,9 @@ void ShowOnLoginScreen(const engine::Ref<engine::SceneObject>& object, bool show
 
 void LoginScreen::Describe(engine::TypeBuilder<LoginScreen>& type) {
     type.Class<BaseLoginScreen>("LoginScreen");
-    type.Field("m_loadingPlatformGroup", &LoginScreen::m_loadingPlatformGroup);
-    type.Field("m_iosPlatformIcon", &LoginScreen::m_iosPlatformIcon);
-    type.Field("m_googlePlatformIcon", &LoginScreen::m_googlePlatformIcon);
-    type.Field("m_continueGameButton", &LoginScreen::m_continueGameButton);
-    type.Field("m_platformButton", &LoginScreen::m_platformButton);
-    type.Field("m_createNewAccountButton", &LoginScreen::m_createNewAccountButton);
-    type.Field("m_loginButtonGroup", &LoginScreen::m_loginButtonGroup);
-    type.Field("m_audioOnNewUserClicked", &LoginScreen::m_audioOnNewUserClicked);
-    type.Field("m_audioOnSocialPlatformClicked", &LoginScreen::m_audioOnSocialPlatformClicked);
+    ENGINE_FIELDS(m_loadingPlatformGroup, m_iosPlatformIcon, m_googlePlatformIcon, m_continueGameButton,
+                  m_platformButton, m_createNewAccountButton, m_loginButtonGroup, m_audioOnNewUserClicked,
+                  m_audioOnSocialPlatformClicked);
     type.Operation("OnNewUserClicked", &LoginScreen::OnNewUserClicked);
     type.Operation("OnLoginWithSocialAccountClicked", &LoginScreen::OnLoginWithSocialAccountClicked);
     type.Operation("OnIOSNotificationPermissionClicked", &LoginScreen::OnIOSNotificationPermissionClicked);

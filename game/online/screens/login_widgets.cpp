@@ -8,11 +8,7 @@
 
 void SocialLoginButton::Describe(engine::TypeBuilder<SocialLoginButton>& type) {
     type.Class<engine::Component>("SocialLoginButton");
-    type.Field("m_button", &SocialLoginButton::m_button);
-    type.Field("m_platform", &SocialLoginButton::m_platform);
-    type.Field("m_disableWhenLoggedIn", &SocialLoginButton::m_disableWhenLoggedIn);
-    type.Field("m_contentWhenLoggedIn", &SocialLoginButton::m_contentWhenLoggedIn);
-    type.Field("m_contentWhenLoggedOut", &SocialLoginButton::m_contentWhenLoggedOut);
+    ENGINE_FIELDS(m_button, m_platform, m_disableWhenLoggedIn, m_contentWhenLoggedIn, m_contentWhenLoggedOut);
     type.Operation("ButtonPressed", &SocialLoginButton::ButtonPressed);
 }
 
@@ -64,7 +60,7 @@ void SocialLoginButton::OnAuthEnded(AuthEndResult result) {
 
 void LoginStateInfo::Describe(engine::TypeBuilder<LoginStateInfo>& type) {
     type.Class<engine::Component>("LoginStateInfo");
-    type.Field("m_message", &LoginStateInfo::m_message);
+    ENGINE_FIELDS(m_message);
 }
 
 void LoginStateInfo::OnUpdate() {
@@ -76,6 +72,5 @@ void LoginStateInfo::OnUpdate() {
 
 void LoginScreen_DevMenu::Describe(engine::TypeBuilder<LoginScreen_DevMenu>& type) {
     type.Class<engine::Component>("LoginScreen_DevMenu");
-    type.Field("m_useWorkingCopyButton", &LoginScreen_DevMenu::m_useWorkingCopyButton);
-    type.Field("m_ignoreWorkingCopyButton", &LoginScreen_DevMenu::m_ignoreWorkingCopyButton);
+    ENGINE_FIELDS(m_useWorkingCopyButton, m_ignoreWorkingCopyButton);
 }

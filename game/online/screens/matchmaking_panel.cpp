@@ -22,15 +22,8 @@ struct BattleButtonSwitch {
 void UIPanel_Matchmaking::Describe(engine::TypeBuilder<UIPanel_Matchmaking>& type) {
     using Self = UIPanel_Matchmaking;
     type.Class<engine::Component>("UIPanel_Matchmaking");
-    type.Field("m_entirePanel", &Self::m_entirePanel);
-    type.Field("m_idlePanel", &Self::m_idlePanel);
-    type.Field("m_searchingPanel", &Self::m_searchingPanel);
-    type.Field("m_connectingPanel", &Self::m_connectingPanel);
-    type.Field("m_cancelingPanel", &Self::m_cancelingPanel);
-    type.Field("m_disabledPanel", &Self::m_disabledPanel);
-    type.Field("m_disabledButtonImage", &Self::m_disabledButtonImage);
-    type.Field("m_disabledButtonBattlePointsIcon", &Self::m_disabledButtonBattlePointsIcon);
-    type.Field("m_searchingLabel", &Self::m_searchingLabel);
+    ENGINE_FIELDS(m_entirePanel, m_idlePanel, m_searchingPanel, m_connectingPanel, m_cancelingPanel, m_disabledPanel,
+                  m_disabledButtonImage, m_disabledButtonBattlePointsIcon, m_searchingLabel);
     type.Operation("FindRankedMatch", &Self::FindRankedMatch);
     type.Operation("CancelSearch", &Self::CancelSearch);
 }

@@ -30,9 +30,7 @@ void OfferDownloadForPrivateMatch(const BundleBits& required) {
 
 void UIDialog_PrivateMatchmaker::Describe(engine::TypeBuilder<UIDialog_PrivateMatchmaker>& type) {
     type.Class<UIDialog>("UIDialog_PrivateMatchmaker");
-    type.Field("m_messageText", &UIDialog_PrivateMatchmaker::m_messageText);
-    type.Field("m_spinnerObject", &UIDialog_PrivateMatchmaker::m_spinnerObject);
-    type.Field("m_dismissButton", &UIDialog_PrivateMatchmaker::m_dismissButton);
+    ENGINE_FIELDS(m_messageText, m_spinnerObject, m_dismissButton);
 }
 
 void UIDialog_PrivateMatchmaker::Setup(const DialogDefinition_Base<>& definition) {

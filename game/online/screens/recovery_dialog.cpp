@@ -28,16 +28,9 @@ std::string PresentRecoveredCurrency(const RewardItem& reward) {
 }  // namespace
 
 void UIDialog_TrackedResponseRecovery::Describe(engine::TypeBuilder<UIDialog_TrackedResponseRecovery>& type) {
-    using Self = UIDialog_TrackedResponseRecovery;
     type.Class<UIDialog>("UIDialog_TrackedResponseRecovery");
-    type.Field("m_title", &Self::m_title);
-    type.Field("m_description", &Self::m_description);
-    type.Field("m_cardViewRoot", &Self::m_cardViewRoot);
-    type.Field("m_cardPicture", &Self::m_cardPicture);
-    type.Field("m_cardFrame", &Self::m_cardFrame);
-    type.Field("m_cardAmountText", &Self::m_cardAmountText);
-    type.Field("m_rarityColors", &Self::m_rarityColors);
-    type.Field("m_giftPicture", &Self::m_giftPicture);
+    ENGINE_FIELDS(m_title, m_description, m_cardViewRoot, m_cardPicture, m_cardFrame, m_cardAmountText, m_rarityColors,
+                  m_giftPicture);
 }
 
 void UIDialog_TrackedResponseRecovery::Setup(const DialogDefinition_Base<>& definition) {

@@ -16,11 +16,7 @@ std::string PathInBucket(const std::string& itemName) {
 
 void S3Settings::Describe(engine::TypeBuilder<S3Settings>& type) {
     type.Class<engine::Asset>("S3Settings");
-    type.Field("m_S3Endpoint", &S3Settings::m_S3Endpoint);
-    type.Field("m_S3Region", &S3Settings::m_S3Region);
-    type.Field("m_S3BucketName", &S3Settings::m_S3BucketName);
-    type.Field("m_S3AccessKeyID", &S3Settings::m_S3AccessKeyID);
-    type.Field("m_S3SecretAccessKey", &S3Settings::m_S3SecretAccessKey);
+    ENGINE_FIELDS(m_S3Endpoint, m_S3Region, m_S3BucketName, m_S3AccessKeyID, m_S3SecretAccessKey);
 }
 
 S3Settings& S3Settings::Instance() {

@@ -7,14 +7,12 @@
 
 void Servers::Describe(engine::TypeBuilder<Servers>& type) {
     type.Class<engine::Asset>("Servers");
-    type.Field("ServerList", &Servers::ServerList);
+    ENGINE_FIELDS(ServerList);
 }
 
 void Servers::ServerData::Describe(engine::TypeBuilder<ServerData>& type) {
     type.Record("Servers.ServerData");
-    type.Field("name", &ServerData::name);
-    type.Field("apiKey", &ServerData::apiKey);
-    type.Field("apiSecret", &ServerData::apiSecret);
+    ENGINE_FIELDS(name, apiKey, apiSecret);
 }
 
 const Servers::ServerData* Servers::GetDataForServer(int idx) const {
@@ -28,7 +26,7 @@ int Servers::IndexOf(std::string ServerData::*field, const std::string& value) c
 
 void BackEndInstantiate::Describe(engine::TypeBuilder<BackEndInstantiate>& type) {
     type.Class<engine::Component>("BackEndInstantiate");
-    type.Field("m_buildName", &BackEndInstantiate::m_buildName);
+    ENGINE_FIELDS(m_buildName);
 }
 
 void BackEndInstantiate::OnStarted() {

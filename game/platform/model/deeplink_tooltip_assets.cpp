@@ -2,7 +2,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/canvas/sprite.h"
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 

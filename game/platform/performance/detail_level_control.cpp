@@ -16,23 +16,17 @@ const engine::EnumTable& EnumTableOf(DetailLevelControl::TypeOfDetailControl) {
 
 void DetailLevelControl::DetailSwapItem::Describe(engine::TypeBuilder<DetailSwapItem>& type) {
     type.Record("DetailSwapItem");
-    type.Field("m_qualityThreshold", &DetailSwapItem::m_qualityThreshold);
-    type.Field("m_highDetailObject", &DetailSwapItem::m_highDetailObject);
-    type.Field("m_lowDetailObject", &DetailSwapItem::m_lowDetailObject);
+    ENGINE_FIELDS(m_qualityThreshold, m_highDetailObject, m_lowDetailObject);
 }
 
 void DetailLevelControl::AddDetailItem::Describe(engine::TypeBuilder<AddDetailItem>& type) {
     type.Record("AddDetailItem");
-    type.Field("m_qualityThreshold", &AddDetailItem::m_qualityThreshold);
-    type.Field("m_resource", &AddDetailItem::m_resource);
+    ENGINE_FIELDS(m_qualityThreshold, m_resource);
 }
 
 void DetailLevelControl::Describe(engine::TypeBuilder<DetailLevelControl>& type) {
     type.Class<engine::Component>("DetailLevelControl");
-    type.Field("m_settingToUse", &DetailLevelControl::m_settingToUse);
-    type.Field("m_typeOfDetailControl", &DetailLevelControl::m_typeOfDetailControl);
-    type.Field("m_swapItems", &DetailLevelControl::m_swapItems);
-    type.Field("m_itemsToCreate", &DetailLevelControl::m_itemsToCreate);
+    ENGINE_FIELDS(m_settingToUse, m_typeOfDetailControl, m_swapItems, m_itemsToCreate);
 }
 
 PerformanceConfig::QualityLevel DetailLevelControl::Level() const {

@@ -39,24 +39,10 @@ const engine::EnumTable& EnumTableOf(PerformanceConfig::QualityLevel) {
 
 void PerformanceConfig::Describe(engine::TypeBuilder<PerformanceConfig>& type) {
     type.Class<engine::Asset>("PerformanceConfig");
-    type.Field("m_configType", &PerformanceConfig::m_configType);
-    type.Field("m_segmentName", &PerformanceConfig::m_segmentName);
-    type.Field("m_nameStringId", &PerformanceConfig::m_nameStringId);
-    type.Field("m_resolutionCapX", &PerformanceConfig::m_resolutionCapX);
-    type.Field("m_resolutionCapY", &PerformanceConfig::m_resolutionCapY);
-    type.Field("m_targetFrameRate", &PerformanceConfig::m_targetFrameRate);
-    type.Field("m_multiSampleCount", &PerformanceConfig::m_multiSampleCount);
-    type.Field("m_masterTextureLimit", &PerformanceConfig::m_masterTextureLimit);
-    type.Field("m_shaderQuality", &PerformanceConfig::m_shaderQuality);
-    type.Field("m_shadowQuality", &PerformanceConfig::m_shadowQuality);
-    type.Field("m_vfxDetailLevel", &PerformanceConfig::m_vfxDetailLevel);
-    type.Field("m_envDetailLevel", &PerformanceConfig::m_envDetailLevel);
-    type.Field("m_inGamePostProcQuality", &PerformanceConfig::m_inGamePostProcQuality);
-    type.Field("m_frontEndPostProcQuality", &PerformanceConfig::m_frontEndPostProcQuality);
-    type.Field("m_supportsBatterySaver", &PerformanceConfig::m_supportsBatterySaver);
-    type.Field("m_batterySaverDefault", &PerformanceConfig::m_batterySaverDefault);
-    type.Field("m_memoryLimit", &PerformanceConfig::m_memoryLimit);
-    type.Field("m_expectedMemoryFlow", &PerformanceConfig::m_expectedMemoryFlow);
+    ENGINE_FIELDS(m_configType, m_segmentName, m_nameStringId, m_resolutionCapX, m_resolutionCapY, m_targetFrameRate,
+                  m_multiSampleCount, m_masterTextureLimit, m_shaderQuality, m_shadowQuality, m_vfxDetailLevel,
+                  m_envDetailLevel, m_inGamePostProcQuality, m_frontEndPostProcQuality, m_supportsBatterySaver,
+                  m_batterySaverDefault, m_memoryLimit, m_expectedMemoryFlow);
 }
 
 std::unique_ptr<PerformanceConfig> PerformanceConfig::Make(PerformanceConfigType type, std::string segmentName) {

@@ -15,11 +15,7 @@ constexpr const char* c_qualityKey = "Graphics.Quality";
 
 void PerformanceManager::Describe(engine::TypeBuilder<PerformanceManager>& type) {
     type.Class<PerformanceManager_QM>("PerformanceManager");
-    type.Field("m_debugSettingsPopup", &PerformanceManager::m_debugSettingsPopup);
-    type.Field("m_androidConfigs", &PerformanceManager::m_androidConfigs);
-    type.Field("m_ipadConfigs", &PerformanceManager::m_ipadConfigs);
-    type.Field("m_iphoneConfigs", &PerformanceManager::m_iphoneConfigs);
-    type.Field("m_batterySaverDefault", &PerformanceManager::m_batterySaverDefault);
+    ENGINE_FIELDS(m_debugSettingsPopup, m_androidConfigs, m_ipadConfigs, m_iphoneConfigs, m_batterySaverDefault);
 }
 
 PerformanceManager* PerformanceManager::Instance() {

@@ -22,7 +22,7 @@ float PhysicalScreenResolution::DiagonalSizeInches() const {
 
 void PerformanceManager_QM::Describe(engine::TypeBuilder<PerformanceManager_QM>& type) {
     type.Class<QM::Provider<PerformanceManager_QM>>("PerformanceManager_QM");
-    type.Field("m_performanceOverlay", &PerformanceManager_QM::m_performanceOverlay);
+    ENGINE_FIELDS(m_performanceOverlay);
 }
 
 void PerformanceManager_QM::OnCreated() {

@@ -8,10 +8,7 @@
 
 void PerformanceOverlay::Describe(engine::TypeBuilder<PerformanceOverlay>& type) {
     type.Class<engine::Component>("PerformanceOverlay");
-    type.Field("m_canvasGroup", &PerformanceOverlay::m_canvasGroup);
-    type.Field("m_text", &PerformanceOverlay::m_text);
-    type.Field("m_alpha", &PerformanceOverlay::m_alpha);
-    type.Field("m_timer", &PerformanceOverlay::m_timer);
+    ENGINE_FIELDS(m_canvasGroup, m_text, m_alpha, m_timer);
 }
 
 void PerformanceOverlay::ShowText(std::string_view text, float /*seconds*/) {

@@ -1,7 +1,5 @@
 #include "game/platform/recording/recording_controls.h"
 
-#include "engine/types/fields.h"
-
 // --- Recording
 
 void ScreenRecordingUIControls::Describe(engine::TypeBuilder<ScreenRecordingUIControls>& type) {

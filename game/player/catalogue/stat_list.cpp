@@ -20,8 +20,7 @@ std::optional<Fixed> NumberIn(const QM::DataValue& value) {
 
 void StatList::Describe(engine::TypeBuilder<StatList>& type) {
     type.Class<engine::Asset>("StatList");
-    type.Field("m_displayDecimalValues", &StatList::m_displayDecimalValues);
-    type.Field("m_statRows", &StatList::m_statRows);
+    ENGINE_FIELDS(m_displayDecimalValues, m_statRows);
 }
 
 StatList* StatList::Instance() {

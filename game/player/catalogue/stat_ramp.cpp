@@ -9,9 +9,7 @@ const engine::EnumTable& EnumTableOf(StatRamp::CardRarity) {
 
 void StatRamp::Describe(engine::TypeBuilder<StatRamp>& type) {
     type.Class<engine::Asset>("StatRamp");
-    type.Field("m_upgradeAmounts", &StatRamp::m_upgradeAmounts);
-    type.Field("m_rarity", &StatRamp::m_rarity);
-    type.Field("m_lockEditing", &StatRamp::m_lockEditing);
+    ENGINE_FIELDS(m_upgradeAmounts, m_rarity, m_lockEditing);
 }
 
 Fixed StatRamp::GetValueAsPerLevel(Fixed base, int level) const {

@@ -33,24 +33,15 @@ const engine::EnumTable& EnumTableOf(UnitStatsHolder::UnitStatClassType) {
 
 void UnitStat_MetaData::Describe(engine::TypeBuilder<UnitStat_MetaData>& type) {
     type.Record("StatList.UnitStat_MetaData");
-    type.Field("StatData", &UnitStat_MetaData::StatData);
-    type.Field("LocalizationKey", &UnitStat_MetaData::LocalizationKey);
-    type.Field("DisplayFormat", &UnitStat_MetaData::DisplayFormat);
-    type.Field("FormatAsPercentage", &UnitStat_MetaData::FormatAsPercentage);
-    type.Field("IconSprite", &UnitStat_MetaData::IconSprite);
-    type.Field("StatSource", &UnitStat_MetaData::StatSource);
-    type.Field("VisibilityInFrontend", &UnitStat_MetaData::VisibilityInFrontend);
+    ENGINE_FIELDS(StatData, LocalizationKey, DisplayFormat, FormatAsPercentage, IconSprite, StatSource,
+                  VisibilityInFrontend);
 }
 
 // --- Borrowed rows
 
 void UnitStat_Reference::Describe(engine::TypeBuilder<UnitStat_Reference>& type) {
     type.Record("StatList.UnitStat_Reference");
-    type.Field("FrontEndContainer", &UnitStat_Reference::FrontEndContainer);
-    type.Field("RefOverrides", &UnitStat_Reference::RefOverrides);
-    type.Field("StatType", &UnitStat_Reference::StatType);
-    type.Field("UnitId", &UnitStat_Reference::UnitId);
-    type.Field("Overrides", &UnitStat_Reference::Overrides);
+    ENGINE_FIELDS(FrontEndContainer, RefOverrides, StatType, UnitId, Overrides);
 }
 
 const StatsContainer* UnitStat_Reference::StatContainer() const {
@@ -80,9 +71,7 @@ std::optional<UnitStat_MetaData> UnitStat_Reference::GetMetaStats() const {
 
 void UnitStatsHolder::Describe(engine::TypeBuilder<UnitStatsHolder>& type) {
     type.Record("StatList.UnitStatsHolder");
-    type.Field("m_currentType", &UnitStatsHolder::m_currentType);
-    type.Field("m_metaData", &UnitStatsHolder::m_metaData);
-    type.Field("m_refData", &UnitStatsHolder::m_refData);
+    ENGINE_FIELDS(m_currentType, m_metaData, m_refData);
 }
 
 void UnitStatsHolder::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
@@ -123,7 +112,7 @@ UnitStatType UnitStatsHolder::StatType() const {
 
 void StatsContainer::Describe(engine::TypeBuilder<StatsContainer>& type) {
     type.Class<engine::Asset>("StatsContainer");
-    type.Field("UnitStatsList", &StatsContainer::UnitStatsList);
+    ENGINE_FIELDS(UnitStatsList);
 }
 
 bool StatsContainer::MoveStatInList(const UnitStatsHolder& row, int indexDifference) {

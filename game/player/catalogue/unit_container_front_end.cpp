@@ -2,24 +2,11 @@
 
 void UnitContainerFrontEnd::Describe(engine::TypeBuilder<UnitContainerFrontEnd>& type) {
     type.Class<engine::Asset>("UnitContainerFrontEnd");
-    type.Field("m_displayedStatData", &UnitContainerFrontEnd::m_displayedStatData);
-    type.Field("m_displayedStat", &UnitContainerFrontEnd::m_displayedStat);
-    type.Field("m_animationMetaData", &UnitContainerFrontEnd::m_animationMetaData);
-    type.Field("m_targetingData", &UnitContainerFrontEnd::m_targetingData);
-    type.Field("m_audioController", &UnitContainerFrontEnd::m_audioController);
-    type.Field("m_frontEndTemplate", &UnitContainerFrontEnd::m_frontEndTemplate);
-    type.Field("m_homeScreenPosition", &UnitContainerFrontEnd::m_homeScreenPosition);
-    type.Field("m_homeScreenRotation", &UnitContainerFrontEnd::m_homeScreenRotation);
-    type.Field("m_homeScreenScale", &UnitContainerFrontEnd::m_homeScreenScale);
-    type.Field("m_gachaScreenPosition", &UnitContainerFrontEnd::m_gachaScreenPosition);
-    type.Field("m_gachaScreenRotation", &UnitContainerFrontEnd::m_gachaScreenRotation);
-    type.Field("m_gachaScreenScale", &UnitContainerFrontEnd::m_gachaScreenScale);
-    type.Field("m_detailsCameraPosition", &UnitContainerFrontEnd::m_detailsCameraPosition);
-    type.Field("m_detailsCameraRotation", &UnitContainerFrontEnd::m_detailsCameraRotation);
-    type.Field("m_sphereRadius", &UnitContainerFrontEnd::m_sphereRadius);
-    type.Field("m_sphereYOffset", &UnitContainerFrontEnd::m_sphereYOffset);
-    type.Field("m_levelUpgradeParticleTemplate", &UnitContainerFrontEnd::m_levelUpgradeParticleTemplate);
-    type.Field("m_levelUpgradeParticleDuration", &UnitContainerFrontEnd::m_levelUpgradeParticleDuration);
+    ENGINE_FIELDS(m_displayedStatData, m_displayedStat, m_animationMetaData, m_targetingData, m_audioController,
+                  m_frontEndTemplate, m_homeScreenPosition, m_homeScreenRotation, m_homeScreenScale,
+                  m_gachaScreenPosition, m_gachaScreenRotation, m_gachaScreenScale, m_detailsCameraPosition,
+                  m_detailsCameraRotation, m_sphereRadius, m_sphereYOffset, m_levelUpgradeParticleTemplate,
+                  m_levelUpgradeParticleDuration);
 }
 
 UnitContainerFrontEnd* UnitContainerFrontEnd::Find(const std::string& unitId) {

@@ -21,14 +21,8 @@ engine::Sprite* CachedSprite(engine::Ref<engine::Sprite>& cached, std::string bu
 
 void UnitMetaDataIndex::UnitMetaData::Describe(engine::TypeBuilder<UnitMetaData>& type) {
     type.Record("UnitMetaDataIndex.UnitMetaData");
-    type.Field("m_unitId", &UnitMetaData::m_unitId);
-    type.Field("m_cardSpriteName", &UnitMetaData::m_cardSpriteName);
-    type.Field("m_cardAssetBundle", &UnitMetaData::m_cardAssetBundle);
-    type.Field("m_abilityCardSpriteName", &UnitMetaData::m_abilityCardSpriteName);
-    type.Field("m_abilityCardAssetBundle", &UnitMetaData::m_abilityCardAssetBundle);
-    type.Field("m_miniCardSpriteName", &UnitMetaData::m_miniCardSpriteName);
-    type.Field("m_cardYOfsFE", &UnitMetaData::m_cardYOfsFE);
-    type.Field("m_cardYOfsHUDAbility", &UnitMetaData::m_cardYOfsHUDAbility);
+    ENGINE_FIELDS(m_unitId, m_cardSpriteName, m_cardAssetBundle, m_abilityCardSpriteName, m_abilityCardAssetBundle,
+                  m_miniCardSpriteName, m_cardYOfsFE, m_cardYOfsHUDAbility);
 }
 
 engine::Sprite* UnitMetaDataIndex::UnitMetaData::GetCardSprite() {
@@ -52,7 +46,7 @@ void UnitMetaDataIndex::UnitMetaData::ClearSpriteCacheAndUnload() {
 
 void UnitMetaDataIndex::Describe(engine::TypeBuilder<UnitMetaDataIndex>& type) {
     type.Class<engine::Asset>("UnitMetaDataIndex");
-    type.Field("m_unitMetaData", &UnitMetaDataIndex::m_unitMetaData);
+    ENGINE_FIELDS(m_unitMetaData);
     type.AfterLoad(&UnitMetaDataIndex::BuildLookupTable);
 }
 

@@ -18,17 +18,12 @@ const engine::EnumTable& EnumTableOf(StatDataSource) {
 
 void UnitStatData::Describe(engine::TypeBuilder<UnitStatData>& type) {
     type.Record("StatList.UnitStatData");
-    type.Field("StatType", &UnitStatData::StatType);
-    type.Field("DefinitionMapping", &UnitStatData::DefinitionMapping);
-    type.Field("Index", &UnitStatData::Index);
-    type.Field("UpgradeMode", &UnitStatData::UpgradeMode);
-    type.Field("StatRamp", &UnitStatData::StatRamp);
-    type.Field("StatDataSource", &UnitStatData::StatDataSource);
+    ENGINE_FIELDS(StatType, DefinitionMapping, Index, UpgradeMode, StatRamp, StatDataSource);
 }
 
 void StatsData_Container::Describe(engine::TypeBuilder<StatsData_Container>& type) {
     type.Record("StatsData_Container");
-    type.Field("StatsDataList", &StatsData_Container::StatsDataList);
+    ENGINE_FIELDS(StatsDataList);
 }
 
 const UnitStatData* StatsData_Container::GetStatsData(UnitStatType type) const {

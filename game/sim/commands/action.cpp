@@ -37,23 +37,10 @@ const engine::EnumTable& EnumTableOf(LockstepAction_BuffStatRange::StatType) {
 
 void ActionTargeting::Describe(engine::TypeBuilder<ActionTargeting>& type) {
     type.Record("ActionTargeting");
-    type.Field("m_targetType", &ActionTargeting::m_targetType);
-    type.Field("m_targetSize", &ActionTargeting::m_targetSize);
-    type.Field("m_targetWidth", &ActionTargeting::m_targetWidth);
-    type.Field("m_targetHeight", &ActionTargeting::m_targetHeight);
-    type.Field("m_targetRoundedness", &ActionTargeting::m_targetRoundedness);
-    type.Field("m_targetSecondarySize", &ActionTargeting::m_targetSecondarySize);
-    type.Field("m_targetSecondaryWidth", &ActionTargeting::m_targetSecondaryWidth);
-    type.Field("m_targetSecondaryHeight", &ActionTargeting::m_targetSecondaryHeight);
-    type.Field("m_targetSecondaryRoundedness", &ActionTargeting::m_targetSecondaryRoundedness);
-    type.Field("m_targetArea", &ActionTargeting::m_targetArea);
-    type.Field("m_targetConstrainToGround", &ActionTargeting::m_targetConstrainToGround);
-    type.Field("m_targetConstrainToGroundPercent", &ActionTargeting::m_targetConstrainToGroundPercent);
-    type.Field("m_targetConstrainToGroundPassable", &ActionTargeting::m_targetConstrainToGroundPassable);
-    type.Field("m_targetAreaRadius", &ActionTargeting::m_targetAreaRadius);
-    type.Field("m_targetConeInnerWidth", &ActionTargeting::m_targetConeInnerWidth);
-    type.Field("m_targetConeOuterWidth", &ActionTargeting::m_targetConeOuterWidth);
-    type.Field("m_interactionType", &ActionTargeting::m_interactionType);
+    ENGINE_FIELDS(m_targetType, m_targetSize, m_targetWidth, m_targetHeight, m_targetRoundedness, m_targetSecondarySize,
+                  m_targetSecondaryWidth, m_targetSecondaryHeight, m_targetSecondaryRoundedness, m_targetArea,
+                  m_targetConstrainToGround, m_targetConstrainToGroundPercent, m_targetConstrainToGroundPassable,
+                  m_targetAreaRadius, m_targetConeInnerWidth, m_targetConeOuterWidth, m_interactionType);
 }
 
 void ActionTargeting::Read(const QM::QMDataObject& data) {
@@ -81,12 +68,7 @@ void ActionTargeting::Read(const QM::QMDataObject& data) {
 
 void LockstepAction::Describe(engine::TypeBuilder<LockstepAction>& type) {
     type.Class<engine::Component>("LockstepAction");
-    type.Field("m_name", &LockstepAction::m_name);
-    type.Field("m_targeting", &LockstepAction::m_targeting);
-    type.Field("m_cost", &LockstepAction::m_cost);
-    type.Field("m_actionId", &LockstepAction::m_actionId);
-    type.Field("m_unitId", &LockstepAction::m_unitId);
-    type.Field("m_extraArg", &LockstepAction::m_extraArg);
+    ENGINE_FIELDS(m_name, m_targeting, m_cost, m_actionId, m_unitId, m_extraArg);
 }
 
 void LockstepAction::Init(LockstepEntity* entity) {
@@ -214,9 +196,7 @@ void LockstepAction_GeneralAbilityTrigger::Execute(const LockstepActionParams&) 
 
 void LockstepAction_BuffStatRange::Describe(engine::TypeBuilder<LockstepAction_BuffStatRange>& type) {
     type.Class<LockstepAction>("LockstepAction_BuffStatRange");
-    type.Field("m_boostMultiplier", &LockstepAction_BuffStatRange::m_boostMultiplier);
-    type.Field("m_boostTime", &LockstepAction_BuffStatRange::m_boostTime);
-    type.Field("m_statType", &LockstepAction_BuffStatRange::m_statType);
+    ENGINE_FIELDS(m_boostMultiplier, m_boostTime, m_statType);
 }
 
 void LockstepAction_BuffStatRange::Execute(const LockstepActionParams&) {
@@ -240,7 +220,7 @@ void LockstepAction_BuffStatRange::Execute(const LockstepActionParams&) {
 
 void LockstepActions::Describe(engine::TypeBuilder<LockstepActions>& type) {
     type.Class<engine::Component>("LockstepActions");
-    type.Field("m_actionsParent", &LockstepActions::m_actionsParent);
+    ENGINE_FIELDS(m_actionsParent);
 }
 
 void LockstepActions::Init(LockstepEntity& entity) {

@@ -7,8 +7,7 @@
 
 void LockstepSimPerfCounter::Describe(engine::TypeBuilder<LockstepSimPerfCounter>& type) {
     type.Class<engine::Component>("LockstepSimPerfCounter");
-    type.Field("m_timeField", &LockstepSimPerfCounter::m_timeField);
-    type.Field("m_stepsPerFrameField", &LockstepSimPerfCounter::m_stepsPerFrameField);
+    ENGINE_FIELDS(m_timeField, m_stepsPerFrameField);
 }
 
 void LockstepSimPerfCounter::OnUpdate() {

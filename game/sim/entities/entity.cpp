@@ -28,22 +28,17 @@ const engine::EnumTable& EnumTableOf(UnitSubTypes) {
 
 void EntityHealth::Describe(engine::TypeBuilder<EntityHealth>& type) {
     type.Class<engine::Component>("EntityHealth");
-    type.Field("CollisionRadius", &EntityHealth::CollisionRadius);
-    type.Field("CollisionHeight", &EntityHealth::CollisionHeight);
-    type.Field("AttackableRadius", &EntityHealth::AttackableRadius);
+    ENGINE_FIELDS(CollisionRadius, CollisionHeight, AttackableRadius);
 }
 
 void EntityCollider::Describe(engine::TypeBuilder<EntityCollider>& type) {
     type.Class<engine::Component>("EntityCollider");
-    type.Field("CollisionRadius", &EntityCollider::CollisionRadius);
+    ENGINE_FIELDS(CollisionRadius);
 }
 
 void LockstepEntity::Describe(engine::TypeBuilder<LockstepEntity>& type) {
     type.Class<QM::Poolable>("LockstepEntity");
-    type.Field("m_dependentUnitIds", &LockstepEntity::m_dependentUnitIds);
-    type.Field("UnitSubtypes", &LockstepEntity::UnitSubtypes);
-    type.Field("m_unitInfoBarConfig", &LockstepEntity::m_unitInfoBarConfig);
-    type.Field("m_useParentsConfigIfEmpty", &LockstepEntity::m_useParentsConfigIfEmpty);
+    ENGINE_FIELDS(m_dependentUnitIds, UnitSubtypes, m_unitInfoBarConfig, m_useParentsConfigIfEmpty);
 }
 
 LockstepEntity::LockstepEntity() : m_ref(std::make_unique<LockstepEntityReference>()) {}

@@ -4,17 +4,12 @@
 
 void LockstepAnimation::Describe(engine::TypeBuilder<LockstepAnimation>& type) {
     type.Class<ComponentBase>("LockstepAnimation");
-    type.Field("m_targetTransform", &LockstepAnimation::m_targetTransform);
-    type.Field("m_animEffects", &LockstepAnimation::m_animEffects);
+    ENGINE_FIELDS(m_targetTransform, m_animEffects);
 }
 
 void LockstepAnimation::LockstepAnimInfo::Describe(engine::TypeBuilder<LockstepAnimInfo>& type) {
     type.Record("LockstepAnimInfo");
-    type.Field("Duration", &LockstepAnimInfo::Duration);
-    type.Field("AnimationType", &LockstepAnimInfo::AnimationType);
-    type.Field("MinValue", &LockstepAnimInfo::MinValue);
-    type.Field("MaxValue", &LockstepAnimInfo::MaxValue);
-    type.Field("SpeedCurve", &LockstepAnimInfo::SpeedCurve);
+    ENGINE_FIELDS(Duration, AnimationType, MinValue, MaxValue, SpeedCurve);
 }
 
 const engine::EnumTable& EnumTableOf(LockstepAnimation::LockstepAnimInfo::AnimType) {

@@ -6,9 +6,7 @@
 
 void LockstepResourceBar::Describe(engine::TypeBuilder<LockstepResourceBar>& type) {
     type.Class<engine::Component>("LockstepResourceBar");
-    type.Field("InitialValue", &LockstepResourceBar::InitialValue);
-    type.Field("MaxValue", &LockstepResourceBar::MaxValue);
-    type.Field("GainRate", &LockstepResourceBar::GainRate);
+    ENGINE_FIELDS(InitialValue, MaxValue, GainRate);
 }
 
 void LockstepResourceBar::Init(LockstepEntity&) {

@@ -85,13 +85,7 @@ protected:
     // Names the stored fields for a concrete grid's description.
     template <class Grid>
     static void DescribeGrid(engine::TypeBuilder<Grid>& type) {
-        type.Field("m_internalGridSerialised", &AbstractGrid::m_internalGridSerialised);
-        type.Field("m_width", &AbstractGrid::m_width);
-        type.Field("m_height", &AbstractGrid::m_height);
-        type.Field("m_cellSize", &AbstractGrid::m_cellSize);
-        type.Field("m_origin", &AbstractGrid::m_origin);
-        type.Field("m_originFloat", &AbstractGrid::m_originFloat);
-        type.Field("m_editMode", &AbstractGrid::m_editMode);
+        ENGINE_FIELDS(m_internalGridSerialised, m_width, m_height, m_cellSize, m_origin, m_originFloat, m_editMode);
         type.AfterLoad(&AbstractGrid::CheckSizes);
     }
     void CheckSizes() {

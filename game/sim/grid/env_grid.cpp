@@ -6,8 +6,7 @@
 
 void TileDef::Describe(engine::TypeBuilder<TileDef>& type) {
     type.Record("TileDef");
-    type.Field("m_name", &TileDef::m_name);
-    type.Field("m_col", &TileDef::m_col);
+    ENGINE_FIELDS(m_name, m_col);
 }
 
 void engine::FieldKind<EnvGridTile>::Load(const ContentNode& node, EnvGridTile& tile, Loading& loading) {
@@ -36,12 +35,8 @@ void engine::FieldKind<EnvGridTile>::Load(const ContentNode& node, EnvGridTile& 
 void EnvGrid::Describe(engine::TypeBuilder<EnvGrid>& type) {
     type.Class<engine::Component>("EnvGrid");
     DescribeGrid(type);
-    type.Field("m_tileDefsNavigation", &EnvGrid::m_tileDefsNavigation);
-    type.Field("m_tileDefsAggroRegion", &EnvGrid::m_tileDefsAggroRegion);
-    type.Field("m_playableExtentsMin", &EnvGrid::m_playableExtentsMin);
-    type.Field("m_playableExtentsMax", &EnvGrid::m_playableExtentsMax);
-    type.Field("m_editorView", &EnvGrid::m_editorView);
-    type.Field("m_editorShowHeight", &EnvGrid::m_editorShowHeight);
+    ENGINE_FIELDS(m_tileDefsNavigation, m_tileDefsAggroRegion, m_playableExtentsMin, m_playableExtentsMax, m_editorView,
+                  m_editorShowHeight);
 }
 
 const engine::EnumTable& EnumTableOf(EnvGrid::EditorView) {
@@ -118,8 +113,8 @@ FixedVec3 EnvGrid::WalkAlongFlowField(FixedVec3 position, Fixed stepDistance, Fi
         if (direction.MagnitudeSquared() == Fixed::Zero) {
             direction = FixedVec2(defaultWalkDirection.x, defaultWalkDirection.z);
         }
-        position = FixedVec3(position.x + direction.x * stepDistance, position.y,
-                             position.z + direction.y * stepDistance);
+        position =
+            FixedVec3(position.x + direction.x * stepDistance, position.y, position.z + direction.y * stepDistance);
     }
     return position;
 }

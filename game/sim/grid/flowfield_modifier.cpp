@@ -5,12 +5,7 @@
 
 void FlowfieldModifier::Describe(engine::TypeBuilder<FlowfieldModifier>& type) {
     type.Class<engine::Component>("FlowfieldModifier");
-    type.Field("m_Shape", &FlowfieldModifier::m_Shape);
-    type.Field("m_Direction", &FlowfieldModifier::m_Direction);
-    type.Field("m_Size", &FlowfieldModifier::m_Size);
-    type.Field("m_WorldDir", &FlowfieldModifier::m_WorldDir);
-    type.Field("m_Strength", &FlowfieldModifier::m_Strength);
-    type.Field("m_Falloff", &FlowfieldModifier::m_Falloff);
+    ENGINE_FIELDS(m_Shape, m_Direction, m_Size, m_WorldDir, m_Strength, m_Falloff);
 }
 
 const engine::EnumTable& EnumTableOf(FlowfieldModifier::Shape) {

@@ -1,7 +1,5 @@
 #include "game/social/presence/platform_controllers.h"
 
-#include "engine/types/fields.h"
-
 namespace {
 
 // What is answered later reaches the controller only while it lives.

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
-
 void SocialLeaderboardManager::SocialLeaderboard::Describe(engine::TypeBuilder<SocialLeaderboard>& type) {
     type.Record("SocialLeaderboardManager.SocialLeaderboard");
     ENGINE_FIELDS(m_internalId, m_connectedPlatforms, m_platformIds);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/platform/privacy/compliance.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/mix/audio_mixer_manager.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/time_manager.h"

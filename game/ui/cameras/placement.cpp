@@ -7,7 +7,7 @@
 
 void UIScaleToFit::Describe(engine::TypeBuilder<UIScaleToFit>& type) {
     type.Class<QM::CachedComponent>("UIScaleToFit");
-    type.Field("m_referenceAspectRatio", &UIScaleToFit::m_referenceAspectRatio);
+    ENGINE_FIELDS(m_referenceAspectRatio);
 }
 
 void UIScaleToFit::Fit() {
@@ -20,8 +20,7 @@ void UIScaleToFit::Fit() {
 
 void AlignCameraToRectTransform::Describe(engine::TypeBuilder<AlignCameraToRectTransform>& type) {
     type.Class<engine::Component>("AlignCameraToRectTransform");
-    type.Field("m_targetRectTransform", &AlignCameraToRectTransform::m_targetRectTransform);
-    type.Field("m_canvas", &AlignCameraToRectTransform::m_canvas);
+    ENGINE_FIELDS(m_targetRectTransform, m_canvas);
 }
 
 void AlignCameraToRectTransform::OnEnabled() {
@@ -42,8 +41,7 @@ void AlignCameraToRectTransform::OnEnabled() {
 
 void BillboardTransform::Describe(engine::TypeBuilder<BillboardTransform>& type) {
     type.Class<engine::Component>("BillboardTransform");
-    type.Field("m_camera3D", &BillboardTransform::m_camera3D);
-    type.Field("m_cylindricalBillboard", &BillboardTransform::m_cylindricalBillboard);
+    ENGINE_FIELDS(m_camera3D, m_cylindricalBillboard);
 }
 
 void BillboardTransform::OnUpdate() {
@@ -56,7 +54,7 @@ void BillboardTransform::OnUpdate() {
 
 void UniformScale::Describe(engine::TypeBuilder<UniformScale>& type) {
     type.Class<engine::Component>("UniformScale");
-    type.Field("m_scale", &UniformScale::m_scale);
+    ENGINE_FIELDS(m_scale);
     type.Member("Scale", &UniformScale::Scale, &UniformScale::SetScale);
 }
 

@@ -22,8 +22,7 @@ const engine::EnumTable& EnumTableOf(UICamera::Layer) {
 
 void UICamera::Describe(engine::TypeBuilder<UICamera>& type) {
     type.Class<engine::Component>("UICamera");
-    type.Field("m_activeLayer", &UICamera::m_activeLayer);
-    type.Field("m_isMainUICamera", &UICamera::m_isMainUICamera);
+    ENGINE_FIELDS(m_activeLayer, m_isMainUICamera);
 }
 
 engine::Camera* UICamera::GetCameraForLayer(Layer layer) {
@@ -47,7 +46,7 @@ void UICamera::OnEnabled() {
 void CanvasCameraConnector::Describe(engine::TypeBuilder<CanvasCameraConnector>& type) {
     type.Class<engine::Component>("CanvasCameraConnector");
     type.Wire("m_canvas", &CanvasCameraConnector::m_canvas);
-    type.Field("m_targetCameraLayer", &CanvasCameraConnector::m_targetCameraLayer);
+    ENGINE_FIELDS(m_targetCameraLayer);
 }
 
 void CanvasCameraConnector::OnEnabled() {

@@ -5,7 +5,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/raycaster.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/ui/dialogs/dialog_manager.h"

@@ -30,15 +30,8 @@ void DialogDefinitionAsset_Base::Describe(engine::TypeBuilder<DialogDefinitionAs
 
 void DialogDefinition_Base<>::Describe(engine::TypeBuilder<DialogDefinition_Base>& type) {
     type.Record("DialogDefinition_Base");
-    type.Field("PreLocalized", &DialogDefinition_Base::PreLocalized);
-    type.Field("Skin", &DialogDefinition_Base::Skin);
-    type.Field("AudioOnShow", &DialogDefinition_Base::AudioOnShow);
-    type.Field("AudioMixerSnapshotID", &DialogDefinition_Base::AudioMixerSnapshotID);
-    type.Field("SnapshotTransitionTime", &DialogDefinition_Base::SnapshotTransitionTime);
-    type.Field("OverrideBackgroundClosesDialog", &DialogDefinition_Base::OverrideBackgroundClosesDialog);
-    type.Field("BackgroundClosesDialog", &DialogDefinition_Base::BackgroundClosesDialog);
-    type.Field("BackgroundMaxAlpha", &DialogDefinition_Base::BackgroundMaxAlpha);
-    type.Field("BackgroundFadeInDuration", &DialogDefinition_Base::BackgroundFadeInDuration);
+    ENGINE_FIELDS(PreLocalized, Skin, AudioOnShow, AudioMixerSnapshotID, SnapshotTransitionTime,
+                  OverrideBackgroundClosesDialog, BackgroundClosesDialog, BackgroundMaxAlpha, BackgroundFadeInDuration);
 }
 
 DialogDefinition_Base<>::DialogDefinition_Base(bool preLocalized, engine::Ref<UIStyle_Dialog> skin,

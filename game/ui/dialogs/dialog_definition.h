@@ -100,6 +100,6 @@ protected:
     template <class Derived>
     static void DescribeAs(engine::TypeBuilder<Derived>& type, std::string name) {
         type.template Class<DialogDefinitionAsset_Base>(std::move(name));
-        type.Field("Definition", &DialogDefinitionAsset::Definition);
+        ENGINE_FIELDS(Definition);
     }
 };

@@ -10,8 +10,7 @@
 
 void DialogDisplayer::Describe(engine::TypeBuilder<DialogDisplayer>& type) {
     type.Class<Provider>("DialogDisplayer");
-    type.Field("m_backgroundCanvasGroup", &DialogDisplayer::m_backgroundCanvasGroup);
-    type.Field("m_dialogsRoot", &DialogDisplayer::m_dialogsRoot);
+    ENGINE_FIELDS(m_backgroundCanvasGroup, m_dialogsRoot);
 }
 
 DialogInstancePtr DialogDisplayer::CurrentDialogInstance() {

@@ -8,7 +8,7 @@ void DialogsScene::Describe(engine::TypeBuilder<DialogsScene>& type) {
 
 void DialogObjectTracker::Describe(engine::TypeBuilder<DialogObjectTracker>& type) {
     type.Class<SceneSingleton>("DialogObjectTracker");
-    type.Field("m_dialogDefinitions", &DialogObjectTracker::m_dialogDefinitions);
+    ENGINE_FIELDS(m_dialogDefinitions);
 }
 
 // It stays where it is until the tracker is asked for the next one.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/content/content.h"
-#include "engine/types/fields.h"
 #include "game/core/services/asset_resource.h"
 
 namespace {
@@ -27,11 +26,7 @@ void AutocroppedImage::LayoutParams::Describe(engine::TypeBuilder<LayoutParams>&
 
 void AutocroppedImage::Describe(engine::TypeBuilder<AutocroppedImage>& type) {
     type.Class<engine::CanvasComponent>("AutocroppedImage");
-    type.Field("m_vAlign", &AutocroppedImage::m_vAlign);
-    type.Field("m_hAlign", &AutocroppedImage::m_hAlign);
-    type.Field("m_autoRefreshOnEnable", &AutocroppedImage::m_autoRefreshOnEnable);
-    type.Field("m_atlasMode", &AutocroppedImage::m_atlasMode);
-    type.Field("m_zoom", &AutocroppedImage::m_zoom);
+    ENGINE_FIELDS(m_vAlign, m_hAlign, m_autoRefreshOnEnable, m_atlasMode, m_zoom);
     type.Member("texture", &AutocroppedImage::GetTexture, &AutocroppedImage::SetTexture);
     type.Operation("SetZoom", &AutocroppedImage::SetZoom);
 }

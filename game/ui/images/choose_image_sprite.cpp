@@ -2,16 +2,12 @@
 
 void ChooseImageSprite::Entry::Describe(engine::TypeBuilder<Entry>& type) {
     type.Record("ChooseImageSprite.Entry");
-    type.Field("Name", &Entry::Name);
-    type.Field("Sprite", &Entry::Sprite);
-    type.Field("AllowSubstringMatch", &Entry::AllowSubstringMatch);
+    ENGINE_FIELDS(Name, Sprite, AllowSubstringMatch);
 }
 
 void ChooseImageSprite::Describe(engine::TypeBuilder<ChooseImageSprite>& type) {
     type.Class<engine::Component>("ChooseImageSprite");
-    type.Field("m_entries", &ChooseImageSprite::m_entries);
-    type.Field("m_fallback", &ChooseImageSprite::m_fallback);
-    type.Field("m_name", &ChooseImageSprite::m_name);
+    ENGINE_FIELDS(m_entries, m_fallback, m_name);
     type.Member("Name", &ChooseImageSprite::ChosenName, &ChooseImageSprite::Choose);
 }
 

@@ -5,8 +5,7 @@
 
 void UIDynamicLoad::Describe(engine::TypeBuilder<UIDynamicLoad>& type) {
     type.Class<engine::Component>("UIDynamicLoad");
-    type.Field("m_unload", &UIDynamicLoad::m_unload);
-    type.Field("m_resourcePath", &UIDynamicLoad::m_resourcePath);
+    ENGINE_FIELDS(m_unload, m_resourcePath);
 }
 
 void UIDynamicLoad::OnEnabled() {

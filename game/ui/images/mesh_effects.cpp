@@ -9,7 +9,7 @@
 void ClippedImageEffect::Describe(engine::TypeBuilder<ClippedImageEffect>& type) {
     type.Class<engine::MeshModifier>("ClippedImageEffect");
     type.Wire("m_image", &ClippedImageEffect::m_image);
-    type.Field("m_offsetScale", &ClippedImageEffect::m_offsetScale);
+    ENGINE_FIELDS(m_offsetScale);
     type.Member("OffsetScale", &ClippedImageEffect::OffsetScale, &ClippedImageEffect::SetOffsetScale);
 }
 
@@ -41,8 +41,7 @@ void ClippedImageEffect::ModifyMesh(engine::VertexStream& stream) {
 
 void UIVertexGradient::Describe(engine::TypeBuilder<UIVertexGradient>& type) {
     type.Class<engine::MeshModifier>("UIVertexGradient");
-    type.Field("m_gradient", &UIVertexGradient::m_gradient);
-    type.Field("m_angle", &UIVertexGradient::m_angle);
+    ENGINE_FIELDS(m_gradient, m_angle);
 }
 
 void UIVertexGradient::SetGradient(const engine::Gradient& gradient) {

@@ -44,7 +44,7 @@ const engine::EnumTable& EnumTableOf(QMImage::TileDirection) {
 
 void QMImage::Describe(engine::TypeBuilder<QMImage>& type) {
     type.Class<engine::Image>("QMImage");
-    type.Field("m_tileDirection", &QMImage::m_tileDirection);
+    ENGINE_FIELDS(m_tileDirection);
 }
 
 void QMImage::SetTileDirection(TileDirection direction) {

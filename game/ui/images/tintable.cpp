@@ -4,7 +4,7 @@
 
 void UITintable::Describe(engine::TypeBuilder<UITintable>& type) {
     type.Class<engine::Component>("UITintable");
-    type.Field("m_tintableGraphic", &UITintable::m_tintableGraphic);
+    ENGINE_FIELDS(m_tintableGraphic);
     type.Operation("Tint", &UITintable::TintFromEvent);
 }
 

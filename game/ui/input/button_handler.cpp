@@ -28,8 +28,7 @@ void WithOptionalID(ButtonHandler& handler, const engine::Value& overrideID) {
 
 void ButtonHandler::Describe(engine::TypeBuilder<ButtonHandler>& type) {
     type.Class<QM::CachedComponent>("ButtonHandler");
-    type.Field("m_buttonID", &ButtonHandler::m_buttonID);
-    type.Field("NeverDisable", &ButtonHandler::NeverDisable);
+    ENGINE_FIELDS(m_buttonID, NeverDisable);
     type.Member("ButtonID", &ButtonHandler::ButtonID, &ButtonHandler::SetButtonID);
     type.Operation("Clicked", &WithOptionalID<&ButtonHandler::Clicked>);
     type.Operation("PointerDown", &WithOptionalID<&ButtonHandler::PointerDown>);

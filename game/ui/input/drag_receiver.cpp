@@ -22,13 +22,12 @@ auto& AllDragReceivers() {
 
 void UIDropAudioType::Describe(engine::TypeBuilder<UIDropAudioType>& type) {
     type.Class<engine::Asset>("UIDropAudioType");
-    type.Field("AudioID_DropHighlight", &UIDropAudioType::AudioID_DropHighlight);
-    type.Field("AudioID_DropSuccess", &UIDropAudioType::AudioID_DropSuccess);
+    ENGINE_FIELDS(AudioID_DropHighlight, AudioID_DropSuccess);
 }
 
 void UIDragReceiver::Describe(engine::TypeBuilder<UIDragReceiver>& type) {
     type.Class<engine::Component>("UIDragReceiver");
-    type.Field("m_dropAudioType", &UIDragReceiver::m_dropAudioType);
+    ENGINE_FIELDS(m_dropAudioType);
 }
 
 UIDragReceiver* UIDragReceiver::GetClosestOverlap(const engine::RectTransform& dragRect) {

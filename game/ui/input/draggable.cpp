@@ -22,17 +22,12 @@ CurrentDrag& TheDrag() {
 
 void UIDragAudioType::Describe(engine::TypeBuilder<UIDragAudioType>& type) {
     type.Class<engine::Asset>("UIDragAudioType");
-    type.Field("AudioID_DragBegin", &UIDragAudioType::AudioID_DragBegin);
-    type.Field("AudioID_DragLoop", &UIDragAudioType::AudioID_DragLoop);
-    type.Field("AudioID_DragCancel", &UIDragAudioType::AudioID_DragCancel);
-    type.Field("DragLoopFadeOutTime", &UIDragAudioType::DragLoopFadeOutTime);
+    ENGINE_FIELDS(AudioID_DragBegin, AudioID_DragLoop, AudioID_DragCancel, DragLoopFadeOutTime);
 }
 
 void UIDraggable::Describe(engine::TypeBuilder<UIDraggable>& type) {
     type.Class<engine::Component>("UIDraggable");
-    type.Field("m_canvasGroup", &UIDraggable::m_canvasGroup);
-    type.Field("m_dragAudioType", &UIDraggable::m_dragAudioType);
-    type.Field("m_fadeOutLength", &UIDraggable::m_fadeOutLength);
+    ENGINE_FIELDS(m_canvasGroup, m_dragAudioType, m_fadeOutLength);
     type.Operation("ActivateAndBeginDrag", &UIDraggable::ActivateAndBeginDrag);
     type.Operation("CancelDrag", &UIDraggable::CancelDrag);
 }

@@ -2,5 +2,5 @@
 
 void ForwardUIEvents::Describe(engine::TypeBuilder<ForwardUIEvents>& type) {
     type.Class<engine::Component>("ForwardUIEvents");
-    type.Field("m_target", &ForwardUIEvents::m_target);
+    ENGINE_FIELDS(m_target);
 }

@@ -8,9 +8,7 @@ void InputFieldEx::Describe(engine::TypeBuilder<InputFieldEx>& type) {
 
 void InputFieldEventWrapper::Describe(engine::TypeBuilder<InputFieldEventWrapper>& type) {
     type.Class<engine::Component>("InputFieldEventWrapper");
-    type.Field("m_onSubmit", &InputFieldEventWrapper::m_onSubmit);
-    type.Field("m_onCancel", &InputFieldEventWrapper::m_onCancel);
-    type.Field("m_inputField", &InputFieldEventWrapper::m_inputField);
+    ENGINE_FIELDS(m_onSubmit, m_onCancel, m_inputField);
     type.Operation("BeginEditing", &InputFieldEventWrapper::BeginEditing);
 }
 

@@ -159,7 +159,7 @@ void PointerInputModule_QM::ResetAllInputBlocking() {
 
 void PointerInputModule_QM::Describe(engine::TypeBuilder<PointerInputModule_QM>& type) {
     type.Class<engine::InputModule>("PointerInputModule_QM");
-    type.Field("m_resetInputEvent", &PointerInputModule_QM::m_resetInputEvent);
+    ENGINE_FIELDS(m_resetInputEvent);
 }
 
 void PointerInputModule_QM::OnCreated() {

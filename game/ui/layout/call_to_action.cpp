@@ -25,9 +25,7 @@ void CallToActionManager_QM::ApplyAndNotify() {
 
 void CallToActionElement_QM::Describe(engine::TypeBuilder<CallToActionElement_QM>& type) {
     type.Class<engine::Component>("CallToActionElement_QM");
-    type.Field("ids", &CallToActionElement_QM::ids);
-    type.Field("m_CTAObj", &CallToActionElement_QM::m_CTAObj);
-    type.Field("m_unseenObj", &CallToActionElement_QM::m_unseenObj);
+    ENGINE_FIELDS(ids, m_CTAObj, m_unseenObj);
 }
 
 void CallToActionElement_QM::UpdateCTA() {

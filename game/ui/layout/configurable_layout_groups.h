@@ -45,9 +45,7 @@ protected:
     template <class Derived>
     static void DescribeAs(engine::TypeBuilder<Derived>& type, std::string name) {
         type.template Class<Group>(std::move(name));
-        type.Field("m_disableAfterFrames", &ConfigurableLayout::m_disableAfterFrames);
-        type.Field("m_disableComponent", &ConfigurableLayout::m_disableComponent);
-        type.Field("m_framesBeforeDisable", &ConfigurableLayout::m_framesBeforeDisable);
+        ENGINE_FIELDS(m_disableAfterFrames, m_disableComponent, m_framesBeforeDisable);
     }
 
     bool LaysOut() const { return m_layoutEnabled; }

@@ -9,8 +9,7 @@ class Description : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<Description>& type) {
         type.Class<engine::Component>("Description");
-        type.Field("m_message", &Description::m_message);
-        type.Field("m_alignment", &Description::m_alignment);
+        ENGINE_FIELDS(m_message, m_alignment);
     }
 
     void SetLeftAlign() { m_alignment = engine::Alignment::MiddleLeft; }

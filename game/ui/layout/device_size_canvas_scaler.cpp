@@ -4,12 +4,7 @@
 
 void DeviceSizeCanvasScaler_QM::CanvasHeights::Describe(engine::TypeBuilder<CanvasHeights>& type) {
     type.Record("DeviceSizeCanvasScaler_QM.CanvasHeights");
-    type.Field("Inches_0_to_4", &CanvasHeights::Inches_0_to_4);
-    type.Field("Inches_4_to_6", &CanvasHeights::Inches_4_to_6);
-    type.Field("Inches_6_to_8", &CanvasHeights::Inches_6_to_8);
-    type.Field("Inches_8_to_10", &CanvasHeights::Inches_8_to_10);
-    type.Field("Inches_10_to_12", &CanvasHeights::Inches_10_to_12);
-    type.Field("Inches_12_to_20", &CanvasHeights::Inches_12_to_20);
+    ENGINE_FIELDS(Inches_0_to_4, Inches_4_to_6, Inches_6_to_8, Inches_8_to_10, Inches_10_to_12, Inches_12_to_20);
 }
 
 float DeviceSizeCanvasScaler_QM::CanvasHeights::GetHeightFromScreenInches(float screenInches) const {
@@ -23,8 +18,7 @@ float DeviceSizeCanvasScaler_QM::CanvasHeights::GetHeightFromScreenInches(float 
 
 void DeviceSizeCanvasScaler_QM::Describe(engine::TypeBuilder<DeviceSizeCanvasScaler_QM>& type) {
     type.Class<engine::Component>("DeviceSizeCanvasScaler_QM");
-    type.Field("m_canvasHeights", &DeviceSizeCanvasScaler_QM::m_canvasHeights);
-    type.Field("m_canvasScalers", &DeviceSizeCanvasScaler_QM::m_canvasScalers);
+    ENGINE_FIELDS(m_canvasHeights, m_canvasScalers);
 }
 
 float DeviceSizeCanvasScaler_QM::GetDeviceSize() {

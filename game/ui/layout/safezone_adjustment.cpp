@@ -31,11 +31,7 @@ const engine::EnumTable& EnumTableOf(SafezoneAdjustment::InsetDirection) {
 
 void SafezoneAdjustment::Describe(engine::TypeBuilder<SafezoneAdjustment>& type) {
     type.Class<engine::CanvasComponent>("SafezoneAdjustment");
-    type.Field("m_adjustmentMode", &SafezoneAdjustment::m_adjustmentMode);
-    type.Field("m_dodgeMode", &SafezoneAdjustment::m_dodgeMode);
-    type.Field("m_slideDirection", &SafezoneAdjustment::m_slideDirection);
-    type.Field("m_insetDirection", &SafezoneAdjustment::m_insetDirection);
-    type.Field("m_adjustmentScale", &SafezoneAdjustment::m_adjustmentScale);
+    ENGINE_FIELDS(m_adjustmentMode, m_dodgeMode, m_slideDirection, m_insetDirection, m_adjustmentScale);
 }
 
 void SafezoneAdjustment::OnStarted() {
@@ -115,7 +111,7 @@ void SafezoneAdjustment::Move(const Offsets& offsets, float times) {
 
 void iPhoneXAdjustRectTransform::Describe(engine::TypeBuilder<iPhoneXAdjustRectTransform>& type) {
     type.Class<engine::Component>("iPhoneXAdjustRectTransform");
-    type.Field("m_anchoredPositionOffset", &iPhoneXAdjustRectTransform::m_anchoredPositionOffset);
+    ENGINE_FIELDS(m_anchoredPositionOffset);
 }
 
 void iPhoneXAdjustRectTransform::UpdateRectTransform() {

@@ -4,15 +4,8 @@
 
 void SafezoneDevicePreset::Describe(engine::TypeBuilder<SafezoneDevicePreset>& type) {
     type.Class<engine::Asset>("SafezoneDevicePreset");
-    type.Field("HasRoundedCorners", &SafezoneDevicePreset::HasRoundedCorners);
-    type.Field("HasNotch", &SafezoneDevicePreset::HasNotch);
-    type.Field("HasHomeBar", &SafezoneDevicePreset::HasHomeBar);
-    type.Field("ShowHomeBar", &SafezoneDevicePreset::ShowHomeBar);
-    type.Field("CornerRadius", &SafezoneDevicePreset::CornerRadius);
-    type.Field("NotchDepth", &SafezoneDevicePreset::NotchDepth);
-    type.Field("NotchLength", &SafezoneDevicePreset::NotchLength);
-    type.Field("HomeBarPos", &SafezoneDevicePreset::HomeBarPos);
-    type.Field("HomeBarWidth", &SafezoneDevicePreset::HomeBarWidth);
+    ENGINE_FIELDS(HasRoundedCorners, HasNotch, HasHomeBar, ShowHomeBar, CornerRadius, NotchDepth, NotchLength,
+                  HomeBarPos, HomeBarWidth);
 }
 
 std::optional<float> SafezoneDevicePreset::GetSlideAdjustment(AdjustMode mode, DodgeMode dodge,

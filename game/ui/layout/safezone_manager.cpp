@@ -6,23 +6,13 @@
 
 void SafezoneManager_QM::SafezoneVisualizer::Describe(engine::TypeBuilder<SafezoneVisualizer>& type) {
     type.Record("SafezoneManager_QM.SafezoneVisualizer");
-    type.Field("RootCanvas", &SafezoneVisualizer::RootCanvas);
-    type.Field("TopLeftCorner", &SafezoneVisualizer::TopLeftCorner);
-    type.Field("TopRightCorner", &SafezoneVisualizer::TopRightCorner);
-    type.Field("BottomLeftCorner", &SafezoneVisualizer::BottomLeftCorner);
-    type.Field("BottomRightCorner", &SafezoneVisualizer::BottomRightCorner);
-    type.Field("LeftNotch", &SafezoneVisualizer::LeftNotch);
-    type.Field("RightNotch", &SafezoneVisualizer::RightNotch);
-    type.Field("HomeBar", &SafezoneVisualizer::HomeBar);
+    ENGINE_FIELDS(RootCanvas, TopLeftCorner, TopRightCorner, BottomLeftCorner, BottomRightCorner, LeftNotch, RightNotch,
+                  HomeBar);
 }
 
 void SafezoneManager_QM::Describe(engine::TypeBuilder<SafezoneManager_QM>& type) {
     type.Class<SceneSingleton>("SafezoneManager_QM");
-    type.Field("m_preset", &SafezoneManager_QM::m_preset);
-    type.Field("m_iPhoneXPreset", &SafezoneManager_QM::m_iPhoneXPreset);
-    type.Field("m_iPadProPreset", &SafezoneManager_QM::m_iPadProPreset);
-    type.Field("m_visualizationUI", &SafezoneManager_QM::m_visualizationUI);
-    type.Field("m_uiCamera", &SafezoneManager_QM::m_uiCamera);
+    ENGINE_FIELDS(m_preset, m_iPhoneXPreset, m_iPadProPreset, m_visualizationUI, m_uiCamera);
 }
 
 void SafezoneManager_QM::OnCreated() {

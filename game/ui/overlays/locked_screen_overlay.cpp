@@ -2,10 +2,7 @@
 
 void LockedScreenOverlay::Describe(engine::TypeBuilder<LockedScreenOverlay>& type) {
     type.Class<engine::Component>("LockedScreenOverlay");
-    type.Field("m_visualRoot", &LockedScreenOverlay::m_visualRoot);
-    type.Field("m_screenVisualsRoot", &LockedScreenOverlay::m_screenVisualsRoot);
-    type.Field("m_titleText", &LockedScreenOverlay::m_titleText);
-    type.Field("m_bodyText", &LockedScreenOverlay::m_bodyText);
+    ENGINE_FIELDS(m_visualRoot, m_screenVisualsRoot, m_titleText, m_bodyText);
 }
 
 void LockedScreenOverlay::Init(const std::string& titleText, const std::string& bodyText) {

@@ -11,7 +11,7 @@ class UIScreenBlocker : public engine::Component, public engine::PointerClickHan
 public:
     static void Describe(engine::TypeBuilder<UIScreenBlocker>& type) {
         type.template Class<engine::Component>("UIScreenBlocker");
-        type.Field("m_blocker", &UIScreenBlocker::m_blocker);
+        ENGINE_FIELDS(m_blocker);
     }
 
     static engine::Ref<T> Instance() { return s_instance; }  // the one created last

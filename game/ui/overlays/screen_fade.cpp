@@ -8,8 +8,7 @@
 
 void ScreenFade::Describe(engine::TypeBuilder<ScreenFade>& type) {
     type.Class<Singleton>("ScreenFade");
-    type.Field("m_fadeQuad", &ScreenFade::m_fadeQuad);
-    type.Field("m_signOfLife", &ScreenFade::m_signOfLife);
+    ENGINE_FIELDS(m_fadeQuad, m_signOfLife);
 }
 
 // Either kind makes itself the instance when it is created.

@@ -6,13 +6,8 @@
 
 void SimpleCanvasFader::Describe(engine::TypeBuilder<SimpleCanvasFader>& type) {
     type.Class<engine::Component>("SimpleCanvasFader");
-    type.Field("m_canvasGroup", &SimpleCanvasFader::m_canvasGroup);
-    type.Field("m_minAlpha", &SimpleCanvasFader::m_minAlpha);
-    type.Field("m_maxAlpha", &SimpleCanvasFader::m_maxAlpha);
-    type.Field("m_fadeInDuration", &SimpleCanvasFader::m_fadeInDuration);
-    type.Field("m_fadeOutDuration", &SimpleCanvasFader::m_fadeOutDuration);
-    type.Field("m_disableWhenHidden", &SimpleCanvasFader::m_disableWhenHidden);
-    type.Field("m_ignoreTimescale", &SimpleCanvasFader::m_ignoreTimescale);
+    ENGINE_FIELDS(m_canvasGroup, m_minAlpha, m_maxAlpha, m_fadeInDuration, m_fadeOutDuration, m_disableWhenHidden,
+                  m_ignoreTimescale);
     type.Operation("Show", &SimpleCanvasFader::Show);
     type.Operation("Hide", &SimpleCanvasFader::Hide);
 }

@@ -16,7 +16,7 @@ void UIInfoElement_Base::HideAsTemplate(engine::SceneObject* newParent) {
 
 void UIInfoElement_Text::Describe(engine::TypeBuilder<UIInfoElement_Text>& type) {
     type.Class<UIInfoElement_Base>("UIInfoElement_Text");
-    type.Field("m_text", &UIInfoElement_Text::m_text);
+    ENGINE_FIELDS(m_text);
 }
 
 void UIInfoElement_Text::Populate(const std::string& text) {
@@ -25,12 +25,12 @@ void UIInfoElement_Text::Populate(const std::string& text) {
 
 void UIInfoElement_Image::Describe(engine::TypeBuilder<UIInfoElement_Image>& type) {
     type.Class<UIInfoElement_Base>("UIInfoElement_Image");
-    type.Field("m_image", &UIInfoElement_Image::m_image);
+    ENGINE_FIELDS(m_image);
 }
 
 void UIInfoElement_DesiredHeight::Describe(engine::TypeBuilder<UIInfoElement_DesiredHeight>& type) {
     type.Class<UIInfoElement_Base>("UIInfoElement_DesiredHeight");
-    type.Field("m_layout", &UIInfoElement_DesiredHeight::m_layout);
+    ENGINE_FIELDS(m_layout);
 }
 
 void UIInfoElement_DesiredHeight::Populate(float space) {
@@ -40,7 +40,7 @@ void UIInfoElement_DesiredHeight::Populate(float space) {
 
 void UIInfoElement_Button::Describe(engine::TypeBuilder<UIInfoElement_Button>& type) {
     type.Class<UIInfoElement_Base>("UIInfoElement_Button");
-    type.Field("m_button", &UIInfoElement_Button::m_button);
+    ENGINE_FIELDS(m_button);
 }
 
 void UIInfoElement_Button::Populate(const std::string& text, std::function<void()> clickHandler) {

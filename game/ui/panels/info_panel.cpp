@@ -2,17 +2,8 @@
 
 void UIInfoPanel_QM::Describe(engine::TypeBuilder<UIInfoPanel_QM>& type) {
     type.Class<QM::CachedComponent>("UIInfoPanel_QM");
-    type.Field("m_baseTweenDelay", &UIInfoPanel_QM::m_baseTweenDelay);
-    type.Field("m_itemRevealStaggerTime", &UIInfoPanel_QM::m_itemRevealStaggerTime);
-    type.Field("m_titleTemplate", &UIInfoPanel_QM::m_titleTemplate);
-    type.Field("m_subtitleTemplate", &UIInfoPanel_QM::m_subtitleTemplate);
-    type.Field("m_bodyTextTemplate", &UIInfoPanel_QM::m_bodyTextTemplate);
-    type.Field("m_imageTemplate", &UIInfoPanel_QM::m_imageTemplate);
-    type.Field("m_expandingSpace", &UIInfoPanel_QM::m_expandingSpace);
-    type.Field("m_fixedSpace", &UIInfoPanel_QM::m_fixedSpace);
-    type.Field("m_prominentButton", &UIInfoPanel_QM::m_prominentButton);
-    type.Field("m_normalButton", &UIInfoPanel_QM::m_normalButton);
-    type.Field("m_allTemplates", &UIInfoPanel_QM::m_allTemplates);
+    ENGINE_FIELDS(m_baseTweenDelay, m_itemRevealStaggerTime, m_titleTemplate, m_subtitleTemplate, m_bodyTextTemplate,
+                  m_imageTemplate, m_expandingSpace, m_fixedSpace, m_prominentButton, m_normalButton, m_allTemplates);
 }
 
 void UIInfoPanel_QM::OnCreated() {

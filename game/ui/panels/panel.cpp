@@ -6,8 +6,7 @@
 
 void UIPanel::Describe(engine::TypeBuilder<UIPanel>& type) {
     type.Class<QM::CachedComponent>("UIPanel");
-    type.Field("m_panelId", &UIPanel::m_panelId);
-    type.Field("m_tweeners", &UIPanel::m_tweeners);
+    ENGINE_FIELDS(m_panelId, m_tweeners);
     type.Operation("TweenPanelIn", &UIPanel::TweenPanelIn);
     type.Operation("TweenPanelOut", &UIPanel::TweenPanelOut);
 }

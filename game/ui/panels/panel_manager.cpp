@@ -6,14 +6,12 @@
 
 void UIPanelListEntry::Describe(engine::TypeBuilder<UIPanelListEntry>& type) {
     type.Record("UIPanelListEntry");
-    type.Field("m_panelId", &UIPanelListEntry::m_panelId);
-    type.Field("m_sceneName", &UIPanelListEntry::m_sceneName);
-    type.Field("m_panelGroupId", &UIPanelListEntry::m_panelGroupId);
+    ENGINE_FIELDS(m_panelId, m_sceneName, m_panelGroupId);
 }
 
 void UIPanelList::Describe(engine::TypeBuilder<UIPanelList>& type) {
     type.Class<engine::Asset>("UIPanelList");
-    type.Field("m_panels", &UIPanelList::m_panels);
+    ENGINE_FIELDS(m_panels);
 }
 
 // --- The manager
@@ -101,9 +99,7 @@ UIPanel* UIPanelManager::GetPanel(const std::string& panelId) const {
 
 void UIPanelRegister::Describe(engine::TypeBuilder<UIPanelRegister>& type) {
     type.Class<engine::Component>("UIPanelRegister");
-    type.Field("m_panelList", &UIPanelRegister::m_panelList);
-    type.Field("m_bootSceneName", &UIPanelRegister::m_bootSceneName);
-    type.Field("m_destroyOnAwake", &UIPanelRegister::m_destroyOnAwake);
+    ENGINE_FIELDS(m_panelList, m_bootSceneName, m_destroyOnAwake);
 }
 
 void UIPanelRegister::OnCreated() {
@@ -116,9 +112,7 @@ void UIPanelRegister::OnCreated() {
 
 void UIPanelLoader::Describe(engine::TypeBuilder<UIPanelLoader>& type) {
     type.Class<engine::Component>("UIPanelLoader");
-    type.Field("m_panelListsToRegister", &UIPanelLoader::m_panelListsToRegister);
-    type.Field("m_panelGroupsToPreload", &UIPanelLoader::m_panelGroupsToPreload);
-    type.Field("m_panelGroupsToUnloadOnDestroy", &UIPanelLoader::m_panelGroupsToUnloadOnDestroy);
+    ENGINE_FIELDS(m_panelListsToRegister, m_panelGroupsToPreload, m_panelGroupsToUnloadOnDestroy);
 }
 
 void UIPanelLoader::OnCreated() {

@@ -2,16 +2,8 @@
 
 void UIPanelTweener::Describe(engine::TypeBuilder<UIPanelTweener>& type) {
     type.Class<Tweener>("UIPanelTweener");
-    type.Field("m_alphaTweenType", &UIPanelTweener::m_alphaTweenType);
-    type.Field("m_posTweenType", &UIPanelTweener::m_posTweenType);
-    type.Field("m_anchorTweenType", &UIPanelTweener::m_anchorTweenType);
-    type.Field("m_scaleTweenType", &UIPanelTweener::m_scaleTweenType);
-    type.Field("m_startPosOffset", &UIPanelTweener::m_startPosOffset);
-    type.Field("m_startScale", &UIPanelTweener::m_startScale);
-    type.Field("m_startAnchorMin", &UIPanelTweener::m_startAnchorMin);
-    type.Field("m_startAnchorMax", &UIPanelTweener::m_startAnchorMax);
-    type.Field("m_targetAnchorMin", &UIPanelTweener::m_targetAnchorMin);
-    type.Field("m_targetAnchorMax", &UIPanelTweener::m_targetAnchorMax);
+    ENGINE_FIELDS(m_alphaTweenType, m_posTweenType, m_anchorTweenType, m_scaleTweenType, m_startPosOffset, m_startScale,
+                  m_startAnchorMin, m_startAnchorMax, m_targetAnchorMin, m_targetAnchorMax);
 }
 
 void UIPanelTweener::SetAnchorPointTweenValues(engine::Vec2 startAnchorMin, engine::Vec2 startAnchorMax,

@@ -16,7 +16,7 @@ void StartFadeBetweenScreens(ScreenFade::Direction direction, float seconds) {
 
 void BaseScreen::Describe(engine::TypeBuilder<BaseScreen>& type) {
     type.Class<BaseUI>("BaseScreen");
-    type.Field("m_requiredOverlays", &BaseScreen::m_requiredOverlays);
+    ENGINE_FIELDS(m_requiredOverlays);
     type.Operation("GoBack", &BaseScreen::GoBack);
 }
 

@@ -6,8 +6,7 @@
 
 void ScreenTweenersGroup::Describe(engine::TypeBuilder<ScreenTweenersGroup>& type) {
     type.Record("ScreenTweenersGroup");
-    type.Field("ID", &ScreenTweenersGroup::ID);
-    type.Field("Tweeners", &ScreenTweenersGroup::Tweeners);
+    ENGINE_FIELDS(ID, Tweeners);
 }
 
 void ScreenTweenersGroup::Reset() const {
@@ -18,7 +17,7 @@ void ScreenTweenersGroup::Reset() const {
 
 void BaseUI::Describe(engine::TypeBuilder<BaseUI>& type) {
     type.Class<QM::CachedComponent>("BaseUI");
-    type.Field("m_tweenerGroups", &BaseUI::m_tweenerGroups);
+    ENGINE_FIELDS(m_tweenerGroups);
 }
 
 int BaseUI::GetTweenerGroupIdxByID(std::string_view id) const {

@@ -4,7 +4,7 @@
 
 void QM::SceneProxy::Describe(engine::TypeBuilder<SceneProxy>& type) {
     type.Record("QM.SceneProxy");
-    type.Field("m_scenePath", &SceneProxy::m_scenePath);
+    ENGINE_FIELDS(m_scenePath);
 }
 
 std::string QM::SceneProxy::SceneName() const {

@@ -12,7 +12,7 @@
 
 void ScreenManager::Describe(engine::TypeBuilder<ScreenManager>& type) {
     type.Class<SceneSingleton>("ScreenManager");
-    type.Field("m_screenManifest", &ScreenManager::m_screenManifest);
+    ENGINE_FIELDS(m_screenManifest);
     type.Operation("GoBack", &ScreenManager::GoBack);
 }
 

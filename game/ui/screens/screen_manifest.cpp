@@ -4,33 +4,27 @@
 
 void ScreenSceneProxy::Describe(engine::TypeBuilder<ScreenSceneProxy>& type) {
     type.Record<QM::SceneProxy>("ScreenSceneProxy");
-    type.Field("m_screenType", &ScreenSceneProxy::m_screenType);
+    ENGINE_FIELDS(m_screenType);
 }
 
 void ScreenManifest::ManifestScreenMetaData::Describe(engine::TypeBuilder<ManifestScreenMetaData>& type) {
     type.Record("ScreenManifest.ManifestScreenMetaData");
-    type.Field("KeepLoaded", &ManifestScreenMetaData::KeepLoaded);
-    type.Field("PreventDuplicates", &ManifestScreenMetaData::PreventDuplicates);
+    ENGINE_FIELDS(KeepLoaded, PreventDuplicates);
 }
 
 void ScreenManifest::ManifestMapping::Describe(engine::TypeBuilder<ManifestMapping>& type) {
     type.Record("ScreenManifest.ManifestMapping");
-    type.Field("m_sceneAsset", &ManifestMapping::m_sceneAsset);
-    type.Field("m_screensMetaData", &ManifestMapping::m_screensMetaData);
+    ENGINE_FIELDS(m_sceneAsset, m_screensMetaData);
 }
 
 void ScreenManifest::ScreenTransitionInfo::Describe(engine::TypeBuilder<ScreenTransitionInfo>& type) {
     type.Record("ScreenManifest.ScreenTransitionInfo");
-    type.Field("m_source", &ScreenTransitionInfo::m_source);
-    type.Field("m_destination", &ScreenTransitionInfo::m_destination);
-    type.Field("m_tweenerGroupId", &ScreenTransitionInfo::m_tweenerGroupId);
-    type.Field("m_bidirectional", &ScreenTransitionInfo::m_bidirectional);
+    ENGINE_FIELDS(m_source, m_destination, m_tweenerGroupId, m_bidirectional);
 }
 
 void ScreenManifest::Describe(engine::TypeBuilder<ScreenManifest>& type) {
     type.Class<engine::Asset>("ScreenManifest");
-    type.Field("m_mappings", &ScreenManifest::m_mappings);
-    type.Field("m_transitions", &ScreenManifest::m_transitions);
+    ENGINE_FIELDS(m_mappings, m_transitions);
 }
 
 bool ScreenManifest::ScreenTransitionInfo::Matches(std::string_view source, std::string_view destination) const {

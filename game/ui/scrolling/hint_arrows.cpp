@@ -24,10 +24,7 @@ const engine::EnumTable& EnumTableOf(ScrollPanelHintArrows::InitModes) {
 
 void ScrollPanelHintArrows::Describe(engine::TypeBuilder<ScrollPanelHintArrows>& type) {
     type.Class<engine::Component>("ScrollPanelHintArrows");
-    type.Field("InitMode", &ScrollPanelHintArrows::InitMode);
-    type.Field("DeadZone", &ScrollPanelHintArrows::DeadZone);
-    type.Field("m_templateOrNone", &ScrollPanelHintArrows::m_templateOrNone);
-    type.Field("HideOnMove", &ScrollPanelHintArrows::HideOnMove);
+    ENGINE_FIELDS(InitMode, DeadZone, m_templateOrNone, HideOnMove);
 }
 
 // --- When it sets up

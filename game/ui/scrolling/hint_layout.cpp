@@ -4,7 +4,7 @@
 
 void ScrollPanelHintLayout::Describe(engine::TypeBuilder<ScrollPanelHintLayout>& type) {
     type.Class<engine::Component>("ScrollPanelHintLayout");
-    type.Field("InsetFromEdge", &ScrollPanelHintLayout::InsetFromEdge);
+    ENGINE_FIELDS(InsetFromEdge);
     type.Operation("Scroll", &ScrollPanelHintLayout::Scroll);
 }
 

@@ -8,10 +8,7 @@
 
 void UIInfiniteAutoScroller::Describe(engine::TypeBuilder<UIInfiniteAutoScroller>& type) {
     type.Class<engine::Component>("UIInfiniteAutoScroller");
-    type.Field("m_slidingRoot", &UIInfiniteAutoScroller::m_slidingRoot);
-    type.Field("m_transitionCurve", &UIInfiniteAutoScroller::m_transitionCurve);
-    type.Field("m_transitionTime", &UIInfiniteAutoScroller::m_transitionTime);
-    type.Field("m_holdTime", &UIInfiniteAutoScroller::m_holdTime);
+    ENGINE_FIELDS(m_slidingRoot, m_transitionCurve, m_transitionTime, m_holdTime);
 }
 
 bool UIInfiniteAutoScroller::Init() {

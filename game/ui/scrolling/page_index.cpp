@@ -16,9 +16,7 @@ T& FoundOrAddedOn(engine::SceneObject& object) {
 
 void UIScrollPageIndex::Describe(engine::TypeBuilder<UIScrollPageIndex>& type) {
     type.Class<QM::CachedComponent>("UIScrollPageIndex");
-    type.Field("m_scrollSnapComponent", &UIScrollPageIndex::m_scrollSnapComponent);
-    type.Field("m_usableChildren", &UIScrollPageIndex::m_usableChildren);
-    type.Field("m_clickAudioID", &UIScrollPageIndex::m_clickAudioID);
+    ENGINE_FIELDS(m_scrollSnapComponent, m_usableChildren, m_clickAudioID);
 }
 
 void UIScrollPageIndex::OnCreated() {

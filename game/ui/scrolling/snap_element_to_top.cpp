@@ -4,9 +4,7 @@
 
 void SnapVerticalScrollElementToTop::Describe(engine::TypeBuilder<SnapVerticalScrollElementToTop>& type) {
     type.Class<engine::Component>("SnapVerticalScrollElementToTop");
-    type.Field("m_scrollRect", &SnapVerticalScrollElementToTop::m_scrollRect);
-    type.Field("m_viewport", &SnapVerticalScrollElementToTop::m_viewport);
-    type.Field("m_scrollContent", &SnapVerticalScrollElementToTop::m_scrollContent);
+    ENGINE_FIELDS(m_scrollRect, m_viewport, m_scrollContent);
     type.Operation("MoveToNormalizedPosition", &SnapVerticalScrollElementToTop::MoveToNormalizedPosition);
 }
 

@@ -16,9 +16,7 @@ constexpr float c_fullShine = 0.16f;
 
 void ButtonMotion::Describe(engine::TypeBuilder<ButtonMotion>& type) {
     type.Class<engine::Component>("ButtonMotion");
-    type.Field("m_face", &ButtonMotion::m_face);
-    type.Field("m_shine", &ButtonMotion::m_shine);
-    type.Field("m_icon", &ButtonMotion::m_icon);
+    ENGINE_FIELDS(m_face, m_shine, m_icon);
 }
 
 void ButtonMotion::OnCreated() {

@@ -18,8 +18,7 @@ constexpr float c_mostGrowthInUnits = 16;
 
 void PressFeedback::Describe(engine::TypeBuilder<PressFeedback>& type) {
     type.Class<engine::Component>("PressFeedback");
-    type.Field("m_face", &PressFeedback::m_face);
-    type.Field("m_sound", &PressFeedback::m_sound);
+    ENGINE_FIELDS(m_face, m_sound);
 }
 
 bool PressFeedback::IsUsable() const {

@@ -16,11 +16,7 @@ DialogDefinition_AuthConflict::DialogDefinition_AuthConflict(bool preLocalised, 
 
 void UIDialog_AuthConflict::Describe(engine::TypeBuilder<UIDialog_AuthConflict>& type) {
     type.Class<UIDialog>("UIDialog_AuthConflict");
-    type.Field("m_title", &UIDialog_AuthConflict::m_title);
-    type.Field("m_subtitle", &UIDialog_AuthConflict::m_subtitle);
-    type.Field("m_logOutPrompt", &UIDialog_AuthConflict::m_logOutPrompt);
-    type.Field("m_otherPlayer", &UIDialog_AuthConflict::m_otherPlayer);
-    type.Field("m_cancelButton", &UIDialog_AuthConflict::m_cancelButton);
+    ENGINE_FIELDS(m_title, m_subtitle, m_logOutPrompt, m_otherPlayer, m_cancelButton);
 }
 
 void UIDialog_AuthConflict::Setup(const DialogDefinition_Base<>& definition) {

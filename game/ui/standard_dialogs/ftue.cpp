@@ -11,13 +11,7 @@
 
 void DialogDefinition_FTUE::Describe(engine::TypeBuilder<DialogDefinition_FTUE>& type) {
     type.Record<DialogDefinition_Base<>>("DialogDefinition_FTUE");
-    type.Field("TitleID", &DialogDefinition_FTUE::TitleID);
-    type.Field("BodyID", &DialogDefinition_FTUE::BodyID);
-    type.Field("DialogExtraParagraphs", &DialogDefinition_FTUE::DialogExtraParagraphs);
-    type.Field("SpriteLeft", &DialogDefinition_FTUE::SpriteLeft);
-    type.Field("SpriteRight", &DialogDefinition_FTUE::SpriteRight);
-    type.Field("UseVO", &DialogDefinition_FTUE::UseVO);
-    type.Field("AudioController", &DialogDefinition_FTUE::AudioController);
+    ENGINE_FIELDS(TitleID, BodyID, DialogExtraParagraphs, SpriteLeft, SpriteRight, UseVO, AudioController);
 }
 
 DialogDefinition_FTUE::DialogDefinition_FTUE(bool preLocalised, std::string titleID, std::string bodyID,
@@ -44,12 +38,7 @@ void DialogDefinitionAsset_FTUE::Describe(engine::TypeBuilder<DialogDefinitionAs
 
 void UIDialog_FTUE::Describe(engine::TypeBuilder<UIDialog_FTUE>& type) {
     type.Class<UIDialog>("UIDialog_FTUE");
-    type.Field("m_title", &UIDialog_FTUE::m_title);
-    type.Field("m_body", &UIDialog_FTUE::m_body);
-    type.Field("m_imageLeft", &UIDialog_FTUE::m_imageLeft);
-    type.Field("m_imageRight", &UIDialog_FTUE::m_imageRight);
-    type.Field("m_tweenText", &UIDialog_FTUE::m_tweenText);
-    type.Field("m_tapTween", &UIDialog_FTUE::m_tapTween);
+    ENGINE_FIELDS(m_title, m_body, m_imageLeft, m_imageRight, m_tweenText, m_tapTween);
 }
 
 void UIDialog_FTUE::Setup(const DialogDefinition_Base<>& definition) {

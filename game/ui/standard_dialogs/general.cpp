@@ -14,16 +14,8 @@ DialogInstance_General::DialogInstance_General(DialogResultCallback callback, co
 
 void DialogDefinition_General::Describe(engine::TypeBuilder<DialogDefinition_General>& type) {
     type.Record<DialogDefinition_Base<>>("DialogDefinition_General");
-    type.Field("Title", &DialogDefinition_General::Title);
-    type.Field("Subtitle", &DialogDefinition_General::Subtitle);
-    type.Field("BodyText", &DialogDefinition_General::BodyText);
-    type.Field("Sprite_left", &DialogDefinition_General::Sprite_left);
-    type.Field("Sprite_right", &DialogDefinition_General::Sprite_right);
-    type.Field("Sprite_top", &DialogDefinition_General::Sprite_top);
-    type.Field("Sprite_bottom", &DialogDefinition_General::Sprite_bottom);
-    type.Field("Button1Text", &DialogDefinition_General::Button1Text);
-    type.Field("Button2Text", &DialogDefinition_General::Button2Text);
-    type.Field("ShowDismissButton", &DialogDefinition_General::ShowDismissButton);
+    ENGINE_FIELDS(Title, Subtitle, BodyText, Sprite_left, Sprite_right, Sprite_top, Sprite_bottom, Button1Text,
+                  Button2Text, ShowDismissButton);
 }
 
 DialogDefinition_General::DialogDefinition_General(bool preLocalised, std::string title, std::string subtitle,
@@ -58,18 +50,8 @@ void DialogDefinitionAsset_General::Describe(engine::TypeBuilder<DialogDefinitio
 
 void UIDialog_General::Describe(engine::TypeBuilder<UIDialog_General>& type) {
     type.Class<UIDialog>("UIDialog_General");
-    type.Field("m_title", &UIDialog_General::m_title);
-    type.Field("m_subtitle", &UIDialog_General::m_subtitle);
-    type.Field("m_body", &UIDialog_General::m_body);
-    type.Field("m_button1", &UIDialog_General::m_button1);
-    type.Field("m_button2", &UIDialog_General::m_button2);
-    type.Field("m_button1Text", &UIDialog_General::m_button1Text);
-    type.Field("m_button2Text", &UIDialog_General::m_button2Text);
-    type.Field("m_image_left", &UIDialog_General::m_image_left);
-    type.Field("m_image_right", &UIDialog_General::m_image_right);
-    type.Field("m_image_top", &UIDialog_General::m_image_top);
-    type.Field("m_image_bottom", &UIDialog_General::m_image_bottom);
-    type.Field("m_dismissButton", &UIDialog_General::m_dismissButton);
+    ENGINE_FIELDS(m_title, m_subtitle, m_body, m_button1, m_button2, m_button1Text, m_button2Text, m_image_left,
+                  m_image_right, m_image_top, m_image_bottom, m_dismissButton);
 }
 
 void UIDialog_General::Setup(const DialogDefinition_Base<>& definition) {

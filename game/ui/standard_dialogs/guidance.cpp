@@ -1,6 +1,5 @@
 #include "game/ui/standard_dialogs/guidance.h"
 
-#include "engine/types/fields.h"
 #include "game/ui/text/ui_text.h"
 
 void UIDialog_Guidance::Describe(engine::TypeBuilder<UIDialog_Guidance>& type) {

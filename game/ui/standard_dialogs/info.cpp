@@ -4,11 +4,7 @@
 
 void DialogDefinition_Info::Describe(engine::TypeBuilder<DialogDefinition_Info>& type) {
     type.Record<DialogDefinition_Base<>>("DialogDefinition_Info");
-    type.Field("TitleStringID", &DialogDefinition_Info::TitleStringID);
-    type.Field("BodyStringID", &DialogDefinition_Info::BodyStringID);
-    type.Field("SubtitleStringID", &DialogDefinition_Info::SubtitleStringID);
-    type.Field("ButtonStringID", &DialogDefinition_Info::ButtonStringID);
-    type.Field("Sprite", &DialogDefinition_Info::Sprite);
+    ENGINE_FIELDS(TitleStringID, BodyStringID, SubtitleStringID, ButtonStringID, Sprite);
 }
 
 DialogDefinition_Info::DialogDefinition_Info(bool preLocalised, std::string title, std::string bodyText,
@@ -28,12 +24,7 @@ void DialogDefinitionAsset_Info::Describe(engine::TypeBuilder<DialogDefinitionAs
 
 void UIDialog_Info::Describe(engine::TypeBuilder<UIDialog_Info>& type) {
     type.Class<UIDialog>("UIDialog_Info");
-    type.Field("m_title", &UIDialog_Info::m_title);
-    type.Field("m_subtitle", &UIDialog_Info::m_subtitle);
-    type.Field("m_body", &UIDialog_Info::m_body);
-    type.Field("m_button1", &UIDialog_Info::m_button1);
-    type.Field("m_button1Text", &UIDialog_Info::m_button1Text);
-    type.Field("m_image", &UIDialog_Info::m_image);
+    ENGINE_FIELDS(m_title, m_subtitle, m_body, m_button1, m_button1Text, m_image);
 }
 
 void UIDialog_Info::Setup(const DialogDefinition_Base<>& definition) {

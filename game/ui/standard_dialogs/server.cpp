@@ -13,12 +13,7 @@ DialogInstance_Server::DialogInstance_Server(DialogResultCallback callback, cons
 
 void DialogDefinition_Server::Describe(engine::TypeBuilder<DialogDefinition_Server>& type) {
     type.Record<DialogDefinition_Base<>>("DialogDefinition_Server");
-    type.Field("TitleStringID", &DialogDefinition_Server::TitleStringID);
-    type.Field("SubtitleStringID", &DialogDefinition_Server::SubtitleStringID);
-    type.Field("BodyStringID", &DialogDefinition_Server::BodyStringID);
-    type.Field("Button1StringID", &DialogDefinition_Server::Button1StringID);
-    type.Field("Button2StringID", &DialogDefinition_Server::Button2StringID);
-    type.Field("DelayBeforeTweenIn", &DialogDefinition_Server::DelayBeforeTweenIn);
+    ENGINE_FIELDS(TitleStringID, SubtitleStringID, BodyStringID, Button1StringID, Button2StringID, DelayBeforeTweenIn);
 }
 
 DialogDefinition_Server::DialogDefinition_Server(bool preLocalised, std::string bodyText, float delay,
@@ -51,14 +46,7 @@ void DialogDefinitionAsset_Server::Describe(engine::TypeBuilder<DialogDefinition
 
 void UIDialog_Server::Describe(engine::TypeBuilder<UIDialog_Server>& type) {
     type.Class<UIDialog>("UIDialog_Server");
-    type.Field("m_title", &UIDialog_Server::m_title);
-    type.Field("m_subtitle", &UIDialog_Server::m_subtitle);
-    type.Field("m_body", &UIDialog_Server::m_body);
-    type.Field("m_button1Text", &UIDialog_Server::m_button1Text);
-    type.Field("m_button2Text", &UIDialog_Server::m_button2Text);
-    type.Field("m_button1", &UIDialog_Server::m_button1);
-    type.Field("m_button2", &UIDialog_Server::m_button2);
-    type.Field("m_spinner", &UIDialog_Server::m_spinner);
+    ENGINE_FIELDS(m_title, m_subtitle, m_body, m_button1Text, m_button2Text, m_button1, m_button2, m_spinner);
 }
 
 void UIDialog_Server::Setup(const DialogDefinition_Base<>& definition) {

@@ -26,10 +26,7 @@ std::chrono::minutes MaintenanceTimeLeft() {
 
 void UIDialog_ServerMaintenance::Describe(engine::TypeBuilder<UIDialog_ServerMaintenance>& type) {
     type.Class<UIDialog>("UIDialog_ServerMaintenance");
-    type.Field("m_title", &UIDialog_ServerMaintenance::m_title);
-    type.Field("m_body", &UIDialog_ServerMaintenance::m_body);
-    type.Field("m_buttonText", &UIDialog_ServerMaintenance::m_buttonText);
-    type.Field("m_button", &UIDialog_ServerMaintenance::m_button);
+    ENGINE_FIELDS(m_title, m_body, m_buttonText, m_button);
     type.Operation("OpenWebsite", &UIDialog_ServerMaintenance::OpenWebsite);
 }
 

@@ -6,8 +6,7 @@
 
 void UIDialog_UpdateRequired::Describe(engine::TypeBuilder<UIDialog_UpdateRequired>& type) {
     type.Class<UIDialog>("UIDialog_UpdateRequired");
-    type.Field("m_title", &UIDialog_UpdateRequired::m_title);
-    type.Field("m_body", &UIDialog_UpdateRequired::m_body);
+    ENGINE_FIELDS(m_title, m_body);
     type.Operation("OpenStorePage", &UIDialog_UpdateRequired::OpenStorePage);
 }
 

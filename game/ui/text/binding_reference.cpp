@@ -103,8 +103,7 @@ void BindingReference::SetValue(const Value& value) {
 
 void BindingReference::Describe(engine::TypeBuilder<BindingReference>& type) {
     type.Record("BindingReference");
-    type.Field("m_component", &BindingReference::m_component);
-    type.Field("m_propName", &BindingReference::m_propName);
+    ENGINE_FIELDS(m_component, m_propName);
 }
 
 void BindingReference::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {

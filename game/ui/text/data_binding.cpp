@@ -45,11 +45,7 @@ const engine::EnumTable& EnumTableOf(DataBinding::FormatterID) {
 
 void DataBinding::Describe(engine::TypeBuilder<DataBinding>& type) {
     type.Class<engine::Component>("DataBinding");
-    type.Field("m_source", &DataBinding::m_source);
-    type.Field("m_target", &DataBinding::m_target);
-    type.Field("m_formatterID", &DataBinding::m_formatterID);
-    type.Field("m_autoRefreshOnEnable", &DataBinding::m_autoRefreshOnEnable);
-    type.Field("m_escapeMarkup", &DataBinding::m_escapeMarkup);
+    ENGINE_FIELDS(m_source, m_target, m_formatterID, m_autoRefreshOnEnable, m_escapeMarkup);
     type.Operation("Refresh", &DataBinding::Refresh);
 }
 

@@ -7,8 +7,7 @@
 
 void UITextEntryLengthLabel::Describe(engine::TypeBuilder<UITextEntryLengthLabel>& type) {
     type.Class<engine::Component>("UITextEntryLengthLabel");
-    type.Field("m_referencedInputField", &UITextEntryLengthLabel::m_referencedInputField);
-    type.Field("m_lengthLabelFormat", &UITextEntryLengthLabel::m_lengthLabelFormat);
+    ENGINE_FIELDS(m_referencedInputField, m_lengthLabelFormat);
 }
 
 void UITextEntryLengthLabel::OnStarted() {

@@ -16,20 +16,12 @@ const engine::EnumTable& EnumTableOf(UITextNumberTicker::AnimateDirection) {
 
 void UITextNumberTickerAudioType::Describe(engine::TypeBuilder<UITextNumberTickerAudioType>& type) {
     type.Class<engine::Asset>("UITextNumberTickerAudioType");
-    type.Field("AudioID_TickerStart", &UITextNumberTickerAudioType::AudioID_TickerStart);
-    type.Field("AudioID_TickerEnd", &UITextNumberTickerAudioType::AudioID_TickerEnd);
-    type.Field("AudioID_TickUpSound", &UITextNumberTickerAudioType::AudioID_TickUpSound);
-    type.Field("AudioID_TickDownSound", &UITextNumberTickerAudioType::AudioID_TickDownSound);
-    type.Field("AudioPitchCurve", &UITextNumberTickerAudioType::AudioPitchCurve);
+    ENGINE_FIELDS(AudioID_TickerStart, AudioID_TickerEnd, AudioID_TickUpSound, AudioID_TickDownSound, AudioPitchCurve);
 }
 
 void UITextNumberTicker::Describe(engine::TypeBuilder<UITextNumberTicker>& type) {
     type.Class<engine::Component>("UITextNumberTicker");
-    type.Field("m_text", &UITextNumberTicker::m_text);
-    type.Field("m_tickDuration", &UITextNumberTicker::m_tickDuration);
-    type.Field("m_tickerAudioType", &UITextNumberTicker::m_tickerAudioType);
-    type.Field("m_tickAnimDirector", &UITextNumberTicker::m_tickAnimDirector);
-    type.Field("m_animateDirection", &UITextNumberTicker::m_animateDirection);
+    ENGINE_FIELDS(m_text, m_tickDuration, m_tickerAudioType, m_tickAnimDirector, m_animateDirection);
     type.Member("TickDuration", &UITextNumberTicker::TickDuration);
     type.Member("TargetValue", &UITextNumberTicker::TargetValue);
 }

@@ -5,11 +5,7 @@
 
 void UIStringID::Describe(engine::TypeBuilder<UIStringID>& type) {
     type.Class<QM::CachedComponent>("UIStringID");
-    type.Field("m_stringID", &UIStringID::m_stringID);
-    type.Field("m_textBlock", &UIStringID::m_textBlock);
-    type.Field("m_doNotLocalize", &UIStringID::m_doNotLocalize);
-    type.Field("m_textObject", &UIStringID::m_textObject);
-    type.Field("m_values", &UIStringID::m_values);
+    ENGINE_FIELDS(m_stringID, m_textBlock, m_doNotLocalize, m_textObject, m_values);
     for (const char* name : {"StringID", "m_stringID"})
         type.Member(name, &UIStringID::StringID, &UIStringID::SetStringID);
     type.Member("TextBlock", &UIStringID::TextBlock, &UIStringID::SetTextBlock);

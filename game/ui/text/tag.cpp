@@ -20,10 +20,7 @@ EnabledTags& Tags() {
 
 void UITag::Describe(engine::TypeBuilder<UITag>& type) {
     type.Class<engine::Component>("UITag");
-    type.Field("m_tagName", &UITag::m_tagName);
-    type.Field("m_hintOffset", &UITag::m_hintOffset);
-    type.Field("m_hintRotation", &UITag::m_hintRotation);
-    type.Field("m_hintScale", &UITag::m_hintScale);
+    ENGINE_FIELDS(m_tagName, m_hintOffset, m_hintRotation, m_hintScale);
     type.Member("TagName", &UITag::TagName, &UITag::SetTagName);
 }
 

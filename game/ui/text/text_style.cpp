@@ -7,25 +7,12 @@
 
 void UITextStyleDef::Describe(engine::TypeBuilder<UITextStyleDef>& type) {
     type.Record("UITextStyleDef");
-    type.Field("m_fontSet", &UITextStyleDef::m_fontSet);
-    type.Field("m_size", &UITextStyleDef::m_size);
-    type.Field("m_autoSize", &UITextStyleDef::m_autoSize);
-    type.Field("m_minSize", &UITextStyleDef::m_minSize);
-    type.Field("m_maxSize", &UITextStyleDef::m_maxSize);
-    type.Field("m_charSpacing", &UITextStyleDef::m_charSpacing);
-    type.Field("m_lineSpacing", &UITextStyleDef::m_lineSpacing);
-    type.Field("m_paraSpacing", &UITextStyleDef::m_paraSpacing);
+    ENGINE_FIELDS(m_fontSet, m_size, m_autoSize, m_minSize, m_maxSize, m_charSpacing, m_lineSpacing, m_paraSpacing);
 }
 
 void UITextStyleColor::Describe(engine::TypeBuilder<UITextStyleColor>& type) {
     type.Record("UITextStyleColor");
-    type.Field("m_name", &UITextStyleColor::m_name);
-    type.Field("m_col", &UITextStyleColor::m_col);
-    type.Field("m_useGradient", &UITextStyleColor::m_useGradient);
-    type.Field("m_topLeft", &UITextStyleColor::m_topLeft);
-    type.Field("m_topRight", &UITextStyleColor::m_topRight);
-    type.Field("m_bottomLeft", &UITextStyleColor::m_bottomLeft);
-    type.Field("m_bottomRight", &UITextStyleColor::m_bottomRight);
+    ENGINE_FIELDS(m_name, m_col, m_useGradient, m_topLeft, m_topRight, m_bottomLeft, m_bottomRight);
 }
 
 void UITextStyleColor::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
@@ -35,17 +22,8 @@ void UITextStyleColor::LoadShort(const engine::ContentNode& node, engine::Loadin
 
 void UITextStyle::Describe(engine::TypeBuilder<UITextStyle>& type) {
     type.Class<QM::TextStyle>("UITextStyle");
-    type.Field("m_useSmallCaps", &UITextStyle::m_useSmallCaps);
-    type.Field("m_useNewSettings", &UITextStyle::m_useNewSettings);
-    type.Field("m_useBold", &UITextStyle::m_useBold);
-    type.Field("m_useItalics", &UITextStyle::m_useItalics);
-    type.Field("m_underline", &UITextStyle::m_underline);
-    type.Field("m_strikethrough", &UITextStyle::m_strikethrough);
-    type.Field("m_forceLowercase", &UITextStyle::m_forceLowercase);
-    type.Field("m_forceUppercase", &UITextStyle::m_forceUppercase);
-    type.Field("m_outline", &UITextStyle::m_outline);
-    type.Field("m_styleDefs", &UITextStyle::m_styleDefs);
-    type.Field("m_styleColors", &UITextStyle::m_styleColors);
+    ENGINE_FIELDS(m_useSmallCaps, m_useNewSettings, m_useBold, m_useItalics, m_underline, m_strikethrough,
+                  m_forceLowercase, m_forceUppercase, m_outline, m_styleDefs, m_styleColors);
 }
 
 // --- Font and sizes

@@ -4,9 +4,7 @@
 
 void UIText::Describe(engine::TypeBuilder<UIText>& type) {
     type.Class<engine::TextLabel>("UIText");
-    type.Field("m_textStyle", &UIText::m_textStyle);
-    type.Field("m_useStyleSize", &UIText::m_useStyleSize);
-    type.Field("m_styleColorIdx", &UIText::m_styleColorIdx);
+    ENGINE_FIELDS(m_textStyle, m_useStyleSize, m_styleColorIdx);
     for (const char* name : {"textStyle", "m_textStyle"}) type.Member(name, &UIText::textStyle, &UIText::SetTextStyle);
     for (const char* name : {"useStyleScale", "m_useStyleSize"}) {
         type.Member(name, &UIText::useStyleScale, &UIText::SetUseStyleScale);

@@ -7,16 +7,8 @@
 
 void UIToolTipCreatorBase::Describe(engine::TypeBuilder<UIToolTipCreatorBase>& type) {
     type.Class<engine::Component>("UIToolTipCreatorBase");
-    type.Field("m_templateOrNone", &UIToolTipCreatorBase::m_templateOrNone);
-    type.Field("m_expansion", &UIToolTipCreatorBase::m_expansion);
-    type.Field("m_anchor", &UIToolTipCreatorBase::m_anchor);
-    type.Field("m_triggerType", &UIToolTipCreatorBase::m_triggerType);
-    type.Field("m_positionOffset", &UIToolTipCreatorBase::m_positionOffset);
-    type.Field("m_textWidth", &UIToolTipCreatorBase::m_textWidth);
-    type.Field("m_slide", &UIToolTipCreatorBase::m_slide);
-    type.Field("m_sortUsingCanvas", &UIToolTipCreatorBase::m_sortUsingCanvas);
-    type.Field("m_canvasDepth", &UIToolTipCreatorBase::m_canvasDepth);
-    type.Field("m_placeOnObject", &UIToolTipCreatorBase::m_placeOnObject);
+    ENGINE_FIELDS(m_templateOrNone, m_expansion, m_anchor, m_triggerType, m_positionOffset, m_textWidth, m_slide,
+                  m_sortUsingCanvas, m_canvasDepth, m_placeOnObject);
 }
 
 void UIToolTipCreatorBase::OnStarted() {
@@ -63,9 +55,7 @@ void UIToolTipCreatorBase::Disable() {
 
 void UIToolTip_Simple::Describe(engine::TypeBuilder<UIToolTip_Simple>& type) {
     type.Class<UIToolTipCreatorBase>("UIToolTip_Simple");
-    type.Field("m_stringID", &UIToolTip_Simple::m_stringID);
-    type.Field("m_voAudioID", &UIToolTip_Simple::m_voAudioID);
-    type.Field("m_voFadeOutOnDisappear", &UIToolTip_Simple::m_voFadeOutOnDisappear);
+    ENGINE_FIELDS(m_stringID, m_voAudioID, m_voFadeOutOnDisappear);
 }
 
 void UIToolTip_Simple::SetupVisuals() {

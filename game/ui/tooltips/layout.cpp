@@ -46,21 +46,8 @@ const engine::EnumTable& EnumTableOf(UIToolTipLayout::TriggerTypes) {
 
 void UIToolTipLayout::Describe(engine::TypeBuilder<UIToolTipLayout>& type) {
     type.Class<engine::Component>("UIToolTipLayout");
-    type.Field("m_tooltipContent", &UIToolTipLayout::m_tooltipContent);
-    type.Field("m_expansion", &UIToolTipLayout::m_expansion);
-    type.Field("m_trigger", &UIToolTipLayout::m_trigger);
-    type.Field("m_autoPosition", &UIToolTipLayout::m_autoPosition);
-    type.Field("m_anchor", &UIToolTipLayout::m_anchor);
-    type.Field("m_text", &UIToolTipLayout::m_text);
-    type.Field("m_triggerButton", &UIToolTipLayout::m_triggerButton);
-    type.Field("m_padding", &UIToolTipLayout::m_padding);
-    type.Field("m_width", &UIToolTipLayout::m_width);
-    type.Field("m_arrow_left", &UIToolTipLayout::m_arrow_left);
-    type.Field("m_arrow_right", &UIToolTipLayout::m_arrow_right);
-    type.Field("m_arrow_top", &UIToolTipLayout::m_arrow_top);
-    type.Field("m_arrow_bottom", &UIToolTipLayout::m_arrow_bottom);
-    type.Field("m_slide", &UIToolTipLayout::m_slide);
-    type.Field("m_extraOffset", &UIToolTipLayout::m_extraOffset);
+    ENGINE_FIELDS(m_tooltipContent, m_expansion, m_trigger, m_autoPosition, m_anchor, m_text, m_triggerButton,
+                  m_padding, m_width, m_arrow_left, m_arrow_right, m_arrow_top, m_arrow_bottom, m_slide, m_extraOffset);
     type.Operation("Show", &UIToolTipLayout::Show);
     type.Operation("Hide", &UIToolTipLayout::Hide);
 }

@@ -4,7 +4,7 @@
 
 void UIToolTipLayout_Bouncing::Describe(engine::TypeBuilder<UIToolTipLayout_Bouncing>& type) {
     type.Class<UIToolTipLayout>("UIToolTipLayout_Bouncing");
-    type.Field("m_bounceTweenerOrNull", &UIToolTipLayout_Bouncing::m_bounceTweenerOrNull);
+    ENGINE_FIELDS(m_bounceTweenerOrNull);
 }
 
 void UIToolTipLayout_Bouncing::OnCreated() {
@@ -21,7 +21,7 @@ void UIToolTipLayout_Bouncing::SetupAnchorsAndPositions() {
 
 void UIToolTipLayout_Spotlight::Describe(engine::TypeBuilder<UIToolTipLayout_Spotlight>& type) {
     type.Class<UIToolTipLayout_Bouncing>("UIToolTipLayout_Spotlight");
-    type.Field("m_spotlighter", &UIToolTipLayout_Spotlight::m_spotlighter);
+    ENGINE_FIELDS(m_spotlighter);
 }
 
 void UIToolTipLayout_Spotlight::SetTarget(engine::Ref<engine::RectTransform> target) {

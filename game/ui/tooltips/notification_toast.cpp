@@ -21,12 +21,8 @@ struct ToastRecords {
 
 void AbstractNotificationToast<>::Describe(engine::TypeBuilder<AbstractNotificationToast>& type) {
     type.Class<engine::Component>("AbstractNotificationToast");
-    type.Field("m_messageText", &AbstractNotificationToast::m_messageText);
-    type.Field("m_rootTween", &AbstractNotificationToast::m_rootTween);
-    type.Field("m_secondsBeforeAutoDismiss", &AbstractNotificationToast::m_secondsBeforeAutoDismiss);
-    type.Field("m_allowDisplayIfAlreadyOnAssociatedScreen",
-               &AbstractNotificationToast::m_allowDisplayIfAlreadyOnAssociatedScreen);
-    type.Field("m_flippableTransforms", &AbstractNotificationToast::m_flippableTransforms);
+    ENGINE_FIELDS(m_messageText, m_rootTween, m_secondsBeforeAutoDismiss, m_allowDisplayIfAlreadyOnAssociatedScreen,
+                  m_flippableTransforms);
 }
 
 bool AbstractNotificationToast<>::ToastSeen() const {

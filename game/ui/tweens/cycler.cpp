@@ -6,10 +6,7 @@
 
 void TweenCycler::Describe(engine::TypeBuilder<TweenCycler>& type) {
     type.Class<engine::Component>("TweenCycler");
-    type.Field("m_tweens", &TweenCycler::m_tweens);
-    type.Field("m_cycleTime", &TweenCycler::m_cycleTime);
-    type.Field("m_shouldCycle", &TweenCycler::m_shouldCycle);
-    type.Field("m_useUnscaledTime", &TweenCycler::m_useUnscaledTime);
+    ENGINE_FIELDS(m_tweens, m_cycleTime, m_shouldCycle, m_useUnscaledTime);
     type.Member("ShouldCycle", &TweenCycler::ShouldCycle, &TweenCycler::SetShouldCycle);
 }
 

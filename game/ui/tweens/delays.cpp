@@ -4,14 +4,12 @@
 
 void TweenSequencer::IncrementallyDelayedTweener::Describe(engine::TypeBuilder<IncrementallyDelayedTweener>& type) {
     type.Record("TweenSequencer.IncrementallyDelayedTweener");
-    type.Field("Name", &IncrementallyDelayedTweener::Name);
-    type.Field("Tweener", &IncrementallyDelayedTweener::Tweener);
-    type.Field("DelayBefore", &IncrementallyDelayedTweener::DelayBefore);
+    ENGINE_FIELDS(Name, Tweener, DelayBefore);
 }
 
 void TweenSequencer::Describe(engine::TypeBuilder<TweenSequencer>& type) {
     type.Class<engine::Component>("TweenSequencer");
-    type.Field("m_data", &TweenSequencer::m_data);
+    ENGINE_FIELDS(m_data);
 }
 
 void TweenSequencer::ApplyTweenerDelays() {
@@ -24,10 +22,7 @@ void TweenSequencer::ApplyTweenerDelays() {
 
 void SetTweenDelayByChildIndex::Describe(engine::TypeBuilder<SetTweenDelayByChildIndex>& type) {
     type.Class<engine::Component>("SetTweenDelayByChildIndex");
-    type.Field("m_childTransform", &SetTweenDelayByChildIndex::m_childTransform);
-    type.Field("m_tweener", &SetTweenDelayByChildIndex::m_tweener);
-    type.Field("m_baseDelay", &SetTweenDelayByChildIndex::m_baseDelay);
-    type.Field("m_delayPerIndex", &SetTweenDelayByChildIndex::m_delayPerIndex);
+    ENGINE_FIELDS(m_childTransform, m_tweener, m_baseDelay, m_delayPerIndex);
 }
 
 void SetTweenDelayByChildIndex::OnEnabled() {

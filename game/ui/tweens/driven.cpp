@@ -23,10 +23,7 @@ void DrivenTweener::Describe(engine::TypeBuilder<DrivenTweener>& type) {
 
 void DrivenTweenAlpha::Describe(engine::TypeBuilder<DrivenTweenAlpha>& type) {
     type.Class<DrivenTweener>("DrivenTweenAlpha");
-    type.Field("m_image", &DrivenTweenAlpha::m_image);
-    type.Field("m_canvasGroup", &DrivenTweenAlpha::m_canvasGroup);
-    type.Field("m_alphaStart", &DrivenTweenAlpha::m_alphaStart);
-    type.Field("m_alphaEnd", &DrivenTweenAlpha::m_alphaEnd);
+    ENGINE_FIELDS(m_image, m_canvasGroup, m_alphaStart, m_alphaEnd);
 }
 
 void DrivenTweenAlpha::OnEnabled() {
@@ -45,8 +42,7 @@ void DrivenTweenAlpha::SetBlend(float normalizedValue) {
 
 void DrivenTweenPosition::Describe(engine::TypeBuilder<DrivenTweenPosition>& type) {
     type.Class<DrivenTweener>("DrivenTweenPosition");
-    type.Field("m_startPosition", &DrivenTweenPosition::m_startPosition);
-    type.Field("m_endPosition", &DrivenTweenPosition::m_endPosition);
+    ENGINE_FIELDS(m_startPosition, m_endPosition);
 }
 
 void DrivenTweenPosition::SetBlend(float normalizedValue) {
@@ -55,8 +51,7 @@ void DrivenTweenPosition::SetBlend(float normalizedValue) {
 
 void DrivenTweenScale::Describe(engine::TypeBuilder<DrivenTweenScale>& type) {
     type.Class<DrivenTweener>("DrivenTweenScale");
-    type.Field("m_scaleStart", &DrivenTweenScale::m_scaleStart);
-    type.Field("m_scaleEnd", &DrivenTweenScale::m_scaleEnd);
+    ENGINE_FIELDS(m_scaleStart, m_scaleEnd);
 }
 
 void DrivenTweenScale::SetBlend(float normalizedValue) {

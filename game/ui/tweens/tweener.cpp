@@ -39,16 +39,8 @@ const engine::EnumTable& EnumTableOf(Tweener::InitialState) {
 
 void Tweener::Describe(engine::TypeBuilder<Tweener>& type) {
     type.Class<Tweenable_Base>("Tweener");
-    type.Field("m_trigger", &Tweener::m_trigger);
-    type.Field("m_loopMode", &Tweener::m_loopMode);
-    type.Field("m_timeMode", &Tweener::m_timeMode);
-    type.Field("m_duration", &Tweener::m_duration);
-    type.Field("m_delay", &Tweener::m_delay);
-    type.Field("m_group", &Tweener::m_group);
-    type.Field("m_retriggerIfCompleted", &Tweener::m_retriggerIfCompleted);
-    type.Field("m_autoSetActive", &Tweener::m_autoSetActive);
-    type.Field("m_editorBaseState", &Tweener::m_editorBaseState);
-    type.Field("m_initialState", &Tweener::m_initialState);
+    ENGINE_FIELDS(m_trigger, m_loopMode, m_timeMode, m_duration, m_delay, m_group, m_retriggerIfCompleted,
+                  m_autoSetActive, m_editorBaseState, m_initialState);
     type.Member("IsActive", &Tweener::IsActive);
 }
 
@@ -198,8 +190,7 @@ void Tweener::SetEditorIsPreviewing(bool previewing, bool drivenExternally) {
 
 void SmoothTweener::Describe(engine::TypeBuilder<SmoothTweener>& type) {
     type.Class<Tweener>("SmoothTweener");
-    type.Field("m_animType", &SmoothTweener::m_animType);
-    type.Field("m_curve", &SmoothTweener::m_curve);
+    ENGINE_FIELDS(m_animType, m_curve);
 }
 
 float SmoothTweener::GetModifiedValue() const {

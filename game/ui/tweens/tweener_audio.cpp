@@ -5,8 +5,7 @@
 
 void TweenerAudio::Describe(engine::TypeBuilder<TweenerAudio>& type) {
     type.Class<engine::Component>("TweenerAudio");
-    type.Field("m_audioId", &TweenerAudio::m_audioId);
-    type.Field("m_audioStartAt", &TweenerAudio::m_audioStartAt);
+    ENGINE_FIELDS(m_audioId, m_audioStartAt);
 }
 
 void TweenerAudio::OnCreated() {

@@ -29,7 +29,7 @@ float SumOver(const GroupMembers& members, float (Tweener::*read)() const) {
 
 void TweenerGroup::Describe(engine::TypeBuilder<TweenerGroup>& type) {
     type.Class<Tweenable_Base>("TweenerGroup");
-    type.Field("Tweeners", &TweenerGroup::Tweeners);
+    ENGINE_FIELDS(Tweeners);
 }
 
 void TweenerGroup::Play(Direction direction) {
@@ -89,7 +89,7 @@ void TweenerGroup::OnUpdate() {
 
 void UITweenGroup::Describe(engine::TypeBuilder<UITweenGroup>& type) {
     type.Record("UITweenGroup");
-    type.Field("Tweeners", &UITweenGroup::Tweeners);
+    ENGINE_FIELDS(Tweeners);
 }
 
 void UITweenGroup::Play(Direction direction) {

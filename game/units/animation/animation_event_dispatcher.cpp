@@ -4,7 +4,7 @@
 
 void AnimationEventDispatcher::Describe(engine::TypeBuilder<AnimationEventDispatcher>& type) {
     type.Class<engine::Component>("AnimationEventDispatcher");
-    type.Field("m_removeListenersOnFire", &AnimationEventDispatcher::m_removeListenersOnFire);
+    ENGINE_FIELDS(m_removeListenersOnFire);
     type.Operation("OnAnimationEventHit", &AnimationEventDispatcher::OnAnimationEventHit);
 }
 

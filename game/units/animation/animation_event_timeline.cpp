@@ -11,15 +11,10 @@ const engine::EnumTable& EnumTableOf(AnimationEventTimeLine::AnimationEventType)
 
 void AnimationEventTimeLine::Describe(engine::TypeBuilder<AnimationEventTimeLine>& type) {
     type.Record("AnimationEventTimeLine");
-    type.Field("TimeLineData", &AnimationEventTimeLine::TimeLineData);
+    ENGINE_FIELDS(TimeLineData);
 }
 
 void AnimationEventTimeLineData::Describe(engine::TypeBuilder<AnimationEventTimeLineData>& type) {
     type.Record("AnimationEventTimeLineData");
-    type.Field("Timing", &AnimationEventTimeLineData::Timing);
-    type.Field("EventType", &AnimationEventTimeLineData::EventType);
-    type.Field("EventParamS", &AnimationEventTimeLineData::EventParamS);
-    type.Field("EventParamMinMax", &AnimationEventTimeLineData::EventParamMinMax);
-    type.Field("Local", &AnimationEventTimeLineData::Local);
-    type.Field("Force", &AnimationEventTimeLineData::Force);
+    ENGINE_FIELDS(Timing, EventType, EventParamS, EventParamMinMax, Local, Force);
 }

@@ -8,9 +8,7 @@
 
 void AnimatorTurnOffParameter::Describe(engine::TypeBuilder<AnimatorTurnOffParameter>& type) {
     type.Class<engine::StateBehaviour>("AnimatorTurnOffParameter");
-    type.Field("m_parameter", &AnimatorTurnOffParameter::m_parameter);
-    type.Field("m_exceptionForAnimOverlappingAttack", &AnimatorTurnOffParameter::m_exceptionForAnimOverlappingAttack);
-    type.Field("m_turnOffAtEnd", &AnimatorTurnOffParameter::m_turnOffAtEnd);
+    ENGINE_FIELDS(m_parameter, m_exceptionForAnimOverlappingAttack, m_turnOffAtEnd);
 }
 
 const AttackOverTimeComponent* AnimatorTurnOffParameter::ExceptedAttack() const {
@@ -34,7 +32,7 @@ void AnimatorTurnOffParameter::OnStateUpdate(engine::Animator& animator, const e
 
 void BlendAnimLayerWeight::Describe(engine::TypeBuilder<BlendAnimLayerWeight>& type) {
     type.Class<engine::StateBehaviour>("BlendAnimLayerWeight");
-    type.Field("m_weight", &BlendAnimLayerWeight::m_weight);
+    ENGINE_FIELDS(m_weight);
 }
 
 void BlendAnimLayerWeight::OnStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo&, int layer) {
@@ -59,9 +57,5 @@ void RandomizeAnimCycleOffset::OnStateEntered(engine::Animator& animator, const 
 
 void AnimatorOverrideMultiplierValues::Describe(engine::TypeBuilder<AnimatorOverrideMultiplierValues>& type) {
     type.Record("AnimatorOverrideMultiplierValues");
-    type.Field("LocomotionMultiplier", &AnimatorOverrideMultiplierValues::LocomotionMultiplier);
-    type.Field("AttackMultiplier", &AnimatorOverrideMultiplierValues::AttackMultiplier);
-    type.Field("DeathMultiplier", &AnimatorOverrideMultiplierValues::DeathMultiplier);
-    type.Field("IdleMultiplier", &AnimatorOverrideMultiplierValues::IdleMultiplier);
-    type.Field("HeroAbilityMultiplier", &AnimatorOverrideMultiplierValues::HeroAbilityMultiplier);
+    ENGINE_FIELDS(LocomotionMultiplier, AttackMultiplier, DeathMultiplier, IdleMultiplier, HeroAbilityMultiplier);
 }

@@ -47,15 +47,8 @@ void LoadSetsByName(const engine::ContentNode& node, std::vector<AnimationSet>& 
 
 void AnimationSet::Describe(engine::TypeBuilder<AnimationSet>& type) {
     type.Record("AnimationSet");
-    type.Field("Name", &AnimationSet::Name);
-    type.Field("Duration", &AnimationSet::Duration);
-    type.Field("AnimationClips", &AnimationSet::AnimationClips);
-    type.Field("AnimationClipsSpecial", &AnimationSet::AnimationClipsSpecial);
-    type.Field("Timelines", &AnimationSet::Timelines);
-    type.Field("AnimSpeedMultipliers", &AnimationSet::AnimSpeedMultipliers);
-    type.Field("ImpactTiming", &AnimationSet::ImpactTiming);
-    type.Field("ImpactParamS", &AnimationSet::ImpactParamS);
-    type.Field("Local", &AnimationSet::Local);
+    ENGINE_FIELDS(Name, Duration, AnimationClips, AnimationClipsSpecial, Timelines, AnimSpeedMultipliers, ImpactTiming,
+                  ImpactParamS, Local);
 }
 
 AnimationSet::Variant AnimationSet::GetRandomAnim(bool returnSpecialCase) const {
@@ -89,23 +82,15 @@ void AnimationSet::RemoveEntry(int index) {
 
 void TurnOnSpotAnimationData::Describe(engine::TypeBuilder<TurnOnSpotAnimationData>& type) {
     type.Record("TurnOnSpotAnimationData");
-    type.Field("m_minAngleToAnimate", &TurnOnSpotAnimationData::m_minAngleToAnimate);
-    type.Field("m_smallTurnDuration", &TurnOnSpotAnimationData::m_smallTurnDuration);
-    type.Field("m_smallTurnAnimLength", &TurnOnSpotAnimationData::m_smallTurnAnimLength);
-    type.Field("m_smallTurnAngle", &TurnOnSpotAnimationData::m_smallTurnAngle);
-    type.Field("m_smallTurnCW", &TurnOnSpotAnimationData::m_smallTurnCW);
-    type.Field("m_smallTurnCCW", &TurnOnSpotAnimationData::m_smallTurnCCW);
-    type.Field("m_largeTurnDuration", &TurnOnSpotAnimationData::m_largeTurnDuration);
-    type.Field("m_largeTurnAnimLength", &TurnOnSpotAnimationData::m_largeTurnAnimLength);
-    type.Field("m_largeTurnAngle", &TurnOnSpotAnimationData::m_largeTurnAngle);
-    type.Field("m_largeTurnCW", &TurnOnSpotAnimationData::m_largeTurnCW);
-    type.Field("m_largeTurnCCW", &TurnOnSpotAnimationData::m_largeTurnCCW);
+    ENGINE_FIELDS(m_minAngleToAnimate, m_smallTurnDuration, m_smallTurnAnimLength, m_smallTurnAngle, m_smallTurnCW,
+                  m_smallTurnCCW, m_largeTurnDuration, m_largeTurnAnimLength, m_largeTurnAngle, m_largeTurnCW,
+                  m_largeTurnCCW);
 }
 
 void UnitAnimationMetaData::Describe(engine::TypeBuilder<UnitAnimationMetaData>& type) {
     type.Class<engine::Asset>("UnitAnimationMetaData");
     type.Field<&LoadSetsByName>("AnimSets", &UnitAnimationMetaData::AnimSets);
-    type.Field("TurnOnSpotAnimationData", &UnitAnimationMetaData::TurnOnSpotAnimationData);
+    ENGINE_FIELDS(TurnOnSpotAnimationData);
 }
 
 const AnimationSet* UnitAnimationMetaData::GetAnimationSet(std::string_view name) const {

@@ -16,8 +16,7 @@ struct MatchTable {
 
 void UnitEffectsManager::Describe(engine::TypeBuilder<UnitEffectsManager>& type) {
     type.Class<engine::Component>("UnitEffectsManager");
-    type.Field("m_isGlobalManager", &UnitEffectsManager::m_isGlobalManager);
-    type.Field("m_attackEffectGroups", &UnitEffectsManager::m_attackEffectGroups);
+    ENGINE_FIELDS(m_isGlobalManager, m_attackEffectGroups);
 }
 
 void UnitEffectsManager::Init() {

@@ -6,13 +6,8 @@
 
 void AttackComponentBase::Describe(engine::TypeBuilder<AttackComponentBase>& type) {
     type.Class<ComponentBase>("AttackComponentBase");
-    type.Field("m_useAttackDataFromParent", &AttackComponentBase::m_useAttackDataFromParent);
-    type.Field("m_hitFXStyle", &AttackComponentBase::m_hitFXStyle);
-    type.Field("m_attackShapeType", &AttackComponentBase::m_attackShapeType);
-    type.Field("m_KnockbackStrengthForAOE", &AttackComponentBase::m_KnockbackStrengthForAOE);
-    type.Field("m_aoeTargets", &AttackComponentBase::m_aoeTargets);
-    type.Field("m_altDamageConfig", &AttackComponentBase::m_altDamageConfig);
-    type.Field("m_altDamageUsesStatModifier", &AttackComponentBase::m_altDamageUsesStatModifier);
+    ENGINE_FIELDS(m_useAttackDataFromParent, m_hitFXStyle, m_attackShapeType, m_KnockbackStrengthForAOE, m_aoeTargets,
+                  m_altDamageConfig, m_altDamageUsesStatModifier);
     type.Member("BT_CloseEnoughToBeginAttack", &AttackComponentBase::BT_CloseEnoughToBeginAttack);
 }
 

@@ -6,10 +6,7 @@
 
 void AttackComponentRangedAOE::Describe(engine::TypeBuilder<AttackComponentRangedAOE>& type) {
     type.Class<AttackComponentBase>("AttackComponentRangedAOE");
-    type.Field("m_splashRange", &AttackComponentRangedAOE::m_splashRange);
-    type.Field("m_maxTargets", &AttackComponentRangedAOE::m_maxTargets);
-    type.Field("m_secondaryTargetDamagePercent", &AttackComponentRangedAOE::m_secondaryTargetDamagePercent);
-    type.Field("m_secondaryImpactTemplate", &AttackComponentRangedAOE::m_secondaryImpactTemplate);
+    ENGINE_FIELDS(m_splashRange, m_maxTargets, m_secondaryTargetDamagePercent, m_secondaryImpactTemplate);
 }
 
 void AttackComponentRangedAOE::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -25,14 +25,8 @@ float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
 
 void AttackComponentTurret::Describe(engine::TypeBuilder<AttackComponentTurret>& type) {
     type.Class<AttackOverTimeComponent>("AttackComponentTurret");
-    type.Field("m_localEntityTransform", &AttackComponentTurret::m_localEntityTransform);
-    type.Field("m_turretAxisTransform", &AttackComponentTurret::m_turretAxisTransform);
-    type.Field("m_maxPitchAngle", &AttackComponentTurret::m_maxPitchAngle);
-    type.Field("m_maxYawAngle", &AttackComponentTurret::m_maxYawAngle);
-    type.Field("m_turretRootPosition", &AttackComponentTurret::m_turretRootPosition);
-    type.Field("m_shootingPointOffset", &AttackComponentTurret::m_shootingPointOffset);
-    type.Field("m_pitchPositions", &AttackComponentTurret::m_pitchPositions);
-    type.Field("m_yawPositions", &AttackComponentTurret::m_yawPositions);
+    ENGINE_FIELDS(m_localEntityTransform, m_turretAxisTransform, m_maxPitchAngle, m_maxYawAngle, m_turretRootPosition,
+                  m_shootingPointOffset, m_pitchPositions, m_yawPositions);
 }
 
 FixedVec3 AttackComponentTurret::CalculateMuzzlePosition(LockstepEntity& entityUnderAttack) {

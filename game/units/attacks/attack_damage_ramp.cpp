@@ -4,7 +4,7 @@
 
 void AttackDamageRamp::Describe(engine::TypeBuilder<AttackDamageRamp>& type) {
     type.Class<ComponentBase>("AttackDamageRamp");
-    type.Field("m_attackComponent", &AttackDamageRamp::m_attackComponent);
+    ENGINE_FIELDS(m_attackComponent);
 }
 
 void AttackDamageRamp::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

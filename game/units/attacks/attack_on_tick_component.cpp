@@ -6,9 +6,7 @@
 
 void AttackOnTickComponent::Describe(engine::TypeBuilder<AttackOnTickComponent>& type) {
     type.Class<AttackComponentBase>("AttackOnTickComponent");
-    type.Field("m_hitVFX", &AttackOnTickComponent::m_hitVFX);
-    type.Field("m_useDuration", &AttackOnTickComponent::m_useDuration);
-    type.Field("m_durationStat", &AttackOnTickComponent::m_durationStat);
+    ENGINE_FIELDS(m_hitVFX, m_useDuration, m_durationStat);
 }
 
 void AttackOnTickComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -33,24 +33,10 @@ Fixed SquaredGroundDistance(const LockstepEntity& a, const LockstepEntity& b) {
 
 void AttackOverTimeComponent::Describe(engine::TypeBuilder<AttackOverTimeComponent>& type) {
     type.Class<AttackComponentBase>("AttackOverTimeComponent");
-    type.Field("m_chargingAttackRangeAddition", &AttackOverTimeComponent::m_chargingAttackRangeAddition);
-    type.Field("m_faceTargetBeforeAttacking", &AttackOverTimeComponent::m_faceTargetBeforeAttacking);
-    type.Field("m_maxAngleDiffForAttack", &AttackOverTimeComponent::m_maxAngleDiffForAttack);
-    type.Field("m_shootPos", &AttackOverTimeComponent::m_shootPos);
-    type.Field("m_shootDirectional", &AttackOverTimeComponent::m_shootDirectional);
-    type.Field("m_shootLeftPos", &AttackOverTimeComponent::m_shootLeftPos);
-    type.Field("m_shootRightPos", &AttackOverTimeComponent::m_shootRightPos);
-    type.Field("m_bulletDef", &AttackOverTimeComponent::m_bulletDef);
-    type.Field("m_projectileUnitID", &AttackOverTimeComponent::m_projectileUnitID);
-    type.Field("m_beamSourceTransform", &AttackOverTimeComponent::m_beamSourceTransform);
-    type.Field("m_useContinuousAttack", &AttackOverTimeComponent::m_useContinuousAttack);
-    type.Field("m_cancelAttackBufferRange", &AttackOverTimeComponent::m_cancelAttackBufferRange);
-    type.Field("m_closeEnoughAttackBuffferRange", &AttackOverTimeComponent::m_closeEnoughAttackBuffferRange);
-    type.Field("m_threshold", &AttackOverTimeComponent::m_threshold);
-    type.Field("m_force", &AttackOverTimeComponent::m_force);
-    type.Field("m_maxExtension", &AttackOverTimeComponent::m_maxExtension);
-    type.Field("m_type", &AttackOverTimeComponent::m_type);
-    type.Field("m_attackDistType", &AttackOverTimeComponent::m_attackDistType);
+    ENGINE_FIELDS(m_chargingAttackRangeAddition, m_faceTargetBeforeAttacking, m_maxAngleDiffForAttack, m_shootPos,
+                  m_shootDirectional, m_shootLeftPos, m_shootRightPos, m_bulletDef, m_projectileUnitID,
+                  m_beamSourceTransform, m_useContinuousAttack, m_cancelAttackBufferRange,
+                  m_closeEnoughAttackBuffferRange, m_threshold, m_force, m_maxExtension, m_type, m_attackDistType);
     type.Member("BT_CanAttack", &AttackOverTimeComponent::BT_CanAttack);
 }
 

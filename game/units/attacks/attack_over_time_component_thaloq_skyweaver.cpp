@@ -9,7 +9,7 @@
 void AttackOverTimeComponent_ThaloqSkyweaver::Describe(
     engine::TypeBuilder<AttackOverTimeComponent_ThaloqSkyweaver>& type) {
     type.Class<AttackOverTimeComponent>("AttackOverTimeComponent_ThaloqSkyweaver");
-    type.Field("m_rotatingOrbs", &AttackOverTimeComponent_ThaloqSkyweaver::m_rotatingOrbs);
+    ENGINE_FIELDS(m_rotatingOrbs);
 }
 
 void AttackOverTimeComponent_ThaloqSkyweaver::AttackTargetAttackable() {

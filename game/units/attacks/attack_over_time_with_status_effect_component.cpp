@@ -5,12 +5,8 @@
 
 void AttackOverTimeWithStatusEffectComponent::Describe(
     engine::TypeBuilder<AttackOverTimeWithStatusEffectComponent>& type) {
-    using Self = AttackOverTimeWithStatusEffectComponent;
     type.Class<AttackOverTimeComponent>("AttackOverTimeWithStatusEffectComponent");
-    type.Field("m_statusEffectType", &Self::m_statusEffectType);
-    type.Field("m_applyStatusEffectToObjectives", &Self::m_applyStatusEffectToObjectives);
-    type.Field("m_audioStatusOn", &Self::m_audioStatusOn);
-    type.Field("m_audioStatusOff", &Self::m_audioStatusOff);
+    ENGINE_FIELDS(m_statusEffectType, m_applyStatusEffectToObjectives, m_audioStatusOn, m_audioStatusOff);
 }
 
 void AttackOverTimeWithStatusEffectComponent::OnApplyDamage(LockstepEntity& victim) {

@@ -4,7 +4,7 @@
 
 void AttackWithStatusEffectComponent::Describe(engine::TypeBuilder<AttackWithStatusEffectComponent>& type) {
     type.Class<AttackComponentBase>("AttackWithStatusEffectComponent");
-    type.Field("m_statusEffectType", &AttackWithStatusEffectComponent::m_statusEffectType);
+    ENGINE_FIELDS(m_statusEffectType);
 }
 
 void AttackWithStatusEffectComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef,

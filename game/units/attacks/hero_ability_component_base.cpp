@@ -12,10 +12,7 @@ const engine::EnumTable& EnumTableOf(HeroAbilityComponentBase::AbilityCategories
 
 void HeroAbilityComponentBase::Describe(engine::TypeBuilder<HeroAbilityComponentBase>& type) {
     type.Class<engine::Component>("HeroAbilityComponentBase");
-    type.Field("m_faceTarget", &HeroAbilityComponentBase::m_faceTarget);
-    type.Field("m_persistsAfterDeath", &HeroAbilityComponentBase::m_persistsAfterDeath);
-    type.Field("m_abilityCategories", &HeroAbilityComponentBase::m_abilityCategories);
-    type.Field("m_hudTargetIsOwner", &HeroAbilityComponentBase::m_hudTargetIsOwner);
+    ENGINE_FIELDS(m_faceTarget, m_persistsAfterDeath, m_abilityCategories, m_hudTargetIsOwner);
 }
 
 void HeroAbilityComponentBase::Init(HeroUnit& hero) {

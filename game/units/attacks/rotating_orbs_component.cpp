@@ -6,10 +6,7 @@
 
 void RotatingOrbsComponent::Describe(engine::TypeBuilder<RotatingOrbsComponent>& type) {
     type.Class<ComponentBase>("RotatingOrbsComponent");
-    type.Field("m_orbs", &RotatingOrbsComponent::m_orbs);
-    type.Field("m_orbHeight", &RotatingOrbsComponent::m_orbHeight);
-    type.Field("m_orbRadius", &RotatingOrbsComponent::m_orbRadius);
-    type.Field("m_orbSpeed", &RotatingOrbsComponent::m_orbSpeed);
+    ENGINE_FIELDS(m_orbs, m_orbHeight, m_orbRadius, m_orbSpeed);
 }
 
 void RotatingOrbsComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -4,17 +4,13 @@
 
 void KnockbackConfig::Describe(engine::TypeBuilder<KnockbackConfig>& type) {
     type.Class<engine::Asset>("KnockbackConfig");
-    type.Field("m_knockbackResponses", &KnockbackConfig::m_knockbackResponses);
+    ENGINE_FIELDS(m_knockbackResponses);
 }
 
 void KnockbackConfig::KnockbackResponse::Describe(engine::TypeBuilder<KnockbackResponse>& type) {
     type.Record("KnockbackConfig.KnockbackResponse");
-    type.Field("m_strength", &KnockbackResponse::m_strength);
-    type.Field("m_maxVerticalVelocity", &KnockbackResponse::m_maxVerticalVelocity);
-    type.Field("m_maxHorizVelocity", &KnockbackResponse::m_maxHorizVelocity);
-    type.Field("m_minVelocityMultiplier", &KnockbackResponse::m_minVelocityMultiplier);
-    type.Field("m_useRecoveryAnim", &KnockbackResponse::m_useRecoveryAnim);
-    type.Field("m_maxBounces", &KnockbackResponse::m_maxBounces);
+    ENGINE_FIELDS(m_strength, m_maxVerticalVelocity, m_maxHorizVelocity, m_minVelocityMultiplier, m_useRecoveryAnim,
+                  m_maxBounces);
 }
 
 const KnockbackConfig::KnockbackResponse* KnockbackConfig::GetResponse(KnockbackStrength strength) const {

@@ -8,21 +8,9 @@
 
 void LockstepAttackable::Describe(engine::TypeBuilder<LockstepAttackable>& type) {
     type.Class<EntityHealth>("LockstepAttackable");
-    type.Field("CollisionYOfs", &LockstepAttackable::CollisionYOfs);
-    type.Field("MeleeRangeRadius", &LockstepAttackable::MeleeRangeRadius);
-    type.Field("EllipseAspectRatio", &LockstepAttackable::EllipseAspectRatio);
-    type.Field("RangedTargetHeight", &LockstepAttackable::RangedTargetHeight);
-    type.Field("RangedTargetRadius", &LockstepAttackable::RangedTargetRadius);
-    type.Field("RangedTargetYOfs", &LockstepAttackable::RangedTargetYOfs);
-    type.Field("RangedTargetZOfs", &LockstepAttackable::RangedTargetZOfs);
-    type.Field("AllowHealthBar", &LockstepAttackable::AllowHealthBar);
-    type.Field("HealthBarHeight", &LockstepAttackable::HealthBarHeight);
-    type.Field("HealthBarType", &LockstepAttackable::HealthBarType);
-    type.Field("m_blobShadowsAttach", &LockstepAttackable::m_blobShadowsAttach);
-    type.Field("m_blobShadowWidth", &LockstepAttackable::m_blobShadowWidth);
-    type.Field("m_blobShadowLength", &LockstepAttackable::m_blobShadowLength);
-    type.Field("m_knockbackConfig", &LockstepAttackable::m_knockbackConfig);
-    type.Field("m_impactPositions", &LockstepAttackable::m_impactPositions);
+    ENGINE_FIELDS(CollisionYOfs, MeleeRangeRadius, EllipseAspectRatio, RangedTargetHeight, RangedTargetRadius,
+                  RangedTargetYOfs, RangedTargetZOfs, AllowHealthBar, HealthBarHeight, HealthBarType,
+                  m_blobShadowsAttach, m_blobShadowWidth, m_blobShadowLength, m_knockbackConfig, m_impactPositions);
 }
 
 void LockstepAttackable::Init(LockstepEntity& entity) {

@@ -4,7 +4,7 @@
 
 void StatusEffectApply_Base::Describe(engine::TypeBuilder<StatusEffectApply_Base>& type) {
     type.Class<ComponentBase>("StatusEffectApply_Base");
-    type.Field("m_statusEffectType", &StatusEffectApply_Base::m_statusEffectType);
+    ENGINE_FIELDS(m_statusEffectType);
     type.Operation("ApplyStatusEffect", &StatusEffectApply_Base::ApplyStatusEffect);
 }
 

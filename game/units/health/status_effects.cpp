@@ -28,29 +28,17 @@ const engine::EnumTable& EnumTableOf(StatusEffectCalcType) {
 
 void StatusEffectData::Describe(engine::TypeBuilder<StatusEffectData>& type) {
     type.Record("StatusEffectData");
-    type.Field("m_effectName", &StatusEffectData::m_effectName);
-    type.Field("m_statusEffectType", &StatusEffectData::m_statusEffectType);
-    type.Field("m_valueData", &StatusEffectData::m_valueData);
-    type.Field("m_visualData", &StatusEffectData::m_visualData);
+    ENGINE_FIELDS(m_effectName, m_statusEffectType, m_valueData, m_visualData);
 }
 
 void StatusEffectData::ValueData::Describe(engine::TypeBuilder<ValueData>& type) {
     type.Record("ValueData");
-    type.Field("DamageStatType", &ValueData::DamageStatType);
-    type.Field("DurationStatType", &ValueData::DurationStatType);
-    type.Field("TickRateStatType", &ValueData::TickRateStatType);
-    type.Field("RangeStatType", &ValueData::RangeStatType);
-    type.Field("ValueCalcType", &ValueData::ValueCalcType);
+    ENGINE_FIELDS(DamageStatType, DurationStatType, TickRateStatType, RangeStatType, ValueCalcType);
 }
 
 void StatusEffectData::VisualData::Describe(engine::TypeBuilder<VisualData>& type) {
     type.Record("VisualData");
-    type.Field("EnableBarTint", &VisualData::EnableBarTint);
-    type.Field("BarFillTint", &VisualData::BarFillTint);
-    type.Field("SecondaryBarFillTint", &VisualData::SecondaryBarFillTint);
-    type.Field("VFXSmallString", &VisualData::VFXSmallString);
-    type.Field("VFXMediumString", &VisualData::VFXMediumString);
-    type.Field("VFXLargeString", &VisualData::VFXLargeString);
+    ENGINE_FIELDS(EnableBarTint, BarFillTint, SecondaryBarFillTint, VFXSmallString, VFXMediumString, VFXLargeString);
 }
 
 engine::Value StatusEffectData::GetCustomData(const std::string& key) const {
@@ -60,7 +48,7 @@ engine::Value StatusEffectData::GetCustomData(const std::string& key) const {
 
 void StatusEffectCollection::Describe(engine::TypeBuilder<StatusEffectCollection>& type) {
     type.Class<engine::Asset>("StatusEffectCollection");
-    type.Field("m_statusEffectData", &StatusEffectCollection::m_statusEffectData);
+    ENGINE_FIELDS(m_statusEffectData);
 }
 
 StatusEffectData* StatusEffectCollection::GetEffectDataForType(StatusEffectType type) {

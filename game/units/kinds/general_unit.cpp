@@ -18,9 +18,7 @@
 
 void GeneralUnit::Describe(engine::TypeBuilder<GeneralUnit>& type) {
     type.Class<HeroUnit>("GeneralUnit");
-    type.Field("m_aiGeneralAbilityTriggerTemplate", &GeneralUnit::m_aiGeneralAbilityTriggerTemplate);
-    type.Field("m_generalTroopSpawner", &GeneralUnit::m_generalTroopSpawner);
-    type.Field("m_emoteAttachTransform", &GeneralUnit::m_emoteAttachTransform);
+    ENGINE_FIELDS(m_aiGeneralAbilityTriggerTemplate, m_generalTroopSpawner, m_emoteAttachTransform);
     type.Member("BT_GeneralAbilityPending", &GeneralUnit::BT_GeneralAbilityPending);
 }
 

@@ -6,7 +6,7 @@
 
 void ResourceCrystal::Describe(engine::TypeBuilder<ResourceCrystal>& type) {
     type.Class<LockstepEntity>("ResourceCrystal");
-    type.Field("m_destroyFX", &ResourceCrystal::m_destroyFX);
+    ENGINE_FIELDS(m_destroyFX);
 }
 
 void ResourceCrystal::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -4,7 +4,7 @@
 
 void RuntGunnerUnit::Describe(engine::TypeBuilder<RuntGunnerUnit>& type) {
     type.Class<UnitBase>("RuntGunnerUnit");
-    type.Field("m_arrow", &RuntGunnerUnit::m_arrow);
+    ENGINE_FIELDS(m_arrow);
 }
 
 void RuntGunnerUnit::Init(LockstepEntity* parent, FixedVec3 target) {

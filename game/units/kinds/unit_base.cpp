@@ -19,19 +19,11 @@
 
 void UnitBase::Describe(engine::TypeBuilder<UnitBase>& type) {
     type.Class<LockstepEntity>("UnitBase");
-    type.Field("m_sharedAnimationController", &UnitBase::m_sharedAnimationController);
-    type.Field("m_rootToUnflip", &UnitBase::m_rootToUnflip);
-    type.Field("m_XFlipForRemotePlayer", &UnitBase::m_XFlipForRemotePlayer);
-    type.Field("m_animationMetaData", &UnitBase::m_animationMetaData);
-    type.Field("m_assignNewAttackAnimEachAttack", &UnitBase::m_assignNewAttackAnimEachAttack);
-    type.Field("m_supportsLocomotionStopAnim", &UnitBase::m_supportsLocomotionStopAnim);
-    type.Field("m_attackAnimDurationForMultuAttackPerAnim", &UnitBase::m_attackAnimDurationForMultuAttackPerAnim);
-    type.Field("m_keepAttackingTargetUntilDeath", &UnitBase::m_keepAttackingTargetUntilDeath);
-    type.Field("m_deathDecalName", &UnitBase::m_deathDecalName);
-    type.Field("m_hitResponseCooldown", &UnitBase::m_hitResponseCooldown);
-    type.Field("m_faceInitialTargetOnSpawn", &UnitBase::m_faceInitialTargetOnSpawn);
-    type.Field("m_capturePointContribution", &UnitBase::m_capturePointContribution);
-    type.Field("m_timelineTriggerEvents", &UnitBase::m_timelineTriggerEvents);
+    ENGINE_FIELDS(m_sharedAnimationController, m_rootToUnflip, m_XFlipForRemotePlayer, m_animationMetaData,
+                  m_assignNewAttackAnimEachAttack, m_supportsLocomotionStopAnim,
+                  m_attackAnimDurationForMultuAttackPerAnim, m_keepAttackingTargetUntilDeath, m_deathDecalName,
+                  m_hitResponseCooldown, m_faceInitialTargetOnSpawn, m_capturePointContribution,
+                  m_timelineTriggerEvents);
 
     type.Member("IsDead", &UnitBase::IsDead);
     type.Member("IsKnockedBack", &UnitBase::IsKnockedBack);

@@ -7,7 +7,7 @@
 
 void UnitCharge::Describe(engine::TypeBuilder<UnitCharge>& type) {
     type.Class<UnitBase>("UnitCharge");
-    type.Field("m_audioID_chargeImpactId", &UnitCharge::m_audioID_chargeImpactId);
+    ENGINE_FIELDS(m_audioID_chargeImpactId);
 }
 
 void UnitCharge::InitAnimations() {

@@ -7,8 +7,7 @@
 
 void UnitTower::Describe(engine::TypeBuilder<UnitTower>& type) {
     type.Class<UnitBase>("UnitTower");
-    type.Field("m_standardTowerTransform", &UnitTower::m_standardTowerTransform);
-    type.Field("m_ARTowerTransform", &UnitTower::m_ARTowerTransform);
+    ENGINE_FIELDS(m_standardTowerTransform, m_ARTowerTransform);
 }
 
 void UnitTower::Init(LockstepEntity* parent, FixedVec3 target) {

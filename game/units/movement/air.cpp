@@ -7,12 +7,8 @@
 
 void MoveComponentAir::Describe(engine::TypeBuilder<MoveComponentAir>& type) {
     type.Class<MoveComponentBase>("MoveComponentAir");
-    type.Field("m_normalFlyingHeight", &MoveComponentAir::m_normalFlyingHeight);
-    type.Field("m_attackGroundFlyingHeight", &MoveComponentAir::m_attackGroundFlyingHeight);
-    type.Field("m_ascensionSpeed", &MoveComponentAir::m_ascensionSpeed);
-    type.Field("m_fallToGroundOnDeath", &MoveComponentAir::m_fallToGroundOnDeath);
-    type.Field("m_initialFallToGroundRate", &MoveComponentAir::m_initialFallToGroundRate);
-    type.Field("m_startDescendingDist", &MoveComponentAir::m_startDescendingDist);
+    ENGINE_FIELDS(m_normalFlyingHeight, m_attackGroundFlyingHeight, m_ascensionSpeed, m_fallToGroundOnDeath,
+                  m_initialFallToGroundRate, m_startDescendingDist);
 }
 
 void MoveComponentAir::InitPositionAndOrientation(LockstepEntity& entity, LockstepEntity& /*parentEntity*/,

@@ -8,8 +8,7 @@
 
 void MoveComponentBase::Describe(engine::TypeBuilder<MoveComponentBase>& type) {
     type.Class<ComponentBase>("MoveComponentBase");
-    type.Field("m_turnRate", &MoveComponentBase::m_turnRate);
-    type.Field("m_useLocalAvoidance", &MoveComponentBase::m_useLocalAvoidance);
+    ENGINE_FIELDS(m_turnRate, m_useLocalAvoidance);
     type.Member("BT_CanCharge", &MoveComponentBase::BT_CanCharge);
 }
 

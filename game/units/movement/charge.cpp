@@ -6,7 +6,7 @@
 
 void MoveComponentCharge::Describe(engine::TypeBuilder<MoveComponentCharge>& type) {
     type.Class<MoveComponentGround>("MoveComponentCharge");
-    type.Field("m_audioId_chargeMovementId", &MoveComponentCharge::m_audioId_chargeMovementId);
+    ENGINE_FIELDS(m_audioId_chargeMovementId);
     type.Member("BT_IsCharging", &MoveComponentCharge::BT_IsCharging);
 }
 

@@ -4,19 +4,12 @@
 
 void CollisionPoly::Segment::Describe(engine::TypeBuilder<Segment>& type) {
     type.Record("CollisionPoly.Segment");
-    type.Field("start", &Segment::start);
-    type.Field("vec", &Segment::vec);
-    type.Field("length", &Segment::length);
-    type.Field("lengthSquared", &Segment::lengthSquared);
-    type.Field("normal", &Segment::normal);
+    ENGINE_FIELDS(start, vec, length, lengthSquared, normal);
 }
 
 void CollisionPoly::Describe(engine::TypeBuilder<CollisionPoly>& type) {
     type.Class<engine::Component>("CollisionPoly");
-    type.Field("m_localVerts", &CollisionPoly::m_localVerts);
-    type.Field("m_worldVerts", &CollisionPoly::m_worldVerts);
-    type.Field("m_segments", &CollisionPoly::m_segments);
-    type.Field("m_isClosed", &CollisionPoly::m_isClosed);
+    ENGINE_FIELDS(m_localVerts, m_worldVerts, m_segments, m_isClosed);
 }
 
 CollisionPoly::Segment CollisionPoly::Segment::Between(FixedVec2 start, FixedVec2 end) {

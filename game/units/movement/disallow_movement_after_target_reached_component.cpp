@@ -8,7 +8,7 @@ using HaltComponent = DisallowMovementAfterTargetReachedComponent;
 
 void HaltComponent::Describe(engine::TypeBuilder<HaltComponent>& type) {
     type.Class<ComponentBase>("DisallowMovementAfterTargetReachedComponent");
-    type.Field("m_DistanceFromTargetSqr", &HaltComponent::m_DistanceFromTargetSqr);
+    ENGINE_FIELDS(m_DistanceFromTargetSqr);
 }
 
 void HaltComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

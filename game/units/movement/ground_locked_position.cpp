@@ -3,13 +3,8 @@
 #include "game/units/movement/lockstep_collider.h"
 
 void MoveComponentGroundLockedPosition::Describe(engine::TypeBuilder<MoveComponentGroundLockedPosition>& type) {
-    using Self = MoveComponentGroundLockedPosition;
     type.Class<MoveComponentGround>("MoveComponentGroundLockedPosition");
-    type.Field("m_lockByDefault", &Self::m_lockByDefault);
-    type.Field("m_positionOffset", &Self::m_positionOffset);
-    type.Field("m_radius", &Self::m_radius);
-    type.Field("m_followTargetRadius", &Self::m_followTargetRadius);
-    type.Field("m_disableCollisionWhenResting", &Self::m_disableCollisionWhenResting);
+    ENGINE_FIELDS(m_lockByDefault, m_positionOffset, m_radius, m_followTargetRadius, m_disableCollisionWhenResting);
 }
 
 void MoveComponentGroundLockedPosition::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef,

@@ -23,11 +23,7 @@ void KeepOffRiftdoorPath(LockstepEntity& entity) {
 
 void LockstepCollider::Describe(engine::TypeBuilder<LockstepCollider>& type) {
     type.Class<EntityCollider>("LockstepCollider");
-    type.Field("InheritSizeFromAttackable", &LockstepCollider::InheritSizeFromAttackable);
-    type.Field("CollisionHeight", &LockstepCollider::CollisionHeight);
-    type.Field("CollisionYOfs", &LockstepCollider::CollisionYOfs);
-    type.Field("Mass", &LockstepCollider::Mass);
-    type.Field("Immoveable", &LockstepCollider::Immoveable);
+    ENGINE_FIELDS(InheritSizeFromAttackable, CollisionHeight, CollisionYOfs, Mass, Immoveable);
 }
 
 LockstepCollider::LockstepCollider() {

@@ -4,13 +4,8 @@
 #include "game/units/projectiles/range_attacking_entity.h"
 
 void MoveComponentThrownObject::Describe(engine::TypeBuilder<MoveComponentThrownObject>& type) {
-    using Self = MoveComponentThrownObject;
     type.Class<MoveComponentBase>("MoveComponentThrownObject");
-    type.Field("m_moveSpeed", &Self::m_moveSpeed);
-    type.Field("m_moveYCurve", &Self::m_moveYCurve);
-    type.Field("m_normaliseYBetweenPositions", &Self::m_normaliseYBetweenPositions);
-    type.Field("m_startOffset", &Self::m_startOffset);
-    type.Field("m_rotateStartOffset", &Self::m_rotateStartOffset);
+    ENGINE_FIELDS(m_moveSpeed, m_moveYCurve, m_normaliseYBetweenPositions, m_startOffset, m_rotateStartOffset);
 }
 
 void MoveComponentThrownObject::InitPositionAndOrientation(LockstepEntity& entity, LockstepEntity& parentEntity,

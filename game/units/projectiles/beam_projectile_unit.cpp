@@ -7,15 +7,8 @@
 
 void BeamProjectileUnit::Describe(engine::TypeBuilder<BeamProjectileUnit>& type) {
     type.Class<LockstepEntity>("BeamProjectileUnit");
-    type.Field("m_beamTransform", &BeamProjectileUnit::m_beamTransform);
-    type.Field("m_beamBaseLength", &BeamProjectileUnit::m_beamBaseLength);
-    type.Field("m_beamSpinRate", &BeamProjectileUnit::m_beamSpinRate);
-    type.Field("m_rate", &BeamProjectileUnit::m_rate);
-    type.Field("m_impactDelay", &BeamProjectileUnit::m_impactDelay);
-    type.Field("m_knockbackStrength", &BeamProjectileUnit::m_knockbackStrength);
-    type.Field("m_impactTemplate", &BeamProjectileUnit::m_impactTemplate);
-    type.Field("m_sound", &BeamProjectileUnit::m_sound);
-    type.Field("m_fadeOutLength", &BeamProjectileUnit::m_fadeOutLength);
+    ENGINE_FIELDS(m_beamTransform, m_beamBaseLength, m_beamSpinRate, m_rate, m_impactDelay, m_knockbackStrength,
+                  m_impactTemplate, m_sound, m_fadeOutLength);
 }
 
 void BeamProjectileUnit::Init(LockstepEntity* parent, FixedVec3 /*position*/) {

@@ -8,12 +8,5 @@ const engine::EnumTable& EnumTableOf(BulletDefRenderType) {
 
 void BulletDef::Describe(engine::TypeBuilder<BulletDef>& type) {
     type.Class<engine::Asset>("BulletDef");
-    type.Field("Speed", &BulletDef::Speed);
-    type.Field("Length", &BulletDef::Length);
-    type.Field("Width", &BulletDef::Width);
-    type.Field("RenderType", &BulletDef::RenderType);
-    type.Field("RenderMesh", &BulletDef::RenderMesh);
-    type.Field("RenderMtl", &BulletDef::RenderMtl);
-    type.Field("Sound", &BulletDef::Sound);
-    type.Field("TrackTarget", &BulletDef::TrackTarget);
+    ENGINE_FIELDS(Speed, Length, Width, RenderType, RenderMesh, RenderMtl, Sound, TrackTarget);
 }

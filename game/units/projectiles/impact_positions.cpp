@@ -2,8 +2,7 @@
 
 void ImpactPositions::Describe(engine::TypeBuilder<ImpactPositions>& type) {
     type.Record("ImpactPositions");
-    type.Field("m_attachTransform", &ImpactPositions::m_attachTransform);
-    type.Field("m_localRelativeImpactPositions", &ImpactPositions::m_localRelativeImpactPositions);
+    ENGINE_FIELDS(m_attachTransform, m_localRelativeImpactPositions);
 }
 
 engine::Vec3 ImpactPositions::GetImpactPosition(int index) const {

@@ -13,16 +13,12 @@
 
 void PiercedShotProjectileUnit::ShotDecayInfo::Describe(engine::TypeBuilder<ShotDecayInfo>& type) {
     type.Record("ShotDecayInfo");
-    type.Field("DecayPercentage", &ShotDecayInfo::DecayPercentage);
-    type.Field("Knockback", &ShotDecayInfo::Knockback);
+    ENGINE_FIELDS(DecayPercentage, Knockback);
 }
 
 void PiercedShotProjectileUnit::Describe(engine::TypeBuilder<PiercedShotProjectileUnit>& type) {
     type.Class<ProjectileUnit>("PiercedShotProjectileUnit");
-    type.Field("m_spawnedTrailVfx", &PiercedShotProjectileUnit::m_spawnedTrailVfx);
-    type.Field("m_decayInfo", &PiercedShotProjectileUnit::m_decayInfo);
-    type.Field("m_stopDamageAtEndOfDecayArray", &PiercedShotProjectileUnit::m_stopDamageAtEndOfDecayArray);
-    type.Field("m_unlimitedRange", &PiercedShotProjectileUnit::m_unlimitedRange);
+    ENGINE_FIELDS(m_spawnedTrailVfx, m_decayInfo, m_stopDamageAtEndOfDecayArray, m_unlimitedRange);
 }
 
 void PiercedShotProjectileUnit::Init(LockstepEntity* parent, FixedVec3 position) {

@@ -14,20 +14,9 @@ const engine::EnumTable& EnumTableOf(ProjectileUnit::MoveMode) {
 
 void ProjectileUnit::Describe(engine::TypeBuilder<ProjectileUnit>& type) {
     type.Class<LockstepEntity>("ProjectileUnit");
-    type.Field("m_moveMode", &ProjectileUnit::m_moveMode);
-    type.Field("m_speed", &ProjectileUnit::m_speed);
-    type.Field("m_maxRange", &ProjectileUnit::m_maxRange);
-    type.Field("m_maxArcHeight", &ProjectileUnit::m_maxArcHeight);
-    type.Field("m_collisionRadius", &ProjectileUnit::m_collisionRadius);
-    type.Field("m_knockbackStrength", &ProjectileUnit::m_knockbackStrength);
-    type.Field("m_impactTemplate", &ProjectileUnit::m_impactTemplate);
-    type.Field("m_spawnUnitOnImpact", &ProjectileUnit::m_spawnUnitOnImpact);
-    type.Field("m_despawnDelay", &ProjectileUnit::m_despawnDelay);
-    type.Field("m_alignToVelocity", &ProjectileUnit::m_alignToVelocity);
-    type.Field("m_disableOnImpact", &ProjectileUnit::m_disableOnImpact);
-    type.Field("m_trailRenderers", &ProjectileUnit::m_trailRenderers);
-    type.Field("m_particleEffects", &ProjectileUnit::m_particleEffects);
-    type.Field("m_sound", &ProjectileUnit::m_sound);
+    ENGINE_FIELDS(m_moveMode, m_speed, m_maxRange, m_maxArcHeight, m_collisionRadius, m_knockbackStrength,
+                  m_impactTemplate, m_spawnUnitOnImpact, m_despawnDelay, m_alignToVelocity, m_disableOnImpact,
+                  m_trailRenderers, m_particleEffects, m_sound);
 }
 
 // --- Launch

@@ -21,19 +21,10 @@ void SetAllActive(const std::vector<engine::Ref<engine::SceneObject>>& objects, 
 
 void RangeAttackingEntity::Describe(engine::TypeBuilder<RangeAttackingEntity>& type) {
     type.Class<LockstepEntity>("RangeAttackingEntity");
-    type.Field("m_animator", &RangeAttackingEntity::m_animator);
-    type.Field("m_toggleOffOnAttack", &RangeAttackingEntity::m_toggleOffOnAttack);
-    type.Field("m_attackComp", &RangeAttackingEntity::m_attackComp);
-    type.Field("m_moveCompThrownObj", &RangeAttackingEntity::m_moveCompThrownObj);
-    type.Field("m_targetingComponent", &RangeAttackingEntity::m_targetingComponent);
-    type.Field("m_frequencyOfCheckForUnitsInRange", &RangeAttackingEntity::m_frequencyOfCheckForUnitsInRange);
-    type.Field("m_effectIDToTriggerOnPreAttack", &RangeAttackingEntity::m_effectIDToTriggerOnPreAttack);
-    type.Field("m_effectIDToTriggerOnAttack", &RangeAttackingEntity::m_effectIDToTriggerOnAttack);
-    type.Field("m_objectsLocalPlayerOnly", &RangeAttackingEntity::m_objectsLocalPlayerOnly);
-    type.Field("m_objectsRemotePlayerOnly", &RangeAttackingEntity::m_objectsRemotePlayerOnly);
-    type.Field("m_preAttackStateDuration", &RangeAttackingEntity::m_preAttackStateDuration);
-    type.Field("m_attackStateDuration", &RangeAttackingEntity::m_attackStateDuration);
-    type.Field("m_postAttackStateDuration", &RangeAttackingEntity::m_postAttackStateDuration);
+    ENGINE_FIELDS(m_animator, m_toggleOffOnAttack, m_attackComp, m_moveCompThrownObj, m_targetingComponent,
+                  m_frequencyOfCheckForUnitsInRange, m_effectIDToTriggerOnPreAttack, m_effectIDToTriggerOnAttack,
+                  m_objectsLocalPlayerOnly, m_objectsRemotePlayerOnly, m_preAttackStateDuration, m_attackStateDuration,
+                  m_postAttackStateDuration);
 }
 
 void RangeAttackingEntity::Init(LockstepEntity* parent, FixedVec3 position) {

@@ -5,7 +5,7 @@
 
 void ThrownEntity::Describe(engine::TypeBuilder<ThrownEntity>& type) {
     type.Class<LockstepEntity>("ThrownEntity");
-    type.Field("m_moveComponentThrown", &ThrownEntity::m_moveComponentThrown);
+    ENGINE_FIELDS(m_moveComponentThrown);
 }
 
 void ThrownEntity::InitPositionAndOrientation(LockstepEntity& start, LockstepEntity& target, Fixed currentOrientation) {

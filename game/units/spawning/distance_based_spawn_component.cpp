@@ -7,7 +7,7 @@
 
 void DistanceBasedSpawnComponent::Describe(engine::TypeBuilder<DistanceBasedSpawnComponent>& type) {
     type.Class<ComponentBase>("DistanceBasedSpawnComponent");
-    type.Field("m_spawnForwardOffset", &DistanceBasedSpawnComponent::m_spawnForwardOffset);
+    ENGINE_FIELDS(m_spawnForwardOffset);
 }
 
 void DistanceBasedSpawnComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef,

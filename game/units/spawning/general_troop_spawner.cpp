@@ -10,15 +10,12 @@
 
 void SpawnGroup::Describe(engine::TypeBuilder<SpawnGroup>& type) {
     type.Record("SpawnGroup");
-    type.Field("m_groupOffsetX", &SpawnGroup::m_groupOffsetX);
-    type.Field("m_groupOffsetZ", &SpawnGroup::m_groupOffsetZ);
-    type.Field("m_spawnPoints", &SpawnGroup::m_spawnPoints);
+    ENGINE_FIELDS(m_groupOffsetX, m_groupOffsetZ, m_spawnPoints);
 }
 
 void SpawnGroup::SpawnGroupSpawnPoint::Describe(engine::TypeBuilder<SpawnGroupSpawnPoint>& type) {
     type.Record("SpawnGroupSpawnPoint");
-    type.Field("m_angleInDegrees", &SpawnGroupSpawnPoint::m_angleInDegrees);
-    type.Field("m_radius", &SpawnGroupSpawnPoint::m_radius);
+    ENGINE_FIELDS(m_angleInDegrees, m_radius);
 }
 
 void SpawnGroup::BeginSpawning(Fixed delayBetweenSpawns) {
@@ -46,12 +43,8 @@ void SpawnGroup::LockstepSimulate(Fixed timeStep, GeneralTroopSpawner& parent) {
 
 void GeneralTroopSpawner::Describe(engine::TypeBuilder<GeneralTroopSpawner>& type) {
     type.Class<engine::Component>("GeneralTroopSpawner");
-    type.Field("m_riftdoorSpawnsPerActivation", &GeneralTroopSpawner::m_riftdoorSpawnsPerActivation);
-    type.Field("m_riftdoorSpawnInterval", &GeneralTroopSpawner::m_riftdoorSpawnInterval);
-    type.Field("m_riftdoorUnitIdOverride", &GeneralTroopSpawner::m_riftdoorUnitIdOverride);
-    type.Field("m_groupsPerWave", &GeneralTroopSpawner::m_groupsPerWave);
-    type.Field("m_delayBetweenSpawns", &GeneralTroopSpawner::m_delayBetweenSpawns);
-    type.Field("m_spawnGroups", &GeneralTroopSpawner::m_spawnGroups);
+    ENGINE_FIELDS(m_riftdoorSpawnsPerActivation, m_riftdoorSpawnInterval, m_riftdoorUnitIdOverride, m_groupsPerWave,
+                  m_delayBetweenSpawns, m_spawnGroups);
 }
 
 void GeneralTroopSpawner::Init(LockstepEntity& parent) {

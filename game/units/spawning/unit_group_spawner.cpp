@@ -13,27 +13,15 @@
 
 void UnitGroupSpawner::SpawnOffset::Describe(engine::TypeBuilder<SpawnOffset>& type) {
     type.Record("SpawnOffset");
-    type.Field("AngleInDegrees", &SpawnOffset::AngleInDegrees);
-    type.Field("RadiusScale", &SpawnOffset::RadiusScale);
-    type.Field("RandomOffsetAmount", &SpawnOffset::RandomOffsetAmount);
+    ENGINE_FIELDS(AngleInDegrees, RadiusScale, RandomOffsetAmount);
 }
 
 void UnitGroupSpawner::Describe(engine::TypeBuilder<UnitGroupSpawner>& type) {
     type.Class<LockstepEntity>("UnitGroupSpawner");
-    type.Field("m_unitIdOverride", &UnitGroupSpawner::m_unitIdOverride);
-    type.Field("m_preSpawningTime", &UnitGroupSpawner::m_preSpawningTime);
-    type.Field("m_amountToSpawn", &UnitGroupSpawner::m_amountToSpawn);
-    type.Field("m_delayBetweenSpawns", &UnitGroupSpawner::m_delayBetweenSpawns);
-    type.Field("m_postSpawningTime", &UnitGroupSpawner::m_postSpawningTime);
-    type.Field("m_spawnedUnitsNeedActivation", &UnitGroupSpawner::m_spawnedUnitsNeedActivation);
-    type.Field("m_randomOrientations", &UnitGroupSpawner::m_randomOrientations);
-    type.Field("m_spawnRadius", &UnitGroupSpawner::m_spawnRadius);
-    type.Field("m_spawnOffsets", &UnitGroupSpawner::m_spawnOffsets);
-    type.Field("m_spawnAtRandomPoint", &UnitGroupSpawner::m_spawnAtRandomPoint);
-    type.Field("m_minDistanceFromArenaEdge", &UnitGroupSpawner::m_minDistanceFromArenaEdge);
-    type.Field("m_minDistanceFromPrev", &UnitGroupSpawner::m_minDistanceFromPrev);
-    type.Field("m_spawnVFX", &UnitGroupSpawner::m_spawnVFX);
-    type.Field("m_additionalBarConfig", &UnitGroupSpawner::m_additionalBarConfig);
+    ENGINE_FIELDS(m_unitIdOverride, m_preSpawningTime, m_amountToSpawn, m_delayBetweenSpawns, m_postSpawningTime,
+                  m_spawnedUnitsNeedActivation, m_randomOrientations, m_spawnRadius, m_spawnOffsets,
+                  m_spawnAtRandomPoint, m_minDistanceFromArenaEdge, m_minDistanceFromPrev, m_spawnVFX,
+                  m_additionalBarConfig);
 }
 
 void UnitGroupSpawner::Init(LockstepEntity* parent, FixedVec3 target) {

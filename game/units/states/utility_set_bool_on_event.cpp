@@ -4,8 +4,7 @@
 
 void BT_Corvane_Utility_SetBoolOnEvent::Describe(engine::TypeBuilder<BT_Corvane_Utility_SetBoolOnEvent>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_Utility_SetBoolOnEvent");
-    type.Field("m_eventName", &BT_Corvane_Utility_SetBoolOnEvent::m_eventName);
-    type.Field("m_boolName", &BT_Corvane_Utility_SetBoolOnEvent::m_boolName);
+    ENGINE_FIELDS(m_eventName, m_boolName);
 }
 
 void BT_Corvane_Utility_SetBoolOnEvent::OnStarted() {

@@ -7,7 +7,7 @@ using engine::BehaviourStatus;
 
 void BT_Corvane_WaitLockstep::Describe(engine::TypeBuilder<BT_Corvane_WaitLockstep>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_WaitLockstep");
-    type.Field("m_waitDuration", &BT_Corvane_WaitLockstep::m_waitDuration);
+    ENGINE_FIELDS(m_waitDuration);
 }
 
 void BT_Corvane_WaitLockstep::OnStarted() {

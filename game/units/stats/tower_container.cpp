@@ -2,12 +2,10 @@
 
 void TowerContainer::TowerData::Describe(engine::TypeBuilder<TowerData>& type) {
     type.Record("TowerContainer.TowerData");
-    type.Field("TowerTemplate", &TowerData::TowerTemplate);
-    type.Field("TowerDestructionTemplate", &TowerData::TowerDestructionTemplate);
+    ENGINE_FIELDS(TowerTemplate, TowerDestructionTemplate);
 }
 
 void TowerContainer::Describe(engine::TypeBuilder<TowerContainer>& type) {
     type.Class<engine::Asset>("TowerContainer");
-    type.Field("m_towerStandardInfo", &TowerContainer::m_towerStandardInfo);
-    type.Field("m_towerARInfo", &TowerContainer::m_towerARInfo);
+    ENGINE_FIELDS(m_towerStandardInfo, m_towerARInfo);
 }

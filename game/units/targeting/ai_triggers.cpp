@@ -21,14 +21,14 @@ int CountOf(EntityFactionSet factions) {
 
 void AITrigger_Bool::Describe(engine::TypeBuilder<AITrigger_Bool>& type) {
     type.Class<AITrigger>("AITrigger_Bool");
-    type.Field("m_isSatisfied", &AITrigger_Bool::m_isSatisfied);
+    ENGINE_FIELDS(m_isSatisfied);
 }
 
 // --- How many
 
 void AITrigger_UnitCount::Describe(engine::TypeBuilder<AITrigger_UnitCount>& type) {
     type.Class<AITrigger>("AITrigger_UnitCount");
-    type.Field("m_requiredUnitCount", &AITrigger_UnitCount::m_requiredUnitCount);
+    ENGINE_FIELDS(m_requiredUnitCount);
 }
 
 bool AITrigger_UnitCount::IsTriggerSatisfied() {
@@ -37,8 +37,7 @@ bool AITrigger_UnitCount::IsTriggerSatisfied() {
 
 void AITrigger_UnitCountDelta::Describe(engine::TypeBuilder<AITrigger_UnitCountDelta>& type) {
     type.Class<AITrigger>("AITrigger_UnitCountDelta");
-    type.Field("m_requiredUnitDelta", &AITrigger_UnitCountDelta::m_requiredUnitDelta);
-    type.Field("m_minReassessInterval", &AITrigger_UnitCountDelta::m_minReassessInterval);
+    ENGINE_FIELDS(m_requiredUnitDelta, m_minReassessInterval);
 }
 
 void AITrigger_UnitCountDelta::ResetTrigger() {
@@ -59,9 +58,7 @@ bool AITrigger_UnitCountDelta::IsTriggerSatisfied() {
 
 void AITrigger_UnitCountGeneralRadius::Describe(engine::TypeBuilder<AITrigger_UnitCountGeneralRadius>& type) {
     type.Class<AITrigger>("AITrigger_UnitCountGeneralRadius");
-    type.Field("m_requiredUnitCount", &AITrigger_UnitCountGeneralRadius::m_requiredUnitCount);
-    type.Field("m_nearFriendlyGeneral", &AITrigger_UnitCountGeneralRadius::m_nearFriendlyGeneral);
-    type.Field("m_radius", &AITrigger_UnitCountGeneralRadius::m_radius);
+    ENGINE_FIELDS(m_requiredUnitCount, m_nearFriendlyGeneral, m_radius);
 }
 
 void AITrigger_UnitCountGeneralRadius::Init(GeneralUnit& unit) {
@@ -97,12 +94,8 @@ bool AITrigger_UnitCountGeneralRadius::IsTriggerSatisfied() {
 
 void AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold::Describe(
     engine::TypeBuilder<AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold>& type) {
-    using Trigger = AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold;
     type.Class<AITrigger>("AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold");
-    type.Field("m_minimumCombinedHealthThreshold", &Trigger::m_minimumCombinedHealthThreshold);
-    type.Field("m_thresholdPerLevelScalingFactor", &Trigger::m_thresholdPerLevelScalingFactor);
-    type.Field("m_ignoreGeneral", &Trigger::m_ignoreGeneral);
-    type.Field("m_ignoreTower", &Trigger::m_ignoreTower);
+    ENGINE_FIELDS(m_minimumCombinedHealthThreshold, m_thresholdPerLevelScalingFactor, m_ignoreGeneral, m_ignoreTower);
 }
 
 void AITrigger_CombinedEnemyHealthOnBattlefieldOverThreshold::Init(GeneralUnit& unit) {

@@ -17,8 +17,7 @@ const engine::EnumTable& EnumTableOf(BaseTargetingPriority::TargetFactionsEnum) 
 
 void BaseTargetingPriority::Describe(engine::TypeBuilder<BaseTargetingPriority>& type) {
     type.Class<engine::Asset>("BaseTargetingPriority");
-    type.Field("TargetUnitSubTypes", &BaseTargetingPriority::TargetUnitSubTypes);
-    type.Field("TargetFactions", &BaseTargetingPriority::TargetFactions);
+    ENGINE_FIELDS(TargetUnitSubTypes, TargetFactions);
 }
 
 bool BaseTargetingPriority::Targets(UnitSubTypes any) const {

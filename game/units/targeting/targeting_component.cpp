@@ -4,7 +4,7 @@
 
 void TargetingComponent::Describe(engine::TypeBuilder<TargetingComponent>& type) {
     type.Class<ComponentBase>("TargetingComponent");
-    type.Field("m_targetingPriority", &TargetingComponent::m_targetingPriority);
+    ENGINE_FIELDS(m_targetingPriority);
 }
 
 EntityFactionSet TargetingComponent::GetTargetFactionSet() const {

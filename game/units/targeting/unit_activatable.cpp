@@ -28,12 +28,8 @@ static constexpr Options Among(Options options, std::initializer_list<Options> s
 
 void UnitActivatable::Describe(engine::TypeBuilder<UnitActivatable>& type) {
     type.Class<UnitBase>("UnitActivatable");
-    type.Field("m_triggerFlagsAfterSpawn", &UnitActivatable::m_triggerFlagsAfterSpawn);
-    type.Field("m_optionsOnDeactivate", &UnitActivatable::m_optionsOnDeactivate);
-    type.Field("m_optionsOnActivate", &UnitActivatable::m_optionsOnActivate);
-    type.Field("m_activateOnDeath", &UnitActivatable::m_activateOnDeath);
-    type.Field("m_vfxOnExitInactive", &UnitActivatable::m_vfxOnExitInactive);
-    type.Field("m_useIdleAlternative", &UnitActivatable::m_useIdleAlternative);
+    ENGINE_FIELDS(m_triggerFlagsAfterSpawn, m_optionsOnDeactivate, m_optionsOnActivate, m_activateOnDeath,
+                  m_vfxOnExitInactive, m_useIdleAlternative);
 }
 
 void UnitActivatable::Init(LockstepEntity* parent, FixedVec3 target) {

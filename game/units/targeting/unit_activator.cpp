@@ -9,8 +9,7 @@ void UnitActivatorBase::Describe(engine::TypeBuilder<UnitActivatorBase>& type) {
 
 void UnitActivatorEnemyInRange::Describe(engine::TypeBuilder<UnitActivatorEnemyInRange>& type) {
     type.Class<UnitActivatorBase>("UnitActivatorEnemyInRange");
-    type.Field("m_inactiveUnitsCanActivate", &UnitActivatorEnemyInRange::m_inactiveUnitsCanActivate);
-    type.Field("m_targetingComponent", &UnitActivatorEnemyInRange::m_targetingComponent);
+    ENGINE_FIELDS(m_inactiveUnitsCanActivate, m_targetingComponent);
 }
 
 void UnitActivatorEnemyInRange::Init(UnitBase& unit) {

@@ -79,8 +79,7 @@ Appeal AppealOf(const LockstepEntity& target, const Attacker& attacker) {
 
 void UnitTargetingComponent::Describe(engine::TypeBuilder<UnitTargetingComponent>& type) {
     type.Class<TargetingComponent>("UnitTargetingComponent");
-    type.Field("m_reevaluateTargetInterval", &UnitTargetingComponent::m_reevaluateTargetInterval);
-    type.Field("m_targetAcrossAllAggroRegions", &UnitTargetingComponent::m_targetAcrossAllAggroRegions);
+    ENGINE_FIELDS(m_reevaluateTargetInterval, m_targetAcrossAllAggroRegions);
 }
 
 void UnitTargetingComponent::Init(LockstepEntity* entity, LockstepEntityReference* parentEntityRef, FixedVec3 target,

@@ -31,10 +31,7 @@ bool Has(UnitSubTypes subTypes, UnitSubTypes one) {
 void UnitTargetingPriority::Describe(engine::TypeBuilder<UnitTargetingPriority>& type) {
     type.Class<::BaseTargetingPriority>("UnitTargetingPriority");
     for (const SubTypeMultiplier& entry : c_subTypeMultipliers) type.Field(entry.name, entry.multiplier);
-    type.Field("Multiplier_CurrentTarget", &UnitTargetingPriority::Multiplier_CurrentTarget);
-    type.Field("Multiplier_AttackingUs", &UnitTargetingPriority::Multiplier_AttackingUs);
-    type.Field("Multiplier_IsTargetSlower", &UnitTargetingPriority::Multiplier_IsTargetSlower);
-    type.Field("Multiplier_RangeWeight", &UnitTargetingPriority::Multiplier_RangeWeight);
+    ENGINE_FIELDS(Multiplier_CurrentTarget, Multiplier_AttackingUs, Multiplier_IsTargetSlower, Multiplier_RangeWeight);
 }
 
 Fixed UnitTargetingPriority::GetTargetScoreMultiplierForSubTypes(UnitSubTypes subTypes) const {

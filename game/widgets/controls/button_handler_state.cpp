@@ -8,7 +8,7 @@
 
 void ButtonHandlerState::Describe(engine::TypeBuilder<ButtonHandlerState>& type) {
     type.Class<engine::Component>("ButtonHandlerState");
-    type.Field("m_handleChildButtonsOnly", &ButtonHandlerState::m_handleChildButtonsOnly);
+    ENGINE_FIELDS(m_handleChildButtonsOnly);
 }
 
 void ButtonHandlerState::OnStarted() {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/canvas/canvas.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/platform/performance/performance_manager_qm.h"
 #include "game/ui/screens/screen_manager.h"
@@ -25,10 +24,7 @@ void WebPageBlock::Show(const services::PageBlock& block, std::function<void()> 
 
 void CorvaneWebView::Describe(engine::TypeBuilder<CorvaneWebView>& type) {
     type.Class<engine::CanvasComponent>("CorvaneWebView");
-    type.Field("m_backButton", &CorvaneWebView::m_backButton);
-    type.Field("m_progressBar", &CorvaneWebView::m_progressBar);
-    type.Field("c_openExternalPrefix", &CorvaneWebView::c_openExternalPrefix);
-    type.Field("m_audioOnStarted", &CorvaneWebView::m_audioOnStarted);
+    ENGINE_FIELDS(m_backButton, m_progressBar, c_openExternalPrefix, m_audioOnStarted);
     ENGINE_FIELDS(m_page, m_contents, m_loading, m_unavailable, m_blockTemplates);
     type.Operation("Load", &CorvaneWebView::Load);
     type.Operation("Unload", &CorvaneWebView::Unload);

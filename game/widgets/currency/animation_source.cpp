@@ -5,7 +5,7 @@
 
 void CurrencyAnimationSource::Describe(engine::TypeBuilder<CurrencyAnimationSource>& type) {
     type.Class<engine::Component>("CurrencyAnimationSource");
-    type.Field("m_currencyType", &CurrencyAnimationSource::m_currencyType);
+    ENGINE_FIELDS(m_currencyType);
 }
 
 std::string CurrencyAnimationSource::StartMarkerOf(::CurrencyType type) {

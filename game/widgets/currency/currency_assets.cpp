@@ -8,13 +8,7 @@
 
 void CurrencyAssetSet::Describe(engine::TypeBuilder<CurrencyAssetSet>& type) {
     type.Record("CurrencyAssetSet");
-    type.Field("CurrencyType", &CurrencyAssetSet::CurrencyType);
-    type.Field("UISprite", &CurrencyAssetSet::UISprite);
-    type.Field("LargeUISprite", &CurrencyAssetSet::LargeUISprite);
-    type.Field("PileOfSprite", &CurrencyAssetSet::PileOfSprite);
-    type.Field("AudioID", &CurrencyAssetSet::AudioID);
-    type.Field("PrimaryColor", &CurrencyAssetSet::PrimaryColor);
-    type.Field("ButtonStyle", &CurrencyAssetSet::ButtonStyle);
+    ENGINE_FIELDS(CurrencyType, UISprite, LargeUISprite, PileOfSprite, AudioID, PrimaryColor, ButtonStyle);
 }
 
 void CurrencyAssets::Describe(engine::TypeBuilder<CurrencyAssets>& type) {

@@ -13,7 +13,7 @@ struct DialogContentHome {
 
 void CorvaneDialogLoader::Describe(engine::TypeBuilder<CorvaneDialogLoader>& type) {
     type.Class<engine::Component>("CorvaneDialogLoader");
-    type.Field("m_scenesToLoad", &CorvaneDialogLoader::m_scenesToLoad);
+    ENGINE_FIELDS(m_scenesToLoad);
 }
 
 engine::SceneObject* CorvaneDialogLoader::NewParent() {

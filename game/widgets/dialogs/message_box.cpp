@@ -8,10 +8,7 @@
 
 void UIMessageBox::Describe(engine::TypeBuilder<UIMessageBox>& type) {
     type.Class<engine::Component>("UIMessageBox");
-    type.Field("m_title", &UIMessageBox::m_title);
-    type.Field("m_bodyText", &UIMessageBox::m_bodyText);
-    type.Field("m_okButton", &UIMessageBox::m_okButton);
-    type.Field("m_cancelButton", &UIMessageBox::m_cancelButton);
+    ENGINE_FIELDS(m_title, m_bodyText, m_okButton, m_cancelButton);
     type.Operation("OnOKButtonPressed", &UIMessageBox::OnOKButtonPressed);
     type.Operation("OnCancelButtonPressed", &UIMessageBox::OnCancelButtonPressed);
 }

@@ -54,7 +54,7 @@ bool CloseDialogOrGoBack() {
 
 void BackButtonManager::Describe(engine::TypeBuilder<BackButtonManager>& type) {
     type.Class<QM::CachedComponent>("BackButtonManager");
-    type.Field("m_audioOnBack", &BackButtonManager::m_audioOnBack);
+    ENGINE_FIELDS(m_audioOnBack);
     type.UpdatePriority(-100);  // before the tooltips close on the same press
 }
 

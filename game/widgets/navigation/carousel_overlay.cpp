@@ -21,8 +21,7 @@ int IndexOfCurrentScreen() {
 
 void CarouselOverlay::Describe(engine::TypeBuilder<CarouselOverlay>& type) {
     type.Class<BaseOverlay>("CarouselOverlay");
-    type.Field("m_scrollListIndex", &CarouselOverlay::m_scrollListIndex);
-    type.Field("m_screenScroller", &CarouselOverlay::m_screenScroller);
+    ENGINE_FIELDS(m_scrollListIndex, m_screenScroller);
 }
 
 void CarouselOverlay::Init() {

@@ -24,7 +24,7 @@ CarouselRegistry& KnownCarouselParts() {
 
 void CarouselTarget::Describe(engine::TypeBuilder<CarouselTarget>& type) {
     type.Class<engine::Component>("CarouselTarget");
-    type.Field("m_screenIndex", &CarouselTarget::m_screenIndex);
+    ENGINE_FIELDS(m_screenIndex);
 }
 
 engine::RectTransform* CarouselTarget::GetMapping(int index) {
@@ -42,7 +42,7 @@ void CarouselTarget::OnDisabled() {
 
 void ScrollTransitionController::Describe(engine::TypeBuilder<ScrollTransitionController>& type) {
     type.Class<engine::Component>("ScrollTransitionController");
-    type.Field("m_animationCurve", &ScrollTransitionController::m_animationCurve);
+    ENGINE_FIELDS(m_animationCurve);
     type.Wire("m_pageScroller", &ScrollTransitionController::m_pageScroller);
 }
 
@@ -64,7 +64,7 @@ void ScrollTransitionController::OnDisabled() {
 
 void ScrollForwarder::Describe(engine::TypeBuilder<ScrollForwarder>& type) {
     type.Class<engine::Component>("ScrollForwarder");
-    type.Field("m_onlySideways", &ScrollForwarder::m_onlySideways);
+    ENGINE_FIELDS(m_onlySideways);
 }
 
 // Not when it is created: the carousel may be hidden then.
@@ -81,10 +81,7 @@ void NavBarOverlay::Describe(engine::TypeBuilder<NavBarOverlay>& type) {
 
 void NavBarButtonLockHandler::Describe(engine::TypeBuilder<NavBarButtonLockHandler>& type) {
     type.Class<engine::Component>("NavBarButtonLockHandler");
-    type.Field("m_lockIcon", &NavBarButtonLockHandler::m_lockIcon);
-    type.Field("m_normalIcon", &NavBarButtonLockHandler::m_normalIcon);
-    type.Field("m_highlightIcon", &NavBarButtonLockHandler::m_highlightIcon);
-    type.Field("m_linkedScreenName", &NavBarButtonLockHandler::m_linkedScreenName);
+    ENGINE_FIELDS(m_lockIcon, m_normalIcon, m_highlightIcon, m_linkedScreenName);
 }
 
 void NavBarButtonLockHandler::OnCreated() {

@@ -7,16 +7,12 @@
 
 void LockedCarouselScreens::LockedCarouselScreenEntry::Describe(engine::TypeBuilder<LockedCarouselScreenEntry>& type) {
     type.Record("LockedCarouselScreens.LockedCarouselScreenEntry");
-    type.Field("ScreenName", &LockedCarouselScreenEntry::ScreenName);
-    type.Field("VersionLock", &LockedCarouselScreenEntry::VersionLock);
-    type.Field("UnlockedLevel", &LockedCarouselScreenEntry::UnlockedLevel);
-    type.Field("FTUELock", &LockedCarouselScreenEntry::FTUELock);
-    type.Field("LastLockedFTUESet", &LockedCarouselScreenEntry::LastLockedFTUESet);
+    ENGINE_FIELDS(ScreenName, VersionLock, UnlockedLevel, FTUELock, LastLockedFTUESet);
 }
 
 void LockedCarouselScreens::Describe(engine::TypeBuilder<LockedCarouselScreens>& type) {
     type.Class<SingletonSettingsAsset>("LockedCarouselScreens");
-    type.Field("m_entries", &LockedCarouselScreens::m_entries);
+    ENGINE_FIELDS(m_entries);
 }
 
 const LockedCarouselScreens::LockedCarouselScreenEntry& LockedCarouselScreens::EntryOf(std::string_view screenName) {

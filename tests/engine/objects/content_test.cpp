@@ -31,8 +31,7 @@ class Price : public Asset {
 public:
     static void Describe(TypeBuilder<Price>& type) {
         type.Class<Asset>("Price");
-        type.Field("m_gold", &Price::m_gold);
-        type.Field("m_paidBy", &Price::m_paidBy);
+        ENGINE_FIELDS(m_gold, m_paidBy);
     }
     int m_gold = 0;
     Ref<SceneObject> m_paidBy;
@@ -41,8 +40,7 @@ public:
 struct Offer {
     static void Describe(TypeBuilder<Offer>& type) {
         type.Record("Offer");
-        type.Field("price", &Offer::price);
-        type.Field("amount", &Offer::amount);
+        ENGINE_FIELDS(price, amount);
     }
     Ref<Price> price;
     std::uint8_t amount = 1;
@@ -52,13 +50,7 @@ class Stall : public Component {
 public:
     static void Describe(TypeBuilder<Stall>& type) {
         type.Class<Component>("Stall");
-        type.Field("m_offers", &Stall::m_offers);
-        type.Field("m_best", &Stall::m_best);
-        type.Field("m_openSides", &Stall::m_openSides);
-        type.Field("m_neighbour", &Stall::m_neighbour);
-        type.Field("m_onSold", &Stall::m_onSold);
-        type.Field("m_rate", &Stall::m_rate);
-        type.Field("m_demand", &Stall::m_demand);
+        ENGINE_FIELDS(m_offers, m_best, m_openSides, m_neighbour, m_onSold, m_rate, m_demand);
         type.Operation("Close", &Stall::Close);
         type.AfterLoad(&Stall::Count);
     }
@@ -82,7 +74,7 @@ class Sign : public Component {
 public:
     static void Describe(TypeBuilder<Sign>& type) {
         type.Class<Component>("Sign");
-        type.Field("m_text", &Sign::m_text);
+        ENGINE_FIELDS(m_text);
     }
     std::string m_text;
 };
@@ -91,8 +83,7 @@ class Keeper : public Component {
 public:
     static void Describe(TypeBuilder<Keeper>& type) {
         type.Class<Component>("Keeper");
-        type.Field("m_wage", &Keeper::m_wage);
-        type.Field("m_partner", &Keeper::m_partner);
+        ENGINE_FIELDS(m_wage, m_partner);
     }
     virtual void Work() = 0;
     int m_wage = 0;

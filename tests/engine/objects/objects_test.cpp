@@ -272,7 +272,7 @@ class Plan : public Asset {
 public:
     static void Describe(TypeBuilder<Plan>& type) {
         type.Class<Asset>("Plan");
-        type.Field("m_aggression", &Plan::m_aggression);
+        ENGINE_FIELDS(m_aggression);
     }
     int m_aggression = 0;
 };

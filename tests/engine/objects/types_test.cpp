@@ -19,9 +19,7 @@ class Chest : public Component {
 public:
     static void Describe(TypeBuilder<Chest>& type) {
         type.Class<Component>("QM.Chest");
-        type.Field("m_coins", &Chest::m_coins);
-        type.Field("m_lid", &Chest::m_lid);
-        type.Field("m_key", &Chest::m_key);
+        ENGINE_FIELDS(m_coins, m_lid, m_key);
         type.Member("Weight", &Chest::Weight);
         type.Member("Coins", &Chest::Coins, &Chest::SetCoins);
         type.Operation("Turn", &Chest::Turn);

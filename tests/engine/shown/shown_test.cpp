@@ -32,7 +32,7 @@ class Listener : public Component {
 public:
     static void Describe(TypeBuilder<Listener>& type) {
         type.Class<Component>("Listener");
-        type.Field("glow", &Listener::glow);
+        ENGINE_FIELDS(glow);
         type.Operation("Hear", &Listener::Hear);
     }
     void Hear(const std::string& what) { heard.push_back(what); }

@@ -122,7 +122,7 @@ TEST_F(Playback, ARecycledObjectBeginsAtItsNewVolume) {
 struct Boots : engine::Asset {
     static void Describe(engine::TypeBuilder<Boots>& type) {
         type.Class<engine::Asset>("Boots");
-        type.Field("step", &Boots::step);
+        ENGINE_FIELDS(step);
     }
     AudioID step = AudioID::Filtered({"Step_"}, {});
 };

@@ -373,7 +373,7 @@ class MemberRow : public AbstractSocialRow {
 public:
     static void Describe(engine::TypeBuilder<MemberRow>& type) {
         type.Class<AbstractSocialRow>("MemberRow");
-        type.Field("columns", &MemberRow::columns);
+        ENGINE_FIELDS(columns);
     }
     void Refresh(int rowIdx, const std::any& dataObject, engine::ScrollView*) override {
         SetName(std::to_string(rowIdx) + std::any_cast<std::string>(dataObject));

@@ -13,14 +13,8 @@ using namespace HeroAbilitySteps;
 
 void HeroAbilityCompCharge::Describe(engine::TypeBuilder<HeroAbilityCompCharge>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompCharge");
-    type.Field("m_targetZone", &HeroAbilityCompCharge::m_targetZone);
-    type.Field("m_windUpPullBack", &HeroAbilityCompCharge::m_windUpPullBack);
-    type.Field("m_distanceOverTime", &HeroAbilityCompCharge::m_distanceOverTime);
-    type.Field("m_heightOverTime", &HeroAbilityCompCharge::m_heightOverTime);
-    type.Field("m_knockbackStrength", &HeroAbilityCompCharge::m_knockbackStrength);
-    type.Field("m_windUpTime", &HeroAbilityCompCharge::m_windUpTime);
-    type.Field("m_chargeTime", &HeroAbilityCompCharge::m_chargeTime);
-    type.Field("m_turnToFaceDuration", &HeroAbilityCompCharge::m_turnToFaceDuration);
+    ENGINE_FIELDS(m_targetZone, m_windUpPullBack, m_distanceOverTime, m_heightOverTime, m_knockbackStrength,
+                  m_windUpTime, m_chargeTime, m_turnToFaceDuration);
 }
 
 void HeroAbilityCompCharge::Init(HeroUnit& hero) {

@@ -11,13 +11,8 @@ using namespace HeroAbilitySteps;
 
 void HeroAbilityCompCrimsonbruteSlam::Describe(engine::TypeBuilder<HeroAbilityCompCrimsonbruteSlam>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompCrimsonbruteSlam");
-    type.Field("m_horizontalDistOverTime", &HeroAbilityCompCrimsonbruteSlam::m_horizontalDistOverTime);
-    type.Field("m_verticalDistOverTime", &HeroAbilityCompCrimsonbruteSlam::m_verticalDistOverTime);
-    type.Field("m_turnToFaceDuration", &HeroAbilityCompCrimsonbruteSlam::m_turnToFaceDuration);
-    type.Field("m_windUpDuration", &HeroAbilityCompCrimsonbruteSlam::m_windUpDuration);
-    type.Field("m_leapDuration", &HeroAbilityCompCrimsonbruteSlam::m_leapDuration);
-    type.Field("m_descentDuration", &HeroAbilityCompCrimsonbruteSlam::m_descentDuration);
-    type.Field("m_ofsBetweenUnitAndTarget", &HeroAbilityCompCrimsonbruteSlam::m_ofsBetweenUnitAndTarget);
+    ENGINE_FIELDS(m_horizontalDistOverTime, m_verticalDistOverTime, m_turnToFaceDuration, m_windUpDuration,
+                  m_leapDuration, m_descentDuration, m_ofsBetweenUnitAndTarget);
 }
 
 void HeroAbilityCompCrimsonbruteSlam::Init(HeroUnit& hero) {

@@ -5,8 +5,7 @@
 
 void HeroAbilityCompLeap::Describe(engine::TypeBuilder<HeroAbilityCompLeap>& type) {
     type.Class<HeroAbilityLeapBase>("HeroAbilityCompLeap");
-    type.Field("m_horizontalDistOverTime", &HeroAbilityCompLeap::m_horizontalDistOverTime);
-    type.Field("m_leapDurationFromDistance", &HeroAbilityCompLeap::m_leapDurationFromDistance);
+    ENGINE_FIELDS(m_horizontalDistOverTime, m_leapDurationFromDistance);
 }
 
 void HeroAbilityCompLeap::Init(HeroUnit& hero) {

@@ -10,12 +10,8 @@ using namespace HeroAbilitySteps;
 
 void HeroAbilityLeapBase::Describe(engine::TypeBuilder<HeroAbilityLeapBase>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityLeapBase");
-    type.Field("m_leapHeightFromDistance", &HeroAbilityLeapBase::m_leapHeightFromDistance);
-    type.Field("m_verticalDistOverTime", &HeroAbilityLeapBase::m_verticalDistOverTime);
-    type.Field("m_turnToFaceDuration", &HeroAbilityLeapBase::m_turnToFaceDuration);
-    type.Field("m_windUpTimeInUnscaledAnim", &HeroAbilityLeapBase::m_windUpTimeInUnscaledAnim);
-    type.Field("m_airborneTimeInUnscaledAnim", &HeroAbilityLeapBase::m_airborneTimeInUnscaledAnim);
-    type.Field("c_maxLeapRange", &HeroAbilityLeapBase::c_maxLeapRange);
+    ENGINE_FIELDS(m_leapHeightFromDistance, m_verticalDistOverTime, m_turnToFaceDuration, m_windUpTimeInUnscaledAnim,
+                  m_airborneTimeInUnscaledAnim, c_maxLeapRange);
 }
 
 void HeroAbilityLeapBase::Init(HeroUnit& hero) {

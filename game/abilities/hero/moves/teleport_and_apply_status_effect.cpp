@@ -7,8 +7,7 @@
 void HeroAbilityCompTeleportAndApplyStatusEffect::Describe(
     engine::TypeBuilder<HeroAbilityCompTeleportAndApplyStatusEffect>& type) {
     type.Class<HeroAbilityCompTeleport>("HeroAbilityCompTeleportAndApplyStatusEffect");
-    type.Field("m_knockbackStrength", &HeroAbilityCompTeleportAndApplyStatusEffect::m_knockbackStrength);
-    type.Field("m_freezeTriggerString", &HeroAbilityCompTeleportAndApplyStatusEffect::m_freezeTriggerString);
+    ENGINE_FIELDS(m_knockbackStrength, m_freezeTriggerString);
 }
 
 void HeroAbilityCompTeleportAndApplyStatusEffect::Init(HeroUnit& hero) {

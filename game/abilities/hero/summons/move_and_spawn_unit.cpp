@@ -7,10 +7,7 @@
 
 void HeroAbilityCompMoveAndSpawnUnit::Describe(engine::TypeBuilder<HeroAbilityCompMoveAndSpawnUnit>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompMoveAndSpawnUnit");
-    type.Field("m_moveSpeed", &HeroAbilityCompMoveAndSpawnUnit::m_moveSpeed);
-    type.Field("m_timeAtWhichToSpawnUnit", &HeroAbilityCompMoveAndSpawnUnit::m_timeAtWhichToSpawnUnit);
-    type.Field("m_particles", &HeroAbilityCompMoveAndSpawnUnit::m_particles);
-    type.Field("m_moveAnimation", &HeroAbilityCompMoveAndSpawnUnit::m_moveAnimation);
+    ENGINE_FIELDS(m_moveSpeed, m_timeAtWhichToSpawnUnit, m_particles, m_moveAnimation);
 }
 
 void HeroAbilityCompMoveAndSpawnUnit::Init(HeroUnit& hero) {

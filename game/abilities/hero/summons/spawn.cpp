@@ -34,24 +34,14 @@ const engine::EnumTable& EnumTableOf(HeroAbilityCompSpawn::SpawnAt) {
 
 void HeroAbilityCompSpawn::AuthoredStats::Describe(engine::TypeBuilder<AuthoredStats>& type) {
     type.Record("UnitStatsInfo");
-    type.Field("unitId", &AuthoredStats::unitId);
-    type.Field("unitLevel", &AuthoredStats::unitLevel);
+    ENGINE_FIELDS(unitId, unitLevel);
 }
 
 void HeroAbilityCompSpawn::Describe(engine::TypeBuilder<HeroAbilityCompSpawn>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompSpawn");
-    type.Field("m_spawnEvent", &HeroAbilityCompSpawn::m_spawnEvent);
-    type.Field("m_spawnAt", &HeroAbilityCompSpawn::m_spawnAt);
-    type.Field("m_relativeSpawnPositions", &HeroAbilityCompSpawn::m_relativeSpawnPositions);
-    type.Field("m_backupRelativeSpawnPositions", &HeroAbilityCompSpawn::m_backupRelativeSpawnPositions);
-    type.Field("m_disableExistingUnitSpawnVFX", &HeroAbilityCompSpawn::m_disableExistingUnitSpawnVFX);
-    type.Field("m_spawnUnitInactive", &HeroAbilityCompSpawn::m_spawnUnitInactive);
-    type.Field("m_effectID", &HeroAbilityCompSpawn::m_effectID);
-    type.Field("m_killAtEndOfAbility", &HeroAbilityCompSpawn::m_killAtEndOfAbility);
-    type.Field("m_useOverrideStats", &HeroAbilityCompSpawn::m_useOverrideStats);
-    type.Field("m_spawnedUnitStatsOverride", &HeroAbilityCompSpawn::m_spawnedUnitStatsOverride);
-    type.Field("m_allowTargetFactionOverride", &HeroAbilityCompSpawn::m_allowTargetFactionOverride);
-    type.Field("m_abilityAudio", &HeroAbilityCompSpawn::m_abilityAudio);
+    ENGINE_FIELDS(m_spawnEvent, m_spawnAt, m_relativeSpawnPositions, m_backupRelativeSpawnPositions,
+                  m_disableExistingUnitSpawnVFX, m_spawnUnitInactive, m_effectID, m_killAtEndOfAbility,
+                  m_useOverrideStats, m_spawnedUnitStatsOverride, m_allowTargetFactionOverride, m_abilityAudio);
 }
 
 HeroAbilityCompSpawn::HeroAbilityCompSpawn() = default;

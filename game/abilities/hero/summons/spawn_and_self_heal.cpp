@@ -6,7 +6,7 @@
 
 void HeroAbilityCompSpawnAndSelfHeal::Describe(engine::TypeBuilder<HeroAbilityCompSpawnAndSelfHeal>& type) {
     type.Class<HeroAbilityCompSpawn>("HeroAbilityCompSpawnAndSelfHeal");
-    type.Field("m_healDuration", &HeroAbilityCompSpawnAndSelfHeal::m_healDuration);
+    ENGINE_FIELDS(m_healDuration);
 }
 
 void HeroAbilityCompSpawnAndSelfHeal::Init(HeroUnit& hero) {

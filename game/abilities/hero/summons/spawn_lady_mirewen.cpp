@@ -15,9 +15,7 @@ using namespace HeroAbilitySteps;
 
 void HeroAbilityCompSpawnLadyMirewen::Describe(engine::TypeBuilder<HeroAbilityCompSpawnLadyMirewen>& type) {
     type.Class<HeroAbilityCompSpawn>("HeroAbilityCompSpawnLadyMirewen");
-    type.Field("m_abilityDurationPadding", &HeroAbilityCompSpawnLadyMirewen::m_abilityDurationPadding);
-    type.Field("m_effectIdOnMinionRespawn", &HeroAbilityCompSpawnLadyMirewen::m_effectIdOnMinionRespawn);
-    type.Field("m_audioOnRespawn", &HeroAbilityCompSpawnLadyMirewen::m_audioOnRespawn);
+    ENGINE_FIELDS(m_abilityDurationPadding, m_effectIdOnMinionRespawn, m_audioOnRespawn);
 }
 
 void HeroAbilityCompSpawnLadyMirewen::Init(HeroUnit& hero) {

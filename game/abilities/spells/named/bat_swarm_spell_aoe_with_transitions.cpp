@@ -10,8 +10,7 @@ using BatSwarm = BatSwarm_SpellAOEWithTransitions;
 
 void BatSwarm::Describe(engine::TypeBuilder<BatSwarm>& type) {
     type.Class<SpellAOEWithTransitions>("BatSwarm_SpellAOEWithTransitions");
-    type.Field("m_knockbackStrength", &BatSwarm::m_knockbackStrength);
-    type.Field("m_lengthOfBigBatHitZone", &BatSwarm::m_lengthOfBigBatHitZone);
+    ENGINE_FIELDS(m_knockbackStrength, m_lengthOfBigBatHitZone);
 }
 
 void BatSwarm::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -4,7 +4,7 @@
 
 void Damage_SpellProgressiveRectangle::Describe(engine::TypeBuilder<Damage_SpellProgressiveRectangle>& type) {
     type.Class<SpellProgressiveRectangleBase>("Damage_SpellProgressiveRectangle");
-    type.Field("m_knockbackStrength", &Damage_SpellProgressiveRectangle::m_knockbackStrength);
+    ENGINE_FIELDS(m_knockbackStrength);
 }
 
 void Damage_SpellProgressiveRectangle::Init(LockstepEntity* parent, FixedVec3 target) {

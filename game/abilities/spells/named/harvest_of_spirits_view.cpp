@@ -8,11 +8,8 @@
 #include "game/units/kinds/haldor_unit.h"
 
 void HarvestOfSpirits_View::Describe(engine::TypeBuilder<HarvestOfSpirits_View>& type) {
-    using Self = HarvestOfSpirits_View;
     type.Class<QM::Poolable>("HarvestOfSpirits_View");
-    type.Field("m_lifeDrainTemplates", &Self::m_lifeDrainTemplates);
-    type.Field("m_lifeDrainTemplateLengthThresholds", &Self::m_lifeDrainTemplateLengthThresholds);
-    type.Field("m_minTimeBetweenBeams", &Self::m_minTimeBetweenBeams);
+    ENGINE_FIELDS(m_lifeDrainTemplates, m_lifeDrainTemplateLengthThresholds, m_minTimeBetweenBeams);
 }
 
 void HarvestOfSpirits_View::OnAllocFromPool() {

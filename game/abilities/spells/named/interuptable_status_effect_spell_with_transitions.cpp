@@ -12,22 +12,14 @@ using HoldingSpell = InteruptableStatusEffect_SpellWithTransitions;
 
 void HoldingSpell::ScalingData::Describe(engine::TypeBuilder<ScalingData>& type) {
     type.Record("ScalingData");
-    type.Field("MinUnitSize", &ScalingData::MinUnitSize);
-    type.Field("MinMass", &ScalingData::MinMass);
-    type.Field("ScaleOfSceneObject", &ScalingData::ScaleOfSceneObject);
+    ENGINE_FIELDS(MinUnitSize, MinMass, ScaleOfSceneObject);
 }
 
 void HoldingSpell::Describe(engine::TypeBuilder<HoldingSpell>& type) {
     type.Class<SpellWithTransitions>("InteruptableStatusEffect_SpellWithTransitions");
-    type.Field("m_moveWithTarget", &HoldingSpell::m_moveWithTarget);
-    type.Field("m_statusEffectToApply", &HoldingSpell::m_statusEffectToApply);
-    type.Field("m_useMultiApplyStatusEffect", &HoldingSpell::m_useMultiApplyStatusEffect);
-    type.Field("m_statusEffectToMultiApply", &HoldingSpell::m_statusEffectToMultiApply);
-    type.Field("m_assignTargetAutomatically", &HoldingSpell::m_assignTargetAutomatically);
-    type.Field("m_targetZoneForAutoAssign", &HoldingSpell::m_targetZoneForAutoAssign);
-    type.Field("m_scaleWithTarget", &HoldingSpell::m_scaleWithTarget);
-    type.Field("m_objectsToScale", &HoldingSpell::m_objectsToScale);
-    type.Field("m_scaleData", &HoldingSpell::m_scaleData);
+    ENGINE_FIELDS(m_moveWithTarget, m_statusEffectToApply, m_useMultiApplyStatusEffect, m_statusEffectToMultiApply,
+                  m_assignTargetAutomatically, m_targetZoneForAutoAssign, m_scaleWithTarget, m_objectsToScale,
+                  m_scaleData);
 }
 
 // --- Taking hold

@@ -9,9 +9,7 @@ using OozrikAbility = OozrikAbility_SpellAOEWithTransitions;
 
 void OozrikAbility::Describe(engine::TypeBuilder<OozrikAbility>& type) {
     type.Class<SpellAOEWithTransitions>("OozrikAbility_SpellAOEWithTransitions");
-    type.Field("m_groundEffectRoot", &OozrikAbility::m_groundEffectRoot);
-    type.Field("m_projectileRoot", &OozrikAbility::m_projectileRoot);
-    type.Field("m_groundMesh", &OozrikAbility::m_groundMesh);
+    ENGINE_FIELDS(m_groundEffectRoot, m_projectileRoot, m_groundMesh);
 }
 
 void OozrikAbility::Init(LockstepEntity* parent, FixedVec3 target) {

@@ -12,39 +12,15 @@
 #include "game/units/targeting/targeting_component.h"
 
 void ThaloqSkyweaverBlackHole::Describe(engine::TypeBuilder<ThaloqSkyweaverBlackHole>& type) {
-    using Self = ThaloqSkyweaverBlackHole;
     type.Class<LockstepEntity>("ThaloqSkyweaverBlackHole");
-    type.Field("m_targetingComponent", &Self::m_targetingComponent);
-    type.Field("m_scaledTransforms", &Self::m_scaledTransforms);
-    type.Field("m_scaleYAxis", &Self::m_scaleYAxis);
-    type.Field("m_startOrbs", &Self::m_startOrbs);
-    type.Field("m_startOrbsOffset", &Self::m_startOrbsOffset);
-    type.Field("m_startOrbsAnim", &Self::m_startOrbsAnim);
-    type.Field("m_startOrbsAnimator", &Self::m_startOrbsAnimator);
-    type.Field("m_startOrbsIntroSpeedStart", &Self::m_startOrbsIntroSpeedStart);
-    type.Field("m_startOrbsIntroSpeedEnd", &Self::m_startOrbsIntroSpeedEnd);
-    type.Field("m_startOrbsSpeedCurve", &Self::m_startOrbsSpeedCurve);
-    type.Field("m_startOrbsArcCurve", &Self::m_startOrbsArcCurve);
-    type.Field("m_startOrbsCloseEnough", &Self::m_startOrbsCloseEnough);
-    type.Field("m_startOrbsSFX", &Self::m_startOrbsSFX);
-    type.Field("m_blackHoleSceneObject", &Self::m_blackHoleSceneObject);
-    type.Field("m_blackHoleGravityStrengthMin", &Self::m_blackHoleGravityStrengthMin);
-    type.Field("m_blackHoleGravityStrengthMax", &Self::m_blackHoleGravityStrengthMax);
-    type.Field("m_blackHoleGravityStrengthCurve", &Self::m_blackHoleGravityStrengthCurve);
-    type.Field("m_blackHoleGravRadius", &Self::m_blackHoleGravRadius);
-    type.Field("m_blackHoleGravRotateClockwise", &Self::m_blackHoleGravRotateClockwise);
-    type.Field("m_blackHoleGravRotateSpeedMin", &Self::m_blackHoleGravRotateSpeedMin);
-    type.Field("m_blackHoleGravRotateSpeedMax", &Self::m_blackHoleGravRotateSpeedMax);
-    type.Field("m_blackHoleGravRotateCurve", &Self::m_blackHoleGravRotateCurve);
-    type.Field("m_blackHoleSpinSettings", &Self::m_blackHoleSpinSettings);
-    type.Field("m_blackHoleSFX", &Self::m_blackHoleSFX);
-    type.Field("m_blackHoleSFXFadeOut", &Self::m_blackHoleSFXFadeOut);
-    type.Field("m_preImplosionWarmUpTime", &Self::m_preImplosionWarmUpTime);
-    type.Field("m_preImplosionTime", &Self::m_preImplosionTime);
-    type.Field("m_preImplosionSFX", &Self::m_preImplosionSFX);
-    type.Field("m_implosionSceneObject", &Self::m_implosionSceneObject);
-    type.Field("m_implosionAnim", &Self::m_implosionAnim);
-    type.Field("m_fadingTime", &Self::m_fadingTime);
+    ENGINE_FIELDS(m_targetingComponent, m_scaledTransforms, m_scaleYAxis, m_startOrbs, m_startOrbsOffset,
+                  m_startOrbsAnim, m_startOrbsAnimator, m_startOrbsIntroSpeedStart, m_startOrbsIntroSpeedEnd,
+                  m_startOrbsSpeedCurve, m_startOrbsArcCurve, m_startOrbsCloseEnough, m_startOrbsSFX,
+                  m_blackHoleSceneObject, m_blackHoleGravityStrengthMin, m_blackHoleGravityStrengthMax,
+                  m_blackHoleGravityStrengthCurve, m_blackHoleGravRadius, m_blackHoleGravRotateClockwise,
+                  m_blackHoleGravRotateSpeedMin, m_blackHoleGravRotateSpeedMax, m_blackHoleGravRotateCurve,
+                  m_blackHoleSpinSettings, m_blackHoleSFX, m_blackHoleSFXFadeOut, m_preImplosionWarmUpTime,
+                  m_preImplosionTime, m_preImplosionSFX, m_implosionSceneObject, m_implosionAnim, m_fadingTime);
 }
 
 ThaloqSkyweaverBlackHole::ThaloqSkyweaverBlackHole() = default;

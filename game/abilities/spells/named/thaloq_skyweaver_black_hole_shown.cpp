@@ -13,11 +13,7 @@ const engine::EnumTable& EnumTableOf(BlackHoleSpinClass::Space) {
 
 void BlackHoleSpinClass::Describe(engine::TypeBuilder<BlackHoleSpinClass>& type) {
     type.Record("ThaloqSkyweaverBlackHole.BlackHoleSpinClass");
-    type.Field("Transform", &BlackHoleSpinClass::Transform);
-    type.Field("SpeedMinMax", &BlackHoleSpinClass::SpeedMinMax);
-    type.Field("SpeedCurve", &BlackHoleSpinClass::SpeedCurve);
-    type.Field("RotatingAxis", &BlackHoleSpinClass::RotatingAxis);
-    type.Field("RotationSpace", &BlackHoleSpinClass::RotationSpace);
+    ENGINE_FIELDS(Transform, SpeedMinMax, SpeedCurve, RotatingAxis, RotationSpace);
 }
 
 void BlackHoleSpinClass::UpdateRotation(Fixed alpha, Fixed timeStep) const {

@@ -5,9 +5,7 @@
 
 void WallOfFireSpell::Describe(engine::TypeBuilder<WallOfFireSpell>& type) {
     type.Class<LockstepEntity>("WallOfFireSpell");
-    type.Field("m_amountOfFireSpots", &WallOfFireSpell::m_amountOfFireSpots);
-    type.Field("m_timeBetweenFireSpots", &WallOfFireSpell::m_timeBetweenFireSpots);
-    type.Field("m_distanceBetweenFireSpots", &WallOfFireSpell::m_distanceBetweenFireSpots);
+    ENGINE_FIELDS(m_amountOfFireSpots, m_timeBetweenFireSpots, m_distanceBetweenFireSpots);
 }
 
 void WallOfFireSpell::Init(LockstepEntity* parent, FixedVec3 target) {

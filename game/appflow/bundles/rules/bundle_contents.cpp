@@ -57,10 +57,7 @@ const BundleContents::BundledUnit* FindUnit(const std::vector<BundleContents::Bu
 
 void BundleGroup::Describe(engine::TypeBuilder<BundleGroup>& type) {
     type.Record("BundleGroup");
-    type.Field("m_groupName", &BundleGroup::m_groupName);
-    type.Field("m_source", &BundleGroup::m_source);
-    type.Field("m_bundles", &BundleGroup::m_bundles);
-    type.Field("m_permittedDependencyGroupNames", &BundleGroup::m_permittedDependencyGroupNames);
+    ENGINE_FIELDS(m_groupName, m_source, m_bundles, m_permittedDependencyGroupNames);
 }
 
 const AssetBundleSource* BundleGroup::GetActiveSource() const {
@@ -77,8 +74,7 @@ bool BundleGroup::Validate(std::vector<std::string>& errors) const {
 
 void DownloadPhase::Describe(engine::TypeBuilder<DownloadPhase>& type) {
     type.Record("BundledContentManager.DownloadPhase");
-    type.Field("m_phaseId", &DownloadPhase::m_phaseId);
-    type.Field("m_bundleGroupsRequired", &DownloadPhase::m_bundleGroupsRequired);
+    ENGINE_FIELDS(m_phaseId, m_bundleGroupsRequired);
 }
 
 bool DownloadPhase::Validate(std::vector<std::string>& errors) const {
@@ -93,15 +89,8 @@ bool DownloadPhase::Validate(std::vector<std::string>& errors) const {
 
 void BundleContents_QM::Describe(engine::TypeBuilder<BundleContents_QM>& type) {
     type.Class<engine::Asset>("BundleContents_QM");
-    type.Field("m_oneBigBuildSource", &BundleContents_QM::m_oneBigBuildSource);
-    type.Field("m_manifestSource", &BundleContents_QM::m_manifestSource);
-    type.Field("m_bundleGroups", &BundleContents_QM::m_bundleGroups);
-    type.Field("m_downloadPhases", &BundleContents_QM::m_downloadPhases);
-    type.Field("ClearAllCachedBundlesOnUpdate", &BundleContents_QM::ClearAllCachedBundlesOnUpdate);
-    type.Field("m_builtIn", &BundleContents_QM::m_builtIn);
-    type.Field("m_rules", &BundleContents_QM::m_rules);
-    type.Field("m_bundleTimestamp", &BundleContents_QM::m_bundleTimestamp);
-    type.Field("m_bundleVersion", &BundleContents_QM::m_bundleVersion);
+    ENGINE_FIELDS(m_oneBigBuildSource, m_manifestSource, m_bundleGroups, m_downloadPhases,
+                  ClearAllCachedBundlesOnUpdate, m_builtIn, m_rules, m_bundleTimestamp, m_bundleVersion);
     type.AfterLoad(&BundleContents_QM::ApplyRules);
 }
 

@@ -7,13 +7,12 @@
 
 void BundleMetadata::MetadataEntry::Describe(engine::TypeBuilder<MetadataEntry>& type) {
     type.Record("BundleMetadata.MetadataEntry");
-    type.Field("m_bundleName", &MetadataEntry::m_bundleName);
-    type.Field("m_bundleSizeInBytes", &MetadataEntry::m_bundleSizeInBytes);
+    ENGINE_FIELDS(m_bundleName, m_bundleSizeInBytes);
 }
 
 void BundleMetadata::Describe(engine::TypeBuilder<BundleMetadata>& type) {
     type.Class<engine::Asset>("BundleMetadata");
-    type.Field("m_bundles", &BundleMetadata::m_bundles);
+    ENGINE_FIELDS(m_bundles);
     type.AfterLoad(&BundleMetadata::ListWhatTheRulesSay);
 }
 

@@ -81,13 +81,9 @@ const engine::EnumTable& EnumTableOf(BundleRule::Holds) {
 
 void BundleRule::Describe(engine::TypeBuilder<BundleRule>& type) {
     type.Record("BundleRule");
-    type.Field("bundle", &BundleRule::bundle);
-    type.Field("group", &BundleRule::group);
+    ENGINE_FIELDS(bundle, group);
     type.Field("for", &BundleRule::forEach);
-    type.Field("ids", &BundleRule::ids);
-    type.Field("files", &BundleRule::files);
-    type.Field("needs", &BundleRule::needs);
-    type.Field("holds", &BundleRule::holds);
+    ENGINE_FIELDS(ids, files, needs, holds);
 }
 
 std::vector<BundlePlan> BundlePlan::Make(const std::vector<BundleRule>& rules, const std::vector<std::string>& builtIn,

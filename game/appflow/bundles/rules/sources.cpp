@@ -46,7 +46,7 @@ std::string AssetBundleSource_PackagedAssets::GetBundleURL(const std::string& bu
 
 void AssetBundleSource_GenericHTTP::Describe(engine::TypeBuilder<AssetBundleSource_GenericHTTP>& type) {
     type.Class<AssetBundleSource>("AssetBundleSource_GenericHTTP");
-    type.Field("m_genericCdnUrl", &AssetBundleSource_GenericHTTP::m_genericCdnUrl);
+    ENGINE_FIELDS(m_genericCdnUrl);
 }
 
 std::string AssetBundleSource_GenericHTTP::GetBundleURL(const std::string& bundleName) const {
@@ -55,7 +55,7 @@ std::string AssetBundleSource_GenericHTTP::GetBundleURL(const std::string& bundl
 
 void AssetBundleSource_LocalDevServer::Describe(engine::TypeBuilder<AssetBundleSource_LocalDevServer>& type) {
     type.Class<AssetBundleSource>("AssetBundleSource_LocalDevServer");
-    type.Field("m_devServerAddress", &AssetBundleSource_LocalDevServer::m_devServerAddress);
+    ENGINE_FIELDS(m_devServerAddress);
 }
 
 std::string AssetBundleSource_LocalDevServer::GetBundleURL(const std::string& bundleName) const {
@@ -64,16 +64,12 @@ std::string AssetBundleSource_LocalDevServer::GetBundleURL(const std::string& bu
 
 void AssetBundleSource_AmazonS3::SourceSettings::Describe(engine::TypeBuilder<SourceSettings>& type) {
     type.Record("AssetBundleSource_AmazonS3.SourceSettings");
-    type.Field("m_S3BucketName", &SourceSettings::m_S3BucketName);
-    type.Field("m_S3Region", &SourceSettings::m_S3Region);
-    type.Field("m_useCloudfront", &SourceSettings::m_useCloudfront);
-    type.Field("m_cloudFrontDomain", &SourceSettings::m_cloudFrontDomain);
+    ENGINE_FIELDS(m_S3BucketName, m_S3Region, m_useCloudfront, m_cloudFrontDomain);
 }
 
 void AssetBundleSource_AmazonS3::Describe(engine::TypeBuilder<AssetBundleSource_AmazonS3>& type) {
     type.Class<AssetBundleSource>("AssetBundleSource_AmazonS3");
-    type.Field("m_devSourceSettings", &AssetBundleSource_AmazonS3::m_devSourceSettings);
-    type.Field("m_liveSourceSettings", &AssetBundleSource_AmazonS3::m_liveSourceSettings);
+    ENGINE_FIELDS(m_devSourceSettings, m_liveSourceSettings);
 }
 
 const AssetBundleSource_AmazonS3::SourceSettings& AssetBundleSource_AmazonS3::Active() const {

@@ -6,15 +6,8 @@
 
 void UIImageAssetBundleLoader::Describe(engine::TypeBuilder<UIImageAssetBundleLoader>& type) {
     type.Class<QM::CachedComponent>("UIImageAssetBundleLoader");
-    type.Field("m_assetBundleName", &UIImageAssetBundleLoader::m_assetBundleName);
-    type.Field("m_assetName", &UIImageAssetBundleLoader::m_assetName);
-    type.Field("m_loadOnEnable", &UIImageAssetBundleLoader::m_loadOnEnable);
-    type.Field("m_image", &UIImageAssetBundleLoader::m_image);
-    type.Field("m_rawImage", &UIImageAssetBundleLoader::m_rawImage);
-    type.Field("m_unloadTexture", &UIImageAssetBundleLoader::m_unloadTexture);
-    type.Field("m_unloadOnDisable", &UIImageAssetBundleLoader::m_unloadOnDisable);
-    type.Field("m_fadeWhenLoaded", &UIImageAssetBundleLoader::m_fadeWhenLoaded);
-    type.Field("m_fadeDuration", &UIImageAssetBundleLoader::m_fadeDuration);
+    ENGINE_FIELDS(m_assetBundleName, m_assetName, m_loadOnEnable, m_image, m_rawImage, m_unloadTexture,
+                  m_unloadOnDisable, m_fadeWhenLoaded, m_fadeDuration);
 }
 
 engine::Graphic* UIImageAssetBundleLoader::GetGraphic() const {

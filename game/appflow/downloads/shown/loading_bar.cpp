@@ -18,11 +18,7 @@ struct BarSwitches {
 
 void AssetBundleLoadingBar::Describe(engine::TypeBuilder<AssetBundleLoadingBar>& type) {
     type.Class<engine::Component>("AssetBundleLoadingBar");
-    type.Field("m_canvas", &AssetBundleLoadingBar::m_canvas);
-    type.Field("m_innerBar", &AssetBundleLoadingBar::m_innerBar);
-    type.Field("m_percentTextIdPrefix", &AssetBundleLoadingBar::m_percentTextIdPrefix);
-    type.Field("m_percentText", &AssetBundleLoadingBar::m_percentText);
-    type.Field("m_megabyteText", &AssetBundleLoadingBar::m_megabyteText);
+    ENGINE_FIELDS(m_canvas, m_innerBar, m_percentTextIdPrefix, m_percentText, m_megabyteText);
 }
 
 bool& AssetBundleLoadingBar::CanShowLoadingBar() {
@@ -58,7 +54,7 @@ void AssetBundleLoadingBar::Show(bool inProgress, std::int64_t currentBytes, std
 
 void BundleLoadingScreen::Describe(engine::TypeBuilder<BundleLoadingScreen>& type) {
     type.Class<engine::Component>("BundleLoadingScreen");
-    type.Field("m_bigBar", &BundleLoadingScreen::m_bigBar);
+    ENGINE_FIELDS(m_bigBar);
 }
 
 bool BundleLoadingScreen::IsVisible() {

@@ -6,11 +6,7 @@
 
 void AssetBundlePopupErrorOverlay::Describe(engine::TypeBuilder<AssetBundlePopupErrorOverlay>& type) {
     type.Class<QM::SceneSingleton<AssetBundlePopupErrorOverlay>>("AssetBundlePopupErrorOverlay");
-    type.Field("m_content", &AssetBundlePopupErrorOverlay::m_content);
-    type.Field("m_title", &AssetBundlePopupErrorOverlay::m_title);
-    type.Field("m_body", &AssetBundlePopupErrorOverlay::m_body);
-    type.Field("m_fader", &AssetBundlePopupErrorOverlay::m_fader);
-    type.Field("m_tweenerGroup", &AssetBundlePopupErrorOverlay::m_tweenerGroup);
+    ENGINE_FIELDS(m_content, m_title, m_body, m_fader, m_tweenerGroup);
 }
 
 void AssetBundlePopupErrorOverlay::Show(bool preLocalized, const std::string& titleText, const std::string& bodyText) {

@@ -4,13 +4,12 @@
 
 void ARBoneMapper::BoneMapEntry::Describe(engine::TypeBuilder<BoneMapEntry>& type) {
     type.Record("ARBoneMapper.BoneMapEntry");
-    type.Field("JointIndex", &BoneMapEntry::JointIndex);
-    type.Field("Bone", &BoneMapEntry::Bone);
+    ENGINE_FIELDS(JointIndex, Bone);
 }
 
 void ARBoneMapper::Describe(engine::TypeBuilder<ARBoneMapper>& type) {
     type.Class<engine::Component>("ARBoneMapper");
-    type.Field("m_boneMapList", &ARBoneMapper::m_boneMapList);
+    ENGINE_FIELDS(m_boneMapList);
 }
 
 const ARBoneMapper::BoneMapEntry* ARBoneMapper::Find(JointIndices joint) const {

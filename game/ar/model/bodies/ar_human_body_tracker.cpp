@@ -4,7 +4,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 
 const engine::EnumTable& EnumTableOf(ARMocapStatus) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/device/device.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/world_map_manager.h"

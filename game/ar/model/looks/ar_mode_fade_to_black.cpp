@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/camera/looks/environment_modifier.h"
 #include "game/core/text/text.h"

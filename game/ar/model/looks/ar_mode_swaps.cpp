@@ -1,10 +1,8 @@
 #include "game/ar/model/looks/ar_mode_swaps.h"
 
-#include "engine/types/fields.h"
-
 void ARModeLightProbeSwapper::Describe(engine::TypeBuilder<ARModeLightProbeSwapper>& type) {
     type.Class<engine::Component>("ARModeLightProbeSwapper");
-    type.Field("m_lightProbeData", &ARModeLightProbeSwapper::m_lightProbeData);
+    ENGINE_FIELDS(m_lightProbeData);
     type.Operation("OnSceneEnabled", &ARModeLightProbeSwapper::OnSceneEnabled);
 }
 

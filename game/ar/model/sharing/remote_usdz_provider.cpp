@@ -6,7 +6,7 @@
 
 void QM::USDZList::Describe(engine::TypeBuilder<USDZList>& type) {
     type.Class<engine::Asset>("QM.USDZList");
-    type.Field("m_units", &USDZList::m_units);
+    ENGINE_FIELDS(m_units);
 }
 
 bool QM::USDZList::UnitExistsRemotely(const std::string& unitnameNoSpacesLower) const {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/objects/layers.h"
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_input_handler.h"

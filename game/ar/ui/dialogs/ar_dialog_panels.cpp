@@ -1,6 +1,5 @@
 #include "game/ar/ui/dialogs/ar_dialog_panels.h"
 
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"

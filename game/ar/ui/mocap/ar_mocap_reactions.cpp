@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 
 void ARMocapReaction::Describe(engine::TypeBuilder<ARMocapReaction>& type) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/ar/model/ar_mode_manager.h"
 
 // --- What content hears

@@ -12,24 +12,14 @@
 
 void PortalColorController::Describe(engine::TypeBuilder<PortalColorController>& type) {
     type.Class<engine::Component>("PortalColorController");
-    type.Field("m_targetColor", &PortalColorController::m_targetColor);
-    type.Field("m_weight", &PortalColorController::m_weight);
+    ENGINE_FIELDS(m_targetColor, m_weight);
 }
 
 void PortalRuneVisualManager::Describe(engine::TypeBuilder<PortalRuneVisualManager>& type) {
     type.Class<engine::Component>("PortalRuneVisualManager");
-    type.Field("m_colorThemedMeshRenderers", &PortalRuneVisualManager::m_colorThemedMeshRenderers);
-    type.Field("m_neutralPortalColor", &PortalRuneVisualManager::m_neutralPortalColor);
-    type.Field("m_portalTimelineForFriendlyRuneActivation",
-               &PortalRuneVisualManager::m_portalTimelineForFriendlyRuneActivation);
-    type.Field("m_portalTimelineForFriendlyFullActivation",
-               &PortalRuneVisualManager::m_portalTimelineForFriendlyFullActivation);
-    type.Field("m_portalTimelineForEnemyRuneActivation",
-               &PortalRuneVisualManager::m_portalTimelineForEnemyRuneActivation);
-    type.Field("m_portalTimelineForEnemyFullActivation",
-               &PortalRuneVisualManager::m_portalTimelineForEnemyFullActivation);
-    type.Field("m_fullActivationSharedAnimationVFX", &PortalRuneVisualManager::m_fullActivationSharedAnimationVFX);
-    type.Field("m_pointLightsToDisable", &PortalRuneVisualManager::m_pointLightsToDisable);
+    ENGINE_FIELDS(m_colorThemedMeshRenderers, m_neutralPortalColor, m_portalTimelineForFriendlyRuneActivation,
+                  m_portalTimelineForFriendlyFullActivation, m_portalTimelineForEnemyRuneActivation,
+                  m_portalTimelineForEnemyFullActivation, m_fullActivationSharedAnimationVFX, m_pointLightsToDisable);
 }
 
 void PortalRuneVisualManager::OnStarted() {
@@ -93,7 +83,7 @@ void PortalRuneVisualManager::OnUpdate() {
 
 void PlayGateOpeningAnimationOnEvent::Describe(engine::TypeBuilder<PlayGateOpeningAnimationOnEvent>& type) {
     type.Class<engine::Component>("PlayGateOpeningAnimationOnEvent");
-    type.Field("m_messageId", &PlayGateOpeningAnimationOnEvent::m_messageId);
+    ENGINE_FIELDS(m_messageId);
 }
 
 void PlayGateOpeningAnimationOnEvent::OnEnabled() {

@@ -18,11 +18,7 @@ void ListenToTriggers(UnitBase* unit, Listener& listener, Hear hear) {
 
 void AnimVFXTriggerListener::Describe(engine::TypeBuilder<AnimVFXTriggerListener>& type) {
     type.Class<engine::Component>("AnimVFXTriggerListener");
-    type.Field("m_unit", &AnimVFXTriggerListener::m_unit);
-    type.Field("m_particles", &AnimVFXTriggerListener::m_particles);
-    type.Field("m_triggerID_On", &AnimVFXTriggerListener::m_triggerID_On);
-    type.Field("m_triggerID_Off", &AnimVFXTriggerListener::m_triggerID_Off);
-    type.Field("m_useEmission", &AnimVFXTriggerListener::m_useEmission);
+    ENGINE_FIELDS(m_unit, m_particles, m_triggerID_On, m_triggerID_Off, m_useEmission);
 }
 
 void AnimVFXTriggerListener::OnStarted() {
@@ -39,9 +35,7 @@ void AnimVFXTriggerListener::OnTrigger(const std::string& word) const {
 
 void LockstepTimelineMeshSwapper::Describe(engine::TypeBuilder<LockstepTimelineMeshSwapper>& type) {
     type.Class<engine::Component>("LockstepTimelineMeshSwapper");
-    type.Field("m_objToDisable", &LockstepTimelineMeshSwapper::m_objToDisable);
-    type.Field("m_objToEnable", &LockstepTimelineMeshSwapper::m_objToEnable);
-    type.Field("m_triggerIdToRespondTo", &LockstepTimelineMeshSwapper::m_triggerIdToRespondTo);
+    ENGINE_FIELDS(m_objToDisable, m_objToEnable, m_triggerIdToRespondTo);
 }
 
 void LockstepTimelineMeshSwapper::OnCreated() {
@@ -64,7 +58,7 @@ void LockstepTimelineMeshSwapper::TriggerMeshSwap(const AnimationEventTimeLineDa
 
 void VFXAnimEventHandler::Describe(engine::TypeBuilder<VFXAnimEventHandler>& type) {
     type.Class<engine::Component>("VFXAnimEventHandler");
-    type.Field("m_particleSystems", &VFXAnimEventHandler::m_particleSystems);
+    ENGINE_FIELDS(m_particleSystems);
     type.Operation("VFXTriggerParticles", &VFXAnimEventHandler::VFXTriggerParticles);
     type.Operation("VFXTriggerCameraShakeBig", &VFXAnimEventHandler::VFXTriggerCameraShakeBig);
     type.Operation("VFXTriggerCameraShakeMedium", &VFXAnimEventHandler::VFXTriggerCameraShakeMedium);
@@ -94,13 +88,12 @@ namespace QM {
 
 void VFXAnimArray::VFXArray::Describe(engine::TypeBuilder<VFXArray>& type) {
     type.Record("VFXArray");
-    type.Field("EntryID", &VFXArray::EntryID);
-    type.Field("AnimsToPlay", &VFXArray::AnimsToPlay);
+    ENGINE_FIELDS(EntryID, AnimsToPlay);
 }
 
 void VFXAnimArray::Describe(engine::TypeBuilder<VFXAnimArray>& type) {
     type.Class<engine::Component>("QM.VFXAnimArray");
-    type.Field("Array", &VFXAnimArray::Array);
+    ENGINE_FIELDS(Array);
     type.Operation("PlayAnimVFX", &VFXAnimArray::PlayAnimVFX);
 }
 

@@ -8,8 +8,7 @@
 
 void VFXAttach::Describe(engine::TypeBuilder<VFXAttach>& type) {
     type.Class<engine::Component>("VFXAttach");
-    type.Field("m_srcTransform", &VFXAttach::m_srcTransform);
-    type.Field("m_attachPoint", &VFXAttach::m_attachPoint);
+    ENGINE_FIELDS(m_srcTransform, m_attachPoint);
 }
 
 void VFXAttach::OnUpdate() {
@@ -20,9 +19,7 @@ void VFXAttach::OnUpdate() {
 
 void LerpWorldPositions::Describe(engine::TypeBuilder<LerpWorldPositions>& type) {
     type.Class<engine::Component>("LerpWorldPositions");
-    type.Field("m_srcPos", &LerpWorldPositions::m_srcPos);
-    type.Field("m_dstPos", &LerpWorldPositions::m_dstPos);
-    type.Field("m_lerp", &LerpWorldPositions::m_lerp);
+    ENGINE_FIELDS(m_srcPos, m_dstPos, m_lerp);
 }
 
 void LerpWorldPositions::OnLateUpdate() {
@@ -41,14 +38,12 @@ void UnflipParticlesX::OnEnabled() {
 
 void VFXScalerComponent::StatScaleData::Describe(engine::TypeBuilder<StatScaleData>& type) {
     type.Record("StatScaleData");
-    type.Field("Target", &StatScaleData::Target);
-    type.Field("SceneSize", &StatScaleData::SceneSize);
+    ENGINE_FIELDS(Target, SceneSize);
 }
 
 void VFXScalerComponent::Describe(engine::TypeBuilder<VFXScalerComponent>& type) {
     type.Class<EntityView>("VFXScalerComponent");
-    type.Field("m_statToUse", &VFXScalerComponent::m_statToUse);
-    type.Field("m_sceneObjectsToScale", &VFXScalerComponent::m_sceneObjectsToScale);
+    ENGINE_FIELDS(m_statToUse, m_sceneObjectsToScale);
 }
 
 void VFXScalerComponent::Rewind() {
@@ -62,9 +57,7 @@ void VFXScalerComponent::Rewind() {
 
 void RotateOnAttackComponent_View::Describe(engine::TypeBuilder<RotateOnAttackComponent_View>& type) {
     type.Class<EntityView>("RotateOnAttackComponent_View");
-    type.Field("m_transformToRotate", &RotateOnAttackComponent_View::m_transformToRotate);
-    type.Field("m_attackingRotationVector", &RotateOnAttackComponent_View::m_attackingRotationVector);
-    type.Field("m_idleRotationVector", &RotateOnAttackComponent_View::m_idleRotationVector);
+    ENGINE_FIELDS(m_transformToRotate, m_attackingRotationVector, m_idleRotationVector);
 }
 
 void RotateOnAttackComponent_View::Show() {

@@ -7,10 +7,7 @@
 
 void MercuryBlades_View::Describe(engine::TypeBuilder<MercuryBlades_View>& type) {
     type.Class<EntityView>("MercuryBlades_View");
-    type.Field("m_mercuryBladeAnimator_Template", &MercuryBlades_View::m_mercuryBladeAnimator_Template);
-    type.Field("m_impactEffectID", &MercuryBlades_View::m_impactEffectID);
-    type.Field("m_startSFXID", &MercuryBlades_View::m_startSFXID);
-    type.Field("m_launchSFXID", &MercuryBlades_View::m_launchSFXID);
+    ENGINE_FIELDS(m_mercuryBladeAnimator_Template, m_impactEffectID, m_startSFXID, m_launchSFXID);
 }
 
 void MercuryBlades_View::Rewind() {

@@ -5,18 +5,9 @@
 
 void RimecrestPhoenix_View::Describe(engine::TypeBuilder<RimecrestPhoenix_View>& type) {
     type.Class<SpellPhaseView>("RimecrestPhoenix_View");
-    type.Field("m_groundEffectScaleTransform", &RimecrestPhoenix_View::m_groundEffectScaleTransform);
-    type.Field("m_groundEffectOrigin", &RimecrestPhoenix_View::m_groundEffectOrigin);
-    type.Field("m_groundEffectRenderer", &RimecrestPhoenix_View::m_groundEffectRenderer);
-    type.Field("m_groundEffectRendererScaleModifier", &RimecrestPhoenix_View::m_groundEffectRendererScaleModifier);
-    type.Field("m_phoenixAnimator", &RimecrestPhoenix_View::m_phoenixAnimator);
-    type.Field("m_phoenixMoveTransform", &RimecrestPhoenix_View::m_phoenixMoveTransform);
-    type.Field("m_frostParticles", &RimecrestPhoenix_View::m_frostParticles);
-    type.Field("m_phoenixMoveSpeed", &RimecrestPhoenix_View::m_phoenixMoveSpeed);
-    type.Field("m_phoenixFlyInTime", &RimecrestPhoenix_View::m_phoenixFlyInTime);
-    type.Field("m_flyOverTime", &RimecrestPhoenix_View::m_flyOverTime);
-    type.Field("m_phoenixFlyOffTime", &RimecrestPhoenix_View::m_phoenixFlyOffTime);
-    type.Field("m_toggleObjForValidPos", &RimecrestPhoenix_View::m_toggleObjForValidPos);
+    ENGINE_FIELDS(m_groundEffectScaleTransform, m_groundEffectOrigin, m_groundEffectRenderer,
+                  m_groundEffectRendererScaleModifier, m_phoenixAnimator, m_phoenixMoveTransform, m_frostParticles,
+                  m_phoenixMoveSpeed, m_phoenixFlyInTime, m_flyOverTime, m_phoenixFlyOffTime, m_toggleObjForValidPos);
 }
 
 void RimecrestPhoenix_View::Rewind() {

@@ -18,20 +18,9 @@ engine::Quat TurnedTowards(engine::Quat from, engine::Quat to, float maxDegrees)
 
 void Pitlaunchers_View::Describe(engine::TypeBuilder<Pitlaunchers_View>& type) {
     type.Class<EntityView>("Pitlaunchers_View");
-    type.Field("m_pitlaunchersAnimator", &Pitlaunchers_View::m_pitlaunchersAnimator);
-    type.Field("m_amountOfFlyVariants", &Pitlaunchers_View::m_amountOfFlyVariants);
-    type.Field("m_impactEffectID", &Pitlaunchers_View::m_impactEffectID);
-    type.Field("m_entranceRotationDifference", &Pitlaunchers_View::m_entranceRotationDifference);
-    type.Field("m_moveProgressCurve", &Pitlaunchers_View::m_moveProgressCurve);
-    type.Field("m_crashProgressCurve", &Pitlaunchers_View::m_crashProgressCurve);
-    type.Field("m_faceAlongCurveAmountCurve", &Pitlaunchers_View::m_faceAlongCurveAmountCurve);
-    type.Field("m_dissolveTimeRange", &Pitlaunchers_View::m_dissolveTimeRange);
-    type.Field("m_deathSFXID", &Pitlaunchers_View::m_deathSFXID);
-    type.Field("m_flyinSFXID", &Pitlaunchers_View::m_flyinSFXID);
-    type.Field("m_flySFXID", &Pitlaunchers_View::m_flySFXID);
-    type.Field("m_flyVOSFXID", &Pitlaunchers_View::m_flyVOSFXID);
-    type.Field("m_flySFXDelay", &Pitlaunchers_View::m_flySFXDelay);
-    type.Field("m_flySFXFadeOut", &Pitlaunchers_View::m_flySFXFadeOut);
+    ENGINE_FIELDS(m_pitlaunchersAnimator, m_amountOfFlyVariants, m_impactEffectID, m_entranceRotationDifference,
+                  m_moveProgressCurve, m_crashProgressCurve, m_faceAlongCurveAmountCurve, m_dissolveTimeRange,
+                  m_deathSFXID, m_flyinSFXID, m_flySFXID, m_flyVOSFXID, m_flySFXDelay, m_flySFXFadeOut);
 }
 
 void Pitlaunchers_View::Rewind() {

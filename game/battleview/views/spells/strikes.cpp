@@ -13,10 +13,7 @@
 
 void StarhollowPendulum_View::Describe(engine::TypeBuilder<StarhollowPendulum_View>& type) {
     type.Class<SpellPhaseView>("StarhollowPendulum_View");
-    type.Field("m_movementDistance", &StarhollowPendulum_View::m_movementDistance);
-    type.Field("m_offset", &StarhollowPendulum_View::m_offset);
-    type.Field("m_axeRootTransform", &StarhollowPendulum_View::m_axeRootTransform);
-    type.Field("m_swingAnimation", &StarhollowPendulum_View::m_swingAnimation);
+    ENGINE_FIELDS(m_movementDistance, m_offset, m_axeRootTransform, m_swingAnimation);
 }
 
 void StarhollowPendulum_View::Rewind() {
@@ -44,12 +41,8 @@ void StarhollowPendulum_View::ShowSpell() {
 
 void BlazingSkull_View::Describe(engine::TypeBuilder<BlazingSkull_View>& type) {
     type.Class<SpellPhaseView>("BlazingSkull_View");
-    type.Field("m_impactVFX", &BlazingSkull_View::m_impactVFX);
-    type.Field("m_impactSFX", &BlazingSkull_View::m_impactSFX);
-    type.Field("m_headTransform", &BlazingSkull_View::m_headTransform);
-    type.Field("m_blazingSkullRenderer", &BlazingSkull_View::m_blazingSkullRenderer);
-    type.Field("m_startingOffset", &BlazingSkull_View::m_startingOffset);
-    type.Field("m_fliesDuringIntro", &BlazingSkull_View::m_fliesDuringIntro);
+    ENGINE_FIELDS(m_impactVFX, m_impactSFX, m_headTransform, m_blazingSkullRenderer, m_startingOffset,
+                  m_fliesDuringIntro);
 }
 
 void BlazingSkull_View::Rewind() {
@@ -82,10 +75,7 @@ void BlazingSkull_View::PlaceHead(float progress) const {
 
 void FootOfThudd_View::Describe(engine::TypeBuilder<FootOfThudd_View>& type) {
     type.Class<QM::Poolable>("FootOfThudd_View");
-    type.Field("m_scaleTransform", &FootOfThudd_View::m_scaleTransform);
-    type.Field("m_unscaledRadius", &FootOfThudd_View::m_unscaledRadius);
-    type.Field("m_vfxRoot", &FootOfThudd_View::m_vfxRoot);
-    type.Field("m_vfxAnimator", &FootOfThudd_View::m_vfxAnimator);
+    ENGINE_FIELDS(m_scaleTransform, m_unscaledRadius, m_vfxRoot, m_vfxAnimator);
 }
 
 void FootOfThudd_View::OnAllocFromPool() {
@@ -108,9 +98,7 @@ void FootOfThudd_View::OnUpdate() {
 
 void GruddsMightyMushroom_View::Describe(engine::TypeBuilder<GruddsMightyMushroom_View>& type) {
     type.Class<SpellPhaseView>("GruddsMightyMushroom_View");
-    type.Field("m_impactVFX", &GruddsMightyMushroom_View::m_impactVFX);
-    type.Field("m_audioID", &GruddsMightyMushroom_View::m_audioID);
-    type.Field("m_mirrorTransform", &GruddsMightyMushroom_View::m_mirrorTransform);
+    ENGINE_FIELDS(m_impactVFX, m_audioID, m_mirrorTransform);
 }
 
 void GruddsMightyMushroom_View::Begin() {

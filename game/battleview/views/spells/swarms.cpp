@@ -12,14 +12,8 @@
 
 void BatSwarm_View::Describe(engine::TypeBuilder<BatSwarm_View>& type) {
     type.Class<SpellPhaseView>("BatSwarm_View");
-    type.Field("m_groundEffectScaleTransform", &BatSwarm_View::m_groundEffectScaleTransform);
-    type.Field("m_groundEffectOrigin", &BatSwarm_View::m_groundEffectOrigin);
-    type.Field("m_groundEffectRenderer", &BatSwarm_View::m_groundEffectRenderer);
-    type.Field("m_animatedBatsRoot", &BatSwarm_View::m_animatedBatsRoot);
-    type.Field("m_batParticleSystem", &BatSwarm_View::m_batParticleSystem);
-    type.Field("m_smokeParticleSystem", &BatSwarm_View::m_smokeParticleSystem);
-    type.Field("m_batsAnimator", &BatSwarm_View::m_batsAnimator);
-    type.Field("m_batTrails", &BatSwarm_View::m_batTrails);
+    ENGINE_FIELDS(m_groundEffectScaleTransform, m_groundEffectOrigin, m_groundEffectRenderer, m_animatedBatsRoot,
+                  m_batParticleSystem, m_smokeParticleSystem, m_batsAnimator, m_batTrails);
 }
 
 void BatSwarm_View::Rewind() {
@@ -80,10 +74,7 @@ void BatSwarm_View::EnableTrails(bool enabled) const {
 
 void BatSwarm_BatFlutter::Describe(engine::TypeBuilder<BatSwarm_BatFlutter>& type) {
     type.Class<engine::Component>("BatSwarm_BatFlutter");
-    type.Field("m_Freq0", &BatSwarm_BatFlutter::m_Freq0);
-    type.Field("m_Freq1", &BatSwarm_BatFlutter::m_Freq1);
-    type.Field("m_Amp0", &BatSwarm_BatFlutter::m_Amp0);
-    type.Field("m_Amp1", &BatSwarm_BatFlutter::m_Amp1);
+    ENGINE_FIELDS(m_Freq0, m_Freq1, m_Amp0, m_Amp1);
 }
 
 void BatSwarm_BatFlutter::OnEnabled() {
@@ -103,12 +94,8 @@ void BatSwarm_BatFlutter::OnUpdate() {
 
 void PhantomHordes_View::Describe(engine::TypeBuilder<PhantomHordes_View>& type) {
     type.Class<SpellPhaseView>("PhantomHordes_View");
-    type.Field("m_extendRadiusForGhosts", &PhantomHordes_View::m_extendRadiusForGhosts);
-    type.Field("m_poolScaleTransform", &PhantomHordes_View::m_poolScaleTransform);
-    type.Field("m_ghostRotatorTransform", &PhantomHordes_View::m_ghostRotatorTransform);
-    type.Field("m_ghostRotatorSpeed", &PhantomHordes_View::m_ghostRotatorSpeed);
-    type.Field("m_ghostAnimators", &PhantomHordes_View::m_ghostAnimators);
-    type.Field("m_poolRenderer", &PhantomHordes_View::m_poolRenderer);
+    ENGINE_FIELDS(m_extendRadiusForGhosts, m_poolScaleTransform, m_ghostRotatorTransform, m_ghostRotatorSpeed,
+                  m_ghostAnimators, m_poolRenderer);
 }
 
 void PhantomHordes_View::Rewind() {

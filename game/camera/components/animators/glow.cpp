@@ -9,14 +9,7 @@
 
 void PulseEmissive::Describe(engine::TypeBuilder<PulseEmissive>& type) {
     type.Class<engine::Component>("PulseEmissive");
-    type.Field("m_minCol", &PulseEmissive::m_minCol);
-    type.Field("m_maxCol", &PulseEmissive::m_maxCol);
-    type.Field("m_curve", &PulseEmissive::m_curve);
-    type.Field("m_duration", &PulseEmissive::m_duration);
-    type.Field("m_minColSpecial", &PulseEmissive::m_minColSpecial);
-    type.Field("m_maxColSpecial", &PulseEmissive::m_maxColSpecial);
-    type.Field("m_curveSpecial", &PulseEmissive::m_curveSpecial);
-    type.Field("m_deadCol", &PulseEmissive::m_deadCol);
+    ENGINE_FIELDS(m_minCol, m_maxCol, m_curve, m_duration, m_minColSpecial, m_maxColSpecial, m_curveSpecial, m_deadCol);
 }
 
 void PulseEmissive::OnUpdate() {
@@ -41,9 +34,7 @@ void PulseEmissive::OnUpdate() {
 void IncreaseLightIntensityOnEnable::Describe(engine::TypeBuilder<IncreaseLightIntensityOnEnable>& type) {
     type.Class<engine::Component>("IncreaseLightIntensityOnEnable");
     type.Wire("m_light", &IncreaseLightIntensityOnEnable::m_light);
-    type.Field("m_targetIntensity", &IncreaseLightIntensityOnEnable::m_targetIntensity);
-    type.Field("m_duration", &IncreaseLightIntensityOnEnable::m_duration);
-    type.Field("m_curve", &IncreaseLightIntensityOnEnable::m_curve);
+    ENGINE_FIELDS(m_targetIntensity, m_duration, m_curve);
 }
 
 void IncreaseLightIntensityOnEnable::OnCreated() {

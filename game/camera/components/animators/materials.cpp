@@ -7,8 +7,7 @@
 
 void ApplySheen::Describe(engine::TypeBuilder<ApplySheen>& type) {
     type.Class<engine::Component>("ApplySheen");
-    type.Field("m_image", &ApplySheen::m_image);
-    type.Field("m_sheenTimer", &ApplySheen::m_sheenTimer);
+    ENGINE_FIELDS(m_image, m_sheenTimer);
 }
 
 void ApplySheen::OnUpdate() {
@@ -17,12 +16,8 @@ void ApplySheen::OnUpdate() {
 
 void ScanlineController::Describe(engine::TypeBuilder<ScanlineController>& type) {
     type.Class<engine::Component>("ScanlineController");
-    type.Field("m_scanlineImage", &ScanlineController::m_scanlineImage);
-    type.Field("m_scanlineMaterial", &ScanlineController::m_scanlineMaterial);
-    type.Field("m_scanlineScrollRate", &ScanlineController::m_scanlineScrollRate);
-    type.Field("m_scanlineVScale", &ScanlineController::m_scanlineVScale);
-    type.Field("m_pulseScrollRate", &ScanlineController::m_pulseScrollRate);
-    type.Field("m_pulseVScale", &ScanlineController::m_pulseVScale);
+    ENGINE_FIELDS(m_scanlineImage, m_scanlineMaterial, m_scanlineScrollRate, m_scanlineVScale, m_pulseScrollRate,
+                  m_pulseVScale);
 }
 
 void ScanlineController::OnUpdate() {
@@ -43,14 +38,12 @@ const engine::EnumTable& EnumTableOf(MaterialTimingController::WrapMode) {
 
 void MaterialTimingController::Mapping::Describe(engine::TypeBuilder<Mapping>& type) {
     type.Record("MaterialTimingController.Mapping");
-    type.Field("m_targetName", &Mapping::m_targetName);
-    type.Field("m_speedMultiplier", &Mapping::m_speedMultiplier);
-    type.Field("m_wrapMode", &Mapping::m_wrapMode);
+    ENGINE_FIELDS(m_targetName, m_speedMultiplier, m_wrapMode);
 }
 
 void MaterialTimingController::Describe(engine::TypeBuilder<MaterialTimingController>& type) {
     type.Class<engine::Component>("MaterialTimingController");
-    type.Field("m_mappings", &MaterialTimingController::m_mappings);
+    ENGINE_FIELDS(m_mappings);
 }
 
 void MaterialTimingController::OnLateUpdate() {
@@ -67,8 +60,7 @@ void MaterialTimingController::OnLateUpdate() {
 
 void UVScroll::Describe(engine::TypeBuilder<UVScroll>& type) {
     type.Class<engine::Component>("UVScroll");
-    type.Field("m_scrollAxis", &UVScroll::m_scrollAxis);
-    type.Field("m_scrollSpeed", &UVScroll::m_scrollSpeed);
+    ENGINE_FIELDS(m_scrollAxis, m_scrollSpeed);
 }
 
 void UVScroll::OnCreated() {
@@ -87,12 +79,7 @@ void UVScroll::OnUpdate() {
 
 void ShaderAttributeTween::Describe(engine::TypeBuilder<ShaderAttributeTween>& type) {
     type.Class<engine::Component>("ShaderAttributeTween");
-    type.Field("m_attributeName", &ShaderAttributeTween::m_attributeName);
-    type.Field("m_duration", &ShaderAttributeTween::m_duration);
-    type.Field("m_delay", &ShaderAttributeTween::m_delay);
-    type.Field("m_renderer", &ShaderAttributeTween::m_renderer);
-    type.Field("StartValue", &ShaderAttributeTween::StartValue);
-    type.Field("EndValue", &ShaderAttributeTween::EndValue);
+    ENGINE_FIELDS(m_attributeName, m_duration, m_delay, m_renderer, StartValue, EndValue);
 }
 
 void ShaderAttributeTween::OnEnabled() {
@@ -114,14 +101,12 @@ void ShaderAttributeTween::Write(float value) const {
 
 void SetMaterialPropertyBlock::ColorPropertyBlock::Describe(engine::TypeBuilder<ColorPropertyBlock>& type) {
     type.Record("ColorPropertyBlock");
-    type.Field("propertyName", &ColorPropertyBlock::propertyName);
-    type.Field("propertyColor", &ColorPropertyBlock::propertyColor);
+    ENGINE_FIELDS(propertyName, propertyColor);
 }
 
 void SetMaterialPropertyBlock::Describe(engine::TypeBuilder<SetMaterialPropertyBlock>& type) {
     type.Class<engine::Component>("SetMaterialPropertyBlock");
-    type.Field("m_renderer", &SetMaterialPropertyBlock::m_renderer);
-    type.Field("m_colorProperties", &SetMaterialPropertyBlock::m_colorProperties);
+    ENGINE_FIELDS(m_renderer, m_colorProperties);
 }
 
 void SetMaterialPropertyBlock::OnEnabled() {
@@ -131,8 +116,7 @@ void SetMaterialPropertyBlock::OnEnabled() {
 
 void ForceSetRenderQueue::Describe(engine::TypeBuilder<ForceSetRenderQueue>& type) {
     type.Class<engine::Component>("ForceSetRenderQueue");
-    type.Field("m_materials", &ForceSetRenderQueue::m_materials);
-    type.Field("m_renderQueue", &ForceSetRenderQueue::m_renderQueue);
+    ENGINE_FIELDS(m_materials, m_renderQueue);
 }
 
 void ForceSetRenderQueue::OnCreated() {

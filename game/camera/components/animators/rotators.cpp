@@ -9,7 +9,7 @@
 
 void ContinuousTransformAxisRotator::Describe(engine::TypeBuilder<ContinuousTransformAxisRotator>& type) {
     type.Class<engine::Component>("ContinuousTransformAxisRotator");
-    type.Field("m_rotationAxisSpeed", &ContinuousTransformAxisRotator::m_rotationAxisSpeed);
+    ENGINE_FIELDS(m_rotationAxisSpeed);
     type.Wire("m_rotatorScaler", &ContinuousTransformAxisRotator::m_rotatorScaler, engine::SearchDirection::Up);
 }
 
@@ -31,14 +31,8 @@ const engine::EnumTable& EnumTableOf(RandomTransformAxisRotator::RotationAxis) {
 
 void RandomTransformAxisRotator::Describe(engine::TypeBuilder<RandomTransformAxisRotator>& type) {
     type.Class<engine::Component>("RandomTransformAxisRotator");
-    type.Field("m_isInstantaneous", &RandomTransformAxisRotator::m_isInstantaneous);
-    type.Field("m_rotationAxis", &RandomTransformAxisRotator::m_rotationAxis);
-    type.Field("m_transformToRotate", &RandomTransformAxisRotator::m_transformToRotate);
-    type.Field("m_rotationMinMaxRange", &RandomTransformAxisRotator::m_rotationMinMaxRange);
-    type.Field("m_rotationSpeed", &RandomTransformAxisRotator::m_rotationSpeed);
-    type.Field("m_restTimeMinMaxRange", &RandomTransformAxisRotator::m_restTimeMinMaxRange);
-    type.Field("m_rotationAudioID", &RandomTransformAxisRotator::m_rotationAudioID);
-    type.Field("m_rotationAudioFadeOut", &RandomTransformAxisRotator::m_rotationAudioFadeOut);
+    ENGINE_FIELDS(m_isInstantaneous, m_rotationAxis, m_transformToRotate, m_rotationMinMaxRange, m_rotationSpeed,
+                  m_restTimeMinMaxRange, m_rotationAudioID, m_rotationAudioFadeOut);
 }
 
 float& RandomTransformAxisRotator::AngleOf(engine::Vec3& angles) const {
@@ -80,7 +74,7 @@ void RandomTransformAxisRotator::OnUpdate() {
 
 void TimedDespawn::Describe(engine::TypeBuilder<TimedDespawn>& type) {
     type.Class<engine::Component>("TimedDespawn");
-    type.Field("duration", &TimedDespawn::duration);
+    ENGINE_FIELDS(duration);
 }
 
 void TimedDespawn::OnUpdate() {

@@ -7,9 +7,7 @@
 
 void ParticleGroupVisibilityToggler::Describe(engine::TypeBuilder<ParticleGroupVisibilityToggler>& type) {
     type.Class<engine::Component>("ParticleGroupVisibilityToggler");
-    type.Field("m_particleCamera", &ParticleGroupVisibilityToggler::m_particleCamera);
-    type.Field("m_screenName", &ParticleGroupVisibilityToggler::m_screenName);
-    type.Field("m_turnOnDuringPrimeTimeOnly", &ParticleGroupVisibilityToggler::m_turnOnDuringPrimeTimeOnly);
+    ENGINE_FIELDS(m_particleCamera, m_screenName, m_turnOnDuringPrimeTimeOnly);
 }
 
 void ParticleGroupVisibilityToggler::OnCreated() {
@@ -60,8 +58,7 @@ void ParticleGroupVisibilityToggler::Show(bool shown) {
 
 void ParticleEmitterObjectScaler::Describe(engine::TypeBuilder<ParticleEmitterObjectScaler>& type) {
     type.Class<engine::Component>("ParticleEmitterObjectScaler");
-    type.Field("m_objectScaler", &ParticleEmitterObjectScaler::m_objectScaler);
-    type.Field("m_objectDefaultWidth", &ParticleEmitterObjectScaler::m_objectDefaultWidth);
+    ENGINE_FIELDS(m_objectScaler, m_objectDefaultWidth);
 }
 
 void ParticleEmitterObjectScaler::OnCreated() {

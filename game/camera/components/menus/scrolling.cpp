@@ -6,7 +6,7 @@
 
 void FrontEndScreenBlur::Describe(engine::TypeBuilder<FrontEndScreenBlur>& type) {
     type.Class<engine::Component>("FrontEndScreenBlur");
-    type.Field("m_postFXManager", &FrontEndScreenBlur::m_postFXManager);
+    ENGINE_FIELDS(m_postFXManager);
 }
 
 void FrontEndScreenBlur::OnUpdate() {
@@ -18,8 +18,7 @@ void FrontEndScreenBlur::OnUpdate() {
 
 void AnimateAlphaOnScroll::Describe(engine::TypeBuilder<AnimateAlphaOnScroll>& type) {
     type.Class<engine::Component>("AnimateAlphaOnScroll");
-    type.Field("m_invert", &AnimateAlphaOnScroll::m_invert);
-    type.Field("m_useRaw", &AnimateAlphaOnScroll::m_useRaw);
+    ENGINE_FIELDS(m_invert, m_useRaw);
     type.Wire("m_canvasGroup", &AnimateAlphaOnScroll::m_canvasGroup);
 }
 

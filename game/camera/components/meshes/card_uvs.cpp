@@ -52,8 +52,7 @@ void GenerateCardArtUVs::Rewrite(engine::CanvasVertex& vertex, engine::Vec2 plac
 
 void GenerateCardRingUVs::Describe(engine::TypeBuilder<GenerateCardRingUVs>& type) {
     type.Class<ExtentsMeshModifier>("GenerateCardRingUVs");
-    type.Field("m_verticalOfs", &GenerateCardRingUVs::m_verticalOfs);
-    type.Field("m_radiusScale", &GenerateCardRingUVs::m_radiusScale);
+    ENGINE_FIELDS(m_verticalOfs, m_radiusScale);
 }
 
 void GenerateCardRingUVs::SetVerticalOffset(float offset) {

@@ -16,16 +16,8 @@ float LinearToGamma(float linear) {
 
 void GenerateSpecularLUT::Describe(engine::TypeBuilder<GenerateSpecularLUT>& type) {
     type.Class<engine::Component>("GenerateSpecularLUT");
-    type.Field("Width", &GenerateSpecularLUT::Width);
-    type.Field("Height", &GenerateSpecularLUT::Height);
-    type.Field("NdotHPower", &GenerateSpecularLUT::NdotHPower);
-    type.Field("Scale", &GenerateSpecularLUT::Scale);
-    type.Field("AssignTexture", &GenerateSpecularLUT::AssignTexture);
-    type.Field("SmoothnessToPower", &GenerateSpecularLUT::SmoothnessToPower);
-    type.Field("SmoothnessToScale", &GenerateSpecularLUT::SmoothnessToScale);
-    type.Field("Normalization", &GenerateSpecularLUT::Normalization);
-    type.Field("NdotLContribution", &GenerateSpecularLUT::NdotLContribution);
-    type.Field("WiderSpecContribution", &GenerateSpecularLUT::WiderSpecContribution);
+    ENGINE_FIELDS(Width, Height, NdotHPower, Scale, AssignTexture, SmoothnessToPower, SmoothnessToScale, Normalization,
+                  NdotLContribution, WiderSpecContribution);
 }
 
 engine::Vec3 LightProbeUtil::SampleLightProbes(engine::Vec3 worldPos, const engine::Renderer* renderer,
@@ -43,8 +35,7 @@ engine::Vec3 LightProbeUtil::SampleLightProbes(engine::Vec3 worldPos, const engi
 
 void ShadowSetup::Describe(engine::TypeBuilder<ShadowSetup>& type) {
     type.Class<engine::Component>("ShadowSetup");
-    type.Field("m_permittedShadowCasters", &ShadowSetup::m_permittedShadowCasters);
-    type.Field("m_permittedShadowRecievers", &ShadowSetup::m_permittedShadowRecievers);
+    ENGINE_FIELDS(m_permittedShadowCasters, m_permittedShadowRecievers);
 }
 
 void ShadowSetup::OnCreated() {

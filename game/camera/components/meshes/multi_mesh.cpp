@@ -8,28 +8,18 @@ namespace QM {
 
 void MultiMeshAsset::Describe(engine::TypeBuilder<MultiMeshAsset>& type) {
     type.Class<engine::Asset>("QM.MultiMeshAsset");
-    type.Field("m_multiMesh", &MultiMeshAsset::m_multiMesh);
-    type.Field("m_multiMeshMaterial", &MultiMeshAsset::m_multiMeshMaterial);
+    ENGINE_FIELDS(m_multiMesh, m_multiMeshMaterial);
 }
 
 void MultiMesh::MultiMeshChild::Describe(engine::TypeBuilder<MultiMeshChild>& type) {
     type.Record("MultiMeshChild");
-    type.Field("m_transform", &MultiMeshChild::m_transform);
-    type.Field("m_renderer", &MultiMeshChild::m_renderer);
+    ENGINE_FIELDS(m_transform, m_renderer);
 }
 
 void MultiMesh::Describe(engine::TypeBuilder<MultiMesh>& type) {
     type.Class<engine::Component>("QM.MultiMesh");
-    type.Field("m_isBaked", &MultiMesh::m_isBaked);
-    type.Field("m_multiMeshEnabled", &MultiMesh::m_multiMeshEnabled);
-    type.Field("m_manuallyAssignMeshes", &MultiMesh::m_manuallyAssignMeshes);
-    type.Field("m_manuallyAssignedChildMeshes", &MultiMesh::m_manuallyAssignedChildMeshes);
-    type.Field("m_numMeshes", &MultiMesh::m_numMeshes);
-    type.Field("m_asset", &MultiMesh::m_asset);
-    type.Field("m_childMeshes", &MultiMesh::m_childMeshes);
-    type.Field("m_cullingBoundsRadius", &MultiMesh::m_cullingBoundsRadius);
-    type.Field("m_meshRenderer", &MultiMesh::m_meshRenderer);
-    type.Field("m_meshFilter", &MultiMesh::m_meshFilter);
+    ENGINE_FIELDS(m_isBaked, m_multiMeshEnabled, m_manuallyAssignMeshes, m_manuallyAssignedChildMeshes, m_numMeshes,
+                  m_asset, m_childMeshes, m_cullingBoundsRadius, m_meshRenderer, m_meshFilter);
 }
 
 void MultiMesh::EnableMultiMesh(bool enabled) {

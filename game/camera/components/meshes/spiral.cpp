@@ -13,22 +13,13 @@ constexpr float c_tangentStep = 0.01f;
 
 void SpiralStrip::Describe(engine::TypeBuilder<SpiralStrip>& type) {
     type.Class<engine::Component>("SpiralStrip");
-    type.Field("m_length", &SpiralStrip::m_length);
-    type.Field("m_subdivsPerMetre", &SpiralStrip::m_subdivsPerMetre);
-    type.Field("m_numCrossedPlanes", &SpiralStrip::m_numCrossedPlanes);
-    type.Field("m_u0", &SpiralStrip::m_u0);
-    type.Field("m_u1", &SpiralStrip::m_u1);
-    type.Field("m_twistedMesh", &SpiralStrip::m_twistedMesh);
-    type.Field("m_twist", &SpiralStrip::m_twist);
-    type.Field("m_width", &SpiralStrip::m_width);
-    type.Field("m_alpha", &SpiralStrip::m_alpha);
-    type.Field("m_radius", &SpiralStrip::m_radius);
-    type.Field("m_height", &SpiralStrip::m_height);
+    ENGINE_FIELDS(m_length, m_subdivsPerMetre, m_numCrossedPlanes, m_u0, m_u1, m_twistedMesh, m_twist, m_width, m_alpha,
+                  m_radius, m_height);
 }
 
 void SpiralMeshGen::Describe(engine::TypeBuilder<SpiralMeshGen>& type) {
     type.Class<engine::Component>("SpiralMeshGen");
-    type.Field("m_meshAsset", &SpiralMeshGen::m_meshAsset);
+    ENGINE_FIELDS(m_meshAsset);
 }
 
 engine::Vec3 SpiralMeshGen::GetCentrePos(const SpiralStrip& strip, float t) {

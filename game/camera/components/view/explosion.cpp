@@ -12,10 +12,7 @@
 
 void ExplosionVfxDebris::Describe(engine::TypeBuilder<ExplosionVfxDebris>& type) {
     type.Class<QM::CachedComponent>("ExplosionVfxDebris");
-    type.Field("m_forceScale", &ExplosionVfxDebris::m_forceScale);
-    type.Field("m_spinScale", &ExplosionVfxDebris::m_spinScale);
-    type.Field("m_extraLift", &ExplosionVfxDebris::m_extraLift);
-    type.Field("m_lifeTime", &ExplosionVfxDebris::m_lifeTime);
+    ENGINE_FIELDS(m_forceScale, m_spinScale, m_extraLift, m_lifeTime);
 }
 
 void ExplosionVfxDebris::FirstTimeInit() {
@@ -103,13 +100,8 @@ namespace QM {
 
 void ExplosionVfx::Describe(engine::TypeBuilder<ExplosionVfx>& type) {
     type.Class<Poolable>("QM.ExplosionVfx");
-    type.Field("m_particles", &ExplosionVfx::m_particles);
-    type.Field("m_debris", &ExplosionVfx::m_debris);
-    type.Field("m_cameraShake", &ExplosionVfx::m_cameraShake);
-    type.Field("m_shakeDistanceCurve", &ExplosionVfx::m_shakeDistanceCurve);
-    type.Field("m_maxShakeDistance", &ExplosionVfx::m_maxShakeDistance);
-    type.Field("m_audio", &ExplosionVfx::m_audio);
-    type.Field("m_fadeOutLength", &ExplosionVfx::m_fadeOutLength);
+    ENGINE_FIELDS(m_particles, m_debris, m_cameraShake, m_shakeDistanceCurve, m_maxShakeDistance, m_audio,
+                  m_fadeOutLength);
 }
 
 void ExplosionVfx::FindDebris(engine::Transform& root) {

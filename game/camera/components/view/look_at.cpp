@@ -22,14 +22,8 @@ engine::Vec3 SwingBetween(engine::Vec3 from, engine::Vec3 to, float part) {
 
 void LookAtWorldPosFromMessage::Describe(engine::TypeBuilder<LookAtWorldPosFromMessage>& type) {
     type.Class<engine::Component>("LookAtWorldPosFromMessage");
-    type.Field("m_messageStringId", &LookAtWorldPosFromMessage::m_messageStringId);
-    type.Field("m_lookAtBaseSpeed", &LookAtWorldPosFromMessage::m_lookAtBaseSpeed);
-    type.Field("m_speedOverDistanceScaler", &LookAtWorldPosFromMessage::m_speedOverDistanceScaler);
-    type.Field("m_rotationTransform", &LookAtWorldPosFromMessage::m_rotationTransform);
-    type.Field("m_lookAtPrimaryTransform", &LookAtWorldPosFromMessage::m_lookAtPrimaryTransform);
-    type.Field("m_lookAtSecondaryTransform", &LookAtWorldPosFromMessage::m_lookAtSecondaryTransform);
-    type.Field("m_minHeight", &LookAtWorldPosFromMessage::m_minHeight);
-    type.Field("m_minTimeBetweenActionLooks", &LookAtWorldPosFromMessage::m_minTimeBetweenActionLooks);
+    ENGINE_FIELDS(m_messageStringId, m_lookAtBaseSpeed, m_speedOverDistanceScaler, m_rotationTransform,
+                  m_lookAtPrimaryTransform, m_lookAtSecondaryTransform, m_minHeight, m_minTimeBetweenActionLooks);
 }
 
 void LookAtWorldPosFromMessage::OnEnabled() {
@@ -73,7 +67,7 @@ void LookAtWorldPosFromMessage::OnUpdate() {
 
 void AlignRotationWithScreen::Describe(engine::TypeBuilder<AlignRotationWithScreen>& type) {
     type.Class<engine::Component>("AlignRotationWithScreen");
-    type.Field("m_runtimeUpdateEachFrame", &AlignRotationWithScreen::m_runtimeUpdateEachFrame);
+    ENGINE_FIELDS(m_runtimeUpdateEachFrame);
 }
 
 void AlignRotationWithScreen::Align() {

@@ -8,10 +8,7 @@
 
 void OffCenterProjection::Describe(engine::TypeBuilder<OffCenterProjection>& type) {
     type.Class<engine::Component>("OffCenterProjection");
-    type.Field("m_zoomLevelMax", &OffCenterProjection::m_zoomLevelMax);
-    type.Field("m_zoomInDuration", &OffCenterProjection::m_zoomInDuration);
-    type.Field("m_zoomOutDuration", &OffCenterProjection::m_zoomOutDuration);
-    type.Field("m_currentPos", &OffCenterProjection::m_currentPos);
+    ENGINE_FIELDS(m_zoomLevelMax, m_zoomInDuration, m_zoomOutDuration, m_currentPos);
     type.Operation("EnableEffect", &OffCenterProjection::EnableEffect);
     type.Operation("DisableEffect", &OffCenterProjection::DisableEffect);
 }
@@ -52,7 +49,7 @@ void GrabScreenCameraEffect::OnAfterSolids() {
 
 void FreeCameraFadeToBlack::Describe(engine::TypeBuilder<FreeCameraFadeToBlack>& type) {
     type.Class<engine::Component>("FreeCameraFadeToBlack");
-    type.Field("m_maxFade", &FreeCameraFadeToBlack::m_maxFade);
+    ENGINE_FIELDS(m_maxFade);
     type.Operation("UpdateAllowedArea", &FreeCameraFadeToBlack::UpdateAllowedArea);
 }
 

@@ -37,7 +37,7 @@ engine::Sprite* DemoIcon() {
 
 void TabsDemo::Describe(engine::TypeBuilder<TabsDemo>& type) {
     type.Class<engine::Component>("TabsDemo");
-    type.Field("m_pips", &TabsDemo::m_pips);
+    ENGINE_FIELDS(m_pips);
     type.Operation("NextPip", &TabsDemo::NextPip);
 }
 
@@ -47,7 +47,7 @@ void TabsDemo::NextPip() {
 
 void SectionsDemo::Describe(engine::TypeBuilder<SectionsDemo>& type) {
     type.Class<SnappableScrollList>("SectionsDemo");
-    type.Field("m_buttons", &SectionsDemo::m_buttons);
+    ENGINE_FIELDS(m_buttons);
 }
 
 void SectionsDemo::OnStarted() {
@@ -60,8 +60,7 @@ void SectionsDemo::OnStarted() {
 
 void CounterDemo::Describe(engine::TypeBuilder<CounterDemo>& type) {
     type.Class<engine::Component>("CounterDemo");
-    type.Field("m_currency", &CounterDemo::m_currency);
-    type.Field("m_ticker", &CounterDemo::m_ticker);
+    ENGINE_FIELDS(m_currency, m_ticker);
     type.Operation("Earn", &CounterDemo::Earn);
 }
 
@@ -82,13 +81,7 @@ void CounterDemo::RefreshUI(bool instant, const std::string& timelineId, const P
 
 void PriceDemo::Describe(engine::TypeBuilder<PriceDemo>& type) {
     type.Class<engine::Component>("PriceDemo");
-    type.Field("m_code", &PriceDemo::m_code);
-    type.Field("m_storePrice", &PriceDemo::m_storePrice);
-    type.Field("m_isoCode", &PriceDemo::m_isoCode);
-    type.Field("m_amount", &PriceDemo::m_amount);
-    type.Field("m_before", &PriceDemo::m_before);
-    type.Field("m_button", &PriceDemo::m_button);
-    type.Field("m_saving", &PriceDemo::m_saving);
+    ENGINE_FIELDS(m_code, m_storePrice, m_isoCode, m_amount, m_before, m_button, m_saving);
 }
 
 void PriceDemo::OnStarted() {
@@ -105,12 +98,7 @@ void PriceDemo::OnStarted() {
 
 void CardDemo::Describe(engine::TypeBuilder<CardDemo>& type) {
     type.Class<engine::Component>("CardDemo");
-    type.Field("m_rarityColors", &CardDemo::m_rarityColors);
-    type.Field("m_rarity", &CardDemo::m_rarity);
-    type.Field("m_frame", &CardDemo::m_frame);
-    type.Field("m_ground", &CardDemo::m_ground);
-    type.Field("m_icon", &CardDemo::m_icon);
-    type.Field("m_burn", &CardDemo::m_burn);
+    ENGINE_FIELDS(m_rarityColors, m_rarity, m_frame, m_ground, m_icon, m_burn);
     type.Operation("Toggle", &CardDemo::Toggle);
 }
 
@@ -133,7 +121,7 @@ void CardDemo::OnUpdate() {
 
 void HomeDemo::Describe(engine::TypeBuilder<HomeDemo>& type) {
     type.Class<engine::Component>("HomeDemo");
-    type.Field("m_model", &HomeDemo::m_model);
+    ENGINE_FIELDS(m_model);
     type.Operation("OpenDialog", &HomeDemo::OpenDialog);
     type.Operation("OpenNews", &HomeDemo::OpenNews);
     type.Operation("OpenEffects", &HomeDemo::OpenEffects);
@@ -179,16 +167,8 @@ void TooltipDemo::ShowBubble() {
 
 void ProgressDemo::Describe(engine::TypeBuilder<ProgressDemo>& type) {
     type.Class<engine::Component>("ProgressDemo");
-    type.Field("m_timers", &ProgressDemo::m_timers);
-    type.Field("m_countdown", &ProgressDemo::m_countdown);
-    type.Field("m_offer", &ProgressDemo::m_offer);
-    type.Field("m_lastCall", &ProgressDemo::m_lastCall);
-    type.Field("m_subtraction", &ProgressDemo::m_subtraction);
-    type.Field("m_bar", &ProgressDemo::m_bar);
-    type.Field("m_pips", &ProgressDemo::m_pips);
-    type.Field("m_feedback", &ProgressDemo::m_feedback);
-    type.Field("m_name", &ProgressDemo::m_name);
-    type.Field("m_messageBox", &ProgressDemo::m_messageBox);
+    ENGINE_FIELDS(m_timers, m_countdown, m_offer, m_lastCall, m_subtraction, m_bar, m_pips, m_feedback, m_name,
+                  m_messageBox);
     type.Operation("Advance", &ProgressDemo::Advance);
     type.Operation("Rush", &ProgressDemo::Rush);
     type.Operation("AskToReset", &ProgressDemo::AskToReset);

@@ -18,9 +18,7 @@
 
 void WidgetPage::Describe(engine::TypeBuilder<WidgetPage>& type) {
     type.Class<BaseScreen>("WidgetPage");
-    type.Field("m_screenIndex", &WidgetPage::m_screenIndex);
-    type.Field("m_body", &WidgetPage::m_body);
-    type.Field("m_lockedOverlay", &WidgetPage::m_lockedOverlay);
+    ENGINE_FIELDS(m_screenIndex, m_body, m_lockedOverlay);
 }
 
 void WidgetPage::Lock() {
@@ -52,7 +50,7 @@ void WidgetPage::OnLateUpdate() {
 
 void WidgetWebScreen::Describe(engine::TypeBuilder<WidgetWebScreen>& type) {
     type.Class<BaseScreen>("WidgetWebScreen");
-    type.Field("m_webView", &WidgetWebScreen::m_webView);
+    ENGINE_FIELDS(m_webView);
 }
 
 void WidgetWebScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
@@ -84,9 +82,7 @@ void WidgetPageTabs::OnLateUpdate() {
 
 void WidgetGallery::Describe(engine::TypeBuilder<WidgetGallery>& type) {
     type.Class<engine::Component>("WidgetGallery");
-    type.Field("m_pages", &WidgetGallery::m_pages);
-    type.Field("m_carousel", &WidgetGallery::m_carousel);
-    type.Field("m_tabs", &WidgetGallery::m_tabs);
+    ENGINE_FIELDS(m_pages, m_carousel, m_tabs);
 }
 
 BaseScreen* WidgetGallery::GetScreen(int index) const {

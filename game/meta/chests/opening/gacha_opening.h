@@ -3,7 +3,6 @@
 #include <string>
 
 #include "engine/types/enum_table.h"
-#include "engine/types/fields.h"
 #include "engine/types/type_info.h"
 
 // What those who accompany the opening of a chest know of it.

@@ -6,11 +6,7 @@
 
 void CometDefinition::Describe(engine::TypeBuilder<CometDefinition>& type) {
     type.Record("CometDefinition");
-    type.Field("m_boxType", &CometDefinition::m_boxType);
-    type.Field("m_color", &CometDefinition::m_color);
-    type.Field("m_nameId", &CometDefinition::m_nameId);
-    type.Field("m_categoryId", &CometDefinition::m_categoryId);
-    type.Field("m_previewImage", &CometDefinition::m_previewImage);
+    ENGINE_FIELDS(m_boxType, m_color, m_nameId, m_categoryId, m_previewImage);
 }
 
 const CometDefinition& CometDefinition::Get(const std::string& boxType) {
@@ -31,7 +27,5 @@ std::string CometDefinition::LocalizedCategory() const {
 
 void CometDefinitionsData::Describe(engine::TypeBuilder<CometDefinitionsData>& type) {
     type.Class<engine::Asset>("CometDefinitionsData");
-    type.Field("m_periodicFreeBoxTypeName", &CometDefinitionsData::m_periodicFreeBoxTypeName);
-    type.Field("m_definitions", &CometDefinitionsData::m_definitions);
-    type.Field("m_fallback", &CometDefinitionsData::m_fallback);
+    ENGINE_FIELDS(m_periodicFreeBoxTypeName, m_definitions, m_fallback);
 }

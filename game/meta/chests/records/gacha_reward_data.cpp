@@ -4,15 +4,12 @@
 
 void GachaRewardData::Describe(engine::TypeBuilder<GachaRewardData>& type) {
     type.Class<engine::Asset>("GachaRewardData");
-    type.Field("m_rewardDataMappings", &GachaRewardData::m_rewardDataMappings);
+    ENGINE_FIELDS(m_rewardDataMappings);
 }
 
 void GachaRewardDataMapping::Describe(engine::TypeBuilder<GachaRewardDataMapping>& type) {
     type.Record("GachaRewardDataMapping");
-    type.Field("m_gachaType", &GachaRewardDataMapping::m_gachaType);
-    type.Field("m_cometTemplate", &GachaRewardDataMapping::m_cometTemplate);
-    type.Field("m_audioID", &GachaRewardDataMapping::m_audioID);
-    type.Field("m_cometIcon", &GachaRewardDataMapping::m_cometIcon);
+    ENGINE_FIELDS(m_gachaType, m_cometTemplate, m_audioID, m_cometIcon);
 }
 
 engine::SceneObject* GachaRewardDataMapping::SpawnComet(engine::SceneObject& parent) const {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/appflow/consent/permission_handler.h"
 
 void UIDialog_CapturePreview::Describe(engine::TypeBuilder<UIDialog_CapturePreview>& type) {

@@ -5,7 +5,6 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/shown/pictures/picture_edits.h"
-#include "engine/types/fields.h"
 #include "engine/window/window.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/session/ar_controller.h"

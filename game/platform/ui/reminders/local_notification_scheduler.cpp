@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/types/fields.h"
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/text/device_time.h"

@@ -1,6 +1,5 @@
 #include "game/platform/ui/widgets/scene_object_disabler.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/languages.h"
 #include "game/social/presence/social_manager.h"
 

@@ -1,6 +1,5 @@
 #include "game/platform/ui/widgets/scene_object_toggler_web_url.h"
 
-#include "engine/types/fields.h"
 #include "services/web_request.h"
 
 void SceneObjectTogglerWebURL::Describe(engine::TypeBuilder<SceneObjectTogglerWebURL>& type) {

@@ -1,6 +1,5 @@
 #include "game/platform/ui/widgets/temp_social_status_label.h"
 
-#include "engine/types/fields.h"
 #include "game/core/messages/application_messages.h"
 
 void TempSocialStatusLabel::Describe(engine::TypeBuilder<TempSocialStatusLabel>& type) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/core/utilities/extension_methods.h"

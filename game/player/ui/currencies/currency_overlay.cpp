@@ -9,8 +9,7 @@
 
 void CurrencyOverlay::Describe(engine::TypeBuilder<CurrencyOverlay>& type) {
     type.Class<BaseOverlay>("CurrencyOverlay");
-    type.Field("m_panelRoot", &CurrencyOverlay::m_panelRoot);
-    type.Field("m_optionsButton", &CurrencyOverlay::m_optionsButton);
+    ENGINE_FIELDS(m_panelRoot, m_optionsButton);
     type.Operation("OnOptionsClicked", &CurrencyOverlay::OnOptionsClicked);
 }
 
@@ -39,7 +38,7 @@ void CurrencyOverlay::OnOptionsClicked() {
 
 void CurrencyOverlayButtonDisabler::Describe(engine::TypeBuilder<CurrencyOverlayButtonDisabler>& type) {
     type.Class<engine::Component>("CurrencyOverlayButtonDisabler");
-    type.Field("m_currencyButtons", &CurrencyOverlayButtonDisabler::m_currencyButtons);
+    ENGINE_FIELDS(m_currencyButtons);
 }
 
 void CurrencyOverlayButtonDisabler::OnCreated() {

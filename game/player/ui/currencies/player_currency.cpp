@@ -7,12 +7,8 @@
 
 void UIPlayerCurrency::Describe(engine::TypeBuilder<UIPlayerCurrency>& type) {
     type.Class<engine::Component>("UIPlayerCurrency");
-    type.Field("m_currencyType", &UIPlayerCurrency::m_currencyType);
-    type.Field("m_currencyImage", &UIPlayerCurrency::m_currencyImage);
-    type.Field("m_tickerText", &UIPlayerCurrency::m_tickerText);
-    type.Field("m_targetAmountText", &UIPlayerCurrency::m_targetAmountText);
-    type.Field("m_spewTarget", &UIPlayerCurrency::m_spewTarget);
-    type.Field("m_spewTargetPriority", &UIPlayerCurrency::m_spewTargetPriority);
+    ENGINE_FIELDS(m_currencyType, m_currencyImage, m_tickerText, m_targetAmountText, m_spewTarget,
+                  m_spewTargetPriority);
 }
 
 void UIPlayerCurrency::OnCreated() {

@@ -7,8 +7,7 @@
 
 void CurrencyUI::Describe(engine::TypeBuilder<CurrencyUI>& type) {
     type.Class<QM::CachedComponent>("CurrencyUI");
-    type.Field("Image", &CurrencyUI::Image);
-    type.Field("TextObj", &CurrencyUI::TextObj);
+    ENGINE_FIELDS(Image, TextObj);
     type.Operation("ShowTooltip", &CurrencyUI::ShowTooltip);
 }
 
@@ -28,8 +27,7 @@ void CurrencyUI::ShowTooltip() {
 
 void RewardSubpanel::Describe(engine::TypeBuilder<RewardSubpanel>& type) {
     type.Class<engine::Component>("RewardSubpanel");
-    type.Field("m_rewardCount", &RewardSubpanel::m_rewardCount);
-    type.Field("m_rewardIcon", &RewardSubpanel::m_rewardIcon);
+    ENGINE_FIELDS(m_rewardCount, m_rewardIcon);
 }
 
 void RewardSubpanel::Init(int rewardCount, engine::Ref<engine::Sprite> rewardIcon) {

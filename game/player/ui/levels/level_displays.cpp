@@ -21,11 +21,7 @@ float ShareOf(int part, int whole) {
 
 void CardLevelBar::Describe(engine::TypeBuilder<CardLevelBar>& type) {
     type.Class<engine::Component>("CardLevelBar");
-    type.Field("m_levelProgressBar", &CardLevelBar::m_levelProgressBar);
-    type.Field("m_uiVertexGradient", &CardLevelBar::m_uiVertexGradient);
-    type.Field("m_incompleteGradient", &CardLevelBar::m_incompleteGradient);
-    type.Field("m_completeGradient", &CardLevelBar::m_completeGradient);
-    type.Field("m_arrowObject", &CardLevelBar::m_arrowObject);
+    ENGINE_FIELDS(m_levelProgressBar, m_uiVertexGradient, m_incompleteGradient, m_completeGradient, m_arrowObject);
     type.Operation("LevelProgress", &CardLevelBar::SetLevelProgress);
 }
 
@@ -39,8 +35,7 @@ void CardLevelBar::SetLevelProgress(float progress) {
 
 void LevelProgressDisplay::Describe(engine::TypeBuilder<LevelProgressDisplay>& type) {
     type.Class<engine::Component>("LevelProgressDisplay");
-    type.Field("m_progressLabel", &LevelProgressDisplay::m_progressLabel);
-    type.Field("m_progressImage", &LevelProgressDisplay::m_progressImage);
+    ENGINE_FIELDS(m_progressLabel, m_progressImage);
 }
 
 void LevelProgressDisplay::SetProgress(int levelProgress, int levelTarget) {
@@ -50,7 +45,7 @@ void LevelProgressDisplay::SetProgress(int levelProgress, int levelTarget) {
 
 void PlayerView::Describe(engine::TypeBuilder<PlayerView>& type) {
     type.Class<DataBindingView>("PlayerView");
-    type.Field("m_showLocalPlayer", &PlayerView::m_showLocalPlayer);
+    ENGINE_FIELDS(m_showLocalPlayer);
 }
 
 void PlayerView::SetPlayer(PlayerDataPtr playerData) {

@@ -7,14 +7,8 @@
 
 void LevelUpPanel::Describe(engine::TypeBuilder<LevelUpPanel>& type) {
     type.Class<engine::Component>("LevelUpPanel");
-    type.Field("m_levelText", &LevelUpPanel::m_levelText);
-    type.Field("m_spireHealth", &LevelUpPanel::m_spireHealth);
-    type.Field("m_spireAttack", &LevelUpPanel::m_spireAttack);
-    type.Field("m_currencyText", &LevelUpPanel::m_currencyText);
-    type.Field("m_currencyImage", &LevelUpPanel::m_currencyImage);
-    type.Field("m_timeBeforeLevelTextChange", &LevelUpPanel::m_timeBeforeLevelTextChange);
-    type.Field("m_timeBeforeApplyCurrency", &LevelUpPanel::m_timeBeforeApplyCurrency);
-    type.Field("m_levelUpAudio", &LevelUpPanel::m_levelUpAudio);
+    ENGINE_FIELDS(m_levelText, m_spireHealth, m_spireAttack, m_currencyText, m_currencyImage,
+                  m_timeBeforeLevelTextChange, m_timeBeforeApplyCurrency, m_levelUpAudio);
 }
 
 void LevelUpPanel::OnEnabled() {

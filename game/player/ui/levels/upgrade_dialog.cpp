@@ -20,19 +20,9 @@
 void UIDialog_UpgradeUnit::Describe(engine::TypeBuilder<UIDialog_UpgradeUnit>& type) {
     using Self = UIDialog_UpgradeUnit;
     type.Class<UIDialog>("UIDialog_UpgradeUnit");
-    type.Field("m_title", &Self::m_title);
-    type.Field("m_description", &Self::m_description);
-    type.Field("m_xpText", &Self::m_xpText);
-    type.Field("m_closeButton", &Self::m_closeButton);
-    type.Field("m_requestInProgressPanel", &Self::m_requestInProgressPanel);
-    type.Field("m_clickthroughBlocker", &Self::m_clickthroughBlocker);
-    type.Field("m_viewingPanel", &Self::m_viewingPanel);
-    type.Field("m_viewingPanelAlphaDuringPurchase", &Self::m_viewingPanelAlphaDuringPurchase);
-    type.Field("m_levelUpPanel", &Self::m_levelUpPanel);
-    type.Field("m_upgradeStats", &Self::m_upgradeStats);
-    type.Field("m_upgradeButton", &Self::m_upgradeButton);
-    type.Field("m_cardArt", &Self::m_cardArt);
-    type.Field("m_panelTransition", &Self::m_panelTransition);
+    ENGINE_FIELDS(m_title, m_description, m_xpText, m_closeButton, m_requestInProgressPanel, m_clickthroughBlocker,
+                  m_viewingPanel, m_viewingPanelAlphaDuringPurchase, m_levelUpPanel, m_upgradeStats, m_upgradeButton,
+                  m_cardArt, m_panelTransition);
     type.Operation("OnUpgradeClicked", &Self::OnUpgradeClicked);
 }
 

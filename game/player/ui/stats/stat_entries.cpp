@@ -64,9 +64,7 @@ void BaseStatEntryDisplay::ShowIcon(engine::Image* icon) const {
 
 void StatEntryDisplay::Describe(engine::TypeBuilder<StatEntryDisplay>& type) {
     type.Class<BaseStatEntryDisplay>("StatEntryDisplay");
-    type.Field("m_statNameLabel", &StatEntryDisplay::m_statNameLabel);
-    type.Field("m_statValueLabel", &StatEntryDisplay::m_statValueLabel);
-    type.Field("m_icon", &StatEntryDisplay::m_icon);
+    ENGINE_FIELDS(m_statNameLabel, m_statValueLabel, m_icon);
 }
 
 void StatEntryDisplay::RefreshUI() {
@@ -78,11 +76,7 @@ void StatEntryDisplay::RefreshUI() {
 
 void StatUpgradeEntryDisplay::Describe(engine::TypeBuilder<StatUpgradeEntryDisplay>& type) {
     type.Class<BaseStatEntryDisplay>("StatUpgradeEntryDisplay");
-    type.Field("m_oldStatNameLabel", &StatUpgradeEntryDisplay::m_oldStatNameLabel);
-    type.Field("m_oldStatValueLabel", &StatUpgradeEntryDisplay::m_oldStatValueLabel);
-    type.Field("m_newStatNameLabel", &StatUpgradeEntryDisplay::m_newStatNameLabel);
-    type.Field("m_newStatValueLabel", &StatUpgradeEntryDisplay::m_newStatValueLabel);
-    type.Field("m_icon", &StatUpgradeEntryDisplay::m_icon);
+    ENGINE_FIELDS(m_oldStatNameLabel, m_oldStatValueLabel, m_newStatNameLabel, m_newStatValueLabel, m_icon);
 }
 
 void StatUpgradeEntryDisplay::RefreshUI() {

@@ -41,9 +41,7 @@ bool IsOnTab(FrontendStatDisplayPanel panel, StatSource filter) {
 
 void StatListDisplay::Describe(engine::TypeBuilder<StatListDisplay>& type) {
     type.Class<engine::Component>("StatListDisplay");
-    type.Field("m_statRowListParent", &StatListDisplay::m_statRowListParent);
-    type.Field("m_statRowTemplate", &StatListDisplay::m_statRowTemplate);
-    type.Field("m_statTypeFilter", &StatListDisplay::m_statTypeFilter);
+    ENGINE_FIELDS(m_statRowListParent, m_statRowTemplate, m_statTypeFilter);
 }
 
 std::vector<StatListDisplay::StatDisplayData> StatListDisplay::RowsOf(const UnitDefinition& unit,

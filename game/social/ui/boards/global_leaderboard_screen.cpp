@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_update.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/core/text/text_format.h"
 #include "game/online/requests/request_tracker.h"

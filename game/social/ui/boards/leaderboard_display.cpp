@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/canvas/canvas_update.h"
-#include "engine/types/fields.h"
 #include "game/ui/text/string_id.h"
 #include "game/widgets/parts.h"
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/canvas/sprite.h"
-#include "engine/types/fields.h"
 #include "game/player/model/player_data.h"
 #include "game/social/presence/social_manager.h"
 #include "game/widgets/parts.h"

@@ -1,7 +1,6 @@
 #include "game/social/ui/boards/leaderboard_rows.h"
 
 #include "engine/text/utf8.h"
-#include "engine/types/fields.h"
 #include "game/core/components/auto_component.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"

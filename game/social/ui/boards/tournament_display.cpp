@@ -1,6 +1,5 @@
 #include "game/social/ui/boards/tournament_display.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "game/social/ui/boards/global_leaderboard_screen.h"

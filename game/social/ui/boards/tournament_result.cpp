@@ -4,7 +4,6 @@
 #include <memory>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/components/auto_component.h"
 #include "game/player/model/cards/inventory_provider.h"

@@ -1,7 +1,5 @@
 #include "game/social/ui/chest/guild_chest_2d.h"
 
-#include "engine/types/fields.h"
-
 void GuildChest2D::Describe(engine::TypeBuilder<GuildChest2D>& type) {
     type.Class<engine::Component>("GuildChest2D");
     ENGINE_FIELDS(m_chestImage, m_lockImage, m_lockedChestColor);

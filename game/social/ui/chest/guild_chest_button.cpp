@@ -3,7 +3,6 @@
 #include <chrono>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/widgets/display/bars/notification_counter.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/widgets/parts.h"

@@ -5,7 +5,6 @@
 
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/social/model/players/social_data_store.h"

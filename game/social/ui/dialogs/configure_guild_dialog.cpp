@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "engine/text/letters.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/core/text/unicode.h"

@@ -1,6 +1,5 @@
 #include "game/social/ui/dialogs/join_guild_dialog.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guilds_provider.h"

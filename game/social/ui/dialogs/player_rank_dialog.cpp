@@ -1,7 +1,6 @@
 #include "game/social/ui/dialogs/player_rank_dialog.h"
 
 #include "engine/canvas/canvas_group.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"

@@ -1,6 +1,5 @@
 #include "game/social/ui/dialogs/remote_player_profile_dialog.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/social/model/guilds/guilds_provider.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/ui/text/ui_text.h"

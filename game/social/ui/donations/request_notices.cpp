@@ -1,6 +1,5 @@
 #include "game/social/ui/donations/request_notices.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/social/model/donations/card_donation_helper.h"

@@ -1,6 +1,5 @@
 #include "game/social/ui/donations/rush_dialog.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/internet.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/online/requests/server_time.h"
 #include "game/social/ui/feed/feed_panel.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/social/model/players/social_data_store.h"
 

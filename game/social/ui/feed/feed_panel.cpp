@@ -8,7 +8,6 @@
 
 #include "engine/canvas/canvas_update.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_messages.h"

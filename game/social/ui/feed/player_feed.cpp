@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
 

@@ -1,7 +1,6 @@
 #include "game/social/ui/home/activity_entries.h"
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/quests/quest_requests.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/social/ui/home/activity_entries.h"
 
 // --- An entry

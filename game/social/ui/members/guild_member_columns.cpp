@@ -1,6 +1,5 @@
 #include "game/social/ui/members/guild_member_columns.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 
 void GuildMemberColumnHeaders::Describe(engine::TypeBuilder<GuildMemberColumnHeaders>& type) {

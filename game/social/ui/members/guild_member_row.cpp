@@ -1,6 +1,5 @@
 #include "game/social/ui/members/guild_member_row.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text_format.h"
 #include "game/social/model/players/social_data_store.h"

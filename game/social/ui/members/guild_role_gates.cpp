@@ -1,6 +1,5 @@
 #include "game/social/ui/members/guild_role_gates.h"
 
-#include "engine/types/fields.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/widgets/parts.h"

@@ -3,7 +3,6 @@
 #include <chrono>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/core/text/text.h"
 #include "game/online/requests/server_time.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/ui/input/input_field.h"
 
 namespace {

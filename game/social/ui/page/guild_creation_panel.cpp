@@ -1,6 +1,5 @@
 #include "game/social/ui/page/guild_creation_panel.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"

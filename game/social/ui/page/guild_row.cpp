@@ -1,6 +1,5 @@
 #include "game/social/ui/page/guild_row.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"

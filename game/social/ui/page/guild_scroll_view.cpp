@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "engine/canvas/canvas_update.h"
-#include "engine/types/fields.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/widgets/parts.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/frontend/player/profile_dialog.h"

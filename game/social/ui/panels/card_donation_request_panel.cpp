@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/playback/audio_object.h"
 #include "game/core/text/text.h"

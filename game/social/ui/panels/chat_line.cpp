@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/text/utf8.h"
-#include "engine/types/fields.h"
 #include "game/social/ui/page/social_screen.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "game/social/ui/panels/invitation_panels.h"
 
-#include "engine/types/fields.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/ui/text/wording.h"

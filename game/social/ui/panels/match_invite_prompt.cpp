@@ -4,7 +4,6 @@
 #include <chrono>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/online/providers/property_provider.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/frontend/shell/ui_scene.h"

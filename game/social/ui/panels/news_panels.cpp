@@ -1,6 +1,5 @@
 #include "game/social/ui/panels/news_panels.h"
 
-#include "engine/types/fields.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/social/model/players/social_player.h"
 #include "game/ui/text/wording.h"

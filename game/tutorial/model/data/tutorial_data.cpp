@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/tutorial/model/progress/stored_settings_store.h"
 #include "game/tutorial/model/progress/unlockable_features.h"
 #include "game/tutorial/model/tutorial_messages.h"

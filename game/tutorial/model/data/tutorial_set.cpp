@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/sharing/attribution_provider.h"

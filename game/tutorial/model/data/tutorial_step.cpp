@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/guard.h"
-#include "engine/types/fields.h"
 #include "game/core/services/module_log.h"
 #include "game/match/flow/match_messages.h"
 #include "game/tutorial/model/data/tutorial_set.h"

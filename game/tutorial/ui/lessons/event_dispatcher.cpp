@@ -1,7 +1,6 @@
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/deck/deck_screen.h"

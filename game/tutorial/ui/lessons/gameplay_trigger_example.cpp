@@ -1,6 +1,5 @@
 #include "game/tutorial/ui/lessons/gameplay_trigger_example.h"
 
-#include "engine/types/fields.h"
 #include "game/tutorial/model/tutorial_messages.h"
 
 void TutorialGameplayTriggerExample::Describe(engine::TypeBuilder<TutorialGameplayTriggerExample>& type) {

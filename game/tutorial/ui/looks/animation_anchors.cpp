@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
-
 void FTUE_HUDAnimationAnchors::Describe(engine::TypeBuilder<FTUE_HUDAnimationAnchors>& type) {
     type.Class<SceneSingleton>("FTUE_HUDAnimationAnchors");
     ENGINE_FIELDS(m_animationAnchors);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/tutorial/model/data/tutorial_set.h"
 #include "game/tutorial/model/tutorial_messages.h"

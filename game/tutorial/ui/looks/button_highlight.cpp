@@ -1,7 +1,6 @@
 #include "game/tutorial/ui/looks/button_highlight.h"
 
 #include "engine/canvas/button.h"
-#include "engine/types/fields.h"
 #include "game/core/services/internet.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/input/buttons/button_new.h"

@@ -1,7 +1,6 @@
 #include "game/tutorial/ui/looks/popups.h"
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "game/core/messages/application_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"

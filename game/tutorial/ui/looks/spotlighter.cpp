@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/device/device.h"
-#include "engine/types/fields.h"
 #include "game/ui/tweens/tweener.h"
 
 namespace {

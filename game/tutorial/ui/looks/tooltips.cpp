@@ -1,6 +1,5 @@
 #include "game/tutorial/ui/looks/tooltips.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/tutorial/model/tutorial_messages.h"
 

@@ -19,14 +19,10 @@ void ShowButtonLayer(const engine::Ref<engine::Image>& layer, const engine::Ref<
 
 void UIButton_Base::Describe(engine::TypeBuilder<UIButton_Base>& type) {
     type.Class<StyledButton>("UIButton_Base");
-    type.Field("m_onClickEvent_Enabled", &UIButton_Base::m_onClickEvent_Enabled);
-    type.Field("m_onClickEvent_Disabled", &UIButton_Base::m_onClickEvent_Disabled);
-    type.Field("m_onDownEvent_Enabled", &UIButton_Base::m_onDownEvent_Enabled);
-    type.Field("m_onDownEvent_Disabled", &UIButton_Base::m_onDownEvent_Disabled);
-    type.Field("m_onUpEvent_Enabled", &UIButton_Base::m_onUpEvent_Enabled);
-    type.Field("m_onUpEvent_Disabled", &UIButton_Base::m_onUpEvent_Disabled);
+    ENGINE_FIELDS(m_onClickEvent_Enabled, m_onClickEvent_Disabled, m_onDownEvent_Enabled, m_onDownEvent_Disabled,
+                  m_onUpEvent_Enabled, m_onUpEvent_Disabled);
     type.Field("m_labelTextObject", &UIButton_Base::m_label);
-    type.Field("m_buttonAudioType", &UIButton_Base::m_buttonAudioType);
+    ENGINE_FIELDS(m_buttonAudioType);
 }
 
 void UIButton_Base::OnCreated() {
@@ -45,11 +41,8 @@ void UIButton_Base::PlayClickSound(bool enabled) {
 
 void UIButton_Cor::Describe(engine::TypeBuilder<UIButton_Cor>& type) {
     type.Class<UIButton_Base>("UIButton_Cor");
-    type.Field("m_buttonVisualStyle", &UIButton_Cor::m_buttonVisualStyle);
-    type.Field("m_backgroundImage", &UIButton_Cor::m_backgroundImage);
-    type.Field("m_pressedBackgroundImage", &UIButton_Cor::m_pressedBackgroundImage);
-    type.Field("m_pressedForegroundImage", &UIButton_Cor::m_pressedForegroundImage);
-    type.Field("m_prominentGlintImage", &UIButton_Cor::m_prominentGlintImage);
+    ENGINE_FIELDS(m_buttonVisualStyle, m_backgroundImage, m_pressedBackgroundImage, m_pressedForegroundImage,
+                  m_prominentGlintImage);
     type.Member("VisualStyleName", &UIButton_Cor::VisualStyleName, &UIButton_Cor::SetVisualStyleFromString);
     type.Operation("SwitchButtonVisualState", &UIButton_Cor::SwitchButtonVisualState);
 }

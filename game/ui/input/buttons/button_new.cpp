@@ -10,18 +10,14 @@ void UIButton_Base_New::Describe(engine::TypeBuilder<UIButton_Base_New>& type) {
     type.Field("m_onDownEvent_Inactive", &UIButton_Base_New::m_onDownEvent_Disabled);
     type.Field("m_onUpEvent_Interactable", &UIButton_Base_New::m_onUpEvent_Enabled);
     type.Field("m_onUpEvent_Inactive", &UIButton_Base_New::m_onUpEvent_Disabled);
-    type.Field("m_backgroundImage", &UIButton_Base_New::m_backgroundImage);
-    type.Field("m_foregroundRect", &UIButton_Base_New::m_foregroundRect);
-    type.Field("m_foregroundImage", &UIButton_Base_New::m_foregroundImage);
-    type.Field("m_labelRect", &UIButton_Base_New::m_labelRect);
+    ENGINE_FIELDS(m_backgroundImage, m_foregroundRect, m_foregroundImage, m_labelRect);
     type.Field("m_labelText", &UIButton_Base_New::m_label);
-    type.Field("m_buttonVisualState", &UIButton_Base_New::m_buttonVisualState);
+    ENGINE_FIELDS(m_buttonVisualState);
 }
 
 void UIButton_Cor_New::Describe(engine::TypeBuilder<UIButton_Cor_New>& type) {
     type.Class<UIButton_Base_New>("UIButton_Cor_New");
-    type.Field("m_buttonVisualStyle", &UIButton_Cor_New::m_buttonVisualStyle);
-    type.Field("m_scanlineController", &UIButton_Cor_New::m_scanlineController);
+    ENGINE_FIELDS(m_buttonVisualStyle, m_scanlineController);
     type.Member("m_buttonVisualStyle", &UIButton_Cor_New::m_buttonVisualStyle, &UIButton_Cor_New::SetStyle);
     type.Member("m_buttonVisualState", &UIButton_Cor_New::VisualState, &UIButton_Cor_New::SetButtonVisualState);
     type.Member("VisualStyleName", &UIButton_Cor_New::VisualStyleName);

@@ -10,25 +10,14 @@ const engine::EnumTable& EnumTableOf(ButtonVisualState) {
 
 void ButtonVisualStateStyle_Cor::Describe(engine::TypeBuilder<ButtonVisualStateStyle_Cor>& type) {
     type.Record("ButtonVisualStateStyle_Cor");
-    type.Field("m_audioOnClick", &ButtonVisualStateStyle_Cor::m_audioOnClick);
-    type.Field("m_defaultTint", &ButtonVisualStateStyle_Cor::m_defaultTint);
-    type.Field("m_pressedBackgroundTint", &ButtonVisualStateStyle_Cor::m_pressedBackgroundTint);
-    type.Field("m_pressedForegroundTint", &ButtonVisualStateStyle_Cor::m_pressedForegroundTint);
-    type.Field("m_prominentGlintTint", &ButtonVisualStateStyle_Cor::m_prominentGlintTint);
-    type.Field("m_textColor", &ButtonVisualStateStyle_Cor::m_textColor);
-    type.Field("m_textOpacity", &ButtonVisualStateStyle_Cor::m_textOpacity);
+    ENGINE_FIELDS(m_audioOnClick, m_defaultTint, m_pressedBackgroundTint, m_pressedForegroundTint, m_prominentGlintTint,
+                  m_textColor, m_textOpacity);
 }
 
 void UIButtonStyle_Cor::Describe(engine::TypeBuilder<UIButtonStyle_Cor>& type) {
     type.Class<engine::Asset>("UIButtonStyle_Cor");
-    type.Field("m_defaultAppearance", &UIButtonStyle_Cor::m_defaultAppearance);
-    type.Field("m_inactiveAppearance", &UIButtonStyle_Cor::m_inactiveAppearance);
-    type.Field("m_pressedAppearance", &UIButtonStyle_Cor::m_pressedAppearance);
-    type.Field("m_prominentAppearance", &UIButtonStyle_Cor::m_prominentAppearance);
-    type.Field("m_defaultSprite", &UIButtonStyle_Cor::m_defaultSprite);
-    type.Field("m_pressedBackgroundSprite", &UIButtonStyle_Cor::m_pressedBackgroundSprite);
-    type.Field("m_pressedForegroundSprite", &UIButtonStyle_Cor::m_pressedForegroundSprite);
-    type.Field("m_prominentGlintSprite", &UIButtonStyle_Cor::m_prominentGlintSprite);
+    ENGINE_FIELDS(m_defaultAppearance, m_inactiveAppearance, m_pressedAppearance, m_prominentAppearance,
+                  m_defaultSprite, m_pressedBackgroundSprite, m_pressedForegroundSprite, m_prominentGlintSprite);
 }
 
 UIButtonStyle_Cor* UIButtonStyle_Cor::Find(std::string_view styleName) {
@@ -64,20 +53,13 @@ const engine::EnumTable& EnumTableOf(ButtonVisualState_New) {
 
 void ButtonVisualStateStyle_Cor_New::Describe(engine::TypeBuilder<ButtonVisualStateStyle_Cor_New>& type) {
     type.Record("ButtonVisualStateStyle_Cor_New");
-    type.Field("m_backgroundSprite", &ButtonVisualStateStyle_Cor_New::m_backgroundSprite);
-    type.Field("m_backgroundColour", &ButtonVisualStateStyle_Cor_New::m_backgroundColour);
-    type.Field("m_foregroundImageColour", &ButtonVisualStateStyle_Cor_New::m_foregroundImageColour);
-    type.Field("m_buttonScale", &ButtonVisualStateStyle_Cor_New::m_buttonScale);
-    type.Field("m_audioOnClick", &ButtonVisualStateStyle_Cor_New::m_audioOnClick);
-    type.Field("m_showScanline", &ButtonVisualStateStyle_Cor_New::m_showScanline);
+    ENGINE_FIELDS(m_backgroundSprite, m_backgroundColour, m_foregroundImageColour, m_buttonScale, m_audioOnClick,
+                  m_showScanline);
 }
 
 void UIButtonStyleText::Describe(engine::TypeBuilder<UIButtonStyleText>& type) {
     type.Record("UIButtonStyleText");
-    type.Field("m_textStyle", &UIButtonStyleText::m_textStyle);
-    type.Field("m_defaultColorIndex", &UIButtonStyleText::m_defaultColorIndex);
-    type.Field("m_pressedColorIndex", &UIButtonStyleText::m_pressedColorIndex);
-    type.Field("m_inactiveColorIndex", &UIButtonStyleText::m_inactiveColorIndex);
+    ENGINE_FIELDS(m_textStyle, m_defaultColorIndex, m_pressedColorIndex, m_inactiveColorIndex);
 }
 
 void UIButtonStyleText::LoadShort(const engine::ContentNode& node, engine::Loading& loading) {
@@ -98,22 +80,13 @@ void UIButtonStyleText::LoadShort(const engine::ContentNode& node, engine::Loadi
 
 void UIButtonStyleScanlines::Describe(engine::TypeBuilder<UIButtonStyleScanlines>& type) {
     type.Record("UIButtonStyleScanlines");
-    type.Field("m_scanlineMat", &UIButtonStyleScanlines::m_scanlineMat);
-    type.Field("m_scanlineScrollRate", &UIButtonStyleScanlines::m_scanlineScrollRate);
-    type.Field("m_scanlineScale", &UIButtonStyleScanlines::m_scanlineScale);
-    type.Field("m_pulseScrollRate", &UIButtonStyleScanlines::m_pulseScrollRate);
-    type.Field("m_pulseScale", &UIButtonStyleScanlines::m_pulseScale);
+    ENGINE_FIELDS(m_scanlineMat, m_scanlineScrollRate, m_scanlineScale, m_pulseScrollRate, m_pulseScale);
 }
 
 void UIButtonStyle_Cor_New::Describe(engine::TypeBuilder<UIButtonStyle_Cor_New>& type) {
     type.Class<engine::Asset>("UIButtonStyle_Cor_New");
-    type.Field("m_UIButtonTextStyle", &UIButtonStyle_Cor_New::m_UIButtonTextStyle);
-    type.Field("m_defaultAppearance", &UIButtonStyle_Cor_New::m_defaultAppearance);
-    type.Field("m_pressedAppearance", &UIButtonStyle_Cor_New::m_pressedAppearance);
-    type.Field("m_inactiveAppearance", &UIButtonStyle_Cor_New::m_inactiveAppearance);
-    type.Field("m_buttonWidth", &UIButtonStyle_Cor_New::m_buttonWidth);
-    type.Field("m_buttonHeight", &UIButtonStyle_Cor_New::m_buttonHeight);
-    type.Field("m_scanlineData", &UIButtonStyle_Cor_New::m_scanlineData);
+    ENGINE_FIELDS(m_UIButtonTextStyle, m_defaultAppearance, m_pressedAppearance, m_inactiveAppearance, m_buttonWidth,
+                  m_buttonHeight, m_scanlineData);
 }
 
 const ButtonVisualStateStyle_Cor_New& UIButtonStyle_Cor_New::GetStateStyle(ButtonVisualState_New state) const {

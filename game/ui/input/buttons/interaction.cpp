@@ -16,8 +16,7 @@ float PartOfThreshold(float reached, float threshold) {
 
 void ButtonInteraction::Describe(engine::TypeBuilder<ButtonInteraction>& type) {
     type.Class<engine::Component>("ButtonInteraction");
-    type.Field("m_activated", &ButtonInteraction::m_activated);
-    type.Field("m_connectedButton", &ButtonInteraction::m_connectedButton);
+    ENGINE_FIELDS(m_activated, m_connectedButton);
     type.Member("NormalizedValue", &ButtonInteraction::NormalizedValue);
 }
 
@@ -43,7 +42,7 @@ bool ButtonInteraction::Activate() {
 
 void ButtonHoldInteraction::Describe(engine::TypeBuilder<ButtonHoldInteraction>& type) {
     type.Class<ButtonInteraction>("ButtonHoldInteraction");
-    type.Field("m_minHoldTime", &ButtonHoldInteraction::m_minHoldTime);
+    ENGINE_FIELDS(m_minHoldTime);
 }
 
 float ButtonHoldInteraction::NormalizedValue() const {
@@ -58,7 +57,7 @@ void ButtonHoldInteraction::OnUpdate() {
 
 void ButtonPressureInteraction::Describe(engine::TypeBuilder<ButtonPressureInteraction>& type) {
     type.Class<ButtonInteraction>("ButtonPressureInteraction");
-    type.Field("m_minPressure", &ButtonPressureInteraction::m_minPressure);
+    ENGINE_FIELDS(m_minPressure);
 }
 
 float ButtonPressureInteraction::NormalizedValue() const {

@@ -6,10 +6,7 @@
 
 void PressAndHoldButton::Describe(engine::TypeBuilder<PressAndHoldButton>& type) {
     type.Class<engine::Component>("PressAndHoldButton");
-    type.Field("m_holdInterval", &PressAndHoldButton::m_holdInterval);
-    type.Field("m_onHeldEvent_Any", &PressAndHoldButton::m_onHeldEvent_Any);
-    type.Field("m_onHeldEvent_Enabled", &PressAndHoldButton::m_onHeldEvent_Enabled);
-    type.Field("m_onHeldEvent_Disabled", &PressAndHoldButton::m_onHeldEvent_Disabled);
+    ENGINE_FIELDS(m_holdInterval, m_onHeldEvent_Any, m_onHeldEvent_Enabled, m_onHeldEvent_Disabled);
     type.Member("CurrentlyHeld", &PressAndHoldButton::CurrentlyHeld);
     type.Member("HoldProgress", &PressAndHoldButton::HoldProgress);
 }

@@ -4,7 +4,7 @@
 
 void UISlideToggle::Describe(engine::TypeBuilder<UISlideToggle>& type) {
     type.Class<UIButton_Cor>("UISlideToggle");
-    type.Field("isOn", &UISlideToggle::isOn);
+    ENGINE_FIELDS(isOn);
     type.Wire("m_animator", &UISlideToggle::m_animator, engine::SearchDirection::Down, true);
     type.Member("IsOn", &UISlideToggle::IsOn);
 }

@@ -11,19 +11,9 @@ const engine::EnumTable& EnumTableOf(TextMode) {
 
 void StyledButton::Describe(engine::TypeBuilder<StyledButton>& type) {
     type.Class<engine::CanvasComponent>("StyledButton");
-    type.Field("m_actAsButtonHandler", &StyledButton::m_actAsButtonHandler);
-    type.Field("m_controlBtnHandlerID", &StyledButton::m_controlBtnHandlerID);
-    type.Field("m_buttonID", &StyledButton::m_buttonID);
-    type.Field("m_neverDisableHandler", &StyledButton::m_neverDisableHandler);
-    type.Field("m_buttonHandler", &StyledButton::m_buttonHandler);
-    type.Field("m_interactable", &StyledButton::m_interactable);
-    type.Field("m_onClickEvent_Any", &StyledButton::m_onClickEvent_Any);
-    type.Field("m_onDownEvent_Any", &StyledButton::m_onDownEvent_Any);
-    type.Field("m_onUpEvent_Any", &StyledButton::m_onUpEvent_Any);
-    type.Field("m_backgroundRect", &StyledButton::m_backgroundRect);
-    type.Field("m_labelTextMode", &StyledButton::m_labelTextMode);
-    type.Field("m_labelStringID", &StyledButton::m_labelStringID);
-    type.Field("m_labelRawText", &StyledButton::m_labelRawText);
+    ENGINE_FIELDS(m_actAsButtonHandler, m_controlBtnHandlerID, m_buttonID, m_neverDisableHandler, m_buttonHandler,
+                  m_interactable, m_onClickEvent_Any, m_onDownEvent_Any, m_onUpEvent_Any, m_backgroundRect,
+                  m_labelTextMode, m_labelStringID, m_labelRawText);
     for (const char* name : {"Interactable", "interactable", "m_interactable"}) {
         type.Member(name, &StyledButton::Interactable, &StyledButton::SetInteractable);
     }

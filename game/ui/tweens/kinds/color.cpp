@@ -29,8 +29,7 @@ float ThroughCurveAndPreset(float value, const engine::Curve& curve, TweenerUtil
 
 void TweenAlpha::Describe(engine::TypeBuilder<TweenAlpha>& type) {
     type.Class<SmoothTweener>("TweenAlpha");
-    type.Field("m_alphaStart", &TweenAlpha::m_alphaStart);
-    type.Field("m_alphaEnd", &TweenAlpha::m_alphaEnd);
+    ENGINE_FIELDS(m_alphaStart, m_alphaEnd);
 }
 
 void TweenAlpha::Init() {
@@ -49,8 +48,7 @@ void TweenAlpha::ApplyValue() {
 
 void TweenColor::Describe(engine::TypeBuilder<TweenColor>& type) {
     type.Class<SmoothTweener>("TweenColor");
-    type.Field("m_colorStart", &TweenColor::m_colorStart);
-    type.Field("m_colorEnd", &TweenColor::m_colorEnd);
+    ENGINE_FIELDS(m_colorStart, m_colorEnd);
     type.Operation("BlendFromCurrentToNewEndColor", &TweenColor::BlendFromCurrentToNewEndColor);
 }
 
@@ -72,9 +70,7 @@ void TweenColor::ApplyValue() {
 
 void TweenScaleAndColor::Describe(engine::TypeBuilder<TweenScaleAndColor>& type) {
     type.Class<SmoothTweener>("TweenScaleAndColor");
-    type.Field("m_colorStart", &TweenScaleAndColor::m_colorStart);
-    type.Field("m_scaleStart", &TweenScaleAndColor::m_scaleStart);
-    type.Field("m_scaleEnd", &TweenScaleAndColor::m_scaleEnd);
+    ENGINE_FIELDS(m_colorStart, m_scaleStart, m_scaleEnd);
 }
 
 void TweenScaleAndColor::Init() {
@@ -92,19 +88,17 @@ void TweenScaleAndColor::ApplyValue() {
 
 void TweenScaleAndBrightness::Describe(engine::TypeBuilder<TweenScaleAndBrightness>& type) {
     type.Class<TweenScaleAndColor>("TweenScaleAndBrightness");
-    type.Field("m_brightnessEndMultiplier", &TweenScaleAndBrightness::m_brightnessEndMultiplier);
+    ENGINE_FIELDS(m_brightnessEndMultiplier);
 }
 
 void TweenScaleAndLightness::Describe(engine::TypeBuilder<TweenScaleAndLightness>& type) {
     type.Class<TweenScaleAndColor>("TweenScaleAndLightness");
-    type.Field("m_lightnessEndAddition", &TweenScaleAndLightness::m_lightnessEndAddition);
+    ENGINE_FIELDS(m_lightnessEndAddition);
 }
 
 void TweenerMaterialAlpha::Describe(engine::TypeBuilder<TweenerMaterialAlpha>& type) {
     type.Class<Tweener>("TweenerMaterialAlpha");
-    type.Field("m_tweenObj", &TweenerMaterialAlpha::m_tweenObj);
-    type.Field("m_alphaTweenType", &TweenerMaterialAlpha::m_alphaTweenType);
-    type.Field("m_alphaCurve", &TweenerMaterialAlpha::m_alphaCurve);
+    ENGINE_FIELDS(m_tweenObj, m_alphaTweenType, m_alphaCurve);
 }
 
 void TweenerMaterialAlpha::ApplyValue() {
@@ -114,10 +108,7 @@ void TweenerMaterialAlpha::ApplyValue() {
 
 void TweenerScaleAndAlpha::Describe(engine::TypeBuilder<TweenerScaleAndAlpha>& type) {
     type.Class<Tweener>("TweenerScaleAndAlpha");
-    type.Field("m_alphaTweenType", &TweenerScaleAndAlpha::m_alphaTweenType);
-    type.Field("m_alphaCurve", &TweenerScaleAndAlpha::m_alphaCurve);
-    type.Field("m_scaleTweenType", &TweenerScaleAndAlpha::m_scaleTweenType);
-    type.Field("m_scaleCurve", &TweenerScaleAndAlpha::m_scaleCurve);
+    ENGINE_FIELDS(m_alphaTweenType, m_alphaCurve, m_scaleTweenType, m_scaleCurve);
 }
 
 void TweenerScaleAndAlpha::Init() {

@@ -6,10 +6,7 @@
 
 void TweenPosition::Describe(engine::TypeBuilder<TweenPosition>& type) {
     type.Class<SmoothTweener>("TweenPosition");
-    type.Field("m_startOffset", &TweenPosition::m_startOffset);
-    type.Field("m_endPosition", &TweenPosition::m_endPosition);
-    type.Field("m_movement", &TweenPosition::m_movement);
-    type.Field("m_startPosition", &TweenPosition::m_startPosition);
+    ENGINE_FIELDS(m_startOffset, m_endPosition, m_movement, m_startPosition);
 }
 
 void TweenPosition::Init() {
@@ -25,7 +22,7 @@ void TweenPosition::ApplyValue() {
 
 void TweenRotation::Describe(engine::TypeBuilder<TweenRotation>& type) {
     type.Class<SmoothTweener>("TweenRotation");
-    type.Field("m_startOffset", &TweenRotation::m_startOffset);
+    ENGINE_FIELDS(m_startOffset);
 }
 
 void TweenRotation::Init() {
@@ -39,8 +36,7 @@ void TweenRotation::ApplyValue() {
 
 void TweenScale::Describe(engine::TypeBuilder<TweenScale>& type) {
     type.Class<SmoothTweener>("TweenScale");
-    type.Field("m_scaleStart", &TweenScale::m_scaleStart);
-    type.Field("m_scaleEnd", &TweenScale::m_scaleEnd);
+    ENGINE_FIELDS(m_scaleStart, m_scaleEnd);
 }
 
 void TweenScale::ApplyValue() {
@@ -65,8 +61,7 @@ void TweenRectAnchors::ApplyValue() {
 
 void TweenRectSize::Describe(engine::TypeBuilder<TweenRectSize>& type) {
     type.Class<SmoothTweener>("TweenRectSize");
-    type.Field("m_sizeStart", &TweenRectSize::m_sizeStart);
-    type.Field("m_sizeEnd", &TweenRectSize::m_sizeEnd);
+    ENGINE_FIELDS(m_sizeStart, m_sizeEnd);
 }
 
 void TweenRectSize::ApplyValue() {
@@ -78,8 +73,7 @@ void TweenRectSize::ApplyValue() {
 
 void TweenSize::Describe(engine::TypeBuilder<TweenSize>& type) {
     type.Class<SmoothTweener>("TweenSize");
-    type.Field("m_horizontal", &TweenSize::m_horizontal);
-    type.Field("m_vertical", &TweenSize::m_vertical);
+    ENGINE_FIELDS(m_horizontal, m_vertical);
     type.Field("m_sizeStart_x", &TweenSize::StartX);
     type.Field("m_sizeEnd_x", &TweenSize::EndX);
     type.Field("m_sizeStart_y", &TweenSize::StartY);
@@ -98,12 +92,8 @@ void TweenSize::ApplyValue() {
 
 void TweenerUILayoutElement::Describe(engine::TypeBuilder<TweenerUILayoutElement>& type) {
     type.Class<Tweener>("TweenerUILayoutElement");
-    type.Field("m_preferredWidth", &TweenerUILayoutElement::m_preferredWidth);
-    type.Field("m_preferredHeight", &TweenerUILayoutElement::m_preferredHeight);
-    type.Field("m_targetPreferredWidth", &TweenerUILayoutElement::m_targetPreferredWidth);
-    type.Field("m_targetPreferredHeight", &TweenerUILayoutElement::m_targetPreferredHeight);
-    type.Field("m_startPreferredWidth", &TweenerUILayoutElement::m_startPreferredWidth);
-    type.Field("m_startPreferredHeight", &TweenerUILayoutElement::m_startPreferredHeight);
+    ENGINE_FIELDS(m_preferredWidth, m_preferredHeight, m_targetPreferredWidth, m_targetPreferredHeight,
+                  m_startPreferredWidth, m_startPreferredHeight);
 }
 
 void TweenerUILayoutElement::Init() {

@@ -5,8 +5,7 @@
 
 void TweenImageFill::Describe(engine::TypeBuilder<TweenImageFill>& type) {
     type.Class<SmoothTweener>("TweenImageFill");
-    type.Field("m_fillStart", &TweenImageFill::m_fillStart);
-    type.Field("m_fillEnd", &TweenImageFill::m_fillEnd);
+    ENGINE_FIELDS(m_fillStart, m_fillEnd);
 }
 
 void TweenImageFill::Init() {
@@ -23,8 +22,7 @@ void TweenImageFill::ApplyValue() {
 
 void TweenTimeline::Describe(engine::TypeBuilder<TweenTimeline>& type) {
     type.Class<SmoothTweener>("TweenTimeline");
-    type.Field("m_alphaStart", &TweenTimeline::m_alphaStart);
-    type.Field("m_alphaEnd", &TweenTimeline::m_alphaEnd);
+    ENGINE_FIELDS(m_alphaStart, m_alphaEnd);
 }
 
 void TweenTimeline::Init() {

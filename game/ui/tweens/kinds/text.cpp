@@ -13,12 +13,9 @@ void TweenNumberValue::Describe(engine::TypeBuilder<TweenNumberValue>& type) {
     type.Class<SmoothTweener>("TweenNumberValue");
     type.Field("m_startValue", &TweenNumberValue::StartValue);
     type.Field("m_endValue", &TweenNumberValue::EndValue);
-    type.Field("m_textFormat", &TweenNumberValue::m_textFormat);
-    type.Field("m_overrideInitialValue", &TweenNumberValue::m_overrideInitialValue);
-    type.Field("m_initialValue", &TweenNumberValue::m_initialValue);
+    ENGINE_FIELDS(m_textFormat, m_overrideInitialValue, m_initialValue);
     type.Field("m_tweenAudio", &TweenNumberValue::TweenAudio);
-    type.Field("m_tweenAudioPitchCurve", &TweenNumberValue::m_tweenAudioPitchCurve);
-    type.Field("m_curveUseNormalisedValue", &TweenNumberValue::m_curveUseNormalisedValue);
+    ENGINE_FIELDS(m_tweenAudioPitchCurve, m_curveUseNormalisedValue);
     type.Member("StartValue", &TweenNumberValue::StartValue, &TweenNumberValue::StartValue);
     type.Member("EndValue", &TweenNumberValue::EndValue, &TweenNumberValue::EndValue);
     type.Operation("SkipToValue", &TweenNumberValue::SkipToValue);
@@ -60,8 +57,7 @@ void TweenNumberValue::PlayTick(double number) const {
 
 void TweenTextAlpha::Describe(engine::TypeBuilder<TweenTextAlpha>& type) {
     type.Class<SmoothTweener>("TweenTextAlpha");
-    type.Field("m_alphaStart", &TweenTextAlpha::m_alphaStart);
-    type.Field("m_alphaEnd", &TweenTextAlpha::m_alphaEnd);
+    ENGINE_FIELDS(m_alphaStart, m_alphaEnd);
 }
 
 void TweenTextAlpha::Init() {

@@ -21,11 +21,7 @@ const engine::EnumTable& EnumTableOf(BaseAnimatableOverTime::Mode) {
 
 void BaseAnimatableOverTime::Describe(engine::TypeBuilder<BaseAnimatableOverTime>& type) {
     type.Class<engine::Component>("BaseAnimatableOverTime");
-    type.Field("m_mode", &BaseAnimatableOverTime::m_mode);
-    type.Field("m_updateEveryFrame", &BaseAnimatableOverTime::m_updateEveryFrame);
-    type.Field("m_objectToTranslate", &BaseAnimatableOverTime::m_objectToTranslate);
-    type.Field("m_progress", &BaseAnimatableOverTime::m_progress);
-    type.Field("m_particleSystem", &BaseAnimatableOverTime::m_particleSystem);
+    ENGINE_FIELDS(m_mode, m_updateEveryFrame, m_objectToTranslate, m_progress, m_particleSystem);
     type.Member("SingleObjectProgress", &BaseAnimatableOverTime::m_progress, &BaseAnimatableOverTime::m_progress);
     type.Operation("SetEnabledState", &BaseAnimatableOverTime::SetEnabledState);
     type.Operation("HaltParticles", &BaseAnimatableOverTime::HaltParticles);

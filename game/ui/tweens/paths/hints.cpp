@@ -2,9 +2,7 @@
 
 void BezierLerpOverTimeHint::Describe(engine::TypeBuilder<BezierLerpOverTimeHint>& type) {
     type.Class<BezierLerpOverTime>("BezierLerpOverTimeHint");
-    type.Field("m_startTransformHint", &BezierLerpOverTimeHint::m_startTransformHint);
-    type.Field("m_midTransformHint", &BezierLerpOverTimeHint::m_midTransformHint);
-    type.Field("m_endTransformHint", &BezierLerpOverTimeHint::m_endTransformHint);
+    ENGINE_FIELDS(m_startTransformHint, m_midTransformHint, m_endTransformHint);
 }
 
 void BezierLerpOverTimeHint::OnEnabled() {
@@ -35,8 +33,7 @@ void BezierLerpOverTimeHint::OnMarkerRemoved(const std::string& name) {
 
 void LerpPositionOverTimeHint::Describe(engine::TypeBuilder<LerpPositionOverTimeHint>& type) {
     type.Class<LerpPositionOverTime>("LerpPositionOverTimeHint");
-    type.Field("m_startingTransformHint", &LerpPositionOverTimeHint::m_startingTransformHint);
-    type.Field("m_targetTransformHint", &LerpPositionOverTimeHint::m_targetTransformHint);
+    ENGINE_FIELDS(m_startingTransformHint, m_targetTransformHint);
 }
 
 void LerpPositionOverTimeHint::OnEnabled() {
@@ -62,8 +59,7 @@ void LerpPositionOverTimeHint::OnMarkerRemoved(const std::string& name) {
 
 void RotateTowardsTargetHint::Describe(engine::TypeBuilder<RotateTowardsTargetHint>& type) {
     type.Class<RotateTowardsTarget>("RotateTowardsTargetHint");
-    type.Field("m_startingTransformHint", &RotateTowardsTargetHint::m_startingTransformHint);
-    type.Field("m_targetTransformHint", &RotateTowardsTargetHint::m_targetTransformHint);
+    ENGINE_FIELDS(m_startingTransformHint, m_targetTransformHint);
 }
 
 void RotateTowardsTargetHint::OnEnabled() {
@@ -82,7 +78,7 @@ void RotateTowardsTargetHint::ResolveHints() {
 
 void SetPositionHint::Describe(engine::TypeBuilder<SetPositionHint>& type) {
     type.Class<engine::Component>("SetPositionHint");
-    type.Field("m_targetHint", &SetPositionHint::m_targetHint);
+    ENGINE_FIELDS(m_targetHint);
 }
 
 void SetPositionHint::OnEnabled() {

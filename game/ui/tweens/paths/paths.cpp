@@ -4,7 +4,7 @@
 
 void BezierLerpOverTime::Describe(engine::TypeBuilder<BezierLerpOverTime>& type) {
     type.Class<BaseAnimatableOverTime>("BezierLerpOverTime");
-    type.Field("m_points", &BezierLerpOverTime::m_points);
+    ENGINE_FIELDS(m_points);
 }
 
 void BezierLerpOverTime::SetPositions(std::span<const std::optional<engine::Vec3>> newPoints) {
@@ -33,8 +33,7 @@ bool BezierLerpOverTime::TryGetPositionForProgress(float progress, engine::Vec3&
 
 void LerpPositionOverTime::Describe(engine::TypeBuilder<LerpPositionOverTime>& type) {
     type.Class<BaseAnimatableOverTime>("LerpPositionOverTime");
-    type.Field("m_startingTransform", &LerpPositionOverTime::m_startingTransform);
-    type.Field("m_targetTransform", &LerpPositionOverTime::m_targetTransform);
+    ENGINE_FIELDS(m_startingTransform, m_targetTransform);
 }
 
 bool LerpPositionOverTime::TryGetPositionForProgress(float progress, engine::Vec3& position) {
@@ -46,8 +45,7 @@ bool LerpPositionOverTime::TryGetPositionForProgress(float progress, engine::Vec
 
 void RotateTowardsTarget::Describe(engine::TypeBuilder<RotateTowardsTarget>& type) {
     type.Class<engine::Component>("RotateTowardsTarget");
-    type.Field("m_startingTransform", &RotateTowardsTarget::m_startingTransform);
-    type.Field("m_targetTransform", &RotateTowardsTarget::m_targetTransform);
+    ENGINE_FIELDS(m_startingTransform, m_targetTransform);
 }
 
 void RotateTowardsTarget::OnUpdate() {

@@ -19,8 +19,7 @@ auto& MarkersByName() {
 
 void StitchedMarker::Describe(engine::TypeBuilder<StitchedMarker>& type) {
     type.Class<engine::Component>("StitchedMarker");
-    type.Field("m_hintID", &StitchedMarker::m_hintID);
-    type.Field("m_requiresFormatting", &StitchedMarker::m_requiresFormatting);
+    ENGINE_FIELDS(m_hintID, m_requiresFormatting);
     type.Operation("FormatID", &StitchedMarker::FormatID);
 }
 

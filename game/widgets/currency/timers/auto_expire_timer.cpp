@@ -6,10 +6,7 @@
 
 void AutoExpireTimer::Describe(engine::TypeBuilder<AutoExpireTimer>& type) {
     type.Class<engine::Component>("AutoExpireTimer");
-    type.Field("m_timerRoot", &AutoExpireTimer::m_timerRoot);
-    type.Field("m_activeTimerLabel", &AutoExpireTimer::m_activeTimerLabel);
-    type.Field("m_timer", &AutoExpireTimer::m_timer);
-    type.Field("m_expiredTimerLabel", &AutoExpireTimer::m_expiredTimerLabel);
+    ENGINE_FIELDS(m_timerRoot, m_activeTimerLabel, m_timer, m_expiredTimerLabel);
 }
 
 void AutoExpireTimer::SetupFromEndTime(QM::DateTime endTime) {

@@ -10,7 +10,7 @@
 
 void FrontEndCountdownWidget::Describe(engine::TypeBuilder<FrontEndCountdownWidget>& type) {
     type.Class<engine::Component>("FrontEndCountdownWidget");
-    type.Field("m_text", &FrontEndCountdownWidget::m_text);
+    ENGINE_FIELDS(m_text);
 }
 
 void FrontEndCountdownWidget::OnUpdate() {

@@ -42,15 +42,8 @@ const engine::EnumTable& EnumTableOf(FrontEndTimer::CompletionBehaviour) {
 
 void FrontEndTimer::Describe(engine::TypeBuilder<FrontEndTimer>& type) {
     type.Class<engine::Component>("FrontEndTimer");
-    type.Field("m_timerLabel", &FrontEndTimer::m_timerLabel);
-    type.Field("m_completedString", &FrontEndTimer::m_completedString);
-    type.Field("m_completionBehavior", &FrontEndTimer::m_completionBehavior);
-    type.Field("m_summarizeAtLevel", &FrontEndTimer::m_summarizeAtLevel);
-    type.Field("m_summaryThreshold", &FrontEndTimer::m_summaryThreshold);
-    type.Field("m_summaryRoundup", &FrontEndTimer::m_summaryRoundup);
-    type.Field("m_hideSeconds", &FrontEndTimer::m_hideSeconds);
-    type.Field("m_hideSecsThreshold_hrs", &FrontEndTimer::m_hideSecsThreshold_hrs);
-    type.Field("m_hideHours", &FrontEndTimer::m_hideHours);
+    ENGINE_FIELDS(m_timerLabel, m_completedString, m_completionBehavior, m_summarizeAtLevel, m_summaryThreshold,
+                  m_summaryRoundup, m_hideSeconds, m_hideSecsThreshold_hrs, m_hideHours);
     type.Member("EndTime", &FrontEndTimer::EndTimeInUnixMilliseconds, &FrontEndTimer::StartUntilUnixMilliseconds);
     type.Operation("Stop", &FrontEndTimer::Stop);
 }

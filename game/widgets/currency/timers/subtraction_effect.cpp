@@ -7,11 +7,7 @@
 
 void FrontEndTimerSubtractionEffect::Describe(engine::TypeBuilder<FrontEndTimerSubtractionEffect>& type) {
     type.Class<engine::Component>("FrontEndTimerSubtractionEffect");
-    type.Field("m_frontEndTimer", &FrontEndTimerSubtractionEffect::m_frontEndTimer);
-    type.Field("m_timeReducedTween", &FrontEndTimerSubtractionEffect::m_timeReducedTween);
-    type.Field("m_timeOldText", &FrontEndTimerSubtractionEffect::m_timeOldText);
-    type.Field("m_timeDifferenceText", &FrontEndTimerSubtractionEffect::m_timeDifferenceText);
-    type.Field("m_timeDifferenceTweener", &FrontEndTimerSubtractionEffect::m_timeDifferenceTweener);
+    ENGINE_FIELDS(m_frontEndTimer, m_timeReducedTween, m_timeOldText, m_timeDifferenceText, m_timeDifferenceTweener);
 }
 
 void FrontEndTimerSubtractionEffect::PlayTimeDifferenceEffect(TimeLeft timeReduction) {

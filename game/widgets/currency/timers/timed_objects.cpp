@@ -14,9 +14,7 @@ const engine::EnumTable& EnumTableOf(HideByTimeRemaining::Mode) {
 
 void HideByTimeRemaining::Describe(engine::TypeBuilder<HideByTimeRemaining>& type) {
     type.Class<engine::Component>("HideByTimeRemaining");
-    type.Field("m_hideRoot", &HideByTimeRemaining::m_hideRoot);
-    type.Field("m_hideMode", &HideByTimeRemaining::m_hideMode);
-    type.Field("m_hoursFromEnd", &HideByTimeRemaining::m_hoursFromEnd);
+    ENGINE_FIELDS(m_hideRoot, m_hideMode, m_hoursFromEnd);
 }
 
 bool HideByTimeRemaining::SetEndTime(QM::DateTime endTime) {
@@ -37,8 +35,7 @@ void HideByTimeRemaining::RefreshVisibility(bool force) {
 
 void TimedObjectCycle::Describe(engine::TypeBuilder<TimedObjectCycle>& type) {
     type.Class<engine::Component>("TimedObjectCycle");
-    type.Field("m_objects", &TimedObjectCycle::m_objects);
-    type.Field("m_timeDelay", &TimedObjectCycle::m_timeDelay);
+    ENGINE_FIELDS(m_objects, m_timeDelay);
 }
 
 void TimedObjectCycle::OnEnabled() {

@@ -6,17 +6,12 @@
 
 void UIColoredFeedbackText::MessageDef::Describe(engine::TypeBuilder<MessageDef>& type) {
     type.Record("UIColoredFeedbackText.MessageDef");
-    type.Field("ID", &MessageDef::ID);
-    type.Field("StringID", &MessageDef::StringID);
-    type.Field("Color", &MessageDef::Color);
+    ENGINE_FIELDS(ID, StringID, Color);
 }
 
 void UIColoredFeedbackText::Describe(engine::TypeBuilder<UIColoredFeedbackText>& type) {
     type.Class<engine::Component>("UIColoredFeedbackText");
-    type.Field("m_text", &UIColoredFeedbackText::m_text);
-    type.Field("m_fadeTweener", &UIColoredFeedbackText::m_fadeTweener);
-    type.Field("m_textRevealTweener", &UIColoredFeedbackText::m_textRevealTweener);
-    type.Field("m_messages", &UIColoredFeedbackText::m_messages);
+    ENGINE_FIELDS(m_text, m_fadeTweener, m_textRevealTweener, m_messages);
     type.Operation("Clear", &UIColoredFeedbackText::Clear);
     type.Operation("HideCurrentMsg", &UIColoredFeedbackText::HideCurrentMsg);
 }

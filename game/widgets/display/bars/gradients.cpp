@@ -4,7 +4,7 @@
 
 void GradientProgressPicker::Describe(engine::TypeBuilder<GradientProgressPicker>& type) {
     type.Class<engine::Component>("GradientProgressPicker");
-    type.Field("m_gradientProgressValue", &GradientProgressPicker::m_gradientProgressValue);
+    ENGINE_FIELDS(m_gradientProgressValue);
     type.Operation("RandomiseProgressValue", &GradientProgressPicker::RandomiseProgressValue);
 }
 
@@ -14,6 +14,5 @@ void GradientProgressPicker::RandomiseProgressValue() {
 
 void GradientCreator::Describe(engine::TypeBuilder<GradientCreator>& type) {
     type.Class<engine::Component>("GradientCreator");
-    type.Field("m_textureProp", &GradientCreator::m_textureProp);
-    type.Field("m_gradient", &GradientCreator::m_gradient);
+    ENGINE_FIELDS(m_textureProp, m_gradient);
 }

@@ -7,7 +7,7 @@
 
 void UINotificationCounter::Describe(engine::TypeBuilder<UINotificationCounter>& type) {
     type.Class<engine::Component>("UINotificationCounter");
-    type.Field("m_notificationParent", &UINotificationCounter::m_notificationParent);
+    ENGINE_FIELDS(m_notificationParent);
     type.Operation("SetCounterVisible", &UINotificationCounter::SetCounterVisible);
 }
 

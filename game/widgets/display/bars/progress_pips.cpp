@@ -22,7 +22,7 @@ void ProgressPip::SetVisibility(bool visible, bool tryDisplayTweenerGroupWhenSho
 
 void ProgressBarWithPips::Describe(engine::TypeBuilder<ProgressBarWithPips>& type) {
     type.Class<engine::Component>("ProgressBarWithPips");
-    type.Field("m_pipTemplate", &ProgressBarWithPips::m_pipTemplate);
+    ENGINE_FIELDS(m_pipTemplate);
     type.Operation("SetupPips", &ProgressBarWithPips::SetupPips);
 }
 

@@ -26,15 +26,8 @@ const engine::EnumTable& EnumTableOf(SmoothFillBar::Technique) {
 
 void SmoothFillBar::Describe(engine::TypeBuilder<SmoothFillBar>& type) {
     type.Class<QM::CachedComponent>("SmoothFillBar");
-    type.Field("m_currentValue", &SmoothFillBar::m_currentValue);
-    type.Field("m_currentTarget", &SmoothFillBar::m_currentTarget);
-    type.Field("m_forwardTransitionTime", &SmoothFillBar::m_forwardTransitionTime);
-    type.Field("m_backwardTransitionTime", &SmoothFillBar::m_backwardTransitionTime);
-    type.Field("m_fillExtents", &SmoothFillBar::m_fillExtents);
-    type.Field("m_orientation", &SmoothFillBar::m_orientation);
-    type.Field("m_fillTechnique", &SmoothFillBar::m_fillTechnique);
-    type.Field("m_graphicsToFade", &SmoothFillBar::m_graphicsToFade);
-    type.Field("m_fadeCurve", &SmoothFillBar::m_fadeCurve);
+    ENGINE_FIELDS(m_currentValue, m_currentTarget, m_forwardTransitionTime, m_backwardTransitionTime, m_fillExtents,
+                  m_orientation, m_fillTechnique, m_graphicsToFade, m_fadeCurve);
 }
 
 void SmoothFillBar::FillToTargetValue(float target, bool instant, std::function<void()> onFinished) {

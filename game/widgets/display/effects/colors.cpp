@@ -20,8 +20,7 @@ void GraphicColorKeepAlpha::SetColor(engine::Color color) {
 
 void UICopyTextColor::Describe(engine::TypeBuilder<UICopyTextColor>& type) {
     type.Class<engine::Component>("UICopyTextColor");
-    type.Field("m_srcText", &UICopyTextColor::m_srcText);
-    type.Field("m_destText", &UICopyTextColor::m_destText);
+    ENGINE_FIELDS(m_srcText, m_destText);
 }
 
 void UICopyTextColor::OnLateUpdate() {

@@ -53,8 +53,7 @@ void FadeMeshWithCanvasGroup::OnLateUpdate() {
 
 void CanvasGroupAlphaController::Describe(engine::TypeBuilder<CanvasGroupAlphaController>& type) {
     type.Class<engine::Component>("CanvasGroupAlphaController");
-    type.Field("m_animationBlendSpeed", &CanvasGroupAlphaController::m_animationBlendSpeed);
-    type.Field("m_canvasGroup", &CanvasGroupAlphaController::m_canvasGroup);
+    ENGINE_FIELDS(m_animationBlendSpeed, m_canvasGroup);
     type.Operation("Show", &CanvasGroupAlphaController::Show);
     type.Operation("Hide", &CanvasGroupAlphaController::Hide);
 }
@@ -76,11 +75,7 @@ void CanvasGroupAlphaController::OnUpdate() {
 
 void UIAutoHide::Describe(engine::TypeBuilder<UIAutoHide>& type) {
     type.Class<engine::Component>("UIAutoHide");
-    type.Field("m_canvasGroup", &UIAutoHide::m_canvasGroup);
-    type.Field("m_timeUntilFade", &UIAutoHide::m_timeUntilFade);
-    type.Field("m_fadeOutDuration", &UIAutoHide::m_fadeOutDuration);
-    type.Field("m_fadeInDuration", &UIAutoHide::m_fadeInDuration);
-    type.Field("m_mouseHoldDuration", &UIAutoHide::m_mouseHoldDuration);
+    ENGINE_FIELDS(m_canvasGroup, m_timeUntilFade, m_fadeOutDuration, m_fadeInDuration, m_mouseHoldDuration);
 }
 
 void UIAutoHide::OnEnabled() {

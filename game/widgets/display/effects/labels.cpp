@@ -6,7 +6,7 @@
 
 void FallbackText::Describe(engine::TypeBuilder<FallbackText>& type) {
     type.Class<engine::Component>("FallbackText");
-    type.Field("m_fallbackText", &FallbackText::m_fallbackText);
+    ENGINE_FIELDS(m_fallbackText);
 }
 
 void FallbackText::OnCreated() {
@@ -32,8 +32,7 @@ const engine::EnumTable& EnumTableOf(VersionInfo::VersionInfoType) {
 
 void VersionInfo::Describe(engine::TypeBuilder<VersionInfo>& type) {
     type.Class<engine::Component>("VersionInfo");
-    type.Field("m_text", &VersionInfo::m_text);
-    type.Field("m_displayType", &VersionInfo::m_displayType);
+    ENGINE_FIELDS(m_text, m_displayType);
 }
 
 void VersionInfo::OnStarted() {

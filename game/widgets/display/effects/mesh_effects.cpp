@@ -13,8 +13,7 @@ constexpr float c_radiansPerDegree = 0.017453292f;
 
 void ImageReveal::Describe(engine::TypeBuilder<ImageReveal>& type) {
     type.Class<engine::Image>("ImageReveal");
-    type.Field("m_revealAmount", &ImageReveal::m_revealAmount);
-    type.Field("m_rotation", &ImageReveal::m_rotation);
+    ENGINE_FIELDS(m_revealAmount, m_rotation);
     type.Member("RevealAmount", &ImageReveal::RevealAmount, &ImageReveal::SetRevealAmount);
     type.Member("Rotation", &ImageReveal::Rotation, &ImageReveal::SetRotation);
 }
@@ -38,8 +37,7 @@ void ImageReveal::BuildMesh(engine::VertexStream& stream) {
 
 void ImageMaskUsingUV1::Describe(engine::TypeBuilder<ImageMaskUsingUV1>& type) {
     type.Class<engine::MeshModifier>("ImageMaskUsingUV1");
-    type.Field("m_uOffset", &ImageMaskUsingUV1::m_uOffset);
-    type.Field("m_vOffset", &ImageMaskUsingUV1::m_vOffset);
+    ENGINE_FIELDS(m_uOffset, m_vOffset);
 }
 
 void ImageMaskUsingUV1::ModifyMesh(engine::VertexStream& stream) {
@@ -53,7 +51,7 @@ void ImageMaskUsingUV1::ModifyMesh(engine::VertexStream& stream) {
 
 void Skew::Describe(engine::TypeBuilder<Skew>& type) {
     type.Class<engine::MeshModifier>("Skew");
-    type.Field("m_skewAngle", &Skew::m_skewAngle);
+    ENGINE_FIELDS(m_skewAngle);
 }
 
 void Skew::ModifyMesh(engine::VertexStream& stream) {
@@ -76,7 +74,7 @@ void Skew::ModifyMesh(engine::VertexStream& stream) {
 
 void BurnReveal::Describe(engine::TypeBuilder<BurnReveal>& type) {
     type.Class<engine::Graphic>("BurnReveal");
-    type.Field("m_recursiveSaturation", &BurnReveal::m_recursiveSaturation);
+    ENGINE_FIELDS(m_recursiveSaturation);
     type.Operation("SetProgress", &BurnReveal::SetProgress);
 }
 

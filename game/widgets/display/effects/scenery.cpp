@@ -7,10 +7,7 @@
 
 void FrontEndArcScaler::Describe(engine::TypeBuilder<FrontEndArcScaler>& type) {
     type.Class<engine::Component>("FrontEndArcScaler");
-    type.Field("m_thicknessMultiplier", &FrontEndArcScaler::m_thicknessMultiplier);
-    type.Field("m_alphaCurve", &FrontEndArcScaler::m_alphaCurve);
-    type.Field("m_targetTransform", &FrontEndArcScaler::m_targetTransform);
-    type.Field("m_enabled", &FrontEndArcScaler::m_enabled);
+    ENGINE_FIELDS(m_thicknessMultiplier, m_alphaCurve, m_targetTransform, m_enabled);
     type.Operation("Toggle", &FrontEndArcScaler::Toggle);
     type.Operation("SetIntensity", &FrontEndArcScaler::SetIntensity);
 }
@@ -39,9 +36,7 @@ void FrontEndArcScaler::OnUpdate() {
 
 void FakeCloth::Describe(engine::TypeBuilder<FakeCloth>& type) {
     type.Class<engine::Component>("FakeCloth");
-    type.Field("m_sourceMesh", &FakeCloth::m_sourceMesh);
-    type.Field("m_proxyMesh", &FakeCloth::m_proxyMesh);
-    type.Field("m_bakedMesh", &FakeCloth::m_bakedMesh);
+    ENGINE_FIELDS(m_sourceMesh, m_proxyMesh, m_bakedMesh);
 }
 
 void FakeCloth::SetBakedMesh(engine::Ref<engine::Mesh> mesh) {

@@ -1,6 +1,5 @@
 #include "game/widgets/display/emblem/guild_emblem_data.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/named_asset.h"
 #include "game/core/settings/settings_asset.h"
 

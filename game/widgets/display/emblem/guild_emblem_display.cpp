@@ -1,7 +1,6 @@
 #include "game/widgets/display/emblem/guild_emblem_display.h"
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/widgets/parts.h"
 
 namespace {

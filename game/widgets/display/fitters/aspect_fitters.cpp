@@ -22,17 +22,12 @@ float BlendByAspect(float narrow, float wide, float superWide) {
 
 void AdjustRectWithAspectRatio::EdgeOffsets::Describe(engine::TypeBuilder<EdgeOffsets>& type) {
     type.Record("AdjustRectWithAspectRatio.EdgeOffsets");
-    type.Field("left", &EdgeOffsets::left);
-    type.Field("right", &EdgeOffsets::right);
-    type.Field("top", &EdgeOffsets::top);
-    type.Field("bottom", &EdgeOffsets::bottom);
+    ENGINE_FIELDS(left, right, top, bottom);
 }
 
 void AdjustRectWithAspectRatio::Describe(engine::TypeBuilder<AdjustRectWithAspectRatio>& type) {
     type.Class<engine::CanvasComponent>("AdjustRectWithAspectRatio");
-    type.Field("m_narrowAspectOffsets", &AdjustRectWithAspectRatio::m_narrowAspectOffsets);
-    type.Field("m_wideAspectOffsets", &AdjustRectWithAspectRatio::m_wideAspectOffsets);
-    type.Field("m_superWideAspectOffsets", &AdjustRectWithAspectRatio::m_superWideAspectOffsets);
+    ENGINE_FIELDS(m_narrowAspectOffsets, m_wideAspectOffsets, m_superWideAspectOffsets);
 }
 
 void AdjustRectWithAspectRatio::OnLateUpdate() {
@@ -53,12 +48,8 @@ const engine::EnumTable& EnumTableOf(ContentPanelScaler::ScaleMode) {
 
 void ContentPanelScaler::Describe(engine::TypeBuilder<ContentPanelScaler>& type) {
     type.Class<engine::CanvasComponent>("ContentPanelScaler");
-    type.Field("m_scaleMode", &ContentPanelScaler::m_scaleMode);
-    type.Field("m_scale", &ContentPanelScaler::m_scale);
-    type.Field("m_scaleWithAspectRatio", &ContentPanelScaler::m_scaleWithAspectRatio);
-    type.Field("m_narrowAspectScale", &ContentPanelScaler::m_narrowAspectScale);
-    type.Field("m_wideAspectScale", &ContentPanelScaler::m_wideAspectScale);
-    type.Field("m_superwideAspectScale", &ContentPanelScaler::m_superwideAspectScale);
+    ENGINE_FIELDS(m_scaleMode, m_scale, m_scaleWithAspectRatio, m_narrowAspectScale, m_wideAspectScale,
+                  m_superwideAspectScale);
 }
 
 void ContentPanelScaler::OnLateUpdate() {

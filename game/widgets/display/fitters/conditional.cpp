@@ -11,8 +11,7 @@
 
 void ConditionalEnableOrientation::Describe(engine::TypeBuilder<ConditionalEnableOrientation>& type) {
     type.Class<engine::Component>("ConditionalEnableOrientation");
-    type.Field("m_horizontalRoot", &ConditionalEnableOrientation::m_horizontalRoot);
-    type.Field("m_verticalRoot", &ConditionalEnableOrientation::m_verticalRoot);
+    ENGINE_FIELDS(m_horizontalRoot, m_verticalRoot);
 }
 
 void ConditionalEnableOrientation::OnEnabled() {
@@ -39,10 +38,7 @@ void ConditionalEnableOrientation::Show(AROrientation::Holding holding) {
 
 void ConditionalObjectDisable::Describe(engine::TypeBuilder<ConditionalObjectDisable>& type) {
     type.Class<engine::Component>("ConditionalObjectDisable");
-    type.Field("m_objectsToDisable", &ConditionalObjectDisable::m_objectsToDisable);
-    type.Field("m_disableWhenDialogActive", &ConditionalObjectDisable::m_disableWhenDialogActive);
-    type.Field("m_disableDuringFtue", &ConditionalObjectDisable::m_disableDuringFtue);
-    type.Field("m_disableIfNotArSupported", &ConditionalObjectDisable::m_disableIfNotArSupported);
+    ENGINE_FIELDS(m_objectsToDisable, m_disableWhenDialogActive, m_disableDuringFtue, m_disableIfNotArSupported);
 }
 
 bool ConditionalObjectDisable::ShouldHide() const {
@@ -61,7 +57,7 @@ void ConditionalObjectDisable::OnUpdate() {
 
 void AssetContainer::Describe(engine::TypeBuilder<AssetContainer>& type) {
     type.Class<engine::Component>("AssetContainer");
-    type.Field("m_assetList", &AssetContainer::m_assetList);
+    ENGINE_FIELDS(m_assetList);
     type.Operation("EnableAssets", &AssetContainer::EnableAssets);
     type.Operation("DisableAssets", &AssetContainer::DisableAssets);
 }

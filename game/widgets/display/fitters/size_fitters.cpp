@@ -21,7 +21,7 @@ const engine::Camera* CameraAbove(const engine::SceneObject& object) {
 
 void FitOtherRectTransform::Describe(engine::TypeBuilder<FitOtherRectTransform>& type) {
     type.Class<QM::CachedComponent>("FitOtherRectTransform");
-    type.Field("m_target", &FitOtherRectTransform::m_target);
+    ENGINE_FIELDS(m_target);
 }
 
 void FitOtherRectTransform::SetTarget(engine::Ref<engine::RectTransform> target) {
@@ -103,9 +103,7 @@ const engine::EnumTable& EnumTableOf(ScaleFitter::FitMode) {
 
 void ScaleFitter::Describe(engine::TypeBuilder<ScaleFitter>& type) {
     type.Class<engine::CanvasComponent>("ScaleFitter");
-    type.Field("m_fitWithinTransform", &ScaleFitter::m_fitWithinTransform);
-    type.Field("m_maximumAspectRatio", &ScaleFitter::m_maximumAspectRatio);
-    type.Field("m_fitMode", &ScaleFitter::m_fitMode);
+    ENGINE_FIELDS(m_fitWithinTransform, m_maximumAspectRatio, m_fitMode);
 }
 
 void ScaleFitter::OnUpdate() {

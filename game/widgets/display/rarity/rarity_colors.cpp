@@ -21,20 +21,12 @@ bool HasEveryPicture(const RarityVisualData& data) {
 
 void RarityVisualData::Describe(engine::TypeBuilder<RarityVisualData>& type) {
     type.Record("RarityVisualData");
-    type.Field("rarityColor", &RarityVisualData::rarityColor);
-    type.Field("icon", &RarityVisualData::icon);
-    type.Field("mysteryCardIcon", &RarityVisualData::mysteryCardIcon);
-    type.Field("cardFrameMaterial", &RarityVisualData::cardFrameMaterial);
-    type.Field("cardFrameSprite", &RarityVisualData::cardFrameSprite);
-    type.Field("backgroundPanel", &RarityVisualData::backgroundPanel);
+    ENGINE_FIELDS(rarityColor, icon, mysteryCardIcon, cardFrameMaterial, cardFrameSprite, backgroundPanel);
 }
 
 void RarityColors::Describe(engine::TypeBuilder<RarityColors>& type) {
     type.Class<engine::Asset>("RarityColors");
-    type.Field("m_rarityVisuals", &RarityColors::m_rarityVisuals);
-    type.Field("m_largeRarityVisuals", &RarityColors::m_largeRarityVisuals);
-    type.Field("m_generalRarityVisuals", &RarityColors::m_generalRarityVisuals);
-    type.Field("m_largeGeneralRarityVisuals", &RarityColors::m_largeGeneralRarityVisuals);
+    ENGINE_FIELDS(m_rarityVisuals, m_largeRarityVisuals, m_generalRarityVisuals, m_largeGeneralRarityVisuals);
 }
 
 const RarityVisualData& RarityColors::Standard(Level level) const {

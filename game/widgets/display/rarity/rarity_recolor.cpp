@@ -2,9 +2,7 @@
 
 void RarityRecolor::Describe(engine::TypeBuilder<RarityRecolor>& type) {
     type.Class<engine::Component>("RarityRecolor");
-    type.Field("m_rarityColors", &RarityRecolor::m_rarityColors);
-    type.Field("m_particleSystemsToRecolor", &RarityRecolor::m_particleSystemsToRecolor);
-    type.Field("m_graphicsToRecolor", &RarityRecolor::m_graphicsToRecolor);
+    ENGINE_FIELDS(m_rarityColors, m_particleSystemsToRecolor, m_graphicsToRecolor);
     type.Operation("SetRarity", &RarityRecolor::SetRarityLevel);
     type.Operation("SetGeneralColor", &RarityRecolor::SetGeneralColor);
 }

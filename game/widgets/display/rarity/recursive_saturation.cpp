@@ -9,9 +9,7 @@
 
 void RecursiveSaturation::Describe(engine::TypeBuilder<RecursiveSaturation>& type) {
     type.Class<engine::Component>("RecursiveSaturation");
-    type.Field("m_material", &RecursiveSaturation::m_material);
-    type.Field("m_shader", &RecursiveSaturation::m_shader);
-    type.Field("m_saturation", &RecursiveSaturation::m_saturation);
+    ENGINE_FIELDS(m_material, m_shader, m_saturation);
     type.Member("Saturation", &RecursiveSaturation::Saturation, &RecursiveSaturation::SetSaturation);
     type.Operation("Recache", &RecursiveSaturation::Recache);
     type.Operation("ForceApply", &RecursiveSaturation::ForceApply);

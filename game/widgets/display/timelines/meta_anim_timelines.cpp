@@ -4,13 +4,12 @@
 
 void MetaAnimTimelines::TimelineManagerMapping::Describe(engine::TypeBuilder<TimelineManagerMapping>& type) {
     type.Record("MetaAnimTimelines.TimelineManagerMapping");
-    type.Field("timelineManagerId", &TimelineManagerMapping::timelineManagerId);
-    type.Field("timelineManager", &TimelineManagerMapping::timelineManager);
+    ENGINE_FIELDS(timelineManagerId, timelineManager);
 }
 
 void MetaAnimTimelines::Describe(engine::TypeBuilder<MetaAnimTimelines>& type) {
     type.Class<QM::CachedComponent>("MetaAnimTimelines");
-    type.Field("m_metaAnimationTimelineManagers", &MetaAnimTimelines::m_metaAnimationTimelineManagers);
+    ENGINE_FIELDS(m_metaAnimationTimelineManagers);
 }
 
 MetaAnimTimelineManager* MetaAnimTimelines::Find(std::string_view id) {
@@ -26,9 +25,7 @@ MetaAnimTimelineManager* MetaAnimTimelines::LookupTimelineManager(std::string_vi
 
 void MetaAnimDynamicTimelineManager::Describe(engine::TypeBuilder<MetaAnimDynamicTimelineManager>& type) {
     type.Class<engine::Component>("MetaAnimDynamicTimelineManager");
-    type.Field("m_timelineManagerId", &MetaAnimDynamicTimelineManager::m_timelineManagerId);
-    type.Field("m_timelineTriggers", &MetaAnimDynamicTimelineManager::m_timelineTriggers);
-    type.Field("m_manager", &MetaAnimDynamicTimelineManager::m_manager);
+    ENGINE_FIELDS(m_timelineManagerId, m_timelineTriggers, m_manager);
 }
 
 void MetaAnimDynamicTimelineManager::OnCreated() {

@@ -26,13 +26,8 @@ const engine::EnumTable& EnumTableOf(MetaAnimTimelineManager::CompletionTrigger)
 
 void MetaAnimTimelineManager::TimelineTrigger::Describe(engine::TypeBuilder<TimelineTrigger>& type) {
     type.Record("MetaAnimTimelineManager.TimelineTrigger");
-    type.Field("m_timelineID", &TimelineTrigger::m_timelineID);
-    type.Field("m_completionTrigger", &TimelineTrigger::m_completionTrigger);
-    type.Field("m_completionMessage", &TimelineTrigger::m_completionMessage);
-    type.Field("m_timeline", &TimelineTrigger::m_timeline);
-    type.Field("m_animatable", &TimelineTrigger::m_animatable);
-    type.Field("m_audioID", &TimelineTrigger::m_audioID);
-    type.Field("m_timoutBuffer", &TimelineTrigger::m_timoutBuffer);
+    ENGINE_FIELDS(m_timelineID, m_completionTrigger, m_completionMessage, m_timeline, m_animatable, m_audioID,
+                  m_timoutBuffer);
 }
 
 void MetaAnimTimelineManager::TimelineTrigger::Init(MetaAnimTimelineManager& manager) {
@@ -105,7 +100,7 @@ void MetaAnimTimelineManager::TimelineTrigger::CompleteTimeline() {
 
 void MetaAnimTimelineManager::Describe(engine::TypeBuilder<MetaAnimTimelineManager>& type) {
     type.Class<engine::Component>("MetaAnimTimelineManager");
-    type.Field("m_timelineTriggers", &MetaAnimTimelineManager::m_timelineTriggers);
+    ENGINE_FIELDS(m_timelineTriggers);
 }
 
 void MetaAnimTimelineManager::InitOnce() {

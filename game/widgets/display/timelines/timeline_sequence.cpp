@@ -7,15 +7,12 @@
 
 void UITimelineSequence::TimelineWithRoot::Describe(engine::TypeBuilder<TimelineWithRoot>& type) {
     type.Record("UITimelineSequence.TimelineWithRoot");
-    type.Field("director", &TimelineWithRoot::director);
-    type.Field("directorRootObject", &TimelineWithRoot::directorRootObject);
+    ENGINE_FIELDS(director, directorRootObject);
 }
 
 void UITimelineSequence::Describe(engine::TypeBuilder<UITimelineSequence>& type) {
     type.Class<engine::Component>("UITimelineSequence");
-    type.Field("m_transitionTweener", &UITimelineSequence::m_transitionTweener);
-    type.Field("m_timelineToShow", &UITimelineSequence::m_timelineToShow);
-    type.Field("m_loop", &UITimelineSequence::m_loop);
+    ENGINE_FIELDS(m_transitionTweener, m_timelineToShow, m_loop);
 }
 
 void UITimelineSequence::OnEnabled() {

@@ -4,13 +4,12 @@
 
 void FrontEndAnimationTrigger::AnimationData::Describe(engine::TypeBuilder<AnimationData>& type) {
     type.Record("FrontEndAnimationTrigger.AnimationData");
-    type.Field("ID", &AnimationData::ID);
-    type.Field("TargetAnimation", &AnimationData::TargetAnimation);
+    ENGINE_FIELDS(ID, TargetAnimation);
 }
 
 void FrontEndAnimationTrigger::Describe(engine::TypeBuilder<FrontEndAnimationTrigger>& type) {
     type.Class<engine::Component>("FrontEndAnimationTrigger");
-    type.Field("m_animationData", &FrontEndAnimationTrigger::m_animationData);
+    ENGINE_FIELDS(m_animationData);
     type.Operation("TriggerAnimation", &FrontEndAnimationTrigger::TriggerAnimation);
     type.Operation("StopAnimation", &FrontEndAnimationTrigger::StopAnimation);
 }
@@ -30,7 +29,7 @@ void FrontEndAnimationTrigger::StopAnimation(const std::string& animationId) {
 
 void OnEnableEventTrigger::Describe(engine::TypeBuilder<OnEnableEventTrigger>& type) {
     type.Class<engine::Component>("OnEnableEventTrigger");
-    type.Field("m_onEnable", &OnEnableEventTrigger::m_onEnable);
+    ENGINE_FIELDS(m_onEnable);
 }
 
 void TimelineUtilities::Describe(engine::TypeBuilder<TimelineUtilities>& type) {

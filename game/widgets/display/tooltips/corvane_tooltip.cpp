@@ -38,16 +38,8 @@ TooltipCandidate CandidateOn(CorvaneTooltip::TooltipPlacement side, const engine
 
 void CorvaneTooltip::Describe(engine::TypeBuilder<CorvaneTooltip>& type) {
     type.Class<SceneSingleton>("CorvaneTooltip");
-    type.Field("m_rootTween", &CorvaneTooltip::m_rootTween);
-    type.Field("m_titleText", &CorvaneTooltip::m_titleText);
-    type.Field("m_descriptionText", &CorvaneTooltip::m_descriptionText);
-    type.Field("m_titleOnlyText", &CorvaneTooltip::m_titleOnlyText);
-    type.Field("m_iconImage", &CorvaneTooltip::m_iconImage);
-    type.Field("m_normalMode", &CorvaneTooltip::m_normalMode);
-    type.Field("m_extendedMode", &CorvaneTooltip::m_extendedMode);
-    type.Field("m_extendedModeButtonText", &CorvaneTooltip::m_extendedModeButtonText);
-    type.Field("m_audioOnShow", &CorvaneTooltip::m_audioOnShow);
-    type.Field("m_audioOnDismiss", &CorvaneTooltip::m_audioOnDismiss);
+    ENGINE_FIELDS(m_rootTween, m_titleText, m_descriptionText, m_titleOnlyText, m_iconImage, m_normalMode,
+                  m_extendedMode, m_extendedModeButtonText, m_audioOnShow, m_audioOnDismiss);
     type.Operation("OnActionButtonClicked", &CorvaneTooltip::OnActionButtonClicked);
 }
 

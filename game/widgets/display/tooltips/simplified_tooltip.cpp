@@ -11,12 +11,8 @@
 
 void SimplifiedTooltip::Describe(engine::TypeBuilder<SimplifiedTooltip>& type) {
     type.Class<SceneSingleton>("SimplifiedTooltip");
-    type.Field("m_rootTween", &SimplifiedTooltip::m_rootTween);
-    type.Field("m_arrow", &SimplifiedTooltip::m_arrow);
-    type.Field("m_canvas", &SimplifiedTooltip::m_canvas);
-    type.Field("m_tooltipText", &SimplifiedTooltip::m_tooltipText);
-    type.Field("m_arrowTopBottomAnchorOffset", &SimplifiedTooltip::m_arrowTopBottomAnchorOffset);
-    type.Field("m_arrowLeftRightAnchorOffset", &SimplifiedTooltip::m_arrowLeftRightAnchorOffset);
+    ENGINE_FIELDS(m_rootTween, m_arrow, m_canvas, m_tooltipText, m_arrowTopBottomAnchorOffset,
+                  m_arrowLeftRightAnchorOffset);
 }
 
 void SimplifiedTooltip::ShowTextTooltip(const std::string& tooltipText, engine::RectTransform& targetRectTransform,

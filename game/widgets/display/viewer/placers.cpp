@@ -8,7 +8,7 @@
 
 void ResetHeight::Describe(engine::TypeBuilder<ResetHeight>& type) {
     type.Class<engine::Component>("ResetHeight");
-    type.Field("m_height", &ResetHeight::m_height);
+    ENGINE_FIELDS(m_height);
 }
 
 void ResetHeight::OnLateUpdate() {
@@ -26,7 +26,7 @@ void ResetOrientation::OnLateUpdate() {
 
 void PositionMarkerToInput::Describe(engine::TypeBuilder<PositionMarkerToInput>& type) {
     type.Class<engine::Component>("PositionMarkerToInput");
-    type.Field("m_offset", &PositionMarkerToInput::m_offset);
+    ENGINE_FIELDS(m_offset);
 }
 
 void PositionMarkerToInput::OnUpdate() {

@@ -11,8 +11,7 @@ void DrivenRotatable::Describe(engine::TypeBuilder<DrivenRotatable>& type) {
 
 void InputRotatable::Describe(engine::TypeBuilder<InputRotatable>& type) {
     type.Class<DrivenRotatable>("InputRotatable");
-    type.Field("m_rotation", &InputRotatable::m_rotation);
-    type.Field("m_rotationScale", &InputRotatable::m_rotationScale);
+    ENGINE_FIELDS(m_rotation, m_rotationScale);
 }
 
 void InputRotatable::SetRotation(float rotation) {

@@ -9,12 +9,7 @@
 
 void RotateWithInput::Describe(engine::TypeBuilder<RotateWithInput>& type) {
     type.Class<engine::CanvasComponent>("RotateWithInput");
-    type.Field("m_Target", &RotateWithInput::m_Target);
-    type.Field("m_Inertia", &RotateWithInput::m_Inertia);
-    type.Field("m_DecelerationRate", &RotateWithInput::m_DecelerationRate);
-    type.Field("m_VelocityCap", &RotateWithInput::m_VelocityCap);
-    type.Field("m_Viewport", &RotateWithInput::m_Viewport);
-    type.Field("m_OnValueChanged", &RotateWithInput::m_OnValueChanged);
+    ENGINE_FIELDS(m_Target, m_Inertia, m_DecelerationRate, m_VelocityCap, m_Viewport, m_OnValueChanged);
     type.Operation("StopMovement", &RotateWithInput::StopMovement);
 }
 

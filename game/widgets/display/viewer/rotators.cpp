@@ -27,16 +27,13 @@ engine::Quat BlendRotations(engine::Quat from, engine::Quat to, float blend) {
 
 void RotatorScaler::Describe(engine::TypeBuilder<RotatorScaler>& type) {
     type.Class<engine::Component>("RotatorScaler");
-    type.Field("spinScale", &RotatorScaler::spinScale);
+    ENGINE_FIELDS(spinScale);
     type.Member("SpinScale", &RotatorScaler::SpinScale, &RotatorScaler::SetSpinScale);
 }
 
 void RotatorPingPong::Describe(engine::TypeBuilder<RotatorPingPong>& type) {
     type.Class<engine::Component>("RotatorPingPong");
-    type.Field("m_minRotation", &RotatorPingPong::m_minRotation);
-    type.Field("m_maxRotation", &RotatorPingPong::m_maxRotation);
-    type.Field("m_speed", &RotatorPingPong::m_speed);
-    type.Field("m_time", &RotatorPingPong::m_time);
+    ENGINE_FIELDS(m_minRotation, m_maxRotation, m_speed, m_time);
     type.Wire("m_rotatorScaler", &RotatorPingPong::m_rotatorScaler, engine::SearchDirection::Up);
 }
 
@@ -54,7 +51,7 @@ void RotatorPingPong::OnLateUpdate() {
 
 void RotateAroundX::Describe(engine::TypeBuilder<RotateAroundX>& type) {
     type.Class<engine::Component>("RotateAroundX");
-    type.Field("m_rate", &RotateAroundX::m_rate);
+    ENGINE_FIELDS(m_rate);
 }
 
 void RotateAroundX::OnUpdate() {
@@ -63,7 +60,7 @@ void RotateAroundX::OnUpdate() {
 
 void RotateAroundZ::Describe(engine::TypeBuilder<RotateAroundZ>& type) {
     type.Class<engine::Component>("RotateAroundZ");
-    type.Field("m_rate", &RotateAroundZ::m_rate);
+    ENGINE_FIELDS(m_rate);
 }
 
 void RotateAroundZ::OnUpdate() {

@@ -20,8 +20,7 @@ const engine::EnumTable& EnumTableOf(EntitySelect) {
 
 void AbstractDropdown::Describe(engine::TypeBuilder<AbstractDropdown>& type) {
     type.Class<engine::Component>("AbstractDropdown");
-    type.Field("m_panelObject", &AbstractDropdown::m_panelObject);
-    type.Field("m_animator", &AbstractDropdown::m_animator);
+    ENGINE_FIELDS(m_panelObject, m_animator);
 }
 
 bool AbstractDropdown::IsAnimatorPlaying() const {
@@ -44,10 +43,7 @@ void AbstractSocialRow::Describe(engine::TypeBuilder<AbstractSocialRow>& type) {
 
 void SortingColumn::Describe(engine::TypeBuilder<SortingColumn>& type) {
     type.Record("SortingColumn");
-    type.Field("m_sortArrow", &SortingColumn::m_sortArrow);
-    type.Field("m_sortOrder", &SortingColumn::m_sortOrder);
-    type.Field("m_defaultIsAscending", &SortingColumn::m_defaultIsAscending);
-    type.Field("m_reversed", &SortingColumn::m_reversed);
+    ENGINE_FIELDS(m_sortArrow, m_sortOrder, m_defaultIsAscending, m_reversed);
 }
 
 void GridWrap::Describe(engine::TypeBuilder<GridWrap>& type) {
@@ -72,10 +68,7 @@ void GridWrap::OnRectSizeChanged() {
 
 void SelectionHighlight::Describe(engine::TypeBuilder<SelectionHighlight>& type) {
     type.Class<engine::Component>("SelectionHighlight");
-    type.Field("m_friendlyHighlightMtl", &SelectionHighlight::m_friendlyHighlightMtl);
-    type.Field("m_targetHighlightMtl", &SelectionHighlight::m_targetHighlightMtl);
-    type.Field("m_highlightRenderer", &SelectionHighlight::m_highlightRenderer);
-    type.Field("m_mode", &SelectionHighlight::m_mode);
+    ENGINE_FIELDS(m_friendlyHighlightMtl, m_targetHighlightMtl, m_highlightRenderer, m_mode);
 }
 
 void SelectionHighlight::Init(EntitySelect mode) {

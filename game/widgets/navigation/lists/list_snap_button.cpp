@@ -33,12 +33,8 @@ SnapButtonsOfLists& SnapButtons() {
 
 void ListSnapButton::Describe(engine::TypeBuilder<ListSnapButton>& type) {
     type.Class<engine::Component>("ListSnapButton");
-    type.Field("m_label", &ListSnapButton::m_label);
-    type.Field("m_iconImage", &ListSnapButton::m_iconImage);
-    type.Field("m_audioOnClicked", &ListSnapButton::m_audioOnClicked);
-    type.Field("m_enableWhenSelected", &ListSnapButton::m_enableWhenSelected);
-    type.Field("m_enableWhenUnselected", &ListSnapButton::m_enableWhenUnselected);
-    type.Field("m_enableWhenNotSelectable", &ListSnapButton::m_enableWhenNotSelectable);
+    ENGINE_FIELDS(m_label, m_iconImage, m_audioOnClicked, m_enableWhenSelected, m_enableWhenUnselected,
+                  m_enableWhenNotSelectable);
 }
 
 void ListSnapButton::Init(const std::string& label, const std::string& sectionId, engine::Ref<engine::Sprite> icon,

@@ -9,7 +9,7 @@
 
 void SnappableScrollList::Describe(engine::TypeBuilder<SnappableScrollList>& type) {
     type.Class<engine::Component>("SnappableScrollList");
-    type.Field("m_listScrollView", &SnappableScrollList::m_listScrollView);
+    ENGINE_FIELDS(m_listScrollView);
 }
 
 void SnappableScrollList::SetSlideTarget(engine::Vec2 target) {

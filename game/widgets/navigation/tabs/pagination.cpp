@@ -9,7 +9,7 @@
 
 void PaginationPip::Describe(engine::TypeBuilder<PaginationPip>& type) {
     type.Class<engine::Component>("PaginationPip");
-    type.Field("m_selected", &PaginationPip::m_selected);
+    ENGINE_FIELDS(m_selected);
     type.Operation("ToggleSelected", &PaginationPip::ToggleSelected);
 }
 
@@ -19,9 +19,7 @@ void PaginationPip::ToggleSelected(bool enable) {
 
 void PaginationGroup::Describe(engine::TypeBuilder<PaginationGroup>& type) {
     type.Class<engine::Component>("PaginationGroup");
-    type.Field("m_paginationPipsHolder", &PaginationGroup::m_paginationPipsHolder);
-    type.Field("m_pipTemplate", &PaginationGroup::m_pipTemplate);
-    type.Field("m_audioOnNewPage", &PaginationGroup::m_audioOnNewPage);
+    ENGINE_FIELDS(m_paginationPipsHolder, m_pipTemplate, m_audioOnNewPage);
     type.Member("m_currentPageNumber", &PaginationGroup::CurrentPageNumber);
     type.Operation("SetActivePageIndex", &PaginationGroup::SetActivePageIndex);
 }

@@ -4,11 +4,7 @@
 
 void UIStatsTab::Describe(engine::TypeBuilder<UIStatsTab>& type) {
     type.Class<engine::Component>("UIStatsTab");
-    type.Field("m_tabId", &UIStatsTab::m_tabId);
-    type.Field("m_background", &UIStatsTab::m_background);
-    type.Field("m_border", &UIStatsTab::m_border);
-    type.Field("m_contentCanvasGroup", &UIStatsTab::m_contentCanvasGroup);
-    type.Field("m_hidden", &UIStatsTab::m_hidden);
+    ENGINE_FIELDS(m_tabId, m_background, m_border, m_contentCanvasGroup, m_hidden);
     type.Operation("OnPressed", &UIStatsTab::OnPressed);
 }
 
@@ -26,14 +22,8 @@ void UIStatsTab::OnPressed() {
 
 void UIStatsTabGroup::Describe(engine::TypeBuilder<UIStatsTabGroup>& type) {
     type.Class<engine::Component>("UIStatsTabGroup");
-    type.Field("m_tabs", &UIStatsTabGroup::m_tabs);
-    type.Field("m_selectedBGCol", &UIStatsTabGroup::m_selectedBGCol);
-    type.Field("m_selectedBorderCol", &UIStatsTabGroup::m_selectedBorderCol);
-    type.Field("m_selectedContentAlpha", &UIStatsTabGroup::m_selectedContentAlpha);
-    type.Field("m_unselectedBGCol", &UIStatsTabGroup::m_unselectedBGCol);
-    type.Field("m_unselectedBorderCol", &UIStatsTabGroup::m_unselectedBorderCol);
-    type.Field("m_unselectedContentAlpha", &UIStatsTabGroup::m_unselectedContentAlpha);
-    type.Field("m_onTabPressed", &UIStatsTabGroup::m_onTabPressed);
+    ENGINE_FIELDS(m_tabs, m_selectedBGCol, m_selectedBorderCol, m_selectedContentAlpha, m_unselectedBGCol,
+                  m_unselectedBorderCol, m_unselectedContentAlpha, m_onTabPressed);
 }
 
 void UIStatsTabGroup::OnCreated() {

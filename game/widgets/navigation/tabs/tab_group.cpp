@@ -11,15 +11,8 @@
 
 void UITabButton::Describe(engine::TypeBuilder<UITabButton>& type) {
     type.Class<engine::Component>("UITabButton");
-    type.Field("m_label", &UITabButton::m_label);
-    type.Field("m_dynamicLabel", &UITabButton::m_dynamicLabel);
-    type.Field("m_textStyle", &UITabButton::m_textStyle);
-    type.Field("m_enableWhenSelected", &UITabButton::m_enableWhenSelected);
-    type.Field("m_enableWhenUnselected", &UITabButton::m_enableWhenUnselected);
-    type.Field("m_enableWhenNotSelectable", &UITabButton::m_enableWhenNotSelectable);
-    type.Field("m_audioOnClick", &UITabButton::m_audioOnClick);
-    type.Field("m_clickedEvent", &UITabButton::m_clickedEvent);
-    type.Field("m_pageEnabled", &UITabButton::m_pageEnabled);
+    ENGINE_FIELDS(m_label, m_dynamicLabel, m_textStyle, m_enableWhenSelected, m_enableWhenUnselected,
+                  m_enableWhenNotSelectable, m_audioOnClick, m_clickedEvent, m_pageEnabled);
 }
 
 void UITabButton::OnCreated() {
@@ -57,16 +50,12 @@ void UITabButton::RefreshState() {
 
 void UITabGroup::TabPage::Describe(engine::TypeBuilder<TabPage>& type) {
     type.Record("UITabGroup.TabPage");
-    type.Field("m_pageId", &TabPage::m_pageId);
-    type.Field("m_pageRoot", &TabPage::m_pageRoot);
-    type.Field("m_tabButton", &TabPage::m_tabButton);
+    ENGINE_FIELDS(m_pageId, m_pageRoot, m_tabButton);
 }
 
 void UITabGroup::Describe(engine::TypeBuilder<UITabGroup>& type) {
     type.Class<engine::Component>("UITabGroup");
-    type.Field("m_initialPage", &UITabGroup::m_initialPage);
-    type.Field("m_pages", &UITabGroup::m_pages);
-    type.Field("m_autoActivatePage", &UITabGroup::m_autoActivatePage);
+    ENGINE_FIELDS(m_initialPage, m_pages, m_autoActivatePage);
     type.Operation("SetTabGroupEnabled", &UITabGroup::SetTabGroupEnabled);
 }
 

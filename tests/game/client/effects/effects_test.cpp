@@ -150,7 +150,7 @@ TEST_F(Effects, AClipStartsOneSystemByItsNumberOrAllOfThem) {
 struct HeldMultipliers : engine::Component {
     static void Describe(engine::TypeBuilder<HeldMultipliers>& type) {
         type.Class<engine::Component>("HeldMultipliers");
-        type.Field("values", &HeldMultipliers::values);
+        ENGINE_FIELDS(values);
     }
     AnimatorOverrideMultiplierValues values;
 };

@@ -4,7 +4,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/player/model/player_manager.h"
 
 void CometCage::Describe(engine::TypeBuilder<CometCage>& type) {

@@ -4,7 +4,6 @@
 
 #include "engine/device/input.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/components/input_qm.h"
 #include "game/core/services/season_pass.h"
 #include "game/core/services/tutorial_progress.h"

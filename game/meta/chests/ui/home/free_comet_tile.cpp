@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/home/free_comet_tile.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/requests/server_time.h"

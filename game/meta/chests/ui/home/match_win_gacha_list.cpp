@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"

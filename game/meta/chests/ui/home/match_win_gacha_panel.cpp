@@ -6,7 +6,6 @@
 
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/ar/session/handling_ar_click.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/reactions/audio_director.h"

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/home/periodic_gacha_panel.h"
 
-#include "engine/types/fields.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"

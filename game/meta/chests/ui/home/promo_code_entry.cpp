@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/home/promo_code_entry.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/claims/promo_codes.h"
 #include "game/online/providers/property_provider.h"

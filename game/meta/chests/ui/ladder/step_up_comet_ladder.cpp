@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/core/messages/screen_messages.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/meta/chests/ui/ladder/ladder_claims.h"
@@ -14,7 +13,7 @@
 
 void StepUpCometLadder::StepUpPipEnumPair::Describe(engine::TypeBuilder<StepUpPipEnumPair>& type) {
     type.Record("StepUpCometLadder.StepUpPipEnumPair");
-    type.Field("type", &StepUpPipEnumPair::type);
+    ENGINE_FIELDS(type);
     ENGINE_FIELDS(pipTransform);
 }
 

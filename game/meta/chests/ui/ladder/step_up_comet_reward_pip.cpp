@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/ladder/step_up_comet_reward_pip.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/player/model/currencies.h"
 #include "game/widgets/currency/currency_assets.h"

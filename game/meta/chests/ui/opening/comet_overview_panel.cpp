@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "engine/types/fields.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"

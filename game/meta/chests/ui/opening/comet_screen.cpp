@@ -1,7 +1,6 @@
 #include "game/meta/chests/ui/opening/comet_screen.h"
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "engine/window/rehearsal.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"

@@ -5,7 +5,6 @@
 
 #include "engine/device/device.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/catalogue/unit_meta_data_index.h"

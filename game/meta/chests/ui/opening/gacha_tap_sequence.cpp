@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/audio/reactions/audio_director.h"

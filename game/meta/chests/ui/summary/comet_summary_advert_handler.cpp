@@ -1,7 +1,6 @@
 #include "game/meta/chests/ui/summary/comet_summary_advert_handler.h"
 
 #include "engine/base/letter_case.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/opening/chest_messages.h"

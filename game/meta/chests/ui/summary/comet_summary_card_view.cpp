@@ -6,7 +6,6 @@
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/online/providers/game_configuration_provider.h"
 

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/summary/comet_summary_cards.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text_format.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/widgets/currency/currency_assets.h"

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/summary/comet_summary_navigation_buttons.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/summary/comet_summary_panel.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/opening/chest_messages.h"

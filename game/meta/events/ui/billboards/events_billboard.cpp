@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/ui/screens/base_screen.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/store/model/store_messages.h"

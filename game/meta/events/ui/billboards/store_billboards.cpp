@@ -4,7 +4,6 @@
 #include <tuple>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/core/text/text.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/appflow/downloads/runtime_downloader.h"
 #include "game/core/text/text.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"

@@ -1,6 +1,5 @@
 #include "game/meta/events/ui/details/event_reward_panel.h"
 
-#include "engine/types/fields.h"
 #include "game/player/model/player_messages.h"
 
 void EventRewardCometPanel::Describe(engine::TypeBuilder<EventRewardCometPanel>& type) {

@@ -4,7 +4,6 @@
 #include <optional>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/events/model/event_messages.h"

@@ -8,7 +8,6 @@
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/layout_element.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/player/model/currencies.h"
 #include "game/widgets/parts.h"

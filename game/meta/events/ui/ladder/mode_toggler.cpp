@@ -4,7 +4,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/widgets/parts.h"
 #include "game/widgets/widget_surroundings.h"

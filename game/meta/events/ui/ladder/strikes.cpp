@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/ui/ui_surroundings.h"
 #include "game/widgets/parts.h"
 

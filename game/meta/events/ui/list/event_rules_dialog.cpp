@@ -1,6 +1,5 @@
 #include "game/meta/events/ui/list/event_rules_dialog.h"
 
-#include "engine/types/fields.h"
 #include "game/meta/events/ui/themes/dress_in_theme.h"
 
 void UIDialog_EventRules::Describe(engine::TypeBuilder<UIDialog_EventRules>& type) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"

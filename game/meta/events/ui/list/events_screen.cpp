@@ -2,7 +2,6 @@
 
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"

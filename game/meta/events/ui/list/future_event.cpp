@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/dialogs.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/frontend/rewards/rewards_list.h"
 #include "game/meta/events/ui/details/active_event_controller.h"
 #include "game/meta/events/ui/themes/dress_in_theme.h"

@@ -1,6 +1,5 @@
 #include "game/meta/progression/ui/dialogs/season_dialogs.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"

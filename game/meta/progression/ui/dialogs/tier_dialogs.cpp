@@ -1,6 +1,5 @@
 #include "game/meta/progression/ui/dialogs/tier_dialogs.h"
 
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/providers/property_provider.h"

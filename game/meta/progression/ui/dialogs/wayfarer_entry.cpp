@@ -1,6 +1,5 @@
 #include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
 
-#include "engine/types/fields.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"

@@ -1,6 +1,5 @@
 #include "game/meta/progression/ui/ladder/tier_pips.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/player/model/cards/unit_definitions_provider.h"

@@ -5,7 +5,6 @@
 
 #include "engine/canvas/canvas_update.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/progression/model/messages.h"

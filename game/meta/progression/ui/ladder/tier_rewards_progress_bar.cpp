@@ -1,7 +1,6 @@
 #include "game/meta/progression/ui/ladder/tier_rewards_progress_bar.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/player/model/player_manager.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/core/services/season_pass.h"
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/core/services/bundle_delivery.h"
 #include "game/core/services/season_pass.h"

@@ -5,7 +5,6 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/playback/audio_object.h"
 #include "game/core/services/season_pass.h"

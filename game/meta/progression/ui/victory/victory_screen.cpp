@@ -3,7 +3,6 @@
 #include <memory>
 #include <ranges>
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/season_pass.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"

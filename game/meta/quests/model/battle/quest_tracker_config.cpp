@@ -1,6 +1,5 @@
 #include "game/meta/quests/model/battle/quest_tracker_config.h"
 
-#include "engine/types/fields.h"
 #include "game/match/flow/game_manager.h"
 
 const engine::EnumTable& EnumTableOf(QuestTrackerType) {

@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/achievements/achievement_assets.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/named_asset.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/achievements/achievement_panel.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/achievements/achievement_claims.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"

@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/achievements/achievement_rune_slot.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 
 void AchievementRuneSlot::Describe(engine::TypeBuilder<AchievementRuneSlot>& type) {

@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/achievements/achievement_tiers_list.h"
 
-#include "engine/types/fields.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/widgets/parts.h"

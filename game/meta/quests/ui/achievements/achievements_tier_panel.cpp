@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/previews/gacha_details_tooltip.h"

@@ -5,7 +5,6 @@
 
 #include "engine/base/letter_case.h"
 #include "engine/device/stored_settings.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/ui/gifts/bonus_dialog.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/device/stored_settings.h"
-#include "engine/types/fields.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/gifts/login_week.h"
 #include "game/meta/quests/ui/progress/goal_bar.h"

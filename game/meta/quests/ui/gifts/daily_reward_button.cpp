@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/gifts/daily_reward_button.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/ui/gifts/daily_login_rewards_screen.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string_view>
 
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/messages.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/extension_methods.h"

@@ -1,7 +1,6 @@
 #include "game/meta/quests/ui/page/quests_dev_options_panel.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 
 void QuestsDevOptionsPanel::Describe(engine::TypeBuilder<QuestsDevOptionsPanel>& type) {
     type.Class<engine::Component>("QuestsDevOptionsPanel");

@@ -1,7 +1,6 @@
 #include "game/meta/quests/ui/page/quests_screen.h"
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/messages.h"

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/quest_claims.h"

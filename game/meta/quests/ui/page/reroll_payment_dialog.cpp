@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/page/reroll_payment_dialog.h"
 
-#include "engine/types/fields.h"
 #include "game/core/services/internet.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/quests/quests_provider.h"

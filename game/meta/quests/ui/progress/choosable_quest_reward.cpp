@@ -1,6 +1,5 @@
 #include "game/meta/quests/ui/progress/choosable_quest_reward.h"
 
-#include "engine/types/fields.h"
 #include "game/widgets/parts.h"
 
 void ChoosableQuestReward::Describe(engine::TypeBuilder<ChoosableQuestReward>& type) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"

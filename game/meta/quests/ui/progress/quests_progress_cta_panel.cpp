@@ -2,7 +2,6 @@
 
 #include <chrono>
 
-#include "engine/types/fields.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/quests_provider.h"

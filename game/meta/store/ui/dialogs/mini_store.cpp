@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/dialogs/mini_store.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/meta/store/model/offers/offers_provider.h"

@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/dialogs/purchase_success.h"
 
-#include "engine/types/fields.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/online/providers/game_configuration_provider.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/extension_methods.h"
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"

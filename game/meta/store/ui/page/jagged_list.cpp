@@ -8,7 +8,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/objects/scene_object.h"
 #include "engine/shown/motion/animator.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/section_icons.h"

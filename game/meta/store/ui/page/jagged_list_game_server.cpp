@@ -4,7 +4,6 @@
 
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/layout_element.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/online/requests/request_tracker.h"

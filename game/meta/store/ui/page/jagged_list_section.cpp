@@ -6,7 +6,6 @@
 #include "engine/base/letter_case.h"
 #include "engine/base/log.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/items/expirable.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"

@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/page/store_list_snap_button.h"
 
-#include "engine/types/fields.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/platform/offers.h"

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/states/corvane_fsm.h"

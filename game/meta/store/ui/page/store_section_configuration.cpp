@@ -1,7 +1,5 @@
 #include "game/meta/store/ui/page/store_section_configuration.h"
 
-#include "engine/types/fields.h"
-
 void StoreSectionConfiguration::Describe(engine::TypeBuilder<StoreSectionConfiguration>& type) {
     using Look = StoreSectionConfiguration;
     type.Class<DataBindingView>("StoreSectionConfiguration");

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"

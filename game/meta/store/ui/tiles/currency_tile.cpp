@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/tiles/currency_tile.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text_format.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/store_messages.h"

@@ -1,7 +1,6 @@
 #include "game/meta/store/ui/tiles/daily_deal_tile.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/opening/chest_messages.h"

@@ -1,7 +1,6 @@
 #include "game/meta/store/ui/tiles/free_comet_tile.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/pages/messages.h"
 #include "game/meta/store/model/store_messages.h"

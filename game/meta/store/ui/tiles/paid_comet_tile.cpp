@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/letter_case.h"
 #include "engine/content/content.h"
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/store_messages.h"

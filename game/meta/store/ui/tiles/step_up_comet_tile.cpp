@@ -1,7 +1,6 @@
 #include "game/meta/store/ui/tiles/step_up_comet_tile.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"

@@ -6,7 +6,6 @@
 #include "engine/canvas/sprite.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/core/text/capitals.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/store_messages.h"

@@ -4,7 +4,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/shown/motion/animator.h"
-#include "engine/types/fields.h"
 #include "game/meta/chests/records/gacha_types.h"
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/online/providers/game_configuration_provider.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/types/fields.h"
 #include "game/core/text/text_format.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/player/model/currencies.h"

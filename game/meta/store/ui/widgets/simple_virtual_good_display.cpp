@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/widgets/simple_virtual_good_display.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/capitals.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/model/catalogue/store_manager.h"

@@ -1,6 +1,5 @@
 #include "game/meta/store/ui/widgets/store_item_value_tag.h"
 
-#include "engine/types/fields.h"
 #include "game/core/text/text.h"
 #include "game/ui/text/label_format.h"
 

@@ -1,7 +1,5 @@
 #include "game/meta/store/ui/widgets/store_value_fx.h"
 
-#include "engine/types/fields.h"
-
 void StoreValueVisualData::Describe(engine::TypeBuilder<StoreValueVisualData>& type) {
     type.Record("StoreValueVisualData");
     ENGINE_FIELDS(ValueFXLevel, TintColor);

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/types/fields.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
 #include "game/meta/events/ui/billboards/store_billboards.h"

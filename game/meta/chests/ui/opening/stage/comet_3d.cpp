@@ -4,7 +4,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 
 void Comet3D::Describe(engine::TypeBuilder<Comet3D>& type) {
     type.Class<engine::Component>("Comet3D");

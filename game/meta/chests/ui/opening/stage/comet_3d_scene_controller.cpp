@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/process_state.h"
-#include "engine/types/fields.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/core/utilities/extension_methods.h"

@@ -4,7 +4,6 @@
 
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 
 void Comet3DTouchController::Describe(engine::TypeBuilder<Comet3DTouchController>& type) {
     type.Class<engine::Component>("Comet3DTouchController");

@@ -2,7 +2,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/objects/layers.h"
-#include "engine/types/fields.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "engine/types/fields.h"
 #include "game/widgets/parts.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/opening/stage/comet_vfx.h"
 
-#include "engine/types/fields.h"
 #include "game/widgets/parts.h"
 
 const engine::EnumTable& EnumTableOf(CometState) {

@@ -1,7 +1,6 @@
 #include "game/meta/chests/ui/opening/stage/gacha_3d_item_display.h"
 
 #include "engine/objects/scene_object.h"
-#include "engine/types/fields.h"
 #include "game/widgets/parts.h"
 
 void Gacha3DItemDisplay::Describe(engine::TypeBuilder<Gacha3DItemDisplay>& type) {

@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/opening/stage/gacha_chest_audio.h"
 
-#include "engine/types/fields.h"
 #include "game/audio/playback/audio_controller.h"
 
 void GachaChestAudio::Describe(engine::TypeBuilder<GachaChestAudio>& type) {
