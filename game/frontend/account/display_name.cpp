@@ -56,8 +56,9 @@ bool DisplayNameRules::IsWorthSending(const std::string& name) {
 void UIDialog_RenamePlayer::Describe(engine::TypeBuilder<UIDialog_RenamePlayer>& type) {
     type.Class<UIDialog>("UIDialog_RenamePlayer");
     ENGINE_FIELDS(m_inputField, m_inputFieldEventWrapper, m_renameGroup, m_waitingGroup, m_invalidInputIndicator,
-                  m_failureIndicator, m_closeDialogButtons);
+                  m_failureIndicator, m_tooShortIndicator, m_closeDialogButtons);
     type.Operation("OnSubmit", &UIDialog_RenamePlayer::OnSubmit);
+    type.Operation("Confirm", &UIDialog_RenamePlayer::Confirm);
     type.Operation("RefreshInputValidityIndicator", &UIDialog_RenamePlayer::RefreshInputValidityIndicator);
 }
 
@@ -70,6 +71,7 @@ void UIDialog_RenamePlayer::Setup(const DialogDefinition_Base<>& definition) {
     FilterTyping(*m_inputField, DisplayNameRules::DoubleSpaces::Allowed);
     RefreshInputValidityIndicator(m_inputField->Text());
     ShowIf(m_failureIndicator, false);
+    ShowIf(m_tooShortIndicator, false);
 }
 
 void UIDialog_RenamePlayer::OnShow() {
@@ -85,11 +87,23 @@ void UIDialog_RenamePlayer::OnSubmit(const std::string& text) {
     if (!IsCurrentlyVisible()) return;  // closing ends the editing too, and what was half typed is not meant
     ShowIf(m_failureIndicator, false);
     const std::string name(QM::TrimWhiteSpace(text));
-    if (!DisplayNameRules::IsWorthSending(name)) return;
+    ShowIf(m_tooShortIndicator, !DisplayNameRules::IsInputLengthValid(name));  // the field takes none that is too long
+    if (!DisplayNameRules::IsWorthSending(name)) return EditOnAfterEnter();
     SetPageState(PageState::WaitingForServer);
     RequestRename(name, [dialog = engine::Ref(this)](bool accepted) {
         if (dialog) dialog->OnAnswer(accepted);
     });
+}
+
+// Who goes on typing shall not type into the void.
+void UIDialog_RenamePlayer::EditOnAfterEnter() {
+    if (m_inputField->LastEnd() == engine::EditEnd::Submitted) m_inputFieldEventWrapper->BeginEditing();
+}
+
+// Its press ends the editing, and so has sent a name that can be sent.
+void UIDialog_RenamePlayer::Confirm() {
+    OnSubmit(m_inputField->Text());
+    if (m_renameGroup->IsActive()) m_inputFieldEventWrapper->BeginEditing();
 }
 
 void UIDialog_RenamePlayer::OnAnswer(bool accepted) {

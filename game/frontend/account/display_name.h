@@ -25,6 +25,7 @@ public:
     enum class PageState { Renaming, WaitingForServer, Closing };
 
     void OnSubmit(const std::string& text);
+    void Confirm();
     void RefreshInputValidityIndicator(const std::string& text);
 
     void Setup(const DialogDefinition_Base<>& definition) override;
@@ -34,12 +35,14 @@ public:
 private:
     void SetPageState(PageState state);
     void OnAnswer(bool accepted);
+    void EditOnAfterEnter();
 
     engine::Ref<engine::TextInput> m_inputField;
     engine::Ref<InputFieldEventWrapper> m_inputFieldEventWrapper;
     engine::Ref<engine::SceneObject> m_renameGroup, m_waitingGroup;
     engine::Ref<engine::SceneObject> m_invalidInputIndicator;  // in spite of its name: shown for a valid length
-    engine::Ref<engine::SceneObject> m_failureIndicator;
+    engine::Ref<engine::SceneObject> m_failureIndicator;  // the server's
+    engine::Ref<engine::SceneObject> m_tooShortIndicator;
     std::vector<engine::Ref<engine::SceneObject>> m_closeDialogButtons;
 };
 

@@ -150,7 +150,7 @@ TEST_F(Store, ShardsPayForACometToo) {
 }
 
 TEST_F(Store, AHostileClientBuysNothingThatIsNotOnSaleToHimAtThatPrice) {
-    ann.Buy("starterPack", 60);
+    ann.Buy("starterPack", 45);
     const std::string discount = ann.OfferFor("shopComet1")["offerInstanceId"].AsString();
     const Json over = J("{'OFFER_EXPIRED_OR_UNKNOWN': true}");
     const auto no = [](const char* code) { return Json::Object({{"error", code}}); };
@@ -158,7 +158,7 @@ TEST_F(Store, AHostileClientBuysNothingThatIsNotOnSaleToHimAtThatPrice) {
         {Shopper::Purchase("goldPack1", 49), no("PRICE_HAS_CHANGED")},
         {Shopper::Purchase("goldPack1", 50, "softCurrency"), no("PRICE_HAS_CHANGED")},
         {Shopper::Purchase("shopComet1", 45), no("PRICE_HAS_CHANGED")},  // only under the offer
-        {Shopper::Purchase("starterPack", 60), no("NOT_ON_SALE")},       // bought out
+        {Shopper::Purchase("starterPack", 45), no("NOT_ON_SALE")},       // bought out
         {Shopper::Purchase("tierPack2", 100), no("NOT_ON_SALE")},        // of another realm
         {Shopper::Purchase("shopComet3", 150), no("NOT_ON_SALE")},       // locked until realm 2
         {Shopper::Purchase("nonsense", 1), no("NOT_ON_SALE")},
@@ -196,7 +196,7 @@ TEST_F(Store, ATimerBeginsOnceAndEndsTheSale) {
     EXPECT_EQ(ann.Do("Store_StartProductTimer", starter)["storeTimers"], end);
     EXPECT_EQ(ann.Do("Store_GetVirtualGoodsRequest")["storeTimers"], end);
     host.now += 1;
-    EXPECT_EQ(ann.Ask("Store_PurchaseItemRequest", Shopper::Purchase("starterPack", 60))["error"],
+    EXPECT_EQ(ann.Ask("Store_PurchaseItemRequest", Shopper::Purchase("starterPack", 45))["error"],
               J("{'OFFER_EXPIRED_OR_UNKNOWN': true}"));
     for (const char* other : {"tierPack2", "goldPack1", "nonsense"}) {
         EXPECT_EQ(ann.ErrorOf("Store_StartProductTimer", Json::Object({{"shortCode", other}, {"timerType", "expiry"}})),

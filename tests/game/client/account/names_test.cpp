@@ -48,17 +48,16 @@ TEST_F(Names, TheDialogStaysUntilTheServerTakesAName) {
     Type("Al ");
     EXPECT_FALSE(IsShown("Tick"));
     Confirm();
-    EXPECT_FALSE(IsShown("Refused"));
+    EXPECT_TRUE(IsShown("TooShort"));
 
-    Click("Renaming", "Name");
-    Type("Bo");
+    Type("Bo");  // the field still listens
     EXPECT_TRUE(IsShown("Tick"));
     RefuseNextName();
     Confirm();
     EXPECT_TRUE(IsShown("Refused"));
 
-    Click("Renaming", "Name");
-    Confirm();
+    Click("Confirm");
+    RunFor(1);
     EXPECT_FALSE(HasDialog());
     EXPECT_EQ(Name(), "Al Bo");
 

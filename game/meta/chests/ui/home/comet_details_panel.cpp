@@ -13,6 +13,7 @@
 #include "game/meta/chests/model/slots/slot_requests.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/records/comet_definition.h"
+#include "game/meta/chests/ui/home/slot_texts.h"
 #include "game/meta/chests/ui/previews/tier_gacha_contents_preview.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/online/requests/server_time.h"
@@ -69,6 +70,7 @@ void CometDetailsPanel::Describe(engine::TypeBuilder<CometDetailsPanel>& type) {
     ENGINE_FIELDS(m_queueState, m_queueButton, m_queueStateText, m_goToVIPObject, m_buttons, m_worldAttachOfs);
     type.Member("CometName", &CometDetailsPanel::CometName);
     type.Member("CometFullDuration", &CometDetailsPanel::CometFullDuration);
+    type.Member("CometTimeToOpen", &CometDetailsPanel::CometTimeToOpen);
     type.Member("CometTier", &CometDetailsPanel::CometTier);
     type.Member("CometTierName", [](const CometDetailsPanel& panel) { return NameOfChestTier(panel.CometTier()); });
     type.Member("GetNowLabel", &CometDetailsPanel::GetNowLabel);
@@ -192,6 +194,11 @@ std::string CometDetailsPanel::CometFullDuration() const {
     const GachaDefinition* const definition = chest->Definition();
     const std::int64_t seconds = (definition ? definition->UnlockDurationTimeSpan() : std::chrono::hours(24)).count();
     return QM::Text::GetFormatted("STR_COMET_SCREEN_COUNTDOWN", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+std::string CometDetailsPanel::CometTimeToOpen() const {
+    const MatchWinGachaBox* const chest = GachaBox();
+    return chest ? UnlockTimeText(*chest) : std::string();
 }
 
 int CometDetailsPanel::CometTier() const {

@@ -66,6 +66,7 @@ private:
 
     std::string CometName() const;
     std::string CometFullDuration() const;
+    std::string CometTimeToOpen() const;  // what is left of it after adverts, shorter
     int CometTier() const;
     std::string GetNowLabel() const;
 

@@ -27,10 +27,10 @@ std::string TimeText(Ticks duration) {
     const auto part = [](const char* textId, std::int64_t count) { return QM::Text::GetFormatted(textId, count); };
     if (hours >= 1) {
         const std::string rest = minutes > 0 ? " " + part("STR_SOCIAL_TIME_M", minutes) : "";
-        return " - " + part("STR_SOCIAL_TIME_H", hours) + rest;
+        return part("STR_SOCIAL_TIME_H", hours) + rest;
     }
-    if (minutes >= 1) return " - " + part("STR_SOCIAL_TIME_M", minutes);
-    return seconds % 60 >= 1 ? " - " + part("STR_SOCIAL_TIME_S", seconds % 60) : "";
+    if (minutes >= 1) return part("STR_SOCIAL_TIME_M", minutes);
+    return seconds % 60 >= 1 ? part("STR_SOCIAL_TIME_S", seconds % 60) : "";
 }
 
 const char* StateTextId(const MatchWinGachaBox& chest) {
@@ -44,5 +44,10 @@ const char* StateTextId(const MatchWinGachaBox& chest) {
 }  // namespace
 
 std::string GetUnlockDurationString(const MatchWinGachaBox& chest) {
-    return QM::InCapitals(QM::Text::Get(StateTextId(chest))) + TimeText(LeftAfterAdverts(chest));
+    const std::string time = UnlockTimeText(chest);
+    return QM::InCapitals(QM::Text::Get(StateTextId(chest))) + (time.empty() ? "" : " - " + time);
+}
+
+std::string UnlockTimeText(const MatchWinGachaBox& chest) {
+    return TimeText(LeftAfterAdverts(chest));
 }

@@ -7,3 +7,6 @@
 // What stands on the plate of a chest that is only stored: "UNLOCK - 3h". While another one unlocks, whoever may queue
 // chests reads that.
 std::string GetUnlockDurationString(const MatchWinGachaBox& chest);
+
+// How long a stored chest takes to open, in its largest units: "3h", "2h 15m".
+std::string UnlockTimeText(const MatchWinGachaBox& chest);
