@@ -3,6 +3,7 @@
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
 #include "game/sim/grid/env_grid.h"
+#include "game/sim/grid/flowfield_modifier.h"
 #include "game/sim/grid/spatial_hash_grid.h"
 
 namespace {
@@ -122,6 +123,45 @@ TEST_F(GridsTest, LiveTilesNeverChangeTheAuthoredOnes) {
     ground.GetTileAt(0, 0)->m_tileDefIdx = 7;
     ground.InitMap();
     EXPECT_EQ(ground.GetTileAt(0, 0)->m_tileDefIdx, 1);
+}
+
+TEST_F(GridsTest, WhoPaintsOneHalfPaintsBoth) {
+    TestGround& ground = Make<TestGround>();
+    ground.GetTileAt(0, 5)->m_tileDefIdx = 7;
+    ground.GetTileAt(3, 1)->m_tileDefIdx = -1;
+    EXPECT_TRUE(ground.IsBoxLegalSpawnPos(0, 0, 3, 6));
+    EXPECT_FALSE(ground.IsBoxLegalSpawnPos(1, 0, 3, 2));
+    ground.MirrorLayout(5 * 4);
+    EXPECT_EQ(ground.GetTileAt(0, 5)->m_tileDefIdx, 7);
+    EXPECT_EQ(ground.GetMirroredTile(0, 5, true), ground.GetTileAt(0, 0));
+    EXPECT_EQ(ground.GetTileAt(0, 0)->m_tileDefIdx, 7);
+    EXPECT_EQ(ground.GetMirroredTile(3, 1, false), ground.GetTileAt(0, 1));
+}
+
+TEST_F(GridsTest, ADesignerBendsTheFieldAroundAPlace) {
+    struct Case {
+        const char *shape, *direction;
+        engine::Vec3 place, bent;
+    };
+    const Case cases[] = {
+        {"Rect", "Constant", {0, 0, 0}, {0, 0, -1}},  {"Rect", "Constant", {1, 0, -1.5f}, {0, 0, -0.25f}},
+        {"Rect", "Constant", {2, 0, 0}, {}},          {"Circle", "Attract", {1, 0, 0}, {-0.5f, 0, 0}},
+        {"Circle", "Repel", {0, 0, 1}, {0, 0, 0.5f}}, {"Circle", "Repel", {1.5f, 0, 1.5f}, {}},
+    };
+    for (const Case& c : cases) {
+        auto& modifier = engine::SceneObject::New("eddy").AddComponent<FlowfieldModifier>();
+        const auto set = [&](const char* field, const engine::Value& value) {
+            ASSERT_TRUE(modifier.Type().FindMember(field)->write(modifier, value)) << field;
+        };
+        set("m_Shape", std::string(c.shape));
+        set("m_Direction", std::string(c.direction));
+        set("m_Size", 2.0f);
+        set("m_WorldDir", 90.0f);
+        set("m_Falloff", 1.0f);
+        const engine::Vec3 flow{0.6f, 0, 0.8f};
+        EXPECT_LT(Length(modifier.Evaluate(c.place, flow) - flow - c.bent), 1e-5f)
+            << c.shape << " " << c.direction << " at " << c.place.x << ", " << c.place.z;
+    }
 }
 
 class TestTiles : public SpatialHashGrid {
