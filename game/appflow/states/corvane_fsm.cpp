@@ -30,6 +30,7 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/providers/property_provider.h"
 #include "game/platform/model/sharing/attribution_provider.h"
+#include "game/platform/performance/performance_manager.h"
 #include "game/platform/recording/screen_recording.h"
 #include "game/social/presence/presence.h"
 #include "game/tutorial/boot/player_progress_handler.h"
@@ -131,6 +132,9 @@ void CorvaneFSM::PlayerTierUp(int tier) {
 // The end of a match waits for nothing else.
 void CorvaneFSM::StopRecordingAndPreview() {
     if (ScreenRecording::IsRecording()) ScreenRecording::StopAndPreview({});
+}
+void CorvaneFSM::ShowDebugText(const std::string& text) {
+    if (const PerformanceManager* const performance = PerformanceManager::Instance()) performance->ShowDebugText(text);
 }
 
 void CorvaneFSM::OnDestroyed() {

@@ -90,6 +90,7 @@ private:
     void BattleCountCompleted(int matchesPlayed) override;
     void PlayerTierUp(int tier) override;
     void StopRecordingAndPreview() override;
+    void ShowDebugText(const std::string& text) override;
 
     engine::Ref<ReloadRequired> m_reloadHandler;
 
