@@ -128,7 +128,7 @@ void UIPanel_Feed::OnFeedEventListUpdate(FeedType feedType, const std::string& f
 
 void UIPanel_Feed::RefreshFeed() {
     const FeedPtr feed = SocialDataStore::Instance()->GetFeed(m_feedType, m_feedId);
-    if (!feed) return;
+    if (!feed) return ShowPart(m_emptyNotice, true);  // nothing has come yet
     std::vector<FeedEventPtr> events = feed->EventList();
     std::ranges::stable_sort(events, {}, &FeedEvent::TimeStamp);
     const Place place = PlaceOfView();

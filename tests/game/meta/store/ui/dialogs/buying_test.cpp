@@ -150,6 +150,10 @@ TEST_F(BuyingFromDialogs, WhatEndsAPurchaseClosesNoOtherDialog) {
 }
 
 TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
+    PurchaseProvider::Instance()->StartPurchase("goldPack1", nullptr);
+    AwaitDialog("DLG_PurchaseSuccess");
+    PressEscape();
+    Await("the dialog closes", [] { return Dialog().empty(); });
     StorePackInterstitialManager& packs = *StorePackInterstitialManager::Instance();
     ASSERT_TRUE(packs.ShouldShowInterstitial());
     packs.AttemptShowInterstital_StarterPacks();
@@ -157,7 +161,7 @@ TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
     AwaitDialog("DLG_FullScreenStorePack");
     EXPECT_TRUE(Sold("starterPack")->IsExpiryTimerRunning());
 
-    Tap("DLG_FullScreenStorePack/Buy");  // 60 gems, of which 10 are missing
+    Tap("DLG_FullScreenStorePack/Buy");  // all gems have gone for gold
     AwaitDialog("DLG_MiniStore");
     PressEscape();
     AwaitDialog("DLG_FullScreenStorePack");
@@ -170,7 +174,7 @@ TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
         packs.UpdateMatchResults(outcome);
         EXPECT_EQ(packs.ShouldShowInterstitial(), isDue);
     }
-    GetGems(10);
+    GetGems(45);
     packs.AttemptShowInterstital_StarterPacks();
     Tap("DLG_FullScreenStorePack/Buy");
     AwaitDialog("DLG_PurchaseSuccess");
