@@ -2,7 +2,7 @@
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/messages/application_messages.h"
-#include "game/core/services/tutorial_progress.h"
+#include "game/frontend/rank/info_widget.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/player/model/player_manager.h"
 
@@ -22,6 +22,6 @@ void UIDialog_PlayerProfile::OnShow() {
 void UIDialog_PlayerProfile::OnNextTierDetailsClicked() {
     Close();
     if (m_audioOnNextTierClicked) AudioController::Play(m_audioOnNextTierClicked->AudioID_Enabled);
-    const int tier = TutorialProgress::Get().IsLastSetComplete() ? PlayerManager::Player().ActualTier() + 1 : 1;
+    const int tier = RovorodInfoWidget::ShouldDisplayTutorialTier() ? 1 : PlayerManager::Player().ActualTier() + 1;
     TierLadder::Get().HighlightTier(tier, StackInteraction::PushOnto);
 }

@@ -24,7 +24,8 @@ class RovorodInfoWidget : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<RovorodInfoWidget>& type);
 
-    static void CountRankChangeAsShown();  // but for a promotion, which the tier screen shows
+    static bool ShouldDisplayTutorialTier();  // the ladder leads out of the training before its last lesson is over
+    static void CountRankChangeAsShown();     // but for a promotion, which the tier screen shows
 
     bool IsReady() const { return m_isReady; }
     int DisplayedRankPoints() const { return m_displayedRankPoints; }
@@ -50,7 +51,6 @@ private:
     template <class Visit>
     void ForEachMessage(Visit visit);
 
-    static bool ShouldDisplayTutorialTier();
     void Display(int rankPoints, int heldTier);
     void DisplayTier(int tier);
     void RefreshUI();

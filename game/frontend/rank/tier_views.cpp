@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/canvas/sprite.h"
-#include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/frontend/rank/info_widget.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/property_provider.h"
@@ -23,10 +23,6 @@ auto OfArena(Result (::ArenaDefinition::*getter)() const) {
 SeasonsPointDecaySettings SeasonDecay() {
     const SeasonsPointDecaySettings* const decay = SeasonsProvider::Instance()->SeasonsPointDecaySettings();
     return decay ? *decay : SeasonsPointDecaySettings();
-}
-
-bool IsTutorialOver() {
-    return TutorialProgress::Get().IsLastSetComplete();
 }
 
 }  // namespace
@@ -112,7 +108,7 @@ engine::Sprite* TierView::HeaderBackground() const {
 }
 
 void TierView::OnEnabled() {
-    const int tier = IsTutorialOver() ? PlayerManager::Player().Tier() : 0;
+    const int tier = RovorodInfoWidget::ShouldDisplayTutorialTier() ? 0 : PlayerManager::Player().Tier();
     if (m_showCurrentTier) return SetTier(tier);
     if (m_showNextTier && tier != CurrentLadder().NumTiers()) SetTier(tier + 1);
 }
@@ -136,20 +132,21 @@ void TierProgressView::Describe(engine::TypeBuilder<TierProgressView>& type) {
 
 int TierProgressView::CurrentTier() const {
     if (!Data()) return 1;
-    return IsTutorialOver() ? Data()->Tier() : 0;
+    return RovorodInfoWidget::ShouldDisplayTutorialTier() ? 0 : Data()->Tier();
 }
 
 int TierProgressView::NextTier() const {
-    return IsTutorialOver() ? CurrentTier() + 1 : 1;
+    return RovorodInfoWidget::ShouldDisplayTutorialTier() ? 1 : CurrentTier() + 1;
 }
 
 int TierProgressView::PointsForNextTier() const {
-    if (!IsTutorialOver()) return ProgressionSettings::c_battlePointsForTierAfterFTUE;
+    if (RovorodInfoWidget::ShouldDisplayTutorialTier()) return ProgressionSettings::c_battlePointsForTierAfterFTUE;
     return IsAtMaxTier() ? 0 : CurrentLadder().GetMinRankPointsForTier(NextTier());
 }
 
 float TierProgressView::ProgressToNextTier() const {
-    if (IsTutorialOver()) return CurrentLadder().GetProgressToNextTier(CurrentTier(), TotalPoints());
+    if (!RovorodInfoWidget::ShouldDisplayTutorialTier())
+        return CurrentLadder().GetProgressToNextTier(CurrentTier(), TotalPoints());
     return std::clamp(static_cast<float>(TotalPoints()) / ProgressionSettings::c_battlePointsForTierAfterFTUE, 0.0f,
                       1.0f);
 }
