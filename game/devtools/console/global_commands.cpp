@@ -31,6 +31,7 @@
 #include "game/player/ui/levels/card_upgrade.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 #include "game/tutorial/model/tutorials_manager.h"
+#include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/ui_surroundings.h"
@@ -266,9 +267,44 @@ void AddPlayerCommands() {
     Add("victoryrewardscontrib", "Immediately add a number of victory points to the victory rewards progression.",
         {"points"}, ContributeToVictoryRewards);
     AddUseless("guildchestget", "Test the guild chest (Num Wins)");
-    Add("lessons", "What each lesson of the training waits for, and what it has switched on", {},
-        [] { return TutorialsManager_QM::Instance()->WhatIsAwaited(); });
     AddUseless("victorychestcontrib", "Test the victory chest (Num Wins)", {"numWins"});
+}
+
+// --- The training
+
+std::vector<std::string> NamesOfLessons() {
+    std::vector<std::string> names{"all"};
+    if (const TutorialData_QM* const lessons = TutorialsManager_QM::Instance()->Data())
+        std::ranges::transform(lessons->TutorialSets(), std::back_inserter(names), &TutorialSet::ShortName);
+    return names;
+}
+// The server refuses one without those before it.
+std::string Learn(Text name) {
+    const engine::Ref<TutorialsManager_QM> lessons = TutorialsManager_QM::Instance();
+    if (name == "all") lessons->Debug_CompleteTutorials();
+    if (std::ranges::count(NamesOfLessons(), name) && name != "all") {
+        for (TutorialSet* const set : lessons->Data()->TutorialSets()) {
+            if (!set->IsComplete()) set->Debug_SetComplete();
+            if (set->ShortName() == name) break;
+        }
+    }
+    return lessons->WhatIsAwaited();
+}
+
+void AddLessons() {
+    const auto lessons = [] { return TutorialsManager_QM::Instance(); };
+    Add("lessons", "What each lesson of the training waits for, and what it has switched on", {},
+        [=] { return lessons()->WhatIsAwaited(); });
+    Add("learn", "Completes a lesson and those before it", {{"lesson", NamesOfLessons}}, Learn);
+    Add("lessonsForget", "Ready to begin anew, once their progress is loaded", {},
+        [=] { lessons()->Debug_ResetTutorialsData(); });
+    Add("lessonsStore", "Loads and keeps their progress there", {"store"}, [=](TutorialData_QM::DataStoreType store) {
+        if (TutorialData_QM* const data = lessons()->Data()) data->Debug_ChangeDataStoreType(store);
+    });
+    Add("lessonsPressZ", "Begins the steps that wait for it", {}, [=] { lessons()->Debug_PressZ(); });
+    Add("lessonsPressC", "Ends the last step that waits for it", {}, [=] { lessons()->Debug_PressC(); });
+    Add("lessonsStopChecks", "Nobody watches the battle's end, or reminds of cards", {},
+        [] { FTUE_EventDispatcher::Instance()->Debug_StopActiveChecks(); });
 }
 
 // --- Links
@@ -323,6 +359,7 @@ void OnDeviceConsoleCommands_Global::Register(bool serverFollowsClock) {
     AddInputCommands();
     AddSwitches();
     AddPlayerCommands();
+    AddLessons();
     AddLinks();
 }
 
