@@ -105,6 +105,11 @@ void CorvaneCarouselScreen::OnShowStarted(const ScreenPayload& payload, StackInt
     }
 }
 
+void CorvaneCarouselScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    BaseScreen::OnShowCompleted(payload, stackInteraction);
+    Messaging::Dispatch(Messages::OnFECarouselBecomesSettled, std::string(Name()));
+}
+
 // After the scroller has moved, or the page would trail it by a frame.
 void CorvaneCarouselScreen::OnLateUpdate() {
     const engine::RectTransform* const slot = m_carouselTargetTransform.Get();

@@ -42,6 +42,7 @@ public:
     // Overrides call them.
     void GoBack() override;
     void OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
+    void OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void OnCreated() override;
     void OnLateUpdate() override;
     void OnDestroyed() override;

@@ -3,6 +3,7 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/time_manager.h"
 #include "game/core/text/text_format.h"
+#include "game/match/flow/match_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -105,10 +106,13 @@ void TutorialsManager_QM::Payload_HUDMessage_Positioned(TutorialStep& step, cons
 
 void TutorialsManager_QM::Payload_DispatchMessage(TutorialStep& step, const std::string& messageName,
                                                   const std::string& messagePayload) {
+    SwitchedOn& whatIsOn = step.ContainingSet().WhatIsOn();
     if (messageName == Messages::OnRequestShowBattleTutorialDialog.id) {
-        step.ContainingSet().WhatIsOn().Add("speech", [messagePayload] {
+        whatIsOn.Add("speech", [messagePayload] {
             QM::Messaging::Dispatch(Messages::OnRequestHideBattleTutorialDialog, messagePayload);
         });
+    } else if (messageName == Messages::OnSetPauseOnFinishingGame.id) {
+        whatIsOn.Add("held end of the match", [] { GameManager::Instance()->SetFinishHeldByTutorial(false); });
     }
     QM::Messaging::Dispatch(messageName, messagePayload);
     step.MarkStepCompleteIfDefault();

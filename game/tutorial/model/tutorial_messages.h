@@ -16,11 +16,11 @@ inline constexpr QM::Message<int> OnTutorialAdvance{"OnTutorialAdvance"};  // a 
 inline constexpr QM::Message<const TutorialSet*> OnTutorialSetComplete{"OnTutorialSetComplete"};
 inline constexpr QM::Message<std::string> OnTutorial_TriggerVolumeHit{"OnTutorial_TriggerVolumeHit"};  // its id
 
-inline constexpr QM::Message<std::string> OnTutorial_PlayerUnitWasKilled{"OnTutorial_PlayerUnitWasKilled"};  // its type
-
-// --- What they hear, and nobody tells yet
+// --- What they hear
+// The name of the unit's type, as in "OnPlayerUsedCard".
+inline constexpr QM::Message<std::string> OnTutorial_PlayerUnitWasKilled{"OnTutorial_PlayerUnitWasKilled"};
 inline constexpr QM::Message<std::string> OnFECarouselBecomesSettled{"OnFECarouselBecomesSettled"};  // on this page
-inline constexpr QM::Message<std::string> OnDailyQuestClaimed{"OnDailyQuestClaimed"};                // its id
+inline constexpr QM::Message<std::string> OnDailyQuestClaimed{"OnDailyQuestClaimed"};  // its id; nobody tells it yet
 
 // --- What they show. Texts are text ids.
 inline constexpr QM::Message<std::string> OnFTUE_ShowTooltip{"OnFTUE_ShowTooltip"};  // beside a card

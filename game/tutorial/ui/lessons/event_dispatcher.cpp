@@ -1,10 +1,13 @@
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 
 #include "engine/time/clock.h"
+#include "engine/types/enum_table.h"
 #include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/pages/messages.h"
+#include "game/match/flow/match_messages.h"
+#include "game/player/catalogue/unit_definition.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 #include "game/sim/host/match_player.h"
 #include "game/tutorial/model/tutorial_messages.h"
@@ -58,8 +61,10 @@ void FTUE_EventDispatcher::OnDialogClosed(const DialogInstancePtr& /*dialog*/) {
 }
 void FTUE_EventDispatcher::OnUnitKilled(LockstepEntityReference* unit) {
     const LockstepEntity* const killed = unit->IsValid() ? unit->Entity() : nullptr;
-    if (killed && killed->Player() && killed->Player()->IsLocalPlayer())
-        Messaging::Dispatch(Messages::OnTutorial_PlayerUnitWasKilled, killed->UnitId());
+    const UnitDefinition* const definition = killed ? killed->GetUnitDefinition() : nullptr;
+    if (definition && killed->Player() && killed->Player()->IsLocalPlayer())
+        Messaging::Dispatch(Messages::OnTutorial_PlayerUnitWasKilled,
+                            std::string(engine::EnumName(definition->Type())));
 }
 void FTUE_EventDispatcher::OnRiftdoorCardShown(const std::string& /*text*/) {
     SendTutorialMessage("RiftdoorCardShown");
@@ -104,6 +109,7 @@ void FTUE_EventDispatcher::StopTimeline(const std::string& timelineId) {
 void FTUE_EventDispatcher::Debug_StopActiveChecks() {
     StopRoutine(std::exchange(m_retryBattleRoutine, {}));
     StopRoutine(std::exchange(m_playCardsReminderRoutine, {}));
+    Messaging::Dispatch(Messages::OnSetPauseOnFinishingGame, "false");  // which waits for them
 }
 
 // --- Highlights

@@ -131,6 +131,7 @@ void FTUE_ButtonHighlightManager::Show(const TutorialStepHighlight& highlight, F
     const auto* const original = engine::Resources::Load<FTUE_ButtonHighlight>(path);
     if (!original) throw engine::Error("there is no template \"" + std::string(path) + "\"");
     definition.instance = engine::Instantiate(*original);
+    // A press alone doesn't end it: its step may go on, and lead to the next place.
     if (definition.onComplete) definition.instance->OnComplete.push_back(definition.onComplete);
     definition.instance->Initialise(definition.uiTagName, highlight.overwriteUISort);
 }

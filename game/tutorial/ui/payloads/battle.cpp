@@ -83,6 +83,7 @@ void ChangeConfiguration(TutorialsManager&, TutorialStep& step) {
 
 void PauseGame(TutorialsManager&, TutorialStep& step) {
     const bool frozen = Flag(Data(step)).value_or(false);
+    if (!frozen && step.ContainingSet().WhatIsOn().TakeBack("frozen match")) return;
     Match().FreezeGame(frozen);
     if (frozen) SwitchOn(step, "frozen match", [] { Match().FreezeGame(false); });
 }

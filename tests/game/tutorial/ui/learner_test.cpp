@@ -63,6 +63,20 @@ TEST_F(Learner, WhoQuitsABattleBeginsItAgain) {
     EXPECT_EQ(RequestsSeen("FTUE_SetProgress"), 0);
 }
 
+// Until then it holds the battle's end.
+TEST_F(Learner, ALessonThatWasCutOffHoldsNobodyInABattle) {
+    AwaitBattle();
+    Wait(1);
+    EXPECT_THAT(Set("battle_FTUE_0").WhatIsOn().Names(), testing::Contains("held end of the match"));
+    QM::Messaging::Dispatch(Messages::OnInterruptFTUE);
+    WinBattle();
+    Await("the next one", [] {
+        GoOn();
+        return !GameManager::Instance()->IsInGameplayState() && !GameManager::Instance()->IsInGameFinishedState();
+    });
+    EXPECT_FALSE(Set("battle_FTUE_0").IsComplete());
+}
+
 // A won battle is recorded and paid once, whatever happens to the request.
 TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
     const std::pair<const char*, void (*)(server::Levers&)> mishaps[] = {

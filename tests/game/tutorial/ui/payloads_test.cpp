@@ -9,6 +9,7 @@
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/tutorial/ui/looks/dimmed_page.h"
+#include "game/units/health/lockstep_attackable.h"
 #include "tests/game/tutorial/ui/learner.h"
 
 namespace {
@@ -60,11 +61,11 @@ protected:
             SCOPED_TRACE(std::string(each.kind) + " " + each.data);
             m_told.clear();
             TutorialStep& step = Pay(each.kind, each.data);
-            EXPECT_EQ(std::exchange(m_told, {}), each.told);
+            EXPECT_EQ(Told(), each.told);
             EXPECT_EQ(step.IsStepComplete(), each.completes);
             EXPECT_TRUE(!each.holds || each.holds());
             step.ContainingSet().SetInternalIsComplete(false);
-            EXPECT_EQ(std::exchange(m_told, {}), each.toldAfterCut);
+            EXPECT_EQ(Told(), each.toldAfterCut);
             EXPECT_FALSE(each.holds && each.holds());
         }
     }
@@ -85,7 +86,10 @@ protected:
         m_listening.To(Messages::OnFTUE_LockStoreToTile, this, &SingleSteps::OnLockStore);
         m_listening.To(Messages::OnFTUE_UnlockStoreTiles, this, &SingleSteps::OnUnlockStore);
         m_listening.To(Messages::OnFTUE_ScrollStoreToRow, this, &SingleSteps::OnScrollStore);
+        m_listening.To(Messages::OnFECarouselBecomesSettled, this, &SingleSteps::OnSettled);
+        m_listening.To(Messages::OnTutorial_PlayerUnitWasKilled, this, &SingleSteps::OnKilled);
     }
+    std::string Told() { return std::exchange(m_told, {}); }
 
 private:
     void Tell(const std::string& what) { m_told += (m_told.empty() ? "" : ", ") + what; }
@@ -106,6 +110,9 @@ private:
     void OnLockStore(const std::string& list, const std::string& tile) { Tell("lock " + list + " " + tile); }
     void OnUnlockStore(const std::string& list) { Tell("unlock " + list); }
     void OnScrollStore(const StoreScrollPayload& to) { Tell(to.SectionId + " " + std::to_string(to.RowIndex)); }
+
+    void OnSettled(const std::string& page) { Tell("at " + page); }
+    void OnKilled(const std::string& type) { Tell("lost a " + type); }
 
     QM::Listening m_listening;
     std::string m_told;
@@ -155,6 +162,9 @@ TEST_F(SingleSteps, InABattleDoWhatTheySayUntilTheyAreCutOff) {
         {"GoToDailyRewardScreen", "", "", "", false},
         {"SetupMatchDeckOrder", R"("uArcher,,uLancer")", "", "", false},
     });
+    Messaging::Dispatch(Messages::OnUnitKilledByOpponent, match.GetLocalPlayer()->GetGeneralUnit()->Ref());
+    Messaging::Dispatch(Messages::OnUnitKilledByOpponent, match.GetRemotePlayer()->GetGeneralUnit()->Ref());
+    EXPECT_EQ(Told(), "lost a General");
     EXPECT_THAT(Manager().CustomDeckOrder(), IsEmpty());
     Pay("SetupMatchDeckOrder", R"("uLancer, uDrake")");
     EXPECT_THAT(Manager().TakeCustomDeckOrder(),
@@ -220,6 +230,11 @@ TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
     Messaging::Dispatch(Messages::OnResultsDisplayOnHomeScreen, false);
     Wait(0.5);
     EXPECT_TRUE(reveal.IsStepComplete());
+
+    Told();
+    Tap("DeckNavButton");
+    Wait(2);
+    EXPECT_EQ(Told(), "at DeckScreen");
 }
 
 TEST_F(SingleSteps, TeachToFillTheDeck) {
