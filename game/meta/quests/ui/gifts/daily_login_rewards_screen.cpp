@@ -57,7 +57,7 @@ void DailyLoginRewardsScreen::OnHideStarted(const ScreenPayload& payload, StackI
 
 void DailyLoginRewardsScreen::Close() {
     if (!m_streakBreak && !m_claimFailed && Gifts().IsRewardAvailable()) {
-        if (!m_claimedPressed) PressedClaimed();
+        PressedClaimed();
         return;
     }
     GoBack();
@@ -118,12 +118,13 @@ void DailyLoginRewardsScreen::ShowWeek() const {
 // --- Taking today's
 
 void DailyLoginRewardsScreen::PressedClaimed() {
-    m_claimedPressed = true;
+    if (m_payPressed || std::exchange(m_claimedPressed, true)) return;
     m_claimFailed = false;
     (m_streakBreak ? m_standardRewardCard : m_activeRewardCard)->Claim();
 }
 
 void DailyLoginRewardsScreen::PayForStreak() {
+    if (m_claimedPressed || m_payPressed) return;
     const int price = LoginWeek::RestorePrice(std::min(Gifts().RewardsStreak(), LoginWeek::c_longestStreakShown));
     const std::optional<CurrencyType> currency = CurrencyHelper::Find(LoginWeek::RestoreCurrency());
     if (!currency || VirtualCurrencyTopupChecker::DisplayTopupIfNeeded(*currency, price, false)) return;
