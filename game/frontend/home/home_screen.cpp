@@ -89,7 +89,7 @@ bool HomeScreen::MayInterruptPlayer() {
            !PointerInputModule_QM::IsInputRestricted();
 }
 
-void HomeScreen::OfferUpdateOrAskForRating() {
+void HomeScreen::OfferUpdateOrAskForRating() const {
     if (ClientCompatibilityProvider::Instance()->UpdateAvailable() &&
         !std::exchange(engine::ProcessState<UpdateOffer>().wasSeen, true)) {
         const auto onAnswer = [](const DialogChoice& choice) {
@@ -100,6 +100,7 @@ void HomeScreen::OfferUpdateOrAskForRating() {
             "STR_DIALOG_UPDATE_REQUIRED_BUTTON", "STR_DIALOG_UPDATE_AVAILABLE_LATER", onAnswer, false);
         return;
     }
+    if (m_wasLeft) return;  // after a promotion there was enough to close already
     const std::optional<MatchResult>& lastMatch = GameManager::Instance()->MatchResults();
     if (lastMatch && lastMatch->MatchOutcome() == MatchResult::Outcome::Win &&
         PlayerManager::Player().Won() >= c_winsBeforeRating)
@@ -128,6 +129,7 @@ bool HomeScreen::PlayDailyRewardAnimation() {
 }
 
 void HomeScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
+    m_wasLeft = true;
     Messaging::Dispatch(Messages::OnLeaveHomeScreen);
     CorvaneCarouselScreen::OnHideStarted(payload, stackInteraction);
     MatchmakingManager::Instance()->CancelFindMatch();

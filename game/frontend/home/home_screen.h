@@ -34,7 +34,7 @@ private:
     void ForEachMessage(Visit visit);
 
     static bool MayInterruptPlayer();
-    static void OfferUpdateOrAskForRating();
+    void OfferUpdateOrAskForRating() const;
     bool PlayDailyRewardAnimation();  // false: there is nothing to wait for
     bool IsBusyWithRewards() const;
     bool IsStarterPackDue() const;
@@ -47,6 +47,7 @@ private:
     engine::Ref<engine::SceneObject> m_dailyLoginRewardsObject;
 
     bool m_isArriving = false;  // what a show may ask the player is still to be asked
+    bool m_wasLeft = false;     // since the start or the battle
     bool m_questAnimating = false;
     bool m_ftueCompletedThisSession = false;
     bool m_storeInterstitialBlocked = false;
