@@ -1,6 +1,7 @@
 #include "server/core.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "server/accounts/sessions.h"
 #include "server/rules/match_results.h"
@@ -19,6 +20,13 @@ constexpr std::ptrdiff_t kMostValues = 50'000;
 // At least as many as the text has, if it is JSON.
 std::ptrdiff_t CountValues(std::string_view text) {
     return 1 + std::ranges::count_if(text, [](char one) { return one == ',' || one == '[' || one == '{'; });
+}
+
+Json WorkSince(std::chrono::steady_clock::time_point begin, Database& database) {
+    Json queries = Json::Object();
+    for (const auto& [table, count] : database.TakeQueryCounts()) queries[table] = count;
+    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+    return Json::Object({{"milliseconds", Json(time.count())}, {"queries", queries}});
 }
 
 }  // namespace
@@ -219,6 +227,8 @@ bool Server::Core::IsReady(const Caller& caller, Request& request) {
 }
 
 void Server::Core::Run(Caller& caller, const Request& request) {
+    const auto begin = std::chrono::steady_clock::now();
+    if (m_world.settings.tellsItsWork) m_world.database.TakeQueryCounts();
     Json answer = Json::Object();
     std::function<void()> afterAnswer;
     Verbatim verbatim;
@@ -255,6 +265,7 @@ void Server::Core::Run(Caller& caller, const Request& request) {
         afterAnswer = std::move(call.afterAnswer);
         verbatim = std::move(call.verbatim);
     }
+    if (m_world.settings.tellsItsWork) answer["body"]["profiler"] = WorkSince(begin, m_world.database);
     Answer(caller, request, std::move(answer), verbatim);
     try {
         if (afterAnswer) afterAnswer();

@@ -30,6 +30,8 @@
 //   {"type": "answer", "id": N, "body": {}}                  "body" is the answer's whole JSON: "scriptData", "error"
 //                                                            {"error": text} when it failed, and its own members. A
 //                                                            good sign-in has "token" and "userId" beside "body"
+//                                                            also has "profiler" {milliseconds, queries {table: count}}
+//                                                            for developers
 //   {"type": "push", "extCode", "data": {}}
 //   {"type": "sessionTerminated"}
 //   {"type": "matchFound", "body": {matchId, participants [{userId, peerId, displayName}], relayAddress, matchToken}}
@@ -56,6 +58,7 @@ struct Settings {
     std::string apiKey;
     std::string apiSecret;
     bool development = false;       // allows the DEV_ events
+    bool tellsItsWork = false;      // what each event cost, for developers
     bool teachesNewPlayers = true;  // by the lessons, with few cards; else they know all from the start
     bool givesGifts = true;         // those of content/server/gifts.json
     int passwordCost = 15;          // scrypt's N is 2 to this power; 4 does for tests

@@ -1,5 +1,6 @@
 #include "services/crash_reporting.h"
 
+#include "engine/base/error.h"
 #include "engine/base/process_state.h"
 #include "engine/time/loop.h"
 
@@ -28,6 +29,12 @@ void CrashReporting::Initialise() {
 
 void CrashReporting::ReportCaught(CaughtError error) {
     engine::ProcessState<Status>().caughtErrors.push_back(std::move(error));
+}
+
+void CrashReporting::GenerateTestCrash() {
+    constexpr const char* c_what = "Test crash";
+    if (CurrentStatus().reportsUnhandledExceptions) ReportCaught({c_what, {}});
+    throw engine::Error(c_what);
 }
 
 const CrashReporting::Status& CrashReporting::CurrentStatus() {

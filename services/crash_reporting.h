@@ -29,6 +29,7 @@ public:
     static void ReportUnhandledExceptions(bool report);
     static void Initialise();
     static void ReportCaught(CaughtError error);
+    [[noreturn]] static void GenerateTestCrash();  // raises an error that nobody expects
 
     static const Status& CurrentStatus();
 };

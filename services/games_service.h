@@ -32,6 +32,8 @@ public:
     virtual std::string UserName() const { return {}; }
     virtual std::string ServerAuthCode() const { return {}; }  // secret
     virtual std::string IdToken() const { return {}; }         // secret
+    // Proves the account to a server by the platform's signature: "key's address|signature|salt|time".
+    virtual std::string SignedIdentity() const { return {}; }  // secret
 };
 
 }  // namespace services

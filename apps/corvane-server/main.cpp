@@ -53,6 +53,7 @@ int Serve(Options options) {
     if (const char* key = std::getenv("CORVANE_API_KEY")) rules.apiKey = key;
     if (const char* secret = std::getenv("CORVANE_API_SECRET")) rules.apiSecret = secret;
     rules.hashPasswordsOnThread = true;
+    rules.tellsItsWork = rules.development;
     rules.log = [](std::string_view line) { engine::Log(engine::LogLevel::Info, line); };
     std::ranges::copy(options.bundleFolders, std::back_inserter(options.host.fileFolders));
 

@@ -16,7 +16,7 @@ server::HostSettings OwnServerSettings(const BackendOptions& wanted) {
     server::HostSettings settings = server::OwnServer::ForPlayer();
     settings.server.teachesNewPlayers = wanted.teachesNewPlayers;
 #ifdef CORVANE_CHECKS
-    settings.server.development = true;
+    settings.server.development = settings.server.tellsItsWork = true;
     settings.server.verifySocial = StandInAccount::ProvedBy;
 #endif
     return settings;

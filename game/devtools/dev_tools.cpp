@@ -31,6 +31,8 @@
 #include "game/devtools/traffic/traffic_log.h"
 #include "game/devtools/traffic/traffic_panel.h"
 #include "game/match/flow/game_manager.h"
+#include "game/meta/chests/model/claims/developer_awards.h"
+#include "game/social/model/boards/tournament_helper.h"
 #include "game/ui/skin/root.h"
 
 namespace {
@@ -45,9 +47,13 @@ void FollowSpeedKeys() {
 // Makes what stands on the interface or asks the application, at the start and at each reload.
 class BootFollower : public QM::MessageTarget {
 public:
-    void Begin() { QM::Messaging::AddListener(Messages::OnBootStart, this, &BootFollower::OnBootStart); }
+    void Begin() {
+        QM::Messaging::AddListener(Messages::OnBootStart, this, &BootFollower::OnBootStart);
+        QM::Messaging::AddListener(Messages::OnTournamentSpedUp, this, &BootFollower::ForgetTournament);
+    }
 
 private:
+    void ForgetTournament() { QM::MemoryDatabase::DevClearRecord<LeaderboardData>(TournamentHelper::Context()); }
     void OnBootStart() {
         QM::OnScreenDebug::Init();
         if (engine::Scenes::FindFirst<UIRoot>()) DsyncTestManager::CreateInstance();

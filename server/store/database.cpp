@@ -6,9 +6,21 @@
 
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 namespace server {
 namespace {
+
+// The first that a statement names; none for one that only begins or ends a transaction.
+std::string TableOf(std::string_view sql) {
+    for (const std::string_view before : {"FROM ", "INTO ", "UPDATE "}) {
+        const size_t found = sql.find(before);
+        if (found == sql.npos) continue;
+        const std::string_view table = sql.substr(found + before.size());
+        return std::string(table.substr(0, table.find_first_of(" \n(,")));
+    }
+    return "";
+}
 
 // SQLite would make the file readable by all. Its journals take the rights that the file has.
 void CreateForOwnerOnly(const std::filesystem::path& file) {
@@ -53,7 +65,7 @@ Database::~Database() {
 }
 
 void Database::Close() {
-    for (const auto& [text, statement] : m_statements) sqlite3_finalize(statement);
+    for (const auto& [sql, statement] : m_statements) sqlite3_finalize(statement.prepared);
     sqlite3_close(m_connection);
 }
 
@@ -79,9 +91,20 @@ void Database::Fail(std::string_view doing) const {
 }
 
 sqlite3_stmt* Database::Prepared(Sql sql) {
-    sqlite3_stmt*& statement = m_statements[sql.text];
+    auto& [statement, runs] = m_statements[sql.text];
     if (!statement && sqlite3_prepare_v2(m_connection, sql.text, -1, &statement, nullptr) != SQLITE_OK) Fail(sql.text);
+    ++runs;
     return statement;
+}
+
+std::map<std::string, int> Database::TakeQueryCounts() {
+    std::map<std::string, int> counts;
+    for (auto& [sql, statement] : m_statements) {
+        const int runs = std::exchange(statement.runs, 0);
+        const std::string table = runs > 0 ? TableOf(sql) : "";
+        if (!table.empty()) counts[table] += runs;
+    }
+    return counts;
 }
 
 std::vector<Row> Database::All(Sql sql, Values values) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <initializer_list>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -45,7 +46,8 @@ public:
     int Run(Sql sql, Values values = {});  // how many rows it changed
     std::vector<Row> All(Sql sql, Values values = {});
     std::optional<Row> First(Sql sql, Values values = {});
-    int ChangesSoFar() const;  // grows with each row that is written
+    int ChangesSoFar() const;                      // grows with each row that is written
+    std::map<std::string, int> TakeQueryCounts();  // how often each table was asked since the last call
 
     // Runs the steps that this file hasn't seen yet: the version of a feature's tables is the number of its steps.
     void Upgrade(std::string_view feature, std::span<const Sql> steps);
@@ -69,7 +71,11 @@ private:
     void Close();
 
     sqlite3* m_connection = nullptr;
-    std::unordered_map<const char*, sqlite3_stmt*> m_statements;
+    struct Statement {
+        sqlite3_stmt* prepared = nullptr;
+        int runs = 0;  // since they were last taken
+    };
+    std::unordered_map<const char*, Statement> m_statements;
 };
 
 }  // namespace server

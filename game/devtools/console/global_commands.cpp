@@ -14,8 +14,12 @@
 #include "game/core/settings/settings.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
+#include "game/devtools/menu/test_dialogs.h"
+#include "game/devtools/overlays/memory_report.h"
 #include "game/devtools/overlays/on_screen_debug.h"
+#include "game/devtools/overlays/performance_stats.h"
 #include "game/devtools/requests/account_requests.h"
+#include "game/devtools/traffic/cloud_disruptor.h"
 #include "game/devtools/traffic/traffic_panel.h"
 #include "game/frontend/pages/messages.h"
 #include "game/meta/chests/model/claims/promo_codes.h"
@@ -78,6 +82,17 @@ void AddUseless(const char* name, const char* description, std::vector<ConsoleAr
 
 // --- The device
 
+// Those that are known to matter, and what was asked for in this run.
+std::vector<std::string> RequestsToDisrupt() {
+    std::vector<std::string> names = ConsoleWord<CloudDisruptor::KnownRequest>::Choices();
+    for (const auto& entry : TrafficLog::Instance().Entries()) {
+        const auto* const pair = dynamic_cast<const DisplayedRequestResponsePair*>(entry.get());
+        if (pair && std::ranges::find(names, pair->RequestEventKey) == names.end())
+            names.push_back(pair->RequestEventKey);
+    }
+    return names;
+}
+
 void ToggleCounters() {
     QM::Settings& settings = QM::Settings::Instance();
     if (!settings.OnScreenDebugEnabled() || !settings.BuildConfig || !QM::OnScreenDebug::IsInstanceValid()) return;
@@ -106,10 +121,22 @@ void AddDeviceCommands() {
         [](StorageSpaceState) { return c_doesNothing; });
     Add("buildinfo", "Show Build Info", {}, [] { PerformanceManager::Instance()->ShowBuildInfo(); });
     Add("fpstoggle", "Toggle performance counters (FPS, draw calls, etc.) on and off", {}, ToggleCounters);
+    Add("memory", "Show what each part of the game had in use: when it was first left, and now", {}, [] {
+        MemoryReportUIController::Toggle(PerformanceStats::Memory());
+        DebugConsole::Hide();
+    });
     Add("traffic", "Show what passes between the game and its server, and disturb it", {}, [] {
         TrafficPanel::Toggle();
         DebugConsole::Hide();
     });
+    Add("disrupt", "Disturb one kind of request, whatever the others meet", {{"request", RequestsToDisrupt}, "preset"},
+        [](Text request, CloudDisruptor::DisruptionPreset preset) {
+            if (CloudDisruptor* const disruptor = CloudDisruptor::Instance()) disruptor->ChooseFor(request, preset);
+        });
+    Add("trafficsave", "Keep the requests of this run in a file, to be looked at elsewhere", {},
+        [] { return "Kept in " + TrafficLog::Instance().Save().string(); });
+    Add("trafficopen", "Add the requests of such a file to the list", {"file"},
+        [](Text file) { return TrafficLog::Instance().Open(file) ? "" : "That file has no requests."; });
     AddUseless("modulelogfilter", "Only show debug messages from module logs with names matching this filter",
                {"filter"});
     Add("postfxdebug", "Toggle PostFX Debugging", {}, [] { PostFXManager::ToggleDebugging(); });
@@ -237,13 +264,6 @@ std::string ShowAllTierPacks() {
     return Log("Queued up Realm-Up dialogs for all tiers.");
 }
 
-void ContributeToGuildChest(int numWins) {
-    constexpr int c_most = 10;
-    for (int win = 0; win < std::min(numWins, c_most); ++win) {
-        GSRequestTracker::Send(Dev_ContributeToGuildChestRequest(GameServerBackend::Instance()->UserId()), {});
-    }
-}
-
 void ContributeToVictoryRewards(int points) {
     const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
         const auto contributed = asker ? ScriptDataOf<DevContributedVictoryPoints>(answer) : std::nullopt;
@@ -262,7 +282,10 @@ void AddPlayerCommands() {
     Add("storeTestRealmUpDialogs", "Test all Tier-Up dialogs.", {}, ShowAllTierPacks);
     Add("maxOutCardLevel", "Upgrade card in deck to max level.", {"unitId"}, UpgradeToTheEnd);
     Add("promoClaim", "Request claiming a Promo Code.", {"promoCode"}, ClaimPromo);
-    AddUseless("gachaTestTool", "Open the gacha test tool.");
+    Add("gachaTestTool", "Open the gacha test tool.", {}, [] {
+        DialogDefinition_DEV_GachaTester().EnqueueNow();
+        DebugConsole::Hide();
+    });
     Add("guildchestcontrib", "Test the guild chest (Num Wins)", {"numWins"}, ContributeToGuildChest);
     Add("victoryrewardscontrib", "Immediately add a number of victory points to the victory rewards progression.",
         {"points"}, ContributeToVictoryRewards);

@@ -63,7 +63,9 @@ void DebugUITimedEventInstance::Popuplate(const TimedEventInstancePtr& instance)
 }
 
 void DebugUITimedEventInstance::ShowEnrolling(bool isRunning) {
-    m_displayedEntryCost = m_displayedInstance->EntryConfig.NextEntryCostOrNull();
+    const TimedEventEntryConfig& entry = m_displayedInstance->EntryConfig;
+    m_enrollButton->sceneObject().SetActive(entry.IsKnown());
+    m_displayedEntryCost = entry.NextEntryCostOrNull();
     m_enrollButton->SetVisualStyleFromString(isRunning ? "Secondary" : "Negative");
     m_enrollButton->SetManualText("Enroll " +
                                   (m_displayedEntryCost ? m_displayedEntryCost->IconAndNumberString() : "(Free)"));

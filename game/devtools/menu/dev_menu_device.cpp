@@ -20,8 +20,8 @@
 #include "game/core/settings/debug_values.h"
 #include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
-#include "game/devtools/menu/debug_events.h"
 #include "game/devtools/menu/dev_menu_screen.h"
+#include "game/devtools/menu/test_dialogs.h"
 #include "game/devtools/overlays/on_screen_debug.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/meta/quests/model/quests/quest_requests.h"
@@ -94,8 +94,16 @@ void DevMenuScreen::ShowEvents() {
     DialogDefinition_EventsDebug().EnqueueNow();
 }
 
-void DevMenuScreen::ViewLastReplay() {
-    ViewReplayButtonController::ViewLastReplay();
+void DevMenuScreen::ShowComets() {
+    DialogDefinition_DEV_GachaTester().EnqueueNow();
+}
+
+void DevMenuScreen::ShowGuild() {
+    DialogDefinition_GuildsTest().EnqueueNow();
+}
+
+void DevMenuScreen::ShowServers() {
+    DialogDefinition_ServerList().EnqueueNow();
 }
 
 // --- Switches
@@ -127,7 +135,7 @@ void DevMenuScreen::PlaySFX() {
 // --- Errors
 
 void DevMenuScreen::CrashTest() {
-    services::CrashReporting::ReportCaught({"Test crash", {}});
+    services::CrashReporting::GenerateTestCrash();
 }
 
 void DevMenuScreen::ExceptionTest() {

@@ -84,7 +84,9 @@ void DevMenuScreen::Offer(engine::TypeBuilder<DevMenuScreen>& type) {
     type.Operation("PreviewTierUp", &Self::PreviewTierUp);
     type.Operation("ShowWhatsNewDialog", &Self::ShowWhatsNewDialog);
     type.Operation("ShowEvents", &Self::ShowEvents);
-    type.Operation("ViewLastReplay", &Self::ViewLastReplay);
+    type.Operation("ShowComets", &Self::ShowComets);
+    type.Operation("ShowGuild", &Self::ShowGuild);
+    type.Operation("ShowServers", &Self::ShowServers);
     type.Operation("ShowPerformanceDebugPopup", &Self::ShowPerformanceDebugPopup);
     type.Operation("ToggleDamageNumbers", &Self::ToggleDamageNumbers);
     type.Operation("ToggleCounters", &Self::ToggleCounters);
@@ -151,6 +153,7 @@ void DevMenuScreen::RefreshDisplay() {
     RefreshMatch();
     RefreshDevice();
     AskForDevMatchmaking();
+    EditInstantWinVps(0);
     m_instantMatchResultOutcome->sceneObject().SetActive(false);
     RefreshRankPoints();
 }

@@ -54,7 +54,9 @@ public:
     void PreviewTierUp();
     void ShowWhatsNewDialog();
     void ShowEvents();
-    void ViewLastReplay();
+    void ShowComets();
+    void ShowGuild();
+    void ShowServers();
     void ShowPerformanceDebugPopup();
     void ToggleDamageNumbers();
     void ToggleCounters();

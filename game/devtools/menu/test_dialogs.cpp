@@ -1,14 +1,18 @@
 #include "game/devtools/menu/test_dialogs.h"
 
+#include <algorithm>
 #include <sstream>
 #include <utility>
 
 #include "engine/objects/scene_object.h"
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/core/text/text_format.h"
+#include "game/core/utilities/extension_methods.h"
+#include "game/devtools/requests/account_requests.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/online/requests/request_tracker.h"
+#include "game/player/model/player_manager.h"
 #include "services/backend/backend_client.h"
 #include "services/games_service.h"
 
@@ -66,14 +70,43 @@ DEV_GachaTestDropdown::Selection DEV_GachaTestDropdown::GetSelection() const {
 
 void UIDialog_DEV_GachaTester::Describe(engine::TypeBuilder<UIDialog_DEV_GachaTester>& type) {
     type.Class<UIDialog>("UIDialog_DEV_GachaTester");
-    ENGINE_FIELDS(m_gachaTypeDropdown, m_gachaCountDropdown, m_claimButton, m_logText);
+    ENGINE_FIELDS(m_gachaTypeDropdown, m_gachaCountDropdown, m_claimButton, m_logText, m_rarityColors);
     type.Operation("NextCount", &UIDialog_DEV_GachaTester::NextCount);
     type.Operation("Claim", &UIDialog_DEV_GachaTester::Claim);
+    type.Operation("ShowContents", &UIDialog_DEV_GachaTester::ShowContents);
 }
 
 void UIDialog_DEV_GachaTester::OnShow() {
     UIDialog::OnShow();
     m_gachaCountDropdown->SetManualText(std::to_string(m_count));
+    ShowContents();
+}
+
+std::string UIDialog_DEV_GachaTester::ContentsOf(const std::string& kind) const {
+    const GachaDefinition* const definition = GachaManager::GetDefinitionByType(kind);
+    const GachaPotentialRewards* const drops =
+        definition ? definition->GetDropsFromCombinedTier(PlayerManager::Player().Tier()) : nullptr;
+    if (!drops) return "The server has no such comet.";
+    std::string contents;
+    const auto add = [&](const DroppableUnitStack& drop) {
+        const UnitStackType type = drop.StackType();
+        const bool isRarity = type >= UnitStackType::common && type <= UnitStackType::legendary;
+        const engine::Color color =
+            isRarity ? m_rarityColors->GetColorForRarity(static_cast<int>(type)) : m_rarityColors->GetGeneralColor();
+        contents += QM::Format("<color={0}>{1} {2}", QM::ExtensionMethods::ToHex(color, false), drop.MaxDrop(),
+                               drop.unitId.empty() ? std::string(engine::EnumName(type)) : drop.unitId);
+        if (!drop.IsGuaranteed()) contents += QM::Format(" ({0:F0} %)", 100 * drop.Chance());
+        contents += "</color>\n";
+    };
+    std::ranges::for_each(drops->UnitDrops_Definitely(), add);
+    std::ranges::for_each(drops->UnitDrops_Maybe(), add);
+    for (const auto& oneOf : drops->UnitDrops_XorSets()) std::ranges::for_each(oneOf, add);
+    return contents;
+}
+
+void UIDialog_DEV_GachaTester::ShowContents() {
+    const auto selected = m_gachaTypeDropdown->GetSelection();
+    m_logText->SetText(selected.battleWinSequence ? "What the next won battles bring" : ContentsOf(selected.text));
 }
 
 void UIDialog_DEV_GachaTester::NextCount() {
@@ -93,6 +126,11 @@ void UIDialog_DEV_GachaTester::Claim() {
 
 void UIDialog_GuildsTest::Describe(engine::TypeBuilder<UIDialog_GuildsTest>& type) {
     type.Class<UIDialog>("UIDialog_GuildsTest");
+    type.Operation("WinBattles", &UIDialog_GuildsTest::WinBattles);
+}
+
+void UIDialog_GuildsTest::WinBattles(int count) {
+    ContributeToGuildChest(count);
 }
 
 void UIServerItem::Describe(engine::TypeBuilder<UIServerItem>& type) {
@@ -159,7 +197,7 @@ void GameCenterAuthTest::OnClickedStartAuthentication() {
         [self = engine::Ref<GameCenterAuthTest>(this)](bool success, const std::string& error) {
             if (!self) return;
             if (!success) return self->OnIdentityError(error);
-            self->OnIdentitySuccess(services::GamesService::Get().ServerAuthCode());
+            self->OnIdentitySuccess(services::GamesService::Get().SignedIdentity());
         });
 }
 

@@ -10,6 +10,7 @@
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/text/ui_text.h"
+#include "game/widgets/display/rarity/rarity_colors.h"
 
 namespace QM {
 
@@ -44,26 +45,33 @@ private:
 
 }  // namespace QM
 
-// Gives comets to try out, as many as one likes.
+// Tells what each kind of comet holds for the player, and gives those of won battles.
 class UIDialog_DEV_GachaTester : public UIDialog {
 public:
     static void Describe(engine::TypeBuilder<UIDialog_DEV_GachaTester>& type);
 
     void NextCount();
     void Claim();
+    void ShowContents();
     void OnShow() override;
 
 private:
+    std::string ContentsOf(const std::string& kind) const;
+
     engine::Ref<QM::DEV_GachaTestDropdown> m_gachaTypeDropdown;
     engine::Ref<UIButton_Cor> m_gachaCountDropdown, m_claimButton;
     engine::Ref<UIText> m_logText;
+    engine::Ref<RarityColors> m_rarityColors;
 
     int m_count = 1;
 };
 
+// What else takes a guild hours.
 class UIDialog_GuildsTest : public UIDialog {
 public:
     static void Describe(engine::TypeBuilder<UIDialog_GuildsTest>& type);
+
+    void WinBattles(int count);  // for its comet
 };
 
 class UIDialog_ServerList;
@@ -105,7 +113,6 @@ private:
     std::vector<engine::Ref<UIServerItem>> m_items;
 };
 
-// What opens them: nothing in the game does yet.
 using DialogInstance_DEV_GachaTester = DialogInstance<UIDialog_DEV_GachaTester, class DialogDefinition_DEV_GachaTester>;
 class DialogDefinition_DEV_GachaTester : public DialogDefinition_Base<DialogInstance_DEV_GachaTester> {
 public:

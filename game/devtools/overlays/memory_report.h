@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <set>
 #include <string>
 
 #include "engine/objects/transform.h"
@@ -7,7 +9,22 @@
 #include "game/core/services/singleton.h"
 #include "game/ui/text/ui_text.h"
 
-// How much memory was in use at named points of this run, beside what is usual there.
+// How much memory the parts of the game had in use as the player left them: the first time, and the last.
+class MemoryFlow {
+public:
+    void Follow(const std::string& point, float megabytes);  // from time to time, wherever the player is
+
+    const QM::MemoryLimitMarkers& First() const { return *m_first; }
+    const QM::MemoryLimitMarkers& Now() const { return *m_now; }
+
+private:
+    using Markers = std::unique_ptr<QM::MemoryLimitMarkers>;
+    Markers m_first = std::make_unique<QM::MemoryLimitMarkers>(), m_now = std::make_unique<QM::MemoryLimitMarkers>();
+    std::set<std::string> m_left;
+    std::string m_point;
+};
+
+// How much memory is in use at named points of this run, beside what is usual there.
 class MemoryReportUIController : public QM::SceneSingleton<MemoryReportUIController> {
 public:
     static void Describe(engine::TypeBuilder<MemoryReportUIController>& type);
@@ -17,6 +34,8 @@ public:
         float MemoryBefore = 0;  // megabytes
         float MemoryAfter = 0;
     };
+
+    static void Toggle(const MemoryFlow& flow);  // made when first asked for
 
     // A row for each point that both have.
     void ShowReport(const QM::MemoryLimitMarkers& before, const QM::MemoryLimitMarkers& now);

@@ -3,8 +3,10 @@
 #include <vector>
 
 #include "engine/base/process_state.h"
+#include "game/appflow/states/corvane_fsm.h"
 #include "game/core/settings/debug_values.h"
 #include "game/core/text/text_format.h"
+#include "game/devtools/overlays/fps.h"
 #include "game/devtools/overlays/frame_meter.h"
 #include "game/platform/memory_monitor.h"
 
@@ -12,6 +14,9 @@ namespace {
 
 FrameMeter& Meter() {
     return engine::ProcessState<FrameMeter>();
+}
+MemoryFlow& Flow() {
+    return engine::ProcessState<MemoryFlow>();
 }
 
 std::string CostsOf(const std::vector<FrameCost>& frames) {
@@ -21,9 +26,10 @@ std::string CostsOf(const std::vector<FrameCost>& frames) {
     double worst = 0;
     for (const FrameCost& frame : frames) worst = std::max(worst, frame.Whole());
     return QM::Format(
-        "Simulation {0:F1} ms\nLogic {1:F1} ms\nCanvas {2:F1} ms\nDrawing {3:F1} ms\nWorst frame {4:F1} ms",
+        "{5:F0} frames a second\nSimulation {0:F1} ms\nLogic {1:F1} ms\nCanvas {2:F1} ms\nDrawing {3:F1} ms\n"
+        "Worst frame {4:F1} ms",
         average(&FrameCost::simulation), average(&FrameCost::logic), average(&FrameCost::canvas),
-        average(&FrameCost::drawing), worst);
+        average(&FrameCost::drawing), worst, QM::FPS::AverageFps());
 }
 
 }  // namespace
@@ -37,6 +43,10 @@ void PerformanceStats::BeginMeasuring() {
     Meter().JoinBeforeDrawing();
 }
 
+const MemoryFlow& PerformanceStats::Memory() {
+    return Flow();
+}
+
 void PerformanceStats::OnCreated() {
     Meter().JoinAfterDrawing();
     MemoryMonitor::Instance()->StartMonitoring();
@@ -46,8 +56,10 @@ void PerformanceStats::OnUpdate() {
     m_panel->SetActive(DebugValues::Get().PerformanceManagerShowStats);
     if (!m_write.IsDue()) return;
     const std::vector<FrameCost> frames = Meter().Take();
-    if (!m_panel->IsActive() || !MemoryMonitor::IsInstanceValid()) return;
+    if (!MemoryMonitor::IsInstanceValid()) return;
     const QM::MemoryWatch& memory = MemoryMonitor::Instance()->Memory();
+    Flow().Follow(std::string(engine::EnumName(CorvaneFSM::Instance()->CurrentState())), memory.TotalReserved());
+    if (!m_panel->IsActive()) return;
     m_costs->SetText(CostsOf(frames) +
                      QM::Format("\nMemory {0:F0} MB, most {1:F0}", memory.TotalReserved(), memory.Peak()));
 }

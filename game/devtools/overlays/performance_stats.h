@@ -3,6 +3,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/objects/scene_object.h"
 #include "game/devtools/overlays/counters.h"
+#include "game/devtools/overlays/memory_report.h"
 
 // What the frames of the last second cost, and how much memory is in use. The debug value
 // "m_PerformanceManagerShowStats" shows it.
@@ -10,7 +11,8 @@ class PerformanceStats : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<PerformanceStats>& type);
 
-    static void BeginMeasuring();  // before the window opens
+    static void BeginMeasuring();       // before the window opens
+    static const MemoryFlow& Memory();  // of this run
 
     void OnCreated() override;
     void OnUpdate() override;

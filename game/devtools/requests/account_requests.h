@@ -26,6 +26,7 @@ struct Dev_ContributeToGuildChestRequest : BaseRequest {
         SetEventAttribute("points", 3);
     }
 };
+void ContributeToGuildChest(int numWins);  // ten at the most
 
 struct Dev_GetUsingDevMatchmakingRequest : BaseRequest {
     Dev_GetUsingDevMatchmakingRequest() : BaseRequest("DEV_GetUsingDevMatchmaking") {}

@@ -41,6 +41,9 @@ public:
     std::string UserId() const override { return "marrow"; }
     std::string UserName() const override { return StandInAccount::c_name; }
     std::string ServerAuthCode() const override { return m_account.Credential(); }
+    std::string SignedIdentity() const override {
+        return "https://stand-in.invalid/key|" + m_account.Credential() + "|salt|0";
+    }
 
 private:
     void Answered(StandInAccount::Answer answer, const Answer& answered);

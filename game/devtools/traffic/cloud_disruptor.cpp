@@ -92,6 +92,14 @@ Config CloudDisruptor::ConfigOf(DisruptionPreset preset) {
 
 void CloudDisruptor::Choose(DisruptionPreset preset) {
     GlobalDisruption = ConfigOf(preset);
+    if (preset == DisruptionPreset::Off) SpecificRequestDisruptions.clear();
+    Save();
+}
+
+void CloudDisruptor::ChooseFor(const std::string& request, DisruptionPreset preset) {
+    std::erase_if(SpecificRequestDisruptions, [&](const auto& known) { return known.RequestName == request; });
+    const bool changesNothing = preset == DisruptionPreset::Off && !GlobalDisruption.Disrupts();
+    if (!changesNothing) SpecificRequestDisruptions.push_back({ConfigOf(preset), request});
     Save();
 }
 

@@ -32,7 +32,8 @@ public:
     friend const engine::EnumTable& EnumTableOf(KnownRequest);
 
     static DisruptionConfig ConfigOf(DisruptionPreset preset);
-    void Choose(DisruptionPreset preset);  // for all requests
+    void Choose(DisruptionPreset preset);  // for all requests; off: for each by itself, too
+    void ChooseFor(const std::string& request, DisruptionPreset preset);
     const DisruptionConfig& ConfigFor(const std::string& request) const;
     bool IsOn() const;
 

@@ -35,6 +35,18 @@ std::string TextOf(const services::NetData& data) {
     return text;
 }
 
+constexpr struct {
+    const char* name;
+    std::string DisplayedRequestResponsePair::*text;
+} c_storedTexts[] = {
+    {"m_guid", &DisplayedRequestResponsePair::GUID},
+    {"m_requestStackTrace", &DisplayedRequestResponsePair::RequestStackTrace},
+    {"m_requestClass", &DisplayedRequestResponsePair::RequestClass},
+    {"m_requestEventKey", &DisplayedRequestResponsePair::RequestEventKey},
+    {"m_requestJSON", &DisplayedRequestResponsePair::RequestJSON},
+    {"m_responseJSON", &DisplayedRequestResponsePair::ResponseJSON},
+};
+
 const char* NameOf(DisplayedRealTimePacket::Direction direction) {
     using Direction = DisplayedRealTimePacket::Direction;
     return direction == Direction::Outgoing ? "Outgoing" : direction == Direction::Incoming ? "Incoming" : "Unknown";
@@ -49,35 +61,37 @@ const std::string& PrettyJson::Of(const std::string& json) {
 
 // --- Requests
 
-void DisplayedRequestResponsePair::Describe(engine::TypeBuilder<DisplayedRequestResponsePair>& type) {
-    type.Record("DisplayedRequestResponsePair");
-    type.Field("m_guid", &DisplayedRequestResponsePair::GUID);
-    type.Field("m_requestStackTrace", &DisplayedRequestResponsePair::RequestStackTrace);
-    type.Field("m_requestClass", &DisplayedRequestResponsePair::RequestClass);
-    type.Field("m_requestEventKey", &DisplayedRequestResponsePair::RequestEventKey);
-    type.Field("m_requestJSON", &DisplayedRequestResponsePair::RequestJSON);
-    type.Field("m_responseJSON", &DisplayedRequestResponsePair::ResponseJSON);
-    ENGINE_FIELDS(m_queryCounts_Keys, m_queryCounts_Values);
-}
-
 bool DisplayedRequestResponsePair::MatchesSearch(const std::vector<std::string>& splitSearch) const {
     return AnyIsIn(splitSearch, RequestJSON, ResponseJSON);
 }
 
-void DisplayedRequestResponsePair::OnBeforeSerialize() {
-    m_queryCounts_Keys.clear();
-    m_queryCounts_Values.clear();
-    for (const auto& [key, count] : QueryCounts) {
-        m_queryCounts_Keys.push_back(key);
-        m_queryCounts_Values.push_back(count);
+services::Json DisplayedRequestResponsePair::ToJson() const {
+    services::Json stored = services::Json::Object();
+    for (const auto& [name, text] : c_storedTexts) stored[name] = this->*text;
+    stored["m_requestTime"] = RequestTime.time_since_epoch().count();
+    stored["m_responseTime"] = ResponseTime.time_since_epoch().count();
+    stored["m_profilerTime"] = services::Json(ProfilerTime);
+    stored["m_hasErrors"] = HasErrors();
+    for (const auto& [table, count] : QueryCounts) {
+        stored["m_queryCounts_Keys"].Add(table);
+        stored["m_queryCounts_Values"].Add(count);
     }
+    return stored;
 }
 
-// A file may have lists of unequal length: what has no partner is left out.
-void DisplayedRequestResponsePair::OnAfterDeserialize() {
-    QueryCounts.clear();
-    const std::size_t count = std::min(m_queryCounts_Keys.size(), m_queryCounts_Values.size());
-    for (std::size_t i = 0; i < count; ++i) QueryCounts[m_queryCounts_Keys[i]] = m_queryCounts_Values[i];
+DisplayedRequestResponsePair DisplayedRequestResponsePair::From(const services::Json& stored) {
+    DisplayedRequestResponsePair pair;
+    for (const auto& [name, text] : c_storedTexts) pair.*text = stored[name].AsString();
+    pair.RequestTime = QM::DateTime(QM::DateTime::duration(stored["m_requestTime"].AsInt()));
+    pair.ResponseTime = QM::DateTime(QM::DateTime::duration(stored["m_responseTime"].AsInt()));
+    pair.ProfilerTime = stored["m_profilerTime"].AsDouble(-1);
+    pair.SetHasErrors(stored["m_hasErrors"].AsBool());
+    const auto& tables = stored["m_queryCounts_Keys"].Items();
+    const services::Json& counts = stored["m_queryCounts_Values"];  // what has no partner is left out
+    for (std::size_t i = 0; i < std::min(tables.size(), counts.Size()); ++i) {
+        pair.QueryCounts[tables[i].AsString()] = static_cast<int>(counts.At(i).AsInt());
+    }
+    return pair;
 }
 
 // --- Pushes

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/types/type_info.h"
 #include "game/core/text/date_time_helper.h"
 #include "services/backend/messages.h"
 #include "services/backend/traffic.h"
@@ -42,8 +41,6 @@ private:
 
 class DisplayedRequestResponsePair : public BaseDisplayedEntry {
 public:
-    static void Describe(engine::TypeBuilder<DisplayedRequestResponsePair>& type);
-
     bool MatchesSearch(const std::vector<std::string>& splitSearch) const override;
     std::string Message() const override { return RequestClass + " " + RequestEventKey; }
     int SizeInBytes() const override { return static_cast<int>(ResponseJSON.size()); }
@@ -54,9 +51,8 @@ public:
     const std::string& ResponseJSONPretty() { return m_responsePretty.Of(ResponseJSON); }
     std::chrono::nanoseconds RequestResponseDuration() const { return ResponseTime - RequestTime; }
 
-    // Around storing: what is stored of the counts are two lists.
-    void OnBeforeSerialize();
-    void OnAfterDeserialize();
+    services::Json ToJson() const;
+    static DisplayedRequestResponsePair From(const services::Json& stored);  // what is damaged reads as empty
 
     std::string GUID;
     std::string RequestStackTrace;
@@ -64,13 +60,11 @@ public:
     std::string RequestEventKey;
     std::string RequestJSON, ResponseJSON;
     QM::DateTime RequestTime, ResponseTime;
-    double ProfilerTime = -1;
-    std::map<std::string, int> QueryCounts;
+    double ProfilerTime = -1;                // the server's own work in milliseconds; below 0: it didn't say
+    std::map<std::string, int> QueryCounts;  // how often it asked each table for that
 
 private:
     PrettyJson m_requestPretty, m_responsePretty;
-    std::vector<std::string> m_queryCounts_Keys;
-    std::vector<int> m_queryCounts_Values;
 };
 
 // A push of the server.

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/base/process_state.h"
+#include "engine/device/data_folder.h"
 #include "engine/time/clock.h"
 
 namespace {
@@ -43,6 +44,29 @@ void TrafficLog::Follow() {
     traffic.packetPassed.Add([this](const auto& packet, auto direction) { OnPacketPassed(packet, direction); });
 }
 
+// --- Files
+
+std::filesystem::path TrafficLog::Save() const {
+    services::Json requests = services::Json::Array();
+    for (const auto& entry : m_entries) {
+        if (const auto* const pair = dynamic_cast<const DisplayedRequestResponsePair*>(entry.get()))
+            requests.Add(pair->ToJson());
+    }
+    const std::filesystem::path file = engine::DataFolder::Path() / "traffic.json";
+    engine::WriteFileSafely(file, requests.ToText());
+    return file;
+}
+
+bool TrafficLog::Open(const std::filesystem::path& file) {
+    const std::string text = engine::ReadFile(file).value_or("");
+    const services::Json requests = services::Json::Parse(text).value_or(services::Json());
+    for (const services::Json& request : requests.Items())
+        Add(std::make_shared<DisplayedRequestResponsePair>(DisplayedRequestResponsePair::From(request)));
+    return !requests.Items().empty();
+}
+
+// --- What passes
+
 void TrafficLog::Add(std::shared_ptr<BaseDisplayedEntry> entry) {
     m_entries.push_back(std::move(entry));
     if (m_entries.size() > c_most) m_entries.pop_front();
@@ -68,6 +92,10 @@ void TrafficLog::OnRequestAnswered(std::int64_t number, const services::BackendA
     DisplayedRequestResponsePair& pair = *found->second;
     pair.ResponseJSON = Masked(answer.body).ToText();
     pair.ResponseTime = engine::Clock::UtcNow();
+    const services::Json& profiler = answer.body["profiler"];
+    pair.ProfilerTime = profiler["milliseconds"].AsDouble(-1);
+    for (const auto& [table, count] : profiler["queries"].Members())
+        pair.QueryCounts[table] = static_cast<int>(count.AsInt());
     pair.SetHasErrors(answer.HasErrors());
     m_running.erase(found);
     ++m_changes;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <filesystem>
 #include <map>
 #include <memory>
 
@@ -14,6 +15,9 @@ public:
 
     const std::deque<std::shared_ptr<BaseDisplayedEntry>>& Entries() const { return m_entries; }
     int Changes() const { return m_changes; }  // grows with each entry and answer
+
+    std::filesystem::path Save() const;            // the requests; answers where
+    bool Open(const std::filesystem::path& file);  // adds them; false when there is none
 
     // Passwords, tokens and secrets, at any depth, read "***".
     static services::Json Masked(const services::Json& json);

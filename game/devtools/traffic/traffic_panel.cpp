@@ -27,13 +27,28 @@ std::string MillisecondsOf(const BaseDisplayedEntry& entry) {
     return std::to_string(duration.count()) + " ms";
 }
 
+std::string ServersWorkFor(const DisplayedRequestResponsePair& pair) {
+    if (pair.ProfilerTime < 0) return "";
+    std::string work = QM::Format("{0:F2} ms in the server, which asked for", pair.ProfilerTime);
+    for (const auto& [table, count] : pair.QueryCounts) work += " " + table + " " + std::to_string(count);
+    return work + "\n";
+}
+
 std::string DetailsOf(BaseDisplayedEntry& entry) {
     if (auto* const pair = dynamic_cast<DisplayedRequestResponsePair*>(&entry))
-        return pair->Message() + "\n" + pair->RequestStackTrace + "\n\n" + pair->RequestJSONPretty() + "\n\n" +
-               pair->ResponseJSONPretty();
+        return pair->Message() + "\n" + pair->RequestStackTrace + "\n" + ServersWorkFor(*pair) + "\n" +
+               pair->RequestJSONPretty() + "\n\n" + pair->ResponseJSONPretty();
     if (auto* const push = dynamic_cast<DisplayedMessage*>(&entry))
         return push->Message() + "\n\n" + push->RequestJSONPretty();
     return entry.Message() + "\n\n" + dynamic_cast<DisplayedRealTimePacket&>(entry).PacketContents;
+}
+
+std::string StateOf(const CloudDisruptor& disruptor) {
+    std::string state = disruptor.GlobalDisruption.Disrupts() ? "Requests are disrupted" : "Requests pass freely";
+    for (const auto& disruption : disruptor.SpecificRequestDisruptions) {
+        state += "; " + disruption.RequestName + (disruption.Disrupts() ? " is disrupted" : " passes freely");
+    }
+    return state;
 }
 
 }  // namespace
@@ -64,8 +79,9 @@ void TrafficLine::OnPointerClick(engine::PointerEvent& /*event*/) {
 
 void TrafficPanel::Describe(engine::TypeBuilder<TrafficPanel>& type) {
     type.Class<Component>("TrafficPanel");
-    ENGINE_FIELDS(m_search, m_lineParent, m_lineTemplate, m_details, m_detailsText, m_disruption);
+    ENGINE_FIELDS(m_search, m_lineParent, m_lineTemplate, m_details, m_detailsPresets, m_detailsText, m_disruption);
     type.Operation("ChoosePreset", &TrafficPanel::ChoosePreset);
+    type.Operation("ChoosePresetForThis", &TrafficPanel::ChoosePresetForThis);
     type.Operation("CloseDetails", &TrafficPanel::CloseDetails);
 }
 
@@ -84,7 +100,16 @@ void TrafficPanel::ChoosePreset(int preset) {
     m_shownChanges = -1;
 }
 
+void TrafficPanel::ChoosePresetForThis(int preset) {
+    if (CloudDisruptor* const disruptor = CloudDisruptor::Instance())
+        disruptor->ChooseFor(m_openRequest, static_cast<CloudDisruptor::DisruptionPreset>(preset));
+    m_shownChanges = -1;
+}
+
 void TrafficPanel::Open(BaseDisplayedEntry& entry) {
+    const auto* const pair = dynamic_cast<const DisplayedRequestResponsePair*>(&entry);
+    m_openRequest = pair ? pair->RequestEventKey : "";
+    m_detailsPresets->SetActive(!m_openRequest.empty());
     m_details->SetActive(true);
     m_detailsText->SetText(DetailsOf(entry));
 }
@@ -124,6 +149,5 @@ void TrafficPanel::Refresh() {
         m_lines[i]->sceneObject().SetActive(i < found.size());
         if (i < found.size()) m_lines[i]->Show(found[i], *this);
     }
-    const CloudDisruptor* const disruptor = CloudDisruptor::Instance();
-    m_disruption->SetText(disruptor && disruptor->IsOn() ? "Requests are disrupted" : "Requests pass freely");
+    if (const CloudDisruptor* const disruptor = CloudDisruptor::Instance()) m_disruption->SetText(StateOf(*disruptor));
 }

@@ -33,7 +33,8 @@ public:
 
     static void Toggle();  // made when first asked for
 
-    void ChoosePreset(int preset);  // a CloudDisruptor::DisruptionPreset
+    void ChoosePreset(int preset);         // a CloudDisruptor::DisruptionPreset
+    void ChoosePresetForThis(int preset);  // for requests of the kind that is open
     void Open(BaseDisplayedEntry& entry);
     void CloseDetails();
 
@@ -48,9 +49,10 @@ private:
     engine::Ref<engine::TextInput> m_search;
     engine::Ref<engine::Transform> m_lineParent;
     engine::Ref<engine::SceneObject> m_lineTemplate;
-    engine::Ref<engine::SceneObject> m_details;
+    engine::Ref<engine::SceneObject> m_details, m_detailsPresets;
     engine::Ref<UIText> m_detailsText, m_disruption;
 
+    std::string m_openRequest;  // its kind; empty for pushes and packets
     std::vector<engine::Ref<TrafficLine>> m_lines;
     QM::OnceASecond m_write;
     std::string m_shownSearch;

@@ -35,4 +35,17 @@ TEST_F(ConsoleKeys, ALineIsCompletedRunAndRecalled) {
     EXPECT_TRUE(IsAtHome()) << "the key went no further";
 }
 
+TEST_F(ConsoleKeys, ABattleAgainstTheComputerStandsStillMeanwhile) {
+    GoHome();
+    EnterBattle();
+    const auto frame = [] { return LockstepManager::Instance()->CurrentFrame(); };
+    Press(engine::Key::BackQuote);
+    const int stopped = frame();
+    Wait(2);
+    EXPECT_EQ(frame(), stopped);
+    Press(engine::Key::BackQuote);
+    Wait(1);
+    EXPECT_GT(frame(), stopped + 20);
+}
+
 }  // namespace

@@ -1,8 +1,12 @@
+#include "game/devtools/console/console_commands.h"
 #include "game/devtools/menu/debug_events.h"
 #include "game/devtools/menu/dev_menu_screen.h"
 #include "game/devtools/menu/test_dialogs.h"
+#include "game/devtools/requests/account_requests.h"
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/game_manager.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/social/model/boards/tournament_helper.h"
 #include "services/backend/traffic.h"
 #include "services/games_service.h"
 #include "tests/game/devtools/developers_client.h"
@@ -66,6 +70,7 @@ TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
 TEST_F(DevMenu, EachButtonWorks) {
     Tolerate("Test exception from dev menu");
     Tolerate("vector::_M_range_check");
+    Tolerate("Test crash");
     Open();
     std::size_t count = 1;
     for (std::size_t index = 0; index < count; ++index) {
@@ -109,17 +114,47 @@ TEST_F(DevMenu, HasDialogsForServersAndComets) {
     SavePicture("/tmp/devtools/servers.png");
     Tap("DLG_ServerList/Close");
 
-    DialogDefinition_DEV_GachaTester().EnqueueNow();
+    ConsoleCommands::Run("gachaTestTool");
     Await("the comets", [] { return FindInReach("DLG_DEV_GachaTester/Claim"); });
     auto& kinds = The<QM::DEV_GachaTestDropdown>();
     while (!kinds.GetSelection().battleWinSequence) kinds.Next();
     Tap("DLG_DEV_GachaTester/Claim");
     EXPECT_EQ(TextAt("DLG_DEV_GachaTester/Log"), "Asked for 1");
-    Tap("DLG_DEV_GachaTester/Kind");
+    while (kinds.GetSelection().text != "MatchWinGold") Tap("DLG_DEV_GachaTester/Kind");
+    EXPECT_THAT(TextAt("DLG_DEV_GachaTester/Log"), testing::HasSubstr(" rare"));
     Tap("DLG_DEV_GachaTester/Count");
     SavePicture("/tmp/devtools/comets.png");
     Tap("DLG_DEV_GachaTester/Close");
     Await("its end", [] { return Dialog().empty(); });
+}
+
+TEST_F(DevMenu, ItsRequestsForQuestsAndTheTrainingAreAnswered) {
+    GoHome();
+    int drawn = 0, rerolls = 0, done = 0;
+    std::int64_t rerollTime = 0;
+    const auto noteDone = [&](const services::BackendAnswer& answer) { done += !answer.HasErrors(); };
+    GSRequestTracker::Send(DEV_LogRandomQuestsRequest(), [&](const services::BackendAnswer& answer) {
+        drawn = static_cast<int>(ScriptDataOf<DevDrawnQuests>(answer).value_or(DevDrawnQuests()).quests.size());
+    });
+    GSRequestTracker::Send(Dev_QuestsAdvanceRerollTimerRequest(), [&](const services::BackendAnswer& answer) {
+        rerollTime = ScriptDataOf<DevRerollTimer>(answer).value_or(DevRerollTimer()).rerollTime;
+    });
+    GSRequestTracker::Send(Dev_QuestsRequestGainRerollPointRequest(), [&](const services::BackendAnswer& answer) {
+        rerolls = ScriptDataOf<DevRerolls>(answer).value_or(DevRerolls()).rerolls;
+    });
+    GSRequestTracker::Send(DEV_RerollDailyQuests(), noteDone);
+    GSRequestTracker::Send(Dev_SetPlayerIsBeginnerRequest(false), noteDone);
+    Await("the answers", [&] { return drawn > 0 && rerollTime > 0 && rerolls > 0 && done == 2; });
+}
+
+TEST_F(DevMenu, ForgetsATournamentThatWasSpedUp) {
+    GoHome();
+    Await("the tournament", [] { return TournamentHelper::Retrieve() != nullptr; });
+    const auto known = TournamentHelper::Retrieve();
+    Levers().AnswerNextWith("DEV_SpeedUpComets", R"({"scriptData": {"TournamentResponse": {}}})");
+    GachaManager::Dev_SpeedUpComets();
+    Await(
+        "a new record", [&] { return TournamentHelper::Retrieve() && TournamentHelper::Retrieve() != known; }, 5);
 }
 
 TEST_F(DevMenu, ConnectsTheDevicesAccountForGames) {
@@ -128,7 +163,7 @@ TEST_F(DevMenu, ConnectsTheDevicesAccountForGames) {
         ~Games() override { Set(nullptr); }
         void Authenticate(Answer answered) override { answered(true, ""); }
         std::string UserName() const override { return "Ann"; }
-        std::string ServerAuthCode() const override { return identity; }
+        std::string SignedIdentity() const override { return identity; }
         std::string identity = "https://keys.example/1|sign|salt|1234";
     };
     GoHome();

@@ -120,6 +120,23 @@ TEST_F(DebugOverlays, MemoryIsComparedPointByPoint) {
     SavePicture("/tmp/devtools/memory.png");
     MemoryReportUIController::Instance()->Hide();
     EXPECT_FALSE(report.IsActive());
+    ConsoleCommands::Run("memory");
+    Frame();
+    EXPECT_TRUE(Find("Markers/Marker")) << "of this run";
+    ConsoleCommands::Run("memory");
+    EXPECT_FALSE(Find("Markers/Marker"));
+}
+
+TEST(MemoryOfARun, TellsThePointsFirstAndLastState) {
+    MemoryFlow flow;
+    for (const auto& [point, megabytes] : std::vector<std::pair<std::string, float>>{
+             {"home", 100}, {"home", 120}, {"battle", 200}, {"home", 130}, {"home", 150}, {"battle", 210}}) {
+        flow.Follow(point, megabytes);
+    }
+    EXPECT_EQ(flow.First().TryGetValue("home"), 120);
+    EXPECT_EQ(flow.Now().TryGetValue("home"), 150);
+    EXPECT_EQ(flow.First().TryGetValue("battle"), 200);
+    EXPECT_EQ(flow.Now().TryGetValue("battle"), 210);
 }
 
 }  // namespace

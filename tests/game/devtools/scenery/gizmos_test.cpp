@@ -1,6 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
+#include "engine/engine.h"
+#include "engine/objects/scene_object.h"
+#include "engine/objects/transform.h"
+#include "engine/time/loop.h"
 #include "game/devtools/bots/thread_safe_messaging.h"
+#include "game/devtools/scenery/editor_marks.h"
 #include "game/devtools/scenery/gizmos.h"
 
 namespace {
@@ -28,6 +37,33 @@ TEST_F(GizmoShapes, AnArrowRisesToAFifthOfItsLength) {
     QM::EditorUtil::DrawArcArrow({}, {10, 0, 0}, {1, 0, 0, 1});
     ASSERT_EQ(Gizmos::Drawn().size(), 12 + 2);
     EXPECT_NEAR(Gizmos::Drawn()[5].to.y, 2, 1e-5);
+}
+
+TEST(MarksOfAScene, AMountAimsAtItsTargetAndIsDrawn) {
+    engine::RegisterEngineTypes();
+    engine::TypeRegistry::Add<TestOrientationScript, GizmoDrawer, SceneObjectActiveValidator, QM::EditorOnly>();
+    std::ofstream(engine::DataFolder::Path() / "mount.json") << R"({
+        "components": [
+            { "class": "TestOrientationScript", "m_targetEnemy": "./Target", "m_localEntityTransform": "./", "m_verticalAxisTransform": "./Axis" },
+            { "class": "GizmoDrawer", "m_gizmoType": "Quad", "m_radius": 2 },
+            { "class": "SceneObjectActiveValidator", "m_expectedActiveState": false }, { "class": "QM.EditorOnly" }
+        ],
+        "children": [{ "name": "Target", "position": [10, 5, 10] }, { "name": "Axis" }] })";
+    engine::Content::Open(engine::DataFolder::Path());
+    engine::SceneObject& mount =
+        engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("mount")));
+    engine::Loop::RunFrame(0.1);
+    const engine::Vec3 aim = mount.FindChild("Axis")->transform().Forward();
+    EXPECT_LT(Length(aim - engine::Normalized({10, 5, 10})), 1e-3);
+
+    Gizmos::Drawn().clear();
+    mount.GetComponent<GizmoDrawer>()->OnDrawGizmos();
+    EXPECT_EQ(Gizmos::Drawn().size(), 4);
+    mount.GetComponent<SceneObjectActiveValidator>()->OnValidate();
+    EXPECT_FALSE(mount.IsActive());
+    for (int frame = 0; frame < 2; ++frame) mount.GetComponent<QM::EditorOnly>()->OnEditorUpdate();
+    EXPECT_EQ(mount.Name(), "[EDITORONLY] mount");
+    engine::ResetProcess();
 }
 
 TEST(MessagesBetweenThreads, ComeInOrder) {

@@ -21,10 +21,13 @@ TEST(TrafficEntries, TellWhatTheyAreAndWhetherTheyFit) {
     EXPECT_TRUE(pair.MatchesSearch({"nothing", "QUESTS"}));
     EXPECT_FALSE(pair.MatchesSearch({}));
     pair.QueryCounts = {{"players", 2}, {"quests", 1}};
-    pair.OnBeforeSerialize();
-    const auto counts = std::exchange(pair.QueryCounts, {});
-    pair.OnAfterDeserialize();
-    EXPECT_EQ(pair.QueryCounts, counts);
+    pair.ProfilerTime = 1.5;
+    pair.ResponseTime = pair.RequestTime + std::chrono::milliseconds(30);
+    const auto stored = DisplayedRequestResponsePair::From(*Json::Parse(pair.ToJson().ToText()));
+    EXPECT_EQ(stored.Message(), pair.Message());
+    EXPECT_EQ(stored.QueryCounts, pair.QueryCounts);
+    EXPECT_EQ(stored.ProfilerTime, 1.5);
+    EXPECT_EQ(stored.RequestResponseDuration(), std::chrono::milliseconds(30));
 
     EXPECT_EQ(DisplayedMessage(*Json::Parse(R"({"type":"push","data":{}})")).Message(), " MISSING");
     const DisplayedRealTimePacket packet(1002, DisplayedRealTimePacket::Direction::Outgoing);
@@ -42,6 +45,9 @@ TEST(TrafficEntries, KeepNoSecrets) {
 
 class TrafficInspector : public DevelopersClient {
 protected:
+    TrafficInspector() {
+        changeServerSettings = [](server::HostSettings& settings) { settings.server.tellsItsWork = true; };
+    }
     static void Choose(CloudDisruptor::DisruptionPreset preset) { CloudDisruptor::Instance()->Choose(preset); }
     // The answers' places in the order of their requests, and how long the last took.
     static std::string AnswersTo(int count) {
@@ -80,6 +86,32 @@ TEST_F(TrafficInspector, ShowsEachRequestWhateverBecomesOfIt) {
     EXPECT_TRUE(stored.GlobalDisruption.LostOnWayBack);
     Choose(Preset::Off);
     EXPECT_EQ(AnswersTo(2), "0 1 ");
+
+    const std::string lostAlone = "disrupt Player_GetInventory LostOnWayOut";
+    EXPECT_EQ(ConsoleCommands::Run(lostAlone), "");
+    EXPECT_EQ(AnswersTo(1), "0! ");
+    EXPECT_FALSE(CloudDisruptor::Instance()->ConfigFor("Quests_Get").Disrupts());
+    Choose(Preset::Off);
+    EXPECT_FALSE(CloudDisruptor::Instance()->IsOn()) << "off is off for all";
+}
+
+TEST_F(TrafficInspector, KeepsWhatWasAskedAndWhatItCostTheServer) {
+    GoHome();
+    bool isAnswered = false;
+    GSRequestTracker::Send(BaseRequest("Player_GetInventory"), [&](const auto&) { isAnswered = true; });
+    Await("the answer", [&] { return isAnswered; });
+    const std::string kept = ConsoleCommands::Run("trafficsave");
+    ASSERT_THAT(kept, testing::StartsWith("Kept in "));
+    const std::size_t before = TrafficLog::Instance().Entries().size();
+    EXPECT_EQ(ConsoleCommands::Run("trafficopen " + kept.substr(8)), "");
+    EXPECT_GT(TrafficLog::Instance().Entries().size(), before);
+    const auto& entries = TrafficLog::Instance().Entries();
+    const auto found = std::find_if(entries.rbegin(), entries.rend(),
+                                    [](const auto& entry) { return entry->MatchesSearch({"unitList"}); });
+    const auto& inventory = dynamic_cast<const DisplayedRequestResponsePair&>(**found);
+    EXPECT_GT(inventory.ProfilerTime, 0);
+    EXPECT_TRUE(inventory.QueryCounts.contains("cards"));
+    EXPECT_EQ(ConsoleCommands::Run("trafficopen /dev/null"), "That file has no requests.");
 }
 
 }  // namespace

@@ -80,6 +80,7 @@ void GachaManager::Dev_SpeedUpComets() {
         if (!asker || !spedUp) return;
         asker->UpdateInventoryWithMatchWinBoxes(spedUp->matchWinGachaBoxList);
         if (spedUp->victoryRewardsProgress) asker->UpdateVictoryRewardsSlots(*spedUp->victoryRewardsProgress);
+        if (answer.ScriptData().Has("TournamentResponse")) Messaging::Dispatch(Messages::OnTournamentSpedUp);
     };
     GSRequestTracker::Send(Dev_SpeedUpCometsRequest(), ForAsker(onAnswer));
 }

@@ -3,10 +3,15 @@
 #include <optional>
 #include <vector>
 
+#include "game/core/messages/messaging.h"
 #include "game/meta/chests/records/chest_slots.h"
 #include "game/online/requests/base_request.h"
 #include "game/player/model/cards/inventory.h"
 #include "game/player/model/rewards/victory_rewards_slot.h"
+
+namespace Messages {
+inline constexpr QM::Message<> OnTournamentSpedUp{"OnTournamentSpedUp"};  // what is known of it is old
+}  // namespace Messages
 
 // What a developer can be given. Only a development server answers these requests.
 struct Dev_AwardToInventoryRequest : BaseRequest {

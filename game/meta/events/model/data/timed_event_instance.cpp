@@ -36,6 +36,7 @@ UICostPtr CostOf(const ServerCost& cost) {
 std::optional<TimedEventEntryConfig> EntryConfigOf(const std::optional<TimedEventInstance_Server::EntryConfig>& entry) {
     using Mode = TimedEventEntryConfig::CostMode;
     TimedEventEntryConfig config;
+    if (!entry) config.EntryCostMode = Mode::Unknown;
     if (!entry || !entry->cost) return config;
     config.EntryCostMode = entry->cost->fixedCost ? Mode::Fixed : Mode::Varying;
     config.FreeEntriesPerEventInstance = entry->freeEntries.numberPerEvent;

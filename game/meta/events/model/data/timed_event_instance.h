@@ -19,6 +19,7 @@ struct TimedEventInstance;
 // What it costs to enter an event. The first entries may be free.
 struct TimedEventEntryConfig {
     enum class CostMode { Unknown, NoCosts, Fixed, Varying };
+    bool IsKnown() const { return EntryCostMode != CostMode::Unknown; }  // else the server says nothing of entries
     static constexpr int c_infiniteFreeEntries = std::numeric_limits<int>::max();
 
     int RemainingFreeEntries() const;
