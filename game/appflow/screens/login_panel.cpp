@@ -14,15 +14,14 @@ void UIPanel_Login::OnStarted() {
     if (CorvaneFSM::IsInstanceValid()) {
         CorvaneFSM::Instance()->ReloadHandler().SetReloadType(ReloadRequired::ReloadType::FadingOut);
     }
-    QM::Messaging::AddListener(Messages::OnPlayerLoggedIn, this, &UIPanel_Login::OnPlayerLoggedIn);
-    QM::Messaging::AddListener(Messages::OnReloadGame, this, &UIPanel_Login::OnReloadGame);
+    m_listening.To(Messages::OnPlayerLoggedIn, this, &UIPanel_Login::OnPlayerLoggedIn);
+    m_listening.To(Messages::OnReloadGame, this, &UIPanel_Login::OnReloadGame);
     ScreenManager::Instance()->HideAll();
     ScreenManager::Instance()->Show<LoginScreen>();
 }
 
 void UIPanel_Login::OnDestroyed() {
-    QM::Messaging::RemoveListener(Messages::OnPlayerLoggedIn, this, &UIPanel_Login::OnPlayerLoggedIn);
-    QM::Messaging::RemoveListener(Messages::OnReloadGame, this, &UIPanel_Login::OnReloadGame);
+    m_listening.Stop();
 }
 
 void UIPanel_Login::OnPlayerLoggedIn() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/overlays/fade_wait.h"
 
 // Opens the login screen of its scene, and hands over to the application once the player is logged in.
@@ -17,4 +18,5 @@ private:
 
     bool m_isOver = false;
     FadeWait m_fade;
+    QM::Listening m_listening;
 };

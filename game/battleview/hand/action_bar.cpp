@@ -19,15 +19,13 @@ void HUDActionBar::Describe(engine::TypeBuilder<HUDActionBar>& type) {
 }
 
 void HUDActionBar::OnCreated() {
-    Messaging::AddListener(Messages::OnFTUE_LockInputToCardSlots, this, &HUDActionBar::LockInputToCardSlots);
-    Messaging::AddListener(Messages::OnFTUE_LockInputToUnit, this, &HUDActionBar::LockInputToUnit);
-    Messaging::AddListener(Messages::OnFTUE_UnlockInputToCardSlots, this, &HUDActionBar::UnlockInputToCardSlots);
+    m_listening.To(Messages::OnFTUE_LockInputToCardSlots, this, &HUDActionBar::LockInputToCardSlots);
+    m_listening.To(Messages::OnFTUE_LockInputToUnit, this, &HUDActionBar::LockInputToUnit);
+    m_listening.To(Messages::OnFTUE_UnlockInputToCardSlots, this, &HUDActionBar::UnlockInputToCardSlots);
 }
 
 void HUDActionBar::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnFTUE_LockInputToCardSlots, this, &HUDActionBar::LockInputToCardSlots);
-    Messaging::RemoveListener(Messages::OnFTUE_LockInputToUnit, this, &HUDActionBar::LockInputToUnit);
-    Messaging::RemoveListener(Messages::OnFTUE_UnlockInputToCardSlots, this, &HUDActionBar::UnlockInputToCardSlots);
+    m_listening.Stop();
 }
 
 void HUDActionBar::InitForDeck(PlayerDeck& deck) {

@@ -8,6 +8,7 @@
 #include "game/battleview/hand/action_button.h"
 #include "game/battleview/hand/card.h"
 #include "game/battleview/hand/resource_bar.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
@@ -59,4 +60,5 @@ private:
     std::vector<engine::Ref<HUDActionButton>> m_buttons;
     bool m_bonusCardVisible = false;
     EntityHandle m_deck;
+    QM::Listening m_listening;
 };

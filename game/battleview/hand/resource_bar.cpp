@@ -65,17 +65,14 @@ void HUDResourceBar::Describe(engine::TypeBuilder<HUDResourceBar>& type) {
 
 void HUDResourceBar::OnCreated() {
     if (m_ftueEnergyBarAnimation) m_ftueEnergyBarAnimation->SetEnabled(false);
-    Messaging::AddListener(Messages::OnExtraPowerGranted, this, &HUDResourceBar::OnExtraPowerGranted);
+    m_listening.To(Messages::OnExtraPowerGranted, this, &HUDResourceBar::OnExtraPowerGranted);
     if (MatchConfig().m_isFtueMatch) {
-        Messaging::AddListener(Messages::OnRequestEnergyBarFTUEAnimation, this,
-                               &HUDResourceBar::PlayEnergyBarFTUEAnimation);
+        m_listening.To(Messages::OnRequestEnergyBarFTUEAnimation, this, &HUDResourceBar::PlayEnergyBarFTUEAnimation);
     }
 }
 
 void HUDResourceBar::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnExtraPowerGranted, this, &HUDResourceBar::OnExtraPowerGranted);
-    Messaging::RemoveListener(Messages::OnRequestEnergyBarFTUEAnimation, this,
-                              &HUDResourceBar::PlayEnergyBarFTUEAnimation);
+    m_listening.Stop();
 }
 
 void HUDResourceBar::SetResourceBar(LockstepResourceBar* bar) {

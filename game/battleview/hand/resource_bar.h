@@ -11,6 +11,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/shown/motion/animator.h"
 #include "engine/shown/motion/curve.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/pools/pool.h"
 #include "game/sim/entities/resource_bar.h"
@@ -76,6 +77,7 @@ private:
     int m_prevResourceCount = -1;
     std::optional<float> m_boostedOverlayFullWidth;
     float m_countBounceTimer = 0;
+    QM::Listening m_listening;
 };
 
 // A marker that flies from the arena to a point of its parent, and goes back to its pool.

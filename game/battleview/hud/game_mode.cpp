@@ -181,15 +181,12 @@ void HUDGameModeStandard::ToggleNamesVisible(bool visible) {
 }
 
 void HUDGameModeStandard::OnEnabled() {
-    Messaging::AddListener(Messages::OnStartDisplayingVictoryPoints, this,
-                           &HUDGameModeStandard::ToggleVictoryPointsVisisble);
-    Messaging::AddListener(Messages::OnStartDisplayingVictoryPoints, this, &HUDGameModeStandard::ToggleNamesVisible);
+    m_listening.To(Messages::OnStartDisplayingVictoryPoints, this, &HUDGameModeStandard::ToggleVictoryPointsVisisble);
+    m_listening.To(Messages::OnStartDisplayingVictoryPoints, this, &HUDGameModeStandard::ToggleNamesVisible);
 }
 
 void HUDGameModeStandard::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnStartDisplayingVictoryPoints, this,
-                              &HUDGameModeStandard::ToggleVictoryPointsVisisble);
-    Messaging::RemoveListener(Messages::OnStartDisplayingVictoryPoints, this, &HUDGameModeStandard::ToggleNamesVisible);
+    m_listening.Stop();
 }
 
 void HUDGameModeReplay::Describe(engine::TypeBuilder<HUDGameModeReplay>& type) {

@@ -15,6 +15,7 @@
 #include "game/battleview/hud_parts.h"
 #include "game/battleview/score/capture_counter.h"
 #include "game/battleview/score/victory_points.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
@@ -111,6 +112,7 @@ private:
     engine::Ref<HUDBonusCardSequence> m_bonusCardSequence;
     engine::Ref<HUDPlacementUnitInfo> m_placementUnitInfo;
     engine::Ref<HUDCaptureCounter> m_captureCounter;
+    QM::Listening m_listening;
 };
 
 // A replay: both sides' hands and buttons.

@@ -40,14 +40,13 @@ void GalleryPlayerScreen::OnEnabled() {
     const PlayerData& player = PlayerManager::Player();
     m_cards = player.GetOwnedUnits(nullptr, CardSortMode::Type);
     for (const std::string& unitId : player.GetUnownedUnits(CardSortMode::Tier)) m_cards.push_back(unitId);
-    Messaging::AddListener(Messages::OnInventoryChanged, this, &GalleryPlayerScreen::Refresh);
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &GalleryPlayerScreen::Refresh);
+    m_listening.To(Messages::OnInventoryChanged, this, &GalleryPlayerScreen::Refresh);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &GalleryPlayerScreen::Refresh);
     Refresh();
 }
 
 void GalleryPlayerScreen::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnInventoryChanged, this, &GalleryPlayerScreen::Refresh);
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &GalleryPlayerScreen::Refresh);
+    m_listening.Stop();
     BaseScreen::OnDisabled();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/messages/listening.h"
 #include "game/player/ui/levels/level_displays.h"
 #include "game/player/ui/stats/stat_list_display.h"
 #include "game/ui/input/buttons/styled_button.h"
@@ -41,4 +42,5 @@ private:
 
     std::vector<std::string> m_cards;
     std::size_t m_page = 0;
+    QM::Listening m_listening;
 };

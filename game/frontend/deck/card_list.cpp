@@ -21,20 +21,16 @@ void FrontEndCardList::Describe(engine::TypeBuilder<FrontEndCardList>& type) {
 
 void FrontEndCardList::OnEnabled() {
     if (m_displayType == UnitDisplayType::Deck) {
-        Messaging::AddListener(Messages::OnDeckChanged, this, &FrontEndCardList::OnDeckChanged);
+        m_listening.To(Messages::OnDeckChanged, this, &FrontEndCardList::OnDeckChanged);
         RefreshEquipped(PlayerManager::Player().EquippedDeck());
     } else {
-        Messaging::AddListener(Messages::OnInventoryChanged, this, &FrontEndCardList::OnInventoryChanged);
+        m_listening.To(Messages::OnInventoryChanged, this, &FrontEndCardList::OnInventoryChanged);
         OnInventoryChanged();
     }
 }
 
 void FrontEndCardList::OnDisabled() {
-    if (m_displayType == UnitDisplayType::Deck) {
-        Messaging::RemoveListener(Messages::OnDeckChanged, this, &FrontEndCardList::OnDeckChanged);
-    } else {
-        Messaging::RemoveListener(Messages::OnInventoryChanged, this, &FrontEndCardList::OnInventoryChanged);
-    }
+    m_listening.Stop();
 }
 
 void FrontEndCardList::OnInventoryChanged() {

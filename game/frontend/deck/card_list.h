@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/objects/scene_object.h"
+#include "game/core/messages/listening.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/player/model/cards/inventory.h"
 
@@ -40,5 +41,6 @@ private:
     CardSortMode m_cardSortMode = CardSortMode::Type;
 
     std::vector<engine::Ref<FrontEndCard>> m_frontEndCards;
+    QM::Listening m_listening;
 };
 const engine::EnumTable& EnumTableOf(FrontEndCardList::UnitDisplayType);

@@ -135,11 +135,11 @@ std::optional<DeckScreen::NotificationDisplay> DeckScreen::GetNotificationDispla
 
 void DeckScreen::OnCreated() {
     CorvaneCarouselScreen::OnCreated();
-    Messaging::AddListener(Messages::OnInventoryChanged, this, &DeckScreen::OnInventoryChanged);
-    Messaging::AddListener(Messages::OnDeckChanged, this, &DeckScreen::OnDeckChanged);
-    Messaging::AddListener(Messages::OnFECardDropped, this, &DeckScreen::OnFECardDropped);
-    Messaging::AddListener(Messages::OnFTUE_Completed, this, &DeckScreen::OnTutorialCompleted);
-    Messaging::AddListener(Messages::OnTutorialAdvance, this, &DeckScreen::OnTutorialAdvance);
+    m_listening.To(Messages::OnInventoryChanged, this, &DeckScreen::OnInventoryChanged);
+    m_listening.To(Messages::OnDeckChanged, this, &DeckScreen::OnDeckChanged);
+    m_listening.To(Messages::OnFECardDropped, this, &DeckScreen::OnFECardDropped);
+    m_listening.To(Messages::OnFTUE_Completed, this, &DeckScreen::OnTutorialCompleted);
+    m_listening.To(Messages::OnTutorialAdvance, this, &DeckScreen::OnTutorialAdvance);
     MovePanels(false, true);
 }
 
@@ -161,11 +161,7 @@ void DeckScreen::OnDisabled() {
 }
 
 void DeckScreen::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnInventoryChanged, this, &DeckScreen::OnInventoryChanged);
-    Messaging::RemoveListener(Messages::OnDeckChanged, this, &DeckScreen::OnDeckChanged);
-    Messaging::RemoveListener(Messages::OnFECardDropped, this, &DeckScreen::OnFECardDropped);
-    Messaging::RemoveListener(Messages::OnFTUE_Completed, this, &DeckScreen::OnTutorialCompleted);
-    Messaging::RemoveListener(Messages::OnTutorialAdvance, this, &DeckScreen::OnTutorialAdvance);
+    m_listening.Stop();
     CorvaneCarouselScreen::OnDestroyed();
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/audio/reactions/audio_parameters.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/deck/panels.h"
 #include "game/frontend/pages/carousel_screen.h"
 #include "game/ui/cameras/placement.h"
@@ -113,4 +114,5 @@ private:
     CardSortMode m_cardSortMode = CardSortMode::Tier;
     std::optional<ScreenState> m_screenState;
     engine::Ref<FrontEndCard> m_activeCard;
+    QM::Listening m_listening;
 };

@@ -81,15 +81,13 @@ void CorvaneCarouselScreen::OnCreated() {
     m_carouselTargetTransform = CarouselTarget::GetMapping(m_screenIndex);
     Registry().pages[m_screenIndex] = this;
     CarouselPages::Set(&Registry());
-    Messaging::AddListener(Messages::OnPlayerLeveledUp, this, &CorvaneCarouselScreen::SetScreenLockState);
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &CorvaneCarouselScreen::SetScreenLockState);
-    Messaging::AddListener(Messages::OnTutorialSetComplete, this, &CorvaneCarouselScreen::OnTutorialSetComplete);
+    m_listening.To(Messages::OnPlayerLeveledUp, this, &CorvaneCarouselScreen::SetScreenLockState);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &CorvaneCarouselScreen::SetScreenLockState);
+    m_listening.To(Messages::OnTutorialSetComplete, this, &CorvaneCarouselScreen::OnTutorialSetComplete);
 }
 
 void CorvaneCarouselScreen::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnPlayerLeveledUp, this, &CorvaneCarouselScreen::SetScreenLockState);
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &CorvaneCarouselScreen::SetScreenLockState);
-    Messaging::RemoveListener(Messages::OnTutorialSetComplete, this, &CorvaneCarouselScreen::OnTutorialSetComplete);
+    m_listening.Stop();
 }
 
 void CorvaneCarouselScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/raycaster.h"
 #include "engine/canvas/rect_transform.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/pages/messages.h"
 #include "game/ui/overlays/locked_screen_overlay.h"
 #include "game/ui/screens/base_screen.h"
@@ -58,4 +59,5 @@ private:
     engine::Ref<engine::CanvasRaycaster> m_graphicRaycaster;
     engine::Ref<engine::RectTransform> m_carouselTargetTransform;
     bool m_isDisabled = false;
+    QM::Listening m_listening;
 };

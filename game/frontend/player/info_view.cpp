@@ -49,13 +49,12 @@ std::optional<PlayerInfoView::Figures> PlayerInfoView::Shown() const {
 }
 
 void PlayerInfoView::OnEnabled() {
-    Messaging::AddListener(Messages::OnBackEndAccountDetailsUpdated, this, &PlayerInfoView::OnAccountDetailsUpdated);
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &PlayerInfoView::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnBackEndAccountDetailsUpdated, this, &PlayerInfoView::OnAccountDetailsUpdated);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &PlayerInfoView::OnPlayerDataRefreshed);
 }
 
 void PlayerInfoView::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnBackEndAccountDetailsUpdated, this, &PlayerInfoView::OnAccountDetailsUpdated);
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &PlayerInfoView::OnPlayerDataRefreshed);
+    m_listening.Stop();
 }
 
 void OpponentInfoOverlay::Describe(engine::TypeBuilder<OpponentInfoOverlay>& type) {

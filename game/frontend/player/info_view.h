@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/core/data/data_object.h"
+#include "game/core/messages/listening.h"
 #include "game/player/model/player_data.h"
 #include "game/ui/overlays/base_overlay.h"
 #include "game/ui/text/data_binding.h"
@@ -44,6 +45,7 @@ private:
     bool m_displayActivePlayer = true;
     QM::QMDataObjectPtr m_playerData;
     std::optional<Figures> m_player;  // a copy: a player ends with the match
+    QM::Listening m_listening;
 };
 
 // Who is on the other side of a match.

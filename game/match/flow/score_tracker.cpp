@@ -6,13 +6,12 @@
 #include "game/units/kinds/unit_tower.h"
 
 ScoreTracker::ScoreTracker() {
-    QM::Messaging::AddListener(Messages::OnGeneralWounded, this, &ScoreTracker::OnGeneralWounded);
-    QM::Messaging::AddListener(Messages::OnTowerDestroyed, this, &ScoreTracker::OnTowerDestroyed);
+    m_listening.To(Messages::OnGeneralWounded, this, &ScoreTracker::OnGeneralWounded);
+    m_listening.To(Messages::OnTowerDestroyed, this, &ScoreTracker::OnTowerDestroyed);
 }
 
 void ScoreTracker::Deinit() {
-    QM::Messaging::RemoveListener(Messages::OnGeneralWounded, this, &ScoreTracker::OnGeneralWounded);
-    QM::Messaging::RemoveListener(Messages::OnTowerDestroyed, this, &ScoreTracker::OnTowerDestroyed);
+    m_listening.Stop();
 }
 
 void ScoreTracker::OnGeneralWounded(int playerIdx, int /*woundCount*/) {

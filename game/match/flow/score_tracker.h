@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/sim/entities/entity_faction.h"
 
@@ -25,4 +26,5 @@ private:
     void IncrementScoreForFactions(EntityFactionSet factions, LockstepEntityReference* entityDamaged);
 
     std::map<EntityFaction, int> m_scores{{EntityFaction::Team1, 0}, {EntityFaction::Team2, 0}};
+    QM::Listening m_listening;
 };

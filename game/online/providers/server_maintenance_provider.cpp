@@ -58,10 +58,10 @@ bool ServerMaintenanceProvider::ShouldRun() const {
 
 void ServerMaintenanceProvider::BeginPerformOperation() {
     using Self = ServerMaintenanceProvider;
-    Messaging::AddListener(Messages::OnBootStart, this, &Self::OnBootStart);
-    Messaging::AddListener(Messages::OnFEStart, this, &Self::OnFEStart);
-    Messaging::AddListener(Messages::OnBattleLoadingScreenStart, this, &Self::OnBattleLoadingScreenStart);
-    Messaging::AddListener(Messages::OnReloadGame, this, &Self::OnReloadGame);
+    m_listening.To(Messages::OnBootStart, this, &Self::OnBootStart);
+    m_listening.To(Messages::OnFEStart, this, &Self::OnFEStart);
+    m_listening.To(Messages::OnBattleLoadingScreenStart, this, &Self::OnBattleLoadingScreenStart);
+    m_listening.To(Messages::OnReloadGame, this, &Self::OnReloadGame);
     ServerMessageProvider::AddServerMessageListener({this, &Self::OnServerMessage});
     m_terminationSubscription =
         services::BackendClient::Current().sessionTerminated.Add(WhileAlive(this, &Self::OnSessionTerminated));
@@ -69,10 +69,7 @@ void ServerMaintenanceProvider::BeginPerformOperation() {
 
 void ServerMaintenanceProvider::EndPerformOperation() {
     using Self = ServerMaintenanceProvider;
-    Messaging::RemoveListener(Messages::OnBootStart, this, &Self::OnBootStart);
-    Messaging::RemoveListener(Messages::OnFEStart, this, &Self::OnFEStart);
-    Messaging::RemoveListener(Messages::OnBattleLoadingScreenStart, this, &Self::OnBattleLoadingScreenStart);
-    Messaging::RemoveListener(Messages::OnReloadGame, this, &Self::OnReloadGame);
+    m_listening.Stop();
     ServerMessageProvider::RemoveServerMessageListener({this, &Self::OnServerMessage});
     services::BackendClient::Current().sessionTerminated.Remove(m_terminationSubscription);
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/online/requests/record.h"
 #include "game/online/session/blocking_spinner.h"
@@ -71,4 +72,5 @@ private:
     bool m_forceReboot = false;  // the server ended the session: the dialog doesn't wait for a match
     bool m_inBootScene = true;
     engine::Event<>::Token m_terminationSubscription = 0;
+    QM::Listening m_listening;
 };

@@ -32,14 +32,13 @@ bool CurrencyDisplayProvider::ShouldRun() const {
 }
 
 void CurrencyDisplayProvider::BeginPerformOperation() {
-    Messaging::AddListener(Messages::OnCurrencyDeltaApplied, this, &CurrencyDisplayProvider::OnCurrencyDeltaApplied);
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &CurrencyDisplayProvider::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnCurrencyDeltaApplied, this, &CurrencyDisplayProvider::OnCurrencyDeltaApplied);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &CurrencyDisplayProvider::OnPlayerDataRefreshed);
     RefreshUI(true);
 }
 
 void CurrencyDisplayProvider::EndPerformOperation() {
-    Messaging::RemoveListener(Messages::OnCurrencyDeltaApplied, this, &CurrencyDisplayProvider::OnCurrencyDeltaApplied);
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &CurrencyDisplayProvider::OnPlayerDataRefreshed);
+    m_listening.Stop();
 }
 
 void CurrencyDisplayProvider::RegisterCurrencyDisplay(CurrencyType currencyType, int, CurrencyDisplay& displayer) {

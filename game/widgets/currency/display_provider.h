@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/types/type_info.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/player/catalogue/currency_type.h"
 #include "game/player/model/player_data.h"
@@ -48,4 +49,5 @@ private:
 
     std::vector<TickerMapping> m_registeredCurrencyDisplays;
     bool m_nextUpdateIsImmediate = false;
+    QM::Listening m_listening;
 };

@@ -24,17 +24,14 @@ void PortalRuneVisualManager::Describe(engine::TypeBuilder<PortalRuneVisualManag
 
 void PortalRuneVisualManager::OnStarted() {
     using Self = PortalRuneVisualManager;
-    Messaging::AddListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
-    Messaging::AddListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
-    Messaging::AddListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
+    m_listening.To(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
+    m_listening.To(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
+    m_listening.To(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
     m_arModeListener = ARView::Instance().OnARModeChanged.Add([this](bool) { DisablePointLights(); });
 }
 
 void PortalRuneVisualManager::OnDestroyed() {
-    using Self = PortalRuneVisualManager;
-    Messaging::RemoveListener(Messages::OnPointCaptureProgressChange, this, &Self::OnCaptureProgress);
-    Messaging::RemoveListener(Messages::OnPointOwnershipChange, this, &Self::OnOwnershipChange);
-    Messaging::RemoveListener(Messages::OnARFullEnvironmentToggle, this, &Self::DisablePointLights);
+    m_listening.Stop();
     ARView::Instance().OnARModeChanged.Remove(m_arModeListener);
 }
 
@@ -89,14 +86,12 @@ void PlayGateOpeningAnimationOnEvent::Describe(engine::TypeBuilder<PlayGateOpeni
 void PlayGateOpeningAnimationOnEvent::OnEnabled() {
     using Self = PlayGateOpeningAnimationOnEvent;
     m_opensWithGameplay = TutorialProgress::Get().IsLastSetComplete();
-    if (m_opensWithGameplay) Messaging::AddListener(Messages::OnGameplayStart, this, &Self::Open);
-    if (!m_messageId.empty()) Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
+    if (m_opensWithGameplay) m_listening.To(Messages::OnGameplayStart, this, &Self::Open);
+    if (!m_messageId.empty()) m_listening.To(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
 }
 
 void PlayGateOpeningAnimationOnEvent::OnDisabled() {
-    using Self = PlayGateOpeningAnimationOnEvent;
-    if (m_opensWithGameplay) Messaging::RemoveListener(Messages::OnGameplayStart, this, &Self::Open);
-    if (!m_messageId.empty()) Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
+    m_listening.Stop();
 }
 
 void PlayGateOpeningAnimationOnEvent::Open() {

@@ -9,6 +9,7 @@
 #include "game/ar/session/ar_messages.h"
 #include "game/battleview/effects/animation_vfx.h"
 #include "game/camera/looks/point_light.h"
+#include "game/core/messages/listening.h"
 
 class CapturePoint;
 class Player;
@@ -51,6 +52,7 @@ private:
 
     std::optional<engine::Color> m_colorThemedMeshColor;  // as last written
     engine::Event<bool>::Token m_arModeListener{};
+    QM::Listening m_listening;
 };
 
 // Plays the clip beside it as the battle begins; for a learner, only when the tutorial says so.
@@ -67,4 +69,5 @@ private:
 
     std::string m_messageId;
     bool m_opensWithGameplay = false;
+    QM::Listening m_listening;
 };

@@ -20,18 +20,15 @@ void ParticleGroupVisibilityToggler::OnCreated() {
 
 void ParticleGroupVisibilityToggler::OnEnabled() {
     using Self = ParticleGroupVisibilityToggler;
-    Messaging::AddListener(Messages::OnScrnShowStart, this, &Self::OnScreenShowStart);
-    Messaging::AddListener(Messages::OnScrnHideCompl, this, &Self::OnScreenHideComplete);
+    m_listening.To(Messages::OnScrnShowStart, this, &Self::OnScreenShowStart);
+    m_listening.To(Messages::OnScrnHideCompl, this, &Self::OnScreenHideComplete);
     if (!m_turnOnDuringPrimeTimeOnly) return;
-    Messaging::AddListener(Messages::OnOffersRefreshed, this, &Self::CheckOffers);
+    m_listening.To(Messages::OnOffersRefreshed, this, &Self::CheckOffers);
     CheckOffers();
 }
 
 void ParticleGroupVisibilityToggler::OnDisabled() {
-    using Self = ParticleGroupVisibilityToggler;
-    Messaging::RemoveListener(Messages::OnScrnShowStart, this, &Self::OnScreenShowStart);
-    Messaging::RemoveListener(Messages::OnScrnHideCompl, this, &Self::OnScreenHideComplete);
-    if (m_turnOnDuringPrimeTimeOnly) Messaging::RemoveListener(Messages::OnOffersRefreshed, this, &Self::CheckOffers);
+    m_listening.Stop();
 }
 
 void ParticleGroupVisibilityToggler::OnScreenShowStart(BaseScreen* screen) {

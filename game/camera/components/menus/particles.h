@@ -5,6 +5,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/shown/views/camera.h"
 #include "game/battleview/effects/particles_vfx.h"
+#include "game/core/messages/listening.h"
 
 class BaseScreen;
 
@@ -29,6 +30,7 @@ private:
 
     ParticleSystems m_particles;
     const engine::TypeInfo* m_screenType = nullptr;
+    QM::Listening m_listening;
 };
 
 // Keeps the emitter beside it as wide as an element of the interface. Once that has had no width, it stays collapsed.

@@ -6,15 +6,14 @@ void BezierLerpOverTimeHint::Describe(engine::TypeBuilder<BezierLerpOverTimeHint
 }
 
 void BezierLerpOverTimeHint::OnEnabled() {
-    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &BezierLerpOverTimeHint::ResolveHints);
-    Messaging::AddListener(Messages::OnTL_StitchedMarkerRemoved, this, &BezierLerpOverTimeHint::OnMarkerRemoved);
+    m_listening.To(Messages::OnTL_StitchedRegistryChanged, this, &BezierLerpOverTimeHint::ResolveHints);
+    m_listening.To(Messages::OnTL_StitchedMarkerRemoved, this, &BezierLerpOverTimeHint::OnMarkerRemoved);
     ResolveHints();
     BezierLerpOverTime::OnEnabled();
 }
 
 void BezierLerpOverTimeHint::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &BezierLerpOverTimeHint::ResolveHints);
-    Messaging::RemoveListener(Messages::OnTL_StitchedMarkerRemoved, this, &BezierLerpOverTimeHint::OnMarkerRemoved);
+    m_listening.Stop();
 }
 
 void BezierLerpOverTimeHint::ResolveHints() {
@@ -37,15 +36,14 @@ void LerpPositionOverTimeHint::Describe(engine::TypeBuilder<LerpPositionOverTime
 }
 
 void LerpPositionOverTimeHint::OnEnabled() {
-    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &LerpPositionOverTimeHint::ResolveHints);
-    Messaging::AddListener(Messages::OnTL_StitchedMarkerRemoved, this, &LerpPositionOverTimeHint::OnMarkerRemoved);
+    m_listening.To(Messages::OnTL_StitchedRegistryChanged, this, &LerpPositionOverTimeHint::ResolveHints);
+    m_listening.To(Messages::OnTL_StitchedMarkerRemoved, this, &LerpPositionOverTimeHint::OnMarkerRemoved);
     ResolveHints();
     LerpPositionOverTime::OnEnabled();
 }
 
 void LerpPositionOverTimeHint::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &LerpPositionOverTimeHint::ResolveHints);
-    Messaging::RemoveListener(Messages::OnTL_StitchedMarkerRemoved, this, &LerpPositionOverTimeHint::OnMarkerRemoved);
+    m_listening.Stop();
 }
 
 void LerpPositionOverTimeHint::ResolveHints() {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/ui/tweens/paths/paths.h"
 #include "game/ui/tweens/paths/stitched_marker.h"
 
@@ -20,6 +21,7 @@ private:
     StitchedHint m_startTransformHint;
     StitchedHint m_midTransformHint;
     StitchedHint m_endTransformHint;
+    QM::Listening m_listening;
 };
 
 class LerpPositionOverTimeHint : public LerpPositionOverTime {
@@ -34,6 +36,7 @@ private:
 
     StitchedHint m_startingTransformHint;
     StitchedHint m_targetTransformHint;
+    QM::Listening m_listening;
 };
 
 class RotateTowardsTargetHint : public RotateTowardsTarget {
