@@ -39,6 +39,7 @@ std::vector<Chapter> Chapters() {
     }
     chapters.push_back({"event", SpendAnEveningInAnEvent});
     chapters.push_back({"guild", JoinAGuild});
+    chapters.push_back({"talk", TalkInAGuild});
     chapters.push_back({"own guild", LeadAGuild});
     return chapters;
 }
@@ -162,7 +163,10 @@ private:
                                                "Guilds_Join",
                                                "Guilds_Leave",
                                                "Guilds_CreateAndJoin",
-                                               "Guilds_Update"};
+                                               "Guilds_Update",
+                                               "CardDonation_OpenNewRequest",
+                                               "CardDonation_MakeDonation",
+                                               "CardDonation_RushRequestBlockTimer"};
             if (std::ranges::find(c_deals, request.key) != std::end(c_deals))
                 PlanALoss(m_frame + request.frame, request.key, Below(3) == 0);
         }

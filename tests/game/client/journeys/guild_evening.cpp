@@ -1,7 +1,14 @@
 #include "tests/game/client/journeys/guild_evening.h"
 
+#include <algorithm>
+#include <chrono>
+#include <functional>
+
+#include "engine/canvas/text_input.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/players/social_data_store.h"
 
 namespace {
@@ -61,6 +68,69 @@ void Close(RealClient& client) {
     client.Await("the change", [] { return Guilds().CurrentGuild() && Guilds().CurrentGuild()->IsPrivate(); });
 }
 
+// --- The chat
+
+template <class Kind>
+bool HasEvent(const std::function<bool(const Kind& event)>& isMeant) {
+    const FeedPtr feed = Guilds().GetFeed(FeedType::Guild, Guilds().CurrentGuildId());
+    return feed && std::ranges::any_of(feed->EventList(), [&](const FeedEventPtr& event) {
+               const auto* const one = dynamic_cast<const Kind*>(event.get());
+               return one && isMeant(*one);
+           });
+}
+
+// Until then nobody may ask for cards.
+void BelongForAnHour(RealClient& client) {
+    while (!CardDonationHelper::MeetsCardDonationRequestRequirements()) {
+        client.Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
+        GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
+        client.Wait(2);
+    }
+}
+
+void WriteALine(RealClient& client) {
+    client.Tap("SocialScreen/Line");
+    client.Find("SocialScreen/Line")->GetComponent<engine::TextInput>()->SetText("");
+    client.Type("Good evening");
+    client.Press(engine::Key::Enter);
+    client.Await("the line", [] {
+        return HasEvent<FeedEventChat>([](const auto& line) { return line.ChatMessage() == "Good evening"; });
+    });
+}
+
+bool HasAskedFor(const std::string& unitId) {
+    return HasEvent<FeedEventCardDonationRequest>([&](const auto& request) {
+        return request.PlayerId() == GameServerBackend::Instance()->UserId() && request.UnitDef()->UnitId() == unitId;
+    });
+}
+
+void AskFor(RealClient& client, const std::string& unitId) {
+    if (HasAskedFor(unitId)) return;
+    constexpr int c_gems = 100;
+    if (PlayerManager::Player().GetCurrencyCount(CurrencyType::hardCurrency) < c_gems) {
+        GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, c_gems);
+        client.Wait(1);
+    }
+    const bool hasToWait = CardDonationHelper::GetCardRequestBlockData().endTime.has_value();
+    client.Tap(hasToWait ? "SocialScreen/Hurry" : "SocialScreen/Ask");
+    if (hasToWait) client.Tap("DLG_CardRequestRushTimer/Hurry");
+    client.Tap("DLG_CardRequestUnitPicker/Card-" + unitId);
+    client.Await("the request", [&] { return HasAskedFor(unitId); });
+}
+
+void GiveCards(RealClient& client) {
+    const auto hasGiven = [] {
+        return HasEvent<FeedEventCardDonationRequest>(
+            [](const auto& request) { return request.GetCountDonatedByLocalPlayer() > 0; });
+    };
+    if (hasGiven()) return;
+    const engine::Vec2 button = client.MiddleOf(client.AwaitInReach("SocialScreen/Give"));
+    client.Finger(engine::TouchPhase::Began, button);
+    client.Wait(1);
+    client.Finger(engine::TouchPhase::Ended, button);
+    client.Await("thanks", hasGiven);
+}
+
 }  // namespace
 
 void JoinAGuild(RealClient& client) {
@@ -71,6 +141,18 @@ void JoinAGuild(RealClient& client) {
         client.Tap("DLG_JoinGuild/Join");
         client.Await("the guild", [] { return Guilds().LocalPlayerIsInGuild(); });  // residents may think it over
     }
+    client.GoHome();
+}
+
+void TalkInAGuild(RealClient& client) {
+    JoinAGuild(client);
+    BelongForAnHour(client);
+    OpenGuildsPage(client);
+    client.Tap("Tabs/ChatTab");
+    WriteALine(client);
+    GiveCards(client);
+    AskFor(client, "uFootman");
+    AskFor(client, "uArcher");
     client.GoHome();
 }
 

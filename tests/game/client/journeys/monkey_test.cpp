@@ -41,8 +41,10 @@ protected:
         Seed(static_cast<std::uint32_t>(GetParam()));
         beforeFirstFrame = [this] {
             LockedCarouselScreens::Instance()->m_entries.clear();  // no page waits for a level
-            Levers().ChangeData("properties",
-                                [](services::Json& data) { data["GuildConfigInfo"]["minCreationLevel"] = 1; });
+            Levers().ChangeData("properties", [](services::Json& data) {
+                data["GuildConfigInfo"]["minCreationLevel"] = 1;
+                data["CardDonationSettings"]["minGuildMembershipTimeBeforeDonatingInHours"] = 0;
+            });
             Levers().ChangeData("new_player", [](services::Json& start) {
                 start["currencies"] = services::Json::Object({{"softCurrency", 20'000}, {"hardCurrency", 5'000}});
             });
@@ -154,6 +156,11 @@ private:
         for (const char* const way : c_ways) {
             if (Below(3) > 0) TapIfInReach(way);
         }
+        constexpr const char* c_talk[] = {"ChatTab", "Ask", "Hurry", "Give", "Filter", "Feed/Head", "OwnFeed"};
+        for (const char* const thing : c_talk) {
+            if (Below(3) > 0) TapIfInReach("SocialScreen/" + std::string(thing));
+        }
+        if (TapIfInReach("SocialScreen/Line")) TypeSomething();
         Wait(0.5);
         for (const char* const field : {"Name", "Info", "Points"}) {
             if (TapIfInReach("DLG_ConfigureGuild/" + std::string(field) + "/Field")) TypeSomething();
