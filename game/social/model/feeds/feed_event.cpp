@@ -152,6 +152,10 @@ bool FeedEvent::IsLocallyDestroyed() const {
 
 bool FeedEventMatch::PopulateFrom(const FeedPtr& feed, const FeedEventData& data) {
     if (!FeedEventOf::PopulateFrom(feed, data)) return false;
+    // A record takes null for a missing value, but here one side would be nobody.
+    for (const char* const list : {"players", "playerDisplayNames", "playerGuildNames", "playerRanks", "scores"}) {
+        if (std::ranges::any_of(data.payload[list].Items(), &services::Json::IsNull)) return false;
+    }
     if (!m_payload.players || !m_payload.playerDisplayNames || !m_payload.playerGuildNames) return false;
     const auto spread = [this](const auto& list, auto Side::*member) {
         if (list.size() != m_sides.size()) return;

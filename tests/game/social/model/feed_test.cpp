@@ -36,6 +36,8 @@ TEST_F(FeedTest, KeepsWhatItCanReadOfEachKind) {
                   "playerRanks": [-1, 300], "scores": [1, 2, 3]}})"),
         Event(R"({"id": "no guild names", "type": "match", "payload": {"players": ["p1", "p2"],
                   "playerDisplayNames": ["Ada", "Ben"]}})"),
+        Event(R"({"id": "nobody", "type": "match", "payload": {"players": ["p1", null],
+                  "playerDisplayNames": ["Ada", "Ben"], "playerGuildNames": ["", ""]}})"),
         Event(R"({"id": "founded", "type": "guild", "payload": {"guildName": "Owls", "guildEventType": "created"}})"),
         Event(R"({"id": "invite", "type": "membershipInvite", "playerId": "p2"})"),
         Event(R"({"id": "unknown card", "type": "cardDonationRequest",
