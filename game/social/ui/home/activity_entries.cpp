@@ -1,5 +1,9 @@
 #include "game/social/ui/home/activity_entries.h"
 
+#include <algorithm>
+#include <iterator>
+
+#include "engine/base/log.h"
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
@@ -82,23 +86,38 @@ void ActivityFeedEntry_CometShards::Describe(engine::TypeBuilder<ActivityFeedEnt
     type.Member("CometName", [](const Entry& entry) { return entry.m_cometName; });
 }
 
+struct ActivityFeedEntry_CometShards::Shard {
+    ShardType type;
+    CurrencyType currency;
+    const char* storeId;
+};
+
+const ActivityFeedEntry_CometShards::Shard* ActivityFeedEntry_CometShards::FindShard() const {
+    static constexpr Shard c_shards[] = {{ShardType::Fortune, CurrencyType::shopShard1, "shopComet1"},
+                                         {ShardType::Mystic, CurrencyType::shopShard3, "shopComet3"},
+                                         {ShardType::Arcane, CurrencyType::shopShard5, "shopComet5"}};
+    const auto* const found = std::ranges::find(c_shards, m_shardType, &Shard::type);
+    return found == std::end(c_shards) ? nullptr : found;
+}
+
+void ActivityFeedEntry_CometShards::OnCreated() {
+    if (FindShard()) return;
+    engine::Log(engine::LogLevel::Error,
+                "Invalid shard type: " + std::to_string(static_cast<int>(m_shardType)));  // it has no name
+}
+
 // The store's items are found by name, so not in every frame.
 void ActivityFeedEntry_CometShards::UpdateValues() {
-    struct Shard {
-        CurrencyType currency;
-        const char* storeId;
-    };
-    const Shard shard = m_shardType == ShardType::Fortune  ? Shard{CurrencyType::shopShard1, "shopComet1"}
-                        : m_shardType == ShardType::Mystic ? Shard{CurrencyType::shopShard3, "shopComet3"}
-                                                           : Shard{CurrencyType::shopShard5, "shopComet5"};
+    const Shard* const shard = FindShard();
+    if (!shard) return;
     constexpr double c_lookUpAfter = 1;  // seconds
     const double now = engine::Clock::SinceStartUnscaled();
     if (!m_comet || now - m_cometLookedUp >= c_lookUpAfter) {
-        m_comet = StoreManager::Instance()->GetStoreItem(shard.storeId);
+        m_comet = StoreManager::Instance()->GetStoreItem(shard->storeId);
         m_cometLookedUp = now;
     }
-    m_shardsRequired = m_comet ? m_comet->GetOptionalShardCostAmount(shard.currency) : 0;
-    m_shardsOwned = PlayerManager::Player().GetCurrencyCount(shard.currency);
+    m_shardsRequired = m_comet ? m_comet->GetOptionalShardCostAmount(shard->currency) : 0;
+    m_shardsOwned = PlayerManager::Player().GetCurrencyCount(shard->currency);
 }
 
 bool ActivityFeedEntry_CometShards::CanShow() {

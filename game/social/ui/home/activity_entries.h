@@ -44,10 +44,14 @@ public:
     void Show(bool immediate) override;
     void OnPressed() override;
 
+    void OnCreated() override;
+
 private:
+    struct Shard;
+    const Shard* FindShard() const;  // none for a type that isn't among those
     void UpdateValues();
 
-    ShardType m_shardType = ShardType::Fortune;
+    ShardType m_shardType{};  // from the content
 
     StoreItemPtr m_comet;
     double m_cometLookedUp = 0;  // when, in seconds

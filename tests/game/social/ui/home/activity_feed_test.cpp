@@ -1,5 +1,5 @@
-#include "game/social/ui/home/activity_feed.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/social/ui/home/activity_entries.h"
 #include "tests/game/social/ui/guild_member.h"
 
 namespace {
@@ -36,6 +36,12 @@ TEST_F(HomeFeed, ShowsOneThingAfterTheOtherFromTheMostImportantOn) {
     TellComet({.startsIn = -9, .endsIn = -1, .score = 65});
     RunFor(0.5);
     EXPECT_EQ(Shown(feed), "Achievements") << "what has nothing to say goes at once";
+}
+
+TEST_F(HomeFeed, TellsOfAKindOfShardThatNoCometCosts) {
+    auto& entry = engine::SceneObject::New("Entry").AddComponent<ActivityFeedEntry_CometShards>();
+    EXPECT_FALSE(entry.CanShow());
+    EXPECT_THAT(errors, testing::Contains(testing::HasSubstr("Invalid shard type: 0")));
 }
 
 TEST_F(HomeFeed, HoldsTheInvitationWhileALinkPointsAtIt) {
