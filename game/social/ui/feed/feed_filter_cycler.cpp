@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <utility>
 
 #include "game/core/text/text.h"
 #include "game/social/model/players/social_data_store.h"
@@ -14,8 +15,15 @@ void FeedFilterCycler::Describe(engine::TypeBuilder<FeedFilterCycler>& type) {
 
 // The list begins without a filter each time it is shown, and with each guild.
 void FeedFilterCycler::OnEnabled() {
-    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &FeedFilterCycler::ShowAll);
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &FeedFilterCycler::OnPlayerGuildStateChanged);
+    m_guildId = SocialDataStore::Instance()->CurrentGuildId();
     ShowAll();
+}
+
+// The same guild comes again after each lost connection.
+void FeedFilterCycler::OnPlayerGuildStateChanged() {
+    const std::string guildId = SocialDataStore::Instance()->CurrentGuildId();
+    if (std::exchange(m_guildId, guildId) != guildId) ShowAll();
 }
 
 void FeedFilterCycler::ShowAll() {

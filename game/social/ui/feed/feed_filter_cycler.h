@@ -19,6 +19,7 @@ public:
     void OnDisabled() override { m_listening.Stop(); }
 
 private:
+    void OnPlayerGuildStateChanged();
     void ShowAll();
     void ApplyFilter();
 
@@ -27,5 +28,6 @@ private:
     engine::Ref<UIPanel_Feed> m_feedPanel;
 
     std::optional<std::size_t> m_currentFilterIndex;
+    std::string m_guildId;  // whose feed it is
     QM::Listening m_listening;
 };

@@ -80,7 +80,7 @@ void UIPanel_Feed::OnEnabled() {
         m_scrollToBottom = m_snapToBottom = true;
     }
     m_feedChangedOnRefresh = false;
-    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &UIPanel_Feed::RefreshFeedState);
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &UIPanel_Feed::OnPlayerGuildStateChanged);
     m_listening.To(Messages::OnFeedEventListUpdate, this, &UIPanel_Feed::OnFeedEventListUpdate);
     m_listening.To(Messages::OnPlayerDataRefreshed, this, &UIPanel_Feed::RefreshCardRequestButton);
 }
@@ -100,10 +100,21 @@ void UIPanel_Feed::OnUpdate() {
 
 // --- Which feed it shows
 
+std::string UIPanel_Feed::WantedFeedId() const {
+    return m_feedType == FeedType::Player ? GameServerBackend::Instance()->UserId()
+                                          : SocialDataStore::Instance()->CurrentGuildId();
+}
+
+// It is told after each lost connection, too: then the reader stays where he is.
+void UIPanel_Feed::OnPlayerGuildStateChanged() {
+    if (WantedFeedId() != m_feedId) return RefreshFeedState();
+    RefreshFeed();
+    RefreshCardRequestButton();
+}
+
 void UIPanel_Feed::RefreshFeedState() {
     ClearEventFilter();
-    const std::string feedId = m_feedType == FeedType::Player ? GameServerBackend::Instance()->UserId()
-                                                              : SocialDataStore::Instance()->CurrentGuildId();
+    const std::string feedId = WantedFeedId();
     if (feedId != m_feedId) {
         RemoveAllPanels();
         m_snapToBottom = true;

@@ -50,6 +50,8 @@ public:
 
 private:
     // --- Which feed it shows
+    std::string WantedFeedId() const;
+    void OnPlayerGuildStateChanged();
     void RefreshFeedState();
     void RefreshCardRequestButton();
     void OnFeedEventListUpdate(FeedType feedType, const std::string& feedId);

@@ -28,6 +28,14 @@ protected:
     }
     static UIPanel_Feed& Feed() { return *At("SocialScreen/Feed").GetComponent<UIPanel_Feed>(); }
     static engine::TextInput& Field() { return *At("SocialScreen/Line").GetComponent<engine::TextInput>(); }
+    static std::vector<std::string> Lines() {
+        std::vector<std::string> lines;
+        for (const auto& panel : Feed().EventPanels()) {
+            const auto* const line = dynamic_cast<const FeedEventChat*>(panel->FeedEvent().get());
+            if (line) lines.push_back(line->ChatMessage());
+        }
+        return lines;
+    }
     void LookAt(const std::string& name) {
         Wait(1.5);
         EXPECT_THAT(LabelFaults(), testing::IsEmpty()) << name;
@@ -44,18 +52,43 @@ TEST_F(ChatPage, ALineIsSentAndTheNextCanBeTypedAtOnce) {
     EnterChat();
     Field().SetText("Hello foxes!");
     Feed().SendUserMessage();
-    Await("the line", [] {
-        return std::ranges::any_of(Feed().EventPanels(), [](const auto& panel) {
-            const auto* const line = dynamic_cast<const FeedEventChat*>(panel->FeedEvent().get());
-            return line && line->ChatMessage() == "Hello foxes!";
-        });
-    });
+    Await("the line", [] { return Lines() == std::vector<std::string>{"Hello foxes!"}; });
     EXPECT_EQ(Field().Text(), "");
     EXPECT_TRUE(Field().IsEditing());
 
     ToldFeed(FeedType::Guild)
         .Tell("chat", R"({"msg": "Welcome! Who wants to fight a round with me before the comet is full?"})", 0);
     LookAt("chat");
+}
+
+TEST_F(ChatPage, WhoReadsStaysInPlaceThroughALostConnection) {
+    constexpr int c_lines = 9;  // more at once are refused
+    EnterChat();
+    for (int i = 0; i < c_lines; ++i) {
+        Field().SetText("Line " + std::to_string(i));
+        Feed().SendUserMessage();
+        Await("the line", [&] { return Lines().size() == static_cast<std::size_t>(i) + 1; });
+    }
+    Tap("SocialScreen/Filter");
+    Field().SetText("Half a li");
+    At("SocialScreen/Feed").GetComponent<engine::ScrollView>()->SetNormalizedPosition(engine::Axis::Vertical, 0.5f);
+    Wait(1);
+    const std::vector<std::string> before = Lines();
+    const std::string filter = TextAt("SocialScreen/Filter/Label");
+    const FeedEventPanel& read = *Feed().EventPanels().at(c_lines / 2);
+    const float height = read.transform().Position().y;
+
+    Levers().SetOffline(true);
+    Await("the notice", [] { return UIConnectionLostPopup::Get().IsShown(); });
+    Wait(5);
+    Levers().SetOffline(false);
+    Await("the connection", [] { return !UIConnectionLostPopup::Get().IsShown() && Store().LocalPlayerIsInGuild(); });
+    Await("the feed", [] { return Store().GetFeed(FeedType::Guild, Store().CurrentGuildId()) != nullptr; });
+    Wait(3);
+    EXPECT_EQ(Lines(), before);
+    EXPECT_NEAR(read.transform().Position().y, height, 0.01f);
+    EXPECT_EQ(Field().Text(), "Half a li");
+    EXPECT_EQ(TextAt("SocialScreen/Filter/Label"), filter);
 }
 
 TEST_F(ChatPage, TheOwnFeedUnfoldsABattleAndTellsThatItIsLost) {
