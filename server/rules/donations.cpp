@@ -61,6 +61,7 @@ Json AskForCards(Call& call) {
 
 // Tells of one that is complete or over, once. Those that brought nothing go without a word.
 Json TellOfFinishedRequest(Call& call) {
+    GiveWhatIsDue(call);  // a device that wakes after hours asks before the server's next tick
     for (const Row& row : call.database.All(
              "SELECT id FROM card_requests WHERE player = ? AND (ends_at <= ? OR received >= requested) ORDER BY rowid",
              {call.player.Id(), call.now})) {

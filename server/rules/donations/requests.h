@@ -39,6 +39,7 @@ void TellOfCard(Turn& turn, const Player& player, std::string_view unitId);  // 
 
 // --- Residents, in residents.cpp
 void PlanGiftsOfResidents(Turn& turn, const CardRequest& request, int rarity);
+void GiveWhatIsDue(Turn& turn);
 void LetResidentsGiveAndAsk(World& world);
 
 }  // namespace server

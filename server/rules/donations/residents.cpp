@@ -22,24 +22,6 @@ std::vector<std::string> ResidentsOfGuild(const Turn& turn, std::string_view gui
     return residents;
 }
 
-// Also what fell due while nobody's server ran: only the request's own end counts.
-void GiveWhatIsDue(World& world) {
-    const auto due = [&] {
-        return world.database.First(
-            "SELECT rowid, request, giver, due_at FROM planned_gifts WHERE due_at <= ? ORDER BY due_at, rowid",
-            {world.Now()});
-    };
-    for (std::optional<Row> gift = due(); gift; gift = due()) {
-        Turn turn(world);
-        turn.database.Run("DELETE FROM planned_gifts WHERE rowid = ?", {gift->Int(0)});
-        std::optional<CardRequest> request = FindCardRequest(turn, gift->Text(1));
-        if (request && request->Missing() > 0 && gift->Int(3) <= request->endsAt) {
-            ReceiveCards(turn, *request, gift->Text(2), 1);
-        }
-        turn.Commit();
-    }
-}
-
 // Common and rare cards that a person in the guild could give at this moment.
 std::vector<const CardDefinition*> CardsToAskFor(Turn& turn, const std::vector<std::string>& people) {
     std::vector<const CardDefinition*> cards;
@@ -94,9 +76,26 @@ void PlanGiftsOfResidents(Turn& turn, const CardRequest& request, int rarity) {
     }
 }
 
+// Also what fell due while nobody's server ran: only the request's own end counts.
+void GiveWhatIsDue(Turn& turn) {
+    for (const Row& gift : turn.database.All(
+             "SELECT rowid, request, giver, due_at FROM planned_gifts WHERE due_at <= ? ORDER BY due_at, rowid",
+             {turn.now})) {
+        turn.database.Run("DELETE FROM planned_gifts WHERE rowid = ?", {gift.Int(0)});
+        std::optional<CardRequest> request = FindCardRequest(turn, gift.Text(1));
+        if (request && request->Missing() > 0 && gift.Int(3) <= request->endsAt) {
+            ReceiveCards(turn, *request, gift.Text(2), 1);
+        }
+    }
+}
+
 void LetResidentsGiveAndAsk(World& world) {
     if (!world.HasChanged("seconds of the cards for others", std::to_string(world.Now() / 5000))) return;
-    GiveWhatIsDue(world);
+    if (world.database.First("SELECT 1 FROM planned_gifts WHERE due_at <= ?", {world.Now()})) {
+        Turn gifts(world);
+        GiveWhatIsDue(gifts);
+        gifts.Commit();
+    }
     if (!world.HasChanged("minute of the cards for residents", std::to_string(world.Now() / 60'000))) return;
     Turn turn(world);
     ForgetFinishedRequestsOfResidents(turn);

@@ -121,6 +121,15 @@ TEST_F(Donations, WhoLeavesKeepsWhatCameAndEndsHisRequests) {
 
 // --- Alone among residents
 
+TEST_F(Donations, WhoWakesAfterHoursIsToldOfAllThatFellDue) {
+    host.Levers().ChangeData("feeds", [](Json& feeds) { feeds["fromResidents"] = J("[0.5, 0.5, 0.33]"); });
+    const int64_t before = Copies(ann);
+    AskFor(ann, c_card);
+    host.now += 9 * kHour;  // he asks before the server has looked at its clock
+    EXPECT_EQ(ann.Do("CardDonation_TryCleanupDonationRequest")["receivedCount"], 4);
+    EXPECT_EQ(Copies(ann), before + 4);
+}
+
 TEST_F(Donations, ResidentsGiveAlsoWhileNobodyIsThereAndAskForWhatOneHas) {
     host.Levers().ChangeData("feeds", [](Json& feeds) { feeds["fromResidents"] = J("[0.5, 0.5, 0.33]"); });
     const int64_t before = Copies(ann);
