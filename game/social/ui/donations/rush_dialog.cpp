@@ -57,9 +57,8 @@ void UIDialog_CardRequestRushTimer::ShowPrice() {
 void UIDialog_CardRequestRushTimer::ShowAdvertOffer(bool isUsed) {
     const bool isReady = AdvertisingProvider::Instance()->IsAdReady(c_advertPlacementId);
     const CardDonationSettings* const settings = PropertyProvider::CardDonationSettings();
-    ShowPart(m_advertButton, isUsed || isReady);
     m_advertButton->SetInteractable(isReady && !isUsed);
-    ShowPart(m_reductionLabel, isReady && !isUsed);
+    ShowPart(m_reductionLabel, !isUsed);
     if (settings) {
         m_reductionLabel->SetText(QM::Text::GetFormatted(
             "STR_DONATION_SPEEDUP_TIMER_REDUCTION", settings->requestTimeIntervalConfig.rushPercentageToReduceTimeBy));

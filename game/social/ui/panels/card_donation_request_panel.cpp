@@ -46,7 +46,7 @@ void FeedEventPanel_CardDonationRequest::OnDisabled() {
 void FeedEventPanel_CardDonationRequest::OnDestroyed() {
     constexpr std::chrono::seconds c_justBefore(5);
     const auto request = Request();
-    if (request && IsOwnRequest() && ServerTime::IsServerTimeValid() &&
+    if (request && ServerTime::IsServerTimeValid() &&
         ServerTime::UTCTimeNow() > request->EndTime() - c_justBefore) {
         CardDonationHelper::TryCleanupDonationAndDisplayCompletionDialog<SocialScreen>();
     }

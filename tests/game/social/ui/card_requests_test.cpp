@@ -4,6 +4,7 @@
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/guilds/guild_dialogs.h"
+#include "game/ui/input/buttons/button_new.h"
 #include "game/ui/skin/label_faults.h"
 #include "tests/game/social/ui/guild_life.h"
 
@@ -13,9 +14,43 @@ class CardRequests : public GuildLife {
 protected:
     void BelongForAnHour() {
         Join("foxes");
-        Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
-        GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
+        Pass(std::chrono::minutes(61));
         Await("the first hour's end", [] { return CardDonationHelper::MeetsCardDonationRequestRequirements(); });
+    }
+    static std::shared_ptr<FeedEventCardDonationRequest> AskedOfMe() {
+        const FeedPtr feed = Store().GetFeed(FeedType::Guild, "foxes");
+        for (const FeedEventPtr& event : feed ? feed->EventList() : std::vector<FeedEventPtr>()) {
+            if (auto asked = std::dynamic_pointer_cast<FeedEventCardDonationRequest>(event)) return asked;
+        }
+        return nullptr;
+    }
+    // A resident asks for what the player has.
+    void MeetSomebodyWhoAsks() {
+        EnterAsFounder();
+        Levers().ChangeData("properties", [](services::Json& data) {  // enough to hold for, whatever card it is
+            services::Json limits = services::Json::Array();
+            for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 8}));
+            data["CardDonationSettings"]["requestLimits"] = limits;
+        });
+        BelongForAnHour();
+        Await("a request", [] { return AskedOfMe() != nullptr; });
+        GachaManager::Dev_AwardUnits({}, 20);
+        Await("enough of them", [] { return Me().GetUnitOrDefault("uFootman").levelProgress >= 20; });
+    }
+    // Noon.
+    void GoTo(std::chrono::weekday day) {
+        const auto now = ServerTime::UTCTimeNow();
+        const auto today = std::chrono::floor<std::chrono::days>(now);
+        const QM::DateTime noon = today + (day - std::chrono::weekday(today)) + std::chrono::hours(12);
+        Pass(std::chrono::duration_cast<std::chrono::milliseconds>(noon - now + std::chrono::days(noon > now ? 0 : 7)));
+    }
+    // For client and server.
+    void Pass(std::chrono::milliseconds time) {
+        Levers().MoveClock(time.count());
+        ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() + time.count());
+    }
+    static void AwaitDialog(const std::string& name) {
+        Await(name, [&] { return Dialog() == name; });
     }
     void LookAt(const std::string& name) {
         Wait(1.5);
@@ -38,6 +73,8 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
 
     CardDonationHelper::TryOpenNewCardDonationRequest("uFootman");
     LookAt("card_wait");
+    EXPECT_FALSE(At("DLG_CardRequestRushTimer/Advert").GetComponent<UIButton_Base_New>()->Interactable())
+        << "there is none to watch";
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
     Tap("DLG_CardRequestRushTimer/Hurry");
     Await("the next question", [] { return Dialog() == "DLG_CardRequestConfirmation"; });
@@ -53,40 +90,70 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
     LookAt("card_request_over");
 }
 
-// A resident asks for what the player has.
-TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
+// The weekend comes, a wait is over, a request ends: whatever is open follows.
+TEST_F(CardRequests, EachDialogFollowsTheClock) {
+    constexpr const char* c_picker = "DLG_CardRequestUnitPicker";
     EnterAsFounder();
-    Levers().ChangeData("properties", [](services::Json& data) {  // enough to hold for, whatever card it is
-        services::Json limits = services::Json::Array();
-        for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 8}));
-        data["CardDonationSettings"]["requestLimits"] = limits;
-    });
     BelongForAnHour();
-    const auto request = [] {
-        const FeedPtr feed = Store().GetFeed(FeedType::Guild, "foxes");
-        for (const FeedEventPtr& event : feed ? feed->EventList() : std::vector<FeedEventPtr>()) {
-            if (auto asked = std::dynamic_pointer_cast<FeedEventCardDonationRequest>(event)) return asked;
-        }
-        return std::shared_ptr<FeedEventCardDonationRequest>();
-    };
-    Await("a request", [&] { return request() != nullptr; });
-    GachaManager::Dev_AwardUnits({}, 20);
-    Await("enough of them", [] { return Me().GetUnitOrDefault("uFootman").levelProgress >= 20; });
+    GoTo(std::chrono::Friday);
+    CardDonationHelper::TryOpenNewCardDonationRequest();
+    Tap("DLG_CardRequestUnitPicker/WeekendInfo");
+    AwaitDialog("DLG_CardRequestWeekendConstraint");
+    GoTo(std::chrono::Saturday);
+    AwaitDialog(c_picker);
+    EXPECT_TRUE(Find("DLG_CardRequestUnitPicker/Weekend"));
+    GoTo(std::chrono::Monday);
+    Await("the weekday", [] { return Find("DLG_CardRequestUnitPicker/Weekday") != nullptr; });
+    Tap("DLG_CardRequestUnitPicker/Card-uFootman");
+    Await("the wait", [] { return CardDonationHelper::GetCardRequestBlockData().endTime.has_value(); });
+    AwaitInReach("SocialScreen/Hurry");
 
+    CardDonationHelper::TryOpenNewCardDonationRequest("uFootman");
+    AwaitDialog("DLG_CardRequestRushTimer");
+    Pass(std::chrono::hours(8));
+    AwaitDialog("DLG_CardRequestCompletedNotice");
+    EXPECT_EQ(TextAt("DLG_CardRequestCompletedNotice/Received/Amount"), "4/8") << "residents give half";
+    PressEscape();
+    AwaitInReach("SocialScreen/Ask");
+}
+
+TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
+    MeetSomebodyWhoAsks();
     ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{"chat"}, StackInteraction::Replace);
     LookAt("card_asked");
-    const int before = request()->ReceivedCount();
+    const int before = AskedOfMe()->ReceivedCount();
     const engine::Vec2 button = MiddleOf(AwaitInReach("SocialScreen/Give"));
     Finger(engine::TouchPhase::Began, button);
     Wait(1.2);
     const std::string shown = TextAt("SocialScreen/Received/Amount");
     Finger(engine::TouchPhase::Ended, button);
-    Await("the answer", [&] { return request()->ReceivedCount() > before; });
+    Await("the answer", [&] { return AskedOfMe()->ReceivedCount() > before; });
     Wait(1);
-    EXPECT_GE(request()->ReceivedCount(), before + 2);
+    EXPECT_GE(AskedOfMe()->ReceivedCount(), before + 2);
     EXPECT_EQ(TextAt("SocialScreen/Received/Amount"), shown) << "what was counted is what was given";
     EXPECT_EQ(
         std::ranges::count(Levers().RequestsSeen(), "CardDonation_MakeDonation", &server::Levers::SeenRequest::key), 1);
+}
+
+TEST_F(CardRequests, WhoseClientIsKilledWhileHeGivesLosesNothingButTheGift) {
+    MeetSomebodyWhoAsks();
+    const std::string unitId = AskedOfMe()->UnitDef()->UnitId();
+    const auto own = [&] { return Me().GetUnitOrDefault(unitId).levelProgress; };
+    const auto gold = [] { return Me().GetCurrencyCount(CurrencyType::softCurrency); };
+    const int cards = own() + AskedOfMe()->ReceivedCount();
+    const std::int64_t goldBefore = gold();
+    const int goldForOne = AskedOfMe()->UnitDef()->Rarity() == 0 ? 2 : 10;
+    for (const int frames : {0, 1, 4}) {
+        EXPECT_TRUE(CardDonationsMakeDonationProvider::Instance()->Send(AskedOfMe()->PlayerId(), unitId, 1, {}));
+        for (int i = 0; i < frames; ++i) Frame();
+        Kill();
+        GoHome();
+        Await("the request", [] { return AskedOfMe() != nullptr; });
+        Wait(3);
+        EXPECT_EQ(own(), cards - AskedOfMe()->ReceivedCount()) << "after " << frames << " frames";
+        EXPECT_EQ(gold(), goldBefore + goldForOne * AskedOfMe()->ReceivedCount()) << "after " << frames << " frames";
+    }
+    EXPECT_GT(AskedOfMe()->ReceivedCount(), 0);
 }
 
 }  // namespace
