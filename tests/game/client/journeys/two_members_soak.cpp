@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/canvas/text_input.h"
+#include "game/core/text/text.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/guilds/guilds_provider.h"
@@ -156,24 +157,22 @@ private:
             return button && button->GetComponent<UIButton_Base>()->Interactable();
         });
         Tap("DLG_RemotePlayerProfile/Challenge");
-        AwaitInReach("DLG_PrivateMatchmaker/Dismiss");
     }
+    // Not before the other one has seen it, and has declined or not.
     void ChallengeInVain(const std::string& how) {
         Challenge();
-        if (how == "withdrawn") {
-            AwaitTheOther();  // who has seen it
-            Tap("DLG_PrivateMatchmaker/Dismiss");
+        AwaitTheOther();
+        if (how == "declined") {
+            Await("his answer", [] { return DialogText().find(QM::Text::Get("STR_OK")) != std::string::npos; });
         }
-        Await("the end of it", [] {
-            GoOn();
-            TapIfInReach("DLG_PrivateMatchmaker/Dismiss");
-            return DialogName().empty();
-        });
+        Tap("DLG_PrivateMatchmaker/Dismiss");
+        Await("the end of it", [] { return DialogName().empty(); });
         Require(ScreenName() == "SocialScreen", "one stands where one was: " + Whereabouts());
     }
     void StayAtHome(const std::string& how) {
         AwaitInReach("Strip/No");
-        how == "withdrawn" ? AwaitTheOther() : Tap("Strip/No");
+        if (how == "declined") Tap("Strip/No");
+        AwaitTheOther();
         Await("the strip's end", [] { return !Find("Strip"); });
         Require(ScreenName() == "SocialScreen" && DialogName().empty(), "one stands where one was: " + Whereabouts());
     }

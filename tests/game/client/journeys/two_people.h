@@ -43,6 +43,7 @@ constexpr double c_longestFrame = 0.1;  // what a busy machine takes beyond it u
 struct Seat {
     std::atomic<int> meetings;
     std::atomic<std::int64_t> told;
+    std::atomic<bool> hasFailed;
     std::atomic<std::chrono::steady_clock::rep> lastDeed;  // when
 };
 using Table = std::array<Seat, 2>;
@@ -61,7 +62,8 @@ public:
         if (!pictureFolder.empty()) pictureFolder /= c_names[seat];
         beforeFirstFrame = [] { LockedCarouselScreens::Instance()->m_entries.clear(); };  // of new players
         frameSeconds = 1.0 / 60;
-        runFrame = [last = SteadyClock::now()](double seconds) mutable {
+        runFrame = [this, last = SteadyClock::now()](double seconds) mutable {
+            if (m_others.hasFailed) throw engine::Error("meanwhile " + Whereabouts());
             std::this_thread::sleep_until(last + std::chrono::duration<double>(seconds));
             const auto before = std::exchange(last, SteadyClock::now());
             engine::Loop::RunFrame(std::min(std::chrono::duration<double>(last - before).count(), c_longestFrame));
@@ -166,7 +168,12 @@ inline bool BothEnjoyTheEvening(const std::filesystem::path& folder,
     for (const int seat : {0, 1}) {
         people.push_back(StartProcess([&] {
             setenv("TMPDIR", folder.c_str(), 1);  // one that is killed leaves nothing behind
-            play(table, seat, address);
+            try {
+                play(table, seat, address);
+            } catch (const std::exception&) {
+                table[seat].hasFailed = true;  // then the other one tells where he stands
+                throw;
+            }
         }));
     }
     for (int status = 0; !people.empty();) {
@@ -174,6 +181,7 @@ inline bool BothEnjoyTheEvening(const std::filesystem::path& folder,
         if (isPerson && status == 0) continue;
         std::fprintf(stderr, "%s has ended: %s\n", isPerson ? "a client" : "the server",
                      WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "by itself");
+        std::this_thread::sleep_for(std::chrono::seconds(3));
         for (const pid_t person : people) {
             kill(person, SIGKILL);
             waitpid(person, nullptr, 0);
