@@ -50,6 +50,9 @@ bool GameReplay::Read() {
     const auto commands = m_document->GetQMDataObjectList("commands");
     const auto syncChecks = m_document->GetQMDataObjectList("syncChecks");
     if (!m_gameSettings || !m_playerData || !commands || !syncChecks) return false;
+    // The longest matches have some hundred. Each may be a unit, and whoever shares a replay could have written it.
+    constexpr std::size_t c_mostCommands = 2000;
+    if (commands->size() > c_mostCommands) return false;
 
     const auto players = m_playerData->GetQMDataObjectList("players");
     if (!players || players->size() != 2) return false;

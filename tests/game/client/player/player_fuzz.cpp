@@ -12,6 +12,7 @@
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
 #include "tests/game/client/online/test_client.h"
+#include "tests/services/spoiled_json.h"
 
 // Gives a signed-in client the server's own profile, inventory, decks, catalogue, season, chests and quests with values
 // swapped for hostile ones, and then asks its model everything. Any error in the log is a fault: player_fuzz [SECONDS
@@ -19,16 +20,6 @@
 namespace {
 
 using services::Json;
-
-Json Spoiled(const Json& value, std::mt19937& random, unsigned oneIn) {
-    static const Json hostile = *Json::Parse(
-        R"([null, true, 0, -1, 3, 2147483647, -2147483648, 9223372036854775807, 1e300, 0.5, "", "uFootman", [], [null], {}])");
-    if (random() % oneIn == 0) return hostile.At(random() % hostile.Size());
-    Json copy = value.IsArray() ? Json::Array() : value;
-    for (const Json& item : value.Items()) copy.Add(Spoiled(item, random, oneIn));
-    for (const auto& [name, member] : value.Members()) copy[name] = Spoiled(member, random, oneIn);
-    return copy;
-}
 
 void Require(bool holds) {
     if (!holds) throw engine::Error("what was read makes no sense");

@@ -371,6 +371,10 @@ TEST(ReplayTest, IsValidOnlyWhenAllOfItCanBeRead) {
         EXPECT_FALSE(GameReplay(document(playerData, commands)).IsValid()) << playerData << commands;
     }
     EXPECT_FALSE(GameReplay(nullptr).IsValid());
+
+    std::string endless = "[{}";
+    for (int i = 0; i < 2000; ++i) endless += ", {}";
+    EXPECT_FALSE(GameReplay(document(players, endless + "]")).IsValid()) << "no match has so many commands";
 }
 
 }  // namespace
