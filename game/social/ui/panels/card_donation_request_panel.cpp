@@ -131,9 +131,9 @@ int FeedEventPanel_CardDonationRequest::ShowWhatMayBeGiven(const FeedEventCardDo
         std::max(1, static_cast<int>(std::nearbyint(part * static_cast<float>(request.RequestedCount()))));
     const int remaining = std::max(share - request.GetCountDonatedByLocalPlayer() - m_totalTimesTapped, 0);
 
-    const bool canBeFilled = !IsComplete(request) && !HasExpired(request) && owned > 0;
-    ShowPart(m_remainingDonationsText, !canBeFilled || !IsOwnRequest());
-    if (canBeFilled) {
+    const bool isOpen = !IsComplete(request) && !HasExpired(request);
+    ShowPart(m_remainingDonationsText, !isOpen || !IsOwnRequest());  // nobody gives to himself
+    if (isOpen && owned > 0) {
         m_remainingDonationsText->SetText(QM::Text::GetFormatted(
             remaining == 1 ? "STR_DONATION_DONATIONSREMAINING_SINGULAR" : "STR_DONATION_DONATIONSREMAINING_PLURAL",
             remaining));

@@ -111,11 +111,15 @@ void AskFor(RealClient& client, const std::string& unitId) {
         GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, c_gems);
         client.Wait(1);
     }
-    const bool hasToWait = CardDonationHelper::GetCardRequestBlockData().endTime.has_value();
-    client.Tap(hasToWait ? "SocialScreen/Hurry" : "SocialScreen/Ask");
-    if (hasToWait) client.Tap("DLG_CardRequestRushTimer/Hurry");
+    const auto hasToWait = [] { return CardDonationHelper::GetCardRequestBlockData().endTime.has_value(); };
+    if (hasToWait()) {
+        client.Tap("SocialScreen/Hurry");
+        client.Tap("DLG_CardRequestRushTimer/Hurry");
+    } else {
+        client.Tap("SocialScreen/Ask");
+    }
     client.Tap("DLG_CardRequestUnitPicker/Card-" + unitId);
-    client.Await("the request", [&] { return HasAskedFor(unitId); });
+    client.Await("the request", [&] { return HasAskedFor(unitId) && hasToWait(); });
 }
 
 void GiveCards(RealClient& client) {
