@@ -7,6 +7,7 @@
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/messages.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
@@ -15,6 +16,7 @@
 #include "game/meta/quests/model/quests/progress_reveals.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
+#include "game/player/model/player_messages.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/overlays/overlay_manager.h"
 #include "game/ui/screens/screen_manager.h"
@@ -169,6 +171,13 @@ void TierProgressionScreen::OnHideCompleted(const ScreenPayload& payload, StackI
 
 void TierProgressionScreen::OnEnabled() {
     m_listening.To(Messages::OnPlayerEnrolledInSeason, this, &TierProgressionScreen::OnSeasonsRefreshed);
+    m_listening.To(Messages::OnFTUEBattlePointsChanged, this, &TierProgressionScreen::OnRankPointsGiven);
+}
+
+// The lesson that leads here gives some as it ends.
+void TierProgressionScreen::OnRankPointsGiven(int /*change*/) {
+    for (TierView* const tier : sceneObject().GetComponentsBelow<TierView>()) DataBinding::MarkChanged(*tier);
+    m_tierProgressBar->CreateBarSegments();
 }
 
 void TierProgressionScreen::OnDisabled() {

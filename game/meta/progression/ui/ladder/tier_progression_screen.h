@@ -76,6 +76,7 @@ private:
     engine::Routine PlayTierChange(TransitionSettings timing, Settings change);
     TransitionSettings TimingOf(TransitionType transition) const;
     void OnSeasonsRefreshed();
+    void OnRankPointsGiven(int change);
 
     engine::Ref<engine::ScrollView> m_scrollRect;
     engine::Ref<engine::RectTransform> m_entryContainer;
