@@ -154,7 +154,10 @@ std::string TutorialsManager_QM::WhatIsAwaited() const {
         const auto next = std::ranges::find(set->Steps(), false, &TutorialStep::IsStepComplete);
         if (set->IsComplete() || next == set->Steps().end() || !(next->IsStepInProgress() || set->IsUnlocked()))
             continue;
-        lines += next->InWords() + '\n';
+        lines += next->InWords();
+        if (next->IsStepInProgress() && next->EndsByDefault())
+            lines += " (" + m_data->GetDefaultCompletionString_Editor(next->PayloadType()) + ")";
+        lines += '\n';
         for (const std::string& name : set->WhatIsOn().Names()) lines += "    on: " + name + '\n';
     }
     return lines.empty() ? "All is learnt." : lines;

@@ -18,6 +18,8 @@ public:
     // --- As it was written. Kinds are numbers of TriggerType_QM or _Game, and so on.
     const std::string& Name() const { return m_name; }
     int SetID() const { return m_setID; }
+    int TriggerType() const { return static_cast<int>(m_trigger); }
+    const std::vector<std::string>& TriggerData() const { return m_triggerData; }  // always three
     int PayloadType() const { return static_cast<int>(m_payload); }
     const std::vector<std::string>& PayloadData() const { return m_payloadData; }  // always three
     void SetPayloadData(std::vector<std::string> data);

@@ -60,6 +60,24 @@ void CheckStep(const TutorialStep& step, const std::string& place, std::vector<s
     }
 }
 
+bool MeansSomething(const std::string& label) {
+    return !label.empty() && !label.starts_with("??");
+}
+// Texts in places that mean nothing to their kind: they belong elsewhere, or to another kind.
+void CheckTexts(const TutorialData_QM& lessons, const TutorialStep& step, const std::string& place,
+                std::vector<std::string>& faults) {
+    const std::pair<const std::vector<std::string>&, TutorialData_QM::Labels> texts[] = {
+        {step.TriggerData(), lessons.GetTriggerDataLabels_Editor(step.TriggerType())},
+        {step.PayloadData(), lessons.GetPayloadDataLabels_Editor(step.PayloadType())},
+        {step.CompletionData(), lessons.GetCompletionDataLabels_Editor(step.CompletionType())}};
+    for (const auto& [data, labels] : texts) {
+        for (std::size_t i = 0; i < data.size(); ++i) {
+            if (!data[i].empty() && (i >= labels.size() || !MeansSomething(labels[i])))
+                faults.push_back(place + "nobody reads \"" + data[i] + "\"");
+        }
+    }
+}
+
 std::vector<int> SetsOfServer() {
     const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/tutorial"));
     const services::Json data = file && file->data.Map() ? ToJson(*file->data.Map()) : services::Json();
@@ -81,7 +99,12 @@ std::vector<std::string> CheckLessons() {
             if (set->Steps()[step].SetID() != set->UniqueSaveID())
                 faults.push_back(place + "has another set's m_setID");
             CheckStep(set->Steps()[step], place, faults);
+            CheckTexts(*lessons, set->Steps()[step], place, faults);
         }
+        if (!set->AutocompleteConditionData().empty() &&
+            !MeansSomething(
+                lessons->GetSetAutocompleteConditionDataLabels_Editor(set->AutocompleteConditionType()).front()))
+            faults.push_back("content/resources/lessons: " + set->ShortName() + " has no condition for its data");
     }
     if (lessons->GetAllSetIDs() != SetsOfServer())
         faults.push_back("content/server/tutorial.json: has other sets than resources/TutorialData, or another order");

@@ -264,6 +264,35 @@ TEST_F(SingleSteps, TeachToFillTheDeck) {
     EXPECT_FALSE(engine::Scenes::FindFirst<DimmedPage>());
 }
 
+TEST_F(SingleSteps, AHandShowsHowACardIsHeldAndDragged) {
+    changeServerSettings = {};
+    EnterFrontEnd();
+    Tap("DeckNavButton");
+    Wait(2);
+    const TutorialStep& step = Pay("TriggerGestureAnimation", R"("TapAndDrag")");
+    Wait(0.7);
+    Step("Hold it");
+    EXPECT_TRUE(Find("HoldDeckCard/Glove") && Find("PlaceOfDeckCard/Glove") && !Find("DragDeckCard/Glove"));
+
+    const std::string card =
+        PlayerManager::Player().GetOwnedUnits(&PlayerManager::Player().EquippedDeck(), CardSortMode::Tier)[0];
+    const engine::Vec2 place = MiddleOf(*Find("Collection/Card-" + card));
+    Finger(engine::TouchPhase::Began, place);
+    Wait(1);
+    Finger(engine::TouchPhase::Moved, place + engine::Vec2{20, 20});
+    Wait(0.7);
+    Step("Drag it");
+    EXPECT_TRUE(Find("DragDeckCard/Glove") && !Find("HoldDeckCard/Glove"));
+    Finger(engine::TouchPhase::Ended, place);
+    Wait(1);
+    EXPECT_TRUE(Find("HoldDeckCard/Glove"));
+    Carry("Collection/Card-" + card, "Squad/Card-" + PlayerManager::Player().EquippedDeck().UnitIds().back());
+    Wait(1);
+    EXPECT_TRUE(step.IsStepComplete());
+    for (const char* const hand : {"HoldDeckCard/Glove", "DragDeckCard/Glove", "PlaceOfDeckCard/Glove"})
+        EXPECT_FALSE(Find(hand)) << hand;
+}
+
 TEST_F(SingleSteps, EndWhenTheBattleHasComeThatFar) {
     AwaitBattle();
     Set("battle_FTUE_0").SetInternalIsComplete(false);
