@@ -66,7 +66,7 @@ public:
     bool GetFullArEnvironmentAvailable() const { return m_fullArEnvironmentAvailable; }
     void SetFullArEnvironmentAvailable(bool available) { m_fullArEnvironmentAvailable = available; }
     bool IsShowingNormalAREnvironment() const { return ARView::Instance().showsNormalEnvironment; }
-    void SetShowingNormalAREnvironment(bool shown) { ARView::Instance().showsNormalEnvironment = shown; }
+    void SetShowingNormalAREnvironment(bool shown);
     bool ShowingReplayUI() const { return m_showingReplayUI; }
     void SetShowingReplayUI(bool shown) { m_showingReplayUI = shown; }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/objects/layers.h"
@@ -223,6 +224,11 @@ engine::Routine ARModeManager::LoadArenaScene() {
     const QM::SceneLoadPtr load = QM::SceneLoader::LoadSceneAsync(c_scene, engine::LoadSceneMode::Additive, false);
     co_await load->Wait();
     load->ActivateScene();
+}
+
+void ARModeManager::SetShowingNormalAREnvironment(bool shown) {
+    ARView& view = ARView::Instance();
+    if (std::exchange(view.showsNormalEnvironment, shown) != shown) view.OnEnvironmentChanged.Raise();
 }
 
 void ARModeManager::OnFullEnvironmentToggle() {

@@ -17,5 +17,6 @@ struct ARView {
     bool isHost = false;                 // of two devices around one table
     bool showsNormalEnvironment = true;  // the battle stands on a slab; else, its whole scenery is there
     engine::Ref<engine::Camera> arCamera, normalCamera;
-    engine::Event<bool> OnARModeChanged;  // after each switch, with the value that was asked for
+    engine::Event<bool> OnARModeChanged;   // after each switch, with the value that was asked for
+    engine::Event<> OnEnvironmentChanged;  // between slab and scenery
 };

@@ -1,7 +1,6 @@
 #include "game/ar/session/toggle_scale_ar.h"
 
 #include "engine/objects/transform.h"
-#include "game/ar/session/ar_messages.h"
 #include "game/ar/session/ar_view.h"
 
 void ToggleScaleAR::Describe(engine::TypeBuilder<ToggleScaleAR>& type) {
@@ -11,27 +10,21 @@ void ToggleScaleAR::Describe(engine::TypeBuilder<ToggleScaleAR>& type) {
 
 void ToggleScaleAR::SetShowWhenInAR(bool value) {
     m_showWhenInAR = value;
-    Apply(ARView::IsOn(), ARView::Instance().showsNormalEnvironment);
+    Apply();
 }
 
 void ToggleScaleAR::OnEnabled() {
-    m_listener = ARView::Instance().OnARModeChanged.Add(
-        [this](bool arActive) { Apply(arActive, ARView::Instance().showsNormalEnvironment); });
-    QM::Messaging::AddListener(Messages::OnARFullEnvironmentToggleResult, this, &ToggleScaleAR::OnEnvironmentToggled);
-    Apply(ARView::IsOn(), ARView::Instance().showsNormalEnvironment);
+    m_modeChanged = ARView::Instance().OnARModeChanged.Add([this](bool) { Apply(); });
+    m_environmentChanged = ARView::Instance().OnEnvironmentChanged.Add([this] { Apply(); });
+    Apply();
 }
 
 void ToggleScaleAR::OnDisabled() {
-    ARView::Instance().OnARModeChanged.Remove(m_listener);
-    QM::Messaging::RemoveListener(Messages::OnARFullEnvironmentToggleResult, this,
-                                  &ToggleScaleAR::OnEnvironmentToggled);
+    ARView::Instance().OnARModeChanged.Remove(m_modeChanged);
+    ARView::Instance().OnEnvironmentChanged.Remove(m_environmentChanged);
 }
 
-void ToggleScaleAR::OnEnvironmentToggled(bool normalEnvironment) {
-    Apply(ARView::IsOn(), normalEnvironment);
-}
-
-void ToggleScaleAR::Apply(bool arActive, bool normalEnvironment) {
-    const bool visible = (arActive && normalEnvironment) == m_showWhenInAR;
-    transform().SetLocalScale(visible ? engine::Vec3{1, 1, 1} : engine::Vec3{});
+void ToggleScaleAR::Apply() {
+    const bool isOnSlab = ARView::IsOn() && ARView::Instance().showsNormalEnvironment;
+    transform().SetLocalScale(isOnSlab == m_showWhenInAR ? engine::Vec3{1, 1, 1} : engine::Vec3{});
 }

@@ -16,9 +16,9 @@ public:
     void OnDisabled() override;
 
 private:
-    void Apply(bool arActive, bool normalEnvironment);
-    void OnEnvironmentToggled(bool normalEnvironment);
+    void Apply();
 
     bool m_showWhenInAR = false;
-    engine::Event<bool>::Token m_listener{};
+    engine::Event<bool>::Token m_modeChanged{};
+    engine::Event<>::Token m_environmentChanged{};
 };

@@ -48,6 +48,7 @@ void ARModeEventHook::Describe(engine::TypeBuilder<ARModeEventHook>& type) {
     type.Operation("CancelMatchMaking", &ARModeEventHook::CancelMatchMaking);
     type.Operation("HideAllAssets", &ARModeEventHook::HideAllAssets);
     type.Operation("PauseGame", &ARModeEventHook::PauseGame);
+    type.Member("IsGameDeckTestOrReplay", [](const ARModeEventHook&) { return IsGameDeckTestOrReplay(); });
     type.Operation("ShowOverlays", &ARModeEventHook::ShowOverlays);
     type.Operation("OnShowUnitViewerInstructionsButton", &ARModeEventHook::OnShowUnitViewerInstructionsButton);
     type.Operation("OnUnitViewerItemPlacedShowDialog", &ARModeEventHook::OnUnitViewerItemPlacedShowDialog);

@@ -18,10 +18,11 @@ void ARModeEnvironmentMaterialSwitch::Describe(engine::TypeBuilder<ARModeEnviron
 }
 
 void ARModeEnvironmentMaterialSwitch::SwitchTo(const engine::Ref<engine::Material>& material) const {
-    if (!m_meshRenderer) return;
-    std::vector<engine::Ref<engine::Material>> materials = m_meshRenderer->SharedMaterials();
+    engine::MeshRenderer* const renderer = m_meshRenderer ? m_meshRenderer.Get() : GetComponent<engine::MeshRenderer>();
+    if (!renderer) return;
+    std::vector<engine::Ref<engine::Material>> materials = renderer->SharedMaterials();
     const auto index = static_cast<std::size_t>(m_materialIndex);
     if (index >= materials.size()) return;
     materials[index] = material;
-    m_meshRenderer->SetSharedMaterials(std::move(materials));
+    renderer->SetSharedMaterials(std::move(materials));
 }

@@ -26,6 +26,6 @@ private:
     void SwitchTo(const engine::Ref<engine::Material>& material) const;
 
     engine::Ref<engine::Material> m_defaultMaterial, m_arMaterial;
-    engine::Ref<engine::MeshRenderer> m_meshRenderer;
+    engine::Ref<engine::MeshRenderer> m_meshRenderer;  // else the one beside it
     int m_materialIndex = 0;
 };

@@ -5,7 +5,6 @@
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
-#include "game/ar/session/ar_messages.h"
 #include "game/ar/session/ar_view.h"
 
 namespace {
@@ -24,13 +23,17 @@ TEST(ToggleScaleAR, ShowsOneOfTwoVariantsAsTheViewChanges) {
         ARView::Instance().isOn = on;
         ARView::Instance().OnARModeChanged.Raise(on);
     };
+    const auto showEnvironment = [](bool normal) {
+        ARView::Instance().showsNormalEnvironment = normal;
+        ARView::Instance().OnEnvironmentChanged.Raise();
+    };
 
     EXPECT_FALSE(shown());
     switchTo(true);
     EXPECT_TRUE(shown());
-    QM::Messaging::Dispatch(Messages::OnARFullEnvironmentToggleResult, false);
+    showEnvironment(false);
     EXPECT_FALSE(shown());
-    QM::Messaging::Dispatch(Messages::OnARFullEnvironmentToggleResult, true);
+    showEnvironment(true);
     EXPECT_TRUE(shown());
     switchTo(false);
     EXPECT_FALSE(shown());

@@ -39,13 +39,12 @@ TEST_F(ReplayOnTheTable, ShowsTheWholeSceneryAndHidesItsControls) {
     Await("the battle on the table",
           [] { return ARModeManager::Instance()->PlacementState() == ARModeManager::ARState::ItemPlaced; });
     Wait(1);
-    Step("replay on a slab");
-    The<ARModeEventHook>().ActivateARMap();
-    EXPECT_FALSE(ARView::Instance().showsNormalEnvironment) << "the arena allows it";
-    ARModeManager::Instance()->SetShowingNormalAREnvironment(true);
-    Press("Surroundings");
-    EXPECT_FALSE(ARView::Instance().showsNormalEnvironment);
     Step("replay with its scenery");
+    EXPECT_FALSE(ARView::Instance().showsNormalEnvironment) << "the arena allows it";
+    Press("Surroundings");
+    EXPECT_TRUE(ARView::Instance().showsNormalEnvironment);
+    Step("replay on a slab");
+    Press("Surroundings");
     const engine::Vec3 eye = ARView::CurrentCamera()->transform().Position();
     EXPECT_FALSE(Find("ARFade")) << "who stands at the table sees it: " << eye.x << ' ' << eye.y << ' ' << eye.z;
     SimulatedRoom::Eye& walker = dynamic_cast<SimulatedRoom&>(services::ARKit::Get()).eye;
