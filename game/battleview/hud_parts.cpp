@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/canvas/image.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/playback/audio_object.h"
 #include "game/match/flow/game_manager.h"
@@ -56,6 +57,22 @@ Player* SidePlayer(bool local) {
 
 bool IsMirroredDevice() {
     return MatchConfig().m_isBluetoothArMatch && !GameManager::Instance()->IsArHost();
+}
+
+void ExchangeSideColors(const engine::SceneObject& local, const engine::SceneObject& remote) {
+    const auto ours = local.GetComponentsBelow<engine::Graphic>(engine::Inactive::Include);
+    const auto theirs = remote.GetComponentsBelow<engine::Graphic>(engine::Inactive::Include);
+    for (std::size_t part = 0; part < std::min(ours.size(), theirs.size()); ++part) {
+        const engine::Color color = ours[part]->GetColor();
+        ours[part]->SetColor(theirs[part]->GetColor());
+        theirs[part]->SetColor(color);
+        auto* const ourImage = dynamic_cast<engine::Image*>(ours[part]);
+        auto* const theirImage = dynamic_cast<engine::Image*>(theirs[part]);
+        if (!ourImage || !theirImage) continue;
+        const engine::Ref<engine::Sprite> sprite = ourImage->GetSprite();
+        ourImage->SetSprite(theirImage->GetSprite());
+        theirImage->SetSprite(sprite);
+    }
 }
 
 engine::Camera* BattleCamera() {

@@ -71,6 +71,8 @@ T* EntityAs(const EntityHandle& entity) {
 const MatchConfiguration& MatchConfig();
 Player* SidePlayer(bool local);
 bool IsMirroredDevice();  // the second of two around one table
+// On that one the player's side is the red one. Two parts of the HUD that differ by their colours alone exchange them.
+void ExchangeSideColors(const engine::SceneObject& local, const engine::SceneObject& remote);
 engine::Camera* BattleCamera();
 void PlayPitched(const std::string& audioId, int steps);  // a little higher for each step
 QM::Random& LooksRandom();                                // not the one from which the computer opponent draws

@@ -19,7 +19,7 @@ void HUDEmoteArt::Describe(engine::TypeBuilder<HUDEmoteArt>& type) {
 
 void HUDEmoteArt::SetArt(const std::string& /*emoteId*/, const std::string& /*generalId*/, bool isFriendly,
                          bool /*isActive*/) {
-    m_background->SetSprite(isFriendly ? m_bgFriendly : m_bgHostile);
+    m_background->SetSprite(isFriendly != IsMirroredDevice() ? m_bgFriendly : m_bgHostile);
 }
 
 void HUDEmoteArt_Icon::Describe(engine::TypeBuilder<HUDEmoteArt_Icon>& type) {

@@ -49,6 +49,7 @@ void HUDGameMode::Init() {
         }
     }
     m_state = Hidden;
+    if (IsMirroredDevice()) m_localPlayerVictoryPoints->ExchangeColors(*m_remotePlayerVictoryPoints);
     m_localPlayerVictoryPoints->Init(*SidePlayer(true));
     m_remotePlayerVictoryPoints->Init(*SidePlayer(false));
 }

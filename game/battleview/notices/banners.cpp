@@ -42,7 +42,7 @@ void HUDAbilityWarnings::Init() {
 }
 
 void HUDAbilityWarnings::Trigger(const Player& plr) {
-    const std::size_t side = plr.IsLocalPlayer() ? 0 : 1;
+    const std::size_t side = plr.IsLocalPlayer() != IsMirroredDevice() ? 0 : 1;
     if (side < m_playerWarnings.size()) m_playerWarnings[side]->Trigger(plr);
 }
 

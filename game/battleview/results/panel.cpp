@@ -1,5 +1,6 @@
 #include "game/battleview/results/panel.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -100,9 +101,16 @@ void GameResultsUIPanel::OnCreated() {
 void GameResultsUIPanel::OnStarted() {
     ButtonHandlerState::OnStarted();
     m_topLevelPanel->HideAndReset(false);
+    if (IsMirroredDevice()) ExchangeColors();
     GameManager::Instance()->SetResultsPanel(this);
     Messaging::AddListener(Messages::OnFTUEBattlePointsChanged, this, &GameResultsUIPanel::OnFTUEBattlePointsChanged);
     Messaging::AddListener(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);  // the match goes at once
+}
+
+void GameResultsUIPanel::ExchangeColors() const {
+    ExchangeSideColors(*m_localPlayerName->sceneObject().Parent(), *m_remotePlayerName->sceneObject().Parent());
+    for (std::size_t point = 0; point < std::min(m_localVictoryPoints.size(), m_remoteVictoryPoints.size()); ++point)
+        ExchangeSideColors(m_localVictoryPoints[point]->sceneObject(), m_remoteVictoryPoints[point]->sceneObject());
 }
 
 void GameResultsUIPanel::OnDestroyed() {

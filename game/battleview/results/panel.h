@@ -53,6 +53,7 @@ private:
 
     bool OnButtonClicked(const std::string& buttonID, ButtonHandler* button) override;
     void OnFTUEBattlePointsChanged(int change);
+    void ExchangeColors() const;
     void HideAll();
     void HideWinnersAndRewards();
     void ShowNames();

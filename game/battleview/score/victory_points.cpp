@@ -85,6 +85,12 @@ void HUDVictoryPoints::Init(Player& player) {
     UpdateVictoryPointCount(0);
 }
 
+void HUDVictoryPoints::ExchangeColors(HUDVictoryPoints& other) {
+    ExchangeSideColors(sceneObject(), other.sceneObject());
+    std::swap(m_filledSprite, other.m_filledSprite);
+    std::swap(m_emptySprite, other.m_emptySprite);
+}
+
 void HUDVictoryPoints::OnDestroyed() {
     Messaging::RemoveListener(Messages::OnScoreChanged, this, &HUDVictoryPoints::OnScoreChanged);
 }

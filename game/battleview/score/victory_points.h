@@ -59,6 +59,7 @@ public:
     static void Describe(engine::TypeBuilder<HUDVictoryPoints>& type);
 
     void Init(Player& player);
+    void ExchangeColors(HUDVictoryPoints& other);
     void UpdateVictoryPointCount(int points);  // never fewer than were shown
     int ShownPoints() const { return m_shownPoints; }
     void OnVictoryPointExtraHighlighting(bool active);

@@ -9,6 +9,7 @@
 
 #include "engine/base/math.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
 #include "engine/device/render_settings.h"
 #include "engine/objects/layers.h"
 #include "engine/objects/object_life.h"
@@ -441,6 +442,16 @@ TEST_F(BattleHUD, FlippedTwiceItIsAsBeforeAndItsCardsNeverReadBackwards) {
         for (const engine::TextLabel* label : engine::Scenes::FindAll<engine::TextLabel>())
             EXPECT_GE(label->transform().LossyScale().x, 0) << label->Name() << " " << label->Text();
     }
+}
+
+TEST_F(BattleHUD, AroundOneTableBothDevicesGiveASideTheSameColor) {
+    BeginQuiet(Footmen(), [](MatchConfiguration& match) { match.m_isBluetoothArMatch = true; });
+    ASSERT_TRUE(IsMirroredDevice()) << "nobody hosts here";
+    const auto slotOf = [](const char* side) {
+        return Named(side).FindChild("Slot0")->GetComponent<engine::Image>()->GetSprite()->Name();
+    };
+    EXPECT_EQ(slotOf("LocalScore"), "slot_Ember");
+    EXPECT_EQ(slotOf("RemoteScore"), "slot_Sky");
 }
 
 TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
