@@ -20,8 +20,9 @@ def words(folder, pattern):
 
 
 def classes():
-    """Those that only the tools name."""
+    """Those that only the tools name. The compiler keeps the name of each with virtual functions behind its length."""
     own = {name for _, names in words(CODE, r'type\.(?:Class<.+?>|Record)\("([^"]+)"') for name in names}
+    own |= {f"{len(name)}{name}" for _, names in words(CODE, r"(?m)^class (\w+) [:{]") for name in names}
     for top in ("engine", "services", "server", "game"):
         for file, texts in words(ROOT / top, r'"([^"\n]+)"'):
             if CODE not in file.parents:
@@ -49,7 +50,7 @@ def main(program, audience):
     found = list(tools_in(program))
     if audience == "developers":
         sys.exit(0 if len(found) > len(OPTIONS) else "developers have no tools")
-    tools = tuple("/" + file.relative_to(CONTENT).as_posix() for file in CONTENT.rglob("*.json"))
+    tools = tuple("/" + file.relative_to(CONTENT).as_posix() for file in CONTENT.rglob("*.*"))
     found += [name for name in sorted(packed(program)) if ("/" + name).endswith(tools) or "devtools" in name]
     sys.exit("\n".join("players have " + name for name in found) or 0)
 

@@ -61,7 +61,8 @@ void EnvironmentModifier::OnDisabled() {
     if (s_instance != this) return;
     s_instance = nullptr;
     engine::SetGlobalKeyword(c_fogKeyword, false);
-    for (const char* name : {"_CharacterLightColor", "_ArenaMaskTex"}) engine::GlobalShaderValues().Remove(name);
+    for (const char* name : {"_CharacterLightColor", "_ArenaMaskTex", "_VideoFeedTint"})
+        engine::GlobalShaderValues().Remove(name);
 }
 
 void EnvironmentModifier::ApplyMainLightModifier(float targetIntensity, Color targetColor, float blend) {
