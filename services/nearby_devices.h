@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,7 @@ public:
 
     virtual ~NearbyDevices() = default;
 
-    virtual void Host() {}
+    virtual void Host(const std::map<std::string, std::string>& /*aboutThisDevice*/) {}  // told to who connects
     virtual void Connect() {}     // to the device that hosts, once there is one
     virtual void Disconnect() {}  // nobody is told on this device
 

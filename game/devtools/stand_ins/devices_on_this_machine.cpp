@@ -6,6 +6,9 @@
 
 DevicesOnThisMachine::DevicesOnThisMachine(std::uint16_t port) : m_port(port) {
     m_frame.Start([this] { OnFrame(); });
+    HandleAtClient(c_aboutHost, [](Connection, const std::string& about) {
+        engine::Log(engine::LogLevel::Info, "Joined a device nearby." + about);
+    });
 }
 
 namespace {
@@ -27,11 +30,13 @@ void DevicesOnThisMachine::OpenSocket(const ENetAddress* address) {
     m_socket = services::MakeEnetHost(address, c_mostGuests);
 }
 
-void DevicesOnThisMachine::Host() {
+void DevicesOnThisMachine::Host(const std::map<std::string, std::string>& aboutThisDevice) {
     const ENetAddress address = PortOfThisMachine(m_port);
     OpenSocket(&address);
     if (!m_socket) return engine::Log(engine::LogLevel::Warning, "Another client on this machine hosts already.");
     m_isHost = true;
+    m_aboutThisDevice.clear();
+    for (const auto& [what, value] : aboutThisDevice) m_aboutThisDevice += ' ' + what + ": " + value + '.';
     m_atHost.push_back([this] { OnServerStarted.Raise(); });
     m_atHost.push_back([this] {
         m_isClientActive = true;
@@ -108,8 +113,10 @@ void DevicesOnThisMachine::OnConnected(ENetPeer& peer) {
     services::SetUpEnetPeer(&peer, c_lostAfterMilliseconds);
     if (m_isHost) {
         m_guests[++m_lastConnection] = &peer;
+        SendOver(peer, c_aboutHost, m_aboutThisDevice);
         OnClientReady.Raise(m_lastConnection);
     } else {
+        peer.earliestTimeout = 0;  // or the silence counts from the first call, before anybody hosted
         m_isClientActive = true;
         OnClientStarted.Raise();
     }

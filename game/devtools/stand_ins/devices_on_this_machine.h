@@ -17,7 +17,7 @@ public:
     explicit DevicesOnThisMachine(std::uint16_t port = c_port);
     ~DevicesOnThisMachine() override { Disconnect(); }
 
-    void Host() override;
+    void Host(const std::map<std::string, std::string>& aboutThisDevice) override;
     void Connect() override;
     void Disconnect() override;
 
@@ -32,6 +32,7 @@ public:
 private:
     using Handlers = std::map<std::int16_t, Handler>;
     static constexpr Connection c_server = 0, c_ownClient = 1;
+    static constexpr std::int16_t c_aboutHost = 0;  // the type of what a guest is told first
 
     void OnFrame();
     void OpenSocket(const ENetAddress* address);
@@ -46,6 +47,7 @@ private:
     Handlers m_atClient, m_atServer;
     services::EnetHost m_socket{nullptr, enet_host_destroy};
     bool m_isHost = false, m_isClientActive = false;
+    std::string m_aboutThisDevice;             // at the host
     ENetPeer* m_host = nullptr;                // at a guest
     std::map<Connection, ENetPeer*> m_guests;  // at the host
     Connection m_lastConnection = c_ownClient;

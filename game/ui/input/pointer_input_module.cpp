@@ -68,8 +68,7 @@ bool PassesTagRestriction(const engine::SceneObject* object) {
 }
 
 bool IsFadedOut(const engine::SceneObject* object) {
-    return object && std::ranges::any_of(object->GetComponentsAbove<engine::CanvasGroup>(),
-                                         [](const auto* group) { return group->Enabled() && group->Alpha() == 0; });
+    return object && engine::CanvasGroup::Over(*object).alpha == 0;
 }
 
 }  // namespace

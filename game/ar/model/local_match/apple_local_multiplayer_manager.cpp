@@ -62,7 +62,7 @@ void AppleLocalMultiplayerManager::ShowProgress(float progress) const {
 
 void AppleLocalMultiplayerManager::OnStartServerButton() {
     ARView::Instance().isHost = true;
-    Devices::Get().Host();
+    Devices::Get().Host(CreateSimpleDiscoveryInfo());
 }
 
 void AppleLocalMultiplayerManager::OnConnectToServerButton() {
@@ -78,6 +78,11 @@ void AppleLocalMultiplayerManager::OnDisconnectButton() {
     m_isPlaceSaved = false;
     Devices::Get().Disconnect();
     OnDisconnected.Raise();
+}
+
+void AppleLocalMultiplayerManager::OnPeerDiscoveryCancel() {
+    Devices::Get().Disconnect();
+    OnPeerDiscoveryCancelled.Raise();
 }
 
 void AppleLocalMultiplayerManager::OnPlaceSaved() {
@@ -118,7 +123,9 @@ std::map<std::string, std::string> AppleLocalMultiplayerManager::CreateSimpleDis
             {"systemLanguage", NameOf(device.language)}};
 }
 
+// The dialog begins anew: nobody shall find a host who hasn't said again that he is one.
 void AppleLocalMultiplayerManager::OnPeerLost() {
+    Devices::Get().Disconnect();
     StopRoutine(m_sending);
     m_isPlaceSaved = false;
     m_dataToRecieve.reset();

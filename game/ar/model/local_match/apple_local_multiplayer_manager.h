@@ -19,8 +19,8 @@ public:
     void OnStartServerButton();      // this device has the table, and hosts
     void OnConnectToServerButton();  // it joins
     void OnDisconnectButton();
-    void OnPeerDiscoveryCancel() { OnPeerDiscoveryCancelled.Raise(); }
-    void OnPlaceSaved();  // the host's: the map goes out as soon as a guest is there
+    void OnPeerDiscoveryCancel();  // nobody has come yet
+    void OnPlaceSaved();           // the host's: the map goes out as soon as a guest is there
 
     static std::map<std::string, std::string> CreateSimpleDiscoveryInfo();  // what this device tells of itself
 

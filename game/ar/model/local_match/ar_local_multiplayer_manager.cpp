@@ -10,6 +10,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/ui_surroundings.h"
+#include "services/nearby_devices.h"
 
 using engine::Vec3;
 using MatchmakingResult = GameServerRealTime_QM::MatchmakingResult;
@@ -28,11 +29,15 @@ engine::Routine ARLocalMultiplayerManager::AwaitModeManager() {
     while (!ARModeManager::IsInstanceCreated()) co_await engine::NextFrame{};
     OnAvailabilityChanged.Raise(ARController::IsSupported() ? FeatureAvailablity::Available
                                                             : FeatureAvailablity::Unavailable);
+    m_modeChanged = ARView::Instance().OnARModeChanged.Add([this](bool on) {
+        if (!on && !m_dialogInstance.IsOpen()) services::NearbyDevices::Get().Disconnect();  // nobody is left to talk
+    });
     m_listening.To(Messages::OnMatchmakingFailure, this, &ARLocalMultiplayerManager::OnMatchmakingFailure);
     m_listening.To(Messages::OnMatchmakingStateUpdate, this, &ARLocalMultiplayerManager::OnMatchmakingStateUpdate);
 }
 
 void ARLocalMultiplayerManager::OnDestroyed() {
+    ARView::Instance().OnARModeChanged.Remove(m_modeChanged);
     m_listening.Stop();
     SceneSingleton::OnDestroyed();
 }
@@ -99,6 +104,7 @@ engine::Routine ARLocalMultiplayerManager::Launch() {
     CloseDialog();
     while (m_dialogInstance.IsOpen() || m_isDialogClosing) co_await engine::NextFrame{};
     MatchmakingManager& matchmaking = *MatchmakingManager::Instance();
+    while (matchmaking.State() == MatchmakingState::Cancelling) co_await engine::NextFrame{};
     const bool isFree = matchmaking.State() == MatchmakingState::Idle;
     if (isFree) {
         matchmaking.BeginMatch(LockstepManager::Mode::Multiplayer,
@@ -106,18 +112,19 @@ engine::Routine ARLocalMultiplayerManager::Launch() {
     }
     if (!isFree || matchmaking.State() == MatchmakingState::Idle) co_return CancelLaunch();  // no search has begun
     while (UILoadingScreens::Get().NumActive() < 1) co_await engine::NextFrame{};
+    services::NearbyDevices::Get().Disconnect();  // both have found each other on the server
     SendArEvent("ArLocalBattle", "Success");
     if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->SwitchRenderSettingsForGameplay();
 }
 
 void ARLocalMultiplayerManager::StopMatchMakingFlow() {
+    m_launching.reset();  // the routine itself goes later
     StopAllRoutines();
 }
 
 // Once: a search that ends as it begins says so before the launch has noticed.
 void ARLocalMultiplayerManager::CancelLaunch() {
     if (!IsLaunching()) return;
-    m_launching.reset();
     StopMatchMakingFlow();
     if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->DisableAR();
     OnMatchMakingFailed.Raise();

@@ -85,4 +85,5 @@ private:
     engine::Vec3 m_selectedWorldPivot, m_selectedWorldRotation;
     float m_selectedCameraScale = 0;
     QM::Listening m_listening;
+    engine::Event<bool>::Token m_modeChanged{};
 };

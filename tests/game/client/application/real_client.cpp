@@ -41,8 +41,7 @@ bool IsAt(const engine::SceneObject& object, std::string_view path) {
 }
 
 bool IsFadedAway(const engine::SceneObject& object) {
-    return std::ranges::any_of(object.GetComponentsAbove<engine::CanvasGroup>(),
-                               [](const auto* group) { return group->Enabled() && group->Alpha() == 0; });
+    return engine::CanvasGroup::Over(object).alpha == 0;
 }
 
 engine::Vec2 ScreenSize() {

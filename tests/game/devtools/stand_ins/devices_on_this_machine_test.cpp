@@ -38,7 +38,7 @@ TEST(DevicesOnThisMachine, AGuestFindsTheHostAndBothHearWhenTheOtherGoes) {
     std::optional<Device> host(std::in_place), guest(std::in_place);
     guest->Connect();  // the host comes later
     engine::Loop::RunFrame(0.02);
-    host->Host();
+    host->Host({{"deviceName", "Table"}});
     Await([&] { return guest->IsClientActive() && host->Connections().size() == 2; });
     EXPECT_THAT(host->heard, ElementsAre("server", "client", "ready 1", "ready 2"));
 

@@ -5,6 +5,7 @@
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/transmission_data.h"
 #include "game/ar/ui/ar_mode_event_hook.h"
+#include "game/online/session/game_server_backend.h"
 #include "services/nearby_devices.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -12,7 +13,8 @@ namespace {
 
 // The other device at the table: it does what the test says, and keeps what it hears.
 struct OtherDevice : services::NearbyDevices {
-    void Host() override {
+    void Host(const std::map<std::string, std::string>& aboutThisDevice) override {
+        EXPECT_EQ(aboutThisDevice.at("systemLanguage"), "English");
         isClientActive = true;
         OnServerStarted.Raise();
         OnClientStarted.Raise();
@@ -60,7 +62,7 @@ TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Frame();
     EXPECT_TRUE(Find("Window/Waiting"));
     TransmissionData map(TransmissionData::Compress(std::string(20'000, 'm') + std::string(5'000, '?')));
-    const std::string id = "somebody20260302090503042";
+    const std::string id = GameServerBackend::Instance()->UserId() + "20260302090503042";  // the server asks whose
     const auto tell = [&] {
         TellGuest(
             MapMessageType::MapData,
@@ -83,7 +85,14 @@ TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     EXPECT_FALSE(Searches());
     TellGuest(MapMessageType::SenderStatus, synced);
     Await("a search", [] { return Searches(); });
-    EXPECT_TRUE(ARView::IsOn());
+    Wait(0.5);
+    Step("the battle begins");
+    Tap("AtTable/Searching/GoOn");
+    Await("the search's end", [] { return !Searches(); });
+    EXPECT_TRUE(ARView::IsOn()) << "the field still stands there";
+    EXPECT_FALSE(Local().IsLaunching());
+    Tap("AtTable/Ended/GoOn");
+    Await("another search", [] { return Searches(); });
     MatchmakingManager::Instance()->CancelFindMatch();
     Wait(1.5);
     EXPECT_FALSE(ARView::IsOn());
@@ -107,7 +116,6 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     Local().SetProxyScale(1);
     Local().SetRotationFromUISlider(0.5f);
     EXPECT_EQ(Local().SelectedWorldRotation().y, 180);
-    EXPECT_EQ(AppleLocalMultiplayerManager::CreateSimpleDiscoveryInfo().at("systemLanguage"), "English");
     auto& hook = The<ARModeEventHook>();
     hook.CheckForWorldMapSave();
     hook.OnLoadWorldMapPressed();  // no device keeps one
