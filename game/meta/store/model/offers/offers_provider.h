@@ -97,7 +97,6 @@ private:
 
     // --- The player's part
     void OnBackEndResponseOrMessageReceived(const std::string& json);
-    void OnEnrolled(const services::BackendAnswer& answer);
     std::optional<PlayerOfferRecord> ReplaceRecord(const PlayerOfferRecord& record);  // the one that was held
     void CheckForUnclaimedRewards();
     static std::optional<int> RewardToClaim(const Offer& offer, const PlayerOfferRecord& record);
