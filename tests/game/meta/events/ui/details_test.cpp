@@ -1,4 +1,5 @@
 #include "engine/base/work_done.h"
+#include "game/frontend/cards/unit_tooltip.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
@@ -109,6 +110,14 @@ TEST_F(EventDetails, ATapOnThePageOpensThem) {
     Await("the details", [] { return IsShown(); });
     AwaitInReach("EventDetailsScreen/Enter");
     EXPECT_EQ(The<EventDetailsScreen>().LinkedEvent(), event);
+}
+
+TEST_F(EventDetails, ACardOfItsDeckExplainsItself) {
+    UnlockThePage();
+    Open();
+    Tap("EventDetailsScreen/Card1");
+    Wait(1);
+    EXPECT_TRUE(UnitTooltip::Instance()->IsVisible());
 }
 
 TEST_F(EventDetails, ABattleLeadsBackAndCounts) {

@@ -181,6 +181,23 @@ TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
     EXPECT_FALSE(packs.IsStarterPackAvailable());
 }
 
+TEST_F(BuyingFromDialogs, SeveralPacksAreLeafedThrough) {
+    DialogDefinition_FullScreenStorePack({Sold("starterPack"), Sold("spellPack")}, false, "STR_STORE_SECTION_STARTER")
+        .EnqueueNow();
+    AwaitDialog("DLG_FullScreenStorePack");
+    const auto pageInReach = [] {
+        const std::vector<engine::SceneObject*> buttons = FindAll("DLG_FullScreenStorePack/Buy");
+        return std::ranges::find_if(buttons, [](const auto* button) { return IsInReach(*button); }) - buttons.begin();
+    };
+    const std::tuple<const char*, const char*, int> turns[] = {{"Next", "Previous", 1}, {"Previous", "Next", 0}};
+    for (const auto& [forth, back, page] : turns) {
+        EXPECT_FALSE(Find(std::string("DLG_FullScreenStorePack/") + back));
+        Tap(std::string("DLG_FullScreenStorePack/") + forth);
+        Wait(1);
+        EXPECT_EQ(pageInReach(), page);
+    }
+}
+
 TEST_F(BuyingFromDialogs, PacksThatAreGoneLeaveAnEmptyScreenThatCloses) {
     const StoreItemPtr pack = Sold("starterPack");
     pack->SetPreviouslyPurchased(1);
