@@ -9,6 +9,7 @@
 #include "game/core/text/text.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/stand_ins/simulated_room.h"
+#include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/replay/replay.h"
 #include "game/sim/replay/replay_recorder.h"
@@ -149,6 +150,26 @@ TEST_F(BattleOnTheTable, IsHiddenFromWhoLooksFromBelow) {
     eye = above;
     Wait(0.3);
     EXPECT_FALSE(Find("ARFade"));
+}
+
+TEST_F(BattleOnTheTable, CanBeLookedAtStandingStillInPractice) {
+    EnterFrontEnd();
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Singleplayer,
+                                               MatchmakingManager::MatchEntryPoint::DeckTest);
+    const auto isFrozen = [] { return GameManager::Instance()->IsFrozen(); };
+    Await(
+        "practice", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
+    Mode().EnableAR();
+    AwaitState(ARState::ItemPlaced);
+    Tap("Pausing/Pause");
+    EXPECT_TRUE(isFrozen());
+    Step("paused on the table");
+    Tap("Pausing/GoOn");
+    EXPECT_FALSE(isFrozen());
+    Tap("Pausing/Pause");
+    Mode().DisableAR();
+    Wait(0.1);
+    EXPECT_FALSE(isFrozen());
 }
 
 TEST_F(BattleOnTheTable, ACardLeavesTheFieldWhereItIsAndFingersMoveIt) {

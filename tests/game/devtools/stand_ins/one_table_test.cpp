@@ -20,6 +20,7 @@ struct OtherDevice : services::NearbyDevices {
         OnClientStarted.Raise();
     }
     void Connect() override {
+        if (!hosts) return;
         isClientActive = true;
         OnClientStarted.Raise();
     }
@@ -30,7 +31,7 @@ struct OtherDevice : services::NearbyDevices {
     void HandleAtServer(std::int16_t type, Handler handler) override { server[type] = std::move(handler); }
     std::vector<Connection> Connections() const override { return hasGuest ? std::vector{1, 2} : std::vector{1}; }
 
-    bool isClientActive = false, hasGuest = false;
+    bool hosts = true, isClientActive = false, hasGuest = false;
     std::map<std::int16_t, Handler> client, server;
     std::map<std::int16_t, std::vector<std::string>> heard;
 };
@@ -40,7 +41,8 @@ protected:
     void SetUp() override {
         GoHome();
         services::NearbyDevices::Set(&other);
-        Local().ShowDialog();
+        Tap("Ar/Options");
+        Tap("DLG_ARFrontEndOptions/Table");
         Wait(1);
     }
     void TearDown() override {
@@ -58,6 +60,10 @@ protected:
 
 TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Step("roles");
+    other.hosts = false;
+    Tap("Roles/Join");
+    Tap("Joining/GoOn");
+    other.hosts = true;
     Tap("Roles/Join");
     Frame();
     EXPECT_TRUE(Find("Window/Waiting"));
@@ -114,8 +120,24 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     Local().SetProxyScale(2);
     EXPECT_EQ(marker->LocalScale(), (engine::Vec3{2, 2, 2}));
     Local().SetProxyScale(1);
-    Local().SetRotationFromUISlider(0.5f);
-    EXPECT_EQ(Local().SelectedWorldRotation().y, 180);
+    const engine::Vec3 before = marker->Position();
+    const engine::Vec3 pixel = ARView::CurrentCamera()->WorldToScreen(before);
+    const engine::Vec2 middle{pixel.x, pixel.y};
+    Drag(middle, middle + engine::Vec2{60, 0});
+    EXPECT_NE(marker->Position(), before);
+    const float scale = Local().SelectedCameraScale(), turn = Local().SelectedWorldRotation().y;
+    for (int step = 0; step <= 16; ++step) {
+        const engine::Vec2 half{60 + 4.0f * static_cast<float>(step), 2.0f * static_cast<float>(step)};
+        const auto phase = step == 0 ? engine::TouchPhase::Began : engine::TouchPhase::Moved;
+        Finger(phase, middle - half, 0);
+        Finger(phase, middle + half, 1);
+    }
+    Finger(engine::TouchPhase::Ended, middle, 0);
+    Finger(engine::TouchPhase::Ended, middle, 1);
+    EXPECT_NE(Local().SelectedCameraScale(), scale);
+    EXPECT_NE(Local().SelectedWorldRotation().y, turn);
+    Tap("Placing/Turn");
+    EXPECT_NEAR(Local().SelectedWorldRotation().y, 180, 1);
     auto& hook = The<ARModeEventHook>();
     hook.CheckForWorldMapSave();
     hook.OnLoadWorldMapPressed();  // no device keeps one
