@@ -4,7 +4,7 @@
 #include "engine/shown/new_asset.h"
 #include "engine/sound/audio_frames.h"
 #include "engine/sound/clip_job.h"
-#include "engine/sound/synthesizer.h"
+#include "engine/sound/kept_scores.h"
 #include "engine/sound/wav_file.h"
 
 namespace engine {
@@ -73,7 +73,7 @@ void AudioClip::LoadAudioData() {
     frames.AwaitLoad(*this);
     if (!frames.HasOutput()) return;
     m_job = std::make_shared<ClipJob>([score = m_score, wav = m_wav](const std::atomic<bool>& cancelled) {
-        return score ? RenderScore(*score, &cancelled).samples : ReadWav(wav);
+        return score ? RenderScoreOnce(*score, &cancelled) : ReadWav(wav);
     });
 }
 

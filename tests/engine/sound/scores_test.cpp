@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 #include "engine/objects/scene_object.h"
 #include "engine/sound/audio_source.h"
+#include "engine/sound/kept_scores.h"
 #include "engine/sound/synthesizer.h"
 #include "tests/engine/sound/hearing.h"
 
@@ -81,6 +82,14 @@ TEST(Scores, ALongOneSoundsInItsMiddleAsAtItsStart) {
             EXPECT_NEAR(samples.Loudness(then, then + 0.5), samples.Loudness(second, second + 0.5), 1) << then;
         }
     }
+}
+
+TEST(Scores, WhatWasPlayedIntoMemoryOnceComesBackTheSame) {
+    const std::string text = "tempo 60; Strings: d4:4";
+    const Samples played = RenderScore(Score::Parse(text)).samples;
+    for (int time = 0; time < 3; ++time) EXPECT_EQ(RenderScoreOnce(Score::Parse(text)).values, played.values);
+    EXPECT_NE(RenderScoreOnce(Score::Parse("tempo 60; Strings: d4:4@40")).values, played.values);
+    EXPECT_NE(RenderScoreOnce(Score::Parse("tempo 60; Piano: d4:4")).values, played.values);
 }
 
 TEST(Clips, DamagedFilesFailAndTheGameGoesOn) {
