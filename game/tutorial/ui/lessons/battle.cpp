@@ -10,6 +10,7 @@
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/lessons/listeners.h"
 #include "game/tutorial/ui/payloads/payloads.h"
+#include "game/ui/dialogs/dialog_manager.h"
 
 namespace {
 
@@ -72,12 +73,15 @@ engine::Routine FTUE_EventDispatcher::DoEndTutorialBattle(TutorialStep& step) {
 
 // The match stands still while a dialog is open. One that doesn't exist is not waited for.
 engine::Routine FTUE_EventDispatcher::SpeakInFrozenMatch(TutorialStep& step, std::string dialogName) {
-    if (!TryGetDialogDefinition(dialogName)) co_return;
+    const DialogDefinition_Base<>* const speech = TryGetDialogDefinition(dialogName);
+    if (!speech) co_return;
     SwitchedOn& whatIsOn = step.ContainingSet().WhatIsOn();
     GameManager::Instance()->FreezeGame(true);
     whatIsOn.Add("frozen match", [] { GameManager::Instance()->FreezeGame(false); });
     const DialogClosedListener dialog;
-    ShowDialog(dialogName);
+    whatIsOn.Add("dialog", [shown = std::weak_ptr(UIDialogManager::Instance()->EnqueueDialog_FromDef(*speech))] {
+        if (const DialogInstancePtr open = shown.lock()) open->CloseNow();
+    });
     co_await engine::Until([&dialog] { return dialog.wasClosed; });
     whatIsOn.TakeBack("frozen match");
 }

@@ -153,11 +153,12 @@ void UISlowMoTutorial_Simple::Activate() {
     const auto onClosed = [self = engine::Ref(this)](const DialogChoice&) {
         if (self && self->IsActive()) self->UISlowMoTutorial::Deactivate(false);
     };
-    UIDialogManager::Instance()->EnqueueDialog_FromDef(m_definition->DefinitionBase(), onClosed);
+    m_dialog = UIDialogManager::Instance()->EnqueueDialog_FromDef(m_definition->DefinitionBase(), onClosed);
 }
 void UISlowMoTutorial_Simple::Deactivate(bool /*immediate*/) {
     UISlowMoTutorial::Deactivate(false);
     UIDialogManager::Instance()->CompleteCurrentDialog("");
+    if (const DialogInstancePtr waiting = m_dialog.lock()) waiting->CloseNow();  // another one was before it
 }
 // Its dialog went without an answer.
 void UISlowMoTutorial_Simple::OnReloadGame() {

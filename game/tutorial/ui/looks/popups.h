@@ -118,6 +118,7 @@ private:
     void OnReloadGame();
 
     engine::Ref<DialogDefinitionAsset_Base> m_definition;
+    std::weak_ptr<DialogInstance<>> m_dialog;
     QM::Listening m_listening;
 };
 
