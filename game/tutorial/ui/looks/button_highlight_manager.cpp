@@ -90,7 +90,8 @@ void FTUE_ButtonHighlightManager::ClearAllHighlightActions(HighlightType type) {
 
 void FTUE_ButtonHighlightManager::OnTutorialAdvance(int /*setId*/) {
     std::erase_if(m_activeButtonHighlights, [](TutorialStepHighlight& highlight) {
-        const bool hasEnded = highlight.linkedTutorialStep.expired();
+        const std::shared_ptr<TutorialStep> step = highlight.linkedTutorialStep.lock();
+        const bool hasEnded = !step || step->IsStepComplete();  // whoever completes it may still hold it
         if (hasEnded) HideAll(highlight);
         return hasEnded;
     });

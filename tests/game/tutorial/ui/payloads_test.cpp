@@ -1,9 +1,11 @@
 #include "engine/content/asset_bundle.h"
 #include "game/battleview/hand/action_bar.h"
+#include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/battleview/hand/resource_bar.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/pages/carousel_screen.h"
 #include "game/match/flow/match_messages.h"
+#include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
@@ -235,6 +237,83 @@ TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
     Tap("DeckNavButton");
     Wait(2);
     EXPECT_EQ(Told(), "at DeckScreen");
+}
+
+TEST_F(SingleSteps, AtHomeWaitForWhatTheyShow) {
+    changeServerSettings = {};
+    EnterFrontEnd();
+    Wait(1);
+    const TutorialStep& pulse = Pay("HighlightButtonPulse", R"("Tab_DeckScreen", "true")");
+    Wait(0.5);
+    Step("A pulse");
+    const auto widthOf = [](const engine::SceneObject& object) {
+        return engine::RectTransform::Of(object)->GetRect().width;
+    };
+    ASSERT_TRUE(Find("FTUE_HighlightPulse/Ring"));
+    EXPECT_NEAR(widthOf(*Find("FTUE_HighlightPulse/Ring")), widthOf(UITag::Find("Tab_DeckScreen")->sceneObject()), 40);
+    Tap("DeckNavButton");
+    EXPECT_TRUE(pulse.IsStepComplete());
+    Wait(1);
+    EXPECT_FALSE(Find("FTUE_HighlightPulse") || PointerInputModule_QM::IsInputRestricted());
+
+    TutorialStep& popup =
+        Begin(R"("m_payload": "SimpleTutorialPopup", "m_payloadLinkedObject": "resources/Dialogs/FTUE_Tower")");
+    (Manager().*&Opened::InvokeTutorialStepPayload)(popup);
+    Await("the speech", [] { return DialogName() == "DLG_FTUE"; });
+    EXPECT_FALSE(popup.IsStepComplete());
+    UIDialogManager::Instance()->CompleteCurrentDialog("");
+    EXPECT_TRUE(popup.IsStepComplete());
+
+    const TutorialStep& name = Pay("TriggerChangeDisplayNameTutorial", R"("FTUE_Tower")");
+    for (const char* const dialog : {"DLG_FTUE", "DLG_RenamePlayer"}) {
+        EXPECT_FALSE(name.IsStepComplete());
+        Await(dialog, [&] { return DialogName() == dialog; });
+        UIDialogManager::Instance()->CompleteCurrentDialog("");
+    }
+    Wait(0.5);
+    EXPECT_TRUE(name.IsStepComplete());
+    EXPECT_TRUE(Pay("HUDMessage_Positioned", R"("hint")").IsStepComplete());
+
+    const TutorialStep& comet = Pay("TriggerCometDragTutorial", R"("Nothing")");
+    GoHome();
+    EXPECT_FALSE(Find("DragComet/Glove"));
+    Tap("FreeComet/Comet");
+    Await("the hand", [] { return Find("DragComet/Glove") != nullptr; });
+    EXPECT_FALSE(comet.IsStepComplete());
+    Messaging::Dispatch(Messages::OnCometUnlockSucceeded);
+    Wait(0.2);
+    EXPECT_TRUE(comet.IsStepComplete());
+}
+
+TEST_F(SingleSteps, NewCardsAreInTheDeckOnceTheServerKnows) {
+    changeServerSettings = {};
+    EnterFrontEnd();
+    PlayerManager::Player().EquippedDeck().RemoveUnit("sWave");
+    Levers().FailNext("Player_SetDeck", "BUSY");
+    const TutorialStep& step = Pay("AutoEquipNewCards", R"("uSquad, uFootman")");
+    Await("the question", [] { return DialogName() == "DLG_General"; });
+    EXPECT_FALSE(step.IsStepComplete());
+    UIDialogManager::Instance()->CompleteCurrentDialog("button0");                // "No"
+    PlayerManager::Player().EquippedDeck().ReplaceCard("sWave", "uSquad", true);  // the player does it himself
+    Await("the next try", [&] { return step.IsStepComplete(); });
+}
+
+TEST_F(SingleSteps, ABattleCanBeLearntBeforeItsEnd) {
+    AwaitBattle();
+    Set("battle_FTUE_0").SetInternalIsComplete(false);
+    const std::pair<const char*, const char*> told[] = {{"ftueWin", "QuestClaimTutorialComplete"},
+                                                        {"any", "RiftdoorCardShown"}};
+    for (const auto& [what, message] : told) {
+        const TutorialStep& step = Arm("TutorialMessage", '"' + std::string(message) + '"');
+        Messaging::Dispatch(Messages::OnDailyQuestClaimed, what);
+        Messaging::Dispatch(Messages::OnRiftdoorCardShown, what);
+        EXPECT_TRUE(step.IsStepComplete()) << message;
+    }
+    TutorialStep& step = Begin(R"("m_setID": 1, "m_payload": "EndTutorialBattle")");
+    Levers().FailNext("FTUE_SetProgress", "BUSY");
+    (Manager().*&Opened::InvokeTutorialStepPayload)(step);
+    Await("the record", [&] { return step.ContainingSet().IsComplete(); });
+    EXPECT_EQ(RequestsSeen("FTUE_SetProgress"), 2);
 }
 
 TEST_F(SingleSteps, TeachToFillTheDeck) {
