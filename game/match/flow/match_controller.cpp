@@ -110,6 +110,7 @@ bool MatchController::EndByGeneralsDeath() {
     for (ParticipantOf* loser : match.GetPlayers()) {
         if (loser->IsGeneralAlive()) continue;
         m_state = MatchState::Finished;
+        CountLastWounds();
         RecordPlayerGameplayStateCode();
         EnsureTowerIsDead(*loser);
         QM::Messaging::Dispatch(Messages::OnMatchEnded, match.GetPlayer(1 - loser->PlayerIdx()));
@@ -120,8 +121,16 @@ bool MatchController::EndByGeneralsDeath() {
 
 void MatchController::Finish(ParticipantOf* winner) {
     m_state = MatchState::Finished;
+    CountLastWounds();
     RecordPlayerGameplayStateCode();
     QM::Messaging::Dispatch(Messages::OnMatchEnded, winner);
+}
+
+// The generals are stepped after the clock: the blow that ended the match would be missing from its score.
+void MatchController::CountLastWounds() {
+    for (const ParticipantOf* player : GameManager::Instance()->GetPlayers()) {
+        if (GeneralUnit* const general = player->GetGeneralUnit()) general->CountWounds();
+    }
 }
 
 void MatchController::EndByServer(ParticipantOf* winner) {

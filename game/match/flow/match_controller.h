@@ -48,6 +48,7 @@ private:
     bool EndByGeneralsDeath();
     void Finish(class Player* winner);
     void EnsureTowerIsDead(const class Player& player);
+    void CountLastWounds();
     void RecordPlayerGameplayStateCode();
     void OnRequestExtraPower();
 

@@ -59,6 +59,7 @@ public:
     static int WoundInjureThreshold() { return c_woundInjureThreshold; }
     int WoundsCount() const { return m_currentWounds; }
     int RemainingWoundsCount() const { return std::max(c_maxWounds - m_currentWounds, 0); }
+    void CountWounds();  // those of the last blow
 
     // --- What a match or developer changes
     void OverrideGeneralCurrentHealth(Fixed health);
@@ -85,7 +86,6 @@ private:
     std::string SeenKey() const;  // of the stored setting that this player has seen the ability
     void ApplyMatchOverrides();
     void ChargeAbility(Fixed timeStep);
-    void CountWounds();
     void TakeWound();
     void ShowInjury();
     void ShowAbilityStart();

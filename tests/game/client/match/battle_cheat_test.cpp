@@ -11,6 +11,7 @@
 #include "game/core/services/module_log.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
+#include "game/match/flow/match_messages.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/replay/replay.h"
 
@@ -25,6 +26,13 @@ protected:
         QM::ModuleLog::Get("ArtificialIntelligenceBase").SetIsEnabled(false);
     }
     ~BattleCheat() override { engine::ResetProcess(); }
+
+    // What the backend is told, in the very frame in which the match ends.
+    struct ToldScore : QM::MessageTarget {
+        ToldScore() { QM::Messaging::AddListener(Messages::OnMatchEnded, this, &ToldScore::OnMatchEnded); }
+        void OnMatchEnded(Player* winner) { points = GameManager::Instance()->GetVictoryPointsForPlayer(*winner); }
+        int points = -1;
+    };
 
     static void Do(const char* cheat, FixedVec2 target = {}, const std::string& unitId = {},
                    const std::string& extraArg = {}) {
@@ -78,5 +86,19 @@ TEST_F(BattleCheat, AFactionIsDefeated) {
             Do(Cheat::c_defeatFaction, {Fixed::CreateRaw(static_cast<std::int32_t>(faction)), Fixed::Zero});
         }
         EXPECT_EQ(match.GetResult().winnerIdx, faction == EntityFaction::Team1 ? 1 : 0);
+    }
+}
+
+TEST_F(BattleCheat, TheLastBlowIsInTheScore) {
+    for (const auto& [winType, points] : {std::pair("3", 3), {"2", 2}, {"1b", 1}}) {
+        engine::Content::Open();
+        OfflineMatch match({3, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
+        const ToldScore told;
+        bool isDone = false;
+        while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+            if (!GameManager::Instance()->IsInGameplayState() || std::exchange(isDone, true)) continue;
+            Do(Cheat::c_win, {}, {}, winType);
+        }
+        EXPECT_EQ(told.points, points) << winType;
     }
 }
