@@ -62,7 +62,7 @@ void UICameraDependentClearFlags::SetClearFlag(engine::ClearMode newClearFlags) 
     if (engine::Camera* const camera = UICamera::GetMainUICamera()) camera->clearMode = newClearFlags;
 }
 
-void UICameraDependentClearFlags::OnUpdate() {
+void UICameraDependentClearFlags::OnLateUpdate() {
     const engine::Camera* const below = UICamera::GetCameraForLayer(UICamera::Layer::UI3D1);
     SetClearFlag(below && below->IsActiveAndEnabled() ? engine::ClearMode::Depth : engine::ClearMode::Color);
 }

@@ -43,6 +43,6 @@ public:
 
     static void SetClearFlag(engine::ClearMode newClearFlags);
 
-    void OnUpdate() override;
+    void OnLateUpdate() override;  // a camera that came in this frame counts, or it would be wiped once
     void OnDisabled() override { SetClearFlag(engine::ClearMode::Depth); }
 };
