@@ -72,6 +72,8 @@ std::string OnDeviceConsoleCommands_InGame::Queue(const char* cheat, FixedVec2 t
 
 void OnDeviceConsoleCommands_InGame::RegisterCommands() {
     const auto end = [this](const char* cheat, const std::string& winType) {
+        // Nobody would take the result of a battle that is over before its generals are introduced.
+        if (!GameManager::Instance()->IsInGameplayState()) return std::string("Wait until the battle has begun.");
         std::string answer = Queue(cheat, {}, {}, winType);
         DebugConsole::Hide();
         return answer;
