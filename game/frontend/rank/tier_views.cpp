@@ -42,6 +42,12 @@ void TierView::Describe(engine::TypeBuilder<TierView>& type) {
 }
 
 void TierView::DescribeArena(engine::TypeBuilder<TierView>& type) {
+    // Bindings carry no records: the arena goes by the name under which ArenaDefinitionData knows it.
+    for (const char* const member : {"ArenaDefinition", "TierDefDefinition"}) {
+        type.Member(member, [](const TierView& view) {
+            return view.ArenaDefinition() ? view.ArenaDefinition()->ArenaEnvironment() : std::string();
+        });
+    }
     type.Member("HeaderBackground", OfArena(&::ArenaDefinition::HeaderBackground));
     type.Member("BadgeImage", OfArena(&::ArenaDefinition::BadgeImage));
     type.Member("PictureColor", [](const TierView& view) {  // an image without a picture would be a white box

@@ -44,6 +44,7 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
     } answers[] = {
         {0, "IsTutorialTier", true},
         {2, "TierNumber", 2},
+        {2, "ArenaDefinition", "dunes"},
         {2, "MatchPlayedSoftCurrencyReward", 25},
         {2, "PointsForNextTier", 740},
         {2, "IsLeague", false},
@@ -66,6 +67,7 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
         {8, "Subtitle", QM::Text::Get("STR_LEAGUE_2_NAME")},
         {9, "Name", std::string()},
         {9, "TierNumber", 0},
+        {9, "TierDefDefinition", std::string()},
         {9, "Color", engine::Color{1, 1, 1, 1}},
         {9, "MatchPlayedSoftCurrencyReward", 0},
     };
