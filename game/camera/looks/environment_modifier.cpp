@@ -43,8 +43,13 @@ void EnvironmentModifier::SetQMStandardGlobalVars() {
     engine::GlobalShaderValues().SetColor("_QM_ColorSpaceDielectricSpec", {0.816f, 0.816f, 0.816f, 1});
 }
 
-void EnvironmentModifier::OnStarted() {
+// Also when it comes back: the first picture would be without fog.
+void EnvironmentModifier::OnEnabled() {
+    s_instance = this;
     WriteGlobals();
+}
+
+void EnvironmentModifier::OnStarted() {
     SetQMStandardGlobalVars();
     if (m_reflectionProbe) m_reflectionProbeIntensity = m_reflectionProbe->intensity;
     engine::Light* const sun = MainDirectionalLight();

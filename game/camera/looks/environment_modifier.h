@@ -15,7 +15,7 @@ public:
     void ApplyMainLightModifier(float targetIntensity, engine::Color targetColor, float blend);  // for this frame
     engine::Light* MainDirectionalLight() const { return m_mainDirectionalLight.Get(); }
 
-    void OnEnabled() override { s_instance = this; }
+    void OnEnabled() override;
     void OnStarted() override;
     void OnUpdate() override;
     void OnDisabled() override;
