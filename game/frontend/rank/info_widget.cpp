@@ -198,8 +198,10 @@ void RovorodInfoWidget::CountRankChangeAsShown() {
     if (player.PendingTierChange() < 0) player.SetPendingTierChange(0);
 }
 
+// Before a demotion the margin alone may have held the player in his tier.
 void RovorodInfoWidget::SetRankPointsImmediate() {
-    Display(PlayerManager::Player().VisibleRankPoints(), m_displayedTier);
+    const PlayerData& player = PlayerManager::Player();
+    Display(player.VisibleRankPoints(), player.PendingTierChange() < 0 ? player.Tier() : m_displayedTier);
 }
 
 void RovorodInfoWidget::ShowRankPointsChange() {

@@ -292,6 +292,22 @@ TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
     EXPECT_TRUE(CounterShowsTheGoldHeld());
 }
 
+TEST_F(AtHome, ADemotionIsSeenAlsoFromPointsThatOnlyTheMarginHeld) {
+    AwardRankPoints(250);
+    AwardRankPoints(-35);
+    ArriveWith(-20, 10);
+    RovorodInfoWidget& rank = The<RovorodInfoWidget>();
+    Wait(0.5);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 415);
+    EXPECT_EQ(rank.DisplayedTier(), 2);
+    int demotions = 0;
+    rank.OnTierChanged().Add([&] { ++demotions; });
+    AwaitReveal(RevealState::NoRewards);
+    EXPECT_EQ(rank.DisplayedRankPoints(), 395);
+    EXPECT_EQ(rank.DisplayedTier(), 1);
+    EXPECT_EQ(demotions, 1);
+}
+
 TEST_F(AtHome, TheRevealKeepsItsOrderAndItsPauses) {
     using Heard = decltype(m_heard);
     ArriveWith(30, 20);
