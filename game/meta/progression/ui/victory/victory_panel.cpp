@@ -138,7 +138,10 @@ void VictoryRewardsPanel::Fade(DisplayState state, bool in, bool crossFade) cons
 // --- New points
 
 engine::Routine VictoryRewardsPanel::AnimateNewPipsOverTime(int initialShownProgress, int totalPipsToAdd) {
-    if (totalPipsToAdd <= 0) co_return;
+    if (totalPipsToAdd <= 0) {  // they have been counted, but perhaps not all of them shown
+        ShowWhatWaits();
+        co_return;
+    }
     for (int icon = 0; m_victoryPointIconHolder && icon < std::min(3, m_victoryPointIconHolder->ChildCount()); ++icon)
         m_victoryPointIconHolder->Child(icon).SetActive(icon < totalPipsToAdd);
     AudioController::Play(c_audioOnShowPips);
@@ -156,9 +159,13 @@ engine::Routine VictoryRewardsPanel::AnimateNewPipsOverTime(int initialShownProg
         RefreshBindings();
         co_await engine::RealSeconds{c_delayBetweenPips};
     }
+    ShowWhatWaits();
+    if (m_displayState == DisplayState::Claimable) AudioController::Play(c_audioVictoryRewardsReady);
+}
+
+void VictoryRewardsPanel::ShowWhatWaits() {
     if (PlayerManager::Player().TotalClaimableSlots() > 0) {
         SetDisplayState(DisplayState::Claimable, true);
-        AudioController::Play(c_audioVictoryRewardsReady);
     } else if (PlayerManager::Player().EarliestTimerSlotIndex()) {
         SetDisplayState(DisplayState::Pending, true);
     }

@@ -41,6 +41,7 @@ private:
     void Fade(DisplayState state, bool in, bool crossFade) const;
     bool IsAnimating() const { return m_animateVictoryPips || !m_vpAnimationRoutine.IsDone(); }
     engine::Routine AnimateNewPipsOverTime(int initialShownProgress, int totalPipsToAdd);
+    void ShowWhatWaits();
     void StartVPPipAnimation();
     engine::Vec3 MiddleOfScreen() const;
     void StopAnimations();

@@ -27,12 +27,12 @@ protected:
     }
     void OfferQuickRewards() {
         Levers().ChangeData("properties", [](services::Json& data) {
-            data["VictoryChestSettings"]["victoryPointRequirement"] = 1;
+            data["VictoryChestSettings"]["victoryPointRequirement"] = 3;
             data["VictoryChestSettings"]["chestCooldown"] = 0;
         });
         Levers().ChangeData("new_player", [](services::Json& data) { data["currencies"]["hardCurrency"] = 1000; });
     }
-    void WinThreeMatches() {  // each is worth a point
+    void WinThreeMatches() {  // each fills a slot
         for (int match = 0; match < 3; ++match) {
             EnterBattle();
             GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
