@@ -1,6 +1,7 @@
 #include "engine/base/work_done.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "game/social/ui/boards/global_leaderboard_screen.h"
 #include "game/social/ui/boards/tournament_display.h"
@@ -93,6 +94,32 @@ TEST_F(Leaderboards, ABoardThatDidntComeIsAskedForAgain) {
     Open("player");
     EXPECT_EQ(All("Rank").size(), 25u);
     EXPECT_EQ(Requests("Leaderboard_Get").size(), before + 3);
+}
+
+TEST_F(Leaderboards, ASeasonThatEndsInViewIsSeenWhenTheyAreAskedAgainAndToldByTheLadder) {
+    EnterFrontEnd();
+    AwardRankPoints(2700);
+    SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    Await("the season's entry", [&] { return seasons.CurrentSeasonEntry() != nullptr; });
+    seasons.SetShouldShowWelcomeToSeasonsTransition(false);
+    Open("player");
+    Await("the rows", [] { return Find("Foot/Score") != nullptr; });
+    EXPECT_EQ(TextAt("Foot/Score"), "2,900");
+    Levers().MoveClock(28 * std::int64_t{24 * 3'600'000});
+    AwardRankPoints(1);  // any answer tells the time
+    Await(
+        "the new season", [&] { return seasons.ShouldShowSeasonTransition(); }, 120);
+    Tap("GuildsTab");
+    Tap("PlayersTab");
+    Await("what is left of the points", [] { return Find("Foot/Score") && TextAt("Foot/Score") == "2,750"; });
+    EXPECT_EQ(Dialog(), "");
+    PressEscape();
+    for (const char* const dialog : {"DLG_NewSeasonTransition", ""}) {
+        Tap("HomeScreen/Ladder");
+        Wait(2);
+        EXPECT_EQ(Dialog(), dialog);
+        GoHome();
+    }
 }
 
 class Tournaments : public Leaderboards {
