@@ -44,7 +44,7 @@ TEST_F(OnTheLadder, ATierViewAnswersForRealmsLeaguesAndNothing) {
     } answers[] = {
         {0, "IsTutorialTier", true},
         {2, "TierNumber", 2},
-        {2, "ArenaDefinition", "dunes"},
+        {2, "ArenaDefinition", std::string("dunes")},
         {2, "MatchPlayedSoftCurrencyReward", 25},
         {2, "PointsForNextTier", 740},
         {2, "IsLeague", false},
