@@ -174,8 +174,8 @@ void Room::OnSyncCheck(int place, const NetData& data) {
     if (!hashes[place]) hashes[place] = data.GetInt(2);
     if (!hashes[1 - place]) return;
 
-    if (frame % c_recordedHashInterval == 0) m_recording.AddHashes(frame, {*hashes[0], *hashes[1]});
     m_desynced = hashes[0] != hashes[1];
+    if (m_desynced || frame % c_recordedHashInterval == 0) m_recording.AddHashes(frame, {*hashes[0], *hashes[1]});
     if (m_desynced) return SendToBoth(PacketOf(MatchCode::Desync, {frame, m_lastMatchingFrame}));
     m_lastMatchingFrame = frame;
     m_hashes.erase(m_hashes.begin(), m_hashes.upper_bound(frame));

@@ -28,9 +28,9 @@ public:
         };
     }
 
-    // By turns, so that what else the machine does befalls both.
+    // By short turns, so that what else the machine does befalls both.
     void Compare(const char* name, const std::function<void()>& play) {
-        constexpr int c_rounds = 6;
+        constexpr int c_rounds = 24;
         std::vector<FrameCost> frames[2];
         for (int round = 0; round < 2 * c_rounds; ++round) {
             const bool isOverlaid = round % 2 == 1;
@@ -63,10 +63,10 @@ void Overlaid(benchmark::State& state) {
         client.ReachHome();
         QM::Settings::Instance().BuildConfig->OnScreenDebugUniqueErrorsOnly = false;
         client.Wait(2);
-        client.Compare("home", [&] { client.Wait(2); });
+        client.Compare("home", [&] { client.Wait(0.5); });
         client.LoadBattle();
         client.Await("the battle", [] { return GameManager::Instance()->IsInGameplayState(); });
-        client.Compare("battle", [&] { client.Fight(4); });
+        client.Compare("battle", [&] { client.Fight(1); });
         if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
     }
 }
