@@ -44,6 +44,21 @@ protected:
     }
 };
 
+TEST_F(Chapters, AClaimOfWhichAKilledClientNeverHeardIsToldAtHome) {
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    Levers().LoseNextAnswer("Player_ClaimAchievementReward");
+    Tap("Entries/Claim");
+    Await("the claim", [this] {
+        return std::ranges::count(Levers().RequestsSeen(), "Player_ClaimAchievementReward",
+                                  &server::Levers::SeenRequest::key) == 1;
+    });
+    Kill();
+    EnterFrontEnd();
+    Await("the news of it", [] { return Dialog() == "DLG_TrackedResponseRecovery"; });
+    GoHome();
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems + 5);
+}
+
 TEST_F(Chapters, LeadFromLockedAchievementsToTheirCometAndTheNextChapter) {
     EXPECT_TRUE(Chapter(1).locked);
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);

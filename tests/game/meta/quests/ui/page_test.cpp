@@ -78,6 +78,22 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
     EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
 }
 
+// The server has paid, and the client never heard of it.
+TEST_F(QuestsPage, AClientThatIsKilledDuringAClaimShowsTheRewardsLater) {
+    UpgradeACard();
+    Open();
+    const std::int64_t points = Held(CurrencyType::questPoints);
+    Levers().LoseNextAnswer("Quests_ClaimCompletedQuest");
+    Tap("DailyList/Claim");
+    Await("the claim", [this] { return Sent(*this, "Quests_ClaimCompletedQuest") == 1; });
+    Kill();
+    EnterFrontEnd();
+    Await("the news of it", [] { return Dialog() == "DLG_TrackedResponseRecovery"; });
+    GoHome();
+    EXPECT_EQ(Held(CurrencyType::questPoints), points + 20);
+    EXPECT_NE(In("daily2").questId, "ftueUpgrade");
+}
+
 TEST_F(QuestsPage, EnoughPointsBuyCometsAndTheNextKindFollows) {
     GachaManager::Dev_AwardCurrency(CurrencyType::questPoints, 230);
     Await("the points", [] { return Held(CurrencyType::questPoints) == 230; });

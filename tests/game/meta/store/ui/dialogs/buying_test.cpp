@@ -3,11 +3,13 @@
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/meta/store/model/deals/deal_purchases.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/player/model/cards/inventory_provider.h"
+#include "game/widgets/currency/cost.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -196,6 +198,28 @@ TEST_F(BuyingFromDialogs, SeveralPacksAreLeafedThrough) {
         Wait(1);
         EXPECT_EQ(pageInReach(), page);
     }
+}
+
+// The server has sold it, and the client never heard of it.
+TEST_F(BuyingFromDialogs, AClientThatIsKilledDuringAPurchaseShowsTheDealLater) {
+    GachaManager::Dev_AwardCurrency(CurrencyType::softCurrency, 10'000);
+    Await("gold", [] { return Gold() == 10'400; });
+    const DailyDeal deal = DailyDealsProvider::Instance()->Deals().at(0);
+    const auto copies = [&] { return Me().GetUnitOrDefault(deal.unitId).levelProgress; };
+    const int before = copies();
+    static constexpr const char* c_buyDeal = "DailyDeals_PurchaseDeal";
+    Levers().LoseNextAnswer(c_buyDeal);
+    ASSERT_TRUE(DailyDealsPurchaseProvider::Instance()->StartPurchase(
+        deal.unitId, UICost::FromInGameCurrency(deal.cost->CurrencyType(), deal.cost->Amount()), {}));
+    Await("the sale", [this] {
+        return std::ranges::count(Levers().RequestsSeen(), c_buyDeal, &server::Levers::SeenRequest::key) == 1;
+    });
+    Kill();
+    EnterFrontEnd();
+    AwaitDialog("DLG_PurchaseSuccess_DailyDeal");
+    GoHome();
+    EXPECT_EQ(copies(), before + deal.rewards.front().AmountToGive());
+    ExpectToHoldWhatTheServerSays();
 }
 
 TEST_F(BuyingFromDialogs, PacksThatAreGoneLeaveAnEmptyScreenThatCloses) {
