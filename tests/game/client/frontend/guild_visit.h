@@ -6,7 +6,9 @@
 
 #include "game/core/text/text.h"
 #include "game/online/requests/server_time.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
+#include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/player_dialogs.h"
@@ -37,6 +39,7 @@ public:
         LookAt(DialogDefinition_JoinGuild(LargestOpenGuild()), "guild_joining");
         Join();
         LookAtFeeds();
+        LookAtCardRequests();
         Show("profile");
         m_look("guild");
         LookAtAMember();
@@ -116,6 +119,17 @@ private:
         m_look("challenge");
         m_client.Tap("Strip/No");
         m_client.Wait(1);
+    }
+    void LookAtCardRequests() {
+        LookAt(DialogDefinition_CardRequestUnitPicker(), "card_choice");
+        LookAt(DialogDefinition_CardRequestConfirmation("uFootman"), "card_confirmation");
+        LookAt(DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Ben"}}),
+               "card_request_over");
+        const std::int64_t end = ServerTime::UnixMillisecondsNow() + 8 * 3'600'000LL;
+        const auto wait = services::Json::Object({{"endTime", end}});
+        GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData", wait);
+        LookAt(DialogDefinition_CardRequestRushTimer(), "card_wait");
+        GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData", {});
     }
     // As its leader does.
     void LookAtAMember() {

@@ -22,14 +22,12 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/jagged_list_game_server.h"
 #include "game/online/providers/game_configuration_provider.h"
-#include "game/online/session/game_server_backend.h"
 #include "game/platform/model/rating.h"
 #include "game/platform/ui/capture/capture_preview_dialog.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/model/rewards/level_up_info.h"
 #include "game/social/model/boards/tournament_helper.h"
-#include "game/social/model/donations/donation_dialogs.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 #include "game/widgets/dialogs/advert_dialogs.h"
@@ -293,18 +291,6 @@ protected:
         GoHome();
     }
 
-    void LookAtTheCardRequests() {
-        LookAtDialog(DialogDefinition_CardRequestUnitPicker(), "card_choice");
-        LookAtDialog(DialogDefinition_CardRequestConfirmation("uFootman"), "card_confirmation");
-        LookAtDialog(DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Ben"}}),
-                     "card_request_over");
-        const std::int64_t end = ServerTime::UnixMillisecondsNow() + 8 * 60 * 60 * 1000;
-        GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData",
-                                                           services::Json::Object({{"endTime", end}}));
-        LookAtDialog(DialogDefinition_CardRequestRushTimer(), "card_wait");
-        GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData", {});
-    }
-
     void LookIntoAChest() {
         GachaAwarded awarded;
         awarded.currencies[CurrencyType::softCurrency] = 12500;
@@ -346,7 +332,6 @@ TEST_P(EveryScreen, ShowsItsTextsWhole) {
     GuildVisit(*this, [this](const std::string& name) { LookAt(name); }).SeeAll();
     LookAlongTheRoad();
     LookAtTheBoards();
-    LookAtTheCardRequests();
     LookIntoAChest();
 
     LookBehind("CurrencyOverlay/Options", "options");

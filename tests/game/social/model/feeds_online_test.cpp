@@ -109,6 +109,9 @@ TEST_F(TalkOfGuild, EventsTellTheirAge) {
         SocialDataStore::Instance()->UpdateFeedEvent(FeedType::Guild, c_guild, line, false);
         EXPECT_EQ(GuildFeed()->GetEvent("age")->GetEventAgeString(), text);
     }
+    const std::int64_t now = ServerTime::UnixMillisecondsNow();
+    EXPECT_GE(ActivityFeedProvider::GetActivityAge(now - 5000), std::chrono::seconds(5));
+    EXPECT_EQ(ActivityFeedProvider::GetActivityAge(now + 5000).count(), 0) << "nothing is younger than now";
     // One that can't be read doesn't hide the others.
     Levers().AnswerNextWith("Feeds_Get",
                             R"({"scriptData": {"feedData": {"feedType": "guild", "feedId": "foxes", "events": [

@@ -1,6 +1,9 @@
 #include "game/core/text/text.h"
+#include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/dialogs/player_rank_dialog.h"
 #include "game/social/ui/dialogs/remote_player_profile_dialog.h"
+#include "game/ui/input/press_button.h"
+#include "game/ui/standard_dialogs/general.h"
 #include "tests/game/social/ui/guild_member.h"
 
 namespace {
@@ -71,6 +74,27 @@ TEST_F(GuildRoles, AMemberIsChallengedOnlyWhileThere) {
     EXPECT_EQ(ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Leaderboard), " Challenge-");
 }
 
+TEST_F(GuildRoles, WhatTheyAllowIsAskedOfTheServer) {
+    BeIn(Leader, {PlayerOf("bea", Member)});
+    Store().UpdateFeedEvents(FeedType::Guild, c_guild, {});
+    const GuildPtr guild = Store().CurrentGuild();
+    const auto press = [&](const SocialPlayerPtr& player, const GuildProfilePtr& profile, const char* button) {
+        Open(DialogDefinition_RemotePlayerProfile(player, profile, View::Guild));
+        EXPECT_TRUE(PressButton("", button)) << button;
+    };
+    press(guild->GetMember("bea"), guild->Profile(), "Kick");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    AnswerDialog("button1");
+    RunFor(1);
+    EXPECT_EQ(RequestsSeen("Guilds_Kick").size(), 1u);
+    press(guild->GetMember("bea"), guild->Profile(), "ChangeRole");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_PlayerRank>());
+    Close();
+    press(std::make_shared<SocialPlayer>(PlayerOf("finn", NoGuild)), nullptr, "Invite");
+    RunFor(0.5);
+    EXPECT_EQ(RequestsSeen("Guilds_SendGuildInvite").size(), 1u);
+}
+
 // --- Giving another role
 
 class GivenRole : public GuildRoles {
@@ -108,6 +132,10 @@ TEST_F(GivenRole, WarnsWhomItPushesOut) {
     EXPECT_EQ(Says(dialog, "Warning"), QM::Text::Get("STR_USER_WARNING_GUILDS_REPLACE_COLEADER_INLINE"));
     PartOf<engine::Toggle>(dialog, "Officer").SetOn(true);
     EXPECT_EQ(Says(dialog, "Warning"), "");
+    EXPECT_TRUE(PressButton("", "Save"));
+    RunFor(0.5);
+    ASSERT_EQ(RequestsSeen("Guilds_SetMemberRole").size(), 1u);
+    EXPECT_EQ(RequestsSeen("Guilds_SetMemberRole")[0]["newRole"], 1);
 }
 
 }  // namespace

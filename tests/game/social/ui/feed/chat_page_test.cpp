@@ -125,4 +125,56 @@ TEST_F(ChatPage, TheLastBattleIsWatchedAgainFromWhereItWasShared) {
         "the replay", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
 }
 
+TEST_F(ChatPage, ALineThatFailsComesBack) {
+    EnterChat();
+    Levers().FailNext("Feeds_PostGuildChat", "SERVER_ERROR");
+    Tap("SocialScreen/Line");
+    Type("Hello foxes!");
+    Press(engine::Key::Enter);
+    Wait(1);
+    EXPECT_EQ(std::ranges::count(Levers().RequestsSeen(), "Feeds_PostGuildChat", &server::Levers::SeenRequest::key), 1);
+    EXPECT_EQ(Field().Text(), "Hello foxes!");
+    EXPECT_TRUE(Lines().empty());
+}
+
+TEST_F(ChatPage, WhoIsNewIsToldWhenHeMayAskForCards) {
+    EnterChat();
+    Tap("SocialScreen/Ask");
+    Await("the reason", [] { return Dialog() == "DLG_Info"; });
+    EXPECT_THAT(DialogText(), testing::HasSubstr("1"));
+}
+
+// Of his guild, and of who invites him.
+TEST_F(ChatPage, EachQuestionIsAnsweredByATap) {
+    const auto sent = [this](const std::string& key) {
+        const auto seen = Levers().RequestsSeen();
+        const auto found = std::ranges::find(seen, key, &server::Levers::SeenRequest::key);
+        return found == seen.end() ? services::Json() : found->attributes;
+    };
+    const auto awaitSent = [&](const std::string& key) {
+        Await(key, [&] { return !sent(key).IsNull(); });
+        return sent(key);
+    };
+    EnterChat();
+    ToldFeed(FeedType::Guild).Tell("membershipInvite", "{}", 0);
+    Tap("SocialScreen/Feed/Profile");
+    EXPECT_EQ(awaitSent("Player_GetSocialProfile")["targetPlayerId"], "Ada");
+    GoOn();
+    Tap("SocialScreen/Feed/Yes");
+    EXPECT_EQ(awaitSent("Guilds_AcknowledgeJoinRequest")["requestingPlayerId"], "Ada");
+    GoHome();
+
+    ToldFeed(FeedType::Player).Tell("membershipInvite", R"({"guildId": "owls", "guildName": "Owls"})", 0);
+    Tap("OpenFeed");
+    Tap("DLG_PlayerFeed/No");
+    EXPECT_EQ(awaitSent("Guilds_AcknowledgeGuildInvite")["approved"], 0);
+    ToldFeed(FeedType::Player).TellChallenge();
+    const auto refusals = [] { return FindAll("DLG_PlayerFeed/No"); };
+    Await("the challenge", [&] { return refusals().size() == 2; });
+    Wait(1);
+    const engine::Vec2 lowest = MiddleOf(*refusals().back());
+    Drag(lowest, lowest);
+    EXPECT_EQ(awaitSent("Matchmaking_AcknowledgePrivateUnrankedMatch")["accepted"], 0);
+}
+
 }  // namespace
