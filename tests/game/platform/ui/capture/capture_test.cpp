@@ -1,5 +1,6 @@
 #include "engine/device/data_folder.h"
 #include "engine/window/clipboard.h"
+#include "game/appflow/consent/permission_handler.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/online/requests/request_tracker.h"
@@ -7,6 +8,7 @@
 #include "game/platform/ui/capture/screen_photographer.h"
 #include "game/sim/replay/replay_recorder.h"
 #include "services/gallery.h"
+#include "services/permissions.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -70,8 +72,12 @@ TEST_F(Photos, OfAReplayAreSavedAndShared) {
     EXPECT_TRUE(RunsAgain());
     EXPECT_TRUE(Saved().empty());
 
+    using Device = services::Permissions;
+    Device::Set(PermissionHandler::c_writeStorage, {Device::State::Denied, false, Device::State::Granted});
     TakePhoto();
     Tap("DLG_CapturePreview/Save");
+    Wait(0.5);
+    Tap("PermissionHandler/Allow");
     Await("the news of it", [] { return Dialog() == "DLG_General"; });
     Step("photo saved");
     ASSERT_EQ(Saved().size(), 1u);
