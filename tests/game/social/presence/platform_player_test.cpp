@@ -97,6 +97,31 @@ TEST_F(PlatformPlayers, AreKnownOnceOnEachPlatform) {
     EXPECT_EQ(player.GetUserIdForPlatform(SocialPlatform::SELF), "7");
 }
 
+TEST_F(PlatformPlayers, AreFoundByAnyOfTheirIdsAndForgottenWithTheLast) {
+    SocialManager& people = *SocialManager::Instance();
+    EXPECT_TRUE(people.GetMe()->IsPlayerMe());
+    EXPECT_TRUE(people.AddFriend(SocialPlatform::NATIVE, "N1", "Ada", "", {}));
+    EXPECT_FALSE(people.AddFriend(SocialPlatform::NATIVE, "N1", "Bob", "", {}));
+    EXPECT_TRUE(people.AddFriend(SocialPlatform::FACEBOOK, "F1", "Ada", "", {"", "N1"})) << "the same person";
+    QM::SocialPlayer* const ada = people.GetPlayerWithId("F1");
+    EXPECT_EQ(people.GetPlayerWithId(SocialPlatform::NATIVE, "N1"), ada);
+    EXPECT_EQ(people.GetPlayerWithId(""), nullptr);
+    EXPECT_THAT(people.GetPlayersInPlatforms({SocialPlatform::FACEBOOK, SocialPlatform::NATIVE}), ElementsAre(ada));
+
+    engine::Texture& nobodysPicture = engine::Texture::New(16, 16);
+    people.SetDefaultAvatar(nobodysPicture);
+    EXPECT_EQ(ada->GetAvatar(SocialPlatform::NATIVE), &nobodysPicture);
+
+    people.RemovePlayersInPlatform(SocialPlatform::FACEBOOK, true);
+    people.RemovePlayersWithNoPlatforms();
+    EXPECT_THAT(people.GetPlayersInPlatform(SocialPlatform::NATIVE), ElementsAre(ada));
+    for (const SocialPlatform each : {SocialPlatform::NATIVE, SocialPlatform::SELF})
+        people.RemovePlayersInPlatform(each, true);
+    people.RemovePlayersWithNoPlatforms();
+    EXPECT_EQ(people.GetPlayerWithId("N1"), nullptr);
+    EXPECT_NE(people.GetMe(), nullptr);
+}
+
 TEST_F(PlatformPlayers, PostABestScoreWhereThatBoardExists) {
     SocialLeaderboardManager& boards = *SocialLeaderboardManager::Instance();
     boards.AddLeaderboardData({{SocialPlatform::NATIVE, "lost"}});
