@@ -92,6 +92,30 @@ TEST_F(VictoryRewardsAtHome, AMatchFillsThemAndEachIsPaidOnceWhateverGetsLost) {
     EXPECT_EQ(Me().TotalClaimableSlots(), 1);
 }
 
+// The server has paid, and the client never heard of it.
+TEST_F(VictoryRewardsAtHome, AClientThatIsKilledDuringAClaimShowsTheRewardLater) {
+    Start();
+    OfferQuickRewards();
+    EnterFrontEnd();
+    WinThreeMatches();
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
+    AwaitScreen();
+    Levers().LoseNextAnswer("VictoryRewards_ClaimAttachedReward");
+    The<VictoryRewardLanes>().Lanes().front()->OnClaimButtonClicked(false);
+    Wait(1);
+    Kill();
+    Start();
+    OfferQuickRewards();
+    EnterFrontEnd();
+    Await("the news of it", [] { return Dialog() == "DLG_General"; });
+    Tap("DLG_General/First");
+    Await("the reward", [] { return Dialog() == "DLG_RewardSuccess"; });
+    GoHome();
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 50);
+    EXPECT_EQ(Me().TotalClaimableSlots(), 2);
+}
+
 TEST_F(VictoryRewardsAtHome, ANewSeasonBeginsTheRowAnewWhileOneLooksAtIt) {
     Start();
     OfferQuickRewards();

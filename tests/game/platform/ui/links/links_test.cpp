@@ -52,6 +52,9 @@ TEST_F(Links, LeadToTheirPlaceAndPointAtIt) {
         Wait(0.5);
         GoHome();
     }
+    Follow("VictoryRewardProgressionScreen");
+    Await("the victory rewards", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+    GoHome();
     EXPECT_EQ(Me().GetEquippedDeckIndex(), 1) << "the link to the second deck chose it";
     EXPECT_TRUE(DeeplinkTooltipAssets::GetTooltipSpriteById("deck"));
     EXPECT_FALSE(DeeplinkTooltipAssets::GetTooltipSpriteById("deck "));

@@ -95,6 +95,18 @@ TEST_F(Accounts, OfTheSocialNetworkAlwaysEndWithOneResult) {
     EXPECT_EQ(SocialManager::GetPlatformController(SocialPlatform::FACEBOOK)->GetFailedLoginAttemps(), 3);
 }
 
+TEST_F(Accounts, ThatAreLeftTakeWhatTheyToldOfPeopleWithThem) {
+    GoHome();
+    SocialManager::Instance()->AddFriend(SocialPlatform::FACEBOOK, "F1", "Ada", "", {});
+    SocialPlatformController& controller = *SocialManager::GetPlatformController(SocialPlatform::FACEBOOK);
+    controller.LogOut();
+    EXPECT_TRUE(SocialManager::Instance()->GetPlayerWithId("F1")) << "nobody was signed in";
+    network.isLoggedIn = true;
+    controller.LogOut();
+    EXPECT_FALSE(network.isLoggedIn);
+    EXPECT_FALSE(SocialManager::Instance()->GetPlayerWithId("F1"));
+}
+
 // Only from the web, and not the small picture that stands for none.
 TEST_F(Accounts, OfOthersShowTheirPictures) {
     GoHome();
