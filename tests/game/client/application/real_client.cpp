@@ -12,7 +12,10 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/devtools/bots/ways.h"
+#include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/match_controller.h"
+#include "game/online/requests/request_tracker.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "game/ui/screens/screen_manager.h"
 #include "services/crypto.h"
 
@@ -391,6 +394,18 @@ void RealClient::WinBattle() {
     // A lesson hears of the general's death.
     if (match.MatchConfig().m_isFtueMatch) return match.GetMatchController()->EndMatch(true, "3");
     match.FinishGame(match.GetLocalPlayer()->PeerId());
+}
+
+void RealClient::WatchOwnBattle(double seconds) {
+    EnterBattle();
+    Wait(seconds);
+    const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
+    WinBattle();
+    GoHome();
+    GSRequestTracker::Send(Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
+        FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
+    });
+    Await(GameStates::InGame, 120);
 }
 
 // --- Pictures

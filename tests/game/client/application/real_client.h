@@ -114,6 +114,8 @@ public:
     void GoHome();  // from anywhere: by the ways on, the ways back, and by sitting out a battle
     static void EnterBattle();
     static void WinBattle();  // at once, and without asking the server
+    // A battle is fought for so many seconds, and won. Then its recording runs.
+    void WatchOwnBattle(double seconds);
 
     // --- Pictures
     void Step(const std::string& name);  // a journey has come to something worth seeing

@@ -6,7 +6,6 @@
 #include "game/frontend/pages/dummy_screen.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/rank/info_widget.h"
-#include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/match_controller.h"
 #include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/progression/model/tier_ladder.h"
@@ -15,11 +14,9 @@
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
-#include "game/online/requests/request_tracker.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/rating.h"
 #include "game/player/model/player_messages.h"
-#include "game/sim/replay/replay_recorder.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
@@ -189,15 +186,7 @@ TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
 }
 
 TEST_F(FrontEndShell, AFetchedReplayIsPlayedAndLeadsBackHome) {
-    EnterBattle();
-    Wait(2);
-    const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
-    ComeBackFromBattle();
-
-    GSRequestTracker::Send(Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
-        FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
-    });
-    Await(GameStates::InGame, 120);
+    WatchOwnBattle(2);
     EXPECT_TRUE(GameManager::Instance()->IsReplayMode());
     EXPECT_FALSE(FrontEndUIScene::IsActive());
     GameManager::Instance()->ExitGame(GameManager::QuitType::ReplayEnded);

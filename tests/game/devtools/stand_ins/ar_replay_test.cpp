@@ -2,9 +2,6 @@
 #include "game/ar/ui/ar_mode_event_hook.h"
 #include "game/core/text/text.h"
 #include "game/devtools/stand_ins/simulated_room.h"
-#include "game/frontend/shell/carousel_listener.h"
-#include "game/online/requests/request_tracker.h"
-#include "game/sim/replay/replay_recorder.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -13,16 +10,7 @@ class ReplayOnTheTable : public DevelopersClient {
 protected:
     void WatchReplay() {
         EnterFrontEnd();
-        EnterBattle();
-        Wait(15);  // it must outlast all that is done while it plays
-        const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
-        WinBattle();
-        GoHome();
-        GSRequestTracker::Send(
-            Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
-                FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
-            });
-        Await(GameStates::InGame, 120);
+        WatchOwnBattle(15);  // it must outlast all that is done while it plays
         Wait(4);
     }
     static void Press(const std::string& button) {

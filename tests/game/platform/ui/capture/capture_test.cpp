@@ -2,11 +2,8 @@
 #include "engine/window/clipboard.h"
 #include "game/appflow/consent/permission_handler.h"
 #include "game/frontend/details/details_screen.h"
-#include "game/frontend/shell/carousel_listener.h"
-#include "game/online/requests/request_tracker.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/platform/ui/capture/screen_photographer.h"
-#include "game/sim/replay/replay_recorder.h"
 #include "services/gallery.h"
 #include "services/permissions.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -26,16 +23,7 @@ protected:
     void WatchReplay() {
         frameSeconds = 0.1;  // each is drawn from the photo on
         EnterFrontEnd();
-        EnterBattle();
-        Wait(10);  // it must outlast all that is done while it plays
-        const QM::QMDataObjectPtr recording = GameManager::Instance()->GetReplayRecorder()->Document();
-        WinBattle();
-        GoHome();
-        GSRequestTracker::Send(
-            Replay_PostClientReplayRequest(recording, ""), [](const services::BackendAnswer& answer) {
-                FrontEndCarouselListener::LaunchDebugReplay(answer.ScriptData().Get("sessionId").AsString());
-            });
-        Await(GameStates::InGame, 120);
+        WatchOwnBattle(10);  // it must outlast all that is done while it plays
         Wait(6);
     }
     static void PressPhoto() {
