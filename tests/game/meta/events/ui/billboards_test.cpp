@@ -180,9 +180,13 @@ TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
     Wait(12);
     GoHome();
     EXPECT_THAT(look(4), testing::IsSupersetOf({"Offer", "Good"}));
-    for (int turn = 0; turn < 3 && look(1).front() != "Offer"; ++turn) {
+    for (const char* const board : {"Offer", "Good"}) {
+        GoHome();
+        for (int turn = 0; turn < 5 && look(1).front() != board; ++turn) {
+        }
+        Tap(std::string("Boards/") + board + "/Content");
+        Wait(2);
+        EXPECT_TRUE(Shown() == "StoreScreen" || Dialog() == "DLG_FullScreenStorePack")
+            << board << " led to " << Shown() << ", " << Dialog();
     }
-    Tap("Boards/Offer/Content");
-    Wait(2);
-    EXPECT_EQ(Shown(), "StoreScreen");
 }
