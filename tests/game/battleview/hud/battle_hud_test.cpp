@@ -31,6 +31,7 @@
 #include "game/battleview/hud/hud.h"
 #include "game/battleview/hud/player_panel.h"
 #include "game/battleview/hud_parts.h"
+#include "game/battleview/notices/banners.h"
 #include "game/battleview/notices/intro.h"
 #include "game/battleview/notices/messages.h"
 #include "game/battleview/results/rewards.h"
@@ -744,6 +745,28 @@ TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
     RunFor(0.6f);
     EXPECT_TRUE(The<HUDEmoteActive>().ArtIsReadyForDisplay()) << "it is shown without its icon";
     std::erase_if(errors, [](const std::string& error) { return error.find("unheardOf") != std::string::npos; });
+}
+
+TEST_F(BattleHUD, EmotesLeaveRoomForTheNoticesOfAbilities) {
+    BeginQuiet({"generalVesperine", {"uFootman"}}, [](MatchConfiguration& config) {
+        config.m_type = MatchConfiguration::MatchType::Ranked;
+        config.m_botInitData.botDeck = {"generalDuskAugur", {"uFootman"}};
+    });
+    const auto boxOf = [](const engine::SceneObject& object) { return engine::RectTransform::Of(object)->WorldRect(); };
+    for (const int emote : {0, 7}) {  // a face, and words
+        for (const bool own : {true, false}) {
+            HUD::Instance()->ShowEmote(SidePlayer(own)->Emotes().at(emote), *SidePlayer(own));
+            The<HUDAbilityWarnings>().Trigger(*SidePlayer(own));
+        }
+        RunFor(0.6f);
+        LeavePicture("emotes_and_notices_" + std::to_string(emote));
+        for (const std::string side : {"Local", "Remote"}) {
+            EXPECT_LT(boxOf(Named("Bubble" + side).Child(0)).YMax(),
+                      boxOf(*Named(side + "Warning").FindChild("Look")).y)
+                << side << ", " << emote;
+        }
+        RunFor(10);
+    }
 }
 
 TEST_F(BattleHUD, MarkersAndVerdictsFindTheirPlaces) {
