@@ -1,15 +1,22 @@
 // Packed content comes from a corvane-server to a client that is started four times on one data folder, each time as a
-// process of its own. The first is killed in the middle of its downloads. Ends with 1 when one doesn't get to a battle,
-// or fetches other bundles than it should.
+// process of its own. The first is killed in the middle of its downloads; the second looks at every page and opens a
+// comet. Ends with 1 when one doesn't get to a battle, fetches other bundles than it should, lacks a picture or waits
+// for something that never comes.
 #include <sys/prctl.h>
 
 #include <set>
 #include <thread>
 
+#include "engine/canvas/image.h"
+#include "engine/canvas/sprite.h"
 #include "engine/device/data_folder.h"
 #include "game/appflow/bundles/rules/packing.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/client/game_types.h"
+#include "game/frontend/shell/ui_scene.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
+#include "game/meta/events/ui/details/event_details_screen.h"
+#include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/server/network/server_process.h"
 
@@ -127,6 +134,10 @@ private:
         Serve(c_withheld, true);
         awaitFailure("not the one that the manifest names");
         Serve(c_withheld);
+        EnterFrontEnd();
+        Await("the last downloads", [] { return BundledContentManager::Instance()->IsQueueFinished(); });
+        SeeEveryPage();
+        SeeAComet();
         Play();
         for (const std::string& failure : m_failures) Require(failure.starts_with(c_withheld), failure);
     }
@@ -152,6 +163,64 @@ private:
             const std::size_t at = line.find(c_words);
             if (at != line.npos) m_failures.emplace_back(line.substr(line.rfind(' ', at - 1) + 1));
         });
+    }
+
+    // --- What is seen
+    void SeeEveryPage() {
+        for (const std::string_view page : FrontEndUIScene::s_scrollingScreenNames) See(std::string(page));
+        for (const char* const screen : {"TierProgressionScreen", "VictoryRewardProgressionScreen",
+                                         "GlobalLeaderboardScreen", "DailyLoginRewardsScreen", "OptionsMenuScreen"})
+            See(screen);
+        const TimedEventsDataStore& events = *TimedEventsDataStore::Instance();
+        Await("the events", [&] { return events.HasGoodData(); });
+        for (const TimedEventInstancePtr& event : events.RunningEvents())
+            See("EventDetailsScreen", [&] { ScreenManager::Instance()->Show<EventDetailsScreen>(event); });
+        See("UnitDetailsScreen", [] {
+            Tap("DeckNavButton");
+            Tap("Squad/Card-uFootman");
+        });
+    }
+    void See(const std::string& screen) {
+        See(screen, [&] { ScreenManager::Instance()->Show(screen); });
+    }
+    void See(const std::string& screen, const std::function<void()>& open) {
+        GoHome();
+        open();
+        Await(screen, [&] { return ScreenName() == screen && !ScreenManager::Instance()->IsActiveTransition(); });
+        Wait(1);
+        Await(
+            "all of " + screen, [] { return Shown(IsSpinner).empty(); }, 20);
+        Step(screen);
+        RequireAllPictures(screen);
+    }
+    void SeeAComet() {
+        GoHome();
+        Tap("FreeComet/Comet");
+        Await("the summary", [this] {
+            RequireAllPictures("the comet");
+            TapIfInReach("Reveal/TapArea");
+            return FindInReach("Summary/Done") != nullptr;
+        });
+        Step("comet");
+        GoHome();
+    }
+    static bool IsSpinner(const engine::Image& image) {
+        return image.GetSprite() && image.GetSprite()->Name() == "spinner";
+    }
+    // By their names and those of what they lie in.
+    static std::vector<std::string> Shown(bool (*isWanted)(const engine::Image&)) {
+        std::vector<std::string> found;
+        for (const engine::Image* const image : engine::Scenes::FindAll<engine::Image>()) {
+            if (!image->IsActiveAndEnabled() || image->GetColor().a == 0 || !isWanted(*image)) continue;
+            const engine::SceneObject& object = image->sceneObject();
+            found.push_back((object.Parent() ? object.Parent()->Name() + "/" : "") + object.Name());
+        }
+        return found;
+    }
+    static void RequireAllPictures(const std::string& place) {
+        constexpr std::string_view c_plain[] = {"Poster/Ground", "Dialogs/Background", "[QM.ScreenFade]/Quad"};
+        for (const std::string& image : Shown([](const engine::Image& shown) { return !shown.ActiveSprite(); }))
+            Require(std::ranges::count(c_plain, image) > 0, place + " lacks the picture of " + image);
     }
 
     void Play() {
