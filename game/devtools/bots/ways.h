@@ -15,6 +15,8 @@ struct Ways {
                                              "Summary/Done",
                                              "Searching/Cancel",
                                              "TierProgressionScreen/Back",
+                                             "UnitDetailsScreen/Back",
+                                             "OptionsMenuScreen/Back",
                                              "VictoryRewardProgressionScreen/Back",
                                              "DLG_FullScreenStorePack/Close",
                                              "DLG_SeasonsFirstTimeEntry/Button",

@@ -370,7 +370,10 @@ void RealClient::GoHome() {
     constexpr int c_mostTries = 400;  // a second each: longer than the longest battle
     if (!m_isRunning) Start();
     for (int tries = 1; !IsAtHome(); ++tries) {
-        if (tries > c_mostTries) throw WaitedInVain("found no way home: " + Whereabouts());
+        if (tries > c_mostTries) {
+            Step("no_way_home");
+            throw WaitedInVain("found no way home: " + Whereabouts());
+        }
         Await("the machine", std::not_fn(WaitsForAThread));
         Wait(1);
         if (FindInReach("Picker/Entries")) TapIfInReach("Picker/Toggle");  // it covers the results' button

@@ -8,6 +8,10 @@
 #include <map>
 #include <random>
 
+#include "engine/time/clock.h"
+#include "game/meta/chests/model/claims/free_chests.h"
+#include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
+#include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "services/backend/backend_client.h"
@@ -94,6 +98,7 @@ protected:
         const Chapter& chapter = m_chapters[index];
         Tell(std::string("--- ") + chapter.name);
         PlanMishaps(m_goodDay[index]);
+        if (index == m_chapterOfTheClock) PlanAWrongClock(m_goodDay[index]);
         for (int attempt = 1; attempt < c_mostAttempts; ++attempt) {
             const bool isDone = Attempt(chapter);
             if (!isDone && attempt == 1) PlanMishapsOnTheWayHome();
@@ -178,6 +183,15 @@ private:
         }
     }
 
+    // Somebody sets it a month ahead, and later right again. To the server a month has passed.
+    void PlanAWrongClock(const Rehearsed& chapter) {
+        constexpr std::chrono::days c_month{30};
+        const auto turn = [](std::chrono::days by) { engine::Clock::SetUtcNow(engine::Clock::UtcNow() + by); };
+        const int frame = m_frame + Below(chapter.frames);
+        Plan(frame, "the clock is a month ahead", [=] { turn(c_month); });
+        Plan(frame + c_second * (1 + Below(40)), "the clock is right again", [=] { turn(-c_month); });
+    }
+
     void PlanMishapsOnTheWayHome() {
         for (int count = Below(4); count > 0; --count) {
             const int frame = m_frame + Below(5 * c_second);
@@ -245,6 +259,8 @@ private:
     }
 
     std::mt19937 m_random{m_seed};
+    // Before the store: what was bought there is for a day, and an event for some.
+    const std::size_t m_chapterOfTheClock = 1 + m_seed % 10;
     std::multimap<int, std::pair<std::string, std::function<void()>>> m_plan;  // by frame
     int m_frame = 0;
     int m_outages = 0;
@@ -264,6 +280,10 @@ TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
         EXPECT_THAT(belongings, testing::HasSubstr(std::string("bought ") + bought + ": 1\n"));
     }
     EXPECT_THAT(belongings, testing::HasSubstr("guild Owls: Leader, private\n"));
+    using std::chrono::hours;
+    const QM::DateTime now = ServerTime::UTCTimeNow();
+    EXPECT_LE(NextFreeChestTime(*PlayerManager::Player().Inventory()), now + hours(8));
+    EXPECT_LE(DailyLoginRewardsProvider::Instance()->NextDailyLoginRewardsTimeUTC(), now + hours(24));
     EXPECT_THAT(belongings, testing::HasSubstr("_2: 0 wins, 0 losses, 0 lives bought, 0 claims\n"));
     m_client.Stop();
     EXPECT_EQ(belongings, BelongingsOnTheServer(m_client.ServerDatabase(), m_player));

@@ -18,6 +18,7 @@
 #include "game/widgets/navigation/locked_carousel_screens.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/belongings.h"
+#include "tests/game/client/journeys/stages.h"
 
 // By hand, with each deed printed:
 //
@@ -30,9 +31,10 @@ std::optional<int> MonkeySetting(const char* name) {
     return text ? std::optional(std::stoi(text)) : std::nullopt;
 }
 
+// Each begins at another of the five stages.
 std::vector<int> MonkeySeeds() {
     if (const std::optional<int> seed = MonkeySetting("CORVANE_MONKEY_SEED")) return {*seed};
-    return {1, 2};
+    return {1, 2, 3, 4, 5};
 }
 
 class Monkey : public testing::TestWithParam<int>, public RealClient {
@@ -40,7 +42,8 @@ protected:
     Monkey() {
         Seed(static_cast<std::uint32_t>(GetParam()));
         beforeFirstFrame = [this] {
-            LockedCarouselScreens::Instance()->m_entries.clear();  // no page waits for a level
+            if (m_stage != Stage::Learner)
+                LockedCarouselScreens::Instance()->m_entries.clear();  // no page waits for a level
             Levers().ChangeData("properties", [](services::Json& data) {
                 data["GuildConfigInfo"]["minCreationLevel"] = 1;
                 data["CardDonationSettings"]["minGuildMembershipTimeBeforeDonatingInHours"] = 0;
@@ -50,6 +53,8 @@ protected:
             });
         };
     }
+
+    const Stage m_stage = c_stages[static_cast<std::size_t>(GetParam()) % std::size(c_stages)];
 
     void PlayFor(std::chrono::minutes length) {
         const auto end = engine::Clock::UtcNow() + length;
@@ -254,17 +259,16 @@ private:
 };
 
 TEST_P(Monkey, BreaksNothingAndFindsHome) {
-    Start();
-    Frame();
+    BeginAt(m_stage, *this);
     PlayFor(std::chrono::minutes(MonkeySetting("CORVANE_MONKEY_MINUTES").value_or(2)));
-    ShopFor(8);
+    if (m_stage != Stage::Learner) ShopFor(4);
     GoHome();
     Wait(10);
     GoHome();
 
     const std::string player = GameServerBackend::Instance()->UserId();
     const std::string belongings = BelongingsInTheClient();
-    EXPECT_THAT(belongings, testing::HasSubstr("bought "));
+    EXPECT_THAT(belongings, testing::HasSubstr(m_stage == Stage::Learner ? "deck 0" : "bought "));
     Stop();
     EXPECT_EQ(belongings, BelongingsOnTheServer(ServerDatabase(), player));
 }

@@ -76,8 +76,10 @@ protected:
         GoHome();
         GuildsProvider::Instance()->RequestJoin("foxes");
         Await("the guild", [] { return SocialDataStore::Instance()->LocalPlayerIsInGuild(); });
+        constexpr days c_season{28};
         const Season* const season = SeasonsProvider::Instance()->GetActiveSeason();
         m_firstDay = std::chrono::floor<days>(season->EndDate().value()) - days(daysUntilSeasonEnds);
+        if (m_firstDay <= engine::Clock::UtcNow()) m_firstDay += c_season;
     }
     // The evening of that day.
     void SleepUntil(std::chrono::sys_days day, bool endsTheProcess) {
@@ -252,7 +254,10 @@ private:
     }
     void UpgradeACard() {
         Tap("DeckNavButton");
-        Wait(1);
+        Await("the deck", [] {
+            if (DialogName() == "DLG_CardRequestCompletedNotice") Press(engine::Key::Escape);
+            return FindInReach("DeckScreen/Sort") != nullptr;
+        });
         for (const std::string& id : Me().GetOwnedUnits(nullptr, CardSortMode::Tier)) {
             if (!Me().GetUnitOrDefault(id).LevelUpgradeAvailable() || !TapIfInReach("DeckScreen/Card-" + id)) continue;
             Tap("Offer/Upgrade");
@@ -273,14 +278,16 @@ private:
         TapAll({"StoreScreen/Claim"});
         GoHome();
     }
+    static bool OpenAnEvent() {
+        for (const TimedEventInstancePtr& event : std::vector(TimedEventsDataStore::Instance()->RunningEvents())) {
+            const std::string panel = "EventsScreen/Event_" + event->EventInstanceID;
+            if (ScrollTo(panel) && TapIfInReach(panel)) return true;
+        }
+        return false;
+    }
     void PlayAnEvent() {
-        const auto& running = TimedEventsDataStore::Instance()->RunningEvents();
-        if (running.empty()) return;
-        const std::string id = running.front()->EventInstanceID;
         Tap("EventsNavButton");
-        Wait(1);
-        ScrollTo("EventsScreen/Event_" + id);
-        Tap("EventsScreen/Event_" + id);
+        Await("an event", OpenAnEvent);  // after a night, the list is some seconds late
         Wait(2);
         TapAll({"EventDetailsScreen/Enter"});
         if (!TapIfInReach("EventDetailsScreen/Battle")) return GoHome();

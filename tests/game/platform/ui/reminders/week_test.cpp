@@ -1,7 +1,6 @@
 #include "game/core/messages/application_messages.h"
 #include "game/match/flow/game_manager.h"
-#include "game/meta/chests/model/claims/gacha_manager.h"
-#include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
@@ -10,11 +9,10 @@
 #include "game/platform/model/notifications/notifications_payload.h"
 #include "game/platform/ui/reminders/notification_type.h"
 #include "game/social/model/donations/card_donation_helper.h"
-#include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
 #include "services/notifications.h"
 #include "tests/game/client/frontend/front_end_client.h"
-#include "tests/game/client/journeys/event_evening.h"
+#include "tests/game/client/journeys/stages.h"
 
 namespace {
 
@@ -144,51 +142,34 @@ protected:
 using enum NotificationType;
 
 TEST_F(AWeekAway, OfALearner) {
-    changeServerSettings = [](server::HostSettings& settings) { settings.server.teachesNewPlayers = true; };
-    comeBack = [this] {
-        if (!IsRunning()) Start();
+    BeginAt(Stage::Learner, *this);
+    comeBack = [] {
         Await("the lesson", [] {
             GoOn();
             return GameManager::Instance()->IsInGameplayState();
         });
     };
-    comeBack();
     EXPECT_THAT(LiveThroughTheWeek(), testing::IsSupersetOf({FTUE_incomplete1, FTUE_incomplete2, FTUE_incomplete3}));
 }
 
 TEST_F(AWeekAway, OfABeginnerWithAComet) {
-    GoHome();
-    GachaManager::Dev_AwardNextMatchWinBox();
-    Wait(2);
+    BeginAt(Stage::Beginner, *this);
     EXPECT_THAT(LiveThroughTheWeek(), testing::IsSupersetOf({Comet_EmptySlot, Comet_ReadyToOpen, DailyQuest_Reminder}));
 }
 
 TEST_F(AWeekAway, OfSomebodyWhoTriesEvents) {
-    Start();
-    UnlockEventsPage();
-    GoHome();
-    Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
-    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents())
-        TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(event->EventInstanceID, std::nullopt);
-    Wait(2);
+    BeginAt(Stage::Events, *this);
     EXPECT_THAT(LiveThroughTheWeek(),
                 testing::IsSupersetOf({Event_Starting, Event_AlmostEnding, Event_AlmostEndingNotEnrolled}));
 }
 
 TEST_F(AWeekAway, OfAMemberOfAGuild) {
-    GoHome();
-    PlayerManager::Instance()->DEV_AwardXP(60);
-    Await("level 3", [] { return Me().Level() >= 3; });
-    GoHome();
-    GuildsProvider::Instance()->RequestJoin("foxes");
-    Await("the guild", [] { return SocialDataStore::Instance()->LocalPlayerIsInGuild(); });
+    BeginAt(Stage::Guild, *this);
     EXPECT_THAT(LiveThroughTheWeek(), testing::Contains(GuildChest_Starting));
 }
 
 TEST_F(AWeekAway, OfSomebodyInTheLeague) {
-    GoHome();
-    AwardRankPoints(2850);
-    GoHome();
+    BeginAt(Stage::League, *this);
     engine::Clock::SetUtcNow(SeasonsProvider::Instance()->GetActiveSeason()->EndDate().value() - std::chrono::days(5));
     GoHome();
     EXPECT_THAT(LiveThroughTheWeek(), testing::Contains(Seasons_EndingShortlyRewards));
