@@ -27,6 +27,8 @@ using AssetBundles::AssetBundleManager;
 
 class PackedContentSoak : RealClient {
 public:
+    PackedContentSoak() { Seed(1); }  // the same day in every run
+
     void Run() {
         const auto copying = fs::copy_options::recursive;
         fs::create_directories(m_served);

@@ -23,9 +23,9 @@
 #include "services/backend/traffic.h"
 #include "tests/game/client/application/real_client.h"
 
-// By hand, with a line for each day:
+// By hand, from another date, and with a line for each day:
 //
-//     CORVANE_MONTH_DAYS=30 test_client --gtest_filter='*Month*'
+//     CORVANE_MONTH_SEED=17 CORVANE_MONTH_DAYS=30 test_client --gtest_filter='*Month*'
 
 namespace {
 
@@ -35,7 +35,8 @@ using std::chrono::days;
 class Month : public testing::Test, public RealClient {
 protected:
     Month() {
-        Seed(5);
+        const char* const seed = std::getenv("CORVANE_MONTH_SEED");
+        Seed(seed ? static_cast<std::uint32_t>(std::atoi(seed)) : 5);  // says on which day it begins
         beforeFirstFrame = [this] {
             engine::Clock::SetLocalOffset(std::chrono::minutes(0));
             // A battle that is won at once brings one point in place of three.
@@ -252,14 +253,21 @@ private:
         }
         GoHome();
     }
-    void UpgradeACard() {
-        Tap("DeckNavButton");
-        Await("the deck", [] {
+    // Both pages tell what members have given.
+    static void OpenPage(const std::string& tab, const std::string& part) {
+        Tap(tab);
+        Wait(1.5);
+        Await(part, [&] {
             if (DialogName() == "DLG_CardRequestCompletedNotice") Press(engine::Key::Escape);
-            return FindInReach("DeckScreen/Sort") != nullptr;
+            return FindInReach(part) != nullptr;
         });
+    }
+    void UpgradeACard() {
+        OpenPage("DeckNavButton", "DeckScreen/Sort");
         for (const std::string& id : Me().GetOwnedUnits(nullptr, CardSortMode::Tier)) {
-            if (!Me().GetUnitOrDefault(id).LevelUpgradeAvailable() || !TapIfInReach("DeckScreen/Card-" + id)) continue;
+            if (!Me().GetUnitOrDefault(id).LevelUpgradeAvailable() || !ScrollTo("DeckScreen/Card-" + id) ||
+                !TapIfInReach("DeckScreen/Card-" + id))
+                continue;
             Tap("Offer/Upgrade");
             Tap("DLG_UpgradeUnit/Upgrade");
             Await("the upgrade's end", [] {
@@ -303,8 +311,7 @@ private:
         GoHome();
     }
     void VisitTheGuild() {
-        Tap("SocialNavButton");
-        Wait(1);
+        OpenPage("SocialNavButton", "Tabs/CometTab");
         if (TapIfInReach("Asking/Ask")) {
             Wait(1);
             TapIfInReach("DLG_CardRequestUnitPicker/Card-uFootman");
