@@ -102,11 +102,11 @@ protected:
         Fight(day % 4 != 2);
         ExpectTrueCounters("after the battles");
         ClimbTheLadder();
-        TakeVictoryRewards();
         SeeTheTournament();
         UpgradeACard();
         PlayAnEvent();
         VisitTheGuild();
+        TakeVictoryRewards();  // the battle's points have arrived by now
         ClaimQuests();
         TakeComets();
         VisitTheStore();
