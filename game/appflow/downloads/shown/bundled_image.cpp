@@ -1,8 +1,23 @@
 #include "game/appflow/downloads/shown/bundled_image.h"
 
-#include "engine/canvas/cross_fade.h"
 #include "engine/canvas/sprite.h"
+#include "engine/time/clock.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
+#include "game/core/utilities/extension_methods.h"
+
+using QM::ExtensionMethods;
+
+namespace {
+
+engine::Routine Appear(engine::Ref<engine::Graphic> graphic, float seconds) {
+    for (float time = 0; time < seconds && graphic; time += engine::Clock::UnscaledDeltaTime()) {
+        ExtensionMethods::SetAlpha(*graphic, time / seconds);
+        co_await engine::NextFrame{};
+    }
+    if (graphic) ExtensionMethods::SetAlpha(*graphic, 1);
+}
+
+}  // namespace
 
 void UIImageAssetBundleLoader::Describe(engine::TypeBuilder<UIImageAssetBundleLoader>& type) {
     type.Class<QM::CachedComponent>("UIImageAssetBundleLoader");
@@ -17,7 +32,7 @@ engine::Graphic* UIImageAssetBundleLoader::GetGraphic() const {
 void UIImageAssetBundleLoader::OnEnabled() {
     if (m_pendingLoad || (m_loadOnEnable && !m_hasLoadedAsset)) return Populate();
     // A fade ends with the object's routines.
-    if (m_hasLoadedAsset && m_fadeWhenLoaded && m_fade.IsDone()) engine::SetAlpha(*GetGraphic(), 1);
+    if (m_hasLoadedAsset && m_fadeWhenLoaded && m_fade.IsDone()) ExtensionMethods::SetAlpha(*GetGraphic(), 1);
 }
 
 void UIImageAssetBundleLoader::OnDisabled() {
@@ -37,7 +52,7 @@ void UIImageAssetBundleLoader::Populate() {
 
 engine::Routine UIImageAssetBundleLoader::Load() {
     using AssetBundles::AssetBundleManager;
-    if (m_fadeWhenLoaded) engine::SetAlpha(*GetGraphic(), 0);
+    if (m_fadeWhenLoaded) ExtensionMethods::SetAlpha(*GetGraphic(), 0);
     while (!AssetBundleManager::IsManifestDownloaded()) co_await engine::NextFrame{};
     const auto load = m_rawImage ? AssetBundleManager::LoadAssetAsync<engine::Texture>(m_assetBundleName, m_assetName)
                                  : AssetBundleManager::LoadAssetAsync<engine::Sprite>(m_assetBundleName, m_assetName);
@@ -49,7 +64,7 @@ engine::Routine UIImageAssetBundleLoader::Load() {
     m_hasLoadedAsset = m_loadedSprite || m_loadedTexture;
     if (!m_hasLoadedAsset) co_return Hide();
     Show();
-    if (m_fadeWhenLoaded) m_fade = StartRoutine(engine::CrossFadeAlpha(GetGraphic(), 1, m_fadeDuration));
+    if (m_fadeWhenLoaded) m_fade = StartRoutine(Appear(GetGraphic(), m_fadeDuration));
 }
 
 void UIImageAssetBundleLoader::Show() {
