@@ -145,10 +145,11 @@ float SimpleFrontEndCardView::ProgressOf(int held) const {
 
 void SimpleFrontEndCardView::RefreshGroups() {
     const bool canUpgrade = m_inventoryItem && m_inventoryItem->LevelUpgradeAvailableIgnoringSoftCurrency();
+    const bool isMarkedNew = ShowNewCardContent && IsNewCard();  // that is enough for one card
     for (const Group& group : m_upgradeAvailableGroups)
-        ShowCardPart(group, ShowUpgradeAvailableContent && canUpgrade && !IsNewCard());
+        ShowCardPart(group, ShowUpgradeAvailableContent && canUpgrade && !isMarkedNew);
     ShowCardPart(m_currentLevelGroup, ShowCurrentLevelContent && (m_unitStats || m_inventoryItem));
-    ShowCardPart(m_newCardGroup, IsDailyDeal() ? !m_inventoryItem : ShowNewCardContent && IsNewCard());
+    ShowCardPart(m_newCardGroup, IsDailyDeal() ? !m_inventoryItem : isMarkedNew);
     ShowCardPart(m_levelProgressGroup, ShowsProgress());
     if (m_mainDisplayRect) m_mainDisplayRect->SetOffsetMin({0, ShowsProgress() ? m_progressVerticalOffset : 0});
     ShowCardPart(m_lockedGroup, ShowLockedContent);

@@ -81,7 +81,7 @@ TEST_F(OpenedChest, RevealsOneRewardATapAndTheCountersFollow) {
     const std::string newUnit = NewUnits().front();
     const int cards = Cards("uFootman");
     const HeardSteps heard;
-    Open(Contents(100, 10, {{newUnit, 1}, {"uFootman", 3}, {"uNobody", 5}}));
+    Open(Contents(100, 10, {{newUnit, 4}, {"uFootman", 3}, {"uNobody", 5}}));
     EXPECT_EQ(Owned(CurrencyType::softCurrency), m_gold + 100) << "it is the player's from the start";
     EXPECT_EQ(Gold(), m_gold);
     EXPECT_EQ(Cards("uFootman"), cards + 3);
@@ -101,6 +101,7 @@ TEST_F(OpenedChest, RevealsOneRewardATapAndTheCountersFollow) {
     AwaitReward(3);
     EXPECT_TRUE(Find("NewCard/Facts"));
     Await("its model", [] { return The<CharacterStage>().GetStagedCharacter() != nullptr; });
+    EXPECT_TRUE(Find("NewCard/Progress/Arrow")) << "it can be upgraded at once";
     Tap("TapArea");
     Await("the summary", [] { return ScreenState() == Summary; });
     EXPECT_EQ(heard.steps, "tap Currency None tap Currency None tap Unit None explode NewUnit None ended ");
