@@ -8,6 +8,7 @@
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/shell/ui_scene.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/progress/goal_bar.h"
@@ -85,7 +86,7 @@ void QuestProgressDropdown::EndNotice() {
 
 bool QuestProgressDropdown::MayDropDown() const {
     return FrontEndUIScene::IsActive() && UILoadingScreens::Get().AreFinished() && !m_rewardsAreRevealed &&
-           !QuestProgressReveals::AreDelayed();
+           !QuestProgressReveals::AreDelayed() && !OpeningComet::IsOpeningComet();
 }
 
 void QuestProgressDropdown::DropDown() {

@@ -1,5 +1,6 @@
 #include "game/core/messages/application_messages.h"
 #include "game/frontend/pages/messages.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
@@ -46,7 +47,7 @@ TEST_F(GoalProgress, EachRiseDropsDownOnceTheOtherIsOver) {
     EXPECT_FALSE(HasDropped()) << "scores that fell, and new quests, are no rise";
 }
 
-TEST_F(GoalProgress, WaitsForTheAnswerThatBroughtItAndForAMatchsRewards) {
+TEST_F(GoalProgress, WaitsForTheAnswerThatBroughtItForAMatchsRewardsAndForAComet) {
     EnterFrontEnd();
     Tell({QuestOf("a", "1", 1, 5)});
     QuestProgressReveals::Delay(1.5f);
@@ -54,7 +55,11 @@ TEST_F(GoalProgress, WaitsForTheAnswerThatBroughtItAndForAMatchsRewards) {
     Tell({QuestOf("a", "1", 2, 5)});
     Wait(3);
     EXPECT_FALSE(HasDropped());
+    OpeningComet::SetIsOpeningComet(true);
     Messaging::Dispatch(Messages::OnResultsDisplayOnHomeScreen, false);
+    Wait(1);
+    EXPECT_FALSE(HasDropped());
+    OpeningComet::SetIsOpeningComet(false);
     Await("the rise", HasDropped);
 }
 
