@@ -188,7 +188,7 @@ void MatchWinGachaPanel::ShowState(const engine::Ref<engine::SceneObject>& state
 
 void MatchWinGachaPanel::ShowStored(const MatchWinGachaBox& chest) {
     ShowState(m_pendingUnlockState);
-    if (m_unlockableStateLabel) m_unlockableStateLabel->SetText(GetUnlockDurationString(chest));
+    if (m_unlockableStateLabel) m_unlockableStateLabel->SetText(GetUnlockDurationString(chest, "\n"));
     if (!m_unlockStateBackground) return;
     const bool isAnotherUnlocking = PlayerManager::Player().Inventory()->AnyMatchWinGachaUnlockingOrUnlocked();
     m_unlockStateBackground->SetSprite(chest.isQueued       ? m_queuedBackgroundSprite

@@ -43,9 +43,9 @@ const char* StateTextId(const MatchWinGachaBox& chest) {
 
 }  // namespace
 
-std::string GetUnlockDurationString(const MatchWinGachaBox& chest) {
+std::string GetUnlockDurationString(const MatchWinGachaBox& chest, const char* between) {
     const std::string time = UnlockTimeText(chest);
-    return QM::InCapitals(QM::Text::Get(StateTextId(chest))) + (time.empty() ? "" : " - " + time);
+    return QM::InCapitals(QM::Text::Get(StateTextId(chest))) + (time.empty() ? "" : between + time);
 }
 
 std::string UnlockTimeText(const MatchWinGachaBox& chest) {

@@ -4,9 +4,9 @@
 
 #include "game/meta/chests/records/chest_slots.h"
 
-// What stands on the plate of a chest that is only stored: "UNLOCK - 3h". While another one unlocks, whoever may queue
+// What stands on the plate of a chest that is only stored: "START - 3h". While another one unlocks, whoever may queue
 // chests reads that.
-std::string GetUnlockDurationString(const MatchWinGachaBox& chest);
+std::string GetUnlockDurationString(const MatchWinGachaBox& chest, const char* between = " - ");
 
 // How long a stored chest takes to open, in its largest units: "3h", "2h 15m".
 std::string UnlockTimeText(const MatchWinGachaBox& chest);

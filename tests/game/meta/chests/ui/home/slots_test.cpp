@@ -174,7 +174,7 @@ TEST_F(HomeComets, TheEndOfACountdownStartsTheQueueOnce) {
     MatchWinGachaBox next = Stored("MatchWinSilver"), last = Stored("MatchWinGold");
     next.isQueued = last.isQueued = true;
     Hold({ReadyIn("MatchWinBronze", seconds(4)), next, last, {}});
-    EXPECT_EQ(TextAt(PathOf(1) + "/StoredLabel"), "QUEUED - 3h");
+    EXPECT_EQ(TextAt(PathOf(1) + "/StoredLabel"), "QUEUED\n3h");
     EXPECT_TRUE(Shows(0, "Unlocking"));
     Wait(4);
     EXPECT_EQ(TimesAsked("Gacha_ProcessQueuedMatchWinBox"), 1);
