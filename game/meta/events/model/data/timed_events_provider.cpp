@@ -65,7 +65,7 @@ void TimedEventsProvider::BeginPerformOperation() {
     if (!PlayerManager::IsCurrent(m_player)) DataStore()->InvalidateTimedDeals();
     m_player = PlayerManager::Instance()->PlayerData();
     AutoRefetchProvider::BeginPerformOperation();
-    if (!DataStore()->HasGoodData()) m_wantToFetchNow = true;
+    if (!DataStore()->HasGoodData() && !IsFetching()) m_wantToFetchNow = true;
 
     m_listening.To(Messages::OnBackEndResponseOrMessageReceived, this,
                    &TimedEventsProvider::OnBackEndResponseOrMessageReceived);

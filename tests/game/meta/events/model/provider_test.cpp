@@ -83,6 +83,10 @@ TEST_F(EventsOnline, SomethingAlwaysRunsAndSomethingIsAlwaysToCome) {
     }
 }
 
+TEST_F(EventsOnline, AreFetchedOnceAtTheStart) {
+    EXPECT_EQ(Fetches(), 1);
+}
+
 TEST_F(EventsOnline, AreFetchedOnTheHourSoonerWhenThePlayerLooks) {
     const auto passNextChange = [&] {
         const auto wait = *Store().GetNextDueRefreshTime() - ServerTime::UTCTimeNow();
