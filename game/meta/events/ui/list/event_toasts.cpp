@@ -71,8 +71,8 @@ void EventsRewardLadderNotificationToast::Describe(engine::TypeBuilder<EventsRew
 }
 
 void EventsRewardLadderNotificationToast::OnEnabled() {
+    SetToastSuppressed(true);  // first, or it would come by itself
     AbstractNotificationToast::OnEnabled();
-    SetToastSuppressed(true);
     m_listening.To(Messages::OnEventLadderToastShown, this, &EventsRewardLadderNotificationToast::OnToastShown);
 }
 

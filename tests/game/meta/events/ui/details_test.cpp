@@ -310,6 +310,12 @@ TEST_F(EventDetails, ARungTellsHowManyWinsItTakes) {
     const std::string message = "Ladder_pip_" + std::to_string(rung) + "/Message";
     Await("the toast", [&] { return Find(message) != nullptr; });
     EXPECT_EQ(TextAt(message), QM::Text::GetFormatted("STR_EVENTS_TOOLTIP_PIP_WINSLEFT", rung));
+
+    ScreenManager::Instance()->GoBack();
+    Wait(1);
+    Look();
+    for (int i = 0; i <= rung; ++i)
+        EXPECT_FALSE(Find("Ladder_pip_" + std::to_string(i) + "/Message")) << i << " tells it without a tap";
 }
 
 TEST_F(EventDetails, AnEventThatIsOverPaysWhatWasReached) {
