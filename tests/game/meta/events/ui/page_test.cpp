@@ -125,6 +125,21 @@ TEST_F(EventsPage, IsAdvertisedOnceItIsOpen) {
     Await("the toast", [] { return Advertises("STR_NAVIGATION_EVENTS_TOAST_NEW"); });
 }
 
+TEST_F(EventsPage, ItsToastCountsDownToTheEndOfWhatWasEntered) {
+    Unlock();
+    EnterFrontEnd();
+    Await("the events", [] { return Store().HasGoodData(); });
+    TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(Store().RunningEvents().front()->EventInstanceID,
+                                                                      std::nullopt);
+    Await("the entry", [] { return !Store().GetRunningEnrolledEvents().empty(); });
+    Messaging::Dispatch(Messages::OnTimedEventsRefreshed);
+    Await("the toast", [] { return Find("EventsNavButton/Message") != nullptr; });
+    const std::string before = TextAt("EventsNavButton/Message");
+    Levers().MoveClock(60'000);
+    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+    Await("a minute less", [&] { return TextAt("EventsNavButton/Message") != before; });
+}
+
 // The page stays open for four weeks.
 TEST_F(EventsPage, SomethingAlwaysRunsWhileGoodsComeAndGo) {
     Open(0);
