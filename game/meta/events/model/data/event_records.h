@@ -50,7 +50,7 @@ struct TimedEventInstance_Server {
         void Fields(RecordFields& field);
 
         DeckData presetDeck;
-        int featuredUnitIndex = -1;  // none
+        int featuredUnitIndex = 0;
     };
     struct StoreConfig {
         struct ShowStoreItemsConfig {

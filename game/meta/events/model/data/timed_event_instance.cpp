@@ -33,18 +33,18 @@ UICostPtr CostOf(const ServerCost& cost) {
 }
 
 // None when one of its prices can't be paid.
-std::optional<TimedEventEntryConfig> EntryConfigOf(const std::optional<TimedEventInstance_Server::EntryConfig>& entry) {
+std::optional<TimedEventEntryConfig> EntryConfigOf(const TimedEventInstance_Server::EntryConfig& entry) {
     using Mode = TimedEventEntryConfig::CostMode;
     TimedEventEntryConfig config;
-    if (!entry) config.EntryCostMode = Mode::Unknown;
-    if (!entry || !entry->cost) return config;
-    config.EntryCostMode = entry->cost->fixedCost ? Mode::Fixed : Mode::Varying;
-    config.FreeEntriesPerEventInstance = entry->freeEntries.numberPerEvent;
-    config.MaxLadderCompletions = entry->maxLadderCompletions;
-    if (entry->cost->fixedCost) {
-        config.EntryCosts = {CostOf(*entry->cost->fixedCost)};
+    config.EntryCostMode = Mode::NoCosts;
+    if (!entry.cost) return config;
+    config.EntryCostMode = entry.cost->fixedCost ? Mode::Fixed : Mode::Varying;
+    config.FreeEntriesPerEventInstance = entry.freeEntries.numberPerEvent;
+    config.MaxLadderCompletions = entry.maxLadderCompletions;
+    if (entry.cost->fixedCost) {
+        config.EntryCosts = {CostOf(*entry.cost->fixedCost)};
     } else {
-        std::ranges::transform(entry->cost->varying, std::back_inserter(config.EntryCosts), CostOf);
+        std::ranges::transform(entry.cost->varying, std::back_inserter(config.EntryCosts), CostOf);
     }
     const bool canBePaid = !config.EntryCosts.empty() && std::ranges::count(config.EntryCosts, nullptr) == 0;
     return canBePaid ? std::optional(std::move(config)) : std::nullopt;
@@ -101,10 +101,12 @@ bool TimedEventInstance::UpdateWithServerData(const TimedEventInstance_Server& r
     StartTimeUTC = *start;
     CloseTimeUTC = *close;
 
-    std::optional<TimedEventEntryConfig> entry = EntryConfigOf(config.entry);
-    if (!entry) return false;
-    EntryConfig = std::move(*entry);
-    EntryConfig.ParentEventInst = this;
+    if (config.entry) {
+        std::optional<TimedEventEntryConfig> entry = EntryConfigOf(*config.entry);
+        if (!entry) return false;
+        EntryConfig = std::move(*entry);
+        EntryConfig.ParentEventInst = this;
+    }
     TakeStoreChanges(config.store);
 
     if (config.shardCollection) {

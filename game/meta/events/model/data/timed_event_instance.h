@@ -26,7 +26,7 @@ struct TimedEventEntryConfig {
     bool NextEntryIsFree() const { return RemainingFreeEntries() > 0; }
     UICostPtr NextEntryCostOrNull() const;  // none: it is free
 
-    CostMode EntryCostMode = CostMode::NoCosts;
+    CostMode EntryCostMode = CostMode::Unknown;
     int FreeEntriesPerEventInstance = 0;
     int MaxLadderCompletions = 0;  // below 1: any number
     std::vector<UICostPtr> EntryCosts;

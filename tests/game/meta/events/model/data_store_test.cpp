@@ -134,6 +134,9 @@ TEST_F(ReceivedEvents, TheNextEntryCostsMoreWithEachBeforeIt) {
                                                        ", 'progression': {'battleLadder': {'wins': " + wins + "}}");
     }
     EXPECT_EQ(costs, "free 20 40 40 ");
+    Receive(Event("e", "{+5}"), entries);
+    EXPECT_TRUE(Store().AllEvents().front()->EntryConfig.NextEntryCostOrNull())
+        << "an answer without prices keeps them";
 
     Receive(event, entries + "," + Entry("9", "unknown", 1, "{+1}") + ",{'status': 'ABORTED', 'state': {}}");
     const TimedEventInstance& held = *Store().AllEvents().front();

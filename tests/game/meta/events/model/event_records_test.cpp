@@ -19,6 +19,7 @@ TEST(EventRecords, AFetchTellsEventsEntriesAndWhatIsToCome) {
                     "purchaseLives": [{"currencyType": "hardCurrency", "cost": 10, "purchasesAllowed": true}]}},
                 "entry": {"cost": {"varying": [{"currencyType": "hardCurrency", "amount": 20}]}},
                 "shardCollection": {"currency": "eventShardFrost", "virtualGoods": ["a"], "virtualGood": "x"},
+                "presetDeckData": {},
                 "store": {"showDynamicStoreItems": {"virtualGoods": ["a", "x"]}, "endEarly_hrs": 1.5}}}],
         "playerEntries": [{"_id": {"$oid": "5f"}, "eventInstanceId": "frost-1", "entryNumber": 2, "status": "ABORTED",
                            "state": {"progression": {"battleLadder": {"wins": 1, "claimedRewards": [0]}}}}],
@@ -31,6 +32,7 @@ TEST(EventRecords, AFetchTellsEventsEntriesAndWhatIsToCome) {
     EXPECT_EQ(frost.config.entry->cost->varying.at(0).Amount(), 20);
     EXPECT_EQ(frost.config.entry->freeEntries.numberPerEvent, 0);
     EXPECT_THAT(frost.config.shardCollection->virtualGoods, ElementsAre("a", "x"));
+    EXPECT_EQ(frost.config.presetDeckData->featuredUnitIndex, 0);
     EXPECT_EQ(frost.config.store.endEarly_hrs, 1.5f);
     EXPECT_TRUE(frost.config.store.replaceStoreIds.replacements.empty());
 
