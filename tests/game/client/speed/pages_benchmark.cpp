@@ -1,6 +1,5 @@
 // What the menus' pages and the opening of a comet cost, beside home without comets and the deck page, and long
-// lists while they are scrolled. See
-// docs/speed.md.
+// lists while they are scrolled. See docs/speed.md.
 
 #include <benchmark/benchmark.h>
 
