@@ -63,7 +63,7 @@ struct Device {
     std::string graphicsVendor;
     std::string graphicsVersion;
     bool drawsInSoftware = false;  // there is no graphics card
-    int graphicsMemory = 0;  // megabytes
+    int graphicsMemory = 0;        // megabytes
     int shaderLevel = 0;
     int maxTextureSize = 0;
     int copyTextureSupport = 0;  // flags
@@ -81,6 +81,8 @@ struct Device {
     std::optional<Rect> safeArea;  // pixels; unset: the whole screen
     ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
     bool screenNeverSleeps = false;
+    bool verticalSync = true;      // each frame waits for the display
+    bool runsInBackground = true;  // while another window has the focus
 
     // What changes while the game runs is asked of the machine each time, until it is set here.
     std::optional<NetworkReachability> reachability;

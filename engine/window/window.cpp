@@ -69,7 +69,6 @@ public:
           m_window(MakeWindow(options)),
           m_context(MakeContext()),
           m_offscreen(options.offscreen) {
-        SDL_GL_SetSwapInterval(1);
         if (!m_offscreen) Furnish();
         TellDevice();
         m_renderer = std::make_unique<GlRenderer>();
@@ -79,6 +78,7 @@ public:
         m_renderer->Draw(views);
         m_offscreen ? glFinish() : Show();
         ObeySleep();
+        ObeyVerticalSync();
         ReadEvents();
     }
 
@@ -175,15 +175,25 @@ private:
         staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     }
 
+    void ObeyVerticalSync() {
+        const bool wanted = Device::Current().verticalSync;
+        if (std::exchange(m_verticalSync, wanted) != wanted) SDL_GL_SetSwapInterval(wanted ? 1 : 0);
+    }
+
     void ReadEvents() {
         SDL_Event event;
-        while (SDL_PollEvent(&event)) TellEvent(event, *m_window);
+        while (SDL_PollEvent(&event) || (Rests() && SDL_WaitEvent(&event))) TellEvent(event, *m_window);
+    }
+    bool Rests() const {
+        if (m_offscreen || Device::Current().runsInBackground || Loop::QuitRequested()) return false;
+        return (SDL_GetWindowFlags(m_window.get()) & SDL_WINDOW_INPUT_FOCUS) == 0;
     }
 
     Video m_video;
     SdlWindow m_window;
     SdlContext m_context;
     bool m_offscreen;
+    std::optional<bool> m_verticalSync;
     std::unique_ptr<GlRenderer> m_renderer;
 };
 

@@ -1,6 +1,7 @@
 #include "game/devtools/dev_tools.h"
 
 #include "engine/base/process_state.h"
+#include "engine/canvas/text_input.h"
 #include "engine/content/developer_files.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
@@ -37,8 +38,9 @@
 
 namespace {
 
-// The keys that hurry and slow a battle against the computer.
+// The keys that hurry and slow a battle against the computer, unless somebody types.
 void FollowSpeedKeys() {
+    if (engine::TextInput::TookKeys()) return;
     if (GameManager::IsInstanceValid() && GameManager::Instance()->IsInGame() &&
         LockstepManager::Instance()->IsSingleplayer())
         QM::TimeManager::Instance()->DEBUG_ValidateTimeScale();

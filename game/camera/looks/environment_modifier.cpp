@@ -50,6 +50,7 @@ void EnvironmentModifier::OnEnabled() {
 }
 
 void EnvironmentModifier::OnStarted() {
+    WriteGlobals();
     SetQMStandardGlobalVars();
     if (m_reflectionProbe) m_reflectionProbeIntensity = m_reflectionProbe->intensity;
     engine::Light* const sun = MainDirectionalLight();

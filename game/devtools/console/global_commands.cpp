@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/process_state.h"
+#include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/camera/looks/ar_mode_lighting.h"
@@ -112,8 +113,10 @@ void AddDeviceCommands() {
         UIAssetRelease::Get().RequestUnloadUnusedAssets();
         DebugConsole::Hide();
     });
-    Add("logbundlesizes", "Write bundle cache size to log", {},
-        [] { BundledContentManager::Instance()->LogCacheSize(); });
+    Add("logbundlesizes", "Write bundle cache size to log", {}, [] {
+        BundledContentManager::Instance()->LogCacheSize();
+        return c_doesNothing;
+    });
     Add("FakeStorageStateMessage", "Fake the storage state and show the Mesage that would appear for the user",
         {"state", "phase"},
         [](StorageSpaceState, Text phase) { BundledContentManager::Instance()->GetStorageStateForPhase(phase, true); });
@@ -142,9 +145,14 @@ void AddDeviceCommands() {
     Add("postfxdebug", "Toggle PostFX Debugging", {}, [] { PostFXManager::ToggleDebugging(); });
     Add("fpslimit", "Limit frames per second to a maximum value (on a best effort basis)", {"targetFps"},
         [](int targetFps) {
-            if (targetFps > 0) engine::Clock::SetTargetFrameRate(targetFps);
+            if (targetFps <= 0) return;
+            engine::Device::Current().verticalSync = false;
+            engine::Clock::SetTargetFrameRate(targetFps);
         });
-    AddUseless("rb", "");
+    Add("rb", "", {}, [] {
+        bool& runs = engine::Device::Current().runsInBackground;
+        runs = !runs;
+    });
 }
 
 // The client's own server follows the device's date; after a restart it goes on from there by itself.
