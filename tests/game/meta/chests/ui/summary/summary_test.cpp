@@ -58,6 +58,19 @@ TEST_F(ChestSummary, FewCardsLieInARowAndManyPassBy) {
     EXPECT_EQ(carousel.GetViewType(), CometSummaryCardView::ViewType::Carousel);
 }
 
+TEST_F(ChestSummary, TellsOfTheEventThatGaveIt) {
+    struct Event : IGenericEventUI {
+        TimedEventUIType UIType() const override { return TimedEventUIType::Generic; }
+        const GenericEventUIConfig* GenericEventUIDescription() const override { return &theme; }
+
+        GenericEventUIConfig theme =
+            ReadRecord<GenericEventUIConfig>(ParseJson(R"({"strings": {"title": "STR_EVENTS_DOUBLE_TIME_TITLE"}})"));
+    };
+    GoToSummary({"", GachaVisualType::None, Contents(Owned(2)), "", true, "", std::make_shared<Event>(), {}, true});
+    TakePicture("event");
+    EXPECT_EQ(TextAt("Summary/Event"), QM::Text::Get("STR_EVENTS_DOUBLE_TIME_TITLE"));
+}
+
 TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
     struct Adverts : AdvertisingProvider {
         static void Describe(engine::TypeBuilder<Adverts>& type) { type.Class<AdvertisingProvider>("Adverts"); }
