@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
+#include "game/core/messages/application_messages.h"
 #include "game/meta/quests/model/badge.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
@@ -11,6 +12,7 @@
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/requests/server_time.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_messages.h"
@@ -43,6 +45,10 @@ void QuestsProvider::OnCreated() {
     Provider::OnCreated();
     m_listening.To(Messages::OnEnterQuestsScreen, this, &QuestsProvider::OnEnterQuestsScreen);
     m_listening.To(Messages::OnPlayerLeveledUp, this, &QuestsProvider::RequestDailyQuests);
+    // The reload that follows a log-out waits until the screen has faded.
+    m_listening.To(Messages::OnLogout, this, &QuestsProvider::ForgetPlayer);
+    m_listening.To(Messages::OnAccountSwapped, this, &QuestsProvider::ForgetPlayer);
+    m_listening.To(Messages::OnReloadGame, this, &QuestsProvider::ForgetPlayer);
 }
 
 void QuestsProvider::OnDestroyed() {
@@ -75,11 +81,16 @@ void QuestsProvider::PerformOperation() {
 void QuestsProvider::EndPerformOperation() {
     m_listeningWhileRunning.Stop();
     ServerMessageProvider::RemoveServerMessageListener({this, &QuestsProvider::BackEndServerMessageListener});
-    if (!GameConfigurationProvider::GameIsReloading()) return;
-    // Another player may be next.
+}
+
+void QuestsProvider::ForgetPlayer() {
     m_quests.clear();
-    m_nextQuestExpiryTimeUtc.reset();
+    m_cycledCometDetail = {};
+    m_rerolls = 0;
     m_rerollTime = 0;
+    m_nextJourneyQuestLevel = -1;
+    m_nextQuestExpiryTimeUtc.reset();
+    m_forcingRequest = false;
     m_askedForNextQuests = false;
     m_retry.Reset();
     m_unconfirmedReports.clear();

@@ -73,6 +73,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    void ForgetPlayer();
     void OnEnterQuestsScreen();
     void OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void SendProgress();

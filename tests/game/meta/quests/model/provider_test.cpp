@@ -146,6 +146,29 @@ TEST_F(QuestsOfPlayer, AreFetchedOnceAndThenWithGrowingPauses) {
     EXPECT_EQ(Sent(c_fetch), after);
 }
 
+TEST_F(QuestsOfPlayer, AreForgottenWhenTheAccountIsSwapped) {
+    ASSERT_FALSE(Provider()->GetQuests().empty());
+    Messaging::Dispatch(Messages::OnAccountSwapped);
+    EXPECT_TRUE(Provider()->GetQuests().empty());
+}
+
+TEST_F(QuestsOfPlayer, TheNextPlayerGetsTheirOwnAlsoWhenTheReloadComesLate) {
+    Win();
+    Levers().LoseNextRequest(c_report);
+    Provider()->SignalQuestProgress({{"abilityUsed", {{"generalBrugnarr", 3}}}});
+    const std::string first = Session().UserId();
+    Session().LogOut();
+    RunFor(1);  // the screen fades
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "settings_logout");
+    Frame();
+    SignIn();
+    ASSERT_NE(Session().UserId(), first);
+    EXPECT_EQ(Provider()->GetClaimableDailyQuestCount(), 0);
+    ExpectWhatTheServerHas();
+    RunFor(10);
+    EXPECT_EQ(Sent(c_report), 1u) << "what the first one did counts for nobody else";
+}
+
 // --- Whatever is lost on the way: each is paid once, granted once, and in the end the client has what the server has.
 
 struct Loss {
