@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
@@ -16,6 +17,7 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 
 namespace {
@@ -57,9 +59,8 @@ void QuestCometPanel::Describe(engine::TypeBuilder<QuestCometPanel>& type) {
 void QuestCometPanel::OnCreated() {
     m_listening.To(Messages::OnDailyQuestsCometCycleReceived, this, &QuestCometPanel::UpdateState);
     m_listening.To(Messages::OnVirtualGoodsRecievedFromServer, this, &QuestCometPanel::Refresh);
-    // The comet would lie over a dialog.
-    m_listening.To(Messages::OnDialogOpened, this, &QuestCometPanel::OnDialogOpened);
-    m_listening.To(Messages::OnDialogClosed, this, &QuestCometPanel::OnDialogClosed);
+    m_listening.To(Messages::OnDialogOpened, this, &QuestCometPanel::OnDialogOpenedOrClosed);
+    m_listening.To(Messages::OnDialogClosed, this, &QuestCometPanel::OnDialogOpenedOrClosed);
 }
 
 // Quests may have come before there was this panel.
@@ -134,9 +135,14 @@ void QuestCometPanel::OnUpdate() {
 }
 
 void QuestCometPanel::SetDisplayedComet() {
+    if (std::exchange(m_lastDisplayedCometType, m_cycledCometDetail.cometType) != m_cycledCometDetail.cometType)
+        InstantiateComet();
+    m_isCometShown = true;
+    ShowOrHideComet();
+}
+
+void QuestCometPanel::InstantiateComet() {
     const std::string& kind = m_cycledCometDetail.cometType;
-    if (kind == m_lastDisplayedCometType) return ShowPart(m_instantiatedComet, true);
-    m_lastDisplayedCometType = kind;
     const std::pair<const char*, QM::AssetResource*> models[] = {{"shopComet1", &m_shopComet1Template},
                                                                  {"shopComet3", &m_shopComet3Template},
                                                                  {"shopComet5", &m_shopComet5Template}};
@@ -148,15 +154,20 @@ void QuestCometPanel::SetDisplayedComet() {
     QM::ExtensionMethods::SetLayerRecursively(m_instantiatedComet.Get(), m_cometPanel->Layer());
 }
 
+// It would lie over a dialog.
+void QuestCometPanel::ShowOrHideComet() const {
+    ShowPart(m_instantiatedComet, m_isCometShown && !UIDialogManager::Instance()->IsDialogActive());
+}
+
 void QuestCometPanel::OnShowQuestsScreen() {
-    m_isScreenShown = true;
     Refresh();
-    ShowPart(m_instantiatedComet, true);
+    m_isCometShown = true;
+    ShowOrHideComet();
 }
 
 void QuestCometPanel::OnHideQuestsScreen() {
-    m_isScreenShown = false;
-    ShowPart(m_instantiatedComet, false);
+    m_isCometShown = false;
+    ShowOrHideComet();
 }
 
 void QuestCometPanel::RefreshProgressOnClaim() {

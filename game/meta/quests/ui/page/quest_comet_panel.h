@@ -27,7 +27,7 @@ public:
     void OnClickProgressBarForToolip() const;
     void OnClickCometForTooltip() const;
     void OnShowQuestsScreen();
-    void OnHideQuestsScreen();
+    void OnHideQuestsScreen();  // until the page or a comet's news shows the model again
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -35,13 +35,14 @@ public:
     void OnDestroyed() override { m_purchaseInProgressBlockingSpinner.Clear(); }
 
 private:
-    void OnDialogOpened(const DialogInstancePtr& /*dialog*/) { ShowPart(m_instantiatedComet, false); }
-    void OnDialogClosed(const DialogInstancePtr& /*dialog*/) { ShowPart(m_instantiatedComet, m_isScreenShown); }
+    void OnDialogOpenedOrClosed(const DialogInstancePtr& /*dialog*/) { ShowOrHideComet(); }
     void Refresh();
     void RefreshPanelUI();
     void UpdateProgressBar();
     void ShowQuestPoints() const;
     void SetDisplayedComet();
+    void InstantiateComet();
+    void ShowOrHideComet() const;
     int HeldQuestPoints() const;
     void OnPurchaseCompleted(bool success);
     void OnAdvanceCometCycleResponse(const services::BackendAnswer& answer);
@@ -62,7 +63,7 @@ private:
     bool m_animateProgressBar = false;
     std::string m_lastDisplayedCometType;
     engine::Ref<engine::SceneObject> m_instantiatedComet;
-    bool m_isScreenShown = false;
+    bool m_isCometShown = false;  // but not over a dialog
     BlockingSpinner m_purchaseInProgressBlockingSpinner;
     QM::Listening m_listening;
 };

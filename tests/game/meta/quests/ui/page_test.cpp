@@ -5,6 +5,7 @@
 #include "game/meta/quests/ui/page/daily_quest_panel.h"
 #include "game/meta/quests/ui/page/quests_screen.h"
 #include "game/platform/deep_links.h"
+#include "game/ui/standard_dialogs/info.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
@@ -25,6 +26,7 @@ protected:
         Tap("QuestsNavButton");
         Wait(1.5);
     }
+    static bool IsCometSeen() { return At("Stage/Model").Children().front()->IsActive(); }
     // The answer tells the quests that it has moved.
     static void UpgradeACard() {
         GSRequestTracker::Send(services::BackendRequest::Event(
@@ -64,18 +66,33 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
     EXPECT_FALSE(Find("DailyList/Claim"));
 
     const std::int64_t gems = Held(CurrencyType::hardCurrency);
-    const auto isCometSeen = [] { return At("Stage/Model").Children().front()->IsActive(); };
-    EXPECT_TRUE(isCometSeen());
+    EXPECT_TRUE(IsCometSeen());
     Panels("DailyList").at(1)->RerollButtonPressed();
     AwaitInReach("DLG_DailyQuestRerollPayment/Gems");
-    EXPECT_FALSE(isCometSeen()) << "it would lie over the dialog";
+    EXPECT_FALSE(IsCometSeen()) << "it would lie over the dialog";
     Tap("DLG_DailyQuestRerollPayment/Gems");
     Await("another quest", [&] { return In("daily2").questId != successor; });
     Wait(1);
-    EXPECT_TRUE(isCometSeen());
+    EXPECT_TRUE(IsCometSeen());
     EXPECT_EQ(Dialog(), "");
     EXPECT_EQ(Held(CurrencyType::hardCurrency), gems - 5);
     EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
+}
+
+TEST_F(QuestsPage, TheCometComesBackWithTheNextQuestsButNotOverADialog) {
+    Open();
+    Levers().DelayNext("Quests_GetDailyQuests", 2000);
+    Quests().SetRerollTimer(ServerTime::UnixMillisecondsNow() + 500);
+    Await("the end of the day", [] { return !IsCometSeen(); });
+    Await("the next quests", [] { return IsCometSeen(); });
+
+    DialogDefinition_Info(true, "Title", "Text", "Button").EnqueueNow();
+    AwaitInReach("DLG_Info/Button");
+    Quests().SetCycledCometDetail(Quests().CurrentCycledCometDetail());
+    EXPECT_FALSE(IsCometSeen());
+    Tap("DLG_Info/Button");
+    Wait(1);
+    EXPECT_TRUE(IsCometSeen());
 }
 
 // The server has paid, and the client never heard of it.
