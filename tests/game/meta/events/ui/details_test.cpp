@@ -311,9 +311,10 @@ TEST_F(EventDetails, ARungTellsHowManyWinsItTakes) {
     Await("the toast", [&] { return Find(message) != nullptr; });
     EXPECT_EQ(TextAt(message), QM::Text::GetFormatted("STR_EVENTS_TOOLTIP_PIP_WINSLEFT", rung));
 
+    Show("OptionsMenuScreen");
     ScreenManager::Instance()->GoBack();
-    Wait(1);
-    Look();
+    Await("the details", [] { return IsShown() && !ScreenManager::Instance()->IsActiveTransition(); });
+    Wait(0.5);
     for (int i = 0; i <= rung; ++i)
         EXPECT_FALSE(Find("Ladder_pip_" + std::to_string(i) + "/Message")) << i << " tells it without a tap";
 }
