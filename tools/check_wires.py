@@ -9,7 +9,6 @@ UNANSWERED = {}
 UNSENT = {
     "OnButtonClicked_NonConsumed": "a button's handler sends it by name, after the message without that ending",
     "OnDailyQuestClaimed": "for a quest that belongs to the lessons",
-    "OnFECarouselBecomesSettled": "for lessons that wait for a page",
     "OnHSMSceneLoading": "for scenes with sounds of their own",
     "OnHSMSceneUnloading": "for scenes with sounds of their own",
     "OnRequestAllNotificationsPermission": "for a lesson that asks",
