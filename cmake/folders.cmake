@@ -134,7 +134,7 @@ function(corvane_add_test library driver)
   endif()
   set(shares 4)
   if(library STREQUAL "client")
-    set(shares 12)
+    set(shares 20)  # the journeys take longest: fewer of them meet in one process
   endif()
   foreach(share RANGE 1 ${shares})
     math(EXPR index "${share} - 1")
