@@ -36,6 +36,7 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/widgets/dialogs/feed_dialogs.h"
 #include "game/widgets/dialogs/page_dialogs.h"
 #include "services/crash_reporting.h"
 
