@@ -37,9 +37,10 @@ Json DescribeSeason(const GameData& data, int season, std::string_view status) {
 }
 
 Json SeasonEntry(Call& call, int season) {
-    const std::optional<Row> row = call.database.First(
-        "SELECT enrolled_at, highest_tier, highest_rank_points FROM season_entries WHERE player = ? AND season = ?",
-        {call.player.Id(), season});
+    const std::optional<Row> row =
+        call.database.First(R"(SELECT enrolled_at, highest_tier, highest_rank_points FROM season_entries
+                                WHERE player = ? AND season = ? AND highest_tier > 0)",
+                            {call.player.Id(), season});
     if (!row) return {};
     const Json state = Json::Object({{"claimedRewards", ClaimedLeagueRewards(call, call.player, season)},
                                      {"highestTier", row->Int(1)},
@@ -50,8 +51,11 @@ Json SeasonEntry(Call& call, int season) {
                          {"state", state}});
 }
 
-// Once, however many seasons the player was away.
+// Once, however many seasons the player was away. Who was there without entering has an entry without a tier: or else
+// staying out would keep all points.
 void DecayAfterEndedSeason(Call& call) {
+    call.database.Run("INSERT OR IGNORE INTO season_entries VALUES (?, ?, 0, 0, 0, 0)",
+                      {call.player.Id(), RunningSeason(call)});
     const int ended =
         call.database.Run("UPDATE season_entries SET decayed = 1 WHERE player = ? AND season < ? AND NOT decayed",
                           {call.player.Id(), RunningSeason(call)});
@@ -87,7 +91,7 @@ Json EnrollPlayer(Call& call) {
     if (SeasonEntry(call, season).IsNull()) {
         const Profile profile = call.player.Load();
         if (profile.tier < call.data.FirstLeagueTier()) throw Refusal("NOT_IN_A_LEAGUE");
-        call.database.Run("INSERT INTO season_entries VALUES (?, ?, ?, ?, ?, 0)",
+        call.database.Run("INSERT OR REPLACE INTO season_entries VALUES (?, ?, ?, ?, ?, 0)",
                           {call.player.Id(), season, call.now, profile.tier, profile.rankPoints});
     }
     return Json::Object({{"newEnrollment", SeasonEntry(call, season)}});
@@ -96,7 +100,8 @@ Json EnrollPlayer(Call& call) {
 void RaiseSeasonEntry(Turn& turn, Player& player) {
     const Profile profile = player.Load();
     turn.database.Run(R"(UPDATE season_entries SET highest_tier = max(highest_tier, ?),
-                          highest_rank_points = max(highest_rank_points, ?) WHERE player = ? AND season = ?)",
+                          highest_rank_points = max(highest_rank_points, ?)
+                          WHERE player = ? AND season = ? AND highest_tier > 0)",
                       {profile.tier, profile.rankPoints, player.Id(), RunningSeason(turn)});
 }
 
@@ -122,9 +127,9 @@ int RunningSeason(const Turn& turn) {
 }
 
 std::optional<int> HighestRankPointsOfSeason(Turn& turn, const Player& player) {
-    const std::optional<Row> entry =
-        turn.database.First("SELECT highest_rank_points FROM season_entries WHERE player = ? AND season = ?",
-                            {player.Id(), RunningSeason(turn)});
+    const std::optional<Row> entry = turn.database.First(R"(SELECT highest_rank_points FROM season_entries
+                                WHERE player = ? AND season = ? AND highest_tier > 0)",
+                                                         {player.Id(), RunningSeason(turn)});
     return entry ? std::optional(static_cast<int>(entry->Int(0))) : std::nullopt;
 }
 

@@ -119,6 +119,10 @@ protected:
         Do("Seasons_GetCurrentSeason");
         EXPECT_EQ(ann.PlayerData()["rankPoints"], 2915);
         EXPECT_EQ(ann.ErrorOf("Seasons_EnrollPlayer", J("{'seasonIndex': 2}")), "SEASON_NOT_RUNNING");
+
+        host.now += 28 * kDay;
+        Do("Seasons_GetCurrentSeason");
+        EXPECT_LT(ann.PlayerData()["rankPoints"].AsInt(), 2915) << "who doesn't enter one keeps no more";
     }
 
     TestServer host{true, [](server::Settings& settings) { settings.development = true; }};
