@@ -73,7 +73,7 @@ void CheckVictoryRewardSettings(const DataCheck& settings) {
 void CheckLoginRewards(const DataCheck& settings) {
     constexpr size_t kDifferentDays = 7;  // clients ask for the price of so many
     const DataCheck price = settings["restorePrice"];
-    price["currencyType"].Require(IsCurrency(price["currencyType"].Text()), "no such currency");
+    CheckCurrency(price["currencyType"]);
     const size_t multipliers = settings["streakMultipliers"].Items(1).size();
     for (const DataCheck& cost : price["streakCost"].Items(std::max(kDifferentDays, multipliers))) cost.Int(1);
 }
@@ -86,8 +86,7 @@ void CheckRoleMatrix(const DataCheck& matrix) {
 
 void CheckGuildSettings(const DataCheck& properties) {
     const DataCheck info = properties["GuildConfigInfo"];
-    const DataCheck currency = info["creationCost"]["currencyType"];
-    currency.Require(IsCurrency(currency.Text()), "no such currency");
+    CheckCurrency(info["creationCost"]["currencyType"]);
     info["creationCost"]["amount"].Int();
     info["maxSize"].Int(2, 200);
     info["minCreationLevel"].Int(1);
@@ -115,7 +114,7 @@ void CheckCardRequestSettings(const DataCheck& settings, int tiers) {
     settings["maxContributionPerDonator"].Number(0, 1);
     const DataCheck wait = settings["requestTimeIntervalConfig"];
     wait["durationInHours"].Int(1, 1000);
-    wait["skipCurrencyType"].Require(IsCurrency(wait["skipCurrencyType"].Text()), "no such currency");
+    CheckCurrency(wait["skipCurrencyType"]);
     wait["skipCurrencyMaxAmount"].Int();
     wait["rushPercentageToReduceTimeBy"].Int(0, 100);
     for (const DataCheck& tier : settings["requestLimits"].Items(0, static_cast<size_t>(tiers))) {
@@ -127,6 +126,14 @@ void CheckCardRequestSettings(const DataCheck& settings, int tiers) {
 
 bool IsCurrency(std::string_view code) {
     return std::ranges::count(kMainCurrencies, code) > 0 || std::ranges::count(kOtherCurrencies, code) > 0;
+}
+
+void CheckCurrency(const DataCheck& code) {
+    code.Require(IsCurrency(code.Text()), "no such currency");
+}
+
+const Json& AtOrLast(const Json& list, int64_t place) {
+    return list.At(static_cast<size_t>(std::min<int64_t>(place, std::ssize(list.Items()) - 1)));
 }
 
 GameData::GameData(DataFiles files) : m_files(std::move(files)), m_revision(RevisionOf(File("definitions"))) {

@@ -17,6 +17,7 @@ inline constexpr std::string_view kHardCurrency = "hardCurrency";
 inline constexpr std::array<std::string_view, 7> kMainCurrencies = {
     kHardCurrency, "runes", kSoftCurrency, "shardResource", "shardRare", "shardEpic", "shardGeneral"};
 bool IsCurrency(std::string_view code);
+void CheckCurrency(const DataCheck& code);
 
 inline constexpr int kDeckCount = 3;
 inline constexpr size_t kDeckSize = 7;  // beside the general
@@ -35,6 +36,9 @@ struct CardDefinition {
 
 // The data files by name: "properties" is content/server/properties.json, "definitions" the units' definitions.
 using DataFiles = std::map<std::string, Json, std::less<>>;
+
+// Where the last one of a list holds for all that follow.
+const Json& AtOrLast(const Json& list, int64_t place);
 
 std::string DataFilePath(std::string_view name);  // below the content folder
 // The member "data" of that file. Raises std::runtime_error, which names the file.

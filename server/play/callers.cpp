@@ -1,8 +1,15 @@
 #include "server/play/callers.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "server/data/day.h"
 
 namespace server {
+
+int64_t Caller::DayAt(int64_t time) const {
+    return (time + std::llround(clockOffsetHours * kMillisecondsAnHour)) / kMillisecondsADay;
+}
 
 Caller& Callers::Add(Link link) {
     Caller& caller = m_callers[++m_lastId];

@@ -26,6 +26,8 @@ struct Caller {
     std::string session;  // its token's hash
     std::optional<SocialConflict> conflict;
     double clockOffsetHours = 0;
+
+    int64_t DayAt(int64_t time) const;  // counted from 1970-01-01; it begins at the player's own midnight
 };
 
 // All connected clients, and the way to them.

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "server/allowance.h"
 #include "server/play/battle.h"
 #include "server/play/callers.h"
 
@@ -67,14 +68,18 @@ struct Lobby {
 
     std::vector<Search> searches;                            // oldest first
     std::map<std::string, Invitation> invitations;           // by event id
-    std::map<std::string, int64_t> invitedAt;                // by inviter; only the last second's
     std::map<std::string, Match> matches;                    // by match id
     std::map<std::string, int64_t> missesRelayUntil;         // by player
-    std::map<std::string, int64_t> chatLinesSpentUntil;      // by player
     std::map<std::string, std::string> awaitedReplays;       // by player: of a match against the computer, by its id
     std::map<std::string, Presence> presences;               // by player
     std::map<std::string, int64_t> watchesPresencesUntil;    // by player
     std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock
+
+    // Of each player, but for the last.
+    Allowances invitationsToFight{Allowance(1, 1)};          // a flood would throw the invited one off
+    Allowances changesToGuild{Allowance(1, 10)};             // each reaches all members
+    Allowances linesToLog{Allowance(1, 20)};                 // they would fill the disk
+    Allowances newAccounts{Allowance(100, 100, 3'600'000)};  // from each address, an hour: they stay for ever
 };
 
 }  // namespace server

@@ -65,6 +65,10 @@ std::optional<Profile> Player::Find(const Turn& turn, std::string_view id) {
                    at(8),        at(9),      at(10), at(11), at(12), at(13), at(14), at(15)};
 }
 
+bool Player::Exists(const Turn& turn, std::string_view id) {
+    return turn.database.First("SELECT 1 FROM players WHERE id = ?", {id}).has_value();
+}
+
 void Player::Save(const Profile& p) {
     m_turn.database.Run(
         R"(UPDATE players SET display_name = ?, has_name = ?, xp = ?, level = ?, rank_points = ?, tier = ?,

@@ -43,6 +43,7 @@ public:
     Player(Turn& turn, std::string id) : m_turn(turn), m_id(std::move(id)) {}
     static Player Create(Turn& turn, std::string_view displayName);             // with all that a new player gets
     static std::optional<Profile> Find(const Turn& turn, std::string_view id);  // nothing for nobody
+    static bool Exists(const Turn& turn, std::string_view id);                  // residents are no players
     static std::vector<Sql> Tables();
 
     const std::string& Id() const { return m_id; }

@@ -22,6 +22,10 @@ struct World {
     int64_t Now();
     int64_t SteadyNow() const;                    // for how long something took: the date may be set meanwhile
     int64_t Random(int64_t least, int64_t most);  // for the game's choices; ids and secrets come from NewId
+    template <class List>
+    const auto& AnyOf(const List& list) {  // which has any
+        return list[static_cast<size_t>(Random(0, std::ssize(list) - 1))];
+    }
     void Log(std::string_view line) const;
     // Whether it reads otherwise than when it was last asked: for what connected clients must hear of. The first time
     // never counts.

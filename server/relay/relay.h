@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "server/allowance.h"
 #include "server/match_rooms.h"
 #include "server/relay/room.h"
 
@@ -44,9 +45,9 @@ public:
     void Receive(PeerHandle peer, std::string_view packet);  // unknown peers are ignored
     void Disconnect(PeerHandle peer);
     void Tick();
-    size_t RoomCount() const { return m_rooms.size(); }
 
     // Levers for tests.
+    size_t RoomCount() const { return m_rooms.size(); }
     void DropPlayer(std::string_view userId);
     void DelayPackets(std::int64_t milliseconds) { m_delay = milliseconds; }  // those to the clients
     void LoseUnreliablePackets(bool lose) { m_loseUnreliable = lose; }        // two of three, in both directions

@@ -7,8 +7,8 @@
 #include <optional>
 #include <string>
 
+#include "server/allowance.h"
 #include "server/match_rooms.h"
-#include "server/relay/allowance.h"
 #include "server/relay/recording.h"
 #include "services/backend/packet.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/utf8.h"
 #include "server/rules/donations.h"
 #include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
@@ -12,19 +13,9 @@
 namespace server {
 namespace {
 
-int64_t Utf16Length(std::string_view utf8) {
-    int64_t units = 0;
-    for (const unsigned char byte : utf8) units += byte >= 0xf0 ? 2 : (byte & 0xc0) != 0x80;
-    return units;
-}
-
-bool HasControlCharacter(std::string_view utf8) {
-    unsigned char before = 0;
-    for (const unsigned char byte : utf8) {
-        if (byte < 0x20 || byte == 0x7f || (before == 0xc2 && byte < 0xa0)) return true;
-        before = byte;
-    }
-    return false;
+int64_t Utf16Length(std::u32string_view characters) {
+    const auto needTwoUnits = std::ranges::count_if(characters, [](char32_t one) { return one > 0xffff; });
+    return std::ssize(characters) + needTwoUnits;
 }
 
 // Spaces, marks without a picture of their own, and letters that are drawn as nothing.
@@ -36,18 +27,6 @@ bool IsInvisible(char32_t character) {
         {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
     return std::ranges::any_of(
         kRanges, [=](const auto& range) { return character >= range.first && character <= range.second; });
-}
-
-bool ShowsNothing(std::string_view utf8) {
-    while (!utf8.empty()) {
-        const auto lead = static_cast<unsigned char>(utf8[0]);
-        const size_t length = std::min<size_t>(lead >= 0xf0 ? 4 : lead >= 0xe0 ? 3 : lead >= 0xc0 ? 2 : 1, utf8.size());
-        char32_t character = length == 1 ? lead : lead & (0x7f >> length);
-        for (size_t i = 1; i < length; ++i) character = character << 6 | (utf8[i] & 0x3f);
-        if (!IsInvisible(character)) return false;
-        utf8.remove_prefix(length);
-    }
-    return true;
 }
 
 // What the client gave at its registration, which no rule may believe, and what the server knows under such names.
@@ -115,6 +94,7 @@ void Rename(Call& call, const std::string& name) {
     if (!IsPlayerName(call.data, name)) throw Refusal("INVALID_DISPLAY_NAME");
     Profile profile = call.player.Load();
     const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
+    if (membership) RefuseIfTooFast(call);
     if (membership && profile.hasName && profile.displayName != name) {
         PostToFeed(call, {Feed::Type::Guild, membership->guild.id},
                    {.type = "rename",
@@ -147,17 +127,25 @@ Json SetUserDeviceId(Call& call) {
 
 }  // namespace
 
+bool IsControlCharacter(char32_t character) {
+    return character < 0x20 || (character >= 0x7f && character < 0xa0);
+}
+
 bool IsShowableName(const GameData& data, std::string_view name) {
-    return Utf16Length(name) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
-           !HasControlCharacter(name) && (name.empty() || !ShowsNothing(name));
+    const std::u32string characters = engine::CharactersOf(name);
+    return Utf16Length(characters) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
+           std::ranges::none_of(characters, IsControlCharacter) &&
+           (name.empty() || !std::ranges::all_of(characters, IsInvisible));
 }
 
 bool IsPlayerName(const GameData& data, std::string_view name) {
     return IsShowableName(data, name) &&
-           Utf16Length(name) >= data.Property("DisplayNameValidation")["minLength"].AsInt();
+           Utf16Length(engine::CharactersOf(name)) >= data.Property("DisplayNameValidation")["minLength"].AsInt();
 }
 
 Json SignIn(Call& call, const Player& player, bool isNew) {
+    const bool mayBegin = !isNew || call.world.lobby.newAccounts.Take(call.caller.link.address, call.now);
+    if (!mayBegin) throw Refusal("TOO_MANY_REQUESTS");
     call.signInAs = player.Id();
     return Json::Object({{"userId", player.Id()},
                          {"displayName", player.Load().displayName},

@@ -4,6 +4,8 @@
 
 namespace server {
 
+bool IsControlCharacter(char32_t character);
+
 Json SignIn(Call& call, const Player& player, bool isNew);  // the answer of every sign-in
 bool IsShowableName(const GameData& data,
                     std::string_view name);  // short enough, no control characters; seen, if not empty

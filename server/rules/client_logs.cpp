@@ -14,6 +14,7 @@ Json WantNoAnalytics(Call&) {
 
 Json LogClientMessage(Call& call) {
     constexpr size_t kLongestLine = 500;
+    if (!call.world.lobby.linesToLog.Take(call.player.Id(), call.now)) return {};
     // As JSON, a client's text can't begin a line of its own.
     call.world.Log("player " + call.player.Id() + " says " + call.attributes.ToText().substr(0, kLongestLine));
     return {};

@@ -25,21 +25,17 @@ std::vector<const CardDefinition*> CardsForPlace(const GameData& data, std::stri
     return cards;
 }
 
-const Json& AnyOf(World& world, const Json& list) {
-    return list.At(world.Random(0, std::ssize(list.Items()) - 1));
-}
-
 Json DrawOpponentDeck(World& world, int tier, const Json& levels) {
     Json deck = Json::Object();
     const auto draw = [&](std::vector<const CardDefinition*>& cards) {
-        const auto card = cards.begin() + world.Random(0, std::ssize(cards) - 1);
-        const Json entry = Json::Object({{"unitId", (*card)->unitId}, {"unitLevel", AnyOf(world, levels)}});
-        cards.erase(card);
+        const CardDefinition* const card = world.AnyOf(cards);
+        const Json entry = Json::Object({{"unitId", card->unitId}, {"unitLevel", world.AnyOf(levels.Items())}});
+        std::erase(cards, card);
         return entry;
     };
     std::vector<const CardDefinition*> generals = CardsForPlace(world.data, "general", tier);
     deck["general"] = draw(generals);
-    for (const auto& [place, count] : AnyOf(world, world.data.File("opponents")["deckPatterns"]).Members()) {
+    for (const auto& [place, count] : world.AnyOf(world.data.File("opponents")["deckPatterns"].Items()).Members()) {
         std::vector<const CardDefinition*> cards = CardsForPlace(world.data, place, tier);
         for (int64_t drawn = 0; drawn < count.AsInt(); ++drawn) deck["units"].Add(draw(cards));
     }
@@ -51,7 +47,7 @@ Json DrawOpponent(const Turn& turn, const Profile& player, const std::string& se
     const int tier = std::min(player.tier, world.data.TierCount());
     const Json& row = world.data.File("opponents")["tiers"].At(tier - 1);
     const std::vector<const Json*> residents = ResidentsOfTier(world.data, tier);
-    const Json& resident = *residents.at(world.Random(0, std::ssize(residents) - 1));
+    const Json& resident = *world.AnyOf(residents);
     const std::optional<GuildMembership> membership = GuildOf(turn, resident["id"].AsString());
     Json opponent = Json::Object({{"aiDef", row["aiDef"]},
                                   {"botGuildName", membership ? membership->guild.name : ""},

@@ -13,13 +13,11 @@
 namespace server {
 namespace {
 
-constexpr int64_t kMillisecondsAnHour = 60 * 60 * 1000;
 constexpr int kEpic = 2;
 
-bool IsWeekendAt(int64_t now, double clockOffsetHours) {
-    const int64_t day = (now + std::llround(clockOffsetHours * kMillisecondsAnHour)) / kMillisecondsADay;
-    const int64_t weekday = (day + 4) % 7;  // from Sunday: the first day of all was a Thursday
-    return weekday == 0 || weekday == 6;
+bool IsWeekendFor(const Call& call) {
+    constexpr int kSaturday = 5;
+    return WeekdayOf(call.caller.DayAt(call.now)) >= kSaturday;
 }
 
 bool IsOldEnoughMember(const Turn& turn, const GuildMembership& membership) {
@@ -39,7 +37,7 @@ const CardDefinition& CardToAskFor(Call& call, const Profile& profile) {
     const bool isUnlocked = card->drops && card->unlockedAtTier <= profile.tier;
     const bool isAtMost = owned && call.data.UpgradeTable(*card)["cardLevel"].At(owned->level - 1).IsNull();
     if ((!owned && !isUnlocked) || isAtMost) throw GuildRefusal("DONATION_REQUEST_CARD");
-    if (card->rarity == kEpic && !IsWeekendAt(call.now, call.caller.clockOffsetHours)) {
+    if (card->rarity == kEpic && !IsWeekendFor(call)) {
         throw GuildRefusal("DONATION_REQUEST_WEEKEND");
     }
     return *card;

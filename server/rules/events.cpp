@@ -21,10 +21,9 @@ Json DescribeEvent(const Turn& turn, const EventRun& run) {
 }
 
 Json Announce(const EventRun& run) {
-    constexpr int64_t kHour = 60 * 60 * 1000;
     return Json::Object({{"eventId", run.EventId()},
                          {"startDate", IsoTime(run.Time().begin)},
-                         {"duration_hrs", (run.Time().end - run.Time().begin) / kHour},
+                         {"duration_hrs", (run.Time().end - run.Time().begin) / kMillisecondsAnHour},
                          {"uiConfig", run.Config()["ui"]}});
 }
 
@@ -42,11 +41,10 @@ std::vector<EventRun> EventsFor(Turn& turn, const std::vector<EventEntry>& entri
 }
 
 Json GetEvents(Call& call) {
-    constexpr int64_t kHour = 60 * 60 * 1000;
     if (EventsAreSwitchedOff(call.data)) {
         return Json::Object({{"declined", true}, {"declinedMsg", call.data.File("events")["killSwitchMessage"]}});
     }
-    Json answer = Json::Object({{"hourStamp", call.now / kHour},
+    Json answer = Json::Object({{"hourStamp", call.now / kMillisecondsAnHour},
                                 {"eventInstances", Json::Array()},
                                 {"playerEntries", Json::Array()},
                                 {"futureEvents", Json::Array()}});

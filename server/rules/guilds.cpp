@@ -104,6 +104,7 @@ Json EditGuild(Call& call) {
 Json LeaveGuild(Call& call) {
     const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
+    RefuseIfTooFast(call);
     Depart(call, *own, call.player.Id(), Departure::Left);
     return {};
 }

@@ -8,7 +8,6 @@ namespace server {
 namespace {
 
 constexpr int64_t kBundleListBytes = 8192;
-constexpr int64_t kPauseBetween = 1000;  // of one player's invitations: a flood would throw the invited one off
 
 int64_t InvitationEnd(const Call& call) {
     const double seconds = call.data.Property("PrivateMatchmakingTimeout")["timeoutSeconds"].AsDouble();
@@ -40,14 +39,13 @@ Lobby::Invitation& InvitationOf(Call& call, std::string Lobby::Invitation::*part
 Json Invite(Call& call) {
     const std::string& invited = call.Text("invitedPlayerId");
     Lobby& lobby = call.world.lobby;
-    std::erase_if(lobby.invitedAt, [&](const auto& entry) { return call.now - entry.second >= kPauseBetween; });
-    if (lobby.invitedAt.contains(call.player.Id())) throw Refusal("TOO_MANY_REQUESTS");
     if (invited == call.player.Id() || !call.world.callers.IsConnected(invited) || lobby.IsInMatch(invited) ||
         IsFightingTheComputer(call, invited)) {
         Refusal refusal("INVITEE_UNAVAILABLE");
         refusal.error["userErrorLocCode"] = "private_matchmaking_invitee_unavailable";
         throw refusal;
     }
+    if (!lobby.invitationsToFight.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
     for (const auto& [eventId, earlier] : lobby.invitations) {  // a player has one invitation out
         if (earlier.inviter != call.player.Id()) continue;
         PushToFeed(call, earlier, true);
@@ -65,10 +63,7 @@ Json Invite(Call& call) {
                                      {"time", call.now},
                                      {"expireAt", invitation.expiresAt},
                                      {"payload", payload}});
-    call.AfterCommit([&lobby, eventId, invitation, now = call.now] {
-        lobby.invitations[eventId] = invitation;
-        lobby.invitedAt[invitation.inviter] = now;
-    });
+    call.AfterCommit([&lobby, eventId, invitation] { lobby.invitations[eventId] = invitation; });
     PushToFeed(call, invitation, false);
     return Json::Object({{"feedEventId", eventId}});
 }

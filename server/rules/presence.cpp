@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 
 namespace server {
@@ -56,8 +57,7 @@ void TellThatHeIsGone(World& world, const std::string& playerId) {
 }  // namespace
 
 Sighting LastSightingOf(const Turn& turn, const GuildMember& member) {
-    constexpr int64_t kHour = 60 * 60 * 1000;
-    if (member.isResident) return {"", turn.now - (2 + std::ssize(member.id) % 7) * kHour};
+    if (member.isResident) return {"", turn.now - (2 + std::ssize(member.id) % 7) * kMillisecondsAnHour};
     const auto& presences = turn.world.lobby.presences;
     if (const auto found = presences.find(member.id); found != presences.end()) {
         const auto& [code, since] = found->second;

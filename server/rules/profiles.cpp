@@ -38,7 +38,7 @@ Json GetPlayerDataOfOther(Call& call) {
     const std::string& id = call.Text("targetPlayerId");
     const std::optional<Profile> profile = ProfileOf(call, id);
     if (!profile) throw Refusal("UNKNOWN_PLAYER");
-    const bool isPlayer = Player::Find(call, id).has_value();
+    const bool isPlayer = Player::Exists(call, id);
     const size_t cardsOfResident =
         call.data.Cards().size() * static_cast<size_t>(profile->tier) / call.data.TierCount();
     const Json data = Json::Object({{"xp", profile->xp},

@@ -103,7 +103,7 @@ void PayPrizes(Turn& turn, const Tournament& tournament) {
     if (turn.database.Run("INSERT OR IGNORE INTO tournaments_paid VALUES (?)", {tournament.number}) == 0) return;
     const Json& prizes = turn.data.File("tournaments")["rewardsByPosition"];
     for (const Entrant& entrant : Leaders(turn, tournament, prizes.Size())) {
-        if (!turn.database.First("SELECT 1 FROM players WHERE id = ?", {entrant.id})) continue;
+        if (!Player::Exists(turn, entrant.id)) continue;
         for (const Json& prize : prizes.At(entrant.rank - 1).Items()) {
             Player(turn, entrant.id)
                 .HoldReward(kTournamentPrize, prize["currencyType"].AsString(), prize["amountToGive"].AsInt());
@@ -138,7 +138,7 @@ void CheckTournaments(const DataCheck& file, const GameData&) {
     file["mostGainOfResidents"].Int(0, 100'000);
     for (const DataCheck& place : file["rewardsByPosition"].Items(0, 25)) {
         for (const DataCheck& prize : place.Items(1)) {
-            prize["currencyType"].Require(IsCurrency(prize["currencyType"].Text()), "only currencies can be held");
+            CheckCurrency(prize["currencyType"]);  // nothing else can be held
             prize["amountToGive"].Int(1);
         }
     }

@@ -109,11 +109,6 @@ void CheckAdverts(const DataCheck& kind, const GameData& data) {
     kind["advertReductionPercent"].Number(0, 1.0 / static_cast<double>(most));
 }
 
-// The last one of a list holds for all that follow.
-const Json& AtOrLast(const Json& list, int place) {
-    return list.At(std::min<size_t>(place, list.Size() - 1));
-}
-
 const Json& DescribedContents(const GameData& data, const Chest& chest) {
     const Json& kind = KindOfChest(data, chest.kind);
     const int league = chest.tier - data.FirstLeagueTier();

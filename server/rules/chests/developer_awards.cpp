@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "server/play/feature.h"
 #include "server/rules/chests.h"

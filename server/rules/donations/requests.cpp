@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "server/data/day.h"
 #include "server/rules/feeds.h"
 
 namespace server {
 namespace {
-
-constexpr int64_t kHour = 60 * 60 * 1000;
 
 CardRequest ReadCardRequest(const Row& row) {
     const auto at = [&](size_t column) { return static_cast<int>(row.Int(column)); };
@@ -77,7 +76,7 @@ CardRequest OpenCardRequest(Turn& turn, std::string_view playerId, std::string_v
                         .unitId = card.unitId,
                         .requested = count,
                         .received = 0,
-                        .endsAt = turn.now + hours * kHour,
+                        .endsAt = turn.now + hours * kMillisecondsAnHour,
                         .eventId = {}};
     request.eventId = PostToFeed(turn, {Feed::Type::Guild, request.guildId},
                                  {.type = "cardDonationRequest",
@@ -98,7 +97,7 @@ void ReceiveCards(Turn& turn, CardRequest& request, std::string_view giverId, in
     CountDonatedCards(turn, giverId, cards);
     ChangeFeedEvent(turn, request.eventId, DescribeCardRequest(turn, request));
     const CardDefinition* const card = turn.data.FindCard(request.unitId);
-    if (!card || !Player::Find(turn, request.playerId)) return;  // a resident has no collection
+    if (!card || !Player::Exists(turn, request.playerId)) return;  // a resident has no collection
     Player receiver(turn, request.playerId);
     receiver.GrantCards(*card, cards);
     TellOfCard(turn, receiver, request.unitId);

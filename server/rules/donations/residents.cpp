@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "server/play/feature.h"
 #include "server/rules/donations/requests.h"
@@ -8,11 +7,6 @@
 // For those who play alone: the residents of their guild give them cards, and ask for some.
 namespace server {
 namespace {
-
-template <class List>
-const auto& AnyOneOf(World& world, const List& list) {
-    return list[static_cast<size_t>(world.Random(0, std::ssize(list) - 1))];
-}
 
 std::vector<std::string> ResidentsOfGuild(const Turn& turn, std::string_view guildId) {
     std::vector<std::string> residents;
@@ -42,8 +36,8 @@ void AskIfNobodyDoes(Turn& turn, const std::string& guildId, const std::vector<s
         return turn.database.First("SELECT 1 FROM card_requests WHERE player = ?", {resident}).has_value();
     });
     if (somebodyAsks || residents.empty() || cards.empty()) return;
-    const std::string& resident = AnyOneOf(turn.world, residents);
-    const CardDefinition& card = *AnyOneOf(turn.world, cards);
+    const std::string& resident = turn.world.AnyOf(residents);
+    const CardDefinition& card = *turn.world.AnyOf(cards);
     const int count = RequestLimit(turn.data, ProfileOf(turn, resident)->tier, card.rarity);
     if (count > 0) OpenCardRequest(turn, resident, guildId, card, count);
 }
@@ -64,11 +58,11 @@ void PlanGiftsOfResidents(Turn& turn, const CardRequest& request, int rarity) {
     const double part = turn.data.File("feeds")["fromResidents"].At(static_cast<size_t>(rarity)).AsDouble();
     const double expected = part * request.requested;
     const bool isOneMore = std::bernoulli_distribution(expected - std::floor(expected))(turn.world.random);
-    int left = static_cast<int>(expected) + isOneMore;
+    const int gifts = static_cast<int>(expected) + isOneMore;
     std::vector<std::string> residents = ResidentsOfGuild(turn, request.guildId);
     std::map<std::string, int> given;
-    for (int gift = 0; gift < left && !residents.empty(); ++gift) {
-        const std::string giver = AnyOneOf(turn.world, residents);
+    for (int gift = 0; gift < gifts && !residents.empty(); ++gift) {
+        const std::string giver = turn.world.AnyOf(residents);
         const int64_t dueAt = gift == 0 && rarity < 2 ? turn.now + turn.world.Random(kFirst, kFirstAtLatest)
                                                       : turn.world.Random(turn.now + kFirstAtLatest, request.endsAt);
         turn.database.Run("INSERT INTO planned_gifts VALUES (?, ?, ?)", {request.id, giver, dueAt});

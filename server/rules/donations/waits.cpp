@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/adverts.h"
 #include "server/rules/donations.h"
@@ -31,7 +32,7 @@ const Json& WaitSettings(const Turn& turn) {
 }
 
 int64_t FullWait(const Turn& turn) {
-    return WaitSettings(turn)["durationInHours"].AsInt() * 60 * 60 * 1000;
+    return WaitSettings(turn)["durationInHours"].AsInt() * kMillisecondsAnHour;
 }
 
 // What is left of the wait costs its part of the full price, rounded up.

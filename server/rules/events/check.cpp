@@ -22,7 +22,7 @@ void CheckTheme(const DataCheck& ui) {
 }
 
 void CheckCost(const DataCheck& cost, std::string_view amount) {
-    cost["currencyType"].Require(IsCurrency(cost["currencyType"].Text()), "no such currency");
+    CheckCurrency(cost["currencyType"]);
     cost[amount].Int(1);
 }
 
@@ -100,8 +100,7 @@ void CheckStoreEffects(const DataCheck& config, const GameData& data) {
         }
     }
     if (!config.Value().Has("shardCollection")) return;
-    config["shardCollection"]["currency"].Require(IsCurrency(config["shardCollection"]["currency"].Text()),
-                                                  "no such currency");
+    CheckCurrency(config["shardCollection"]["currency"]);
     for (const DataCheck& id : config["shardCollection"]["virtualGoods"].Items(1)) requireShown(id);
 }
 

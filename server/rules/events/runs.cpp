@@ -13,9 +13,8 @@ EventRun::EventRun(const GameData& data, const Json& event, const Calendar::Run&
 }
 
 std::vector<std::string> EventRun::GoodsShown(int64_t now) const {
-    constexpr double kHour = 60 * 60 * 1000;
     const Json& store = Config()["store"];
-    const auto early = static_cast<int64_t>(store["endEarly_hrs"].AsDouble() * kHour);
+    const auto early = static_cast<int64_t>(store["endEarly_hrs"].AsDouble() * kMillisecondsAnHour);
     std::vector<std::string> goods;
     if (now >= m_time.end - early) return goods;
     for (const Json& good : store["showDynamicStoreItems"]["virtualGoods"].Items()) goods.push_back(good.AsString());
@@ -26,16 +25,14 @@ std::optional<Price> EventRun::EntryCost(int64_t entriesBefore) const {
     const Json& entry = Config()["entry"];
     const int64_t paidBefore = entriesBefore - entry["freeEntries"]["numberPerEvent"].AsInt();
     if (!entry.Has("cost") || paidBefore < 0) return std::nullopt;
-    const Json& varying = entry["cost"]["varying"];
-    const Json& cost = varying.At(std::min<size_t>(paidBefore, varying.Size() - 1));
+    const Json& cost = AtOrLast(entry["cost"]["varying"], paidBefore);
     return Price{cost["currencyType"].AsString(), cost["amount"].AsInt()};
 }
 
 const Json& EventRun::LifeOffer(int64_t wins) const {
     static const Json none;
-    const Json& offers = Ladder()["purchaseLives"];
     const int64_t rung = std::clamp<int64_t>(wins, 0, std::max<int64_t>(Ladder()["maxWins"].AsInt(), 1) - 1);
-    const Json& offer = offers.At(std::min<size_t>(rung, offers.Size() - 1));
+    const Json& offer = AtOrLast(Ladder()["purchaseLives"], rung);
     return offer["purchasesAllowed"].AsBool() ? offer : none;
 }
 

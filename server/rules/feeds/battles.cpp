@@ -62,6 +62,7 @@ Json CountView(Call& call) {
     const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own || own->guild.id != call.Text("guildFeedId")) throw Refusal("NOT_ALLOWED");
     FeedEvent battle = BattleIn(call, {Feed::Type::Guild, own->guild.id}, call.Text("feedEventId"));
+    RefuseIfTooFast(call);
     battle.payload["views"] = battle.payload.Get("views").AsInt() + 1;
     ChangeFeedEvent(call, battle.id, battle.payload);
     return {};

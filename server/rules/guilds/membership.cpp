@@ -38,7 +38,7 @@ void SetRole(Turn& turn, std::string_view memberId, GuildRole role) {
 }
 
 void AddMember(Turn& turn, std::string_view guildId, std::string_view memberId, GuildRole role, int64_t joinedAt) {
-    const bool isResident = !turn.database.First("SELECT 1 FROM players WHERE id = ?", {memberId});
+    const bool isResident = !Player::Exists(turn, memberId);
     turn.database.Run("INSERT OR IGNORE INTO guild_members VALUES (?, ?, ?, ?, ?)",
                       {memberId, guildId, int{isResident}, static_cast<int>(role), joinedAt});
 }
@@ -51,7 +51,9 @@ void AddGuild(Turn& turn, const Guild& guild) {
 
 void EnsureLeader(Turn& turn, std::string_view guildId) {
     const std::vector<GuildMember> members = MembersOf(turn, guildId);  // the highest first, then the oldest
-    if (!members.empty() && members[0].role != GuildRole::Leader) SetRole(turn, members[0].id, GuildRole::Leader);
+    if (members.empty() || members[0].role == GuildRole::Leader) return;
+    SetRole(turn, members[0].id, GuildRole::Leader);
+    ShowFeedByRole(turn, guildId, members[0].id, members[0].role, GuildRole::Leader);
 }
 
 void EndGuild(Turn& turn, std::string_view guildId) {
@@ -69,6 +71,10 @@ Refusal GuildRefusal(std::string_view code) {
     Refusal refusal(code);
     refusal.error["userErrorLocCode"] = code;
     return refusal;
+}
+
+void RefuseIfTooFast(Call& call) {
+    if (!call.world.lobby.changesToGuild.Take(call.player.Id(), call.now)) throw GuildRefusal("GUILD_TOO_FAST");
 }
 
 std::optional<Guild> FindGuild(const Turn& turn, std::string_view guildId) {
@@ -102,6 +108,7 @@ GuildMembership MembershipAllowedTo(Call& call, std::string_view action) {
     std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
     if (!MayDo(call.data, own->role, action)) throw GuildRefusal("GUILD_NOT_ALLOWED");
+    RefuseIfTooFast(call);
     return *std::move(own);
 }
 
@@ -208,7 +215,10 @@ void AddGuildsOfResidents(World& world) {
     constexpr int64_t kAge = 90 * kMillisecondsADay;  // none of them has just been founded
     Turn turn(world);
     for (const Json& entry : turn.data.File("residents")["guilds"].Items()) {
-        if (FindGuild(turn, entry["id"].AsString())) continue;
+        const bool isNameTaken =
+            turn.database.First("SELECT 1 FROM guilds WHERE name_key = ?", {NameKey(entry["name"].AsString())})
+                .has_value();
+        if (isNameTaken || FindGuild(turn, entry["id"].AsString())) continue;
         const Guild guild{{entry["name"].AsString(), entry["description"].AsString(), entry["emblem"].AsString(),
                            static_cast<int>(entry["rankPointsMin"].AsInt()), entry["isPrivate"].AsBool()},
                           entry["id"].AsString(),

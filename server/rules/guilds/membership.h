@@ -30,6 +30,9 @@ struct Guild : GuildSettings {
 // Why somebody is refused, in words that clients show: "STR_USER_ERROR_GUILD_FULL".
 Refusal GuildRefusal(std::string_view code);
 
+// Whoever changes something that all members are told of: some at once, then one a second.
+void RefuseIfTooFast(Call& call);
+
 std::optional<Guild> FindGuild(const Turn& turn, std::string_view guildId);
 Guild GuildThatExists(const Turn& turn, std::string_view guildId);  // or refuses
 bool IsFull(const Turn& turn, std::string_view guildId);
@@ -54,6 +57,6 @@ void GiveRole(Turn& turn, std::string_view guildId, const GuildMember& member, G
               std::string_view actingName);
 
 std::vector<Sql> GuildTables();
-void AddGuildsOfResidents(World& world);  // those that are missing
+void AddGuildsOfResidents(World& world);  // those that are missing, unless players have taken the name
 
 }  // namespace server

@@ -5,6 +5,7 @@
 
 #include "engine/text/letters.h"
 #include "engine/text/utf8.h"
+#include "server/rules/accounts.h"
 
 namespace server {
 namespace {
@@ -21,10 +22,6 @@ bool HasRefusedWord(const GameData& data, std::string_view text) {
     }
     return std::ranges::any_of(data.File("guilds")["refusedWords"].Items(),
                                [&](const Json& word) { return std::ranges::count(words, word.AsString()) > 0; });
-}
-
-bool IsControlCharacter(char32_t character) {
-    return character < 0x20 || (character >= 0x7f && character < 0xa0);
 }
 
 }  // namespace

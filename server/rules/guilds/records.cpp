@@ -1,8 +1,5 @@
 #include "server/rules/guilds/records.h"
 
-#include <algorithm>
-#include <limits>
-
 #include "server/rules/guilds/comet.h"
 #include "server/rules/presence.h"
 
@@ -102,7 +99,7 @@ Json DescribeGuildFor(Turn& turn, const Guild& guild, std::string_view memberId)
 
 Json DescribePlayerFor(Turn& turn, std::string_view viewerId, std::string_view playerId) {
     const std::optional<GuildMembership> membership = GuildOf(turn, playerId);
-    const bool isResident = !turn.database.First("SELECT 1 FROM players WHERE id = ?", {playerId});
+    const bool isResident = !Player::Exists(turn, playerId);
     GuildMember member{.id = std::string(playerId), .isResident = isResident};
     if (membership) member.role = membership->role;
     return DescribeMember(turn, viewerId, member, membership ? membership->guild.id : "");

@@ -1,5 +1,6 @@
 #include "server/rules/guilds/requests.h"
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/feeds.h"
 #include "server/rules/guilds/membership.h"
@@ -7,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr int64_t kRequestStays = 7 * 24 * 60 * 60 * 1000;  // as long as its event in the feeds
+constexpr int64_t kRequestStays = 7 * kMillisecondsADay;  // as long as its event in the feeds
 
 struct MembershipRequest {
     std::string memberId;
@@ -72,6 +73,7 @@ Json JoinGuild(Call& call) {
     const bool isInvited = request && request->isInvitation;
     if (!isInvited && call.player.Load().rankPoints < guild.leastPoints) throw GuildRefusal("GUILD_RANK_TOO_LOW");
     RefuseIfFull(call, guild);
+    RefuseIfTooFast(call);
     if (!guild.isPrivate || isInvited) {
         Enter(call, guild, call.player.Id());
         return Json::Object({{"requestedToJoinPrivate", false}, {"guildJoinTime", call.now}});
@@ -110,7 +112,7 @@ Json Invite(Call& call) {
         Enter(call, guild, invited);
         return {};
     }
-    const bool isResident = !call.database.First("SELECT 1 FROM players WHERE id = ?", {invited});
+    const bool isResident = !Player::Exists(call, invited);
     Make(call, guild, invited, call.player.Id(), isResident);
     return {};
 }

@@ -241,7 +241,7 @@ void CheckAchievements(const DataCheck& file, const GameData& data) {
         chapter["id"].Require(seen.insert(chapter["id"].Text()).second, "is described twice");
         chapter["text"].Text();
         for (const DataCheck& reward : chapter["pays"].Items(1, 1)) {
-            reward["currencyType"].Require(IsCurrency(reward["currencyType"].Text()), "no such currency");
+            CheckCurrency(reward["currencyType"]);
             reward["amountToGive"].Int(1);
         }
         for (const DataCheck& achievement : chapter["achievements"].Items(kInAChapter, kInAChapter)) {

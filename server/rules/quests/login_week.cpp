@@ -30,16 +30,6 @@ void Save(Call& call, const Streak& streak) {
                       {call.player.Id(), streak.claims, streak.days, streak.lastDay});
 }
 
-// The player's own, which begins at his midnight.
-int64_t TodayOf(const Call& call) {
-    constexpr double kHour = 60 * 60 * 1000;
-    return (call.now + std::llround(call.caller.clockOffsetHours * kHour)) / kMillisecondsADay;
-}
-
-const Json& AtOrLast(const Json& list, int64_t index) {
-    return list.At(static_cast<size_t>(std::min<int64_t>(index, std::ssize(list.Items()) - 1)));
-}
-
 std::optional<double> ReadMultiplier(const std::string& text) {
     double number = 0;
     const char* const end = text.data() + text.size();
@@ -53,8 +43,7 @@ double MultiplierAfter(const GameData& data, int64_t daysInARow) {
 }
 
 Json GiftOf(const GameData& data, int64_t day, int64_t daysInARow) {
-    constexpr int64_t kWeekdayOfDay0 = 3;  // 1970-01-01 was a Thursday; Monday is 0
-    Json gift = data.File("login_week")["week"].At(static_cast<size_t>((day + kWeekdayOfDay0) % 7));
+    Json gift = data.File("login_week")["week"].At(static_cast<size_t>(WeekdayOf(day)));
     const double amount = gift["amountToGive"].AsDouble() * MultiplierAfter(data, daysInARow);
     gift["amountToGive"] = std::llround(amount);
     return gift;
@@ -62,7 +51,7 @@ Json GiftOf(const GameData& data, int64_t day, int64_t daysInARow) {
 
 Json GetWeek(Call& call) {
     const Streak streak = LoadStreak(call);
-    const int64_t today = TodayOf(call);
+    const int64_t today = call.caller.DayAt(call.now);
     const int64_t before = streak.lastDay >= today ? streak.days - 1 : streak.days;  // without today
     return Json::Object({{"totalRewardsClaimed", streak.claims},
                          {"rewardsStreak", streak.days},
@@ -76,7 +65,7 @@ Json GetWeek(Call& call) {
 // Needs a later day than the last one: turning the clock gains one gift in all.
 Json ClaimGift(Call& call) {
     Streak streak = LoadStreak(call);
-    const int64_t today = TodayOf(call);
+    const int64_t today = call.caller.DayAt(call.now);
     if (streak.lastDay >= today) throw Refusal("ALREADY_CLAIMED_TODAY");
     if (streak.IsBrokenOn(today)) streak.days = 0;
     Json gift = GrantReward(call, call.player, GiftOf(call.data, today, streak.days));
@@ -92,7 +81,7 @@ Json ClaimGift(Call& call) {
 
 Json RestoreStreak(Call& call) {
     Streak streak = LoadStreak(call);
-    const int64_t today = TodayOf(call);
+    const int64_t today = call.caller.DayAt(call.now);
     if (!streak.IsBrokenOn(today)) throw Refusal("NOTHING_IS_BROKEN");
     const Json& price = call.data.Property("DailyLoginRewards")["restorePrice"];
     call.player.Spend(price["currencyType"].AsString(), AtOrLast(price["streakCost"], streak.days).AsInt());
@@ -104,7 +93,7 @@ Json RestoreStreak(Call& call) {
 void CheckLoginWeek(const DataCheck& file, const GameData& data) {
     const std::vector<Json>& multipliers = data.Property("DailyLoginRewards")["streakMultipliers"].Items();
     for (const DataCheck& gift : file["week"].Items(7, 7)) {
-        gift["currencyType"].Require(IsCurrency(gift["currencyType"].Text()), "no such currency");
+        CheckCurrency(gift["currencyType"]);
         const auto amount = static_cast<double>(gift["amountToGive"].Int(1));
         const auto isWhole = [&](const Json& multiplier) {
             const double product = amount * ReadMultiplier(multiplier.AsString()).value_or(1);

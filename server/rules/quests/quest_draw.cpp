@@ -1,7 +1,6 @@
 #include "server/rules/quests/quest_draw.h"
 
 #include <algorithm>
-#include <optional>
 #include <vector>
 
 #include "server/rules/quests/goal.h"
@@ -17,12 +16,6 @@ struct Subject {
     std::vector<std::string> names;
     const CardDefinition* card = nullptr;
 };
-
-template <class T>
-std::optional<T> AnyOf(Turn& turn, const std::vector<T>& list) {
-    if (list.empty()) return std::nullopt;
-    return list[static_cast<size_t>(turn.world.Random(0, std::ssize(list) - 1))];
-}
 
 std::vector<const CardDefinition*> OwnedCards(const Turn& turn, const Player& player, bool generals) {
     std::vector<const CardDefinition*> owned;
@@ -160,17 +153,17 @@ Json DrawDailyQuest(Turn& turn, const Player& player, int difficulty, const Barr
         if (!CanBeDone(turn, player, (*one)["needs"].AsString(), target.AsInt())) continue;
         std::vector<Subject> subjects = SubjectsFor(turn, player, (*one)["about"].AsString());
         std::erase_if(subjects, [&](const Subject& subject) { return !std::ranges::all_of(subject.names, isFree); });
-        const std::optional<Subject> subject = AnyOf(turn, subjects);
-        if (!subject) continue;
+        if (subjects.empty()) continue;
+        const Subject& subject = turn.world.AnyOf(subjects);
 
         Json goal = Json::Object({{"deed", (*one)["deed"]}, {"target", target}});
-        if (!subject->only.IsNull()) goal["only"] = subject->only;
+        if (!subject.only.IsNull()) goal["only"] = subject.only;
         const std::string id = (*one)["id"].AsString() + "." + std::to_string(number);
-        Json quest = NewQuest(*one, goal, id, "daily", RewardsOf(turn.data, difficulty, subject->card));
-        for (const std::string& name : subject->names) quest["subjects"].Add(name);
+        Json quest = NewQuest(*one, goal, id, "daily", RewardsOf(turn.data, difficulty, subject.card));
+        for (const std::string& name : subject.names) quest["subjects"].Add(name);
         quest["record"]["difficulty"] =
             turn.data.File("quests")["difficulties"].At(static_cast<size_t>(difficulty))["name"];
-        quest["record"]["extraParams"] = subject->parameters;
+        quest["record"]["extraParams"] = subject.parameters;
         return quest;
     }
     return {};

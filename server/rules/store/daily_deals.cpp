@@ -34,7 +34,7 @@ bool DrawDeals(Call& call) {
         std::vector<const CardDefinition*> cards = CardsFor(call.data, deal, call.player.Load().tier);
         std::erase_if(cards, [&](const CardDefinition* card) { return drawn.contains(card); });
         if (cards.empty()) continue;
-        const CardDefinition* const card = cards[call.world.Random(0, std::ssize(cards) - 1)];
+        const CardDefinition* const card = call.world.AnyOf(cards);
         drawn.insert(card);
         call.database.Run("INSERT INTO daily_deals VALUES (?, ?, ?, ?, 0)",
                           {call.player.Id(), Today(call), deal["dealReference"].AsString(), card->unitId});

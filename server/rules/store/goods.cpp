@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "server/data/day.h"
 #include "server/rules/reward_items.h"
 
 namespace server {
@@ -64,9 +65,8 @@ std::optional<int64_t> Good::PurchaseLimit() const {
 }
 
 std::optional<int64_t> Good::TimeOnSale() const {
-    constexpr int64_t kHour = 60 * 60 * 1000;
     const std::optional<int> hours = FirstNumber((*m_record)["tags"], "expiry_timer_", "h");
-    return hours ? std::optional(*hours * kHour) : std::nullopt;
+    return hours ? std::optional(*hours * kMillisecondsAnHour) : std::nullopt;
 }
 
 bool Good::IsOfferedIn(int tier) const {

@@ -211,8 +211,7 @@ Json OfferRun::Rewards(const Good& good) const {
 }
 
 const Json& OfferRun::LadderRewards(int tier) const {
-    const Json& byTier = Config()["ladderRewards"];
-    return byTier.At(std::min<size_t>(tier, byTier.Size()) - 1);
+    return AtOrLast(Config()["ladderRewards"], tier - 1);
 }
 
 std::vector<OfferRun> OffersWithin(const GameData& data, int64_t from, int64_t until) {
