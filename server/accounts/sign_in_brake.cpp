@@ -11,10 +11,15 @@ bool SignInBrake::TryBegin(const std::string& address, const std::string& name, 
     constexpr int64_t kFirstPause = 500;
     constexpr int kDoublings = 4;        // to 8 s: a client waits 10
     constexpr int64_t kStillAsks = 500;  // who waits asks again at every tick
+    // Many share an address, and somebody there always signs in: it would never be quiet for long enough.
+    constexpr int64_t kHalfForgottenAfter = 60 * 1000;
 
     std::erase_if(m_byAddress,
                   [now](const auto& entry) { return std::abs(now - entry.second.last) > kForgottenAfter; });
-    Attempts& attempts = m_byAddress[address];
+    Attempts& attempts = m_byAddress.try_emplace(address, Attempts{.halvedAt = now}).first->second;
+    for (; now - attempts.halvedAt >= kHalfForgottenAfter; attempts.halvedAt += kHalfForgottenAfter) {
+        attempts.failed /= 2;
+    }
     std::erase_if(attempts.waiting, [=](const auto& entry) { return now - entry.second > kStillAsks; });
     const int beyond = attempts.failed - kFreeFailures;
     const bool mustPause = beyond >= 0 && now < attempts.last + (kFirstPause << std::min(beyond, kDoublings));

@@ -18,6 +18,7 @@ private:
     struct Attempts {
         int failed = 0;
         int64_t last = 0;
+        int64_t halvedAt = 0;  // the failures were
         std::string lastName = {};
         std::map<std::string, int64_t> waiting = {};  // names, and when each has asked last
     };

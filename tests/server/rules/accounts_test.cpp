@@ -115,6 +115,35 @@ TEST(Accounts, FailedSignInsSlowOnlyTheirAddress) {
     }
 }
 
+TEST(Accounts, FailuresAreForgottenWhileOthersSignInThere) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    TestClient thief(host);
+    for (int attempt = 0; attempt < 7; ++attempt) {
+        thief.Send(".authentication", kWrongLogin);
+        host.Pass(8 * kSecond);
+    }
+    for (int minutes = 0; minutes < 10; minutes += 2) {
+        EXPECT_EQ(ann.Ask(".authentication", kAnnsLogin)["userId"], ann.userId);
+        host.Pass(2 * kMinute);
+    }
+    for (int atOnce = 0; atOnce < 3; ++atOnce) EXPECT_EQ(ann.ErrorOf(".authentication", kWrongLogin), "UNRECOGNISED");
+}
+
+TEST(Accounts, AnAddressBeginsAHundredAnHour) {
+    TestServer host;
+    TestClient eve(host);
+    const auto countNew = [&] {
+        int begun = 0;
+        while (begun < 200 && eve.Register("Eve " + services::RandomHex(4)).Get("newPlayer").AsBool()) ++begun;
+        return begun;
+    };
+    EXPECT_EQ(countNew(), 100);
+    EXPECT_EQ(TestClient(host, "elsewhere").Register("Ann")["newPlayer"], true);
+    host.Pass(6 * kMinute);
+    EXPECT_EQ(countNew(), 10);
+}
+
 TEST(Accounts, RequestsWaitBehindAPasswordHashedOnAnotherThread) {
     TestServer host(false, [](server::Settings& settings) { settings.hashPasswordsOnThread = true; });
     TestClient ann(host);

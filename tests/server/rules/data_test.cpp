@@ -154,6 +154,13 @@ TEST(Database, TablesGrowByTheStepsNotYetRun) {
     EXPECT_THROW(database.Upgrade("feature", std::span(steps).first(1)), std::runtime_error);
 }
 
+TEST(Database, SaysWhatFailed) {
+    server::Database database({});
+    database.Run("CREATE TABLE t (a INTEGER CHECK (a >= 0))");
+    EXPECT_THAT([&] { database.Run("INSERT INTO t VALUES (?)", {-1}); },
+                ThrowsMessage<std::runtime_error>(HasSubstr("CHECK constraint failed: a >= 0: INSERT INTO t")));
+}
+
 TEST(Database, ADamagedFileIsNamedAndLeftAsItIs) {
     const std::filesystem::path file = engine::DataFolder::Path() / "server.db";
     server::Database(file).Run("CREATE TABLE t AS SELECT zeroblob(20000)");

@@ -14,6 +14,7 @@ protected:
         });
         host.Pass(0);  // what happens by the clock begins with the first tick
         for (NewPlayer* one : {&ann, &bob}) one->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
+        host.Pass(kSecond);
         ann.inbox.clear();
     }
     static Json FeedOf(NewPlayer& reader, const std::string& type, const std::string& id) {
@@ -48,10 +49,10 @@ TEST_F(Feeds, ALineIsTidiedAndReachesTheWholeGuild) {
     }
     EXPECT_EQ(LastOf(GuildFeed(ann), "chat")["playerName"], "Bob");
     for (int line = 2; line < 10; ++line) EXPECT_EQ(Say(bob, "spam"), "");
-    EXPECT_EQ(Say(bob, "spam"), "CHAT_TOO_FAST");
+    EXPECT_EQ(Say(bob, "spam"), "GUILD_TOO_FAST");
     host.Pass(kSecond);
     EXPECT_EQ(Say(bob, "spam"), "");
-    EXPECT_EQ(Say(bob, "spam"), "CHAT_TOO_FAST");
+    EXPECT_EQ(Say(bob, "spam"), "GUILD_TOO_FAST");
 }
 
 TEST_F(Feeds, OnlyTheNewestHundredStayForAWeekAndTheFoundingForGood) {
@@ -71,6 +72,22 @@ TEST_F(Feeds, OnlyTheNewestHundredStayForAWeekAndTheFoundingForGood) {
     EXPECT_EQ(events.At(1)["payload"]["msg"], "20");
     host.Pass(8 * kDay);
     EXPECT_EQ(GuildFeed(ann).Size(), 1u);
+}
+
+TEST_F(Feeds, NobodyFloodsTheGuild) {
+    const std::pair<const char*, Json> changes[] = {{"Guilds_Leave", {}},
+                                                    {"Guilds_Join", J("{'teamId': 'foxes'}")},
+                                                    {".changeUserDetails", J("{'displayName': 'Robert'}")}};
+    int times = 0;
+    std::string error;
+    while (times < 30 && error.empty()) {
+        for (const auto& [key, attributes] : changes) {
+            if (error.empty()) error = bob.ErrorOf(key, attributes);
+        }
+        ++times;
+    }
+    EXPECT_EQ(error, "GUILD_TOO_FAST");
+    EXPECT_LE(times, 4);
 }
 
 TEST_F(Feeds, NobodyReadsAnothersFeed) {
