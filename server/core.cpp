@@ -136,7 +136,7 @@ void Server::Core::Tick() {
     }
     SettleAgain();
     for (const Feature& feature : Features()) {
-        if (feature.onTick) feature.onTick(m_world);
+        if (feature.onTick) Guard(feature, "by the clock", [&] { feature.onTick(m_world); });
     }
 }
 
@@ -301,12 +301,16 @@ void Server::Core::SetSession(Caller& caller, std::string userId, std::string se
 void Server::Core::TellIfGone(const std::string& userId) {
     if (userId.empty() || m_world.callers.IsConnected(userId)) return;
     for (const Feature& feature : Features()) {
-        if (!feature.onPlayerGone) continue;
-        try {
-            feature.onPlayerGone(m_world, userId);
-        } catch (const std::exception& error) {
-            m_world.Log(std::string(feature.name) + " failed as a player left: " + error.what());
-        }
+        if (feature.onPlayerGone) Guard(feature, "as a player left", [&] { feature.onPlayerGone(m_world, userId); });
+    }
+}
+
+// The database may be busy, or the disk full: the other features and all matches go on.
+void Server::Core::Guard(const Feature& feature, std::string_view when, const std::function<void()>& step) const {
+    try {
+        step();
+    } catch (const std::exception& error) {
+        m_world.Log(std::string(feature.name) + " failed " + std::string(when) + ": " + error.what());
     }
 }
 

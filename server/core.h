@@ -85,6 +85,7 @@ private:
     void Terminate(Caller& caller);
     void TerminateOthersOf(const Caller& caller);
     void TellIfGone(const std::string& userId);
+    void Guard(const Feature& feature, std::string_view when, const std::function<void()>& step) const;
     void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) override;
 
     // A result that could not be written yet.

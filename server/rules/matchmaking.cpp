@@ -108,7 +108,10 @@ bool HasMadeGroup(const Lobby::Search& search) {
     return IsTableGroup(search.group) && search.group.substr(0, search.group.size() - kTableDigits) == search.userId;
 }
 
+// The search waits in the list whatever happens: should this fail, GiveUpSearches tells the client in the end.
 void PairOrWait(World& world, const Lobby::Search& search) {
+    std::vector<Lobby::Search>& searches = world.lobby.searches;
+    searches.push_back(search);
     Turn turn(world);  // only reads
     // Anybody may name such a group; but nobody is paired in it without who has made it.
     const bool isInvited = std::ranges::any_of(world.lobby.invitations,
@@ -116,20 +119,20 @@ void PairOrWait(World& world, const Lobby::Search& search) {
     const auto mayMeet = [&](const Lobby::Search& other) {
         return search.shortCode != kUnrankedCode || isInvited || HasMadeGroup(search) || HasMadeGroup(other);
     };
-    std::vector<Lobby::Search>& searches = world.lobby.searches;
     // Invited friends may try again at once: they have no computer to fall back on.
     const auto comes = [&](const Lobby::Search& one) {
         return one.shortCode == kUnrankedCode || !world.lobby.MissesRelay(one.userId, turn.now);
     };
     const auto partner = std::ranges::find_if(searches, [&](const Lobby::Search& other) {
         // The deck may have been taken apart since the search began, or the event be over.
-        return other.shortCode == search.shortCode && other.group == search.group &&
+        return other.id != search.id && other.shortCode == search.shortCode && other.group == search.group &&
                other.ofDevelopers == search.ofDevelopers && mayMeet(other) && comes(other) && comes(search) &&
                MayFight(turn, other);
     });
-    if (partner == searches.end()) return searches.push_back(search);
+    if (partner == searches.end()) return;
     OpenRoomFor(turn, {*partner, search});
     searches.erase(partner);
+    searches.pop_back();
 }
 
 bool IsInvitedTo(const Call& call, const std::string& group) {
@@ -170,6 +173,8 @@ Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer)
         sentCode.substr(0, sentCode.size() - (sentCode.ends_with(kVerified) ? kVerified.size() : 0));
     const std::string& group = call.Text("matchGroup");
     if (code != kRankedCode && code != kUnrankedCode && code != kEventCode) throw Refusal("UNKNOWN_SHORT_CODE");
+    // Friends who named the same one would always meet, and win in turns.
+    if (code == kRankedCode && !group.empty()) throw Refusal("INVALID_ATTRIBUTE");
     if (code == kUnrankedCode && !IsInvitedTo(call, group) && !IsTableGroup(group)) throw Refusal("NOT_INVITED");
     const Lobby::Search search{NewId(),
                                call.player.Id(),

@@ -126,10 +126,30 @@ TEST_F(Matches, AResultThatCannotBeWrittenIsTriedAgain) {
     EXPECT_EQ(ann.PlayerData()["won"], 1);
 }
 
+TEST_F(Matches, GoOnWhenAFeatureFailsByTheClock) {
+    server::Features().push_back(
+        {.name = "unlucky", .onTick = [](server::World&) { throw std::runtime_error("database is locked"); }});
+    EXPECT_NO_THROW(host.Pass(kSecond));
+    server::Features().pop_back();
+    EXPECT_NE(host.log.find("unlucky failed by the clock: database is locked"), std::string::npos);
+}
+
+TEST_F(Matches, WhoCouldNotBePairedHearsOfIt) {
+    host.failsToOpen = true;
+    Pair();
+    host.Pass(10 * kSecond);
+    for (TestClient* one : {&ann, &bob}) EXPECT_FALSE(one->Take("matchNotFound").IsNull());
+}
+
+TEST_F(Matches, NobodyPicksTheOpponentOfARankedOne) {
+    EXPECT_EQ(ann.ErrorOf("Matchmaking_Search", J("{'matchShortCode': 'MULTI_1VS1', 'matchGroup': 'friends'}")),
+              "INVALID_ATTRIBUTE");
+}
+
 TEST_F(Matches, APlayerHasOneSearchWhichEndsWithItsConnection) {
     ann.Do("Matchmaking_Search", kRanked);
     ann.Do("Matchmaking_Search", kRanked);
-    bob.Do("Matchmaking_Search", J("{'matchShortCode': 'MULTI_1VS1', 'matchGroup': 'elsewhere'}"));
+    bob.Do("Matchmaking_Search", Unranked(bob.userId + "20260302090503042"));
     EXPECT_EQ(host.Levers().Queue().size(), 2u);
     bob.Do("CancelCustomMatchmakingRequest");
     ann.Disconnect();

@@ -5,6 +5,7 @@
 #include <memory>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/content/content.h"
@@ -60,6 +61,7 @@ public:
     void EndLastRoom(const server::RoomOutcome& outcome) { m_listener->OnMatchEnded(rooms.back().matchId, outcome); }
 
     void Open(const server::RoomOrder& order, server::RoomListener& listener) override {
+        if (std::exchange(failsToOpen, false)) throw std::runtime_error("no room");
         rooms.push_back(order);
         m_listener = &listener;
     }
@@ -78,6 +80,7 @@ public:
     std::vector<server::RoomOrder> rooms;
     std::vector<std::string> abandoned;  // by whom a room was
     bool waitsInVain = false;            // for them
+    bool failsToOpen = false;            // the next room
 
 private:
     server::RoomListener* m_listener = nullptr;
