@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kEventStays = 7 * kMillisecondsADay;
-constexpr int64_t kMostEvents = 100;  // in one feed; the oldest give way
+constexpr int64_t kMostEvents = 100;  // in one feed; the oldest give way, but for those that wait for an answer
 
 struct StoredEvent {
     Feed feed;
@@ -76,7 +76,9 @@ std::optional<StoredEvent> FindStored(const Turn& turn, std::string_view eventId
 void RemoveOldest(Turn& turn, const Feed& feed) {
     for (const Row& row : turn.database.All(
              R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
-                 WHERE owner_type = ? AND owner = ? AND expires_at < ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+                 WHERE owner_type = ? AND owner = ? AND expires_at < ?
+                       AND type NOT IN ('membershipInvite', 'cardDonationRequest')
+                 ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
              {static_cast<int>(feed.type), feed.ownerId, FeedEvent::kStays, kMostEvents})) {
         RemoveStored(turn, ReadEvent(row));
     }
@@ -119,7 +121,7 @@ Json GetFeed(Call& call) {
 }  // namespace
 
 std::string PostToFeed(Turn& turn, const Feed& feed, FeedEvent event) {
-    const bool isResidents = feed.type == Feed::Type::Player && !Player::Find(turn, feed.ownerId);
+    const bool isResidents = feed.type == Feed::Type::Player && !Player::Exists(turn, feed.ownerId);
     if (isResidents) return {};
     event.id = NewId();
     if (event.time == 0) event.time = turn.now;

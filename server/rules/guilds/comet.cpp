@@ -67,7 +67,7 @@ int64_t PointsDueFromResidents(const Turn& turn, std::string_view guildId, int64
 // Nobody has to be there for it: the points are added as soon as somebody looks.
 void CatchUpWithResidents(Turn& turn, std::string_view guildId, int64_t event) {
     std::vector<CometPart> parts;
-    int64_t since = EndOf(event), brought = 0;
+    int64_t since = EndOf(event);
     for (const Row& row : turn.database.All(
              R"(SELECT guild_members.member, coalesce(points, 0), joined_at FROM guild_members
                  LEFT JOIN guild_points ON guild_points.guild = guild_members.guild AND event = ?2
@@ -75,10 +75,15 @@ void CatchUpWithResidents(Turn& turn, std::string_view guildId, int64_t event) {
                  WHERE guild_members.guild = ?1 AND is_resident ORDER BY guild_members.rowid)",
              {guildId, event})) {
         parts.push_back({row.Text(0), row.Int(1)});
-        brought += row.Int(1);
         since = std::min(since, row.Int(2));
     }
     if (parts.empty()) return;
+    // What those brought who have been sent away since counts, too: or the others would bring it once more.
+    int64_t brought = turn.database
+                          .First(R"(SELECT coalesce(sum(points), 0) FROM guild_points WHERE guild = ? AND event = ?
+                                     AND NOT EXISTS (SELECT 1 FROM players WHERE id = member))",
+                                 {guildId, event})
+                          ->Int(0);
     for (int64_t due = PointsDueFromResidents(turn, guildId, event, since); brought < due; ++brought) {
         CometPart& least =
             *std::ranges::min_element(parts, {}, [](const CometPart& part) { return part.points + part.added; });

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -87,7 +90,8 @@ TEST_F(Guilds, TwoPeopleFoundOneJoinAndRunIt) {
 TEST_F(Guilds, ARoleMayDoWhatTheMatrixSaysAndOnlyToLowerOnes) {
     Person cid(host, "Cid"), dan(host, "Dan"), eve(host, "Eve");
     const std::string id = Found("true");
-    const auto gather = [&] {  // bob is the co-leader, cid an officer and dan a member; ann has founded the guild
+    const auto gather = [&] {     // bob is the co-leader, cid an officer and dan a member; ann has founded the guild
+        host.Pass(10 * kSecond);  // nobody may do too much at once
         for (Person* one : {&bob, &cid, &dan}) {
             if (!one->Guild().IsNull()) continue;
             one->Join(id);
@@ -120,6 +124,7 @@ TEST_F(Guilds, ARoleMayDoWhatTheMatrixSaysAndOnlyToLowerOnes) {
     for (const auto& action : actions) {
         for (int role = kMember; role <= kNone; ++role) {
             if (!action.refusalByRole[role]) continue;
+            host.Pass(kSecond);
             EXPECT_EQ(byRole[role]->ErrorOf(action.key, action.attributes), action.refusalByRole[role])
                 << action.key << " by role " << role;
         }
@@ -134,6 +139,7 @@ TEST_F(Guilds, ARoleMayDoWhatTheMatrixSaysAndOnlyToLowerOnes) {
             for (int newRole = kMember; newRole <= kLeader; ++newRole) {
                 const bool may = isLower && actor >= kCoLeader && newRole <= actor;
                 if (may && newRole == kLeader) continue;  // below
+                host.Pass(10 * kSecond);
                 EXPECT_EQ(byRole[actor]->ErrorOf(
                               "Guilds_SetMemberRole",
                               Json::Object({{"targetPlayerId", byRole[target]->userId}, {"newRole", newRole}})),
@@ -168,6 +174,43 @@ TEST_F(Guilds, WhoMayNotJoinChangesNothing) {
     EXPECT_EQ(bob.Join("foxes"), "");
     EXPECT_EQ(bob.Join(id), "GUILD_ALREADY_IN_ONE");
     EXPECT_EQ(bob.ErrorOf("Guilds_CreateAndJoin", Config("Mice")), "GUILD_ALREADY_IN_ONE");
+
+    host.Levers().ChangeData("properties",
+                             [](Json& data) { data["GuildConfigInfo"]["creationCost"]["amount"] = 1'000'000; });
+    bob.Do("Guilds_Leave");
+    EXPECT_EQ(bob.ErrorOf("Guilds_CreateAndJoin", Config("Mice")), "NOT_ENOUGH_CURRENCY");
+    EXPECT_EQ(bob.Do("Guilds_SearchByName", J("{'searchText': 'mice'}"))["matches"].Size(), 0u);
+}
+
+TEST_F(Guilds, AJoinRequestOutlastsTheTalkAndIsShownToANewLeader) {
+    Person cid(host, "Cid");
+    const std::string id = Found("true");
+    bob.Join(id);
+    ann.Do("Guilds_AcknowledgeJoinRequest", Json::Object({{"requestingPlayerId", bob.userId}, {"approved", 1}}));
+    cid.Join(id);
+    for (int line = 0; line < 101; ++line) {
+        host.Pass(kSecond);
+        ann.Do("Feeds_PostGuildChat", J("{'message': 'Hoot'}"));
+    }
+    bob.inbox.clear();
+    host.Pass(kSecond);
+    ann.Do("Guilds_Leave");
+    const auto isShown = [&](const Json& message) {
+        const Json& change = message["data"];
+        return change["event"]["type"] == "membershipInvite" && change["deleted"] == false &&
+               change["event"]["playerId"] == cid.userId;
+    };
+    EXPECT_EQ(std::ranges::count_if(bob.inbox, isShown), 1);
+}
+
+TEST_F(Guilds, OfResidentsLeaveANameToThePlayersWhoHaveTakenIt) {
+    ann.Disconnect();
+    bob.Disconnect();
+    host.server.reset();
+    server::Database(host.settings.database).Run("UPDATE guilds SET id = 'players' WHERE id = 'foxes'");
+    host.Restart();
+    ann.Connect();
+    EXPECT_EQ(ann.Do("Guilds_SearchByName", J("{'searchText': 'two foxes'}"))["matches"].Size(), 1u);
 }
 
 TEST_F(Guilds, ARequestOrAnInvitationWaitsForTheOtherSidesAnswer) {
@@ -295,6 +338,23 @@ TEST_F(Guilds, AResidentBringsNothingToACometBeforeHisTime) {
     const std::vector<Json> events = ann.Guild()["chestEvents"].Items();
     EXPECT_EQ(events.at(0)["score"], 0) << "it was over when he came";
     EXPECT_GT(events.at(1)["score"].AsInt(), 60);
+}
+
+TEST_F(Guilds, SendingAResidentAwayBringsTheCometNothing) {
+    Found();
+    for (const char* resident : {"morrow", "dilly"}) ann.Do("Guilds_SendGuildInvite", Target(resident));
+    host.Pass(kMinute);
+    host.Pass(3 * kDay);
+    const auto score = [&] {
+        int64_t all = 0;
+        const Json guild = ann.Guild();
+        for (const Json& event : guild["chestEvents"].Items()) all += event["score"].AsInt();
+        return all;
+    };
+    const int64_t before = score();
+    EXPECT_GT(before, 0);
+    ann.Do("Guilds_Kick", J("{'kickedPlayerId': 'morrow'}"));
+    EXPECT_EQ(score(), before);
 }
 
 TEST_F(Guilds, WhoLooksAtTheMembersHearsWhatTheyDo) {
