@@ -9,8 +9,7 @@ namespace server {
 
 const Json& RewardAtTier(const Json& item, int tier) {
     const Json& byTier = item["rewardItemByTier"];
-    if (byTier.Size() == 0) return item;
-    return byTier.At(std::min<size_t>(std::max(tier, 1), byTier.Size()) - 1);
+    return byTier.Size() == 0 ? item : AtOrLast(byTier, std::max(tier, 1) - 1);
 }
 
 Json GrantReward(Turn& turn, Player& player, const Json& item) {
@@ -18,7 +17,9 @@ Json GrantReward(Turn& turn, Player& player, const Json& item) {
     if (granted.Has("currencyType")) {
         player.Grant(granted["currencyType"].AsString(), granted["amountToGive"].AsInt());
     } else if (granted.Has("unitId")) {
+        // A quest may have stood there since before the game lost the card.
         const CardDefinition* const card = turn.data.FindCard(granted["unitId"].AsString());
+        if (!card) return {};
         player.GrantCards(*card, static_cast<int>(granted["amountToGive"].AsInt()));
     } else if (granted.Has("instantGachaBoxId")) {
         granted["gachaAwarded"] = OpenChest(turn, player, granted["instantGachaBoxId"].AsString());
@@ -30,7 +31,9 @@ Json GrantReward(Turn& turn, Player& player, const Json& item) {
 
 Json GrantRewards(Turn& turn, Player& player, const Json& items) {
     Json granted = Json::Array();
-    for (const Json& item : items.Items()) granted.Add(GrantReward(turn, player, item));
+    for (const Json& item : items.Items()) {
+        if (Json reward = GrantReward(turn, player, item); !reward.IsNull()) granted.Add(std::move(reward));
+    }
     return granted;
 }
 
@@ -42,7 +45,7 @@ void CheckReward(const DataCheck& item, const GameData& data, int leastTier) {
             CheckReward(one, data, std::max(leastTier, tier++));
         }
     } else if (item.Value().Has("currencyType")) {
-        item["currencyType"].Require(IsCurrency(item["currencyType"].Text()), "no such currency");
+        CheckCurrency(item["currencyType"]);
         item["amountToGive"].Int(1);
     } else if (item.Value().Has("unitId")) {
         const CardDefinition* const card = data.FindCard(item["unitId"].Text());

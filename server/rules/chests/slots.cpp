@@ -230,7 +230,8 @@ Json Rush(Call& call) {
     }
     Json answer = ToldSlots(slots);
     const Json& hurried = answer["matchWinGachaBoxList"].At(static_cast<size_t>(call.Int("slotIndex")));
-    CountDeed(call, call.player, deeds::kCometHurried, 1, hurried["gachaBoxType"].AsString());
+    const bool hadTimeLeft = price > 0 || call.Int("isAdvert") != 0;
+    if (hadTimeLeft) CountDeed(call, call.player, deeds::kCometHurried, 1, hurried["gachaBoxType"].AsString());
     answer["currencyConsumed"] = price;
     answer["currencyShortCode"] = kHardCurrency;
     return answer;

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -105,6 +106,37 @@ TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
     EXPECT_EQ(reportAs(9), 83);
     for (int tries = 0; tries < 3; ++tries) report("{'inviteFriendToGame': {'count': 50}}");
     EXPECT_THAT(report("{}"), testing::ElementsAre(83, 1, 1)) << "once a day";
+}
+
+TEST_F(Quests, CountNoCometAsHurriedThatWasOpenAlready) {
+    host.Levers().ChangeData("quests", [](Json& quests) {
+        Json first = Json::Array();
+        for (Json quest : quests["first"].Items()) {
+            quest["deed"] = "cometHurried";
+            quest["target"] = 2;
+            first.Add(quest);
+        }
+        quests["first"] = first;
+    });
+    Set();
+    ann.Fight(0);
+    ann.Do("Gacha_StartMatchWinBoxUnlock", J("{'slotIndex': 0}"));
+    const Json rush = J("{'slotIndex': 0, 'hardCurrencyProvided': 50, 'isAdvert': 0}");
+    ann.Do("Gacha_RushMatchWinBox", rush);
+    ann.Do("Gacha_RushMatchWinBox", rush);
+    EXPECT_EQ(In("daily1")["currentScore"], 1);
+}
+
+TEST(OldQuest, PaysNoCardThatTheGameHasLost) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    ann.Do("Quests_GetDailyQuests");
+    ann.Fight(0);
+    server::Database(host.settings.database)
+        .Run(R"(UPDATE quests SET quest = replace(quest, '"currencyType":"softCurrency"', '"unitId":"uLost"'))");
+    const Json claim = J("{'questId': 'ftueWin', 'slot': 'daily1', 'rewardId': -1, 'claimAllRewards': 1}");
+    EXPECT_EQ(ann.Do("Quests_ClaimCompletedQuest", claim)["claimedRewards"],
+              J("[{'currencyType': 'questPoints', 'amountToGive': 20}]"));
 }
 
 // Where no request has caused it, a push tells.
