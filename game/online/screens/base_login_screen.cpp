@@ -3,7 +3,7 @@
 #include "game/core/components/auto_component.h"
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 
 void BaseLoginScreen::Describe(engine::TypeBuilder<BaseLoginScreen>& type) {

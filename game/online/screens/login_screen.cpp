@@ -7,7 +7,7 @@
 #include "game/online/session/login/login_provider.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/player/model/player_messages.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_displayer.h"
 #include "game/ui/dialogs/dialog_manager.h"

@@ -2,7 +2,7 @@
 
 #include "game/core/text/text.h"
 #include "game/player/model/player_manager.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/text/ui_text.h"
 

@@ -16,7 +16,7 @@
 #include "game/online/session/requests_handler.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/platform/privacy/compliance.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "services/backend/backend_client.h"
 
 namespace {

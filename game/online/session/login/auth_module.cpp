@@ -3,7 +3,7 @@
 #include <climits>
 
 #include "game/online/session/login/resolvers.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/ui/standard_dialogs/general.h"
 
 void AuthModule::Login(Attempt attempt, bool swap) {

@@ -1,6 +1,6 @@
 #include "game/online/session/login/login_provider.h"
 
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/ui/standard_dialogs/general.h"
 
 void LoginProvider::Describe(engine::TypeBuilder<LoginProvider>& type) {

@@ -2,7 +2,7 @@
 
 #include "game/core/services/module_log.h"
 #include "game/online/session/login/resolvers.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 
 LoginModulesHub::LoginModulesHub()
     : m_modules{{SocialPlatform::SELF, nullptr},

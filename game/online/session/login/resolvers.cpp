@@ -1,7 +1,7 @@
 #include "game/online/session/login/resolvers.h"
 
 #include "game/online/session/game_server_backend.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
 

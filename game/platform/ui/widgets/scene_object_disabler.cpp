@@ -1,7 +1,7 @@
 #include "game/platform/ui/widgets/scene_object_disabler.h"
 
 #include "game/core/text/languages.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 
 void QMSceneObjectDisabler::Describe(engine::TypeBuilder<QMSceneObjectDisabler>& type) {
     type.Class<Component>("QMSceneObjectDisabler");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "game/social/presence/social_platform_controller.h"
+#include "game/social/presence/platforms/social_platform_controller.h"
 
 // Hides its object where it has no place: without the social network, in one country or outside it, on one platform.
 class QMSceneObjectDisabler : public engine::Component {

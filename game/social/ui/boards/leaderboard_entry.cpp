@@ -4,7 +4,7 @@
 
 #include "engine/canvas/sprite.h"
 #include "game/player/model/player_data.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/widgets/parts.h"
 
 void SocialLeaderboardEntry::Describe(engine::TypeBuilder<SocialLeaderboardEntry>& type) {

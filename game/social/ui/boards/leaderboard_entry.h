@@ -8,7 +8,7 @@
 #include "engine/canvas/text_label.h"
 #include "game/core/components/cached_component.h"
 #include "game/social/model/boards/leaderboard_data.h"
-#include "game/social/presence/platform_player.h"
+#include "game/social/presence/platforms/platform_player.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/ui/text/ui_text.h"
 

@@ -5,8 +5,8 @@
 #include "engine/objects/scene_object.h"
 #include "engine/time/loop.h"
 #include "engine/types/type_info.h"
-#include "game/social/presence/platform_controllers.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/platform_controllers.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "server/host/host.h"
 
 // The answers of a device's games service, whose account is "Marrow". It must outlive the client.

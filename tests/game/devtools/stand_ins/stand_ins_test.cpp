@@ -2,7 +2,7 @@
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/recording/screen_broadcasting.h"
 #include "game/platform/recording/screen_recording.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "services/adverts.h"
 #include "tests/game/devtools/developers_client.h"
 

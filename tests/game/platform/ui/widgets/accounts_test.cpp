@@ -1,7 +1,7 @@
 #include "engine/shown/pictures/picture_edits.h"
 #include "game/core/messages/application_messages.h"
-#include "game/social/presence/platform_controllers.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/platform_controllers.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "services/web_request.h"
 #include "tests/game/client/frontend/front_end_client.h"
 

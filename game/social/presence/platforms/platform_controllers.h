@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/social/presence/social_platform_controller.h"
+#include "game/social/presence/platforms/social_platform_controller.h"
 #include "services/games_service.h"
 #include "services/social_network.h"
 

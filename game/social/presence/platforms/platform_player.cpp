@@ -1,9 +1,9 @@
-#include "game/social/presence/platform_player.h"
+#include "game/social/presence/platforms/platform_player.h"
 
 #include <algorithm>
 
-#include "game/social/presence/social_leaderboard_manager.h"
-#include "game/social/presence/social_manager.h"
+#include "game/social/presence/platforms/social_leaderboard_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 
 namespace QM {
 

@@ -1,4 +1,4 @@
-#include "game/social/presence/platform_controllers.h"
+#include "game/social/presence/platforms/platform_controllers.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/social/presence/social_leaderboard_manager.h"
+#include "game/social/presence/platforms/social_leaderboard_manager.h"
 
 #include <algorithm>
 #include <utility>

@@ -7,8 +7,8 @@
 #include "engine/shown/pictures/texture.h"
 #include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
-#include "game/social/presence/platform_player.h"
-#include "game/social/presence/social_platform_controller.h"
+#include "game/social/presence/platforms/platform_player.h"
+#include "game/social/presence/platforms/social_platform_controller.h"
 
 namespace Messages {
 inline constexpr QM::Message<> OnSocialManagerInitialised{"OnSocialManagerInitialised"};

@@ -1,4 +1,4 @@
-#include "game/social/presence/platform_player.h"
+#include "game/social/presence/platforms/platform_player.h"
 
 #include <gmock/gmock.h>
 
@@ -6,9 +6,9 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
 #include "game/core/core_types.h"
+#include "game/social/presence/platforms/social_leaderboard_manager.h"
+#include "game/social/presence/platforms/social_manager.h"
 #include "game/social/presence/presence_types.h"
-#include "game/social/presence/social_leaderboard_manager.h"
-#include "game/social/presence/social_manager.h"
 
 namespace {
 

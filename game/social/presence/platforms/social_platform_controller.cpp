@@ -1,4 +1,4 @@
-#include "game/social/presence/social_platform_controller.h"
+#include "game/social/presence/platforms/social_platform_controller.h"
 
 void SocialPlatformController::Describe(engine::TypeBuilder<SocialPlatformController>& type) {
     type.Class<CachedComponent>("SocialPlatformController");
