@@ -1,5 +1,6 @@
 #include "game/social/model/boards/leaderboard_data.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/online/requests/server_time.h"
@@ -29,4 +30,8 @@ QM::DateTime LeaderboardTournamentRecord::EndTime() const {
 }
 bool LeaderboardTournamentRecord::TournamentOver() const {
     return endTime != 0 && ServerTime::UTCTimeNowOrOfDevice() >= EndTime();
+}
+bool LeaderboardTournamentRecord::LacksResult() const {
+    const auto isOpen = [](const auto& player) { return !player.second.HasEnded(); };
+    return TournamentOver() && std::ranges::any_of(players, isOpen);
 }

@@ -100,6 +100,8 @@ struct LeaderboardData {
 struct TournamentRecordPlayer {
     void Fields(RecordFields& field) { field("startScore", startScore)("endScore", endScore); }
 
+    bool HasEnded() const { return endScore != -1; }
+
     int startScore = 0;
     int endScore = -1;  // until the tournament is over
 };
@@ -112,6 +114,7 @@ struct LeaderboardTournamentRecord {
     QM::DateTime StartTime() const;
     QM::DateTime EndTime() const;
     bool TournamentOver() const;
+    bool LacksResult() const;  // it has ended since it was fetched
 
     bool resultsSeen = false;
     std::int64_t startTime = 0;  // both in Unix milliseconds

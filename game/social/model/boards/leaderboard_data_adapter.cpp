@@ -49,7 +49,10 @@ int LeaderboardDataAdapter::GetActiveSeasonId() {
 QM::DataQuality LeaderboardDataAdapter::GetDataQuality(const LeaderboardContext& /*context*/,
                                                        const LeaderboardData* record) const {
     if (!record || record->SeasonId != GetActiveSeasonId()) return QM::DataQuality::MissingOrInvalid;
-    const bool isRecent = engine::Clock::UtcNow() - record->DateUpdated < c_recentThresholdInSeconds;
+    const auto* const board = dynamic_cast<const TournamentLeaderboardData*>(record);
+    const bool lacksResult = board && board->TournamentRecord && board->TournamentRecord->LacksResult();
+    const std::chrono::seconds isRecentFor = lacksResult ? c_leastTimeBetweenFetches : c_recentThresholdInSeconds;
+    const bool isRecent = engine::Clock::UtcNow() - record->DateUpdated < isRecentFor;
     return isRecent ? QM::DataQuality::Good : QM::DataQuality::Stale;
 }
 

@@ -6,6 +6,7 @@
 class LeaderboardDataAdapter : public QM::IDataAdapter<LeaderboardContext, LeaderboardData> {
 public:
     static constexpr std::chrono::seconds c_recentThresholdInSeconds{30};
+    static constexpr std::chrono::seconds c_leastTimeBetweenFetches{1};
     static constexpr int c_entryListSize = 25;
 
     static void Install();  // at the start of the process

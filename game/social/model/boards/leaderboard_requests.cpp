@@ -10,8 +10,9 @@ namespace {
 int TournamentScore(const GSLeaderboardEntryData_Player& row, const LeaderboardTournamentRecord& record) {
     const auto player = record.players.find(row.id);
     if (player == record.players.end()) return 0;
-    const auto& [startScore, endScore] = player->second;
-    return QM::SaturatedDifference(record.TournamentOver() ? endScore : row.score, startScore);
+    const TournamentRecordPlayer& scores = player->second;
+    const bool isOver = record.TournamentOver() && scores.HasEnded();  // it may have ended on the answer's way
+    return QM::SaturatedDifference(isOver ? scores.endScore : row.score, scores.startScore);
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ TEST(Boards, ATournamentCountsWhatEachHasGained) {
                                                "Bob": {"startScore": 250, "endScore": 400}})";
     EXPECT_EQ(Standing("{" + players + "}"), "Ada 80, Bob 10, Cid 0") << "without an end it is never over";
     EXPECT_EQ(Standing(R"({"endTime": 1000, )" + players + "}"), "Bob 150, Ada 50, Cid 0");
+    EXPECT_EQ(Standing(R"({"endTime": 1000, "players": {"Ada": {"startScore": 100}}})"), "Ada 80, Bob 0, Cid 0")
+        << "it has ended on the answer's way";
     EXPECT_EQ(Standing(R"({"players": {"Ada": {"startScore": -2147483648}}})"), "Ada 2147483647, Bob 0, Cid 0");
     EXPECT_EQ(Standing("null"), "") << "there is none";
 }
@@ -65,6 +67,18 @@ TEST(Boards, AreKeptForAWhile) {
     EXPECT_EQ(quality(std::chrono::seconds(5), -1), QM::DataQuality::Good);
     EXPECT_EQ(quality(std::chrono::seconds(31), -1), QM::DataQuality::Stale);
     EXPECT_EQ(quality(std::chrono::seconds(5), 3), QM::DataQuality::MissingOrInvalid) << "of another season";
+}
+
+TEST(Boards, ATournamentThatHasEndedSinceIsAskedForAgain) {
+    TournamentLeaderboardData board;
+    board.DateUpdated = engine::Clock::UtcNow() - std::chrono::seconds(5);
+    board.TournamentRecord = std::make_shared<LeaderboardTournamentRecord>();
+    board.TournamentRecord->endTime = 1000;
+    TournamentRecordPlayer& player = board.TournamentRecord->players["Ada"];
+    const auto quality = [&] { return LeaderboardDataAdapter().GetDataQuality(TournamentHelper::Context(), &board); };
+    EXPECT_EQ(quality(), QM::DataQuality::Stale);
+    player.endScore = 150;
+    EXPECT_EQ(quality(), QM::DataQuality::Good);
 }
 
 }  // namespace
