@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +55,6 @@ private:
     Type m_feedType;
     std::string m_feedId;
     std::vector<FeedEventPtr> m_events;
-    int m_toldInvitations = 0;
+    std::optional<int> m_toldInvitations;  // none: the badge still counts those of another feed
 };
 using FeedPtr = std::shared_ptr<Feed>;

@@ -86,9 +86,10 @@ public:
 
     bool PopulateFrom(const std::shared_ptr<Feed>& feed, const FeedEventData& data) override {
         FeedEvent::PopulateFrom(feed, data);
-        const std::optional<Payload> read = TryReadRecord<Payload>(data.payload);
-        m_payload = read.value_or(Payload());
-        return read.has_value();
+        std::optional<Payload> read = TryReadRecord<Payload>(data.payload);
+        if (!read) return false;  // one that is shown keeps what it had
+        m_payload = *std::move(read);
+        return true;
     }
 
 protected:

@@ -73,6 +73,9 @@ TEST_F(FeedTest, AChangedEventStaysTheSameObjectUntilItsFeedLosesIt) {
     EXPECT_EQ(feed->GetEvent("a"), event);
     EXPECT_THAT(Ids(), ElementsAre("b", "a"));
     EXPECT_FALSE(event->IsLocallyDestroyed());
+    feed->UpdateEvent(Event(R"({"id": "a", "type": "chat", "time": 30, "payload": {"msg": "Hoot"}})"));
+    feed->UpdateEvent(Event(R"({"id": "a", "type": "chat", "time": 30, "payload": {"msg": 7}})"));
+    EXPECT_EQ(Get<FeedEventChat>("a").ChatMessage(), "Hoot") << "what can't be read changes nothing";
 
     const FeedEventPtr other = feed->GetEvent("b");
     other->LocallyDestroyThisEvent();
