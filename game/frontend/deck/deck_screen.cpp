@@ -1,9 +1,9 @@
 #include "game/frontend/deck/deck_screen.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
+#include "engine/base/letter_case.h"
 #include "engine/base/process_state.h"
 #include "engine/device/stored_settings.h"
 #include "game/appflow/bundles/bundles_set.h"
@@ -279,9 +279,7 @@ void DeckScreen::OnCycleSortOrder() {
 
 void DeckScreen::ApplySortMode() {
     m_inventoryList->SetSort(m_cardSortMode, PlayerManager::Player().EquippedDeck());
-    std::string labelId = "STR_DECK_SORT_";
-    for (const char letter : engine::EnumName(m_cardSortMode)) labelId += static_cast<char>(std::toupper(letter));
-    m_cycleSortOrderButton->SetStringID(labelId);
+    m_cycleSortOrderButton->SetStringID("STR_DECK_SORT_" + engine::UpperCase(engine::EnumName(m_cardSortMode)));
 }
 
 void DeckScreen::OnFinishedEditingClicked() {

@@ -1,6 +1,6 @@
 #include "game/online/requests/base_request.h"
 
-#include <cctype>
+#include "engine/base/letter_case.h"
 
 void BaseRequest::SetEventAttribute(std::string_view key, services::Json value) {
     m_request.attributes[key] = value.IsBool() ? services::Json(value.AsBool() ? 1 : 0) : std::move(value);
@@ -20,9 +20,7 @@ LogEventError LogEventError::Of(const services::BackendAnswer& answer) {
 }
 
 std::string LogEventError::GetUserErrorStringId() const {
-    std::string id(c_userErrorLocPrefix);
-    for (const unsigned char letter : userErrorLocCode) id += static_cast<char>(std::toupper(letter));
-    return id;
+    return std::string(c_userErrorLocPrefix) + engine::UpperCase(userErrorLocCode);
 }
 
 std::optional<std::string> DataObjectWithDollarOID::OID() const {

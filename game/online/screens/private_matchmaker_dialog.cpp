@@ -7,6 +7,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/social/model/players/social_data_store.h"
+#include "game/social/model/refusal.h"
 #include "game/social/presence/presence.h"
 #include "game/social/presence/social_messages.h"
 #include "game/ui/input/buttons/button_new.h"
@@ -89,9 +90,7 @@ void UIDialog_PrivateMatchmaker::OnInvitationAnswered(const services::BackendAns
         return;
     }
     CloseSelfIfVisible();
-    const LogEventError error = LogEventError::Of(answer);
-    if (!error.HasUserFacingError()) return;
-    DialogDefinition_General(false, "STR_ERROR", "", error.GetUserErrorStringId(), "STR_OK", "", false).EnqueueNow();
+    TellWhyNot(answer);
 }
 
 void UIDialog_PrivateMatchmaker::OnServerMessage(const services::ScriptMessage& message) {

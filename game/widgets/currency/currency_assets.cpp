@@ -1,7 +1,6 @@
 #include "game/widgets/currency/currency_assets.h"
 
-#include <cctype>
-
+#include "engine/base/letter_case.h"
 #include "engine/types/enum_table.h"
 #include "game/core/text/text.h"
 #include "game/core/text/text_format.h"
@@ -29,9 +28,7 @@ std::string CurrencyAssetSet::GetNumberWithInlineSprite(std::int64_t value) cons
 }
 
 std::string CurrencyAssetSet::NameStringID() const {
-    std::string id = "STR_";
-    for (const unsigned char letter : GameServerID()) id += static_cast<char>(std::toupper(letter));
-    return id;
+    return "STR_" + engine::UpperCase(GameServerID());
 }
 
 std::string CurrencyAssetSet::GetNameString() const {

@@ -12,7 +12,6 @@
 #include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/ui/standard_dialogs/ask.h"
 
 namespace {
 

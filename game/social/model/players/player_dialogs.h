@@ -6,6 +6,7 @@
 
 #include "engine/types/enum_table.h"
 #include "game/online/requests/base_request.h"
+#include "game/player/model/player_requests.h"
 #include "game/social/model/guilds/guild.h"
 #include "game/ui/dialogs/dialog_definition.h"
 #include "game/ui/dialogs/dialog_instance.h"
@@ -92,3 +93,17 @@ struct SocialProfile {
     std::optional<GuildProfileData> guildProfile;  // none for a player without a guild
 };
 using Player_GetSocialProfileResponse = ResponseOf<SocialProfile>;
+
+struct PlayerStats_GetPlayerDataRequest : BaseRequest {
+    explicit PlayerStats_GetPlayerDataRequest(const std::string& targetPlayerId)
+        : BaseRequest("PlayerStats_GetPlayerData") {
+        SetEventAttribute("targetPlayerId", targetPlayerId);
+    }
+};
+struct ReceivedPlayerData {
+    void Fields(RecordFields& field) { field("playerData", playerData)("currentPresence", currentPresence); }
+
+    std::optional<PlayerDataResponse> playerData;
+    std::string currentPresence;
+};
+using PlayerStats_GetPlayerDataResponse = ResponseOf<ReceivedPlayerData>;

@@ -49,6 +49,7 @@ void SocialDataStore::SetCurrentGuild(const std::string& guildId) {
     m_currentGuild = GetGuild(guildId);
     UpdateActiveChestEvents(true);
     Messaging::Dispatch(Messages::OnPlayerGuildStateChanged);
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, "SocialScreen");
 }
 
 bool SocialDataStore::LocalPlayerIsNamedIn(std::vector<std::vector<std::string>> GuildRoles::*matrix,

@@ -1,8 +1,6 @@
 #include "game/social/model/players/social_player.h"
 
-#include <algorithm>
-#include <cctype>
-
+#include "engine/base/letter_case.h"
 #include "game/core/text/text.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
@@ -38,9 +36,7 @@ void SocialPlayer::MarkAsSeen() {
 }
 
 std::string SocialPlayer::RoleLocalised(GuildRole role) {
-    std::string id = "STR_SOCIAL_GUILDS_PERMISSIONS_";
-    for (const unsigned char letter : engine::EnumName(role)) id += static_cast<char>(std::toupper(letter));
-    return QM::Text::Get(id);
+    return QM::Text::Get("STR_SOCIAL_GUILDS_PERMISSIONS_" + engine::UpperCase(engine::EnumName(role)));
 }
 
 bool SocialPlayer::IsOnline() const {

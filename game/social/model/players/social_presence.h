@@ -8,7 +8,6 @@
 #include "game/core/services/provider.h"
 #include "game/core/services/singleton.h"
 #include "game/online/requests/base_request.h"
-#include "game/player/model/player_requests.h"
 #include "game/social/model/players/social_player.h"
 #include "services/backend/messages.h"
 
@@ -25,20 +24,6 @@ struct Player_UpdateMessageListeningRequest : BaseRequest {
         SetEventAttribute("interestedInPresenceUpdates", interestedInPresenceUpdates);
     }
 };
-
-struct PlayerStats_GetPlayerDataRequest : BaseRequest {
-    explicit PlayerStats_GetPlayerDataRequest(const std::string& targetPlayerId)
-        : BaseRequest("PlayerStats_GetPlayerData") {
-        SetEventAttribute("targetPlayerId", targetPlayerId);
-    }
-};
-struct ReceivedPlayerData {
-    void Fields(RecordFields& field) { field("playerData", playerData)("currentPresence", currentPresence); }
-
-    std::optional<PlayerDataResponse> playerData;
-    std::string currentPresence;
-};
-using PlayerStats_GetPlayerDataResponse = ResponseOf<ReceivedPlayerData>;
 
 struct UpdatedSocialPlayer {
     void Fields(RecordFields& field) { field("player", player); }

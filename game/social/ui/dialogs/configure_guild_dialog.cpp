@@ -8,6 +8,7 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/text/text.h"
 #include "game/core/text/unicode.h"
+#include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guilds_provider.h"
@@ -155,9 +156,7 @@ void UIDialog_ConfigureGuild::OnSubmit() {
 
 void UIDialog_ConfigureGuild::Send(const GuildConfig& config) {
     LetSubmit(false);
-    const auto onResults = [dialog = engine::Ref(this)](bool succeeded, const std::vector<std::string>& badFields) {
-        if (dialog) dialog->OnSubmitResults(succeeded, badFields);
-    };
+    const auto onResults = WhileAlive(this, &UIDialog_ConfigureGuild::OnSubmitResults);
     GuildsProvider& guilds = *GuildsProvider::Instance();
     m_guildProfile ? guilds.RequestUpdate(config, onResults) : guilds.RequestCreate(config, onResults);
 }

@@ -4,7 +4,6 @@
 #include "game/online/requests/request_tracker.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/social/model/players/social_presence.h"
 #include "game/ui/standard_dialogs/ask.h"
 
 void UIDialog_RemotePlayerProfile::Describe(engine::TypeBuilder<UIDialog_RemotePlayerProfile>& type) {
@@ -57,8 +56,10 @@ void UIDialog_RemotePlayerProfile::OfferWhatRolesAllow(const DialogDefinition_Re
 
 void UIDialog_RemotePlayerProfile::OfferChallenge() {
     const GuildPtr& guild = SocialDataStore::Instance()->CurrentGuild();
-    m_challengeButton->sceneObject().SetActive(guild && guild->GetMember(m_shownPlayer->PlayerId()) &&
-                                               m_shownPlayer->IsMatchmakingCompatible());
+    const bool canFight =
+        guild && guild->GetMember(m_shownPlayer->PlayerId()) && m_shownPlayer->IsMatchmakingCompatible();
+    m_challengeButton->sceneObject().SetActive(canFight);
+    m_promoteButton->SetVisualStyleFromString(canFight ? "Secondary" : "Primary");  // the first one is golden
     FollowPresence();
 }
 

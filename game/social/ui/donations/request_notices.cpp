@@ -80,9 +80,7 @@ void DonatorRow::Populate(const std::string& playerId, const std::string& fallba
     m_displayName->SetText(Wording(member ? ShownNameOf(*member) : Words(fallbackDisplayName)).ForLabel());
     m_presence->Refresh(member.get());
     ShowPart(m_presence, member != nullptr);
-    const auto role = member ? static_cast<std::size_t>(member->Role()) : m_guildRoleSprites.size();
-    const engine::Ref<engine::Sprite> sprite =
-        role < m_guildRoleSprites.size() ? m_guildRoleSprites[role] : m_noRoleSprite;
-    m_guildRole->SetSprite(sprite);
-    m_guildRole->sceneObject().SetActive(static_cast<bool>(sprite));
+    engine::Sprite* const role = member ? SpriteOf(member->Role(), m_guildRoleSprites) : nullptr;
+    m_guildRole->SetSprite(role ? role : m_noRoleSprite.Get());
+    ShowPart(m_guildRole, m_guildRole->GetSprite() != nullptr);
 }

@@ -4,6 +4,7 @@
 #include "engine/time/clock.h"
 #include "game/online/requests/server_time.h"
 #include "game/social/ui/feed/feed_panel.h"
+#include "game/widgets/navigation/lists/list_parts.h"
 
 void FeedEventPanel::Describe(engine::TypeBuilder<FeedEventPanel>& type) {
     type.Class<engine::Component>("FeedEventPanel");
@@ -64,7 +65,5 @@ bool FeedEventPanel::HasExpired() const {
 
 bool FeedEventPanel::IsInView() const {
     const engine::RectTransform* const area = engine::RectTransform::Of(sceneObject());
-    if (!area) return true;
-    const auto corners = area->WorldCorners();  // from the bottom left one to the top left one, and so on
-    return corners[1].y > m_feedPanel->FeedCullingBottom() && corners[0].y < m_feedPanel->FeedCullingTop();
+    return !area || LiesBetween(*area, m_feedPanel->FeedCullingBottom(), m_feedPanel->FeedCullingTop());
 }

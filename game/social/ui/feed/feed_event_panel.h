@@ -37,14 +37,13 @@ protected:
         return dynamic_cast<const Kind*>(m_feedEvent.get());
     }
     engine::LayoutElement* RootLayoutElement() const { return m_rootLayoutElement.Get(); }  // its height is the panel's
-    engine::SceneObject* ContentRoot() const { return m_contentRoot.Get(); }  // off while the panel is out of view
 
 private:
     void OnFeedEventUpdate(FeedType feedType, const std::string& feedId, const std::string& eventId);
     bool HasExpired() const;
     bool IsInView() const;
 
-    engine::Ref<engine::SceneObject> m_contentRoot;
+    engine::Ref<engine::SceneObject> m_contentRoot;  // off while the panel is out of view
     engine::Ref<engine::TextLabel> m_eventAge;
 
     engine::Ref<engine::LayoutElement> m_rootLayoutElement;

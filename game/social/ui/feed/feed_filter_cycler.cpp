@@ -1,9 +1,8 @@
 #include "game/social/ui/feed/feed_filter_cycler.h"
 
-#include <algorithm>
-#include <cctype>
 #include <utility>
 
+#include "engine/base/letter_case.h"
 #include "game/core/text/text.h"
 #include "game/social/model/players/social_data_store.h"
 
@@ -45,10 +44,9 @@ void FeedFilterCycler::CycleFilter() {
 void FeedFilterCycler::ApplyFilter() {
     std::string text = "STR_SOCIAL_GUILDS_NOFILTER";
     if (m_currentFilterIndex) {
-        std::string word = m_filterableEventTypes[*m_currentFilterIndex];
-        m_feedPanel->ApplyEventFilter(word);
-        std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::toupper(letter); });
-        text = "STR_SOCIAL_GUILDS_FILTER_" + word;
+        const std::string& eventType = m_filterableEventTypes[*m_currentFilterIndex];
+        m_feedPanel->ApplyEventFilter(eventType);
+        text = "STR_SOCIAL_GUILDS_FILTER_" + engine::UpperCase(eventType);
     } else {
         m_feedPanel->ClearEventFilter();
     }

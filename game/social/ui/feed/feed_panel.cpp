@@ -139,7 +139,7 @@ void UIPanel_Feed::OnFeedEventListUpdate(FeedType feedType, const std::string& f
 
 void UIPanel_Feed::RefreshFeed() {
     const FeedPtr feed = SocialDataStore::Instance()->GetFeed(m_feedType, m_feedId);
-    if (!feed) return ShowPart(m_emptyNotice, true);  // nothing has come yet
+    if (!feed) return ShowPart(m_emptyNotice, m_eventPanels.empty());  // it hasn't come, or not again
     std::vector<FeedEventPtr> events = feed->EventList();
     std::ranges::stable_sort(events, {}, &FeedEvent::TimeStamp);
     const Place place = PlaceOfView();

@@ -1,7 +1,5 @@
 #include "game/social/ui/feed/player_feed.h"
 
-#include <utility>
-
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
 
@@ -30,6 +28,7 @@ void PlayerFeedButton::Describe(engine::TypeBuilder<PlayerFeedButton>& type) {
 
 void PlayerFeedButton::OnCreated() {
     m_listening.To(Messages::OnFeedEventListUpdate, this, &PlayerFeedButton::OnFeedEventListUpdate);
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &PlayerFeedButton::OnPlayerGuildStateChanged);
 }
 
 void PlayerFeedButton::OnEnabled() {
@@ -47,6 +46,11 @@ void PlayerFeedButton::OnFeedEventListUpdate(FeedType feedType, const std::strin
     if (feedType != FeedType::Player || feedId != GameServerBackend::Instance()->UserId()) return;
     m_pendingRefresh = true;
     OnUpdate();
+}
+
+// It is told after each lost connection, too, and nobody tells of a feed that is empty now.
+void PlayerFeedButton::OnPlayerGuildStateChanged() {
+    m_pendingRefresh = true;
 }
 
 void PlayerFeedButton::RefreshCount() const {

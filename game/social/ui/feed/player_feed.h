@@ -32,6 +32,7 @@ public:
 
 private:
     void OnFeedEventListUpdate(FeedType feedType, const std::string& feedId);
+    void OnPlayerGuildStateChanged();
     void RefreshCount() const;
 
     engine::Ref<UINotificationCounter> m_notificationCounter;

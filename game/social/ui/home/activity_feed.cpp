@@ -1,7 +1,5 @@
 #include "game/social/ui/home/activity_feed.h"
 
-#include <utility>
-
 #include "engine/time/clock.h"
 #include "game/social/ui/home/activity_entries.h"
 

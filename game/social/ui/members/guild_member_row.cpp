@@ -55,10 +55,9 @@ void GuildMemberRow::Refresh() {
                                  ? QM::Format("{0}", donated)
                                  : QM::Format("{0}+", c_cardDonationsMaximumDisplayedValue));
 
-    const auto role = static_cast<std::size_t>(m_player->Role());  // NoGuild lies beyond all of them
-    const engine::Ref<engine::Sprite> sprite = role < m_guildRoleSprites.size() ? m_guildRoleSprites[role] : nullptr;
-    m_guildRole->SetSprite(sprite);
-    m_guildRole->SetEnabled(static_cast<bool>(sprite));
+    engine::Sprite* const role = SpriteOf(m_player->Role(), m_guildRoleSprites);
+    m_guildRole->SetSprite(role);
+    m_guildRole->SetEnabled(role != nullptr);
     RefreshPresence();
 }
 
@@ -82,9 +81,9 @@ void GuildMemberRow::OnUpdate() {
 }
 
 bool GuildMemberRow::IsInSight() const {
-    if (!m_guildScrollView) return true;
-    const auto corners = engine::RectTransform::Of(sceneObject())->WorldCorners();
-    return corners[1].y > m_guildScrollView->FeedCullingBottom() && corners[0].y < m_guildScrollView->FeedCullingTop();
+    return !m_guildScrollView ||
+           LiesBetween(*engine::RectTransform::Of(sceneObject()), m_guildScrollView->FeedCullingBottom(),
+                       m_guildScrollView->FeedCullingTop());
 }
 
 void GuildMemberRow::OnClicked() {

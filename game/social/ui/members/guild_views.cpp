@@ -9,6 +9,11 @@ Words ShownNameOf(const SocialPlayer& player) {
     return Words(player.HasName() ? player.DisplayName() : PlayerData::PlaceholderDisplayName());
 }
 
+engine::Sprite* SpriteOf(GuildRole role, const std::vector<engine::Ref<engine::Sprite>>& byRole) {
+    const auto place = static_cast<std::size_t>(role);  // NoGuild lies beyond all of them
+    return place < byRole.size() ? byRole[place].Get() : nullptr;
+}
+
 // --- A guild
 
 void GuildProfileView::Describe(engine::TypeBuilder<GuildProfileView>& type) {

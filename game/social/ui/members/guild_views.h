@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "engine/canvas/sprite.h"
 #include "game/core/messages/listening.h"
 #include "game/social/model/guilds/guild.h"
 #include "game/ui/text/data_binding.h"
@@ -9,6 +11,8 @@
 
 // The placeholder for one who has no name yet.
 Words ShownNameOf(const SocialPlayer& player);
+// May be none.
+engine::Sprite* SpriteOf(GuildRole role, const std::vector<engine::Ref<engine::Sprite>>& byRole);
 
 // What templates bind to show a guild, and a player's place in one.
 

@@ -101,15 +101,11 @@ void SocialScreen::ActivatePage(const std::string& pageId) {
 std::optional<SocialScreen::NotificationDisplay> SocialScreen::GetNotificationDisplay() const {
     if (IsLocked()) return std::nullopt;
     const engine::Ref<SocialDataStore> store = SocialDataStore::Instance();
-    int count = store->GetClaimableGuildChestEvent() ? 1 : 0;
     const FeedPtr feed =
         store->LocalPlayerIsInGuild() ? store->GetFeed(FeedType::Guild, store->CurrentGuildId()) : nullptr;
-    if (feed) {
-        const int invites = feed->GetCountOfEventTypeInFeed<FeedEventMembershipInvite>();
-        m_chatNotifications->SetNotificationCounterDisplay(invites);
-        count += invites;
-    }
-    return NotificationDisplay{count};
+    const int invites = feed ? feed->GetCountOfEventTypeInFeed<FeedEventMembershipInvite>() : 0;
+    m_chatNotifications->SetNotificationCounterDisplay(invites);
+    return NotificationDisplay{invites + (store->GetClaimableGuildChestEvent() ? 1 : 0)};
 }
 
 void SocialScreen::RefreshCardDonationBlockTimer() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <utility>
 
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
@@ -46,8 +45,7 @@ void FeedEventPanel_CardDonationRequest::OnDisabled() {
 void FeedEventPanel_CardDonationRequest::OnDestroyed() {
     constexpr std::chrono::seconds c_justBefore(5);
     const auto request = Request();
-    if (request && ServerTime::IsServerTimeValid() &&
-        ServerTime::UTCTimeNow() > request->EndTime() - c_justBefore) {
+    if (request && ServerTime::IsServerTimeValid() && ServerTime::UTCTimeNow() > request->EndTime() - c_justBefore) {
         CardDonationHelper::TryCleanupDonationAndDisplayCompletionDialog<SocialScreen>();
     }
     FeedEventPanel::OnDestroyed();

@@ -1,8 +1,6 @@
 #include "game/social/ui/panels/invitation_panels.h"
 
-#include "game/core/utilities/extension_methods.h"
 #include "game/social/model/players/social_data_store.h"
-#include "game/ui/text/wording.h"
 #include "game/widgets/parts.h"
 
 // --- Into a guild
@@ -20,7 +18,7 @@ void FeedEventPanel_MembershipInvite::Refresh() {
     if (!event) return;
     const bool isInGuild = Feed()->FeedType() == FeedType::Guild;
     const Words player(event->PlayerDisplayName());
-    const Words color(QM::ExtensionMethods::ToHex(m_textColor, false));
+    const Words color = ForMarkup(m_textColor);
     m_info->SetText(
         (isInGuild ? Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_GUILD", player, color)
                    : Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_PERSONAL", player, Words(event->GuildName()), color))
@@ -41,6 +39,10 @@ void FeedEventPanel_MembershipInvite::OnViewProfileClicked() {
 
 // --- To a match
 
+Wording SentenceOf(const FeedEventPrivateMatchInvite& challenge, engine::Color nameColor) {
+    return Wording("STR_SOCIAL_EVENT_PRIVATE_MATCH_INVITE", Words(challenge.SenderDisplayName()), ForMarkup(nameColor));
+}
+
 void FeedEventPanel_PrivateMatchInvite::Describe(engine::TypeBuilder<FeedEventPanel_PrivateMatchInvite>& type) {
     type.Class<FeedEventPanel>("FeedEventPanel_PrivateMatchInvite");
     ENGINE_FIELDS(m_messageText, m_textColor);
@@ -51,9 +53,7 @@ void FeedEventPanel_PrivateMatchInvite::Refresh() {
     FeedEventPanel::Refresh();
     const auto* const event = EventAs<FeedEventPrivateMatchInvite>();
     if (!event) return;
-    m_messageText->SetText(Wording("STR_SOCIAL_EVENT_PRIVATE_MATCH_INVITE", Words(event->SenderDisplayName()),
-                                   Words(QM::ExtensionMethods::ToHex(m_textColor, false)))
-                               .ForLabel());
+    m_messageText->SetText(SentenceOf(*event, m_textColor).ForLabel());
 }
 
 void FeedEventPanel_PrivateMatchInvite::OnSelectionMade(bool accepted) {

@@ -18,6 +18,8 @@ private:
     engine::Ref<UIButton_Base> m_profileButton;  // of who wants to join
 };
 
+Wording SentenceOf(const FeedEventPrivateMatchInvite& challenge, engine::Color nameColor);
+
 // Somebody challenges the player.
 class FeedEventPanel_PrivateMatchInvite : public FeedEventPanel {
 public:

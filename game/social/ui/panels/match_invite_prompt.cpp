@@ -5,14 +5,13 @@
 #include <utility>
 
 #include "game/audio/playback/audio_controller.h"
-#include "game/core/utilities/extension_methods.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/presence.h"
+#include "game/social/ui/panels/invitation_panels.h"
 #include "game/ui/panels/panel.h"
-#include "game/ui/text/wording.h"
 #include "game/widgets/parts.h"
 
 void PrivateUnrankedMatchInvitePrompt::Describe(engine::TypeBuilder<PrivateUnrankedMatchInvitePrompt>& type) {
@@ -73,9 +72,7 @@ void PrivateUnrankedMatchInvitePrompt::OnUpdate() {
 
 void PrivateUnrankedMatchInvitePrompt::Show(const Invite& invite) {
     m_shownFeedEvent = invite;
-    const std::string message = Wording("STR_SOCIAL_EVENT_PRIVATE_MATCH_INVITE", Words(invite->SenderDisplayName()),
-                                        Words(QM::ExtensionMethods::ToHex(m_messageTextColor, false)))
-                                    .ForLabel();
+    const std::string message = SentenceOf(*invite, m_messageTextColor).ForLabel();
     m_messageText->SetText(message);
     m_messageText->LazyInitFontStyle();
     const bool canWrite = !m_messageText->Font() || m_messageText->Font()->HasCharacters(invite->SenderDisplayName());

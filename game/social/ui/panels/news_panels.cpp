@@ -2,15 +2,10 @@
 
 #include "game/core/utilities/extension_methods.h"
 #include "game/social/model/players/social_player.h"
-#include "game/ui/text/wording.h"
-
-namespace {
 
 Words ForMarkup(engine::Color color) {
     return Words(QM::ExtensionMethods::ToHex(color, false));
 }
-
-}  // namespace
 
 void FeedEventPanel_News::Describe(engine::TypeBuilder<FeedEventPanel_News>& type) {
     type.Class<FeedEventPanel>("FeedEventPanel_News");

@@ -1,11 +1,13 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/canvas/image.h"
 #include "game/social/ui/feed/feed_event_panel.h"
 #include "game/ui/text/ui_text.h"
+#include "game/ui/text/wording.h"
+
+Words ForMarkup(engine::Color color);  // for a sentence that colours a name
 
 // Small news: one sentence between two thin bars of one colour. The names in it have a colour, too.
 class FeedEventPanel_News : public FeedEventPanel {

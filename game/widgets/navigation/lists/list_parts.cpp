@@ -66,6 +66,11 @@ void GridWrap::OnRectSizeChanged() {
         static_cast<int>(std::floor((preferred - Along(axis, rectTransform().SizeDelta())) / cell)));
 }
 
+bool LiesBetween(const engine::RectTransform& row, float bottom, float top) {
+    const auto corners = row.WorldCorners();  // from the bottom left one to the top left one, and so on
+    return corners[1].y > bottom && corners[0].y < top;
+}
+
 void SelectionHighlight::Describe(engine::TypeBuilder<SelectionHighlight>& type) {
     type.Class<engine::Component>("SelectionHighlight");
     ENGINE_FIELDS(m_friendlyHighlightMtl, m_targetHighlightMtl, m_highlightRenderer, m_mode);

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas_component.h"
 #include "engine/canvas/layout_group.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
@@ -36,6 +37,9 @@ public:
 
     virtual void Refresh(int rowIdx, const std::any& dataObject, engine::ScrollView* parentScrollView) = 0;
 };
+
+// Whether some of a row can be seen between two world heights.
+bool LiesBetween(const engine::RectTransform& row, float bottom, float top);
 
 // A column by which the list of a guild's members can be sorted.
 class SortingColumn {

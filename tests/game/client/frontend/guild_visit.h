@@ -113,12 +113,24 @@ private:
         m_look("guild_chat_cards");
         own.Tell("tierChange", R"({"tierBefore": 1, "tierAfter": 2, "tierDiff": 1})", 1);
         own.TellMatch(0);
-        LookAt(DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()), "own_feed");
+        LookAtOwnFeed();
         own.TellChallenge();
         m_client.Wait(1);
         m_look("challenge");
         m_client.Tap("Strip/No");
         m_client.Wait(1);
+    }
+    // With the last battle unfolded.
+    void LookAtOwnFeed() {
+        const DialogInstancePtr feed =
+            DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()).EnqueueNow();
+        m_client.Wait(1.5);
+        const engine::Vec2 battle = m_client.MiddleOf(*m_client.FindAll("DLG_PlayerFeed/Head").back());
+        m_client.Drag(battle, battle);
+        m_client.Wait(1.5);
+        m_look("own_feed");
+        feed->CloseNow();
+        m_client.Wait(0.5);
     }
     void LookAtCardRequests() {
         LookAt(DialogDefinition_CardRequestUnitPicker(), "card_choice");

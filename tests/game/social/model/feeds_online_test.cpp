@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/donations/card_donation_helper.h"
@@ -159,6 +161,44 @@ TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
     accepted->OnSelectionMade(true);
     EXPECT_TRUE(AwaitDialog<DialogDefinition_PrivateMatchmaker>());
     EXPECT_EQ(answers().back()["accepted"], 1);
+}
+
+TEST_F(TalkOfGuild, AChallengeIsDeclinedByWhoFightsAnotherAndByWhoLacksItsContent) {
+    struct HalfOfTheContent : MatchContent {
+        BundleBits OnDevice() const override { return {1, 0}; }
+        BundleBits OfEquippedDeck() const override { return {1, 0}; }
+        void RequestToDownloadBundleSet(const BundleBits& set, bool /*showPopupWhenDone*/) override { wanted = set; }
+        BundleBits wanted;
+    } content;
+    MatchContent::Set(&content);
+    const std::string me = Session().UserId();
+    const auto challenge = [&](const char* id, const char* deck) {
+        const Json event = Json::Object(
+            {{"id", id},
+             {"type", "privateMatchInvite"},
+             {"payload", *Json::Parse(std::string(R"({"bundleData": {"playerBundles": [1, 1], "playerDeckBundles": )") +
+                                      deck + "}}")}});
+        Levers().Push(me, "FeedEvent", Json::Object({{"feedType", "player"}, {"feedId", me}, {"event", event}}));
+        RunFor(0.5);
+    };
+    const auto lastAnswer = [&] {
+        const auto answers = RequestsSeen("Matchmaking_AcknowledgePrivateUnrankedMatch");
+        return answers.empty() ? Json() : answers.back();
+    };
+    challenge("a", "[1, 0]");
+    EXPECT_TRUE(lastAnswer().IsNull());
+    Messaging::Dispatch(Messages::OnMatchmakingStateUpdate, MatchmakingState::Connected);
+    RunFor(0.5);
+    EXPECT_EQ(lastAnswer()["eventId"], "a");
+    EXPECT_EQ(lastAnswer()["accepted"], 0);
+
+    challenge("b", "[0, 1]");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    EXPECT_EQ(lastAnswer()["bundleCompatibility"], 1);
+    AnswerDialog("button1");
+    RunFor(0.5);
+    EXPECT_EQ(content.wanted, (BundleBits{1, 1}));
+    MatchContent::Set(nullptr);
 }
 
 TEST_F(TalkOfGuild, OneAsksForCardsAndHurriesToAskAgain) {

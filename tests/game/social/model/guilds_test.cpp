@@ -107,6 +107,12 @@ TEST_F(GuildOfPlayer, LostRequestsAndAnswersLeaveNothingWrong) {
         }
         const Json guild = Ask("Guilds_Get", R"({"teamId": ""})").ScriptData()["guild"];
         EXPECT_EQ(Store().CurrentGuildId(), guild["teamId"].AsString()) << after;
+        for (const Json& member : guild["members"].Items()) {
+            EXPECT_EQ(static_cast<int>(RoleOfOther(member["id"].AsString())), member["role"].AsInt()) << after;
+        }
+        if (Store().LocalPlayerIsInGuild()) {
+            EXPECT_EQ(Store().CurrentGuild()->Members().size(), guild["members"].Size()) << after;
+        }
         EXPECT_EQ(Gold(), GoldOnServer()) << after;
     };
     const std::int64_t gold = Gold();
@@ -117,6 +123,28 @@ TEST_F(GuildOfPlayer, LostRequestsAndAnswersLeaveNothingWrong) {
     EXPECT_EQ(Found(Config("Owls")), "?");
     expectTheTruth("founding was carried out");
     EXPECT_EQ(Gold(), gold - 50) << "paid once";
+    const std::string id = other->UserId();
+    for (const bool isAnswer : {false, true}) {
+        const auto loseNext = [&](const char* key) {
+            isAnswer ? Levers().LoseNextAnswer(key) : Levers().LoseNextRequest(key);
+        };
+        loseNext("Guilds_SendGuildInvite");
+        Provider().RequestInvitePlayerIntoGuild(id);
+        expectTheTruth("inviting");
+        const FeedPtr feed = Store().GetFeed(FeedType::Guild, Store().CurrentGuildId());
+        EXPECT_EQ(feed && feed->HasMembershipInviteOrRequestWithPlayer(id), isAnswer);
+        LetOtherJoin();
+        RunFor(0.5);
+        loseNext("Guilds_SetMemberRole");
+        Provider().RequestChangeRole(id, GuildRole::Officer);
+        expectTheTruth("a new role");
+        EXPECT_EQ(RoleOfOther(id), isAnswer ? GuildRole::Officer : GuildRole::Member);
+        loseNext("Guilds_Kick");
+        Provider().RequestKick(id);
+        expectTheTruth("kicking");
+        EXPECT_EQ(RoleOfOther(id), isAnswer ? GuildRole::NoGuild : GuildRole::Member);
+        AskOther("Guilds_Leave", Json::Object());
+    }
     Levers().LoseNextAnswer("Guilds_Disband");
     Provider().RequestDisband();
     expectTheTruth("disbanding");

@@ -9,6 +9,7 @@
 #include "services/backend/backend_client.h"
 #include "services/crypto.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/told_feed.h"
 
 namespace {
 
@@ -137,7 +138,7 @@ TEST_F(GuildPage, WhoHasNoneFindsOneByItsNameAndJoins) {
 
 // Wherever he stands: the page follows.
 TEST_F(GuildPage, WhoIsKickedOrLosesTheGuildSeesTheOthersAtOnce) {
-    for (const std::string tab : {"profile", "chest"}) {
+    for (const std::string tab : {"chat", "profile", "chest"}) {
         for (const std::string end : {"Guilds_Kick", "Guilds_Disband"}) {
             SCOPED_TRACE(tab + " " + end);
             Found("Owls");
@@ -172,6 +173,24 @@ TEST_F(GuildPage, WhoIsElsewhereHearsOfAGuildsEndAndBeginning) {
     Await("the farewell", [&] { return told() == "You are no longer in Owls."; });
     Wait(0.5);
     Step("farewell");
+}
+
+TEST_F(GuildPage, TheBadgeForgetsWhoWaitedWithTheFeedAndWithTheGuild) {
+    const auto badge = [] { return Find("SocialNavButton/Badge") ? TextAt("SocialNavButton/Badge/Amount") : ""; };
+    const auto askToJoin = [&] {
+        ToldFeed(FeedType::Guild).Tell("membershipInvite", "{}", 0);
+        Await("the badge", [&] { return badge() == "1"; });
+    };
+    Found("Owls");
+    askToJoin();
+    Levers().SetOffline(true);
+    Wait(2);
+    Levers().SetOffline(false);
+    GoHome();
+    Await("the feed without that", [&] { return badge().empty(); });
+    askToJoin();
+    Guilds().RequestDisband();
+    Await("the end", [&] { return !Store().LocalPlayerIsInGuild() && badge().empty(); });
 }
 
 TEST_F(GuildPage, OpensWhereItWasAskedToOrWithTheFirstTabThatIsThere) {

@@ -73,6 +73,8 @@ TEST_F(ChatTest, AnExpiredEventGoesAlsoWhenItsFeedWasReset) {
     Fill({brief, Line("stays")});
     Open();
     Store().ResetFeeds();
+    Messaging::Dispatch(Messages::OnPlayerGuildStateChanged);  // as after each lost connection
+    EXPECT_FALSE(m_feed->sceneObject().FindChild("Empty")->IsActive());
     RunUntil([&] { return Shown() == "stays"; });
     EXPECT_EQ(Shown(), "stays");
 }
