@@ -38,7 +38,7 @@ TEST_F(FeedTest, KeepsWhatItCanReadOfEachKind) {
                   "playerDisplayNames": ["Ada", "Ben"]}})"),
         Event(R"({"id": "nobody", "type": "match", "payload": {"players": ["p1", null],
                   "playerDisplayNames": ["Ada", "Ben"], "playerGuildNames": ["", ""]}})"),
-        Event(R"({"id": "founded", "type": "guild", "payload": {"guildName": "Owls", "guildEventType": "created"}})"),
+        Event(R"({"id": "founded", "type": "guild", "payload": {"guildId": "owls", "guildEventType": "created"}})"),
         Event(R"({"id": "invite", "type": "membershipInvite", "playerId": "p2"})"),
         Event(R"({"id": "unknown card", "type": "cardDonationRequest",
                   "payload": {"unitId": "uNobody", "endTime": 9, "requestedCount": 1}})"),
@@ -59,6 +59,7 @@ TEST_F(FeedTest, KeepsWhatItCanReadOfEachKind) {
     EXPECT_EQ(match.GetPlayerInitialRank(1), 300);
     EXPECT_EQ(match.GetPlayerScore(1), 0) << "a list of another length counts for nothing";
     EXPECT_EQ(Get<FeedEventGuild>("founded").GuildEventSubType(), FeedEventGuild::EventSubType::Created);
+    EXPECT_EQ(Get<FeedEventGuild>("founded").GuildId(), "owls");
     EXPECT_EQ(Get<FeedEventRoleChange>("role").NewRole(), GuildRole::CoLeader);
     EXPECT_EQ(feed->GetCountOfEventTypeInFeed<FeedEventMembershipInvite>(), 1);
     EXPECT_TRUE(feed->HasMembershipInviteOrRequestWithPlayer("p2"));

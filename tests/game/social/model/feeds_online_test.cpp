@@ -191,8 +191,12 @@ TEST_F(TalkOfGuild, AChallengeIsDeclinedByWhoFightsAnotherAndByWhoLacksItsConten
     RunFor(0.5);
     EXPECT_EQ(lastAnswer()["eventId"], "a");
     EXPECT_EQ(lastAnswer()["accepted"], 0);
+    challenge("b", "[1, 0]");
+    Messaging::Dispatch(Messages::OnAutoRejectAllPrivateMatchInvites);
+    RunFor(0.5);
+    EXPECT_EQ(lastAnswer()["eventId"], "b");
 
-    challenge("b", "[0, 1]");
+    challenge("c", "[0, 1]");
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_EQ(lastAnswer()["bundleCompatibility"], 1);
     AnswerDialog("button1");

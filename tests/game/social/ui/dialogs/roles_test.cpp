@@ -4,6 +4,7 @@
 #include "game/social/ui/dialogs/remote_player_profile_dialog.h"
 #include "game/ui/input/press_button.h"
 #include "game/ui/standard_dialogs/general.h"
+#include "game/widgets/dialogs/match_dialogs.h"
 #include "tests/game/social/ui/guild_member.h"
 
 namespace {
@@ -93,6 +94,16 @@ TEST_F(GuildRoles, WhatTheyAllowIsAskedOfTheServer) {
     press(std::make_shared<SocialPlayer>(PlayerOf("finn", NoGuild)), nullptr, "Invite");
     RunFor(0.5);
     EXPECT_EQ(RequestsSeen("Guilds_SendGuildInvite").size(), 1u);
+    Close();
+    Store().UpdateSocialPlayerPresence("bea", "MP");
+    press(guild->GetMember("bea"), guild->Profile(), "Challenge");
+    const auto* const why = AwaitDialog<DialogDefinition_General>();
+    ASSERT_TRUE(why);
+    EXPECT_EQ(why->BodyText, QM::Text::Get("STR_USER_ERROR_PRIVATE_MATCHMAKING_INVITEE_UNAVAILABLE"));
+    Close();
+    Store().UpdateSocialPlayerPresence("bea", "FE");
+    press(guild->GetMember("bea"), guild->Profile(), "Challenge");
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_PrivateMatchmaker>());
 }
 
 // --- Giving another role

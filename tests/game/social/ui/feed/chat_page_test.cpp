@@ -160,6 +160,14 @@ TEST_F(ChatPage, EachQuestionIsAnsweredByATap) {
     Tap("SocialScreen/Feed/Profile");
     EXPECT_EQ(awaitSent("Player_GetSocialProfile")["targetPlayerId"], "Ada");
     GoOn();
+    ToldFeed(FeedType::Guild).Tell("chat", R"({"msg": "Let me in!"})", 0);
+    Tap("SocialScreen/Feed/Bubble");
+    const auto profiles = [this] {
+        return std::ranges::count(Levers().RequestsSeen(), "Player_GetSocialProfile",
+                                  &server::Levers::SeenRequest::key);
+    };
+    Await("who has written that", [&] { return profiles() == 2; });
+    GoOn();
     Tap("SocialScreen/Feed/Yes");
     EXPECT_EQ(awaitSent("Guilds_AcknowledgeJoinRequest")["requestingPlayerId"], "Ada");
     GoHome();

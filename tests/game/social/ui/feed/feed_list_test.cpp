@@ -130,11 +130,13 @@ TEST_F(ChatTest, EveryKindTellsItsSentence) {
     };
     std::vector<FeedEventData> events;
     for (const auto& one : cases) events.push_back(Event(one.type, one.type, one.payload));
+    events.push_back(Event("unknown", "guild", R"({"guildEventType": "moved"})"));
     Fill(events);
     Open();
-    RunUntil([&] { return m_feed->EventPanels().size() == std::size(cases); });
+    RunUntil([&] { return m_feed->EventPanels().size() == std::size(events); });
     RunFor(0.2);
-    ASSERT_EQ(m_feed->EventPanels().size(), std::size(cases));
+    ASSERT_EQ(m_feed->EventPanels().size(), std::size(events));
+    EXPECT_FALSE(m_feed->EventPanels().back()->sceneObject().IsActive()) << "it has nothing to say";
     for (std::size_t i = 0; i < std::size(cases); ++i) {
         EXPECT_THAT(Says(m_feed->EventPanels()[i]->sceneObject(), cases[i].label), testing::HasSubstr(cases[i].says));
     }
