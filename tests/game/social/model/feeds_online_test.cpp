@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/requests/server_time.h"
@@ -171,6 +172,9 @@ TEST_F(TalkOfGuild, AChallengeIsDeclinedByWhoFightsAnotherAndByWhoLacksItsConten
         BundleBits wanted;
     } content;
     MatchContent::Set(&content);
+    using Manifest = AssetBundles::AssetBundleManager::Manifest;
+    AssetBundles::AssetBundleManager::SetAssetBundleManifestObject(std::make_shared<const Manifest>(
+        Manifest::Names{"arena/one", "arena/two"}, [](const std::string&) { return Manifest::Names(); }));
     const std::string me = Session().UserId();
     const auto challenge = [&](const char* id, const char* deck) {
         const Json event = Json::Object(
@@ -185,23 +189,23 @@ TEST_F(TalkOfGuild, AChallengeIsDeclinedByWhoFightsAnotherAndByWhoLacksItsConten
         const auto answers = RequestsSeen("Matchmaking_AcknowledgePrivateUnrankedMatch");
         return answers.empty() ? Json() : answers.back();
     };
-    challenge("a", "[1, 0]");
-    EXPECT_TRUE(lastAnswer().IsNull());
-    Messaging::Dispatch(Messages::OnMatchmakingStateUpdate, MatchmakingState::Connected);
-    RunFor(0.5);
-    EXPECT_EQ(lastAnswer()["eventId"], "a");
-    EXPECT_EQ(lastAnswer()["accepted"], 0);
-    challenge("b", "[1, 0]");
-    Messaging::Dispatch(Messages::OnAutoRejectAllPrivateMatchInvites);
-    RunFor(0.5);
-    EXPECT_EQ(lastAnswer()["eventId"], "b");
-
-    challenge("c", "[0, 1]");
+    challenge("a", "[0, 1]");
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_EQ(lastAnswer()["bundleCompatibility"], 1);
     AnswerDialog("button1");
     RunFor(0.5);
     EXPECT_EQ(content.wanted, (BundleBits{1, 1}));
+
+    challenge("b", "[1, 0]");
+    EXPECT_EQ(lastAnswer()["eventId"], "a") << "it waits for the player";
+    Messaging::Dispatch(Messages::OnMatchmakingStateUpdate, MatchmakingState::Connected);
+    RunFor(0.5);
+    EXPECT_EQ(lastAnswer()["eventId"], "b");
+    EXPECT_EQ(lastAnswer()["accepted"], 0);
+    challenge("c", "[1, 0]");
+    Messaging::Dispatch(Messages::OnAutoRejectAllPrivateMatchInvites);
+    RunFor(0.5);
+    EXPECT_EQ(lastAnswer()["eventId"], "c");
     MatchContent::Set(nullptr);
 }
 
