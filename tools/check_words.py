@@ -11,6 +11,7 @@ OTHER_WORDS = {
     "power": {"en": r"\benergy\b|\bmana\b", "de": r"\bkraft\b|\bmana\b", "ja": "マナ|エネルギー", "ru": r"\bман[аыуе]\b"},
     "rank points": {"en": "troph", "de": "trophä|pokal", "ja": "トロフィー", "ru": "троф"},
     "guild": {"en": r"\bclans?\b", "de": r"\bclans?\b", "ja": "クラン", "ru": r"\bклан"},
+    "season pass": {"en": r"\bVIP\b", "de": r"\bVIP\b", "ja": "VIP", "ru": r"\bVIP\b"},
 }
 # Names of goods and of a comet that looks like one.
 NAMES = re.compile(r"STR_STORE_TITLE_\w*(CHEST|PACK4)|STR_COMET_NAME_CHAPTER")
