@@ -1,5 +1,7 @@
 #include "game/tutorial/ui/payloads/waits.h"
 
+#include <optional>
+
 #include "engine/shown/views/camera.h"
 #include "game/battleview/hud/hud.h"
 #include "game/frontend/pages/messages.h"
@@ -62,21 +64,29 @@ private:
     engine::Ref<MetaAnimTimelineManager> m_timelines;
 };
 
-engine::Routine HighlightUnit(TutorialStep& step) {
-    constexpr float c_secondsBetweenLooks = 0.5f;
-    const CardUsedListener card;
-    const HUDActionButton* const button =
-        HUD::Instance() ? HUD::Instance()->GetButtonForUnit(step.PayloadData()[0]) : nullptr;
-    if (button) {
-        const DraggingHand hand(*button);
-        step.SwitchOn("dragging hand", [hand] { hand.Leave(); });
-        while (!card.wasUsed) {
-            const engine::Ref<FTUE_HUDAnimationAnchors> anchors = FTUE_HUDAnimationAnchors::Instance();
-            if (anchors) hand.PointAt(anchors->GetAnimationAnchor(step.PayloadData()[1]));
-            co_await engine::RealSeconds{c_secondsBetweenLooks};
-        }
+// The first of them that the player holds: not everybody has taken the lesson's own card along.
+const HUDActionButton* FirstInHand(const std::vector<std::string>& unitIds) {
+    for (const std::string& unitId : unitIds) {
+        const HUDActionButton* const card = HUD::Instance() ? HUD::Instance()->GetButtonForUnit(unitId) : nullptr;
+        if (card) return card;
     }
-    co_await engine::Until([&card] { return card.wasUsed; });
+    return nullptr;
+}
+
+engine::Routine HighlightUnit(TutorialStep& step) {
+    const std::vector<std::string> unitIds = PayloadText::List(step);
+    const CardUsedListener card;
+    std::optional<DraggingHand> hand;
+    while (!card.wasUsed) {
+        const HUDActionButton* const button = hand ? nullptr : FirstInHand(unitIds);  // it may still be on its way
+        if (button) {
+            hand.emplace(*button);
+            step.SwitchOn("dragging hand", [hand = *hand] { hand.Leave(); });
+        }
+        const engine::Ref<FTUE_HUDAnimationAnchors> anchors = FTUE_HUDAnimationAnchors::Instance();
+        if (hand && anchors) hand->PointAt(anchors->GetAnimationAnchor(step.PayloadData()[1]));
+        co_await engine::NextFrame{};
+    }
     step.ContainingSet().WhatIsOn().TakeBack("dragging hand");
     step.MarkStepCompleteIfDefault();
 }
