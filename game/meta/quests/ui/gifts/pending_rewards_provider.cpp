@@ -33,6 +33,7 @@ bool PendingRewardsProvider::ShouldRun() const {
 
 void PendingRewardsProvider::BeginPerformOperation() {
     if (std::exchange(m_requestNeedsSending, false)) RequestRewards();
+    if (m_toTell) return Tell(*std::exchange(m_toTell, {}));
     if (m_pendingGachaPayloads.empty()) return;
     const CometScreenPayload comet = std::move(m_pendingGachaPayloads.front());
     m_pendingGachaPayloads.pop_front();
@@ -54,6 +55,14 @@ void PendingRewardsProvider::OnCSCustomRewardRequestComplete(const PlayerDataPtr
     for (const ConsumedRewards::ConsumeResult& gift : gifts->results) Take(gift, texts);
     if (texts.rewards.empty()) return;
     if (texts.messages.empty()) texts.messages = QM::Text::Get("STR_CS_ISSUED_REWARD");
+    if (!ShouldRun()) {
+        m_toTell = std::move(texts);
+    } else {
+        Tell(std::move(texts));
+    }
+}
+
+void PendingRewardsProvider::Tell(Texts texts) {
     UIDialogManager::Instance()->EnqueueInfoDialog(true, QM::Text::Get("STR_CS_REWARD_RECEIVED"),
                                                    texts.messages + "\n\n" + texts.rewards,
                                                    QM::Text::Get("STR_CONTINUE"));

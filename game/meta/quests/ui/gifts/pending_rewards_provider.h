@@ -10,8 +10,8 @@
 #include "game/player/model/for_asker.h"
 #include "game/player/model/rewards/pending_rewards.h"
 
-// Hands over what customer service has left for the player, once a run, as soon as home is at rest. The comets among it
-// open one at a time, each when the player is back there.
+// Hands over what customer service has left for the player, once a run, as soon as home is at rest. It is told there,
+// too, and the comets among it open one at a time, each when the player is back.
 class PendingRewardsProvider : public QM::Provider<PendingRewardsProvider> {
 public:
     static void Describe(engine::TypeBuilder<PendingRewardsProvider>& type);
@@ -32,10 +32,15 @@ private:
     void OnCSCustomRewardRequestComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void Take(const ConsumedRewards::ConsumeResult& gift, Texts& texts);
     void QueueComet(const RewardItem& reward);
+    void Tell(Texts texts);
     static std::string Describe(const RewardItem& reward);
-    void OnReloadGame() { m_pendingGachaPayloads.clear(); }  // what they held is in the inventory
+    void OnReloadGame() {  // what they held is in the inventory
+        m_toTell.reset();
+        m_pendingGachaPayloads.clear();
+    }
 
     bool m_requestNeedsSending = true;
+    std::optional<Texts> m_toTell;  // the player had left home before the answer came
     std::deque<CometScreenPayload> m_pendingGachaPayloads;
     std::optional<ToldHoldings> m_toldBefore;  // the server opened them
     QM::Listening m_listening;
