@@ -6,6 +6,7 @@
 
 #include "engine/time/clock.h"
 #include "game/battleview/results/rewards.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/player/info_overlay.h"
@@ -166,8 +167,8 @@ void RovorodInfoWidget::DisplayTier(int tier) {
 void RovorodInfoWidget::RefreshUI() {
     const bool isOnline = GameServerBackend::IsSignedIn() && PropertyProvider::ArePropertiesLoaded() &&
                           RewardTrack().IsReady() && SeasonsProvider::Instance()->HasActiveSeason();
-    m_isReady = isOnline || PlayerWidget::CanShowOffline();
-    if (!m_isReady) return;
+    if (!isOnline && !PlayerWidget::CanShowOffline()) return;  // what was shown stays
+    m_isReady = true;
     // A count that runs would jump back for a frame.
     if (m_tierPointAnimationRoutine.IsDone())
         Display(PlayerManager::Player().VisibleRankPoints(), PlayerManager::Player().Tier());

@@ -12,7 +12,7 @@
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/request_tracker.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/for_asker.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
@@ -102,6 +102,16 @@ void RovorodRewardsProgressProvider::BeginPerformOperation() {
     RequestProgress();
 }
 
+void RovorodRewardsProgressProvider::PerformOperation() {
+    if (m_progressRetry.TakeIfDue()) RequestProgress();
+    if (m_definitionsRetry.TakeIfDue()) RequestDefinitions();
+}
+
+void RovorodRewardsProgressProvider::EndPerformOperation() {
+    m_progressRetry.Reset();
+    m_definitionsRetry.Reset();
+}
+
 void RovorodRewardsProgressProvider::InvalidateAndRefresh() {
     m_progressRecieved = m_definitionsRecieved = false;
     RequestProgress();
@@ -110,25 +120,31 @@ void RovorodRewardsProgressProvider::InvalidateAndRefresh() {
 
 void RovorodRewardsProgressProvider::RequestProgress() {
     GSRequestTracker::Send(Player_GetRovorodRewardProgressRequest(),
-                           WhileAlive(this, &RovorodRewardsProgressProvider::OnProgressAnswered), true);
+                           ForAsker(WhileAlive(this, &RovorodRewardsProgressProvider::OnProgressAnswered)), true);
 }
 
 void RovorodRewardsProgressProvider::RequestDefinitions() {
     GSRequestTracker::Send(GetCombinedRovorodRewardDefinitionsRequest(),
-                           WhileAlive(this, &RovorodRewardsProgressProvider::OnDefinitionsAnswered));
+                           ForAsker(WhileAlive(this, &RovorodRewardsProgressProvider::OnDefinitionsAnswered)));
 }
 
-void RovorodRewardsProgressProvider::OnProgressAnswered(const services::BackendAnswer& answer) {
+void RovorodRewardsProgressProvider::OnProgressAnswered(const PlayerDataPtr& asker,
+                                                        const services::BackendAnswer& answer) {
+    if (!asker) return;
     std::optional<ReceivedTrackProgress> received = ScriptDataOf<ReceivedTrackProgress>(answer);
-    if (!received) return;
+    if (!received) return m_progressRetry.OnFailure();
+    m_progressRetry.Reset();
     SetPlayerRovorodRewardsProgressData(std::move(received->claims.rewards));
     m_progressRecieved = true;
     if (IsReady()) Messaging::Dispatch(Messages::OnRovorodRewardsDataReceived);
 }
 
-void RovorodRewardsProgressProvider::OnDefinitionsAnswered(const services::BackendAnswer& answer) {
+void RovorodRewardsProgressProvider::OnDefinitionsAnswered(const PlayerDataPtr& asker,
+                                                           const services::BackendAnswer& answer) {
+    if (!asker) return;
     std::optional<ReceivedTrackRewards> received = ScriptDataOf<ReceivedTrackRewards>(answer);
-    if (!received) return;
+    if (!received) return m_definitionsRetry.OnFailure();
+    m_definitionsRetry.Reset();
     m_definitions = std::move(received->results);
     m_definitionSeasonIndex = received->seasonIndex;
     m_definitionsRecieved = true;
@@ -224,6 +240,10 @@ const RovorodRewardItem* RovorodRewardsProgressProvider::HasRewardBecomeAvailabl
 
 void RovorodRewardsProgressProvider::ClaimRovorodReward(const std::string& rewardId, int rankPointsRequired,
                                                         ClaimCallback claimCallback, int tier, bool isLeagueReward) {
+    if (isLeagueReward && SeasonsProvider::Instance()->IsSeasonsRefreshDue()) {
+        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_SEASONS_TRANSITION_ERROR");
+        return;
+    }
     if (HighestRankPoints(isLeagueReward) < rankPointsRequired) return;
     const bool isClaimed = isLeagueReward ? SeasonsProvider::Instance()->IsLeagueRewardAlreadyClaimed(rewardId)
                                           : IsRewardAlreadyClaimed(rewardId).value_or(true);
@@ -246,10 +266,6 @@ bool RovorodRewardsProgressProvider::StartRealmClaim(const std::string& rewardId
 
 bool RovorodRewardsProgressProvider::StartLeagueClaim(const std::string& rewardId, int tier) {
     const SeasonsProvider& seasons = *SeasonsProvider::Instance();
-    if (seasons.IsSeasonsRefreshDue()) {
-        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_SEASONS_TRANSITION_ERROR");
-        return false;
-    }
     const League* const league = seasons.GetLeagueFromPlayerTier(tier);
     if (!league) return false;
     const auto onEnded = [self = engine::Ref(this), rewardId](bool success, const LeagueRewardClaim* /*claim*/) {

@@ -9,6 +9,8 @@
 #include "game/core/services/provider.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/requests/base_request.h"
+#include "game/online/requests/retry_timer.h"
+#include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/reward_item.h"
 
 namespace Messages {
@@ -78,14 +80,14 @@ public:
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
+    void PerformOperation() override;
+    void EndPerformOperation() override;
 
 private:
     void RequestProgress();
     void RequestDefinitions();
-    void OnProgressAnswered(const services::BackendAnswer& answer);
-    void OnDefinitionsAnswered(const services::BackendAnswer& answer);
+    void OnProgressAnswered(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void OnDefinitionsAnswered(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     bool IsUnclaimed(const ::RovorodRewardsDefinitions& set, const RovorodRewardItem& reward) const;
     bool StartRealmClaim(const std::string& rewardId);
     bool StartLeagueClaim(const std::string& rewardId, int tier);
@@ -98,4 +100,5 @@ private:
     bool m_claimingReward = false;
     bool m_progressRecieved = false;
     bool m_definitionsRecieved = false;
+    RetryTimer m_progressRetry, m_definitionsRetry;
 };
