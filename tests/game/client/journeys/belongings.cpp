@@ -76,7 +76,7 @@ void AddChestsAndQuests(Lines& lines, const PlayerInventory& inventory) {
     }
     lines.Number("free comets", inventory.GetPeriodicCometCount());
     for (const Quest& quest : QuestsProvider::Instance()->CurrentQuests()) {
-        if (quest.type == QuestsProvider::c_overallQuestType) continue;  // only counts the others
+        if (quest.IsOverall()) continue;  // only counts the others
         lines.Quest(quest.slot, quest.questId, quest.currentScore, quest.claimed);
     }
 }

@@ -11,6 +11,11 @@
 
 // One quest or achievement, as the backend scores it.
 struct Quest {
+    // Kinds of quests. All others are daily ones.
+    static constexpr const char* c_overallQuestType = "fixed_overall";  // in no list and no count
+    static constexpr const char* c_fixedJourneyQuestType = "fixed_journey";
+    static constexpr const char* c_fixedFtueQuestType = "fixed_ftue";
+
     // What the texts speak of.
     struct ExtraParams {
         void Fields(RecordFields& field) { field("unitId", unitId)("alliance", alliance)("unitIdCombo", unitIdCombo); }
@@ -21,6 +26,9 @@ struct Quest {
     };
     void Fields(RecordFields& field);
 
+    bool IsOverall() const { return type == c_overallQuestType; }
+    bool IsJourney() const { return type == c_fixedJourneyQuestType; }
+    bool IsDaily() const { return !IsOverall() && !IsJourney(); }  // or a first-time quest
     bool IsComplete() const { return currentScore >= targetScore; }
     bool IsClaimed() const { return claimed; }
     bool IsReadyToClaim() const { return IsComplete() && !claimed; }

@@ -23,16 +23,6 @@ constexpr float c_minimumDurationBetweenForcedUpdates = 5;  // seconds
 constexpr float c_revealDelay = 1.5f;                       // after what an answer brought
 constexpr const char* c_updatedQuestsState = "updatedQuestsState";
 
-bool IsOverall(const Quest& quest) {
-    return quest.type == QuestsProvider::c_overallQuestType;
-}
-bool IsJourney(const Quest& quest) {
-    return quest.type == QuestsProvider::c_fixedJourneyQuestType;
-}
-bool IsDaily(const Quest& quest) {
-    return !IsOverall(quest) && !IsJourney(quest);
-}
-
 }  // namespace
 
 void QuestsProvider::Describe(engine::TypeBuilder<QuestsProvider>& type) {
@@ -44,7 +34,7 @@ void QuestsProvider::Describe(engine::TypeBuilder<QuestsProvider>& type) {
 void QuestsProvider::OnCreated() {
     Provider::OnCreated();
     m_listening.To(Messages::OnEnterQuestsScreen, this, &QuestsProvider::OnEnterQuestsScreen);
-    m_listening.To(Messages::OnPlayerLeveledUp, this, &QuestsProvider::RequestDailyQuests);
+    m_listening.To(Messages::OnPlayerLeveledUp, this, &QuestsProvider::ForceRequestDailyQuests);
     // The reload that follows a log-out waits until the screen has faded.
     m_listening.To(Messages::OnLogout, this, &QuestsProvider::ForgetPlayer);
     m_listening.To(Messages::OnAccountSwapped, this, &QuestsProvider::ForgetPlayer);
@@ -106,14 +96,9 @@ bool QuestsProvider::AreQuestsOver() const {
            (m_rerollTime > 0 && ServerTime::UnixMillisecondsNow() >= m_rerollTime);
 }
 
-// At once when quests run out, then after 2, 4, 8 ... s: the server's clock may be a little behind.
+// Once when quests run out, and again after a fetch that didn't help.
 bool QuestsProvider::IsFetchDue() {
-    if (!AreQuestsOver()) {
-        m_askedForNextQuests = false;
-        m_retry.Reset();
-        return false;
-    }
-    return !std::exchange(m_askedForNextQuests, true) || m_retry.TakeIfDue();
+    return m_retry.TakeIfDue() || (AreQuestsOver() && !std::exchange(m_askedForNextQuests, true));
 }
 
 void QuestsProvider::RequestDailyQuests() {
@@ -138,7 +123,8 @@ void QuestsProvider::OnEnterQuestsScreen() {
 void QuestsProvider::OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
     m_waitingForServerResponse = false;
     if (!asker) return;
-    if (const auto received = ScriptDataOf<ReceivedQuests>(answer)) {
+    const auto received = ScriptDataOf<ReceivedQuests>(answer);
+    if (received) {
         m_nextJourneyQuestLevel = received->nextJourneyQuestLevel;
         m_rerollTime = received->lastRerollEndTime;
         if (!received->quests.empty()) SetUpdatedQuests(received->quests, true);
@@ -146,10 +132,9 @@ void QuestsProvider::OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, c
         SetRerolls(received->rerolls);
         SetRerollTimer(received->lastRerollEndTime);
     }
-    if (ServerTime::IsServerTimeValid() && AreQuestsOver()) {
-        m_askedForNextQuests = true;
-        m_retry.OnFailure();
-    }
+    m_askedForNextQuests = ServerTime::IsServerTimeValid() && AreQuestsOver();  // its clock may be a little behind
+    if (received && !m_askedForNextQuests) return m_retry.Reset();
+    m_retry.OnFailure();
 }
 
 // --- What the player did
@@ -221,7 +206,7 @@ void QuestsProvider::SetUpdatedQuests(std::vector<Quest> updatedQuests, bool inf
     m_quests = std::move(updatedQuests);
     m_nextQuestExpiryTimeUtc.reset();
     for (const Quest& quest : m_quests) {
-        if (!ServerTime::IsServerTimeValid() || !quest.claimed || !IsDaily(quest)) continue;
+        if (!ServerTime::IsServerTimeValid() || !quest.claimed || !quest.IsDaily()) continue;
         m_nextQuestExpiryTimeUtc = std::min(m_nextQuestExpiryTimeUtc.value_or(QM::DateTime::max()), quest.ExpiryTime());
     }
     if (informOfUpdatedQuests) Messaging::Dispatch(Messages::OnDailyQuestsReceived, m_quests);
@@ -256,7 +241,7 @@ bool QuestsProvider::MarkQuestAsClaimed(const std::string& questId, const std::s
 
 std::vector<Quest> QuestsProvider::CurrentDailyQuests() const {
     std::vector<Quest> quests;
-    std::ranges::copy_if(m_quests, std::back_inserter(quests), IsDaily);
+    std::ranges::copy_if(m_quests, std::back_inserter(quests), &Quest::IsDaily);
     return quests;
 }
 
@@ -274,7 +259,7 @@ std::optional<Quest> QuestsProvider::GetQuest(const std::string& questId) const 
 QuestsProvider::ClaimableCount QuestsProvider::GetClaimableQuestCount() const {
     ClaimableCount count;
     for (const Quest& quest : m_quests) {
-        if (!IsOverall(quest) && quest.IsReadyToClaim()) ++(IsJourney(quest) ? count.journey : count.daily);
+        if (!quest.IsOverall() && quest.IsReadyToClaim()) ++(quest.IsJourney() ? count.journey : count.daily);
     }
     return count;
 }
@@ -285,14 +270,14 @@ int QuestsProvider::GetUnclaimedQuestCount() const {
 
 int QuestsProvider::GetClaimedDailyQuestCount() const {
     return static_cast<int>(
-        std::ranges::count_if(m_quests, [](const Quest& quest) { return quest.claimed && IsDaily(quest); }));
+        std::ranges::count_if(m_quests, [](const Quest& quest) { return quest.claimed && quest.IsDaily(); }));
 }
 
 std::optional<Quest> QuestsProvider::GetClosestToCompletionDailyQuest() const {
     std::optional<Quest> closest;
     float best = 0;
     for (const Quest& quest : m_quests) {
-        if (!IsDaily(quest) || quest.IsComplete() || quest.ProgressPercentage() < best) continue;
+        if (!quest.IsDaily() || quest.IsComplete() || quest.ProgressPercentage() < best) continue;
         best = quest.ProgressPercentage();
         closest = quest;
     }
@@ -301,6 +286,6 @@ std::optional<Quest> QuestsProvider::GetClosestToCompletionDailyQuest() const {
 
 bool QuestsProvider::HasCompletedOneFTUEQuest() const {
     return std::ranges::any_of(m_quests, [](const Quest& quest) {
-        return !IsOverall(quest) && (quest.claimed || quest.type != c_fixedFtueQuestType);
+        return !quest.IsOverall() && (quest.claimed || quest.type != Quest::c_fixedFtueQuestType);
     });
 }

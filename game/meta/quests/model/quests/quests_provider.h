@@ -18,10 +18,6 @@ class QuestsProvider : public QM::Provider<QuestsProvider> {
 public:
     static void Describe(engine::TypeBuilder<QuestsProvider>& type);
 
-    // Kinds of quests. All others are daily ones.
-    static constexpr const char* c_overallQuestType = "fixed_overall";  // in no list and no count
-    static constexpr const char* c_fixedJourneyQuestType = "fixed_journey";
-    static constexpr const char* c_fixedFtueQuestType = "fixed_ftue";
     static constexpr const char* c_questsUpdatedMessage = "questsUpdated";
 
     const std::vector<Quest>& CurrentQuests() const { return m_quests; }
@@ -94,7 +90,7 @@ private:
     std::optional<QM::DateTime> m_nextQuestExpiryTimeUtc;  // the earliest of a claimed daily quest
     float m_lastForcedUpdateFromUITimestamp = 0;
     bool m_askedForNextQuests = false;
-    RetryTimer m_retry;
+    RetryTimer m_retry;  // after an answer that can't be read, or that still has quests that are over
 
     struct ProgressReport {
         std::int64_t id = 0;

@@ -96,11 +96,12 @@ std::string PendingRewardsProvider::Describe(const RewardItem& reward) {
 }
 
 void PendingRewardsProvider::QueueComet(const RewardItem& reward) {
+    if (!reward.GachaAwarded()) return;
     const GachaDefinition* const comet = GachaManager::GetDefinitionByType(reward.InstantGachaBoxId());
-    if (!comet || !reward.GachaAwarded()) return;
-    const GachaVisualType look =
-        GachaVisualTypeParser::TryParseGachaVisualTypeString(comet->GetVisualDisplayId(), GachaVisualType::Unknown);
-    if (look == GachaVisualType::Unknown) return;
+    const GachaVisualType look = comet ? GachaVisualTypeParser::TryParseGachaVisualTypeString(
+                                             comet->GetVisualDisplayId(), GachaVisualType::Unknown)
+                                       : GachaVisualType::Unknown;
+    if (look == GachaVisualType::Unknown) return PlayerInventoryProvider::FetchAgain();  // it can't be shown
     m_pendingGachaPayloads.emplace_back(reward.InstantGachaBoxId(), look, *reward.GachaAwarded(), std::string(), false);
     m_pendingGachaPayloads.back().ToldBefore = m_toldBefore;
 }

@@ -59,14 +59,14 @@ void DailyQuestPanel::RefreshContent(const Quest& quest, bool playAnimations) {
             ShowGoalProgress(m_quest, m_progressText, m_progressBarTweener);
         ShowRewards();
     }
-    if (m_quest.type == QuestsProvider::c_fixedJourneyQuestType) TakeInfoOfJourney();
+    if (m_quest.IsJourney()) TakeInfoOfJourney();
     m_playAnimsOnEnable = playAnimations;
     if (playAnimations) SetAnimatorState();
     SetButtonStates();
 }
 
 bool DailyQuestPanel::IsSpecial() const {
-    return m_quest.difficulty == "hard" || m_quest.type == QuestsProvider::c_fixedJourneyQuestType;
+    return m_quest.difficulty == "hard" || m_quest.IsJourney();
 }
 
 void DailyQuestPanel::ShowLook(bool special, bool plain) const {
@@ -114,7 +114,7 @@ bool DailyQuestPanel::RequestClaim(bool claimAllRewards, int specficRewardBeingC
     if (!GoalPanelBase::RequestClaim(claimAllRewards, specficRewardBeingClaimed)) return false;
     m_leftScreenBeforeClaimServerResponse = false;
     if (m_waitingServerResponse) return true;
-    const bool isFirstTimeQuest = m_quest.type == QuestsProvider::c_fixedFtueQuestType;
+    const bool isFirstTimeQuest = m_quest.type == Quest::c_fixedFtueQuestType;
     m_waitingServerResponse = QuestClaimProvider::Instance()->StartClaim(
         m_quest.questId, m_quest.slot, specficRewardBeingClaimed, claimAllRewards, isFirstTimeQuest,
         WhileAlive(this, &DailyQuestPanel::OnClaimRequestComplete));

@@ -26,10 +26,6 @@ constexpr const char* PageOf(QuestsProgressCTAPanel::DisplayType type) {
     }
 }
 
-bool IsJourneyQuest(const Quest& quest) {
-    return quest.type == QuestsProvider::c_fixedJourneyQuestType;
-}
-
 }  // namespace
 
 const engine::EnumTable& EnumTableOf(QuestsProgressCTAPanel::DisplayType) {
@@ -66,13 +62,13 @@ void QuestsProgressCTAPanel::ForcedRefresh() {
 void QuestsProgressCTAPanel::RefreshActiveQuest(const std::vector<Quest>& quests) {
     const Quest* chosen = nullptr;
     for (const Quest& quest : quests) {
-        if (quest.type == QuestsProvider::c_overallQuestType || quest.IsComplete()) continue;
-        const bool mayReplace = !chosen || !IsJourneyQuest(*chosen) || IsJourneyQuest(quest);
+        if (quest.IsOverall() || quest.IsComplete()) continue;
+        const bool mayReplace = !chosen || !chosen->IsJourney() || quest.IsJourney();
         if (!chosen || (mayReplace && quest.ProgressPercentage() > chosen->ProgressPercentage())) chosen = &quest;
     }
     if (chosen) {
         m_quest = *chosen;
-        return ShowGoal(m_quest, IsJourneyQuest(m_quest) ? DisplayType::JourneyQuest : DisplayType::Quest);
+        return ShowGoal(m_quest, m_quest.IsJourney() ? DisplayType::JourneyQuest : DisplayType::Quest);
     }
     UpdateDisplayedType(DisplayType::None);
     RefreshActiveAchievement(AchievementsProvider::Instance()->AchievementTiers());

@@ -11,6 +11,7 @@
 #include "game/meta/quests/model/quests/quest_requests.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/player_messages.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -144,6 +145,24 @@ TEST_F(QuestsOfPlayer, AreFetchedOnceAndThenWithGrowingPauses) {
     const std::size_t after = Sent(c_fetch);
     RunFor(10);
     EXPECT_EQ(Sent(c_fetch), after);
+}
+
+// Whoever forces a fetch doesn't know what became of a claim: the page would go on showing the old quest.
+TEST_F(QuestsOfPlayer, AForcedFetchIsSentUntilItIsAnswered) {
+    RunFor(5);
+    const std::size_t before = Sent(c_fetch);
+    Levers().FailNext(c_fetch, "SERVER_ERROR");
+    Provider()->ForceRequestDailyQuests();
+    RunFor(10);
+    EXPECT_EQ(Sent(c_fetch), before + 2);
+
+    // The next journey quest comes with a level, also while another answer is awaited.
+    Levers().DelayNext(c_fetch, 1000);
+    Provider()->ForceRequestDailyQuests();
+    RunFor(0.2);
+    Messaging::Dispatch(Messages::OnPlayerLeveledUp);
+    RunFor(5);
+    EXPECT_EQ(Sent(c_fetch), before + 4);
 }
 
 TEST_F(QuestsOfPlayer, AreForgottenWhenTheAccountIsSwapped) {

@@ -67,6 +67,17 @@ TEST_F(GiftsOfService, AMessageAloneIsNotShownAndUnknownThingsDoNoHarm) {
     EXPECT_EQ(Shown(), "HomeScreen");
 }
 
+// It can't be opened, but the server has given what it held.
+TEST_F(GiftsOfService, ACometThatThisGameDoesNotKnowIsInTheBalances) {
+    Leave(R"([{"customMessage": "Hello", "rewardItems": [{"instantGachaBoxId": "OfTomorrow",
+              "gachaAwarded": {"currencies": {"softCurrency": 40}, "units": []}}]}])");
+    const auto inventories = [this] {
+        return std::ranges::count(Levers().RequestsSeen(), "Player_GetInventory", &server::Levers::SeenRequest::key);
+    };
+    AwaitNews();
+    EXPECT_EQ(inventories(), 2) << "the sign-in's, and one for the gift";
+}
+
 // --- The gift of the day
 
 class GiftOfTheDay : public FrontEndClient {

@@ -153,17 +153,16 @@ TEST_F(QuestsPage, WhoLeavesDuringAClaimFindsItDone) {
 
 TEST_F(QuestsPage, ListsWhatCanBeClaimedFirstOnTheJourneyAndDailyOnesByTheirSlots) {
     Open();
-    using Provider = QuestsProvider;
-    Quest overall = QuestOf("all", "overall", 1, 20, Provider::c_overallQuestType);
-    Quest claimedJourney = QuestOf("done", "j4", 1, 1, Provider::c_fixedJourneyQuestType);
+    Quest overall = QuestOf("all", "overall", 1, 20, Quest::c_overallQuestType);
+    Quest claimedJourney = QuestOf("done", "j4", 1, 1, Quest::c_fixedJourneyQuestType);
     claimedJourney.claimed = true;
     Quest claimedDaily = QuestOf("third", "c", 1, 1);
     claimedDaily.claimed = true;
     claimedDaily.expiryTimestamp = ServerTime::UnixMillisecondsNow() + 1'000'000;
     Tell({claimedDaily, overall, QuestOf("first", "a", 0, 3), claimedJourney,
-          QuestOf("idle", "j1", 0, 5, Provider::c_fixedJourneyQuestType),
-          QuestOf("moving", "j2", 2, 5, Provider::c_fixedJourneyQuestType),
-          QuestOf("ready", "j3", 5, 5, Provider::c_fixedJourneyQuestType), QuestOf("second", "b", 1, 3)});
+          QuestOf("idle", "j1", 0, 5, Quest::c_fixedJourneyQuestType),
+          QuestOf("moving", "j2", 2, 5, Quest::c_fixedJourneyQuestType),
+          QuestOf("ready", "j3", 5, 5, Quest::c_fixedJourneyQuestType), QuestOf("second", "b", 1, 3)});
     EXPECT_THAT(Listed("DailyList"), ElementsAre("first", "second", "third"));
     Tap("JourneyTab");
     Wait(1);
@@ -192,7 +191,7 @@ TEST_F(QuestsPage, AJourneyQuestExplainsItselfAndLeadsThere) {
     Open();
     Tap("JourneyTab");
     Wait(1);
-    Quest deck = QuestOf("deck", "j1", 0, 1, QuestsProvider::c_fixedJourneyQuestType);
+    Quest deck = QuestOf("deck", "j1", 0, 1, Quest::c_fixedJourneyQuestType);
     deck.infoNameLocId = "STR_QUESTS_JOURNEY_QUESTS_TITLE";
     deck.infoDescriptionLocId = "STR_QUESTS_JOURNEY_QUESTS_INFO";
     deck.infoDeeplinkId = "EditDeck/1";

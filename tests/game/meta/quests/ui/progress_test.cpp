@@ -97,7 +97,7 @@ TEST_F(GoalProgress, HomeShowsWhatIsNearestToItsEnd) {
     EnterFrontEnd();
     const auto shown = [] { return TextAt("Quests/Bar/Amount"); };
     const auto journey = [](const std::string& id, int score) {
-        return QuestOf(id, id, score, 4, QuestsProvider::c_fixedJourneyQuestType);
+        return QuestOf(id, id, score, 4, Quest::c_fixedJourneyQuestType);
     };
     Tell({QuestOf("a", "1", 1, 2), QuestOf("b", "2", 2, 4), QuestOf("done", "3", 3, 3)});
     Wait(0.1);
