@@ -18,6 +18,12 @@ void BattleLadderState::Fields(RecordFields& field) {
     for (int* const count : {&wins, &losses, &purchasedLives}) *count = std::clamp(*count, 0, c_most);
 }
 
+const RewardItem* FindInstantChest(const std::vector<RewardItem>& rewards) {
+    const auto found =
+        std::ranges::find_if(rewards, [](const RewardItem& r) { return !r.InstantGachaBoxId().empty(); });
+    return found == rewards.end() ? nullptr : &*found;
+}
+
 // --- The ladder
 
 int BattleLadderConfig::RungCount() const {

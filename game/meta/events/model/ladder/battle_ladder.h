@@ -17,6 +17,9 @@ struct LadderPurchaseLifeItem {
     bool purchasesAllowed = false;
 };
 
+// The chest among them that is opened at once; none without one.
+const RewardItem* FindInstantChest(const std::vector<RewardItem>& rewards);
+
 // The ladder of an event: each win is a rung, each loss costs a life. Rungs count from 0, and the first win reaches
 // rung 0.
 struct BattleLadderConfig {

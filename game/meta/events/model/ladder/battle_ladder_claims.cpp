@@ -59,8 +59,9 @@ void BattleLadderClaimProvider::ClaimNext() {
         record->BattleLadderProgression ? record->BattleLadderProgression->HasPendingRewards() : std::nullopt;
     if (!pending) {
         m_playerEventRecord = nullptr;
-        if (const auto finished = std::exchange(m_recordToFinalize, nullptr); finished && !finished->IsFinalized)
-            TimedEventsProvider::Instance()->RequestMarkPlayerEntryFinalized(finished);
+        if (record != m_recordToFinalize) return;  // its turn comes when no other is looked at
+        m_recordToFinalize = nullptr;
+        if (!record->IsFinalized) TimedEventsProvider::Instance()->RequestMarkPlayerEntryFinalized(record);
         return;
     }
     m_waitingForRewardsFromServer = true;
@@ -104,9 +105,8 @@ std::vector<RewardItem> BattleLadderClaimProvider::GetMostRecentRewardsForPip(in
 
 void BattleLadderClaimProvider::TakeChest(const PlayerEventRecordPtr& record, int rung,
                                           const std::vector<RewardItem>& awarded) {
-    const auto chest =
-        std::ranges::find_if(awarded, [](const RewardItem& r) { return !r.InstantGachaBoxId().empty(); });
-    if (chest == awarded.end()) return;
+    const RewardItem* const chest = FindInstantChest(awarded);
+    if (!chest) return;
     m_chest = GrantedChest{record, rung};
     if (!GachaManager::GetDefinitionByType(chest->InstantGachaBoxId())) {
         m_rewardItemsClaimedDuringSession.erase(rung);

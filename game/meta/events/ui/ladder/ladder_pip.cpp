@@ -101,13 +101,13 @@ void BattleLadderPip::RegressProgress(bool showBarFill, std::function<void()> on
 
 void BattleLadderPip::MoveBar(float target, bool showBarFill, std::function<void()> onFinished) {
     m_inputBlock.reset();
-    if (showBarFill) m_inputBlock.emplace("a rung of the ladder");
-    m_progressBar->FillToTargetValue(target, !showBarFill,
-                                     [pip = engine::Ref(this), onFinished = std::move(onFinished)] {
-                                         if (!pip) return;
-                                         pip->m_inputBlock.reset();
-                                         if (onFinished) onFinished();
-                                     });
+    const bool isSeen = showBarFill && sceneObject().IsActiveInHierarchy();  // the bar of a hidden one never moves
+    if (isSeen) m_inputBlock.emplace("a rung of the ladder");
+    m_progressBar->FillToTargetValue(target, !isSeen, [pip = engine::Ref(this), onFinished = std::move(onFinished)] {
+        if (!pip) return;
+        pip->m_inputBlock.reset();
+        if (onFinished) onFinished();
+    });
 }
 
 void BattleLadderPip::ShowRewardsClaimed(bool claimed, bool allowAnimation) {

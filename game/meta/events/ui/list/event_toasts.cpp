@@ -50,16 +50,16 @@ std::optional<std::string> EventsNotificationToast::DetermineMessageToShow() {
 }
 
 std::optional<std::string> EventsNotificationToast::TellOfEnd(QM::DateTime closeTime) {
-    if (m_frontEndTimer) {
-        m_frontEndTimer->SetEnabled(true);
-        m_frontEndTimer->SetEndTime(closeTime);
-        return std::string();
-    }
     const std::chrono::hh_mm_ss left(
         std::chrono::floor<std::chrono::seconds>(closeTime - ServerTime::UTCTimeNowOrOfDevice()));
     const auto hours = static_cast<int>(left.hours().count());
     if (left.is_negative() || left.to_duration() == std::chrono::seconds(0) || hours >= m_remainingTotalHoursThreshold)
         return std::nullopt;
+    if (m_frontEndTimer) {
+        m_frontEndTimer->SetEnabled(true);
+        m_frontEndTimer->SetEndTime(closeTime);
+        return std::string();
+    }
     return FormatLabel(QM::Text::Get("STR_COMET_SCREEN_COUNTDOWN"), hours, static_cast<int>(left.minutes().count()),
                        static_cast<int>(left.seconds().count()));
 }

@@ -113,6 +113,27 @@ private:
 
 }  // namespace
 
+// Whoever gives one up and looks at another loses nothing, and ends only the one that was given up.
+TEST_F(LadderClaims, AnEntryThatWasGivenUpIsClaimedBeforeItEndsWhateverIsLookedAt) {
+    const PlayerEventRecordPtr givenUp = m_event->GetPrimaryActiveEntry();
+    Win(3);
+    for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
+        if (event != givenUp->LinkedInstance) m_event = event;
+    }
+    TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(m_event->EventInstanceID, std::nullopt);
+    RunFor(1);
+    Levers().DelayNext("Events_ClaimReward", 1000);
+    Claims().FinalizeWhenClaimed(givenUp);
+    RunFor(0.3);
+    Look(4);
+    EXPECT_FALSE(givenUp->IsFinalized);
+    Claims().SetVisibleRecord(nullptr);
+    RunFor(4);
+    EXPECT_EQ(givenUp->BattleLadderProgression->ClaimedRewards().size(), 3u);
+    EXPECT_TRUE(givenUp->IsFinalized);
+    EXPECT_TRUE(m_event->GetHasActiveEntry());
+}
+
 TEST_F(LadderClaims, AllThatIsReachedIsClaimedOneAfterTheOther) {
     Win(3);
     Levers().DelayNext("Events_ClaimReward", 1000);

@@ -230,3 +230,17 @@ TEST_F(EventsOnline, AnotherPlayerSeesOnlyHisOwnEntries) {
     RunFor(5);
     EXPECT_TRUE(isEnded);
 }
+
+// What the developers' tools ask for.
+TEST_F(EventsOnline, EntriesAreWipedAndTheStoreIsLookedAtAgain) {
+    Provider().RequestEnrollmentInEventInstance(Event()->EventInstanceID, std::nullopt);
+    ASSERT_TRUE(RunUntil([] { return Event()->GetHasActiveEntry(); }));
+    GSRequestTracker::Send(TimedEvents_DEV_ClearParticipationsRequest());
+    RunFor(0.5);
+    Provider().SoftRefreshTimedEventsData();
+    EXPECT_TRUE(RunUntil([] { return Store().PlayerEntries().empty(); }));
+
+    Store().SetTimeToRefreshStoreItems(ServerTime::UTCTimeNow());
+    RunFor(0.5);
+    EXPECT_GT(Store().TimeToRefreshStoreItems(), ServerTime::UTCTimeNow()) << "the next change";
+}

@@ -3,14 +3,15 @@
 
 #include "game/core/text/date_time_helper.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
-#include "game/meta/events/ui/billboards/store_billboards.h"
 #include "game/meta/events/ui/events_ui_types.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/ui/widgets/store_billboards.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_requests.h"
 #include "game/ui/screens/base_screen.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/journeys/event_evening.h"
 #include "tests/game/client/online/test_client.h"
 #include "tests/game/ui/test_widgets.h"
 
@@ -38,7 +39,7 @@ class Billboards : public WidgetsTest, private RecoveredRewards {
 protected:
     Billboards() {
         RegisterEventsUITypes();
-        engine::TypeRegistry::Add<TestBillboard>();
+        engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard, TestBillboard>();
         RecoveredRewards::Set(this);
         ServerTime::SetServerTime(1'800'000'000'000);
         ServerTime::SetClientOffset(0);
@@ -171,6 +172,7 @@ TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
         return seen;
     };
     Start();
+    UnlockEventsPage();
     GoToTheBusiestDay();
     EnterFrontEnd();
     EXPECT_THAT(look(2), ElementsAre("PrimeTime", "PrimeTime"));
@@ -179,14 +181,15 @@ TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
     Show("StoreScreen");                                    // the countdowns of what is seen there begin
     Wait(12);
     GoHome();
-    EXPECT_THAT(look(4), testing::IsSupersetOf({"Offer", "Good"}));
-    for (const char* const board : {"Offer", "Good"}) {
+    EXPECT_THAT(look(4), testing::IsSupersetOf({"Events", "Offer", "Good"}));
+    for (const char* const board : {"Events", "Offer", "Good"}) {
         GoHome();
         for (int turn = 0; turn < 5 && look(1).front() != board; ++turn) {
         }
         Tap(std::string("Boards/") + board + "/Content");
         Wait(2);
-        EXPECT_TRUE(Shown() == "StoreScreen" || Dialog() == "DLG_FullScreenStorePack")
+        EXPECT_TRUE(Shown() == (board == std::string("Events") ? "EventsScreen" : "StoreScreen") ||
+                    Dialog() == "DLG_FullScreenStorePack")
             << board << " led to " << Shown() << ", " << Dialog();
     }
 }

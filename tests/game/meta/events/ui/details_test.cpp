@@ -257,6 +257,23 @@ TEST_F(EventDetails, OneWhoseTimeIsUpDuringAnOpeningLeavesItsContents) {
     GoHome();
 }
 
+TEST_F(EventDetails, OneThatIsCalledOffDuringAnOpeningLeavesItsContents) {
+    Open();
+    Enter();
+    ReachTheTop();
+    Tap("EventDetailsScreen/OpenComet");
+    Await("the comet", [] { return Shown() == "CometScreen"; });
+    Levers().ChangeData("events", [&](services::Json& events) {
+        events["calledOff"] = services::Json::Array({m_event->EventInstanceID});
+    });
+    Await("the news", [&] { return m_event->CurrentRunningState() != TimedEventInstance::RunningState::Running; });
+    SeeChests("the details", [] { return IsShown(); });
+    Wait(1.5);
+    ExpectInputToBeFree();
+    EXPECT_FALSE(BattleLadderClaimProvider::Instance()->PendingFinalGachaClaim());
+    GoHome();
+}
+
 TEST_F(EventDetails, TheKillSwitchDuringAnOpeningLeavesItsContents) {
     Open();
     Enter();

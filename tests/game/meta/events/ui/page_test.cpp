@@ -17,8 +17,14 @@ constexpr std::int64_t c_aDay = 24 * 3'600'000;
 
 class EventsPage : public FrontEndClient {
 protected:
-    // On the day of the cycle, which begins on a Monday.
     void Open(int day) {
+        StartAt(day);
+        Tap("EventsNavButton");
+        Await("the events", [] { return Store().HasGoodData(); });
+        Wait(2);
+    }
+    // At noon of the day of the cycle, which begins on a Monday.
+    void StartAt(int day) {
         Unlock();
         const auto now =
             static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(ServerTime::UTCTimeNowOrOfDevice()));
@@ -27,9 +33,6 @@ protected:
         constexpr std::int64_t c_cycle = 28 * c_aDay;
         Levers().MoveClock(((start - now) % c_cycle + c_cycle) % c_cycle + day * c_aDay + c_aDay / 2);
         EnterFrontEnd();
-        Tap("EventsNavButton");
-        Await("the events", [] { return Store().HasGoodData(); });
-        Wait(2);
     }
     void Unlock() {
         Start();
@@ -125,18 +128,28 @@ TEST_F(EventsPage, IsAdvertisedOnceItIsOpen) {
     Await("the toast", [] { return Advertises("STR_NAVIGATION_EVENTS_TOAST_NEW"); });
 }
 
-TEST_F(EventsPage, ItsToastCountsDownToTheEndOfWhatWasEntered) {
-    Unlock();
-    EnterFrontEnd();
+TEST_F(EventsPage, ItsToastCountsDownTheLastDayOfWhatWasEntered) {
+    const auto waitFor = [this](std::chrono::milliseconds time) {
+        Levers().MoveClock(time.count());
+        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+        Wait(6);                                                // an earlier toast goes
+        Messaging::Dispatch(Messages::OnTimedEventsRefreshed);
+    };
+    StartAt(0);
     Await("the events", [] { return Store().HasGoodData(); });
-    TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(Store().RunningEvents().front()->EventInstanceID,
-                                                                      std::nullopt);
+    const TimedEventInstancePtr event =
+        *std::ranges::min_element(Store().RunningEvents(), {}, &TimedEventInstance::CloseTimeUTC);
+    TimedEventsProvider::Instance()->RequestEnrollmentInEventInstance(event->EventInstanceID, std::nullopt);
     Await("the entry", [] { return !Store().GetRunningEnrolledEvents().empty(); });
-    Messaging::Dispatch(Messages::OnTimedEventsRefreshed);
+    waitFor({});
+    Wait(1);
+    EXPECT_FALSE(Find("EventsNavButton/Message")) << "it goes on for days";
+    waitFor(std::chrono::duration_cast<std::chrono::milliseconds>(event->CloseTimeUTC - ServerTime::UTCTimeNow() -
+                                                                  std::chrono::hours(3)));
     Await("the toast", [] { return Find("EventsNavButton/Message") != nullptr; });
     const std::string before = TextAt("EventsNavButton/Message");
     Levers().MoveClock(60'000);
-    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+    GSRequestTracker::Send(Player_ValidateLevelRequest());
     Await("a minute less", [&] { return TextAt("EventsNavButton/Message") != before; });
 }
 

@@ -12,7 +12,7 @@ namespace {
 
 FutureTimedEventPtr Announced(QM::DateTime start) {
     const auto theme = ReadRecord<GenericEventUIConfig>(ParseJson(R"({"strings": {"title": "STR_OK"},
-        "colors": {"title": "#FF0000"}, "specialEffects": {"snow": true}, "textures": {"eventIcon": "frost_icon"}})"));
+        "colors": {"title": "#FF0000", "vortex2": "#00FF00"}, "specialEffects": {"snow": true}, "textures": {"eventIcon": "frost_icon"}})"));
     return std::make_shared<FutureTimedEvent>("frost", start, 72, TimedEventUIType::Generic, theme);
 }
 
@@ -53,6 +53,7 @@ TEST_F(EventThemes, DressWhateverStandsForTheirSlots) {
     RegisterEventsUITypes();
     const FutureTimedEventPtr frost = Announced(QM::DateTime());
     Make(R"({"components": [{"class": "Image"}, {"class": "GenericEventUITint", "m_identifier": "title"},
+                            {"class": "GenericEventRendererTint", "m_identifier": "vortex2"},
                             {"class": "GenericEventUIImage", "m_identifier": "eventIcon"},
                             {"class": "SpecialEffectsDisplay", "m_mappings": [{"Key": "snow", "SceneObject": "*/Snow"},
                                                                               {"Key": "rain", "SceneObject": "*/Rain"}]}],
@@ -68,6 +69,13 @@ TEST_F(EventThemes, DressWhateverStandsForTheirSlots) {
     EXPECT_FALSE(isShown("Rain"));
     The<SpecialEffectsDisplay>().SetEventUI(nullptr);
     EXPECT_FALSE(isShown("Snow"));
+
+    engine::MeshRenderer& vortex = m_made->AddComponent<engine::MeshRenderer>();
+    engine::Material shared;
+    vortex.SetSharedMaterial(&shared);
+    The<GenericEventRendererTint>().PopulateFromGenericEvent(frost);
+    EXPECT_EQ(vortex.OwnMaterial()->MainColor(), (engine::Color{0, 1, 0, 1}));
+    EXPECT_NE(shared.MainColor(), (engine::Color{0, 1, 0, 1}));
 
     The<GenericEventUIImage>().PopulateFromGenericEvent(frost);
     EXPECT_EQ(The<GenericEventUIImage>().m_assetName, "frost_icon");
