@@ -4,6 +4,7 @@
 #include "game/core/utilities/reflection_helper.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/deck/deck_types.h"
+#include "game/frontend/home/home_billboard.h"
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
@@ -33,6 +34,7 @@ void AddShellAndHome() {
     engine::TypeRegistry::Add<FrontEndUIScene, FrontEnd3DController, FrontEndCarouselListener, MainMenuPageIndex>();
     engine::TypeRegistry::Add<CorvaneCarouselScreen, DummyScreen>();
     engine::TypeRegistry::Add<DeckScreen, HomeScreen, HomePlace, FrontEndRewardFSM, CharacterStage>();
+    engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard>();
     engine::TypeRegistry::Add<ConnectionLostPopup, SquadNotificationToast, UIAllianceEmblemDisplay>();
     engine::TypeRegistry::Add<UIDialog_ChangeTier, UIDialog_CometNotifications,
                               UIDialog_CometNotifications_SettingsOS>();

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "engine/objects/component.h"
@@ -16,6 +17,11 @@ inline void ShowPart(const engine::Ref<engine::SceneObject>& part, bool shown) {
 template <std::derived_from<engine::Component> T>
 void ShowPart(const engine::Ref<T>& part, bool shown) {
     if (part) part->sceneObject().SetActive(shown);
+}
+
+template <class Label>
+void WriteLabel(const engine::Ref<Label>& label, const std::string& text) {
+    if (label) label->SetText(text);
 }
 
 template <class T>

@@ -9,6 +9,8 @@ class LoadingScreenGeneralPurpose : public QM::Singleton<LoadingScreenGeneralPur
 public:
     static void Describe(engine::TypeBuilder<LoadingScreenGeneralPurpose>& type);
 
+    static bool HasGone() { return !IsInstanceValid() || Instance()->IsFullyInvisible(); }
+
     void Show() { m_fadeDir = 1; }
     void Hide();  // and tells the tutorial
     void HideNoMessage() { m_fadeDir = -1; }

@@ -14,6 +14,7 @@ using DialogInstancePtr = std::shared_ptr<DialogInstance<>>;
 namespace Messages {
 inline constexpr QM::Message<BaseScreen*> OnScrnShowStart{"OnScrnShowStart"};
 inline constexpr QM::Message<BaseScreen*> OnScrnHideCompl{"OnScrnHideCompl"};
+inline constexpr QM::Message<> OnShowHomeScreen{"OnShowHomeScreen"};
 inline constexpr QM::Message<DialogInstancePtr> OnDialogOpened{"OnDialogOpened"};  // it has begun to come in
 inline constexpr QM::Message<DialogInstancePtr> OnDialogClosed{"OnDialogClosed"};  // it has begun to go
 }  // namespace Messages

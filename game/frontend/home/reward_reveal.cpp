@@ -6,12 +6,12 @@
 
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/settings/debug_values.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/notices/connection_lost_popup.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/rank/info_widget.h"
-#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"

@@ -6,11 +6,11 @@
 
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/text/text.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/opening/opening_comet.h"
-#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"

@@ -8,6 +8,8 @@
 
 class EventsRewardLadderNotificationToast;
 
+inline constexpr const char* c_eventsScreenName = "EventsScreen";  // the page
+
 // What timed events tell. "OnTimedEventPlayerEntryUpdated" is heard below, too, and stands in
 // game/widgets/widget_surroundings.h.
 namespace Messages {

@@ -2,7 +2,6 @@
 
 #include "engine/types/type_info.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
-#include "game/meta/events/ui/billboards/store_billboards.h"
 #include "game/meta/events/ui/details/active_event_controller.h"
 #include "game/meta/events/ui/details/event_deck_display.h"
 #include "game/meta/events/ui/details/event_details_screen.h"
@@ -19,8 +18,7 @@ void RegisterEventsUITypes() {
     engine::TypeRegistry::Add<FutureEventView, FutureEventController, UIFutureTimedEvent>();
     engine::TypeRegistry::Add<GenericEventUITint, GenericEventRendererTint, GenericEventUIGradient>();
     engine::TypeRegistry::Add<GenericEventUIImage, SpecialEffectsDisplay>();
-    engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard, HomeBillboard_Events, HomeBillboard_GenericOffer>();
-    engine::TypeRegistry::Add<HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
+    engine::TypeRegistry::Add<HomeBillboard_Events>();
     engine::TypeRegistry::Add<EventDetailsScreen, EventFrontEndDeckDisplay, EventRewardCometPanel>();
     engine::TypeRegistry::Add<ActiveEventController, ActiveEventStateToggler>();
     engine::TypeRegistry::Add<BattleLadderView, BattleLadderDisplay, BattleLadderPip, BattleLadderModeStateToggler>();

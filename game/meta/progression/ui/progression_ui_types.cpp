@@ -2,9 +2,9 @@
 
 #include "game/meta/progression/ui/dialogs/season_dialogs.h"
 #include "game/meta/progression/ui/dialogs/tier_dialogs.h"
-#include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
 #include "game/meta/progression/ui/ladder/tier_progression_button.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "game/meta/progression/ui/ladder/wayfarer_entry.h"
 #include "game/meta/progression/ui/victory/victory_panel.h"
 #include "game/meta/progression/ui/victory/victory_screen.h"
 

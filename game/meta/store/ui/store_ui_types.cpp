@@ -13,6 +13,7 @@
 #include "game/meta/store/ui/widgets/card_rewards_carousel.h"
 #include "game/meta/store/ui/widgets/promotional_labels.h"
 #include "game/meta/store/ui/widgets/simple_virtual_good_display.h"
+#include "game/meta/store/ui/widgets/store_billboards.h"
 #include "game/meta/store/ui/widgets/store_item_value_tag.h"
 #include "game/meta/store/ui/widgets/store_value_fx.h"
 
@@ -37,5 +38,6 @@ void RegisterStoreUITypes() {
     AddTiles();
     engine::TypeRegistry::Add<PromotionalLabels, CurrencyPackAmount, SimpleVirtualGoodDisplay, StoreItemValueTag>();
     engine::TypeRegistry::Add<CardRewardsCarousel, CardReward, StoreValueFX>();
+    engine::TypeRegistry::Add<HomeBillboard_GenericOffer, HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
     RegisterStoreDialogTypes();
 }

@@ -4,14 +4,7 @@
 #include "game/core/utilities/saturated.h"
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/model/player_messages.h"
-
-namespace {
-
-void WriteLabel(const engine::Ref<UIText>& label, const std::string& text) {
-    if (label) label->SetText(text);
-}
-
-}  // namespace
+#include "game/widgets/parts.h"
 
 void BaseStatEntryDisplay::Describe(engine::TypeBuilder<BaseStatEntryDisplay>& type) {
     type.Class<engine::Component>("BaseStatEntryDisplay");

@@ -75,8 +75,12 @@ bool FrontEndTimer::Start(QM::DateTime endTime) {
     return true;
 }
 
+std::int64_t FrontEndTimer::AsBound(QM::DateTime time) {
+    return static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(time));
+}
+
 std::int64_t FrontEndTimer::EndTimeInUnixMilliseconds() const {
-    return static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(m_endTime.value_or(QM::DateTime())));
+    return AsBound(m_endTime.value_or(QM::DateTime()));
 }
 
 void FrontEndTimer::StartUntilUnixMilliseconds(std::int64_t endTime) {

@@ -33,6 +33,7 @@ public:
     TimeLeft ClampedTimeRemaining() const { return std::max(RemainingTime(), TimeLeft::zero()); }
     TimeLeft TimeRemainingLastFrame() const { return m_timeRemainingLastFrame; }
 
+    static std::int64_t AsBound(QM::DateTime time);  // for bindings, which know no dates: as "EndTime" takes it
     static std::string GetSimpleFormattedTime(TimeLeft timeLeft, bool hideSeconds, bool hideHours);
 
     void OnCreated() override;
@@ -43,7 +44,6 @@ public:
     engine::Event<> OnTimerFinished;
 
 private:
-    // For bindings, which know no dates.
     std::int64_t EndTimeInUnixMilliseconds() const;
     void StartUntilUnixMilliseconds(std::int64_t endTime);
 

@@ -16,9 +16,8 @@
 namespace {
 
 bool IsHomeCovered() {
-    return (LoadingScreenGeneralPurpose::IsInstanceValid() &&
-            !LoadingScreenGeneralPurpose::Instance()->IsFullyInvisible()) ||
-           !ScreenManager::IsInstanceCreated() || !ScreenManager::Instance()->CurrentScreen();
+    return !LoadingScreenGeneralPurpose::HasGone() || !ScreenManager::IsInstanceCreated() ||
+           !ScreenManager::Instance()->CurrentScreen();
 }
 
 // What a player is reminded of: nothing unlocks.

@@ -174,10 +174,9 @@ int TimedEventInstance::GetPreviousEntryCount() const {
 
 std::optional<RewardItem> TimedEventInstance::GetFinalGachaRewardInLadder() const {
     if (!BattleLadderProgression) return std::nullopt;
-    for (const RewardItem& reward : BattleLadderProgression->GetFinalRewards()) {
-        if (!reward.InstantGachaBoxId().empty()) return reward;
-    }
-    return std::nullopt;
+    const std::vector<RewardItem> rewards = BattleLadderProgression->GetFinalRewards();
+    const RewardItem* const chest = FindInstantChest(rewards);
+    return chest ? std::optional(*chest) : std::nullopt;
 }
 
 BundlesSet_QM TimedEventInstance::DataRequiredForEvent() const {

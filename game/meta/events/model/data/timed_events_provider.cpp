@@ -22,7 +22,6 @@ namespace {
 
 using Declined = TimedEventsDataStore::ServerDeclinedMsgType;
 
-constexpr const char* c_eventsScreen = "EventsScreen";
 constexpr float c_keenFetchDeferTime[] = {1, 3};  // seconds, while the player looks at events
 constexpr float c_lazyFetchDeferTime[] = {20, 80};
 constexpr std::int64_t c_hour = 3'600'000;  // milliseconds
@@ -34,7 +33,7 @@ Declined ReasonOf(const std::string& name) {
 bool IsLookingAtEvents() {
     const BaseScreen* const screen = ScreenManager::Instance()->CurrentScreen();
     return screen &&
-           (screen->Type().ShortName() == c_eventsScreen || screen->Type().ShortName() == "EventDetailsScreen");
+           (screen->Type().ShortName() == c_eventsScreenName || screen->Type().ShortName() == "EventDetailsScreen");
 }
 
 // None for what can't be read.
@@ -103,7 +102,7 @@ bool TimedEventsProvider::HasExpectedRefreshTimeCome() const {
 }
 
 bool TimedEventsProvider::IsEventRefreshDue() const {
-    const ScreenType page = engine::TypeRegistry::Find(c_eventsScreen);
+    const ScreenType page = engine::TypeRegistry::Find(c_eventsScreenName);
     return page && ScreenManager::Instance()->GetLoadedScreenByType(page) &&
            !m_attemptingToRefreshToSpecificHourstamp && HasExpectedRefreshTimeCome();
 }
@@ -135,7 +134,7 @@ void TimedEventsProvider::SendFetchRequest(GSRequestTracker::Callback handler) {
 void TimedEventsProvider::OnGotFetchError() {
     m_waitingForServerResponse = false;
     DataStore()->InvalidateButPreserveClientData();
-    Messaging::Dispatch(Messages::OnFENotificationCountChange, c_eventsScreen);
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, c_eventsScreenName);
 }
 
 void TimedEventsProvider::OnGotFetchData(const std::string& responseJSON) {
@@ -161,7 +160,7 @@ void TimedEventsProvider::OnGotFetchData(const std::string& responseJSON) {
         m_nextExpectedServerRefresh = DataStore()->GetNextDueRefreshTime();
         TellOfEntriesInDoubt();
     }
-    Messaging::Dispatch(Messages::OnFENotificationCountChange, c_eventsScreen);
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, c_eventsScreenName);
 }
 
 // A server that hasn't turned the hour yet is asked again. What has begun by its hour is no longer to come.

@@ -5,17 +5,16 @@
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/model/event_messages.h"
 #include "game/ui/screens/base_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 
 namespace {
 
-constexpr const char* c_eventsPage = "EventsScreen";
-
 bool IsPageOpen() {
-    return !LockedCarouselScreens::IsScreenVersionLocked(c_eventsPage) &&
-           LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(c_eventsPage);
+    return !LockedCarouselScreens::IsScreenVersionLocked(c_eventsScreenName) &&
+           LockedCarouselScreens::IsPlayerAtOrAboveUnlockLevel(c_eventsScreenName);
 }
 
 }  // namespace
@@ -31,7 +30,7 @@ void HomeBillboard_Events::OnEnabled() {
 }
 
 void HomeBillboard_Events::OnPageShown(BaseScreen* screen) {
-    if (screen && screen->Type().ShortName() == c_eventsPage && IsPageOpen()) RefreshDataAndDisplay();
+    if (screen && screen->Type().ShortName() == c_eventsScreenName && IsPageOpen()) RefreshDataAndDisplay();
 }
 
 // One that can't run has nothing to say.
@@ -112,5 +111,5 @@ void HomeBillboard_Events::ClearAppearance() {
 
 void HomeBillboard_Events::OnClicked() {
     if (IsShowingSomething())
-        ScreenManager::Instance()->Show(c_eventsPage, StackInteraction::Replace, StackInteraction::PushOnto);
+        ScreenManager::Instance()->Show(c_eventsScreenName, StackInteraction::Replace, StackInteraction::PushOnto);
 }

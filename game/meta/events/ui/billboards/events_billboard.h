@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/frontend/home/home_billboard.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
-#include "game/meta/events/ui/billboards/home_billboard.h"
 #include "game/meta/events/ui/themes/theme_parts.h"
 
 // The events that run, in turn; without any, the next one to come.

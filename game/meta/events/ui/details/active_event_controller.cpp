@@ -146,9 +146,8 @@ void ActiveEventController::OnClaimFinalLadderGachaClicked() {
     const auto claims = BattleLadderClaimProvider::Instance();
     const int rung = claims->PendingGachaRung();
     const std::vector<RewardItem> granted = claims->GetMostRecentRewardsForPip(rung, true);
-    const auto chest =
-        std::ranges::find_if(granted, [](const auto& item) { return !item.InstantGachaBoxId().empty(); });
-    if (chest == granted.end()) return;
+    const RewardItem* const chest = FindInstantChest(granted);
+    if (!chest) return;
     const GachaDefinition* const kind = GachaManager::GetDefinitionByType(chest->InstantGachaBoxId());
     if (!kind) return claims->OnFinalGachaClaimed();
     CometScreenPayload payload(kind->gachaBoxType, kind->GetVisualDisplayId(),

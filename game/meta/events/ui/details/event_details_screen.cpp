@@ -4,7 +4,6 @@
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/model/ladder/battle_ladder_claims.h"
-#include "game/meta/events/ui/details/event_deck_display.h"
 #include "game/meta/events/ui/details/event_parts.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/player_manager.h"

@@ -99,9 +99,7 @@ void BattleLadderDisplay::AnimateAllPendingLadderProgress(const std::function<vo
 
 // A chest is opened by its own button.
 void BattleLadderDisplay::OnRewardsClaimed(int ladderIdx, const std::vector<RewardItem>& rewards, bool force) {
-    const bool hasChest =
-        std::ranges::any_of(rewards, [](const auto& item) { return !item.InstantGachaBoxId().empty(); });
-    const bool showsClaim = force || (!rewards.empty() && !hasChest);
+    const bool showsClaim = force || (!rewards.empty() && !FindInstantChest(rewards));
     AnimateAllPendingLadderProgress([ladder = engine::Ref(this), ladderIdx, showsClaim] {
         if (ladder && showsClaim) ladder->AnimateIndividualRewardClaimed(ladderIdx);
     });

@@ -11,7 +11,6 @@ class BattleLadderPip;
 class EventsNotificationToast : public AbstractNotificationToast<EventsScreen> {
 public:
     static void Describe(engine::TypeBuilder<EventsNotificationToast>& type);
-    static constexpr const char* c_eventsScreenName = "EventsScreen";
 
     std::string ToastId() const override { return "EventToast"; }
 
@@ -26,7 +25,7 @@ private:
     void OnTimedEventsRefreshed() { RequestRefreshUI(); }
     void OnPageLocked(const std::string& screenName, bool locked);
 
-    int m_remainingTotalHoursThreshold = 0;  // without a timer, it tells of an end that is nearer than that
+    int m_remainingTotalHoursThreshold = 0;  // it tells of an end that is nearer than that
     engine::Ref<FrontEndTimer> m_frontEndTimer;
     QM::Listening m_listening;
 };

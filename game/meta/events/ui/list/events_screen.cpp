@@ -32,13 +32,13 @@ void EventsScreen::OnDestroyed() {
 void EventsScreen::OnPageLocked(const std::string& screenName, bool locked) {
     if (screenName != Name() || locked) return;
     PopulateEventsList();
-    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("EventsScreen"));
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string(c_eventsScreenName));
 }
 
 void EventsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowStarted(payload, stackInteraction);
     if (IsLocked()) return;
-    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("EventsScreen"));
+    Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string(c_eventsScreenName));
     const auto provider = TimedEventsProvider::Instance();
     const TimedEventsDataStore& store = *TimedEventsDataStore::Instance();
     if (provider && (provider->FetchRetryIsPending() || !store.HasGoodData() || store.TotalScheduledEvents() == 0))

@@ -13,10 +13,6 @@ std::chrono::year_month_day DateOf(QM::DateTime time) {
     return std::chrono::floor<std::chrono::days>(time);
 }
 
-std::int64_t UnixMillisecondsOf(QM::DateTime time) {
-    return static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(time));
-}
-
 }  // namespace
 
 // --- For bindings
@@ -26,12 +22,12 @@ void FutureEventView::Describe(engine::TypeBuilder<FutureEventView>& type) {
     type.Member("EventTitle", &FutureEventView::EventTitle);
     type.Member("EventGroupTitle", &FutureEventView::EventGroupTitle);
     type.Member("StartTime", [](const FutureEventView& view) {
-        return UnixMillisecondsOf(view.m_futureEvent ? view.m_futureEvent->StartTimeUTC
-                                                     : ServerTime::UTCTimeNowOrOfDevice());
+        return FrontEndTimer::AsBound(view.m_futureEvent ? view.m_futureEvent->StartTimeUTC
+                                                         : ServerTime::UTCTimeNowOrOfDevice());
     });
     type.Member("EndTime", [](const FutureEventView& view) {
-        return UnixMillisecondsOf(view.m_futureEvent ? view.m_futureEvent->CloseTimeUTC
-                                                     : ServerTime::UTCTimeNowOrOfDevice());
+        return FrontEndTimer::AsBound(view.m_futureEvent ? view.m_futureEvent->CloseTimeUTC
+                                                         : ServerTime::UTCTimeNowOrOfDevice());
     });
     type.Member("RelativeTimeString", &FutureEventView::RelativeTimeString);
 }

@@ -6,6 +6,7 @@
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/model/ladder/battle_ladder_claims.h"
 #include "game/online/requests/server_time.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/widget_surroundings.h"
 
 namespace {
@@ -70,7 +71,7 @@ std::string TimedEventView::TextOfTheme(const char* slot) const {
 
 std::int64_t TimedEventView::EndTime() const {
     const QM::DateTime end = m_activeEvent ? m_activeEvent->CloseTimeUTC : ServerTime::UTCTimeNowOrOfDevice();
-    return static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(end));
+    return FrontEndTimer::AsBound(end);
 }
 
 PlayerEventRecordPtr TimedEventView::PrimaryPlayerEventRecord() const {

@@ -5,6 +5,7 @@
 
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/utilities/saturated.h"
 #include "game/meta/progression/model/track/rewards.h"
 #include "game/online/providers/property_provider.h"

@@ -10,7 +10,6 @@
 namespace Messages {
 inline constexpr QM::Message<const Season*> OnGotNewActiveSeason{"OnGotNewActiveSeason"};
 inline constexpr QM::Message<> OnPlayerEnrolledInSeason{"OnPlayerEnrolledInSeason"};  // also when that failed
-inline constexpr QM::Message<> OnShowHomeScreen{"OnShowHomeScreen"};
 }  // namespace Messages
 
 // A season's end is noticed only there. The front end hands it in.

@@ -6,6 +6,7 @@
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
 
 // --- The view
 
@@ -15,11 +16,11 @@ void SeasonProgressView::Describe(engine::TypeBuilder<SeasonProgressView>& type)
     type.Member("SeasonName", [](const SeasonProgressView& view) {
         return view.ShownSeason() ? view.ShownSeason()->Name() : std::string();
     });
-    // Bindings know no dates: Unix milliseconds, as a timer takes them. 0 without a season.
+    // 0 without a season.
     type.Member("SeasonEndDateTime", [](const SeasonProgressView&) {
         const Season* const season = SeasonsProvider::Instance()->GetActiveSeason();
         const std::optional<QM::DateTime> end = season ? season->EndDate() : std::nullopt;
-        return end ? static_cast<std::int64_t>(QM::DateTimeHelper::ToUnixTime_Milliseconds(*end)) : 0;
+        return end ? FrontEndTimer::AsBound(*end) : 0;
     });
     type.Member("GetHighestRankPoints", &SeasonProgressView::GetHighestRankPoints);
     type.Member("HighestLeagueColor", [](const SeasonProgressView& view) {

@@ -3,7 +3,6 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/match/flow/game_manager.h"
-#include "game/meta/chests/opening/gacha_opening.h"
 #include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/model/track/rewards.h"

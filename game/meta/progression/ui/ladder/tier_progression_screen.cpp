@@ -11,11 +11,12 @@
 #include "game/meta/progression/model/messages.h"
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
-#include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
+#include "game/meta/progression/ui/ladder/wayfarer_entry.h"
 #include "game/meta/progression/ui/progression_ui_types.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
+#include "game/online/requests/request_tracker.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/overlays/overlay_manager.h"
@@ -26,11 +27,6 @@ namespace {
 
 PlayerData& Me() {
     return PlayerManager::Player();
-}
-
-bool IsLoadingScreenGone() {
-    return !LoadingScreenGeneralPurpose::IsInstanceValid() ||
-           LoadingScreenGeneralPurpose::Instance()->IsFullyInvisible();
 }
 
 void ShowTooltip(engine::SceneObject* trigger, const char* title, const char* text,
@@ -210,12 +206,8 @@ void TierProgressionScreen::SetUpEntry(TierProgressionEntry& entry, int tier, fl
     entry.sceneObject().SetActive(true);
     entry.sceneObject().SetSiblingIndex(m_entryContainer->sceneObject().ChildCount() - 1);
     entry.SetWidth(width);
-    entry.SetTier(
-        tier, m_settings.CurrentTier,
-        [self = engine::Ref(this)] {
-            if (self) self->RefreshTierCardLists();
-        },
-        tierChange);
+    entry.SetTier(tier, m_settings.CurrentTier, WhileAlive(this, &TierProgressionScreen::RefreshTierCardLists),
+                  tierChange);
     // A new tier is new only while it is reached.
     entry.SetState(m_settings.CurrentTier < tier, tierChange && m_settings.IsNewTier && tier == m_settings.CurrentTier);
 }
@@ -225,8 +217,8 @@ void TierProgressionScreen::InitTiers(bool tierChange) {
     const auto realmCount = static_cast<std::size_t>(std::max(0, CurrentLadder().LeaguesTierThreshold() - 1));
     const SeasonsProvider& seasons = *SeasonsProvider::Instance();
     const auto leagueCount = static_cast<std::size_t>(seasons.HasActiveSeason() ? seasons.GetLeaguesCount() : 0);
-    m_tutorialTierEntry->SetTier(
-        0, m_settings.CurrentTier, [] {}, false);
+    m_tutorialTierEntry->SetTier(0, m_settings.CurrentTier,
+                                 WhileAlive(this, &TierProgressionScreen::RefreshTierCardLists), false);
     m_tutorialTierEntry->SetState(false, false);
     for (std::size_t place = 0; place < realmCount + leagueCount; ++place) {
         const bool isLast = place + 1 == realmCount + leagueCount;
@@ -260,7 +252,8 @@ void TierProgressionScreen::FocusOnTier(const Settings& settings) {
     m_scrollRect->SetNormalizedPosition(engine::Axis::Horizontal, GetNormalizedPositionForTier(settings.FocusOnTier));
 }
 
-// In the middle of the view.
+// In the middle of the view. A share of the row's width alone would miss the last tiers by more than one: the row
+// scrolls only by what it is wider than the view.
 float TierProgressionScreen::GetNormalizedPositionForTier(int tier) const {
     if (tier < 1 || m_spawnedEntries.empty()) return 0;
     const int place = std::min(tier, static_cast<int>(m_spawnedEntries.size()));
@@ -310,7 +303,7 @@ engine::Routine TierProgressionScreen::PlayTierChange(TransitionSettings timing,
     const float length = timing.m_initialDelay + timing.m_scrollDuration + timing.m_animationDelay;
     co_await engine::Until([length] {         // or nobody would see it
         QuestProgressReveals::Delay(length);  // they drop down over the tier's name
-        return IsLoadingScreenGone();
+        return LoadingScreenGeneralPurpose::HasGone();
     });
     co_await engine::RealSeconds{timing.m_initialDelay};
     const int lastTier = static_cast<int>(m_spawnedEntries.size());

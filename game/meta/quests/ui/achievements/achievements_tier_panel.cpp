@@ -6,7 +6,6 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/previews/gacha_details_tooltip.h"
 #include "game/meta/quests/ui/achievements/achievement_assets.h"
-#include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/widgets/parts.h"
 
 void AchievementsTierPanel::Describe(engine::TypeBuilder<AchievementsTierPanel>& type) {

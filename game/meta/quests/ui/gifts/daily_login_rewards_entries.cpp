@@ -9,7 +9,6 @@
 #include "game/core/text/text.h"
 #include "game/meta/quests/ui/gifts/bonus_dialog.h"
 #include "game/meta/quests/ui/gifts/login_week.h"
-#include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/currencies.h"
 #include "game/widgets/currency/currency_assets.h"

@@ -5,12 +5,12 @@
 #include "engine/device/stored_settings.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/gifts/login_week.h"
-#include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/layout/configurable_layout_groups.h"
 #include "game/ui/standard_dialogs/server.h"
+#include "game/widgets/parts.h"
 
 namespace {
 

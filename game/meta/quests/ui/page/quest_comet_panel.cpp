@@ -19,6 +19,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
+#include "game/widgets/parts.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/meta/quests/ui/page/quests_screen.h"
-#include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/platform/model/deeplink_tooltip_assets.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/tag.h"
@@ -22,10 +21,6 @@ constexpr float c_pauseBetweenEntries = 0.1f;  // seconds
 
 bool IsPageShown() {
     return ScreenManager::Instance() && ScreenManager::Instance()->IsScreenActive<QuestsScreen>();
-}
-
-bool IsJourney(const Quest& quest) {
-    return quest.type == QuestsProvider::c_fixedJourneyQuestType;
 }
 
 template <class Visit>
@@ -190,10 +185,10 @@ void QuestsUI::UpdateJourneyQuestSectionState() {
 std::vector<Quest> QuestsUI::ListedQuests(const std::vector<Quest>& quests) {
     std::vector<Quest> listed;
     std::ranges::copy_if(quests, std::back_inserter(listed), [](const Quest& quest) {
-        return quest.type != QuestsProvider::c_overallQuestType && !(IsJourney(quest) && quest.claimed);
+        return !quest.IsOverall() && !(quest.IsJourney() && quest.claimed);
     });
     const auto orderOf = [](const Quest& quest) {
-        const bool isJourney = IsJourney(quest);
+        const bool isJourney = quest.IsJourney();
         return std::tuple(!isJourney, isJourney && !quest.IsReadyToClaim(), isJourney && quest.currentScore <= 0,
                           isJourney ? quest.questId : quest.slot);
     };
@@ -221,7 +216,7 @@ void QuestsUI::Rebuild(const std::vector<Quest>& listed) {
     }
     m_allQuestEntryPanels.clear();
     for (const Quest& quest : listed) {
-        const bool isJourney = IsJourney(quest);
+        const bool isJourney = quest.IsJourney();
         engine::SceneObject& container = engine::Instantiate(
             *m_questContainerTemplate, (isJourney ? m_journeyQuestListParent : m_dailyQuestListParent).Get());
         (isJourney ? m_journeyQuestEntryContainers : m_dailyQuestEntryContainers).emplace_back(container);

@@ -26,7 +26,3 @@ inline void FillGoalBar(const engine::Ref<engine::RectTransform>& bar, float fra
 
 // "3 / 5", and the bar at its end at once.
 void ShowGoalProgress(const Quest& goal, const engine::Ref<UIText>& text, const engine::Ref<TweenRectAnchors>& bar);
-
-inline void WriteLabel(const engine::Ref<UIText>& label, const std::string& text) {
-    if (label) label->SetText(text);
-}

@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "game/core/messages/application_messages.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/meta/chests/opening/opening_comet.h"
-#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/progress/goal_bar.h"
 #include "game/ui/ui_surroundings.h"

@@ -3,6 +3,7 @@
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/ui/input/pointer_input_module.h"
+#include "game/ui/text/tag.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "server/store/database.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -221,6 +222,30 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
         PressEscape();
         PressEscape();
     }
+}
+
+TEST_F(OnTheRoad, ALearnerIsShownTheNextCardAndTheTrainingsOwnRewards) {
+    AwardRankPoints(50);  // the next reward is a card
+    const auto frameOf = [](const TierRewardPip& pip) {
+        return pip.sceneObject().FindChild("Panel/Frame")->IsActive();
+    };
+    Open();
+    EXPECT_FALSE(frameOf(Reward("realm1_300")));
+    GoHome();
+
+    const UnfinishedTutorial learner;
+    const std::string season = std::to_string(SeasonsProvider::Instance()->ActiveSeasonId());
+    Levers().AnswerNextWith("GetCombinedRovorodRewardDefinitions",
+                            R"({"scriptData": {"seasonIndex": )" + season + R"(, "results": [
+        {"tierIndex": 0, "rewards": [{"rewardId": "first", "rankPointsRequired": 50, "amountToGive": 10, "currencyType": "softCurrency"}]},
+        {"tierIndex": 1, "rewards": [{"rewardId": "realm1_300", "rankPointsRequired": 300, "amountToGive": 8, "unitId": "uGunner"}]}]}})");
+    RovorodRewardsProgressProvider::Instance()->InvalidateAndRefresh();
+    Await("the rewards", [] { return RovorodRewardsProgressProvider::Instance()->IsReady(); });
+    TierProgressionScreen::HighlightTier(0, StackInteraction::PushOnto);
+    Await("the ladder", IsOpen);
+    Wait(1);
+    EXPECT_TRUE(frameOf(Reward("realm1_300")));
+    EXPECT_EQ(&UITag::Find("RovorodTutorialReward")->sceneObject(), &Reward("first").sceneObject());
 }
 
 TEST_F(OnTheRoad, SomebodyReachesTheLeaguesAndIsWelcomedOnce) {

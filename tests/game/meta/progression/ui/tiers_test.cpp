@@ -1,6 +1,6 @@
 #include "game/meta/progression/ui/dialogs/season_dialogs.h"
-#include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "game/meta/progression/ui/ladder/wayfarer_entry.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -65,6 +65,8 @@ TEST_F(TiersAndSeasons, BeyondTheLastLeagueStandsTheWayfarersEntry) {
     entry.SetUnlockedState(true, true);
     Await("the reveal", [] { return !Me().IsNewTier(); });
     EXPECT_NE(Find("Wayfarer/Glow"), nullptr);
+    entry.ShowTierCometInfo();
+    Await("its comets", [] { return Dialog() == "DLG_TierGachaDetails"; });
 }
 
 }  // namespace

@@ -136,14 +136,28 @@ TEST_F(VictoryRewardsAtHome, ANewSeasonBeginsTheRowAnewWhileOneLooksAtIt) {
 
 TEST_F(VictoryRewardsAtHome, ACooldownThatEndsInViewOpensTheClaim) {
     EnterFrontEnd();
-    SetRow({10, 0});
-    std::vector<VictoryRewardsSlot> row = Me().VictoryRewardsSlots();
-    row.front().availableAt = ServerTime::UnixMillisecondsNow() + 4000;
-    Me().UpdateVictoryRewardsSlots(row);
+    const auto coolDown = [](int milliseconds) {
+        SetRow({10, 0});
+        std::vector<VictoryRewardsSlot> row = Me().VictoryRewardsSlots();
+        row.front().availableAt = ServerTime::UnixMillisecondsNow() + milliseconds;
+        Me().UpdateVictoryRewardsSlots(row);
+    };
+    coolDown(4000);
     Panel().PerformFullRefresh();
     EXPECT_EQ(Panel().State(), State::Pending);
     Wait(5);
     EXPECT_EQ(Panel().State(), State::Claimable);
+
+    coolDown(8000);
+    ScreenManager::Instance()->Show<VictoryRewardProgressionScreen>();
+    AwaitScreen();
+    const auto canClaim = [] {
+        const auto& lane = The<VictoryRewardLanes>().Lanes().front();
+        const auto* const button = lane->FreeSegment().sceneObject().GetComponentBelow<UIButton_Cor_New>();
+        return button && button->Interactable();
+    };
+    EXPECT_FALSE(canClaim());
+    Await("the claim", canClaim);
 }
 
 TEST_F(VictoryRewardsAtHome, ThePassIsBoughtThereAndOpensItsSide) {

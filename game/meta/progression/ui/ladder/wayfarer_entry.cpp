@@ -1,4 +1,4 @@
-#include "game/meta/progression/ui/dialogs/wayfarer_entry.h"
+#include "game/meta/progression/ui/ladder/wayfarer_entry.h"
 
 #include "game/appflow/screens/general_purpose.h"
 #include "game/audio/playback/audio_controller.h"
@@ -34,10 +34,7 @@ void WayfarerEntry::ShowOverlay(bool unlocked) {
 }
 
 engine::Routine WayfarerEntry::Reveal() {
-    co_await engine::Until([] {
-        return !LoadingScreenGeneralPurpose::IsInstanceValid() ||
-               LoadingScreenGeneralPurpose::Instance()->IsFullyInvisible();
-    });
+    co_await engine::Until(&LoadingScreenGeneralPurpose::HasGone);
     for (const engine::Ref<engine::ParticleSystem>& particles : m_particles) {
         if (particles) particles->Play();
     }

@@ -1,4 +1,4 @@
-#include "game/meta/events/ui/billboards/home_billboard.h"
+#include "game/frontend/home/home_billboard.h"
 
 #include <algorithm>
 
@@ -75,13 +75,13 @@ void HomeBillboard::ToggleContentVisible(bool contentVisible) {
 // --- What every kind shows
 
 void HomeBillboard::ShowBannerTitle(const std::string& text) {
-    if (m_bannerTitleText) m_bannerTitleText->SetText(text);
+    WriteLabel(m_bannerTitleText, text);
     ShowPart(m_bannerTitleText, !text.empty());
     ShowPart(m_bannerTitleShadow, !text.empty());
 }
 
 void HomeBillboard::ShowItemTitle(const std::string& text) {
-    if (m_itemTitleText) m_itemTitleText->SetText(text);
+    WriteLabel(m_itemTitleText, text);
     ShowPart(m_itemTitleText, !text.empty());
     ShowPart(m_itemTitleShadow, !text.empty());
 }
@@ -90,7 +90,7 @@ void HomeBillboard::CountDownTo(std::optional<QM::DateTime> end, const std::stri
     ShowPart(m_timer, end.has_value());
     if (m_timer && end) m_timer->Start(*end);
     if (m_timer && !end) m_timer->Stop();
-    if (m_timerDescription) m_timerDescription->SetText(description);
+    WriteLabel(m_timerDescription, description);
     ShowPart(m_timerDescription, end && !description.empty());
 }
 

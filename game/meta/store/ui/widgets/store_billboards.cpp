@@ -1,4 +1,4 @@
-#include "game/meta/events/ui/billboards/store_billboards.h"
+#include "game/meta/store/ui/widgets/store_billboards.h"
 
 #include <algorithm>
 #include <tuple>
@@ -17,7 +17,7 @@
 namespace {
 
 void Say(const engine::Ref<engine::TextLabel>& label, const std::string& text) {
-    if (label) label->SetText(text);
+    WriteLabel(label, text);
     ShowPart(label, !text.empty());
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
-#include "game/meta/events/ui/billboards/home_billboard.h"
+#include "game/frontend/home/home_billboard.h"
 #include "game/meta/store/model/offers/offer.h"
 #include "game/meta/store/ui/widgets/promotional_labels.h"
 
