@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/device/device.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -145,7 +144,7 @@ engine::Routine BundledContentManager::DownloadPhaseRoutine(Job job) {
         co_return;
     }
     analytics.Send(Stage::started, GetPhaseDownloadProgress(job.Name));
-    engine::Device::Current().screenNeverSleeps = true;
+    m_awakeScreen = engine::AwakeScreen::Hold();
 
     while (!m_stopQueue) {
         UpdatePhaseProgress(job.Name);
@@ -173,7 +172,7 @@ engine::Routine BundledContentManager::DownloadPhaseRoutine(Job job) {
 
 void BundledContentManager::FinishPhase(const Job& job, bool isComplete) {
     if (isComplete) {
-        engine::Device::Current().screenNeverSleeps = false;
+        m_awakeScreen.reset();
         UpdatePhaseProgress(job.Name);
         if (m_jobList.empty()) OnProgressChanged.Raise(false, 0, 0, 0);
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/device/device.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -29,7 +28,7 @@ void BundledContentManager::Begin() {
         m_downloadPhases = contents->DownloadPhases();
     AssetBundles::AssetBundleManager::DownloadingErrors().clear();
     AssetBundles::AssetBundleManager::Initialize();
-    engine::Device::Current().screenNeverSleeps = true;
+    m_awakeScreen = engine::AwakeScreen::Hold();
     m_bundleGroupStates.reset();
     m_internalState = InternalState::DownloadManifest;
     m_retryTimer = 0;
@@ -65,14 +64,14 @@ void BundledContentManager::AwaitManifest() {
     if (!contents || AssetBundleManager::DidManifestDownloadFail()) {
         m_debugText = contents ? "FAILED: Downloading Manifest" : "Failed to load BundleContents asset!";
         m_internalState = InternalState::EarlyFailure;
-        engine::Device::Current().screenNeverSleeps = false;
+        m_awakeScreen.reset();
         return;
     }
     m_debugText = "Downloading Manifest...";
     if (!AssetBundleManager::IsManifestDownloaded()) return;
     BuildStates(*contents);
     m_internalState = InternalState::Idle;
-    engine::Device::Current().screenNeverSleeps = false;  // until a phase has something to download
+    m_awakeScreen.reset();  // until a phase has something to download
     AssetBundleManager::ClearDeprecatedBundles();
     ManifestDownloaded = true;
 }

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/device/awake_screen.h"
 #include "engine/types/event.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/downloads/bundle_state.h"
@@ -144,6 +145,7 @@ private:
     std::map<std::string, BundleState> m_bundleStates;
     float m_retryTimer = 0;
     double m_previousReportedMegs = 0;
+    engine::AwakeScreen::Held m_awakeScreen;
     std::weak_ptr<void> m_storageDialog;  // while it is queued or shown
 
     std::vector<Job> m_jobList;

@@ -1,6 +1,5 @@
 #include "game/ar/session/ar_controller.h"
 
-#include "engine/device/device.h"
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
 #include "game/ar/session/ar_view.h"
@@ -16,7 +15,7 @@ void ARController::StartService() {
     constexpr int c_frameRate = 60;
     if (!m_originalTargetFramerate) m_originalTargetFramerate = engine::Clock::TargetFrameRate();
     engine::Clock::SetTargetFrameRate(c_frameRate);
-    engine::Device::Current().screenNeverSleeps = true;
+    m_awakeScreen = engine::AwakeScreen::Hold();
     if (!m_ARCamera) m_ARCamera = GetComponent<engine::Camera>();
     if (!m_ARCamera) m_ARCamera = engine::Camera::Main();
     StopAllRoutines();
@@ -46,6 +45,7 @@ void ARController::StopService() {
     m_sessionStarted = false;
     if (m_originalTargetFramerate) engine::Clock::SetTargetFrameRate(*m_originalTargetFramerate);
     m_originalTargetFramerate.reset();
+    m_awakeScreen.reset();
 }
 
 void ARController::RestartService() {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/device/awake_screen.h"
 #include "engine/objects/component.h"
 #include "engine/shown/views/camera.h"
 #include "services/ar_kit.h"
@@ -35,7 +36,6 @@ public:
     void SetLightEstimation(bool value) { m_lightEstimation = value; }
 
     // --- Where the content stands in the room. Each is seen at once.
-    engine::Camera* ArCamera() const { return m_ARCamera.Get(); }
     engine::Vec3 PointOfInterest() const { return m_pointOfInterest; }
     void SetPointOfIntrest(engine::Vec3 interestPoint) { m_pointOfInterest = interestPoint; }
     void AlignWithPointOfInterest(engine::Vec3 position);
@@ -64,5 +64,6 @@ private:
 
     bool m_sessionStarted = false;
     int m_arActivationCount = 0;                   // starts that reached tracking
-    std::optional<int> m_originalTargetFramerate;  // while the service runs
+    std::optional<int> m_originalTargetFramerate;  // while the service runs, as the next
+    engine::AwakeScreen::Held m_awakeScreen;
 };

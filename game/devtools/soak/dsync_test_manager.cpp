@@ -87,7 +87,7 @@ void DsyncTestManager::BeginTest() {
     sceneObject().SetActive(true);
     m_overlayCanvas->SetActive(true);
     m_startTime = std::chrono::time_point_cast<QM::DateTime::duration>(engine::Clock::UtcNow());
-    engine::Device::Current().screenNeverSleeps = true;
+    m_awakeScreen = engine::AwakeScreen::Hold();
     if (const auto& build = QM::Settings::Instance().BuildConfig) build->OnScreenDebugUniqueErrorsOnly = true;
     QM::OnScreenDebug::SetOnScreenDebugCallback(
         [this](const std::string& info, const std::string& callStack, const std::string& errorType, bool exception) {
@@ -116,8 +116,8 @@ void DsyncTestManager::InitTestSession() {
 
 void DsyncTestManager::EndTest() {
     if (!m_testActive) return;
-    engine::Device::Current().screenNeverSleeps = false;
     m_testActive = false;
+    m_awakeScreen.reset();
     if (m_behaviourTree) m_behaviourTree->Stop();
     m_overlayCanvas->SetActive(false);
     sceneObject().SetActive(false);
@@ -183,7 +183,6 @@ void DsyncTestManager::SetInfo(const std::string& info) {
 }
 
 void DsyncTestManager::OnUpdate() {
-    if (m_testActive) engine::Device::Current().screenNeverSleeps = true;  // each match's end lets it sleep again
     if (m_testActive && m_behaviourTree) {
         m_behaviourTree->Enable();
         m_behaviourTree->Tick();

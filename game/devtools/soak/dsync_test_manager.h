@@ -4,6 +4,7 @@
 
 #include "engine/behaviour/behaviour_tree.h"
 #include "engine/canvas/image.h"
+#include "engine/device/awake_screen.h"
 #include "game/core/services/singleton.h"
 #include "game/core/services/soak_test.h"
 #include "game/core/text/date_time_helper.h"
@@ -71,4 +72,5 @@ private:
     bool m_randomizeDeck = true;
     engine::Ref<engine::BehaviourTree> m_behaviourTree;
     QM::DateTime m_startTime;
+    engine::AwakeScreen::Held m_awakeScreen;
 };

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/device/awake_screen.h"
 #include "game/core/services/singleton.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/match/flow/match_result.h"
@@ -372,7 +373,8 @@ private:
     bool m_preparationFailed = false;
     bool m_hasSimulationStarted = false;  // or a quit cut the wait short
     bool m_introFinished = false;
-    bool m_canQuitGame = false;  // the application shows the battle
+    bool m_canQuitGame = false;               // the application shows the battle
+    engine::AwakeScreen::Held m_awakeScreen;  // from its preparation to its exit
     bool m_isUnloading = false;
     bool m_isFrozen = false;
     bool m_blockPlayerInteraction = false;

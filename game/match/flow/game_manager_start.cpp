@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/base/guard.h"
-#include "engine/device/device.h"
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/soak_test.h"
 #include "game/match/arena/arena.h"
@@ -75,7 +74,7 @@ void GameManager::PrepareGame(LockstepManager::Mode mode, const MatchConfigurati
     });
     m_matchResults.reset();
     LocalProfile::Get().MarkAllCardsInDeckAsSeen();
-    engine::Device::Current().screenNeverSleeps = true;
+    m_awakeScreen = engine::AwakeScreen::Hold();
     if (!prepared) AbandonPreparation();
 }
 

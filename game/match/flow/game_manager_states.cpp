@@ -1,6 +1,5 @@
 #include "game/match/flow/game_manager_states.h"
 
-#include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "game/core/services/time_manager.h"
 #include "game/match/arena/arena.h"
@@ -15,7 +14,7 @@ void GameManager::State_PrepareGame::Execute() {
         ApplicationFlow::Get().UpdateState(GameStates::None);
     } else if (match.m_preparationFailed) {
         match.m_preparationFailed = false;
-        engine::Device::Current().screenNeverSleeps = false;
+        match.m_awakeScreen.reset();
         ApplicationFlow::Get().UpdateState(GameStates::FrontEnd);
     } else if (!match.IsInIdleState() && LockstepManager::Instance()->IsMultiplayer()) {
         WaitForServer(match);
@@ -166,7 +165,7 @@ void GameManager::State_ExitingGame::Execute() {
 
 void GameManager::State_ExitingGame::Exit() {
     MatchBystanders::Get().SetPresence("FE");
-    engine::Device::Current().screenNeverSleeps = false;
+    GameManager::Instance()->m_awakeScreen.reset();
     QM::TimeManager::timeScale(1);
     GameManager::Instance()->m_reloadSignaled = false;
 }

@@ -18,11 +18,13 @@ using Session = services::ARKit::SessionState;
 struct Kit : services::ARKit {
     Session State() const override { return state; }
     void CheckAvailability() override { state = Session::CheckingAvailability; }
+    void SetBackgroundRendering(bool shown) override { showsRoom = shown; }
     void StartSession(engine::Camera& /*arCamera*/) override { ++starts; }
     void StopSession() override { state = Session::Ready, ++stops; }
 
     Session state = Session::None;
     int starts = 0, stops = 0;
+    bool showsRoom = false;
 };
 
 struct NewProcess {
@@ -65,11 +67,30 @@ protected:
 TEST_F(ARSession, RunsAsLongAsItsObjectIsActive) {
     SwitchOn(Session::Ready);
     EXPECT_EQ(kit.starts, 1);
+    EXPECT_TRUE(kit.showsRoom);
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 60);
     controller.StartService();
     object.SetActive(false);
     EXPECT_EQ(kit.stops, 1) << "it could begin to track later, and nobody would look";
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
+}
+
+TEST_F(ARSession, KeepsTheScreenAwakeBesideOthersWhoDo) {
+    const bool& isAwake = engine::Device::Current().screenNeverSleeps;
+    SwitchOn(Session::Ready);
+    engine::AwakeScreen::Held download = engine::AwakeScreen::Hold();
+    download.reset();
+    EXPECT_TRUE(isAwake);
+    controller.SetBackgroundRendering(false);
+    controller.RestartService();
+    Frames(2);
+    EXPECT_EQ(kit.starts, 2);
+    EXPECT_FALSE(kit.showsRoom);
+    download = engine::AwakeScreen::Hold();
+    object.SetActive(false);
+    EXPECT_TRUE(isAwake);
+    download.reset();
+    EXPECT_FALSE(isAwake);
 }
 
 TEST_F(ARSession, DoesNotBeginWhereTheDeviceHasNone) {
