@@ -39,8 +39,11 @@ void Recording::AddCommand(const services::NetData& command) {
 }
 
 void Recording::AddHashes(int frame, const std::array<std::int32_t, 2>& hashes) {
-    m_document["syncChecks"].Add(
-        Json::Object({{"f", frame}, {"h", Json::Object({{"1", hashes[0]}, {"2", hashes[1]}})}}));
+    Json& checks = m_document["syncChecks"];
+    const Json check = Json::Object({{"f", frame}, {"h", Json::Object({{"1", hashes[0]}, {"2", hashes[1]}})}});
+    const bool isDesync = hashes[0] != hashes[1];
+    if (isDesync && checks.Items().empty()) checks.Add(check);  // playback never compares the first
+    checks.Add(check);
 }
 
 std::string Recording::Finish(const Ending& ending) {

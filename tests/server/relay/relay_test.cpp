@@ -221,7 +221,8 @@ TEST_F(RelayRoom, ComparesHashesAndVoidsTheMatchWhenTheyDiffer) {
     EXPECT_EQ(ann.LastTick(), (Row{102, 0, -1, 30}));
     for (Peer* peer : {&ann, &bob}) peer->Say(FinishGame, {1});
     ExpectOutcome(Kind::Void, -1);
-    EXPECT_THAT(outcomes[0].recording, testing::HasSubstr(R"({"f":45,"h":{"1":3,"2":4}})")) << "its replay fails there";
+    EXPECT_THAT(outcomes[0].recording, testing::HasSubstr(R"([{"f":45,"h":{"1":3,"2":4}},{"f":45,"h":{"1":3,"2":4}}])"))
+        << "its replay fails there: playback never compares the first";
 }
 
 TEST_F(RelayRoom, PassesOnOnlyLoadingProgressAndStampsItsSender) {
