@@ -16,6 +16,11 @@ std::string ToBase64(std::string_view bytes);  // padded
 inline std::string RandomHex(size_t byteCount) {
     return ToHex(RandomBytes(byteCount));
 }
+inline std::string NewGuid() {  // 36 characters, with hyphens
+    std::string guid = RandomHex(16);
+    for (const size_t hyphen : {8, 13, 18, 23}) guid.insert(hyphen, "-");
+    return guid;
+}
 
 // Takes the same time wherever the two differ.
 bool SecretsEqual(std::string_view a, std::string_view b);

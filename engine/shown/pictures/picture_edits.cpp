@@ -22,6 +22,11 @@ std::uint8_t Over(std::uint8_t below, std::uint8_t above, int alpha) {
 
 }  // namespace
 
+Picture PictureOf(const Texture& texture) {
+    const Texture::Drawn drawn = texture.DrawnPixels();
+    return {drawn.width, drawn.height, {drawn.pixels.begin(), drawn.pixels.end()}};
+}
+
 Picture PartOf(const Picture& picture, int x, int y, int width, int height) {
     Picture part = Empty(width, height);
     for (int row = 0; row < height; ++row) {

@@ -15,12 +15,6 @@ namespace {
 using AssetBundles::AssetBundleManager;
 using RequestStatus = BundledContentDownloadStatus;
 
-std::string NewRequestId() {
-    std::string guid = services::RandomHex(16);
-    for (const std::size_t place : {8u, 13u, 18u, 23u}) guid.insert(place, "-");
-    return "Current Session | " + guid;
-}
-
 std::vector<std::string> NamesIn(const BundlesSet_QM& set) {
     std::vector<std::string> names;
     for (int i = 0; i < set.Count() && i < std::ssize(set.BundleNamesFromPosition); ++i) {
@@ -108,8 +102,8 @@ void BundledContentManagerRuntime::Poll() {
 
 engine::Routine BundledContentManagerRuntime::Internal_DownloadBundleSet(BundlesSet_QM bundleSet,
                                                                          bool showPopupWhenDone) {
-    const auto request = std::make_shared<BundleSetDownloadRequest>(
-        BundleSetDownloadRequest{NewRequestId(), bundleSet, RequestStatus::Pending, showPopupWhenDone});
+    const auto request = std::make_shared<BundleSetDownloadRequest>(BundleSetDownloadRequest{
+        "Current Session | " + services::NewGuid(), bundleSet, RequestStatus::Pending, showPopupWhenDone});
     m_downloadRequests.push_back(request);
     Save();
     const auto storage = BundledContentManager::PollStorageSpace(c_sizeRequired);

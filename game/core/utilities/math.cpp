@@ -59,6 +59,21 @@ float ZYAngleBetweenVectors(Vec3 a, Vec3 b) {
     return ShortestTurn((std::atan2(b.y, b.z) - std::atan2(a.y, a.z)) * kDegrees);
 }
 
+float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
+    const Vec3 cross = Cross(from, to);
+    const float degrees = std::atan2(Length(cross), engine::Dot(from, to)) * kDegrees;
+    return engine::Dot(cross, axis) < 0 ? -degrees : degrees;
+}
+
+float DegreesBetween(Quat a, Quat b) {
+    return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) * kDegrees;
+}
+
+Quat TurnedTowards(Quat from, Quat to, float mostDegrees) {
+    const float degrees = DegreesBetween(from, to);
+    return degrees <= mostDegrees ? to : Slerp(from, to, mostDegrees / degrees);
+}
+
 float EaseIn(float x) {
     return std::sin(std::clamp(x, 0.0f, 1.0f) * 0.5f * kPi);
 }
@@ -117,7 +132,7 @@ Quat SmoothDamp(Quat rot, Quat target, Quat& deriv, float time) {
 
 Quat SmoothDamp(Quat from, Quat dest, float& velocity, float smoothing, float maxAngleSpeed) {
     const float dt = engine::Clock::DeltaTime();
-    const float angle = 2 * std::acos(std::min(std::abs(Dot(from, dest)), 1.0f)) * kDegrees;
+    const float angle = DegreesBetween(from, dest);
     float step = maxAngleSpeed * dt;
     if (smoothing > 0) {
         const float acceleration = maxAngleSpeed / smoothing;
@@ -126,7 +141,7 @@ Quat SmoothDamp(Quat from, Quat dest, float& velocity, float smoothing, float ma
                                         : std::min(maxAngleSpeed, velocity + acceleration * dt);
         step = velocity * dt;
     }
-    return angle <= step ? dest : Slerp(from, dest, step / angle);
+    return TurnedTowards(from, dest, step);
 }
 
 }  // namespace QM::Math

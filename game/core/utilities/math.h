@@ -11,6 +11,9 @@ engine::Vec4 ComputeBoundingSphere(std::span<const engine::Vec3> points);  // th
 
 float XZAngleBetweenVectors(engine::Vec3 a, engine::Vec3 b);  // degrees, -180 to 180
 float ZYAngleBetweenVectors(engine::Vec3 a, engine::Vec3 b);
+float SignedAngle(engine::Vec3 from, engine::Vec3 to, engine::Vec3 axis);  // degrees about the axis, -180 to 180
+float DegreesBetween(engine::Quat a, engine::Quat b);
+engine::Quat TurnedTowards(engine::Quat from, engine::Quat to, float mostDegrees);
 
 constexpr float LerpUnclamped(float from, float to, float value) {
     return to * value + (1 - value) * from;

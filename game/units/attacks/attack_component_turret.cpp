@@ -1,9 +1,9 @@
 #include "game/units/attacks/attack_component_turret.h"
 
-#include <cmath>
-#include <numbers>
+#include <algorithm>
 
 #include "engine/time/clock.h"
+#include "game/core/utilities/math.h"
 #include "game/sim/host/match_host.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/spawning/battle_host.h"
@@ -12,14 +12,6 @@ namespace {
 
 using engine::Quat;
 using engine::Vec3;
-
-// In degrees, about `axis`.
-float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
-    const Vec3 cross = engine::Cross(from, to);
-    const float angle = std::atan2(std::sqrt(engine::Dot(cross, cross)), engine::Dot(from, to));
-    const float degrees = angle * 180 / std::numbers::pi_v<float>;
-    return engine::Dot(cross, axis) < 0 ? -degrees : degrees;
-}
 
 }  // namespace
 
@@ -75,8 +67,8 @@ void AttackComponentTurret::AimBarrelAt(const LockstepEntity& target) {
     const Vec3 aim = feet + up * (health ? health->RangedTargetHeight.FloatValue() : 0) - place;
     const Vec3 flat = Vec3{feet.x, place.y, feet.z} - place;
     const float mirrored = MatchHost::Get().GameplaySpaceMirrored() ? 180.0f : 0.0f;
-    const float yaw = SignedAngle(body.Forward(), flat, body.Up()) + mirrored;
-    const float pitch = SignedAngle(aim, flat, engine::Cross(aim, up));
+    const float yaw = QM::Math::SignedAngle(body.Forward(), flat, body.Up()) + mirrored;
+    const float pitch = QM::Math::SignedAngle(aim, flat, engine::Cross(aim, up));
     barrel.SetLocalRotation(ahead * Quat::Euler({std::clamp(pitch, -m_maxPitchAngle, m_maxPitchAngle),
                                                  std::clamp(yaw, -m_maxYawAngle, m_maxYawAngle), 0}));
 }

@@ -1,20 +1,10 @@
 #include "game/battleview/views/spells/pitlaunchers.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/effects/effect_random.h"
-
-namespace {
-
-engine::Quat TurnedTowards(engine::Quat from, engine::Quat to, float maxDegrees) {
-    const float cosine = std::abs(from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w);
-    const float degrees = 2 * std::acos(std::min(cosine, 1.0f)) * 180 / std::numbers::pi_v<float>;
-    return degrees <= maxDegrees ? to : Slerp(from, to, maxDegrees / degrees);
-}
-
-}  // namespace
+#include "game/core/utilities/math.h"
 
 void Pitlaunchers_View::Describe(engine::TypeBuilder<Pitlaunchers_View>& type) {
     type.Class<EntityView>("Pitlaunchers_View");
@@ -116,7 +106,7 @@ void Pitlaunchers_View::Fly(Diver& diver, float progress, float crashFraction) c
     const engine::Quat wanted = Slerp(engine::Quat::LookRotation(Facing()),
                                       engine::Quat::LookRotation(moved == engine::Vec3() ? Facing() : moved),
                                       std::clamp(m_faceAlongCurveAmountCurve.Evaluate(progress), 0.0f, 1.0f));
-    diver.rotation = TurnedTowards(diver.rotation, wanted, progress > 0.9f ? 25 : 2.5f);
+    diver.rotation = QM::Math::TurnedTowards(diver.rotation, wanted, progress > 0.9f ? 25 : 2.5f);
     Place(diver.animator->transform(), diver.position);
     Turn(diver.animator->transform(), diver.rotation);
 }

@@ -56,11 +56,6 @@ void ReportPhoto(const std::string& type) {
                                                             copiesPerson ? "true" : "false", 0, 0));
 }
 
-engine::Picture PictureOf(const engine::Texture& texture) {
-    const engine::Texture::Drawn drawn = texture.DrawnPixels();
-    return {drawn.width, drawn.height, {drawn.pixels.begin(), drawn.pixels.end()}};
-}
-
 // "Corvane 2026-12-27 18.30.00"
 std::string NameOfPhoto() {
     std::string time = QM::DeviceTime::ToText(QM::DeviceTime::Now());
@@ -129,10 +124,10 @@ void ScreenPhotographer::OnScreenshotTaken(engine::Picture picture) {
     if (!m_horizontalImage) picture = engine::TurnedByQuarter(picture, m_clockwise);
     const int margin = picture.height / 40;
     if (m_watermark) {
-        const engine::Picture stamp = PictureOf(*m_watermark);
+        const engine::Picture stamp = engine::PictureOf(*m_watermark);
         engine::Stamp(picture, stamp, picture.width - stamp.width - margin, margin);
     }
-    if (m_watermarkCinderfall) engine::Stamp(picture, PictureOf(*m_watermarkCinderfall), margin, margin);
+    if (m_watermarkCinderfall) engine::Stamp(picture, engine::PictureOf(*m_watermarkCinderfall), margin, margin);
 
     engine::Texture& photo = engine::Texture::New(picture.width, picture.height);
     photo.SetPixels(std::move(picture.pixels));
@@ -166,7 +161,8 @@ void ScreenPhotographer::Save() {
              .buttons = {Yes("STR_OK")}});
         self->End();
     };
-    services::Gallery::Get().Save(NameOfPhoto(), ".jpg", engine::ToJpeg(PictureOf(*m_capturedScreenImage)), onSaved);
+    services::Gallery::Get().Save(NameOfPhoto(), ".jpg", engine::ToJpeg(engine::PictureOf(*m_capturedScreenImage)),
+                                  onSaved);
 }
 
 void ScreenPhotographer::MediaPermissionCallback(const std::string& permissionWasGranted) {
@@ -204,7 +200,7 @@ void ScreenPhotographer::OnInviteLinkReady(const std::string& link) {
     }
     const std::filesystem::path file = engine::DataFolder::Path() / "cache" / "Cinderfall_Photo_Share.jpg";
     try {
-        engine::WriteFileSafely(file, engine::ToJpeg(PictureOf(*m_capturedScreenImage)));
+        engine::WriteFileSafely(file, engine::ToJpeg(engine::PictureOf(*m_capturedScreenImage)));
     } catch (const engine::Error&) {
         return ShowPermissionFailure();
     }
