@@ -111,6 +111,12 @@ void GameResultsUIPanel::ExchangeColors() const {
     ExchangeSideColors(*m_localPlayerName->sceneObject().Parent(), *m_remotePlayerName->sceneObject().Parent());
     for (std::size_t point = 0; point < std::min(m_localVictoryPoints.size(), m_remoteVictoryPoints.size()); ++point)
         ExchangeSideColors(m_localVictoryPoints[point]->sceneObject(), m_remoteVictoryPoints[point]->sceneObject());
+    // The opponent wins in their colour; the crown keeps its own.
+    const engine::Color theirs = SidePlayer(false)->GetTeamColors()->m_textColor;
+    for (auto* const part : m_remoteWinnerPanel->GetComponentsBelow<engine::Graphic>(engine::Inactive::Include)) {
+        const engine::Color before = part->GetColor();
+        if (before != engine::Color()) part->SetColor({theirs.r, theirs.g, theirs.b, before.a});
+    }
 }
 
 void GameResultsUIPanel::OnDestroyed() {

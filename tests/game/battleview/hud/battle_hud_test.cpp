@@ -453,6 +453,13 @@ TEST_F(BattleHUD, AroundOneTableBothDevicesGiveASideTheSameColor) {
     };
     EXPECT_EQ(slotOf("LocalScore"), "slot_Ember");
     EXPECT_EQ(slotOf("RemoteScore"), "slot_Sky");
+    engine::Scenes::Load("GameResults", engine::LoadSceneMode::Additive);
+    RunUntil([] { return engine::Scenes::FindObject("Results") != nullptr; });
+    RunFor(0.1f);
+    const engine::Color theirs = SidePlayer(false)->GetTeamColors()->m_textColor;
+    const engine::SceneObject& word = *Named("Results").FindChild("Canvas/Panel/RemoteWinner/Title/Word");
+    EXPECT_EQ(word.GetComponent<engine::TextLabel>()->GetColor(), theirs);
+    EXPECT_GT(theirs.b, theirs.r);
 }
 
 TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
