@@ -128,6 +128,7 @@ const BotActionSequence* BotActionRunner::FindSequence(int scenario) const {
         Log().Error("Failed to find BotActionSequenceConfiguration");
     } else if (!sequence) {
         Log().Error("Failed to find BotActionSequence for scenario");
+        for (const int known : all->GetConfigScenarioIDs()) Log().Write(QM::Format("There is scenario {0}", known));
     } else if (sequence->BotActions().empty()) {
         Log().Error("BotActionSequence contains zero actions");
         return nullptr;

@@ -1,16 +1,15 @@
 #include "game/devtools/console/console_line.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
+#include "game/core/text/string_extension_methods.h"
 #include "game/devtools/console/console_commands.h"
 
 namespace {
 
 bool IsPartOf(std::string_view text, std::string_view part) {
-    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    return !std::ranges::search(text, part, isSame).empty() || part.empty();
+    return QM::StringExtensionMethods::Contains(text, part, QM::StringComparison::OrdinalIgnoreCase);
 }
 
 bool BeginsWith(std::string_view text, std::string_view part) {

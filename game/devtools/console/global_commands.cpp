@@ -12,7 +12,6 @@
 #include "game/camera/post/post_fx_manager.h"
 #include "game/core/services/module_log.h"
 #include "game/core/settings/debug_values.h"
-#include "game/core/settings/settings.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
 #include "game/devtools/menu/test_dialogs.h"
@@ -94,13 +93,6 @@ std::vector<std::string> RequestsToDisrupt() {
     return names;
 }
 
-void ToggleCounters() {
-    QM::Settings& settings = QM::Settings::Instance();
-    if (!settings.OnScreenDebugEnabled() || !settings.BuildConfig || !QM::OnScreenDebug::IsInstanceValid()) return;
-    settings.BuildConfig->OnScreenDebugFPS = !settings.BuildConfig->OnScreenDebugFPS;
-    QM::OnScreenDebug::Instance()->RefreshCounterVisibility();
-}
-
 void AddDeviceCommands() {
     Add("qual", "Quality/performance settings menu", {}, [] {
         PerformanceManager::Instance()->ToggleDebugPopup();
@@ -123,7 +115,8 @@ void AddDeviceCommands() {
     Add("FakeDeviceStorageState", "Fake the storage state for the device as a whole,", {"state"},
         [](StorageSpaceState) { return c_doesNothing; });
     Add("buildinfo", "Show Build Info", {}, [] { PerformanceManager::Instance()->ShowBuildInfo(); });
-    Add("fpstoggle", "Toggle performance counters (FPS, draw calls, etc.) on and off", {}, ToggleCounters);
+    Add("fpstoggle", "Toggle performance counters (FPS, draw calls, etc.) on and off", {},
+        QM::OnScreenDebug::ToggleCounters);
     Add("memory", "Show what each part of the game had in use: when it was first left, and now", {}, [] {
         MemoryReportUIController::Toggle(PerformanceStats::Memory());
         DebugConsole::Hide();

@@ -7,7 +7,6 @@
 #include "game/devtools/menu/debug_event_rows.h"
 #include "game/meta/events/ui/list/future_event.h"
 #include "game/ui/dialogs/dialog.h"
-#include "game/widgets/dialogs/feed_dialogs.h"
 
 namespace Messages {
 inline constexpr QM::Message<> OnTimedEventsRequestShowDevUI{"OnTimedEventsRequestShowDevUI"};

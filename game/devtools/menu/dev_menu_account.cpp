@@ -7,7 +7,6 @@
 #include <string_view>
 #include <utility>
 
-#include "game/core/text/text_format.h"
 #include "game/devtools/bots/ftue_skip_listener.h"
 #include "game/devtools/menu/dev_menu_screen.h"
 #include "game/devtools/requests/account_requests.h"

@@ -18,7 +18,6 @@
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/core/pools/pool_manager.h"
 #include "game/core/settings/debug_values.h"
-#include "game/core/settings/settings.h"
 #include "game/core/text/text.h"
 #include "game/devtools/menu/dev_menu_screen.h"
 #include "game/devtools/menu/test_dialogs.h"
@@ -27,7 +26,6 @@
 #include "game/meta/quests/model/quests/quest_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
-#include "game/online/session/requests_handler.h"
 #include "game/platform/model/adverts/advertising_provider.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/model/sharing/attribution_provider.h"
@@ -36,7 +34,6 @@
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
-#include "game/widgets/dialogs/feed_dialogs.h"
 #include "game/widgets/dialogs/page_dialogs.h"
 #include "services/crash_reporting.h"
 
@@ -51,14 +48,12 @@ void HideDownloads() {
 }
 
 void ColorBy(engine::TextLabel& label, bool holds) {
-    label.SetColor(engine::ToColor(engine::Palette::Find(holds ? "Leaf" : "Ember").value_or(engine::Color32())));
+    label.SetColor(engine::Palette::Get(holds ? "Leaf" : "Ember"));
 }
 
 std::filesystem::path SaveForInvite(const engine::Texture& picture) {
-    const engine::Texture::Drawn drawn = picture.DrawnPixels();
     const std::filesystem::path file = engine::DataFolder::Path() / "cache" / "UserInviteImage.jpg";
-    engine::WriteFileSafely(file,
-                            engine::ToJpeg({drawn.width, drawn.height, {drawn.pixels.begin(), drawn.pixels.end()}}));
+    engine::WriteFileSafely(file, engine::ToJpeg(engine::PictureOf(picture)));
     return file;
 }
 
@@ -91,10 +86,6 @@ void DevMenuScreen::ShowWhatsNewDialog() {
     DialogDefinition_WhatsNew(false).EnqueueNow();
 }
 
-void DevMenuScreen::ShowEvents() {
-    DialogDefinition_EventsDebug().EnqueueNow();
-}
-
 void DevMenuScreen::ShowComets() {
     DialogDefinition_DEV_GachaTester().EnqueueNow();
 }
@@ -119,8 +110,7 @@ void DevMenuScreen::ToggleDamageNumbers() {
 }
 
 void DevMenuScreen::ToggleCounters() {
-    if (const auto& build = QM::Settings::Instance().BuildConfig) build->OnScreenDebugFPS = !build->OnScreenDebugFPS;
-    if (QM::OnScreenDebug::IsInstanceValid()) QM::OnScreenDebug::Instance()->RefreshCounterVisibility();
+    QM::OnScreenDebug::ToggleCounters();
     RefreshDisplay();
 }
 

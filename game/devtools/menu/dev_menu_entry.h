@@ -7,6 +7,6 @@ class DevMenuEntry : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<DevMenuEntry>& type);
 
-    static void AddToHome();  // from its next loading on, and the menu to the screens that can be shown
-    void Open();
+    static void AddToHome();  // from its next loading on; and says how the training is skipped
+    void Open();              // adds the menu to the screens first
 };

@@ -16,14 +16,6 @@
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/ui/screens/screen_manager.h"
 
-namespace {
-
-void ShowDevMatchmaking(engine::TextLabel& label, bool isOn) {
-    label.SetText(isOn ? "On" : "Off");
-}
-
-}  // namespace
-
 void DevMenuScreen::CyclePreferredArena() {
     GameManager::Instance()->DevMenu_CycleMatchTierOverride();
     RefreshDisplay();
@@ -64,7 +56,7 @@ void DevMenuScreen::AskForDevMatchmaking() {
         const auto use = self ? ScriptDataOf<DevMatchmakingUse>(answer) : std::nullopt;
         if (!use) return;
         m_devMatchmaking = use->usingDevMatchMaking == 1;
-        ShowDevMatchmaking(*m_devMatchmakingLabel, m_devMatchmaking);
+        m_devMatchmakingLabel->SetText(OnOrOff(m_devMatchmaking));
     };
     GSRequestTracker::Send(Dev_GetUsingDevMatchmakingRequest(), onAnswer);
 }
@@ -79,7 +71,7 @@ void DevMenuScreen::EditInstantWinVps(int difference) {
 
 void DevMenuScreen::ShowOutcome(const char* color, const char* outcome) {
     m_instantMatchResultOutcome->sceneObject().SetActive(true);
-    m_instantMatchResultOutcome->SetColor(engine::ToColor(engine::Palette::Find(color).value_or(engine::Color32())));
+    m_instantMatchResultOutcome->SetColor(engine::Palette::Get(color));
     m_instantMatchResultOutcome->SetText(outcome);
 }
 

@@ -20,14 +20,6 @@
 #include "game/player/model/player_manager.h"
 #include "services/backend/backend_client.h"
 
-namespace {
-
-std::string OnOrOff(bool on) {
-    return on ? "On" : "Off";
-}
-
-}  // namespace
-
 void DevMenuScreen::Describe(engine::TypeBuilder<DevMenuScreen>& type) {
     type.Class<BaseScreen>("DevMenuScreen");
     Refer(type);
@@ -83,7 +75,6 @@ void DevMenuScreen::Offer(engine::TypeBuilder<DevMenuScreen>& type) {
     type.Operation("PreviewLevelUp", &Self::PreviewLevelUp);
     type.Operation("PreviewTierUp", &Self::PreviewTierUp);
     type.Operation("ShowWhatsNewDialog", &Self::ShowWhatsNewDialog);
-    type.Operation("ShowEvents", &Self::ShowEvents);
     type.Operation("ShowComets", &Self::ShowComets);
     type.Operation("ShowGuild", &Self::ShowGuild);
     type.Operation("ShowServers", &Self::ShowServers);

@@ -53,7 +53,6 @@ public:
     void PreviewLevelUp();
     void PreviewTierUp();
     void ShowWhatsNewDialog();
-    void ShowEvents();
     void ShowComets();
     void ShowGuild();
     void ShowServers();
@@ -97,6 +96,7 @@ private:
     static void Refer(engine::TypeBuilder<DevMenuScreen>& type);
     static void Offer(engine::TypeBuilder<DevMenuScreen>& type);
 
+    static const char* OnOrOff(bool on) { return on ? "On" : "Off"; }
     void AddCurrencyButtons();
     void RefreshDisplay();
     void RefreshMatch();

@@ -215,8 +215,3 @@ void GameCenterAuthTest::OnIdentitySuccess(const std::string& identity) {
     connect.attributes["timestamp"] = *timestamp;
     GSRequestTracker::Send(connect);
 }
-
-void CustomBuildEvents::Describe(engine::TypeBuilder<CustomBuildEvents>& type) {
-    type.Class<engine::Asset>("CustomBuildEvents");
-    ENGINE_FIELDS(m_bundleContents);
-}

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/meta/chests/records/gacha_types.h"
 #include "game/online/providers/server_connection_provider.h"
 #include "game/ui/dialogs/dialog.h"
@@ -137,12 +136,4 @@ public:
     void OnClickedStartAuthentication();
     void OnIdentitySuccess(const std::string& identity);  // "key's address|signature|salt|timestamp"
     void OnIdentityError(const std::string& /*error*/) {}
-};
-
-class CustomBuildEvents : public engine::Asset {
-public:
-    static void Describe(engine::TypeBuilder<CustomBuildEvents>& type);
-
-private:
-    engine::Ref<BundleContents> m_bundleContents;
 };

@@ -67,7 +67,7 @@ void OnScreenDebugFPS::OnUpdate() {
 
 void OnScreenDebugFPS::Write(float rate) {
     const char* const name = rate <= c_errorThreshold ? "Ember" : rate <= c_warningThreshold ? "Gold" : "Leaf";
-    engine::Color color = engine::ToColor(engine::Palette::Find(name).value_or(engine::Color32()));
+    engine::Color color = engine::Palette::Get(name);
     m_fpsCount->SetText(Format("{0:F0}", rate));
     m_fpsCount->SetColor(color);
     m_fpsExtents->SetText(Format("{0:F0} / {1:F0}", *m_minFpsSeenDuringInterval, *m_maxFpsSeenDuringInterval));

@@ -24,7 +24,7 @@ private:
     std::string m_point;
 };
 
-// How much memory is in use at named points of this run, beside what is usual there.
+// How much memory was in use at named points of this run: the first time, and the last.
 class MemoryReportUIController : public QM::SceneSingleton<MemoryReportUIController> {
 public:
     static void Describe(engine::TypeBuilder<MemoryReportUIController>& type);

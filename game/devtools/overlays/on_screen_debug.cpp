@@ -88,6 +88,13 @@ void OnScreenDebug::OnCreated() {
     RefreshCounterVisibility();
 }
 
+void OnScreenDebug::ToggleCounters() {
+    const Settings& settings = Settings::Instance();
+    if (!settings.OnScreenDebugEnabled() || !settings.BuildConfig || !IsInstanceValid()) return;
+    settings.BuildConfig->OnScreenDebugFPS = !settings.BuildConfig->OnScreenDebugFPS;
+    Instance()->RefreshCounterVisibility();
+}
+
 void OnScreenDebug::RefreshCounterVisibility() {
     const bool shown = Settings::Instance().OnScreenDebugFPS();
     for (const auto& counter : m_counterRoot->Children()) counter->SetActive(shown);

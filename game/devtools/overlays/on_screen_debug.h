@@ -36,6 +36,7 @@ public:
     void DisplayException(const std::string& info, const std::string& callStack);
     void DismissAssert();  // shows the next
     void DismissAll();
+    static void ToggleCounters();
     void RefreshCounterVisibility();
 
     void OnCreated() override;

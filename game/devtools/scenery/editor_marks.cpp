@@ -1,21 +1,11 @@
 #include "game/devtools/scenery/editor_marks.h"
 
-#include <algorithm>
-#include <cmath>
-#include <numbers>
-
 #include "engine/objects/scene_object.h"
 #include "engine/objects/transform.h"
+#include "game/core/utilities/math.h"
 #include "game/devtools/scenery/gizmos.h"
 
 namespace {
-
-// In degrees: positive where the turn from one to the other goes around the axis as the left hand's fingers do.
-float SignedAngle(engine::Vec3 from, engine::Vec3 to, engine::Vec3 axis) {
-    const float cosine = engine::Dot(engine::Normalized(from), engine::Normalized(to));
-    const float angle = std::acos(std::clamp(cosine, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
-    return engine::Dot(axis, engine::Cross(from, to)) < 0 ? -angle : angle;
-}
 
 void DrawLine(engine::Vec3 from, engine::Vec3 to, engine::Color color) {
     Gizmos::Color() = color;
@@ -61,7 +51,12 @@ void TestOrientationScript::OnUpdate() {
     DrawLine(place, targetAtHeight, {0, 0, 1, 1});
     DrawLine(place, target, {0, 1, 0, 1});
     DrawLine(place, place + side * c_far, {0, 1, 1, 1});
-    const float yaw = SignedAngle(entity.Forward(), level, entity.Up());
-    const float pitch = SignedAngle(toTarget, level, side);
+    const float yaw = QM::Math::SignedAngle(entity.Forward(), level, entity.Up());
+    const float pitch = QM::Math::SignedAngle(toTarget, level, side);
     axis.SetLocalRotation(straight * engine::Quat::Euler({pitch, yaw, 0}));
+}
+
+void CustomBuildEvents::Describe(engine::TypeBuilder<CustomBuildEvents>& type) {
+    type.Class<engine::Asset>("CustomBuildEvents");
+    ENGINE_FIELDS(m_bundleContents);
 }

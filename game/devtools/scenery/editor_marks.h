@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
+#include "game/core/settings/build_config.h"
 
 // For the time while a scene is made. In the running game they do nothing.
 
@@ -53,4 +55,14 @@ public:
 
 private:
     engine::Ref<engine::Transform> m_targetEnemy, m_localEntityTransform, m_verticalAxisTransform;
+};
+
+// Hears of each step of a build; none needs it yet.
+class CustomBuildEvents : public engine::Asset {
+public:
+    static void Describe(engine::TypeBuilder<CustomBuildEvents>& type);
+    static void CustomBuildEventHandler(QM::BuildEvent /*event*/, QM::BuildContext& /*context*/) {}
+
+private:
+    engine::Ref<BundleContents> m_bundleContents;
 };

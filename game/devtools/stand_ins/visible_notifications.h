@@ -25,14 +25,12 @@ public:
     void Cancel(int id) override;
     void CancelAll() override { m_planned.clear(); }
 
-    const std::vector<Notification>& Planned() const { return m_planned; }  // the next one first
-
 private:
     void OnFocusChanged(bool hasFocus);
     void ListPlan() const;
     void ShowNext();
 
     Listener m_listener;
-    std::vector<Notification> m_planned;
+    std::vector<Notification> m_planned;  // the next one first
     bool m_isRunning = false, m_isEnabled = false, m_isPushEnabled = false;
 };

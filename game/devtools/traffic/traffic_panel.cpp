@@ -68,7 +68,7 @@ void TrafficLine::Show(std::shared_ptr<BaseDisplayedEntry> entry, TrafficPanel& 
     m_milliseconds->SetText(MillisecondsOf(*m_entry));
     m_size->SetText(std::to_string(m_entry->SizeInBytes()));
     const char* const color = m_entry->HasErrors() ? "Ember+20" : m_entry->InProgress() ? "Muted/60" : "Text";
-    m_caption->SetColor(engine::ToColor(engine::Palette::Find(color).value_or(engine::Color32())));
+    m_caption->SetColor(engine::Palette::Get(color));
 }
 
 void TrafficLine::OnPointerClick(engine::PointerEvent& /*event*/) {

@@ -33,6 +33,8 @@ TEST_F(LaunchedByAHarness, TheGameGoesHomeTellsOfItAndEnds) {
         return engine::Loop::QuitRequested();
     });
     EXPECT_FALSE(DevTools::HasScenarioFailed());
+    const auto& scenarios = *engine::Resources::Load<BotActionSequenceConfiguration>("Basic");
+    EXPECT_THAT(scenarios.GetConfigScenarioIDs(), testing::ElementsAre(1, 2));
     using testing::Contains;
     using testing::HasSubstr;
     EXPECT_THAT(reports.front(), HasSubstr("timeoutLength=120&type=SetTimeout&timestamp="));

@@ -6,6 +6,7 @@
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "services/backend/traffic.h"
 #include "services/games_service.h"
@@ -92,11 +93,22 @@ TEST_F(DevMenu, EachButtonWorks) {
 }
 
 TEST_F(DevMenu, ShowsEvents) {
+    Start();
+    GoToTheBusiestDay();
     Open();
-    Menu().ShowEvents();
+    QM::Notification::Instance()->PermissionResponse(true);  // or it is asked for as an event is entered
+    engine::PointerEvent click;
+    At("DevMenuScreen/Events").GetComponent<UIButton_Cor>()->OnPointerClick(click);  // it may lie out of sight
     Await("the events", [] { return Find("DLG_EventsDebug/Lists"); });
     Wait(1);
+    The<DebugUITimedEventInstance>().UI_RequestEnroll();
+    Await("an entry", [] { return engine::Scenes::FindFirst<UITimedEventParticipation>(); });
     SavePicture("/tmp/devtools/events.png");
+    The<UITimedEventParticipation>().UI_RequestFinalize();
+    Await("its end", [] { return TextAt("EntryRows/Status").ends_with("Finalized: True"); });
+    Tap("DLG_EventsDebug/Forget");
+    Tap("DLG_EventsDebug/Refresh");
+    Await("the events again", [] { return engine::Scenes::FindFirst<DebugUITimedEventInstance>(); });
     Tap("DLG_EventsDebug/Close");
     Wait(1);
     EXPECT_EQ(Dialog(), "") << "and nothing behind it is blocked";

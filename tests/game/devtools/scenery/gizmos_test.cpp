@@ -33,6 +33,13 @@ TEST_F(GizmoShapes, ACircleOfFourLinesIsASquare) {
     EXPECT_EQ(Gizmos::Drawn().size(), 4);
 }
 
+TEST_F(GizmoShapes, ADiskIsAFlatSphere) {
+    CustomGizmos::DrawSolidDisk({1, 2, 3}, 4, {0, 1, 0, 1});
+    ASSERT_EQ(Gizmos::Drawn().size(), 1);
+    EXPECT_EQ(Gizmos::Drawn()[0], (Gizmos::Shape{Gizmos::Shape::Kind::Sphere, {1, 2, 3}, {4, 0.04f, 4}, {0, 1, 0, 1}}));
+    EXPECT_EQ(Gizmos::Place().Point({}), engine::Vec3{});
+}
+
 TEST_F(GizmoShapes, AnArrowRisesToAFifthOfItsLength) {
     QM::EditorUtil::DrawArcArrow({}, {10, 0, 0}, {1, 0, 0, 1});
     ASSERT_EQ(Gizmos::Drawn().size(), 12 + 2);
@@ -48,7 +55,8 @@ TEST(MarksOfAScene, AMountAimsAtItsTargetAndIsDrawn) {
             { "class": "GizmoDrawer", "m_gizmoType": "Quad", "m_radius": 2 },
             { "class": "SceneObjectActiveValidator", "m_expectedActiveState": false }, { "class": "QM.EditorOnly" }
         ],
-        "children": [{ "name": "Target", "position": [10, 5, 10] }, { "name": "Axis" }] })";
+        "children": [{ "name": "Target", "position": [10, 5, 10], "components": [{ "class": "GizmoDrawer", "m_gizmoType": "Sphere" }] },
+                     { "name": "Axis", "components": [{ "class": "GizmoDrawer", "m_offset": [0, 1, 0] }] }] })";
     engine::Content::Open(engine::DataFolder::Path());
     engine::SceneObject& mount =
         engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("mount")));
@@ -57,13 +65,24 @@ TEST(MarksOfAScene, AMountAimsAtItsTargetAndIsDrawn) {
     EXPECT_LT(Length(aim - engine::Normalized({10, 5, 10})), 1e-3);
 
     Gizmos::Drawn().clear();
-    mount.GetComponent<GizmoDrawer>()->OnDrawGizmos();
-    EXPECT_EQ(Gizmos::Drawn().size(), 4);
+    for (const GizmoDrawer* const mark : mount.GetComponentsBelow<GizmoDrawer>()) mark->OnDrawGizmos();
+    ASSERT_EQ(Gizmos::Drawn().size(), 4 + 2);
+    EXPECT_EQ(Gizmos::Drawn()[4].from, (engine::Vec3{10, 5, 10}));
+    EXPECT_EQ(Gizmos::Drawn()[5].from, (engine::Vec3{0, 1, 0}));
     mount.GetComponent<SceneObjectActiveValidator>()->OnValidate();
     EXPECT_FALSE(mount.IsActive());
     for (int frame = 0; frame < 2; ++frame) mount.GetComponent<QM::EditorOnly>()->OnEditorUpdate();
     EXPECT_EQ(mount.Name(), "[EDITORONLY] mount");
     engine::ResetProcess();
+}
+
+TEST(CustomBuild, HearsOfEachStepAndChangesNothing) {
+    QM::BuildConfig_QM config;
+    config.CustomBuildActions.emplace_back(CustomBuildEvents::CustomBuildEventHandler);
+    QM::BuildContext build;
+    build.m_targetServer = "Preview";
+    config.CustomBuildActions.front()(QM::BuildEvent::PreBuild, build);
+    EXPECT_EQ(build.m_targetServer, "Preview");
 }
 
 TEST(MessagesBetweenThreads, ComeInOrder) {

@@ -30,6 +30,7 @@ TEST(TrafficEntries, TellWhatTheyAreAndWhetherTheyFit) {
     EXPECT_EQ(stored.RequestResponseDuration(), std::chrono::milliseconds(30));
 
     EXPECT_EQ(DisplayedMessage(*Json::Parse(R"({"type":"push","data":{}})")).Message(), " MISSING");
+    EXPECT_TRUE(DisplayedMessage(*Json::Parse(R"({"type":"push"})")).MatchesSearch({"PUSH"}));
     const DisplayedRealTimePacket packet(1002, DisplayedRealTimePacket::Direction::Outgoing);
     EXPECT_EQ(packet.Message(), "Outgoing Packet: 1002");
     EXPECT_TRUE(packet.MatchesSearch({"100"}));
@@ -72,6 +73,11 @@ TEST_F(TrafficInspector, ShowsEachRequestWhateverBecomesOfIt) {
     EXPECT_TRUE(Find("Traffic/Lines"));
     Tap("Rows/Line");
     SavePicture("/tmp/devtools/traffic_details.png");
+    Tap("Details/Close");
+    EXPECT_FALSE(Find("Details/Texts"));
+    Tap("Presets/Moderate");
+    EXPECT_TRUE(CloudDisruptor::Instance()->IsOn());
+    Tap("Presets/Off");
     ConsoleCommands::Run("traffic");
     EXPECT_FALSE(Find("Traffic/Lines"));
 
