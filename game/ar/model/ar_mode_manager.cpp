@@ -119,9 +119,12 @@ engine::Routine ARModeManager::MakePivotProxy() {
         AssetBundleManager::LoadAssetAsync<engine::SceneObject>("ar_mode", "SelectedWorldPivotProxy");
     while (!load->IsDone()) co_await engine::NextFrame{};
     const auto* const marker = load->GetAsset<engine::SceneObject>();
-    if (!marker) co_return AssetBundleManager::ReleaseBundleReference(load->GetAssetBundleReference());
+    // Whoever left meanwhile, and came back, has asked twice.
+    if (!marker || m_selectedWorldPivotProxy)
+        co_return AssetBundleManager::ReleaseBundleReference(load->GetAssetBundleReference());
     // Its mesh lies in the bundle, which therefore stays as long as it does.
     m_selectedWorldPivotProxy = &engine::Instantiate(*marker, &sceneObject()).transform();
+    m_selectedWorldPivotProxy->sceneObject().SetActive(false);
 }
 
 void ARModeManager::ShowRig(bool shown) const {

@@ -60,6 +60,7 @@ public:
     engine::Camera* CurrentCamera() const { return ARView::CurrentCamera(); }
     engine::Camera* ARCamera() const { return m_arCamera.Get(); }
     ARController* GetArController() const { return m_arController.Get(); }
+    static ARController* Controller() { return IsInstanceCreated() ? Instance()->GetArController() : nullptr; }
     const ARModeSettings* GetARModeSettings() const { return m_sceneSettings ? &*m_sceneSettings : nullptr; }
     void SetARModeSettings(ARModeSettings settings);  // while it is on, they take over at once
     void AllowARPostFX(bool allow);
@@ -127,7 +128,7 @@ private:
     void SearchForPlane();
     void ScanWorld();
     void OnPlaceItem(engine::Vec3 point);
-    void ReportFailedPlacement(const std::string& trail, const std::string& fault);
+    void ReportFailedPlacement(const std::string& trail);
     void PlaceMarker(engine::Vec3 point, std::string& trail);
     void PlaceContent(engine::Vec3 point, std::string& trail);
     void ShowMarker(engine::Vec3 point, engine::Vec3 eulerAngles) const;

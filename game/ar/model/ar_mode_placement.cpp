@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/base/stack_trace.h"
 #include "engine/objects/layers.h"
 #include "engine/shown/bodies/collider.h"
 #include "engine/time/clock.h"
@@ -100,12 +101,6 @@ T& Present(const engine::Ref<T>& part, const char* name, std::string& trail) {
     return *part;
 }
 
-std::string NewGuid() {
-    std::string guid = services::RandomHex(16);
-    for (const std::size_t hyphen : {8, 13, 18, 23}) guid.insert(hyphen, "-");
-    return guid;
-}
-
 float YawOf(const engine::Camera& camera) {
     return camera.transform().Rotation().EulerAngles().y;
 }
@@ -123,15 +118,16 @@ void ARModeManager::OnPlaceItem(Vec3 point) {
         trail += "AllowARPostFX(true),";
         AllowARPostFX(true);
     } catch (const std::exception& error) {
-        ReportFailedPlacement(trail, error.what());
+        ReportFailedPlacement(trail + error.what());
     }
 }
 
-void ARModeManager::ReportFailedPlacement(const std::string& trail, const std::string& fault) {
+void ARModeManager::ReportFailedPlacement(const std::string& trail) {
     if (std::exchange(m_sentPlaceItemError, true)) return;
-    const std::string guid = NewGuid();
-    GSRequestTracker::Send(GenericLogRequest(
-        "ARError", "OnPlaceItem", services::Json::Object({{"strings", trail}, {"stackTrace", fault}, {"guid", guid}})));
+    const std::string guid = services::NewGuid();
+    const auto details =
+        services::Json::Object({{"strings", trail}, {"stackTrace", engine::StackTrace()}, {"guid", guid}});
+    GSRequestTracker::Send(GenericLogRequest("ARError", "OnPlaceItem", details));
     SendArEvent("ArError", guid);
 }
 

@@ -64,5 +64,8 @@ void ARModeManager::ShowUnitViewerInstructionsDialog(bool fromButton) {
     const auto show = [this] {
         m_unitViewerInstructionsDialogInstance = DialogDefinition_ARUnitViewerInstructions().EnqueueNow();
     };
-    fromButton ? show() : CallLater(m_unitViewerInstructionsDisplayDelay, show);
+    if (fromButton) return show();
+    CallLater(m_unitViewerInstructionsDisplayDelay, [show] {
+        if (ARView::IsOn()) show();
+    });
 }

@@ -1,6 +1,6 @@
 #include "game/ar/ui/ar_buttons.h"
 
-#include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/ui/ar_mode_event_hook.h"
 
 void ARModeFrontEndButton::Describe(engine::TypeBuilder<ARModeFrontEndButton>& type) {
     type.Class<engine::Component>("ARModeFrontEndButton");
@@ -28,9 +28,9 @@ void ARModeUnitDetailsARToggleButton::UpdateMocapAvailability() {
 }
 
 void ARModeUnitDetailsARToggleButton::OnFollowClicked() {
-    if (!ARModeManager::IsInstanceCreated()) return;
-    ARModeManager& mode = *ARModeManager::Instance();
-    mode.IsMocapActive() ? mode.StartArMocap(false) : mode.ShowMocapInstructionsDialog();
+    if (!ARModeManager::IsInstanceCreated() || ARModeEventHook::IsChangingScreens()) return;
+    if (!ARModeManager::Instance()->IsMocapActive()) return ARModeManager::Instance()->ShowMocapInstructionsDialog();
+    if (auto* const hook = GetComponent<ARModeEventHook>()) hook->OnArMocapToggleButtonPressed();
 }
 
 void ARModeFullEnvironmentToggle::Describe(engine::TypeBuilder<ARModeFullEnvironmentToggle>& type) {

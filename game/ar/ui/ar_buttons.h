@@ -12,13 +12,13 @@ public:
     void OnCreated() override { sceneObject().SetActive(false); }
 };
 
-// In the details: lets the unit copy people, where the device follows them.
+// In the details, beside their hook: lets the unit copy people, where the device follows them.
 class ARModeUnitDetailsARToggleButton : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ARModeUnitDetailsARToggleButton>& type);
 
     void UpdateMocapAvailability();
-    void OnFollowClicked();  // the first thing is help
+    void OnFollowClicked();  // help comes first; once it is read, the unit follows
 
 private:
     engine::Ref<engine::SceneObject> m_assetToShowWhenMocapAvailable;

@@ -2,10 +2,9 @@
 
 #include <utility>
 
-#include "game/ar/model/ar_mode_manager.h"
+#include "game/ar/ui/ar_mode_event_hook.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/ui/dialogs/dialog_manager.h"
-#include "game/ui/screens/screen_manager.h"
 
 void ArLocalMultiplayerUIControl::Describe(engine::TypeBuilder<ArLocalMultiplayerUIControl>& type) {
     type.Class<engine::Component>("ArLocalMultiplayerUIControl");
@@ -59,9 +58,7 @@ void ArLocalMultiplayerUIControl::CloseDialog() {
 }
 
 void ArLocalMultiplayerUIControl::OnArLocalMultiplayerClicked() {
-    const bool isChangingScreens =
-        ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->IsActiveTransition();
-    if (isChangingScreens || HandlingArClick::IsActive()) return;
+    if (ARModeEventHook::IsChangingScreens() || HandlingArClick::IsActive()) return;
     m_handlingClick = HandlingArClick::Begin();
     StartRoutine(LaunchDialog());
 }

@@ -69,10 +69,6 @@ bool IsInReplay() {
            GameManager::Instance()->IsReplayMode();
 }
 
-bool IsChangingScreens() {
-    return ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->IsActiveTransition();
-}
-
 }  // namespace
 
 // --- Its life
@@ -167,6 +163,10 @@ void ARModeEventHook::OnReplayUIToggled(bool isShown) {
 }
 
 // --- Switching
+
+bool ARModeEventHook::IsChangingScreens() {
+    return ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->IsActiveTransition();
+}
 
 void ARModeEventHook::OnArToggleButtonPressed() {
     if (Mode() && !IsChangingScreens()) Mode()->ToggleArActive(ARState::SearchingForPlane);

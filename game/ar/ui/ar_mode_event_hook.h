@@ -33,8 +33,9 @@ class ARModeEventHook : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<ARModeEventHook>& type);
 
-    // --- Switching
-    void OnArToggleButtonPressed();  // not during a change of screens
+    // --- Switching. The first two do nothing during a change of screens.
+    static bool IsChangingScreens();
+    void OnArToggleButtonPressed();
     void OnArMocapToggleButtonPressed();
     void StopAr();
     void OnArWorldScanToggleButtonPressed();

@@ -119,9 +119,7 @@ std::filesystem::path Footer() {
     if (!picture) return {};
     const std::filesystem::path file = engine::DataFolder::Path() / "cache" / "ShareArExperience.jpg";
     try {
-        const engine::Texture::Drawn drawn = picture->DrawnPixels();
-        engine::WriteFileSafely(
-            file, engine::ToJpeg({drawn.width, drawn.height, {drawn.pixels.begin(), drawn.pixels.end()}}));
+        engine::WriteFileSafely(file, engine::ToJpeg(engine::PictureOf(*picture)));
     } catch (const engine::Error&) {
         return {};
     }

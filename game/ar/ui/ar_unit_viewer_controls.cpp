@@ -36,8 +36,7 @@ void ARUnitViewerControls::SetRotation(float turnAmount) {
 }
 
 void ARUnitViewerControls::SetPosition(engine::Vec3 position) {
-    ARController* const controller =
-        ARModeManager::IsInstanceCreated() ? ARModeManager::Instance()->GetArController() : nullptr;
+    ARController* const controller = ARModeManager::Controller();
     if (!controller || !m_controlledObject) return;
     controller->SetPointOfIntrest(m_controlledObject->transform().Position());
     controller->AlignWithPointOfInterest(position);

@@ -5,6 +5,7 @@
 
 #include "engine/time/clock.h"
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/core/utilities/math.h"
 
 using engine::Quat;
 using engine::Vec3;
@@ -13,11 +14,6 @@ namespace {
 
 float Towards(float from, float to, float mostBy) {
     return from + std::clamp(to - from, -mostBy, mostBy);
-}
-
-float DegreesBetween(Quat a, Quat b) {
-    const float share = std::abs(a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w);
-    return share > 0.999999f ? 0 : 2 * std::acos(share) * 57.29578f;
 }
 
 }  // namespace
@@ -108,16 +104,13 @@ void ARModePlacementReticule::Fill() {
 // Flat on the surface; of its turn only the part within a quarter counts, as the reticule looks the same after each.
 void ARModePlacementReticule::Turn() {
     if (!m_reticuleContainer) return;
-    const bool isTurned = DegreesBetween(DefaultRotation(), m_targetRotation) > 0.1f;
+    const bool isTurned = QM::Math::DegreesBetween(DefaultRotation(), m_targetRotation) > 0.1f;
     const Vec3 angles = m_targetRotation.EulerAngles();
     if (!m_blendRotation) {
         if (isTurned) m_targetRotation = Quat::Euler({angles.x, 0, angles.z});
         return m_reticuleContainer->SetRotation(m_targetRotation);
     }
     if (isTurned) m_targetRotation = Quat::Euler({0, std::fmod(angles.y, 90.0f) + 180, 0});
-    const Quat now = m_reticuleContainer->Rotation();
-    const float left = DegreesBetween(now, m_targetRotation);
-    const float step = m_reticleRotationBlendSpeed * engine::Clock::DeltaTime();
-    m_reticuleContainer->SetRotation(left <= step ? m_targetRotation
-                                                  : engine::Slerp(now, m_targetRotation, step / left));
+    m_reticuleContainer->SetRotation(QM::Math::TurnedTowards(m_reticuleContainer->Rotation(), m_targetRotation,
+                                                             m_reticleRotationBlendSpeed * engine::Clock::DeltaTime()));
 }

@@ -14,7 +14,7 @@ void BoneController::Describe(engine::TypeBuilder<BoneController>& type) {
     type.Class<engine::Component>("BoneController");
     ENGINE_FIELDS(m_objectRoot, m_skeletonRoot, m_scaledTransforms, m_applyPositionToSkeletonRoot,
                   m_applyPositionToObjectRoot, m_rootMotionScale, m_lerpFactor, m_loadFromFileInResources,
-                  m_testDataName, m_mapper);
+                  m_testDataName, m_loadedMocapClip, m_mapper);
 }
 
 int BoneController::GetJointIndex(const std::string& jointName) {
@@ -232,8 +232,7 @@ void BoneController::ApplyPositionToObjectRoot() {
         const float aboveObject = m_skeletonRoot->Position().y - ObjectRoot().Position().y;
         m_skeletonRoot->SetLocalPosition({0, aboveObject + m_objectStartPos.y - m_originalObjectRootPos.y, 0});
     }
-    if (!ARModeManager::IsInstanceCreated()) return;
-    if (ARController* const controller = ARModeManager::Instance()->GetArController())
+    if (ARController* const controller = ARModeManager::Controller())
         controller->SetPointOfIntrest(ObjectRoot().Position());
 }
 

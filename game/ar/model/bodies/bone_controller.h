@@ -28,7 +28,6 @@ public:
     // What the device reports; `first`: it is somebody new. It is seen late in the frame.
     void RecordBodyPose(const services::ARKit::Body& body, bool first);
     MocapClipData& CapturedClip() { return m_capturedMocapClip; }  // while it captures, every pose goes there
-    MocapClipData& LoadedClip() { return m_loadedMocapClip; }      // its mask says what may move
     void CapturePoseData();                                        // as the model stands now, for a clip at rest
 
     void OnEnabled() override;
@@ -60,10 +59,11 @@ private:
     float m_lerpFactor = 0.5f;               // of the way to the pose, in each frame
     bool m_loadFromFileInResources = false;  // once, in the next frame
     std::string m_testDataName;
+    MocapClipData m_loadedMocapClip;     // its mask says what may move
     engine::Ref<ARBoneMapper> m_mapper;  // else the one beside it; without one, bones have the joints' names
 
     // --- The rig
-    MocapClipData m_capturedMocapClip, m_loadedMocapClip;
+    MocapClipData m_capturedMocapClip;
     std::array<engine::Ref<engine::Transform>, c_numSkeletonJoints> m_boneMapping;
     engine::Vec3 m_objectStartPos;  // of the skeleton's root, as the rig was set up
     engine::Quat m_startRot;

@@ -1,7 +1,6 @@
 #include "game/ar/model/bodies/mocap_clip_data.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/content/text_asset.h"
@@ -11,6 +10,11 @@
 #include "services/json.h"
 
 using services::Json;
+
+void MocapClipData::Describe(engine::TypeBuilder<MocapClipData>& type) {
+    type.Record("MocapClipData");
+    ENGINE_FIELDS(m_allowedBoneMask, m_useBoneMask);
+}
 
 const MocapBoneEntry* MocapFrameEntry::GetBoneEntry(int boneIdx) const {
     const auto found = std::ranges::find(m_boneUpdateData, boneIdx, &MocapBoneEntry::m_boneIndex);

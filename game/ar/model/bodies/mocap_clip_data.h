@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/types/type_info.h"
 #include "game/ar/model/bodies/joint_indices.h"
 
 // Where one joint was in one moment: relative to the joint above it, and to the whole body.
@@ -29,6 +30,7 @@ struct MocapFrameEntry {
 // A recording of somebody's movements: an array of frames as JSON.
 class MocapClipData {
 public:
+    static void Describe(engine::TypeBuilder<MocapClipData>& type);  // what content sets: the mask
     enum class State { Idle, Capturing, Playing, Paused };
 
     // --- Recording

@@ -1,6 +1,6 @@
 #include "game/ar/model/local_match/apple_local_multiplayer_manager.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/device/device.h"
 #include "game/ar/model/ar_mode_manager.h"
@@ -67,9 +67,7 @@ void AppleLocalMultiplayerManager::OnStartServerButton() {
 
 void AppleLocalMultiplayerManager::OnConnectToServerButton() {
     ARView::Instance().isHost = false;
-    ARController* const controller =
-        ARModeManager::IsInstanceCreated() ? ARModeManager::Instance()->GetArController() : nullptr;
-    if (controller) controller->WarmUpArSystems();
+    if (ARController* const controller = ARModeManager::Controller()) controller->WarmUpArSystems();
     Devices::Get().Connect();
 }
 

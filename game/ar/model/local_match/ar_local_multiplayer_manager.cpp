@@ -1,7 +1,5 @@
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 
-#include <cstdio>
-
 #include "game/ar/model/ar_event.h"
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/local_match/world_map_manager.h"
@@ -99,14 +97,15 @@ void ARLocalMultiplayerManager::LaunchLocalMultiplayerGame() {
 }
 
 engine::Routine ARLocalMultiplayerManager::Launch() {
-    const auto mark = std::make_shared<const bool>(true);
-    m_launching = mark;
+    const auto isSearching = std::make_shared<bool>(false);
+    m_launching = isSearching;
     CloseDialog();
     while (m_dialogInstance.IsOpen() || m_isDialogClosing) co_await engine::NextFrame{};
     MatchmakingManager& matchmaking = *MatchmakingManager::Instance();
     while (matchmaking.State() == MatchmakingState::Cancelling) co_await engine::NextFrame{};
     const bool isFree = matchmaking.State() == MatchmakingState::Idle;
     if (isFree) {
+        *isSearching = true;
         matchmaking.BeginMatch(LockstepManager::Mode::Multiplayer,
                                MatchmakingManager::MatchEntryPoint::BluetoothArMatch, m_matchMakingId);
     }
@@ -115,6 +114,12 @@ engine::Routine ARLocalMultiplayerManager::Launch() {
     services::NearbyDevices::Get().Disconnect();  // both have found each other on the server
     SendArEvent("ArLocalBattle", "Success");
     if (ARModeManager::IsInstanceCreated()) ARModeManager::Instance()->SwitchRenderSettingsForGameplay();
+}
+
+// Until then what matchmaking tells is about an earlier search.
+bool ARLocalMultiplayerManager::IsSearching() const {
+    const std::shared_ptr<const bool> isSearching = m_launching.lock();
+    return isSearching && *isSearching;
 }
 
 void ARLocalMultiplayerManager::StopMatchMakingFlow() {
@@ -132,13 +137,13 @@ void ARLocalMultiplayerManager::CancelLaunch() {
 }
 
 void ARLocalMultiplayerManager::OnMatchmakingFailure(MatchmakingResult result) {
-    if (!IsLaunching()) return;
+    if (!IsSearching()) return;
     CancelLaunch();
     SendArEvent("ArLocalBattle", std::string(engine::EnumName(result)));
 }
 
 void ARLocalMultiplayerManager::OnMatchmakingStateUpdate(MatchmakingState state) {
-    if (IsLaunching() && state == MatchmakingState::Idle) CancelLaunch();
+    if (IsSearching() && state == MatchmakingState::Idle) CancelLaunch();
 }
 
 // The host's player and the time, to the millisecond: 17 digits.

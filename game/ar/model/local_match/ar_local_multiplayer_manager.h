@@ -72,6 +72,7 @@ private:
     engine::Routine AwaitModeManager();
     engine::Routine Launch();
     void LaunchIfBothAreReady();
+    bool IsSearching() const;
     void CancelLaunch();
     void OnMatchmakingFailure(GameServerRealTime_QM::MatchmakingResult result);
     void OnMatchmakingStateUpdate(MatchmakingState state);
@@ -81,7 +82,7 @@ private:
     bool m_scanningWorld = false, m_matchingWorld = false;
     std::string m_matchMakingId;
     bool m_mapSenderReady = false, m_mapRecieverReady = false;  // the host's place, and the guest's
-    std::weak_ptr<const bool> m_launching;                      // alive as long as the routine
+    std::weak_ptr<const bool> m_launching;                      // does it search? Alive as long as the routine
     engine::Vec3 m_selectedWorldPivot, m_selectedWorldRotation;
     float m_selectedCameraScale = 0;
     QM::Listening m_listening;

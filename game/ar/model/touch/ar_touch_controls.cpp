@@ -22,10 +22,6 @@ void ARTouchControls::Describe(engine::TypeBuilder<ARTouchControls>& type) {
 
 namespace {
 
-ARController* Controller() {
-    return ARModeManager::IsInstanceCreated() ? ARModeManager::Instance()->GetArController() : nullptr;
-}
-
 Vec2 ScreenPointOf(const engine::Camera& camera, const engine::SceneObject& object) {
     const Vec3 point = camera.WorldToScreen(object.transform().Position());
     return {point.x, point.y};
@@ -43,7 +39,7 @@ void ARTouchControls::OnEnabled() {
 
 void ARTouchControls::OnUpdate() {
     const engine::Camera* const camera = ARView::CurrentCamera();
-    const ARController* const controller = Controller();
+    const ARController* const controller = ARModeManager::Controller();
     if (!m_controlledObject || !m_objectCollider || !camera || !controller) return;
     const float distance = engine::Length(camera->transform().Position() - controller->PointOfInterest());
     const float radius = std::max(m_minimumColliderRadius, distance * m_distanceColliderMultiplier);
@@ -163,14 +159,14 @@ void ARTouchControls::SetScale(float pinchAmount) {
 }
 
 void ARTouchControls::SetPosition(Vec3 position) {
-    ARController* const controller = Controller();
+    ARController* const controller = ARModeManager::Controller();
     if (!controller) return;
     controller->SetPointOfIntrest({});
     controller->AlignWithPointOfInterest(position);
 }
 
 void ARTouchControls::TurnContent(float degrees) {
-    ARController* const controller = Controller();
+    ARController* const controller = ARModeManager::Controller();
     if (controller)
         controller->SetRotation(engine::Quat::Euler({0, controller->Rotation().EulerAngles().y + degrees, 0}));
 }

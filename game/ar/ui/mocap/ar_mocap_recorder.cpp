@@ -33,6 +33,7 @@ void ARMocapRecorder::Finish() {
     if (const engine::Ref<BoneController> recorded = std::exchange(m_recorded, nullptr)) {
         MocapClipData& clip = recorded->CapturedClip();
         clip.StopCapture();
+        clip.PrintData();
         const bool holdsMovements = clip.Frames().size() > 1;  // the last one waits for the next pose
         if (holdsMovements) clip.ShareFile();
     }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/time/loop.h"
+#include "game/ar/model/ar_model_types.h"
 #include "game/ar/model/bodies/ar_human_body_tracker.h"
 #include "tests/game/ar/model/new_process.h"
+#include "tests/game/camera/camera_content.h"
 
 namespace {
 
@@ -33,6 +35,40 @@ TEST(MocapClip, ComesBackFromItsFileAsItWas) {
 TEST(BoneController, KnowsJointsByTheirNames) {
     for (const auto& [name, joint] : {std::pair{"Hips", 1}, {"hips", -1}, {"", -1}, {"7", 7}, {"Tail", -1}})
         EXPECT_EQ(BoneController::GetJointIndex(name), joint) << name;
+}
+
+class CopyingSomebody : public CameraContentTest {
+protected:
+    CopyingSomebody() { RegisterARModelTypes(); }
+};
+
+TEST_F(CopyingSomebody, OnlyTheJointsOfItsMaskMoveAModel) {
+    auto& bones = Make<BoneController>(R"({ "components": [
+        { "class": "ARBoneMapper", "m_boneMapList": [{ "JointIndex": "LeftArm", "Bone": "*/Arm" }, { "JointIndex": "LeftUpLeg", "Bone": "*/Leg" }] },
+        { "class": "BoneController", "m_loadedMocapClip": { "m_useBoneMask": true, "m_allowedBoneMask": ["LeftArm"] } }],
+        "children": [{ "name": "Arm" }, { "name": "Leg" }] })");
+    services::ARKit::Joint lifted;
+    lifted.anchorRotation = engine::Quat::AngleAxis(90, {0, 0, 1});
+    bones.RecordBodyPose({.id = "", .position = {}, .rotation = {}, .joints = {c_trackedJoints, lifted}}, true);
+    bones.OnLateUpdate();
+    const auto isAtRest = [&](const char* part) {
+        return bones.sceneObject().FindChild(part)->transform().LocalRotation() == engine::Quat();
+    };
+    EXPECT_FALSE(isAtRest("Arm"));
+    EXPECT_TRUE(isAtRest("Leg"));
+}
+
+TEST_F(CopyingSomebody, BonesOfAModelWithoutAMapAreCalledLikeTheirJoints) {
+    auto& bones = Make<BoneController>(R"({ "components": [{ "class": "BoneController", "m_skeletonRoot": "*/Hips" }],
+        "children": [{ "name": "Hips", "children": [{ "name": "LeftArm" }, { "name": "Sword" }] }] })");
+    bones.CapturePoseData();
+    MocapClipData pose;
+    pose.LoadData(engine::ReadFile(engine::DataFolder::Path() / "cache" / (bones.sceneObject().Name() + "_TPose.json"))
+                      .value_or(""));
+    ASSERT_EQ(pose.Frames().size(), 1u);
+    std::vector<int> joints;
+    for (const MocapBoneEntry& bone : pose.Frames().front().m_boneUpdateData) joints.push_back(bone.m_boneIndex);
+    EXPECT_EQ(joints, (std::vector{static_cast<int>(JointIndices::Hips), static_cast<int>(JointIndices::LeftArm)}));
 }
 
 class Following : NewProcess, public testing::Test {

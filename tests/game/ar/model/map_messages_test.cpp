@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "engine/base/reset.h"
+#include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/transmission_data.h"
 #include "game/ar/model/local_match/world_map_manager.h"
 
@@ -104,6 +105,22 @@ TEST(WorldMapManager, KeepsPlacesByNameAndPrintsWhatADeviceKnows) {
     EXPECT_EQ(WorldMapManager::CalculateMd5Hash("map").size(), 16u);
     EXPECT_FALSE(WorldMapManager::CalculateMd5Hash());
     EXPECT_EQ(WorldMapManager::path().filename(), "corvane.worldmap");
+    engine::ResetProcess();
+}
+
+TEST(WorldMapManager, KeepsThePlaceThatTheOtherDeviceChose) {
+    engine::ResetProcess();
+    auto& local = engine::SceneObject::New("Local").AddComponent<ARLocalMultiplayerManager>();
+    auto& store = engine::SceneObject::New("Store").AddComponent<WorldMapManager>();
+    store.LoadFromByteArrayAndSave("a room", {1, 2, 3}, {0, 30, 0}, 55);
+    store.ClearLoadedWorldMap();
+    store.ClearCurrentLoadedRotation();
+    EXPECT_EQ(local.SelectedWorldPivot(), engine::Vec3{});
+    EXPECT_EQ(local.SelectedWorldRotation(), engine::Vec3{});
+    store.ActivateLoadedWorldMap();
+    EXPECT_EQ(local.SelectedWorldPivot(), (engine::Vec3{1, 2, 3}));
+    EXPECT_EQ(local.SelectedWorldRotation(), (engine::Vec3{0, 30, 0}));
+    EXPECT_EQ(local.SelectedCameraScale(), 55);
     engine::ResetProcess();
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/device/device.h"
+#include "engine/objects/layers.h"
 #include "engine/time/loop.h"
 #include "game/ar/session/ar_view.h"
 #include "services/ar_kit.h"
@@ -26,6 +27,14 @@ struct Controls : ARTouchControls {
     void SetRotation(float turn) override { done.push_back(turn > 0 ? "turn right" : "turn left"); }
     void SetScale(float pinch) override { done.push_back(pinch > 0 ? "smaller" : "larger"); }
     std::vector<std::string> done;
+};
+
+// Tells where it was dragged to.
+struct DraggedContent : ARTouchControls {
+    static void Describe(engine::TypeBuilder<DraggedContent>& type) { type.Class<ARTouchControls>("DraggedContent"); }
+    void OnCreated() override { m_controlledObject = &sceneObject(); }
+    void SetPosition(engine::Vec3 position) override { places.push_back(position); }
+    std::vector<engine::Vec3> places;
 };
 
 class TouchControls : NewProcess, public testing::Test {
@@ -77,6 +86,30 @@ TEST_F(TouchControls, NoGestureBeginsBesideTheContentOrAtTheEdgeOfTheScreen) {
     Touch({{0, 0}}, TouchPhase::Ended);
     Touch({{-0.95f * middle.x, 0}}, TouchPhase::Began);
     EXPECT_THAT(Touch({{0, 0}}), IsEmpty());
+}
+
+// The surface ends 10 units behind the content.
+TEST_F(TouchControls, OffTheSurfaceADragGoesOnAtItsHeightForAWhile) {
+    engine::SceneObject& floor = engine::SceneObject::New("Floor");
+    floor.SetLayer(engine::LayerByName("ARSceneObject"));
+    floor.transform().SetPosition({0, -3, 0});
+    floor.AddComponent<engine::BoxCollider>().size = {100, 2, 20};
+    engine::SceneObject& object = engine::SceneObject::New("Dragged");
+    object.transform().SetPosition({0, -2, 0});
+    auto& content = object.AddComponent<DraggedContent>();
+    const engine::Camera& camera = *ARView::CurrentCamera();
+    const auto dragTo = [&](float distance) {
+        const engine::Vec3 pixel = camera.WorldToScreen({0, -2, distance});
+        content.DragMove({pixel.x + 9, pixel.y});  // the finger never lies on its very middle
+        return content.places.size();
+    };
+    EXPECT_EQ(dragTo(0), 1);
+    EXPECT_EQ(dragTo(60), 2);
+    EXPECT_NEAR(content.places.back().z, 60, 1);
+    EXPECT_NEAR(content.places.back().y, -2, 0.01f);
+    EXPECT_EQ(dragTo(200), 2) << "too far away";
+    content.SetRotation(30);
+    EXPECT_NEAR(object.transform().Rotation().EulerAngles().y, 30, 0.01f);
 }
 
 }  // namespace

@@ -18,7 +18,8 @@ constexpr const char* c_sign = R"({
             { "class": "ARMocapStatusHelperAssets", "m_backgroundAssets": "./Ground", "m_assetList": ["./Banner"] },
             { "class": "ARMocapStatusController",
               "onLostTracking_MocapNotActive": [{ "target": "./", "operation": "TurnOffHelperAssets" }],
-              "onLostTracking_MocapActive": [{ "target": "./", "operation": "ActivateHelperAsset", "argument": { "ref": "./Banner" } }] }
+              "onLostTracking_MocapActive": [{ "target": "./", "operation": "ActivateHelperAsset", "argument": { "ref": "./Banner" } }],
+              "onLostTrackingExtended_MocapActive": [{ "target": "./", "operation": "TurnOffHelperAssets" }] }
         ],
         "children": [{ "name": "Ground" }, { "name": "Banner", "components": [{ "class": "MeshRenderer" }] }]
     })";
@@ -52,6 +53,8 @@ TEST_F(WhileSomebodyIsFollowed, TheStatusIsToldAnewWhenTheUnitBeginsToFollow) {
     EXPECT_TRUE(shown());
     status.SetStatus(ARMocapStatus::None);
     EXPECT_TRUE(shown());
+    status.SetStatus(ARMocapStatus::LostTrackingExtended);
+    EXPECT_FALSE(shown());
 }
 
 TEST_F(WhileSomebodyIsFollowed, TheFirstLookOfAStatusCountsAndOneWithoutIsClear) {

@@ -9,6 +9,7 @@
 #include "game/core/text/text.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/stand_ins/simulated_room.h"
+#include "game/devtools/traffic/traffic_log.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/replay/replay.h"
@@ -63,6 +64,15 @@ TEST_F(BattleOnTheTable, StandsThereAfterFiveSecondsAndLeavesAllAsItWas) {
     Mode().EnableAR();
     Wait(0.5);
     EXPECT_FALSE(Mode().IsARActive()) << "in the second after it was switched off, nothing is heard";
+
+    Wait(1);
+    engine::Destroy(Mode().GetARModeSettings()->m_placedItemPivot.Get());
+    Mode().EnableAR();
+    AwaitState(ARState::PlaneSelected);
+    Wait(3);
+    EXPECT_EQ(Mode().PlacementState(), ARState::PlaneSelected) << "it is tried again and again,";
+    const auto isReport = [](const auto& entry) { return entry->MatchesSearch({"OnPlaceItem"}); };
+    EXPECT_EQ(std::ranges::count_if(TrafficLog::Instance().Entries(), isReport), 1) << "and told once";
 }
 
 TEST_F(BattleOnTheTable, NeedsTheCameraAndSaysSo) {

@@ -27,6 +27,9 @@ struct OtherDevice : services::NearbyDevices {
     void Disconnect() override { isClientActive = false; }
     bool IsClientActive() const override { return isClientActive; }
     void Send(std::int16_t type, const std::string& body) override { heard[type].push_back(body); }
+    void SendTo(Connection /*guest*/, std::int16_t type, const std::string& /*body*/) override {
+        passedOn.push_back(type);
+    }
     void HandleAtClient(std::int16_t type, Handler handler) override { client[type] = std::move(handler); }
     void HandleAtServer(std::int16_t type, Handler handler) override { server[type] = std::move(handler); }
     std::vector<Connection> Connections() const override { return hasGuest ? std::vector{1, 2} : std::vector{1}; }
@@ -34,6 +37,7 @@ struct OtherDevice : services::NearbyDevices {
     bool hosts = true, isClientActive = false, hasGuest = false;
     std::map<std::int16_t, Handler> client, server;
     std::map<std::int16_t, std::vector<std::string>> heard;
+    std::vector<std::int16_t> passedOn;  // to the guest
 };
 
 class OneTable : public DevelopersClient {
@@ -51,7 +55,7 @@ protected:
         DevelopersClient::TearDown();
     }
     static ARLocalMultiplayerManager& Local() { return *ARLocalMultiplayerManager::Instance(); }
-    static bool Searches() { return MatchmakingManager::Instance()->State() != MatchmakingState::Idle; }
+    static bool Searches() { return MatchmakingManager::IsSearching(MatchmakingManager::Instance()->State()); }
     void TellGuest(std::int16_t type, const std::string& body) { other.client.at(type)(0, body); }
 
     OtherDevice other;
@@ -94,11 +98,16 @@ TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Wait(0.5);
     Step("the battle begins");
     Tap("AtTable/Searching/GoOn");
-    Await("the search's end", [] { return !Searches(); });
-    EXPECT_TRUE(ARView::IsOn()) << "the field still stands there";
+    EXPECT_FALSE(Searches());
     EXPECT_FALSE(Local().IsLaunching());
-    Tap("AtTable/Ended/GoOn");
+    Tap("AtTable/Ended/GoOn");  // while the server still ends the first one
     Await("another search", [] { return Searches(); });
+    EXPECT_TRUE(ARView::IsOn()) << "the field still stands there";
+
+    const engine::Transform& rig = *ARView::CurrentCamera()->transform().Parent();
+    const engine::Vec3 placeInTheRoom = rig.InverseTransformPoint(Local().GetSavedWorldPivot());
+    ARModeManager::Instance()->SwitchRenderSettingsForGameplay();  // as the battle comes
+    EXPECT_LT(engine::Length(rig.TransformPoint(placeInTheRoom)), 0.01f) << "the arena's origin stands there";
     MatchmakingManager::Instance()->CancelFindMatch();
     Wait(1.5);
     EXPECT_FALSE(ARView::IsOn());
@@ -161,6 +170,8 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     Step("the other device knows the place");
     Tap("HostReady/GoOn");
     EXPECT_EQ(other.heard[MapMessageType::SenderStatus].back(), synced);
+    other.server.at(MapMessageType::SenderStatus)(1, synced);
+    EXPECT_THAT(other.passedOn, testing::ElementsAre(MapMessageType::SenderStatus));
 
     other.OnPeerLost.Raise();
     Wait(1.5);
@@ -175,6 +186,9 @@ TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
     EXPECT_FALSE(ARView::IsOn());
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(other.isClientActive);
+    Local().OnRemoteSenderWorldMapMatched();
+    Local().OnRemoteRecieverWorldMapMatched();
+    EXPECT_FALSE(Local().IsLaunching()) << "nobody is in the room any more";
 }
 
 }  // namespace

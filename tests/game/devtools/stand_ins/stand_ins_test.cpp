@@ -48,6 +48,9 @@ TEST_F(VisibleStandIns, WhoSignsInIsSoAgainAtTheNextStart) {
     }
     EXPECT_TRUE(isSignedIn());
     EXPECT_TRUE(Me().HasExternalID(SocialPlatform::NATIVE));
+    Tap("LogInSocial");
+    Tap("Card/First");
+    Await("the social network", [] { return Me().HasExternalID(SocialPlatform::FACEBOOK); });
     Restart();
     GoHome();
     EXPECT_TRUE(isSignedIn());
