@@ -1,11 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "engine/device/data_folder.h"
 #include "engine/objects/scene_object.h"
 #include "engine/shown/bodies/rigid_body.h"
 #include "engine/shown/models/renderer.h"
+#include "engine/time/loop.h"
 #include "game/core/components/auto_component.h"
 #include "game/core/components/cached_component.h"
+#include "game/core/components/value_tweener.h"
+#include "game/core/core_types.h"
 
 namespace {
 
@@ -88,6 +93,35 @@ TEST_F(ComponentPartsTest, APartThatWasReplacedIsFoundAgain) {
     engine::DestroyNow(&old);
     const engine::MeshRenderer& present = object.AddComponent<engine::MeshRenderer>();
     EXPECT_EQ(panel.cachedRenderer(), &present);
+}
+
+TEST_F(ComponentPartsTest, WhatIsOnlyForTheDesignersEyeIsOffOnceItIsMade) {
+    engine::WriteFileSafely(engine::DataFolder::Path() / "panel.json", R"({
+        "components": [{"class": "QM.DisableOnCreate", "m_objectsToDisable": ["./grid", ""]}],
+        "children": [{"name": "grid"}, {"name": "label"},
+                     {"name": "ruler", "components": [{"class": "QM.DisableThisOnCreate"}]}]})");
+    QM::RegisterCoreTypes();
+    engine::Content::Open(engine::DataFolder::Path());
+    const SceneObject& panel = engine::Instantiate(dynamic_cast<SceneObject&>(*engine::Content::Load("panel")));
+    for (const auto& [name, isSeen] : {std::pair("grid", false), std::pair("ruler", false), std::pair("label", true)})
+        EXPECT_EQ(panel.FindChild(name)->IsActive(), isSeen) << name;
+}
+
+TEST_F(ComponentPartsTest, ATweenTurnsBackWhereItStands) {
+    QM::ValueTweener tween(2);
+    const auto after = [&](double seconds) {
+        engine::Loop::RunFrame(seconds);
+        tween.Update(false);
+        return tween.GetValue();
+    };
+    tween.Forward();
+    EXPECT_FLOAT_EQ(after(1.5), 0.75f);
+    tween.Forward();  // it does already
+    tween.Backward();
+    tween.Backward();
+    EXPECT_FLOAT_EQ(after(0.5), 0.5f);
+    EXPECT_FLOAT_EQ(after(9), 0);
+    EXPECT_FALSE(tween.IsActive());
 }
 
 }  // namespace

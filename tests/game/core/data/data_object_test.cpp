@@ -108,6 +108,8 @@ TEST(DataObject, TypedValuesAndListsConvertNothingOrEverything) {
     EXPECT_EQ(data.GetValue<std::int64_t>("count"), 5);
     EXPECT_THROW(data.GetValue<std::int32_t>("count"), engine::Error);
     EXPECT_EQ(data.GetList<std::int32_t>("numbers"), (std::vector<std::int32_t>{1, 2, 7}));
+    EXPECT_EQ(data.GetList<double>("numbers"), (std::vector<double>{1, 2.5, 7}));
+    EXPECT_THROW(data.GetList<double>("texts"), engine::Error);
     EXPECT_EQ(data.GetList<std::string>("texts"), (std::vector<std::string>{"a", "2", ""}));
     EXPECT_THROW(data.GetList<std::int32_t>("texts"), engine::Error);
     EXPECT_EQ(data.GetQMDataObjectList("objects"), std::nullopt);

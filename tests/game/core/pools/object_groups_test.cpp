@@ -61,6 +61,9 @@ TEST_F(ObjectGroupsTest, AGroupIsSelectedByNameIndexOrBoundValue) {
     QM::ObjectGroups& groups = Button(R"("m_selected": 1,)");
     groups.EnableGroup("G2");
     EXPECT_EQ(Shown(), "bcs");
+    groups.DisableGroup("G1");
+    groups.DisableGroup("G9");
+    EXPECT_EQ(Shown(), "c");
     groups.SetSelectedIndex(0);
     EXPECT_EQ(Shown(), "acs");
     groups.DisableAllGroups();

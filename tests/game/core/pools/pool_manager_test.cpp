@@ -121,4 +121,19 @@ TEST_F(PoolManagerTest, WhileTheApplicationQuitsNothingGoesBack) {
     EXPECT_EQ(journal.back(), "taken active");
 }
 
+TEST_F(PoolManagerTest, ARemovedPoolIsMadeAnewAndKeepsNothing) {
+    const engine::Ref<SceneObject> free = QM::PoolManager::AllocFromPool(arrow);
+    const engine::Ref<SceneObject> used = QM::PoolManager::AllocFromPool(arrow);
+    QM::PoolManager::ReturnToPool(free.Get());
+    QM::PoolManager::RemovePool(arrow);
+    QM::PoolManager::RemovePool(arrow);  // there is none
+    engine::Loop::RunFrame(0.02);
+    EXPECT_FALSE(free);
+    EXPECT_EQ(QM::PoolManager::AllocFromPool(arrow).Name(), "Arrow [Inst #0]");
+    QM::PoolManager::ReturnToPool(used.Get());
+    EXPECT_EQ(FreeArrows(), 0);
+    engine::Loop::RunFrame(0.02);
+    EXPECT_FALSE(used);
+}
+
 }  // namespace

@@ -62,6 +62,15 @@ TEST_F(TimeManagerTest, PausesAreCounted) {
     }
 }
 
+TEST_F(TimeManagerTest, PlayTakesRealTimeExceptInAPause) {
+    time.SetTimeScale(0.5f);
+    Loop::RunFrame(0.1);
+    EXPECT_FLOAT_EQ(time.unscaledGameplayDeltaTime(), 0.1f);
+    time.Pause(true);
+    Loop::RunFrame(0.1);
+    EXPECT_EQ(time.unscaledGameplayDeltaTime(), 0);
+}
+
 TEST_F(TimeManagerTest, ARefusedScaleChangesNothing) {
     EXPECT_THROW(time.SetTimeScale(-1), engine::Error);
     EXPECT_EQ(time.GetTimeScale(), 1);

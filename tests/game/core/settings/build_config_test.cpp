@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/error.h"
 #include "engine/base/reset.h"
+#include "engine/shown/new_asset.h"
 #include "game/core/data/version_number.h"
 #include "game/core/settings/settings.h"
 
@@ -51,6 +53,31 @@ TEST(BuildConfig, AnUpdateIsMajorOrMinor) {
     const VersionNumber version = VersionNumber::ConvertFromString("2.3.4.5");
     EXPECT_EQ(version.ToInt(), 2030405);
     EXPECT_EQ(VersionNumber::GetSmallestIncrement(version).ToString(), "2.3.4.6");
+}
+
+TEST(BuildConfig, TheSettingsTellWhatTheBuildShows) {
+    QM::Settings& settings = QM::Settings::Instance();
+    settings.GameName = "Two Words More";
+    EXPECT_EQ(settings.BuildName(), "Two_Words_More");
+    EXPECT_TRUE(settings.OnScreenDebugLog());
+    EXPECT_THROW(settings.AnalyticsCollectUrl(), engine::Error) << "no build was named";
+
+    auto& config = engine::NewAsset<QM::BuildConfig>();
+    config.AnalyticsEnvironmentKey = "key";
+    config.AnalyticsCollectUrl = "collect";
+    config.AnalyticsEngageUrl = "engage";
+    settings.BuildConfig = config;
+    EXPECT_EQ(settings.AnalyticsEnvironmentKey() + settings.AnalyticsCollectUrl() + settings.AnalyticsEngageUrl(),
+              "keycollectengage");
+    for (const bool all : {true, false}) {
+        for (const bool log : {true, false}) {
+            config.OnScreenDebugEnabled = all;
+            config.OnScreenDebugLog = log;
+            EXPECT_EQ(settings.OnScreenDebugLog(), all && log);
+        }
+    }
+    settings.GameName.clear();
+    engine::ResetProcess();
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "game/core/core_types.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/core/text/text.h"
+#include "game/core/text/text_styles_and_fonts.h"
 
 namespace {
 
@@ -52,6 +53,66 @@ TEST_F(LanguagesTest, TranslatorsWriteTheirNamesInManyWays) {
     ASSERT_NE(settings.GetLanguageInfoFromID("DE_de"), nullptr);
     EXPECT_EQ(settings.GetLanguageInfoFromID("DE_de")->Lang, Language::de_DE);
     EXPECT_EQ(settings.GetLanguageInfoFromID("xx_XX"), nullptr);
+}
+
+class Label : public engine::Component, public QM::StyledLabel, public QM::StringIdLabel {
+public:
+    static void Describe(engine::TypeBuilder<Label>& type) { type.Class<engine::Component>("Label"); }
+    void ApplyStyle(bool force) override { styled += force; }
+    void RefreshText(bool force) override { read += force; }
+    int styled = 0;
+    int read = 0;
+};
+
+TEST_F(LanguagesTest, LabelsAreStyledAndReadAnewAlsoWhileTheyAreHidden) {
+    using Manager = QM::TextStylesAndFontsManager;
+    engine::SceneObject& page = engine::SceneObject::New("page");
+    engine::SceneObject& hidden = engine::SceneObject::New("hidden", &page);
+    const Label& shown = page.AddComponent<Label>();
+    const Label& inactive = hidden.AddComponent<Label>();
+    const Label& elsewhere = engine::SceneObject::New("elsewhere").AddComponent<Label>();
+    hidden.SetActive(false);
+
+    Manager::ReapplyStyleOnChildren({&page, nullptr});
+    Manager::RefreshTextOnChildren({&page, nullptr});
+    for (const Label* label : {&shown, &inactive}) EXPECT_TRUE(label->styled == 1 && label->read == 1);
+    EXPECT_TRUE(elsewhere.styled == 0 && elsewhere.read == 0);
+    Manager::Debug_ReapplyStylesInScene();
+    Manager::Debug_RefreshStringsInScene();
+    for (const Label* label : {&shown, &elsewhere}) EXPECT_EQ(label->styled, label->read);
+    EXPECT_EQ(elsewhere.styled, 1);
+}
+
+TEST_F(LanguagesTest, AnAtlasIsNamedByItsCharactersAndItsFont) {
+    using Atlas = QM::LocalisationSettings::AtlasCreationSetting;
+    const struct {
+        const char* reference;
+        bool isValid;
+        QM::CharSet charset;
+        bool shared;
+        const char* font;
+    } cases[] = {{"Japanese (Body)", true, QM::CharSet::Japanese, false, "Body"},
+                 {"Latin shared", true, QM::CharSet::Latin, true, ""},
+                 {"Latin", false, QM::CharSet::Latin, false, ""},
+                 {"Japanese (Body) Bold", false, QM::CharSet::Latin, false, ""},
+                 {"Elvish (Body)", false, QM::CharSet::Latin, false, ""}};
+    for (const auto& test : cases) {
+        const Atlas atlas(test.reference);
+        EXPECT_EQ(atlas.Charset, test.charset) << test.reference;
+        EXPECT_EQ(atlas.Shared, test.shared) << test.reference;
+        EXPECT_EQ(atlas.QMFont, test.font) << test.reference;
+        QM::CharSet charset{};
+        bool shared = false;
+        std::string font;
+        EXPECT_EQ(Atlas::DecryptReference(test.reference, charset, shared, font), test.isValid) << test.reference;
+    }
+    const QM::LocalisationSettings& settings = QM::LocalisationSettings::Instance();
+    const QM::CharSetInfo* const japanese = settings.GetCharsetInfoFromFilename("japanese");
+    ASSERT_NE(japanese, nullptr);
+    EXPECT_TRUE(japanese->UsedCharsFilePath().ends_with("/Japanese/Japanese_Used_Chars.txt"));
+    EXPECT_EQ(settings.GetCharsetInfoFromFilename("Elvish"), nullptr);
+    ASSERT_NE(settings.GetLanguageInfoFromFilename("GERMAN"), nullptr);
+    EXPECT_EQ(settings.GetLanguageInfoFromFilename("GERMAN")->Lang, Language::de_DE);
 }
 
 }  // namespace

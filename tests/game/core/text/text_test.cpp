@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/engine.h"
 #include "game/core/core_types.h"
@@ -95,6 +96,28 @@ TEST(TextBlockTest, ThePlatformsTextsReplaceTheGeneralOnes) {
     for (const auto& [id, text] : expected) EXPECT_EQ(block.GetString(id), text) << id;
     EXPECT_EQ(block.TryGetString("e"), "");
     EXPECT_EQ(block.Search("GENERAL", 5), std::vector<std::string>{"a"});
+    engine::ResetProcess();
+}
+
+TEST(TextBlockTest, ASavedFileReadsAsItWas) {
+    const std::string text = "\"Größe\" & <b>Mut</b>\n{0}  勝者";
+    const auto block = std::make_shared<TextBlock>();
+    block->ResourceName = "Saved";
+    block->TextLists = {{"all", {{"STR_A", text}, {"STR_B", ""}}}, {"Android", {{"STR_B", "own"}}}};
+    XmlResourceContainer container;
+    container.AddResource(block, "QM.TextBlock");
+    const std::filesystem::path file = engine::DataFolder::Path() / "Saved.xml";
+    container.Save(file.string());
+
+    XmlResourceContainer::LoadFromText(engine::ReadFile(file).value_or(""));
+    auto& read = dynamic_cast<TextBlock&>(*XmlResources::Instance().Get("Saved"));
+    read.TransferToDictionary("Android");
+    EXPECT_EQ(read.GetString("STR_A"), text);
+    EXPECT_EQ(read.GetString("STR_B"), "own");
+
+    EXPECT_THROW(QMSerializerCache::AddSerializer("QM.TextBlock", {}), engine::Error);
+    container.AddResource(block, "Nothing");
+    EXPECT_THROW(container.ToXml(), engine::Error);
     engine::ResetProcess();
 }
 
