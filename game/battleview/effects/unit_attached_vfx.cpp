@@ -17,6 +17,7 @@ void UnitAttachedVFX::Init() {
 void UnitAttachedVFX::Play() {
     sceneObject().SetActive(true);
     if (m_delay <= 0) return Internal_Play();
+    StopRoutine(m_delayedPlay);  // an earlier one would begin although it is hidden meanwhile
     m_delayedPlay = StartRoutine(PlayAfterDelay());
 }
 
