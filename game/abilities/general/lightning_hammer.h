@@ -75,7 +75,6 @@ public:
     void Update();                          // draws it
     State GetState() const { return m_arcState; }
     bool IsDone() const { return m_arcState == State::Done; }
-    int JumpCount() const { return m_arcJumpCount; }
     const EntityHandle& Target() const { return m_targetEntity; }
 
 private:

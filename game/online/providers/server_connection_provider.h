@@ -36,7 +36,6 @@ public:
     void TriggerNetworkDialog();
     void CloseNetworkDialog();
     void InitGameServerConnectivitySettings(const ConnectivitySettings& settings) { m_connectivitySettings = settings; }
-    int CountOfConsecutiveTimeouts() const { return m_countOfConsecutiveTimeouts; }
 
     bool ShouldRun() const override;
     void BeginPerformOperation() override;

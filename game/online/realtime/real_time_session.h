@@ -60,7 +60,6 @@ public:
                            bool reliable) override;
     void ProcessNetMessage(int opcode, const std::shared_ptr<NetMessage>& message);
     void OnPacket(const services::Packet& packet);
-    bool CanSendUdp() const { return m_udp.canSend; }
 
 protected:
     struct Search {

@@ -23,7 +23,6 @@ public:
     FixedVec2 Sample(FixedVec3 pos);
     FixedVec2 CalcStraightLineDirection(FixedVec3 pos) const;
     Fixed SquaredDirectXZDistanceToTarget() const;
-    Mode CurrentMode() const { return m_currentMode; }
 
     void CalcHashForSyncCheck(LockStepEntityHash& hash) const;  // not part of a frame's hash
 

@@ -33,14 +33,6 @@ void NetMessageLockstepClientState::Pack(NetData& data) const {
     data.SetInt(3, m_stalls);
 }
 
-std::shared_ptr<NetMessage> NetMessageLockstepClientState::Unpack(const NetData& data) {
-    auto state = std::make_shared<NetMessageLockstepClientState>();
-    state->m_currentFrame = data.GetInt(1);
-    state->m_stopFrame = data.GetInt(2);
-    state->m_stalls = data.GetInt(3);
-    return state;
-}
-
 void NetMessageLockstepSyncCheck::Pack(NetData& data) const {
     data.SetInt(1, m_afterSimulationFrame);
     data.SetInt(2, m_frameHash);

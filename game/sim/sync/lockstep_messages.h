@@ -56,7 +56,6 @@ public:
 class NetMessageLockstepClientState : public LockstepNetMessage<LockstepNetMessageOpCodes::LockstepClientState> {
 public:
     void Pack(NetData& data) const override;
-    static std::shared_ptr<NetMessage> Unpack(const NetData& data);
 
     int m_currentFrame = 0;
     int m_stopFrame = 0;

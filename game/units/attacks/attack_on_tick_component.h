@@ -18,8 +18,6 @@ public:
     void DeInit() override;
     void LockstepSimulate(Fixed timeStep) override;
 
-    int DamageTicks() const { return m_damageTicks; }
-
 private:
     struct AttackTarget {
         EntityHandle Entity;

@@ -68,7 +68,6 @@ public:
     void OverrideGeneralDamagePerHit(Fixed damage);
 
     void ApplyRiftdoorSpawnParams(ArenaSpawnZone& spawnZone) const;
-    GeneralTroopSpawner* TroopSpawner() const { return m_generalTroopSpawner.Get(); }
     FixedVec3 GetWeaponPositionOnGeneral(int weaponSlot) const;
     engine::Vec3 EmotePosition() const;
     const std::string& CardSprite() const { return m_cardSprite; }

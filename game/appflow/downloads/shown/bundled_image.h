@@ -15,7 +15,6 @@ public:
     virtual void Show();
     virtual void Hide();
     void UnloadTextureNow();
-    bool HasLoadedAsset() const { return m_hasLoadedAsset; }
 
     void OnEnabled() override;
     void OnDisabled() override;

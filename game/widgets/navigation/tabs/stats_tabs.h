@@ -37,7 +37,6 @@ public:
 
     void ActivateTab(std::string tabId, bool invokeTabPressed);
     void SetTabVisible(const std::string& tabId, bool visible);
-    UIStatsTab* ActiveTab() const { return m_activeTab.Get(); }
     TabPressedEvent& OnTabPressed() { return m_onTabPressed; }
 
     void OnCreated() override;
