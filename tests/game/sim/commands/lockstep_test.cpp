@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "engine/canvas/text_label.h"
 #include "engine/time/clock.h"
 #include "game/core/data/json.h"
+#include "game/core/messages/messaging.h"
+#include "game/sim/commands/lockstep_sim_perf_counter.h"
+#include "game/sim/commands/sim_messages.h"
 #include "game/sim/replay/replay.h"
 #include "game/sim/replay/replay_recorder.h"
 #include "tests/game/sim/test_match.h"
@@ -174,6 +178,21 @@ TEST_F(LockstepTest, OnlyTheServerEndsAMatchOrRemovesAPlayer) {
     EXPECT_EQ(server.disconnectReason, "ServerKickedPlayer");
 }
 
+TEST_F(LockstepTest, TheServerNamesTheWinnerAndAPeerCannot) {
+    struct Listener : engine::Component {
+        static void Describe(engine::TypeBuilder<Listener>& type) { type.Class<engine::Component>("Listener"); }
+        void Note(int winner) { winners.push_back(winner); }
+        std::vector<int> winners;
+    };
+    Listener& listener = engine::SceneObject::New().AddComponent<Listener>();
+    QM::Messaging::AddListener(Messages::OnServerConfirmedWinner, &listener, &Listener::Note);
+    TestSession server;
+    match.Start(Mode::Multiplayer);
+    server.Receive(Code::LockstepFinishGame, {{1, 2}}, TestSession::c_otherPeer);
+    server.Receive(Code::LockstepFinishGame, {{1, 1}});
+    EXPECT_THAT(listener.winners, ElementsAre(1));
+}
+
 TEST_F(LockstepTest, AHandlerEndsWithItsManager) {
     TestSession server;
     match.Start(Mode::Multiplayer);
@@ -258,6 +277,55 @@ TEST_F(LockstepTest, TheEntityThatDivergedIsNamed) {
     EXPECT_TRUE(match.Manager().HasDesyncOccurred());
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_THAT(reports[0], HasSubstr("Entity Desync! (between sim frames 0 and 15)\n2 ('wanderer"));
+
+    server.Receive(Code::LockstepSyncCheck, {{1, 30}, {2, 7}});
+    EXPECT_THAT(reports.back(), HasSubstr("something's gone wrong on the server"));
+    match.Manager().DisplayAndLogDesync("by hand");
+    EXPECT_EQ(reports.back(), "by hand");
+}
+
+TEST_F(LockstepTest, ADetailedListHasTheSameHashAndLength) {
+    match.Start();
+    match.SpawnWanderers(3);
+    match.RunFrames(2);
+    LockStepEntityHashBufferFast fast;
+    LockStepEntityHashBufferDetailed detailed, received, none;
+    fast.Capture(match.Entities(), 2);
+    detailed.Capture(match.Entities(), 2);
+    EXPECT_EQ(detailed.FrameHash(), fast.FrameHash());
+    EXPECT_EQ(detailed.GetHashes().size(), 3u);
+
+    const std::vector<std::uint8_t> sent = detailed.Serialise();
+    ASSERT_TRUE(received.Deserialise(sent));
+    EXPECT_EQ(received.Serialise(), sent);
+    EXPECT_EQ(received.NumEntities(), 3);
+    EXPECT_THAT(detailed.ProcessDesyncedBuffers(received, match.Entities(), 0), HasSubstr("frames appear in sync?!"));
+    EXPECT_EQ(none.ProcessMismatchingEntitiesCount(detailed, match.Entities(), 0), "Check other device");
+    EXPECT_EQ(fast.ProcessMismatchingEntitiesCount(detailed, match.Entities(), 0), "unimplemented");
+
+    std::vector<std::uint8_t> negative = sent;
+    negative[11] = 0xff;
+    EXPECT_FALSE(received.Deserialise(negative));
+    EXPECT_FALSE(received.Deserialise(std::span(sent).first(8)));
+    EXPECT_EQ(received.AfterSimulationFrame(), -1);
+}
+
+TEST_F(LockstepTest, TheCounterTellsHowManyFramesRun) {
+    engine::SceneObject& object = engine::SceneObject::New();
+    auto& counter = object.AddComponent<LockstepSimPerfCounter>();
+    const auto addLabel = [&](const char* field) -> const engine::TextLabel& {
+        auto& label = engine::SceneObject::New(field, &object).AddComponent<engine::TextLabel>();
+        EXPECT_TRUE(counter.Type().FindMember(field)->write(counter, engine::Ref<engine::Object>(label)));
+        return label;
+    };
+    const engine::TextLabel& time = addLabel("m_timeField");
+    const engine::TextLabel& steps = addLabel("m_stepsPerFrameField");
+    engine::Loop::RunFrame(0.01);
+    EXPECT_EQ(time.Text() + steps.Text(), "Idle0 SPF");
+    match.Start();
+    match.RunFrames(40);
+    EXPECT_EQ(steps.Text(), "1.0 SPF");
+    EXPECT_THAT(time.Text(), testing::MatchesRegex("[0-9.]+ms"));
 }
 
 TEST(HashBufferTest, RefusesWhatIsNoHashList) {

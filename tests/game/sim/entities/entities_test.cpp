@@ -2,6 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "engine/device/data_folder.h"
+#include "game/sim/entities/interpolation.h"
+#include "game/sim/entities/lockstep_animation.h"
+#include "game/sim/sim_types.h"
 #include "tests/game/sim/test_match.h"
 
 using testing::ElementsAre;
@@ -176,6 +181,53 @@ TEST(ResourceBarTest, ACostIsPendingUntilItsCommandRuns) {
     bar.SetNoResourceCost(true);
     bar.ConsumeResources(Fixed::CreateFromInt(9));
     EXPECT_EQ(bar.Available(), 10);
+}
+
+// --- Pieces of a model that the simulation moves
+
+TEST_F(EntitiesTest, APieceTurnsGrowsAndRisesInStepWithTheSimulation) {
+    std::string line = "[0";
+    for (int i = 1; i < 32; ++i) line += ", " + std::to_string(i / 31.0);
+    engine::WriteFileSafely(engine::DataFolder::Path() / "mill.json", R"({"components": [{"class": "TestEntity"},
+        {"class": "LockstepAnimation", "m_animEffects": [
+            {"AnimationType": "Rotation", "MinValue": 0.5, "MaxValue": 0.5},
+            {"AnimationType": "Scale", "MaxValue": 2, "SpeedCurve": )" + line +
+                                                                          R"(]},
+            {"AnimationType": "PositionY", "MinValue": 3, "MaxValue": 3}]}]})");
+    RegisterSimTypes();
+    engine::TypeRegistry::Add<TestEntity>();
+    engine::Content::Open(engine::DataFolder::Path());
+    match.Start();
+    TestEntity& mill = match.Spawn(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("mill")));
+    auto& animation = *mill.GetComponent<LockstepAnimation>();
+    const auto hash = [&] {
+        LockStepEntityHash sum;
+        animation.CalcHashForSyncCheck(sum);
+        return sum.OverallHash();
+    };
+    const std::int32_t atFirst = hash();
+
+    match.RunFrames(15);
+    EXPECT_NEAR(mill.transform().LocalScale().x, 1, 0.1);
+    match.RunFrames(15);
+    EXPECT_EQ(animation.Orientation.Current().RawValue, 30 * 68) << "half a turn a second";
+    EXPECT_NEAR(mill.transform().LocalScale().x, 2, 0.1);
+    EXPECT_NEAR(mill.transform().LocalPosition().y, 3, 1e-3);
+    EXPECT_NE(hash(), atFirst);
+    match.RunFrames(2);
+    EXPECT_NEAR(mill.transform().LocalScale().x, 0, 0.1) << "it begins again";
+}
+
+TEST(InterpolationTest, WhatIsDrawnLiesBetweenTwoFrames) {
+    LockstepPosition position;
+    position.Init({Fixed(2), Fixed(5), Fixed(4)});
+    EXPECT_EQ(position.Interpolated2D(), (engine::Vec2{2, 4}));
+    LockstepOrientation heading;
+    heading.Init(Fixed::CreateRaw(1024));
+    EXPECT_NEAR(Length(heading.ForwardsInterpolated() - engine::Vec3{1, 0, 0}), 0, 1e-5) << "a quarter faces +x";
+    LockstepScalar height;
+    height.Init(Fixed::CreateFromHundredths(-150));
+    EXPECT_EQ(height.CalcHashForSyncCheck(), -2);
 }
 
 }  // namespace

@@ -212,6 +212,25 @@ TEST_F(AttacksTest, SplashReachesTheNearestAndHalvesTheirDamage) {
     EXPECT_EQ(health, (std::vector{100, 95, 90, 95, 100}));
 }
 
+TEST_F(AttacksTest, ATriangleOpensAheadOfWhoStrikes) {
+    LockstepEntity& breather = Spawn(Template<TestEntity, AttackComponentBase>(), 0, match.local);
+    const struct {
+        int x, z;
+        bool isHit;
+    } cases[] = {{0, 6, true}, {2, 6, true}, {4, 6, false}, {0, 10, false}, {0, -6, false}, {6, 0, false}};
+    std::vector<LockstepEntity*> victims;
+    for (const auto& test : cases) {
+        victims.push_back(&SpawnVictim(0));
+        victims.back()->Position.SetCurrent({Fixed(test.x), {}, Fixed(test.z)});
+        victims.back()->UpdateCurrentlyOccupiedTile();
+    }
+    breather.GetComponent<AttackComponentBase>()->TriggerAOEAttack(
+        {}, {}, Fixed(8), AttackComponentBase::AttackShapetype::Triangle, EntityFactionSet::Everything(), std::nullopt,
+        Fixed(30));
+    for (std::size_t i = 0; i < std::size(cases); ++i)
+        EXPECT_EQ(HealthOf(*victims[i]), cases[i].isHit ? 70 : 100) << cases[i].x << ", " << cases[i].z;
+}
+
 TEST_F(AttacksTest, LifestealGivesNoMoreThanTheVictimHad) {
     units.stats[UnitStatType::AttackDamage] = 100;
     units.stats[UnitStatType::Lifesteal] = 1;

@@ -4,8 +4,11 @@
 #include <map>
 
 #include "engine/base/reset.h"
+#include "engine/content/content.h"
+#include "engine/device/data_folder.h"
 #include "engine/shown/new_asset.h"
 #include "game/sim/commands/action.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/animation/animation_event_timeline_progression.h"
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/attacks/hero_ability_component_base.h"
@@ -20,6 +23,7 @@
 #include "game/units/targeting/unit_activatable.h"
 #include "game/units/targeting/unit_activator.h"
 #include "game/units/targeting/unit_targeting_component.h"
+#include "game/units/units_types.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -410,12 +414,15 @@ public:
     bool LineIntersects(FixedVec3 start, FixedVec3 end) const override {
         return (start.z < Fixed::One) != (end.z < Fixed::One);
     }
-    void SetSpawnParams(const std::string&, int, Fixed) override {}
+    void SetSpawnParams(const std::string& unitId, int count, Fixed interval) override {
+        sends = unitId + " x" + std::to_string(count) + " every " + std::to_string(interval.IntValue());
+    }
     bool CanCapture(const UnitBase&) const override { return true; }
     void AdvanceCaptureProgress(int, UnitBase&, int amount) override { progress += amount; }
 
     bool isOwned = false;
     int progress = 0;
+    std::string sends;
 };
 
 class Marcher : public ComponentBase {
@@ -473,6 +480,73 @@ TEST_F(UnitTest, TroopsStandInTheSameFormationOnBothSides) {
     group.BeginSpawning(Fixed());
     group.LockstepSimulate(Fixed::Half, spawner);
     EXPECT_THAT(match.spawnedAt, ElementsAre(FixedVec3({}, {}, Fixed(5)), FixedVec3(Fixed(2), {}, Fixed(6))));
+}
+
+TEST_F(GeneralTest, SendsItsGroupsInTurnUntilTheEnd) {
+    engine::WriteFileSafely(engine::DataFolder::Path() / "warlord.json", R"({"components": [
+        {"class": "GeneralUnit", "m_generalTroopSpawner": "./"}, {"class": "LockstepAttackable"},
+        {"class": "GeneralTroopSpawner", "m_groupsPerWave": 2, "m_riftdoorSpawnsPerActivation": 4,
+         "m_riftdoorSpawnInterval": 3, "m_spawnGroups": [
+            {"m_groupOffsetX": 1, "m_spawnPoints": [{"m_radius": 0}]},
+            {"m_groupOffsetX": 2, "m_spawnPoints": [{"m_radius": 0}]},
+            {"m_groupOffsetX": 3, "m_spawnPoints": [{"m_radius": 0}]}]}]})");
+    RegisterUnitsTypes();
+    engine::Content::Open(engine::DataFolder::Path());
+    auto& warlord =
+        match.Place<GeneralUnit>(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("warlord")), match.owner);
+    match.RunFrames(3);
+    EXPECT_TRUE(match.spawnedAt.empty()) << "it has no troops yet";
+
+    warlord.GetComponent<GeneralTroopSpawner>()->SetTroopParameters("footman", Fixed::One);
+    match.RunFrames(70);
+    std::string groups;
+    for (const FixedVec3& place : match.spawnedAt) groups += std::to_string(place.x.IntValue());
+    EXPECT_EQ(groups, "121323") << "two in each of three waves";
+    match.Manager().EndOfflineMatch();
+    match.RunFrames(40);
+    EXPECT_EQ(match.spawnedAt.size(), 6u);
+
+    Gate gate;
+    warlord.ApplyRiftdoorSpawnParams(gate);
+    EXPECT_EQ(gate.sends, "footman x4 every 3");
+}
+
+TEST_F(UnitTest, LooksAtAnEnemyInReachWhenItAppears) {
+    engine::SceneObject& guard = match.Template<UnitBase, LockstepAttackable, UnitTargetingComponent>("guard");
+    auto& priority = engine::NewAsset<UnitTargetingPriority>();
+    match.Set<UnitTargetingComponent>(guard, "m_targetingPriority", engine::Ref<engine::Object>(priority));
+    match.Set<UnitBase>(guard, "m_faceInitialTargetOnSpawn", true);
+    match.Set<UnitBase>(guard, "m_XFlipForRemotePlayer", engine::Ref<engine::Transform>(guard.transform()));
+    UnitBase& intruder = match.Place(match.Template<UnitBase, LockstepAttackable>("intruder"), match.enemy, -3);
+    intruder.OnFinishSpawn();
+    match.RunFrames(1);
+
+    const UnitBase& near = match.Place(guard, match.owner);
+    EXPECT_EQ(near.Orientation.Current(), Fixed::Half) << "behind it";
+    EXPECT_EQ(near.transform().LocalScale().x, 1);
+    EXPECT_EQ(match.Place(guard, match.owner, 9).Orientation.Current(), Fixed()) << "too far away";
+    EXPECT_EQ(match.Place(guard, match.enemy, 9).transform().LocalScale().x, -1) << "the other side is mirrored";
+}
+
+TEST_F(UnitTest, SaysNothingUntilItsLastLineHasFaded) {
+    struct Voices : BattleSound {
+        Voices() { BattleSound::Set(this); }
+        ~Voices() override { BattleSound::Set(nullptr); }
+        float PlayVoiceLine(LockstepEntity&, std::string_view line) override {
+            lines.emplace_back(line);
+            return 1;
+        }
+        std::vector<std::string> lines;
+    } voices;
+    UnitBase& unit = match.Place(match.Template<UnitBase, LockstepAttackable>("bard"), match.owner);
+    unit.PlayVO("greeting", true);
+    unit.PlayVO("chatter", false);
+    match.RunFrames(43);
+    unit.PlayVO("chatter", false);
+    EXPECT_THAT(voices.lines, ElementsAre("greeting"));
+    match.RunFrames(3);  // a second of speech, half a second of rest
+    unit.PlayVO("farewell", false);
+    EXPECT_THAT(voices.lines, ElementsAre("greeting", "farewell"));
 }
 
 TEST_F(UnitTest, AUnitWithoutHealthEndsAfterItsTime) {

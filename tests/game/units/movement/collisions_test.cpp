@@ -216,6 +216,14 @@ TEST(CollisionPolyTest, HoldsCirclesBackFromItsOpenSide) {
     EXPECT_EQ(wall.GetClosestSignedDistanceAndNormal(at(one, -two), normal), -two);
     EXPECT_EQ(normal, at(Fixed::Zero, one));
 
+    // An arena's polygons push one after another.
+    engine::SceneObject& arena = engine::SceneObject::New("arena");
+    EXPECT_EQ(arena.AddComponent<CollisionPolyManager>().GetClosestPoint(at(one, one)), FixedVec2::Zero) << "none";
+    wall.sceneObject().SetParent(&arena);
+    const auto& walls = arena.AddComponent<CollisionPolyManager>();
+    EXPECT_EQ(walls.CollideCircle({two, Fixed(5), c_half}, one), FixedVec3(two, Fixed(5), one));
+    EXPECT_EQ(walls.GetClosestPoint(at(Fixed(9), two)), at(Fixed(4), two));
+
     engine::ResetProcess();
     std::filesystem::remove_all(folder);
 }

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/behaviour/behaviour_tree.h"
+#include "engine/device/data_folder.h"
+#include "game/core/messages/messaging.h"
 #include "game/units/states/fighting/attack.h"
 #include "game/units/states/fighting/hero_ability.h"
 #include "tests/game/units/test_battle.h"
@@ -127,6 +130,27 @@ TEST_F(StatesTest, AFrozenHerosAbilityWaits) {
     battle.RunFrames(30);
     EXPECT_LT(HealthOf(victim), health);
     EXPECT_FALSE(hero.IsHeroAbilityInProgress());
+}
+
+TEST_F(StatesTest, ATreeRemembersAMessageWhileItListens) {
+    engine::WriteFileSafely(engine::DataFolder::Path() / "ears.json", R"({"asset": "BehaviourTreeAsset", "root":
+        {"task": "BT_Corvane_Utility_SetBoolOnEvent", "m_eventName": "OnHorn", "m_boolName": "heard"}})");
+    RegisterUnitsTypes();
+    engine::Content::Open(engine::DataFolder::Path());
+    auto& tree = engine::SceneObject::New().AddComponent<engine::BehaviourTree>();
+    tree.SetAsset(dynamic_cast<engine::BehaviourTreeAsset&>(*engine::Content::Load("ears")));
+    tree.Start();
+    QM::Messaging::Dispatch("OnHorn");
+    EXPECT_EQ(tree.FindVariable<bool>("heard"), nullptr) << "its first step is still to come";
+    tree.Tick();
+    QM::Messaging::Dispatch("OnHorn");
+    ASSERT_TRUE(tree.FindVariable<bool>("heard"));
+    EXPECT_TRUE(*tree.FindVariable<bool>("heard"));
+
+    tree.Stop();
+    tree.SetVariable("heard", false);
+    QM::Messaging::Dispatch("OnHorn");
+    EXPECT_FALSE(*tree.FindVariable<bool>("heard"));
 }
 
 }  // namespace

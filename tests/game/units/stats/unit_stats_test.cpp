@@ -111,6 +111,12 @@ TEST_F(UnitStatsTest, AbsentIsNotZero) {
     EXPECT_EQ(stray.GetStatValueAsFixed(UnitStatType::Health, Fixed(7)), Fixed(7)) << "reads nobody's stats";
     EXPECT_EQ(ghost.GetStatValueAsFixed(UnitStatType::Health, Fixed(7)), Fixed(7)) << "nothing at the path";
 
+    EXPECT_EQ(hero.TryGetStatValueAsFloat(UnitStatType::Aggro), std::nullopt);
+    EXPECT_EQ(hero.TryGetStatValueAsInt(UnitStatType::Aggro), std::nullopt);
+
+    StatsOf(hero).SetStatOverride("attackable.health", Fixed::CreateFromHundredths(250));
+    EXPECT_NEAR(hero.TryGetStatValueAsFloat(UnitStatType::Health).value_or(0), 2.5, 1e-3);
+    EXPECT_EQ(hero.TryGetStatValueAsInt(UnitStatType::Health), 3);
     StatsOf(hero).SetStatOverride("attackable.health", Fixed::Zero);
     EXPECT_EQ(hero.GetStatValueAsFixed(UnitStatType::Health, Fixed(7)), Fixed::Zero);
 }
