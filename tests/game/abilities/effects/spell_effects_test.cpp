@@ -14,6 +14,7 @@
 #include "game/abilities/spells/aoe.h"
 #include "game/abilities/spells/aoe_with_transitions.h"
 #include "game/abilities/zones/circle.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/kinds/general_unit.h"
 #include "tests/game/abilities/effects_match.h"
 
@@ -105,6 +106,36 @@ TEST_F(SpellEffects, ABlastStrikesEachOnceACast) {
     Cast(spell);
     match.RunFrames(5);
     EXPECT_EQ(HealthOf(inside), 80);
+}
+
+TEST_F(SpellEffects, ABlastIsSeenOnItsVictimAndHeardWhileItIsOpen) {
+    struct Looks : BattleLooks {
+        Looks() { BattleLooks::Set(this); }
+        ~Looks() override { BattleLooks::Set(nullptr); }
+        void ShowEffect(const engine::SceneObject& effect, engine::Vec3) override { shown.push_back(effect.Name()); }
+        std::vector<std::string> shown;
+    } looks;
+    struct Sound : BattleSound {
+        Sound() { BattleSound::Set(this); }
+        ~Sound() override { BattleSound::Set(nullptr); }
+        void SwitchSound(engine::Component&, std::string_view id, LockstepEntity&, float) override {
+            heard.emplace_back(id);
+        }
+        void StopSound(engine::Component& source, float seconds) override {
+            if (dynamic_cast<SpellEffect*>(&source)) heard.push_back(std::to_string(seconds));
+        }
+        std::vector<std::string> heard;
+    } sound;
+    engine::SceneObject& spell = Template<SpellAOEWithTransitions, SpellEffect_Blast>();
+    match.Set<SpellEffect_Blast>(spell, "m_impactTemplate",
+                                 engine::Ref<engine::Object>(engine::ObjectLife::NewOwnTemplate("sparks")));
+    match.Set<SpellEffect_Blast>(spell, "m_audioOnEnable", std::string("Blast"));
+    match.Set<SpellEffect_Blast>(spell, "m_audioFadeOutLength", 0.5f);
+    Enemy(5);
+    Cast(spell);
+    match.RunFrames(100);
+    EXPECT_THAT(looks.shown, ElementsAre("sparks"));
+    EXPECT_THAT(sound.heard, ElementsAre("Blast", "0.500000"));
 }
 
 TEST_F(SpellEffects, ABlastMayHaveADamageOfItsOwnAndWaitForItsPhase) {

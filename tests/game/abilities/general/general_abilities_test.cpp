@@ -318,6 +318,27 @@ TEST_F(BlackHoleTest, DrawsInHurtsImplodesAndLeaves) {
     EXPECT_FALSE(life);
 }
 
+TEST(BlackHoleSpin, APartTurnsFasterTowardsTheTick) {
+    using Spin = ThaloqSkyweaverBlackHole::BlackHoleSpinClass;
+    const engine::Quat tilted = engine::Quat::AngleAxis(90, {1, 0, 0});  // its forward looks down
+    const struct {
+        Spin::Space space;
+        engine::Vec3 forward;
+    } cases[] = {{Spin::Space::World, {0, -1, 0}}, {Spin::Space::Local, {0.7071f, -0.7071f, 0}}};
+    for (const auto& test : cases) {
+        Spin spin;
+        spin.Transform = engine::SceneObject::New("ring").transform();
+        spin.Transform->SetRotation(tilted);
+        spin.SpeedMinMax = {1, 3};
+        spin.SpeedCurve = FixedAnimationCurve::Sample([](float progress) { return progress; });
+        spin.RotatingAxis = {0, 1, 0};
+        spin.RotationSpace = test.space;
+        spin.UpdateRotation(Fixed::Half, Fixed::One / 4);  // twice 90 degrees a second
+        EXPECT_NEAR(Length(spin.Transform->Forward() - test.forward), 0, 0.01) << static_cast<int>(test.space);
+    }
+    engine::ResetProcess();
+}
+
 TEST_F(BlackHoleTest, TheLastOfTwoFreesTheirVictim) {
     ThaloqSkyweaverBlackHole& first = Cast(1);
     ThaloqSkyweaverBlackHole& second = Cast(3);

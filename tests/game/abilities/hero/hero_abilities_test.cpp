@@ -191,4 +191,36 @@ TEST_F(HeroAbilitiesTest, LinkedUnitsDieWhenTheirTimeIsOver) {
     EXPECT_EQ(hero.GetComponent<SpawnPassiveComponent>()->SpawnedUnits().size(), 1u) << "the passive replaces it";
 }
 
+constexpr Part c_standing[] = {{"spring", R"({"extends": "caller", "components": [
+    {"class": "BehaviourTree", "m_tree": "trees/hero_standing"},
+    {"class": "HeroUnit", "m_animationMetaData": {"asset": "UnitAnimationMetaData", "AnimSets": [{"Name": "Idle",
+        "Duration": 0.5, "ImpactTiming": 0.25, "AnimationClips": ["clip"], "AnimSpeedMultipliers": [1],
+        "Timelines": [{}]}]}}]})"},
+                               {"caller", R"({"extends": "berserker", "components": [{"class": "SpawnPassiveComponent",
+    "m_spawnType": "ImpactEvent", "m_unitIdOverride": ["footman"], "m_maxAliveSpawnedUnits": 99}]})"}};
+
+TEST(StandingHeroTest, SummonsOnceInEachPassOfItsIdling) {
+    {
+        const HeroContent content(c_standing);
+        HeroBattle battle(content.folder);
+        HeroUnit& spring = battle.Place<HeroUnit>("spring", battle.near, 0, 0);
+        const auto& passive = static_cast<const SpawnPassiveComponent&>(*spring.GetHeroPassiveComp());
+        std::vector<int> frames;
+        for (int frame = 0; frame < 120; ++frame) {
+            const std::size_t before = passive.SpawnedUnits().size();
+            battle.RunFrames(1);
+            if (passive.SpawnedUnits().size() > before) frames.push_back(frame);
+        }
+        ASSERT_GE(frames.size(), 4u);
+        for (std::size_t i = 1; i < frames.size(); ++i) EXPECT_NEAR(frames[i] - frames[i - 1], 16, 1);
+
+        spring.Freeze(FreezeStyle::Ice);
+        battle.RunFrames(1);
+        const std::size_t before = passive.SpawnedUnits().size();
+        battle.RunFrames(40);
+        EXPECT_EQ(passive.SpawnedUnits().size(), before);
+    }
+    engine::ResetProcess();
+}
+
 }  // namespace

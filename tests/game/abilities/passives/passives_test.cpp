@@ -10,6 +10,7 @@
 #include "game/abilities/spells/driven_interpolating_movement_poolable_object.h"
 #include "game/abilities/status/aoe_status_effect_from_timeline.h"
 #include "game/abilities/status/apply_aoe.h"
+#include "game/abilities/status/apply_on_target.h"
 #include "game/abilities/zones/circle.h"
 #include "game/abilities/zones/summoning.h"
 #include "game/core/pools/pool_manager.h"
@@ -71,6 +72,25 @@ TEST_F(Passives, AnAuraHoldsThoseInsideAndNobodyElse) {
     Kill(owner);
     match.RunFrames(1);
     EXPECT_FALSE(stays.BT_IsFrozen());
+}
+
+TEST_F(Passives, AStatusEffectGoesToAllAroundOrToTheOneNamed) {
+    match.stats = {{UnitStatType::Duration, Fixed(60)}};
+    engine::SceneObject& drummer = WithStunAround<UnitBase, StatusEffectApply_OnTarget>("drummer");
+    match.Set<StatusEffectApply_OnTarget>(drummer, "m_statusEffectType", static_cast<int>(StatusEffectType::Stun));
+    UnitBase& owner = match.Place(drummer, match.local);
+    UnitBase& near = match.Place(footman, match.remote, 3);
+    UnitBase& far = match.Place(footman, match.remote, 9);
+    UnitBase& ally = match.Place(footman, match.local, 2);
+    owner.GetComponent<StatusEffectApply_AOE>()->ApplyStatusEffect();
+    EXPECT_TRUE(near.BT_IsFrozen());
+    for (const UnitBase* spared : {&owner, &far, &ally}) EXPECT_FALSE(spared->BT_IsFrozen());
+
+    owner.GetComponent<StatusEffectApply_OnTarget>()->ApplyStatusEffectOnTarget(far, nullptr);
+    EXPECT_TRUE(far.BT_IsFrozen());
+    match.Set<StatusEffectApply_OnTarget>(owner.sceneObject(), "m_reevaluateTargetBeforeApply", true);
+    owner.GetComponent<StatusEffectApply_OnTarget>()->ApplyStatusEffectOnTarget(ally, nullptr);
+    EXPECT_FALSE(ally.BT_IsFrozen()) << "the drummer can't look for targets";
 }
 
 TEST_F(Passives, AnAnimationCallsByTheExactName) {

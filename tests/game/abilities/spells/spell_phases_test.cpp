@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/content/content.h"
+#include "engine/device/data_folder.h"
+#include "game/abilities/abilities_types.h"
 #include "game/abilities/effects/spell_effect.h"
 #include "game/abilities/spells/aoe.h"
 #include "game/abilities/spells/aoe_with_repeatable_transitions.h"
@@ -16,6 +19,7 @@
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/attacks/hero_ability_component_base.h"
 #include "game/units/kinds/hero_unit.h"
+#include "game/units/movement/lockstep_collider.h"
 #include "game/units/movement/thrown_object.h"
 #include "game/units/projectiles/thrown_entity.h"
 #include "game/units/spawning/battle_host.h"
@@ -362,6 +366,34 @@ TEST_F(HoldingSpellTest, HeroLeapsOutOfIt) {
     match.RunFrames(10);
     EXPECT_EQ(spell->Position.Current().z, Fixed(3));
     EXPECT_EQ(spell->GetSpellState(), State::TransitionIn);  // and runs on
+}
+
+TEST_F(HoldingSpellTest, LooksAsLargeAsWhomItHolds) {
+    engine::WriteFileSafely(engine::DataFolder::Path() / "cage.json", R"({
+        "components": [{"class": "InteruptableStatusEffect_SpellWithTransitions", "m_scaleWithTarget": true,
+            "m_objectsToScale": ["./bars"], "m_scaleData": [
+                {"MinUnitSize": 3, "MinMass": 100, "ScaleOfSceneObject": [3, 3, 3]},
+                {"MinUnitSize": 2, "MinMass": 50, "ScaleOfSceneObject": [2, 2, 2]},
+                {"MinUnitSize": 1.5, "MinMass": 20, "ScaleOfSceneObject": [1, 1, 1]}]}],
+        "children": [{"name": "bars"}]})");
+    RegisterAbilitiesTypes();
+    engine::Content::Open(engine::DataFolder::Path());
+    auto& cage = match.Cast<Spell>(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("cage")));
+    auto& giant = match.Place<UnitBase>(match.Template<UnitBase, LockstepAttackable, LockstepCollider>("giant"),
+                                        match.remote, {}, Fixed(3));
+    LockstepCollider& body = *LockstepCollider::Of(giant);
+    const struct {
+        int height, radius, mass;
+        float scale;
+    } cases[] = {{4, 1, 1, 3}, {2, 1, 1, 2}, {1, 9, 1, 3}, {1, 1, 60, 2}, {1, 1, 1, 1}};
+    for (const auto& test : cases) {
+        body.CollisionHeight = Fixed(test.height);
+        body.CollisionRadius = Fixed(test.radius);
+        body.Mass = Fixed(test.mass);
+        cage.AssignTarget(&giant);
+        EXPECT_EQ(cage.sceneObject().FindChild("bars")->transform().LocalScale().x, test.scale)
+            << test.height << " high, " << test.radius << " wide, mass " << test.mass;
+    }
 }
 
 }  // namespace

@@ -162,6 +162,22 @@ TEST_F(ZonesTest, StripTravelsThroughItsBoxAndIgnoresClosing) {
     }
 }
 
+TEST_F(ZonesTest, StripIsTurnedAroundAndMovedAway) {
+    for (const int z : {-7, -5, -3, -1, 1, 3, 5, 7}) match.PlaceEnemy({}, Fixed(z));
+    engine::SceneObject& owner = Template<EvenStrip>();
+    match.Set<Strip>(owner, "m_transitionType", Box::Transition::AlongZFwd);
+    Strip& strip = Place<Strip>(owner);
+    strip.SetBoxSize(Fixed(2), Fixed(8));
+    strip.SetTravellingRectFraction(Fixed::Half);
+    strip.SetTransitionPercent(Fixed(), false);
+    EXPECT_EQ(strip.Direction().z, Fixed::One);
+    strip.ReverseTransitionType();
+    EXPECT_EQ(strip.Direction().z, -Fixed::One) << "it throws its victims the other way, too";
+    EXPECT_EQ(Inside(strip), (std::vector{3, 5}));
+    strip.SetOrigin({{}, {}, Fixed(-4)});
+    EXPECT_EQ(Inside(strip), (std::vector{-1, 1}));
+}
+
 TEST_F(ZonesTest, CircleGrowsFromItsCentreOrFillsFromItsRim) {
     using Way = TargetZone_Circle::Transition;
     struct Case {
