@@ -42,6 +42,16 @@ TEST(AppealMap, AppealFadesWithEveryStep) {
     }
 }
 
+TEST(AppealMap, TilesMayBringAnAppealOfTheirOwn) {
+    Skirmish match({Skirmish::File{"painted", R"({"components": [{"class": "AppealMap", "m_width": 2, "m_height": 1,
+        "m_internalGridSerialised": [[], [{"category": "Ranged", "appeal": 2.5}]]}]})"}});
+    auto& painted = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("painted"));
+    AppealMap& map = *engine::Instantiate(painted).GetComponent<AppealMap>();
+    EXPECT_EQ(Appeal(map, 1, 0, Ranged), 2.5f);
+    EXPECT_EQ(Appeal(map, 0, 0, Ranged), 0);
+    EXPECT_EQ(Appeal(map, 1, 0, Melee), 0);
+}
+
 TEST(AppealMap, FromOutsideItReachesInAndOverlapsAmplify) {
     const Skirmish::File categories{"ai/categories", R"({ "asset": "AICategoryConfig", "m_settingsEditorMappings": [
         { "m_category": "AoE", "m_settings": { "m_overlapAmplification": 0.5 } }] })"};

@@ -56,6 +56,10 @@ TEST(Opponent, DecidesWhenItIsTimeAndNobodyElseActs) {
     ASSERT_TRUE(match.Do(R"("BT_Corvane_AI_ReleaseActionLock")"));
     wait.Tick();
     EXPECT_TRUE(match.Succeeded(wait));
+
+    EXPECT_TRUE(match.Do(R"("BT_Corvane_AI_WaitUntilInGameplay")", 1));
+    EXPECT_FALSE(match.Do(R"({ "task": "BT_Corvane_AI_WaitUntilInGameplay", "m_invert": true })", 1))
+        << "it isn't over";
 }
 
 TEST(Opponent, LeavesTheFieldToItsGeneralsAbilityForAWhile) {

@@ -145,6 +145,8 @@ TEST(Combos, AreOrderedByAppealAndNeverEqual) {
     other.m_comboMembers = {{AICategory::Melee, Fixed(1), Fixed(2)}};
     EXPECT_EQ(good, better);
     EXPECT_NE(good, other);
+    EXPECT_EQ(good.Hash(), better.Hash());
+    EXPECT_NE(good.Hash(), other.Hash());
 }
 
 TEST(PickingACard, TakesTheNamedSlotOrAnyOne) {

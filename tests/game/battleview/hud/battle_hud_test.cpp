@@ -46,6 +46,7 @@
 #include "game/match/flow/match_configuration.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/placement/aiming_meshes.h"
 #include "game/match/players/player.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
@@ -263,17 +264,42 @@ TEST_F(BattleHUD, AHerosCardBecomesItsAbilityAndIsLostWithIt) {
     EXPECT_FALSE(CardAt(slot).Card().IsInAbilityMode());
 }
 
-TEST_F(BattleHUD, AHerosAbilityIsPlayedFromItsCard) {
-    BeginQuiet(DeckData("generalVesperine", {"hLeaper", "uArcher", "sFrost", "uDrake", "uFootman"}));
-    while (!HUD::Instance()->GetButtonForUnit("hLeaper")) {  // it may be the next card
-        Drag(0, c_beforeOwnTower);
-        RunFor(4);
+class HeroAbilities : public BattleHUD {
+protected:
+    // Until its ability can be used. Answers where its card is.
+    int Play(const std::string& hero) {
+        BeginQuiet(DeckData("generalVesperine", {hero, "uArcher", "sFrost", "uDrake", "uFootman"}));
+        while (!HUD::Instance()->GetButtonForUnit(hero)) {  // it may be the next card
+            Drag(0, c_beforeOwnTower);
+            RunFor(4);
+        }
+        int slot = 0;
+        while (!CardAt(slot).HoldsUnit(hero)) ++slot;
+        Drag(slot, c_beforeOwnTower);
+        RunUntil([&] { return CardAt(slot).Card().IsInAbilityMode() && CardAt(slot).GetCardSlot().CanPlayCard(); });
+        RunFor(1.5f);
+        return slot;
     }
-    int slot = 0;
-    while (!CardAt(slot).HoldsUnit("hLeaper")) ++slot;
-    Drag(slot, c_beforeOwnTower);
-    RunUntil([&] { return CardAt(slot).Card().IsInAbilityMode() && CardAt(slot).GetCardSlot().CanPlayCard(); });
-    RunFor(1.5f);
+};
+
+TEST_F(HeroAbilities, AConeOpensFromItsHeroTowardsTheFinger) {
+    const int slot = Play("hRanger");
+    const HeroUnit& hero = *CardAt(slot).GetCardSlot().Hero();
+    const engine::Vec3 target{15, 0, -3};
+    Drag(slot, target, [&] {
+        RunFor(0.5f);
+        const engine::Transform& cone = The<AimingConeMesh>().transform();
+        const engine::Vec3 from = Match().GameplaySpaceToWorldSpace(hero.Position.Interpolated());
+        EXPECT_NEAR(Length(cone.Position() - engine::Vec3{from.x, 0, from.z}), 0, 0.2);
+        EXPECT_GT(Dot(cone.Forward(), Normalized(target - cone.Position())), 0.99);
+        LeavePicture("hero_cone");
+    });
+    RunFor(0.5f);
+    EXPECT_TRUE(hero.IsHeroAbilityInProgress());
+}
+
+TEST_F(HeroAbilities, AreUsedFromTheirHerosCard) {
+    const int slot = Play("hLeaper");
     const HeroUnit& hero = *CardAt(slot).GetCardSlot().Hero();
     Drag(slot, {15, 0, -3}, [&] {
         RunFor(0.5f);

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "game/match/arena/arena.h"
+#include "game/match/arena/arena_grid.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/arena/spawn_zone.h"
 #include "game/match/territory/player_territory.h"
 #include "game/match/territory/territory_grid.h"
+#include "game/player/catalogue/unit_stat_data.h"
 #include "game/units/kinds/unit_base.h"
 #include "tests/game/match/small_match.h"
 
@@ -87,6 +89,68 @@ TEST(SpawnZoneTest, OnlyMovesAcrossTheLineItselfCross) {
         };
         EXPECT_EQ(gate.LineIntersects(place(c.x0, c.z0), place(c.x1, c.z1)), c.crosses) << c.name;
     }
+}
+
+TEST(SpawnZoneTest, AnArmedGateSendsItsOwnersUnitsInTurnFromHisSide) {
+    SmallMatch match;
+    match.StartAndReach(GameManager::State::Gameplay);
+    match.RunUntil([&] { return match.Match().HasIntroFinished(); });
+    struct Troops : UnitSource {
+        Troops() { UnitSource::Set(this); }
+        StatsData_Container* GetUnitContainer(const std::string& unitId) const override {
+            return unitId == "imp" ? &numbers : nullptr;
+        }
+        LockstepEntity* SpawnUnit(const std::string&, LockstepEntity*, FixedVec3 place, EntitySpawnType, int,
+                                  UnitStatsInfoPtr, const StatsData_Container*) override {
+            places += std::to_string(place.x.IntValue());
+            return nullptr;
+        }
+        mutable StatsData_Container numbers;
+        std::string places;
+    } troops;
+    SpawnZone& gate = *match.Match().GetArena()->GetSpawnZones().at(0);
+    const auto sentIn = [&](int seconds) {
+        troops.places.clear();
+        while (seconds-- > 0) gate.LockstepSimulate(Fixed::One);
+        return troops.places;
+    };
+    gate.SetOwningPlayer(0);
+    gate.SetSpawnParams("nobody", 9, Fixed::One);
+    EXPECT_EQ(sentIn(3), "") << "there is no such unit";
+    gate.SetSpawnParams("imp", 3, Fixed(2));
+    EXPECT_EQ(sentIn(3), "13");
+    EXPECT_EQ(match.PlayerAt(0).GetNumCapturePointsControlled(), 1);
+    gate.ClearOwningPlayer();
+    EXPECT_EQ(sentIn(5), "");
+    EXPECT_EQ(match.PlayerAt(0).GetNumCapturePointsControlled(), 0);
+    gate.SetOwningPlayer(1);
+    EXPECT_EQ(sentIn(9), "2") << "the last of the three";
+}
+
+TEST(ArenaGridTest, UnitsMayStandWhereTheGroundIsNotTooCostly) {
+    RegisterMatchTypes();
+    engine::Content::Open(engine::Content::DefaultFolder().parent_path() / "tests/game/match/small_match");
+    ArenaGrid& grid = *engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("units/plan")))
+                           .GetComponent<ArenaGrid>();
+    const struct {
+        int x, y, width, height;
+        bool isLegal;
+    } boxes[] = {
+        {0, 0, 2, 2, true}, {1, 0, 2, 1, false}, {2, 1, 1, 1, true}, {2, 1, 2, 1, false}, {-1, 0, 1, 1, false}};
+    for (const auto& box : boxes)
+        EXPECT_EQ(grid.IsBoxLegalSpawnPos(box.x, box.y, box.width, box.height), box.isLegal) << box.x << ", " << box.y;
+    EXPECT_TRUE(grid.IsPointWithinGrid({-2, 9, 4}));
+    EXPECT_FALSE(grid.IsPointWithinGrid({4, 0, 4})) << "the far edge";
+    int x = 0, y = 0;
+    grid.GetTileCoords(3.9f, 3.9f, x, y);
+    EXPECT_EQ(std::pair(x, y), std::pair(2, -1));
+    EXPECT_EQ(grid.GetWorldCoords(2, 1), (engine::Vec3{2, 0, 6}));
+
+    ArenaGrid& empty = engine::SceneObject::New().AddComponent<ArenaGrid>();
+    empty.OnEdited();
+    EXPECT_EQ(empty.GetTileAt(0, 0, -1), 0) << "a single tile";
+    EXPECT_EQ(empty.GetTileAt(1, 0, -1), -1);
+    engine::ResetProcess();
 }
 
 TEST(CapturePointTest, TheThirdCrossingClaimsTheGateForAWhile) {
