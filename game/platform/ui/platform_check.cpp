@@ -2,10 +2,9 @@
 
 #include <set>
 
-#include "game/core/data/data_file.h"
 #include "game/core/text/text.h"
 #include "game/frontend/shell/ui_scene.h"
-#include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 #include "game/platform/model/deeplink_tooltip_assets.h"
 #include "game/platform/ui/links/deep_linking_manager.h"
 #include "game/platform/ui/reminders/local_notification_scheduler.h"
@@ -28,10 +27,8 @@ std::set<std::string> TagsOfPages() {
 }
 
 void CheckQuestLinks(Faults& faults) {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/quests"));
-    if (!file || !file->data.Map()) return;  // the quests' own check tells
     const std::set<std::string> tags = TagsOfPages();
-    const Json quests = ToJson(*file->data.Map());
+    const Json quests = ServedData("quests");
     for (const Json& quest : quests["journey"].Items()) {
         const auto require = [&](bool holds, const std::string& fault) {
             if (!holds) faults.push_back("content/server/quests.json: " + quest["id"].AsString() + ": " + fault);

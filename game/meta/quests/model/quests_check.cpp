@@ -2,19 +2,13 @@
 
 #include <algorithm>
 
-#include "game/core/data/data_file.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/battle/quest_tracker_config.h"
-#include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 
 namespace {
 
 using services::Json;
-
-Json ServerData(const std::string& name) {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/" + name));
-    return file && file->data.Map() ? ToJson(*file->data.Map()) : Json();
-}
 
 class Checker {
 public:
@@ -47,7 +41,7 @@ void CheckTrackers(const Json& reports, Checker& checker) {
 
 // Without a price they would look free.
 void CheckComets(const Json& comets, Checker& checker) {
-    const Json store = ServerData("store");
+    const Json store = ServedData("store");
     for (const Json& comet : comets.Items()) {
         const auto isSold = [&](const Json& good) {
             return good["shortCode"] == comet && good["currencyCosts"]["questPoints"].AsInt() > 0;
@@ -61,7 +55,7 @@ void CheckComets(const Json& comets, Checker& checker) {
 }  // namespace
 
 std::vector<std::string> CheckQuestContent() {
-    const Json quests = ServerData("quests");
+    const Json quests = ServedData("quests");
     Checker ofQuests("quests");
     CheckTrackers(quests["reports"], ofQuests);
     CheckComets(quests["comets"], ofQuests);
@@ -74,7 +68,7 @@ std::vector<std::string> CheckQuestContent() {
     ofQuests.RequireText(quests["overall"]);
 
     Checker ofAchievements("achievements");
-    const Json achievements = ServerData("achievements");
+    const Json achievements = ServedData("achievements");
     for (const Json& chapter : achievements["chapters"].Items()) {
         for (const char* suffix : {"", "_DESC"}) {
             ofAchievements.RequireText(chapter, suffix);

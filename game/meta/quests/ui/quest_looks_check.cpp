@@ -1,17 +1,11 @@
 #include "game/meta/quests/ui/quest_looks_check.h"
 
 #include "engine/objects/scene_object.h"
-#include "game/core/data/data_file.h"
 #include "game/meta/quests/ui/achievements/achievement_assets.h"
-#include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 #include "game/ui/text/ui_text.h"
 
 namespace {
-
-services::Json ServedFile(const std::string& name) {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/" + name));
-    return file && file->data.Map() ? ToJson(*file->data.Map()) : services::Json();
-}
 
 void CheckPictures(std::vector<std::string>& faults) {
     const AchievementAssets& pictures = *AchievementAssets::Instance();
@@ -19,7 +13,7 @@ void CheckPictures(std::vector<std::string>& faults) {
         if (!known.contains(id) || !exists)
             faults.push_back("content/resources/Data/AchievementAssets.json: no picture for " + id);
     };
-    const services::Json served = ServedFile("achievements");
+    const services::Json served = ServedData("achievements");
     for (const services::Json& chapter : served["chapters"].Items()) {
         const std::string chapterId = chapter["id"].AsString();
         require(chapterId, pictures.ByTierName(), static_cast<bool>(AchievementAssets::GetTierSpriteById(chapterId)));
@@ -39,7 +33,7 @@ void CheckFactors(std::vector<std::string>& faults) {
             if (label->Name() == "Factor") told.push_back(label->Text());
         }
     }
-    const services::Json properties = ServedFile("properties");
+    const services::Json properties = ServedData("properties");
     for (const services::Json& factor : properties["DailyLoginRewards"]["streakMultipliers"].Items())
         meant.push_back("x" + factor.AsString());
     if (told != meant)

@@ -1,6 +1,6 @@
 #include "game/online/requests/properties/unit_upgrade_settings.h"
 
-#include "game/core/data/data_file.h"
+#include "game/online/requests/served_data.h"
 #include "game/player/catalogue/unit_catalogue.h"
 
 const UnitUpgradeSettings& UnitUpgradeSettings::Current() {
@@ -17,10 +17,8 @@ void UnitUpgradeSettings::MakeCurrent() const {
 
 void UnitUpgradeSettings::UseLocalUnlessKnown() {
     if (CardLevelRules::IsHandedIn()) return;
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/properties"));
-    if (!file || !file->data.Map()) return;
-    const services::Json properties = ToJson(*file->data.Map());
-    ReadRecord<UnitUpgradeSettings>(properties["UnitUpgradeSettings"]).MakeCurrent();
+    const services::Json properties = ServedData("properties");
+    if (!properties.IsNull()) ReadRecord<UnitUpgradeSettings>(properties["UnitUpgradeSettings"]).MakeCurrent();
 }
 
 const CardLevelTable& UnitUpgradeSettings::TableOf(const UnitDefinition* unit) const {

@@ -4,9 +4,8 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/ai/tutorial/bot_script.h"
-#include "game/core/data/data_file.h"
 #include "game/match/flow/match_configuration.h"
-#include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 #include "game/tutorial/model/game_tutorial_data.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
@@ -79,8 +78,7 @@ void CheckTexts(const TutorialData_QM& lessons, const TutorialStep& step, const 
 }
 
 std::vector<int> SetsOfServer() {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/tutorial"));
-    const services::Json data = file && file->data.Map() ? ToJson(*file->data.Map()) : services::Json();
+    const services::Json data = ServedData("tutorial");
     std::vector<int> ids;
     for (const services::Json& set : data["sets"].Items()) ids.push_back(static_cast<int>(set["id"].AsInt()));
     return ids;

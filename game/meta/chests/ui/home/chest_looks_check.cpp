@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/content/content.h"
-#include "game/core/data/data_file.h"
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
 #include "game/meta/chests/ui/home/match_win_gacha_list.h"
 #include "game/meta/chests/ui/opening/stage/comet_3d_scene_controller.h"
+#include "game/online/requests/served_data.h"
 
 namespace {
 
@@ -27,9 +27,7 @@ struct ServedChests {
 };
 
 ServedChests ReadServedChests() {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/chests"));
-    if (!file || !file->data.Map()) return {};
-    return TryReadRecord<ServedChests>(ToJson(*file->data.Map())).value_or(ServedChests());
+    return TryReadRecord<ServedChests>(ServedData("chests")).value_or(ServedChests());
 }
 
 template <class T>

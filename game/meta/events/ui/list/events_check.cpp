@@ -4,9 +4,9 @@
 
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
-#include "game/core/data/data_file.h"
 #include "game/meta/events/ui/list/timed_events_list_display.h"
 #include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 
 namespace {
 
@@ -27,9 +27,7 @@ struct ServedEvents {
 };
 
 ServedEvents ReadServedEvents() {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/events"));
-    if (!file || !file->data.Map()) return {};
-    return TryReadRecord<ServedEvents>(ToJson(*file->data.Map())).value_or(ServedEvents());
+    return TryReadRecord<ServedEvents>(ServedData("events")).value_or(ServedEvents());
 }
 
 // A slot that nothing wears, or a colour that can't be read, would go without a word.

@@ -1,9 +1,9 @@
 #include "game/meta/progression/model/seasons/arenas_check.h"
 
 #include "engine/objects/scene.h"
-#include "game/core/data/data_file.h"
 #include "game/core/text/text.h"
 #include "game/meta/progression/model/seasons/season.h"
+#include "game/online/requests/served_data.h"
 
 namespace {
 
@@ -29,9 +29,7 @@ std::vector<std::string> CheckArenas() {
         CheckArena(arena, "content/resources/ArenaDefinitions.json: tier " + std::to_string(arena.TierNumber()),
                    faults);
     }
-    const auto* const seasons = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/seasons"));
-    if (!seasons || !seasons->data.Map()) return faults;
-    const SeasonConfig config = TryReadRecord<SeasonConfig>(ToJson(*seasons->data.Map())).value_or(SeasonConfig());
+    const SeasonConfig config = TryReadRecord<SeasonConfig>(ServedData("seasons")).value_or(SeasonConfig());
     for (const League& league : config.leagues) {
         CheckArena(league.definition.ToArena(0), "content/server/seasons.json: " + league.rewardSetId, faults);
     }

@@ -5,10 +5,10 @@
 #include "engine/base/letter_case.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
-#include "game/core/data/data_file.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/ui/page/jagged_list_section.h"
 #include "game/online/requests/record.h"
+#include "game/online/requests/served_data.h"
 
 namespace {
 
@@ -24,9 +24,7 @@ struct ServedStore {
 };
 
 ServedStore ReadServedStore() {
-    const auto* const file = dynamic_cast<const QM::DataFile*>(engine::Content::Load("server/store"));
-    if (!file || !file->data.Map()) return {};
-    return TryReadRecord<ServedStore>(ToJson(*file->data.Map())).value_or(ServedStore());
+    return TryReadRecord<ServedStore>(ServedData("store")).value_or(ServedStore());
 }
 
 // What the page itself puts into its first sections.
