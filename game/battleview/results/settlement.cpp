@@ -66,7 +66,7 @@ void MatchSettlement::TakePlayedReward(const ConsumedRewards& answer) {
         for (const RewardItem& item : consumed.rewardItems) {
             if (!item.CurrencyType().empty() && item.AmountToGive() >= 1) {
                 currencyReward = item;
-            } else {
+            } else if (!answer.playerInventory) {  // which holds it
                 RewardHelper::ProcessRewardItem(item, true);
             }
         }

@@ -219,13 +219,11 @@ void FrontEndUIScene::ShowPackDetailsDialog(const StoreItemPtr& item, const UICo
 void FrontEndUIScene::ShowDailyLoginRewards() {
     PlayerData& player = PlayerManager::Player();
     const std::shared_ptr<RewardItem> reward = std::exchange(player.CachedDailyLoginRewards_ActiveReward, nullptr);
-    const int balancesRead = player.TimesBalancesWereRead();
-    const bool isHeld =
-        std::exchange(player.BalancesReadAtDailyLoginReward, std::nullopt).value_or(balancesRead) != balancesRead;
+    const ToldHoldings told = std::exchange(player.ToldBeforeDailyLoginReward, {}).value_or(ToldHoldings());
     if (!reward) return;
     if (const std::optional<CurrencyType> currency = CurrencyHelper::Find(reward->CurrencyType())) {
         CurrencyDisplayProvider::Instance()->RefreshCurrencyDisplay(*currency, "", false);
-        if (!isHeld) player.ApplyCurrencyDelta(*currency, reward->AmountToGive());
+        if (told.AreBalancesLatest()) player.ApplyCurrencyDelta(*currency, reward->AmountToGive());
     }
     FrontEndRewardFSM::Instance()->IsShowingDailyReward();
 }

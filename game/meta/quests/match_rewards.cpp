@@ -1,7 +1,7 @@
 #include "game/meta/quests/match_rewards.h"
 
-#include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/player/model/rewards/recovered_rewards.h"
 
 void MatchRewardsClaimProvider::Describe(engine::TypeBuilder<MatchRewardsClaimProvider>& type) {
     type.Class<TrackedResponseFlowManager>("MatchRewardsClaimProvider");
@@ -27,11 +27,7 @@ void MatchRewardsClaimProvider::OnClaimCompleted(bool, const std::string& tracki
 }
 
 bool MatchRewardsClaimProvider::HandleHomescreenTrackedResponseResolution(const ConsumedRewards& responseObject) {
-    for (const ConsumedRewards::ConsumeResult& result : responseObject.results) {
-        for (const RewardItem& reward : result.rewardItems) {
-            if (reward.GetRewardType() == RewardItem::RewardType::Nothing) continue;
-            DialogDefinition_TrackedResponseRecovery(std::make_shared<RewardItem>(reward)).EnqueueNow();
-        }
-    }
+    for (const ConsumedRewards::ConsumeResult& result : responseObject.results)
+        ShowRecoveredRewards(result.rewardItems);
     return !responseObject.results.empty();
 }

@@ -25,11 +25,6 @@ public:
     bool StartClaim(const std::string& rewardEntryType, const std::string& context, MatchRewardsClaimCallback callback);
     static void OnClaimCompleted(bool success, const std::string& trackingId);
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 protected:
     std::string TrackedResponsePrefix() const override { return "consume_p_rew"; }
     bool HandleHomescreenTrackedResponseResolution(const ConsumedRewards& responseObject) override;

@@ -15,6 +15,7 @@
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_messages.h"
 #include "game/player/model/rewards/level_up_info.h"
+#include "game/player/model/rewards/told_holdings.h"
 #include "game/player/model/rewards/victory_rewards_slot.h"
 #include "game/player/model/surroundings.h"
 
@@ -87,7 +88,7 @@ public:
     std::int64_t GetApparentCurrencyCount(CurrencyType type) const;  // held
     bool CanAfford(CurrencyType type, std::int64_t cost) const { return GetCurrencyCount(type) >= cost; }
     static int GetValue(const std::string& currencyType, const QM::DataMap& currenciesDictionary);
-    int TimesBalancesWereRead() const { return m_timesBalancesWereRead; }  // from a profile of the server
+    int TimesBalancesWereRead() const { return m_timesBalancesWereRead; }  // from a profile: ToldHoldings
 
     void EnsureCurrenciesTracked();  // each but real money has a balance from now on; every change begins with it
     void ApplyCurrencyDelta(CurrencyType type, std::int64_t delta,
@@ -131,6 +132,7 @@ public:
     std::vector<std::string> GetUnownedUnits(CardSortMode cardSortMode) const;
 
     void UpdateEntireInventory(const std::optional<PlayerInventory>& inventory);
+    int TimesInventoryWasTold() const { return m_timesInventoryWasTold; }
     void UpdateInventoryItem(const std::optional<InventoryItem>& item);
     void MarkUnitSeen(const InventoryItem& item);  // whose flag the caller has cleared
     void UpdateInventoryWithMatchWinBoxes(const std::optional<PlayerInventory::MatchWinSlots>& boxes);
@@ -151,7 +153,7 @@ public:
     // --- Kept for those who show them
     std::shared_ptr<MatchRewardsContainer> LastMatchRewards;
     std::shared_ptr<RewardItem> CachedDailyLoginRewards_ActiveReward;
-    std::optional<int> BalancesReadAtDailyLoginReward;  // those that were read since hold it already
+    std::optional<ToldHoldings> ToldBeforeDailyLoginReward;  // none: it is still to be added
 
 private:
     struct Balance {
@@ -191,6 +193,7 @@ private:
     std::array<std::optional<DeckData>, MaxEquippedDecks> m_lastKnownServerDecks;
     int m_equippedDeckIndex = 0;
     std::optional<PlayerInventory> m_inventory;
+    int m_timesInventoryWasTold = 0;
     std::vector<VictoryRewardsSlot> m_victoryRewardsSlots;
 };
 using PlayerDataPtr = std::shared_ptr<PlayerData>;

@@ -117,6 +117,7 @@ PlayerInventory* PlayerData::InventoryToChange(std::string_view what) {
 void PlayerData::UpdateEntireInventory(const std::optional<PlayerInventory>& inventory) {
     if (!inventory) return;
     m_inventory = inventory;
+    ++m_timesInventoryWasTold;
     Messaging::Dispatch(Messages::OnInventoryChanged);
     Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
     Messaging::Dispatch(Messages::OnEntireInventoryChanged);

@@ -6,6 +6,7 @@
 #include "game/core/text/text.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/session/blocking_spinner.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 
@@ -40,6 +41,7 @@ bool TrackedResponseFlow::Start(SpinnerAppearance spinnerMode, const TrackedResp
                                 Claim claim, bool showBlockingSpinner, bool blockAllInputWhilePending) {
     if (!MayStart(stringIds, claim.messageErrorsToPlayer)) return false;
     m_stringIds = stringIds;
+    claim.playerId = GameServerBackend::Instance()->UserId();
     if (showBlockingSpinner) ShowBlockingDialog(stringIds.Spinner, spinnerMode);
     if (blockAllInputWhilePending) PointerInputModule_QM::SetBlockAllInput(true, &AsComponent());
     SendRequest(claim);
@@ -86,8 +88,14 @@ void TrackedResponseFlow::OnAnswer(const Claim& claim, const services::BackendAn
     }
     const bool mayHaveBeenGranted = ResolvesRefusals() || !answer.HasErrors() || GSRequestTracker::IsTimeout(answer);
     if (!mayHaveBeenGranted || !IsTrackingOn()) return AbortWithUnknownError(claim, rawError);
+    if (HasPlayerLeft(claim)) return Finish(claim, {.rawError = rawError});
     m_state = State::ResolvingError;
     AsComponent().StartRoutine(Resolve(claim, rawError));
+}
+
+// What the server keeps now may be another player's.
+bool TrackedResponseFlow::HasPlayerLeft(const Claim& claim) {
+    return GameServerBackend::Instance()->UserId() != claim.playerId;
 }
 
 void TrackedResponseFlow::AbortWithUnknownError(const Claim& claim, const std::string& rawError) {
@@ -105,13 +113,17 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
     constexpr int c_longestResendWait = 3;  // seconds
     UpdateBlockingDialogText(m_stringIds.Spinner_Resolving);
     const auto provider = TrackedResponsesProvider::Instance();
-    while (!provider->ShouldRun() || provider->IsFetching()) co_await engine::NextFrame{};
-    while (true) {
+    const auto awaits = [&claim](bool isWaiting) { return isWaiting && !HasPlayerLeft(claim); };
+    while (awaits(!provider->ShouldRun() || provider->IsFetching())) co_await engine::NextFrame{};
+    while (awaits(!provider->IsFetching())) {
         provider->FetchNow(true, true);
-        if (provider->IsFetching()) break;
-        co_await engine::RealSeconds{1};
+        if (!provider->IsFetching()) co_await engine::RealSeconds{1};
     }
-    while (!provider->IsServerStateKnown()) co_await engine::NextFrame{};
+    while (awaits(!provider->IsServerStateKnown())) co_await engine::NextFrame{};
+    if (HasPlayerLeft(claim)) {
+        Finish(claim, {.rawError = rawError});
+        co_return;
+    }
 
     if (provider->AreTrackedResponsesPending(TrackedResponsePrefix())) {
         const auto pending = provider->PeekNextPendingResponse(TrackedResponsePrefix());
@@ -127,12 +139,12 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
     if (claim.resendRequestIfPresumedMissedServer) {
         const float wait = static_cast<float>(std::min(c_longestResendWait, m_retryCount));
         if (wait > 0) co_await engine::RealSeconds{wait};
-        if (m_state == State::ResolvingError) {
+        if (m_state == State::ResolvingError && !HasPlayerLeft(claim)) {
             ++m_retryCount;
             SendRequest(claim);
             co_return;
         }
-        rawError = "Failed to resend the request.";  // the flow was reset meanwhile
+        rawError = "Failed to resend the request.";  // the flow was reset meanwhile, or the player has left
     }
     if (claim.messageErrorsToPlayer) {
         ShowFriendlyErrorMessageToPlayer(m_stringIds.FriendlyError_Generic_Title,

@@ -25,7 +25,7 @@ struct TrackedResponsesFlowStringIds {
 enum class SpinnerAppearance { Imposing, SlowAndSubtle, VerySlowAndSubtle };
 
 // One claim or purchase at a time, whatever its payload. When the answer is lost it asks the server what it holds, and
-// hands that over, sends the request again or gives up.
+// hands that over, sends the request again or gives up; so it does without a word when the player logs out meanwhile.
 class TrackedResponseFlow {
 public:
     static inline const TrackedResponsesFlowStringIds s_defaultStrings;
@@ -65,6 +65,7 @@ private:
         std::function<void(const Outcome&)> callback;
         bool messageErrorsToPlayer = false;
         bool resendRequestIfPresumedMissedServer = false;
+        std::string playerId = {};  // who claims
     };
 
     virtual engine::Component& AsComponent() = 0;
@@ -75,6 +76,7 @@ private:
     bool MayStart(const TrackedResponsesFlowStringIds& stringIds, bool messageErrorsToPlayer) const;
     void SendRequest(const Claim& claim);
     void OnAnswer(const Claim& claim, const services::BackendAnswer& answer);
+    static bool HasPlayerLeft(const Claim& claim);
     void AbortWithUnknownError(const Claim& claim, const std::string& rawError);
     engine::Routine Resolve(Claim claim, std::string rawError);
     void Finish(const Claim& claim, const Outcome& outcome);
@@ -110,6 +112,12 @@ public:
                      {request.Request(), told, messageErrorsToPlayer, resendRequestIfPresumedMissedServer},
                      showBlockingSpinner, blockAllInputWhilePending);
     }
+
+    // Most have nothing to do but to answer.
+    bool ShouldRun() const override { return true; }
+    void BeginPerformOperation() override {}
+    void PerformOperation() override {}
+    void EndPerformOperation() override {}
 
     // An override calls it.
     void OnCreated() override {

@@ -10,16 +10,14 @@ void LevelUpInfo::Fields(RecordFields& field) {
 }
 
 void LevelUpInfo::OweTo(PlayerData& player) {
-    m_debt = Debt{player.weak_from_this(), player.TimesBalancesWereRead()};
+    if (!m_toldBefore) m_toldBefore.emplace(player);
 }
 
 void LevelUpInfo::AwardCurrencyIfNotYetAwarded() {
     if (std::exchange(m_hasCurrencyBeenAwarded, true)) return;
     if (!PlayerManager::IsInstanceValid()) return;  // the process is ending
-    if (m_debt && !PlayerManager::IsCurrent(m_debt->player)) return;
-    PlayerData& player = PlayerManager::Player();
-    if (m_debt && m_debt->timesBalancesWereRead != player.TimesBalancesWereRead()) return;
-    player.ApplyCurrencyDelta(currencyReward, false);
+    if (m_toldBefore && !m_toldBefore->AreBalancesLatest()) return;
+    PlayerManager::Player().ApplyCurrencyDelta(currencyReward, false);
 }
 
 void LevelUpInfo::SendAttributionAnalyticsIfNotYetSent() {

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 
 #include "game/player/model/currencies.h"
-
-class PlayerData;
+#include "game/player/model/rewards/told_holdings.h"
 
 // A level that the player has reached. Shared by all who show it, so that its reward is paid once.
 class LevelUpInfo {
@@ -13,6 +11,7 @@ public:
     void Fields(RecordFields& field);
 
     // From now on the reward is this player's alone, and counts as paid when the server tells the balances anew.
+    // Whoever is owed it already stays so.
     void OweTo(PlayerData& player);
     void AwardCurrencyIfNotYetAwarded();
     void SendAttributionAnalyticsIfNotYetSent();
@@ -22,12 +21,7 @@ public:
     Currencies currencyReward;
 
 private:
-    struct Debt {
-        std::weak_ptr<PlayerData> player;
-        int timesBalancesWereRead;
-    };
-
-    std::optional<Debt> m_debt;
+    std::optional<ToldHoldings> m_toldBefore;
     bool m_hasCurrencyBeenAwarded = false;
     bool m_hasAnalyticsBeenSent = false;
 };

@@ -12,17 +12,12 @@ std::shared_ptr<CardUpgrade> CardUpgrade::Read(const services::BackendAnswer& an
     return std::make_shared<CardUpgrade>(std::move(*upgraded), player);
 }
 
-CardUpgrade::CardUpgrade(UpgradedUnit answer, PlayerData& player)
-    : m_answer(std::move(answer)),
-      m_player(player.weak_from_this()),
-      m_timesBalancesWereRead(player.TimesBalancesWereRead()) {
+CardUpgrade::CardUpgrade(UpgradedUnit answer, PlayerData& player) : m_answer(std::move(answer)), m_toldBefore(player) {
     if (LevelUp()) LevelUp()->OweTo(player);
 }
 
 PlayerData* CardUpgrade::Recipient() const {
-    if (!PlayerManager::IsCurrent(m_player)) return nullptr;
-    PlayerData& player = PlayerManager::Player();
-    return player.TimesBalancesWereRead() == m_timesBalancesWereRead ? &player : nullptr;
+    return m_toldBefore.AreBalancesLatest() ? &PlayerManager::Player() : nullptr;
 }
 
 void CardUpgrade::GiveCard() {

@@ -29,8 +29,7 @@ private:
     PlayerData* Recipient() const;
 
     UpgradedUnit m_answer;
-    std::weak_ptr<PlayerData> m_player;
-    int m_timesBalancesWereRead;
+    ToldHoldings m_toldBefore;
     bool m_hasGivenXP = false;
     bool m_hasGivenBalances = false;
 };

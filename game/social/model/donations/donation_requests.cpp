@@ -5,6 +5,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/for_claimant.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/widgets/display/timelines/flight.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
@@ -32,31 +33,30 @@ TrackedResponsesFlowStringIds TextsOf(const std::string& what) {
 // What has changed hands belongs to the request, not to whoever sent it, and to the player who did.
 template <class Data, class Callback>
 auto Applying(void (*apply)(const Data& answer), Callback callback) {
-    return [apply, callback = std::move(callback), asker = std::weak_ptr(PlayerManager::Instance()->PlayerData())](
-               bool success, const Data* answer, const std::string& rawError, const std::string& trackingId) {
-        if (success) TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
-        const bool isStillThere = PlayerManager::IsCurrent(asker);
-        if (isStillThere) {
+    return ForClaimant(
+        [apply, callback = std::move(callback)](bool success, const Data* answer, const std::string& rawError,
+                                                const std::string& trackingId, const ToldHoldings& told) {
+            if (success) TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
             if (!rawError.empty()) {
-                FetchCardsAndWait();
+                if (told.IsPlayerThere()) FetchCardsAndWait();
             } else if (answer) {
                 apply(*answer);
             }
-        }
-        if (callback) callback(success && isStillThere, isStillThere ? answer : nullptr, rawError);
-    };
+            if (callback) callback(success, answer, rawError);
+        });
 }
 
 void ThankGiver(const DonationMade& donation) {
     TellWhyNoCards(donation.userErrorLocCode);
     RewardHelper::ProcessRewardItems(donation.rewardItems, false);
     if (donation.xpReceived <= 0) return;
-    const std::weak_ptr giver = PlayerManager::Instance()->PlayerData();
-    const auto gain = [giver, xp = donation.xpReceived] {
-        if (PlayerManager::IsCurrent(giver)) PlayerManager::Player().GainXP(xp);
+    const ToldHoldings told;
+    const auto gain = [told, xp = donation.xpReceived] {
+        if (told.AreBalancesLatest()) PlayerManager::Player().GainXP(xp);
     };
-    const auto levelUp = [giver, newLevel = donation.levelUpPayload] {
-        if (newLevel && PlayerManager::IsCurrent(giver)) PlayerManager::Player().OnPlayerLevelUp(newLevel);
+    if (donation.levelUpPayload) donation.levelUpPayload->OweTo(PlayerManager::Player());
+    const auto levelUp = [told, newLevel = donation.levelUpPayload] {
+        if (newLevel && told.IsPlayerThere()) PlayerManager::Player().OnPlayerLevelUp(newLevel);
     };
     LetFly(MetaAnimTimelineManager::c_playerGainXpFromDonation, gain, levelUp);
 }

@@ -86,11 +86,6 @@ public:
     bool Send(const std::string& targetPlayerId, const std::string& unitId, std::uint16_t numberToDonate,
               MakeDonationCallback callback);
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 private:
     std::string TrackedResponsePrefix() const override { return "cardDonations_makeDonation"; }
     bool HandleHomescreenTrackedResponseResolution(const DonationMade& donation) override;
@@ -125,11 +120,6 @@ public:
     using RushRequestBlockTimerCallback =
         std::function<void(bool success, const RushedRequestWait* scriptData, const std::string& rawError)>;
     bool Send(bool viaAdvert, RushRequestBlockTimerCallback callback);  // false: it never calls back
-
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
 
 private:
     std::string TrackedResponsePrefix() const override { return "cardDonations_rushRequestBlockTimer"; }

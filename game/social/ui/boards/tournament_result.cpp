@@ -15,19 +15,20 @@
 // What the server has given already. The player's data gets it when it has been shown, or when that is cut off.
 class TournamentEndedDisplay::Prize {
 public:
-    Prize(std::weak_ptr<PlayerData> winner, std::vector<ConsumedRewards::ConsumeResult> results)
-        : m_winner(std::move(winner)), m_results(std::move(results)) {}
+    explicit Prize(std::vector<ConsumedRewards::ConsumeResult> results) : m_results(std::move(results)) {}
 
     void Apply() {  // once
         const auto results = std::exchange(m_results, {});
-        if (!PlayerManager::IsInstanceValid() || !PlayerManager::IsCurrent(m_winner)) return;
-        for (const ConsumedRewards::ConsumeResult& result : results)
-            RewardHelper::ProcessRewardItems(result.rewardItems, false);
+        if (results.empty()) return;
+        m_toldBefore.Give([&] {
+            for (const ConsumedRewards::ConsumeResult& result : results)
+                RewardHelper::ProcessRewardItems(result.rewardItems, false);
+        });
     }
 
 private:
-    std::weak_ptr<PlayerData> m_winner;
     std::vector<ConsumedRewards::ConsumeResult> m_results;
+    const ToldHoldings m_toldBefore;
 };
 
 void TournamentEndedDisplay::Describe(engine::TypeBuilder<TournamentEndedDisplay>& type) {
@@ -69,7 +70,7 @@ void TournamentEndedDisplay::OnContinueClicked() {
                                                       const services::BackendAnswer& answer) {
         if (GSRequestTracker::IsTimeout(answer) && asker) PlayerInventoryProvider::FetchAgain();
         const auto claimed = ScriptDataOf<ConsumedRewards>(answer);
-        auto prize = std::make_shared<Prize>(asker, claimed ? claimed->results : decltype(claimed->results)());
+        auto prize = std::make_shared<Prize>(claimed && asker ? claimed->results : decltype(claimed->results)());
         // The board may have been fetched anew while the server didn't know yet that the result was seen.
         if (claimed && asker) TournamentHelper::LocallyMarkResultsSeen();
         if (!self || !self->m_isBusy) return prize->Apply();

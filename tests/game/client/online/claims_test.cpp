@@ -44,9 +44,6 @@ public:
     static void Describe(engine::TypeBuilder<PayFlow>& type) { type.Class<TrackedResponseFlowManager>("PayFlow"); }
     bool AutoInstantiate() const override { return false; }
     bool ShouldRun() const override { return false; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
 
     std::vector<int> recovered;
 
@@ -194,6 +191,22 @@ TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
     expectTold("STR_GACHACLAIM_ERROR_PENDING_CLAIM");
     RunFor(1);
     EXPECT_THAT(PayFlow::Instance()->recovered, ElementsAre(20));
+}
+
+// Nothing is asked or taken in the name of whoever signs in next.
+TEST_F(Claims, EndWithoutAWordWhenThePlayerLogsOut) {
+    Levers().LoseNextRequest(c_claim);
+    ASSERT_TRUE(Claim());
+    RunFor(1);
+    Session().LogOut();
+    ASSERT_TRUE(RunUntil([] { return !PayFlow::Instance()->IsBusy(); }, 2));
+    EXPECT_FALSE(HasDialog());
+    EXPECT_EQ(outcomes.size(), 1u);
+    ASSERT_TRUE(RunUntil([] { return Session().IsAvailable(); }));
+    Session().Login();
+    RunFor(15);
+    EXPECT_EQ(outcomes.size(), 1u);
+    EXPECT_EQ(RequestsSeen(c_claim).size(), 1u);
 }
 
 TEST_F(Claims, LeftoversComeOneGroupAfterTheOther) {

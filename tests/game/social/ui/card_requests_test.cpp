@@ -128,7 +128,12 @@ TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
     const std::string shown = TextAt("SocialScreen/Received/Amount");
     Finger(engine::TouchPhase::Ended, button);
     Await("the answer", [&] { return AskedOfMe()->ReceivedCount() > before; });
+    GameServerBackend::Instance()->RefreshPlayerDetails();  // while the XP still flies
+    Wait(6);
+    const int xp = Me().XP();
+    GameServerBackend::Instance()->RefreshPlayerDetails();
     Wait(1);
+    EXPECT_EQ(Me().XP(), xp) << "it counted once";
     EXPECT_GE(AskedOfMe()->ReceivedCount(), before + 2);
     EXPECT_EQ(TextAt("SocialScreen/Received/Amount"), shown) << "what was counted is what was given";
     EXPECT_EQ(

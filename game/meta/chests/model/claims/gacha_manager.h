@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -39,8 +40,7 @@ public:
     bool ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayload& payload = {},
                       std::function<void(bool gotData)> onAnswer = {});
 
-    ToldHoldings HoldingsToldSoFar() const;
-    const ToldHoldings& ToldBeforeLastChest() const { return m_toldBeforeLastChest; }
+    const std::optional<ToldHoldings>& ToldBeforeLastChest() const { return m_toldBeforeLastChest; }
 
     // --- For developers
     static void Dev_AwardCurrency(CurrencyType currencyType, int amount);
@@ -49,11 +49,9 @@ public:
     static void Dev_SpeedUpComets();
     static bool Dev_CheckForDevRequestRefreshGacha();  // true once after a chest was awarded: the slots show it at once
 
-    void OnCreated() override;
+    // It registers no kind of tracked answer: chests that were left over are announced before they open.
+    void OnCreated() override { Provider::OnCreated(); }
     bool ShouldRun() const override { return false; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
 
 protected:
     std::string TrackedResponsePrefix() const override;
@@ -63,14 +61,9 @@ protected:
     bool HandleHomescreenTrackedResponseResolution(const ClaimedGacha& /*leftover*/) override { return false; }
 
 private:
-    void OnEntireInventoryChanged() { ++m_inventoriesTold; }
-
-    int m_inventoriesTold = 0;
-    ToldHoldings m_toldBeforeLastChest;
+    std::optional<ToldHoldings> m_toldBeforeLastChest;
 };
 
 // Gives the player what an opened chest changed beside its contents, and shows the chest screen.
 void OpenClaimedGacha(const ClaimedGacha& claimed);
-// In place of showing it: the server keeps what was opened until that was seen, and home shows it by and by.
-void LeaveToRecovery();
 bool CanShowChests();  // not before the first screen, nor during a reload

@@ -6,14 +6,9 @@
 
 #include "game/meta/chests/records/awardable_gacha_box.h"
 #include "game/meta/chests/records/gacha_requests.h"
+#include "game/player/model/rewards/told_holdings.h"
 #include "game/ui/screens/show_request.h"
 #include "game/widgets/display/effects/generic_event_ui.h"
-
-// How often the server has told what the player holds. What it tells after it has opened a chest holds the contents.
-struct ToldHoldings {
-    int balances = 0;
-    int inventories = 0;
-};
 
 // What the chest screen is handed: a chest whose contents the server has decided. Whoever has one to open builds it and
 // shows the screen with it.

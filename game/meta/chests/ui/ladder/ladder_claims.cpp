@@ -7,7 +7,6 @@
 #include "game/meta/chests/ui/ladder/step_up_comet_ladder.h"
 #include "game/meta/store/model/offers/ladder_reward_claims.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
-#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/dialogs/store_dialogs.h"
@@ -46,14 +45,11 @@ void LadderClaims::ClaimNext() {
     const int index = m_due.front();
     m_due.pop_front();
     m_rewardIndexToClaim = index;
-    const auto onAnswer = [claimant =
-                               Claimant{m_player, m_offerInstanceId, index, m_stepsBetweenRewards * (index + 1)}](
-                              const RewardItem& reward, const std::string& trackedResponseId) {
-        if (!PlayerManager::IsCurrent(claimant.player)) return;
-        Claimant answered = claimant;
-        answered.wasAnswerLost = OffersLadderRewardClaimProvider::Instance()->WasAnswerLost();
-        engine::Routines::Start(Settle(answered, reward, trackedResponseId));
-    };
+    const auto onAnswer =
+        [claimant = Claimant{m_player, m_offerInstanceId, index, m_stepsBetweenRewards * (index + 1)}](
+            const RewardItem& reward, const std::string& trackedResponseId, const ToldHoldings& told) {
+            engine::Routines::Start(Settle(claimant, reward, trackedResponseId, told));
+        };
     if (!OffersLadderRewardClaimProvider::Instance()->StartRewardClaim(m_offerInstanceId, index, onAnswer))
         m_rewardIndexToClaim.reset();
 }
@@ -66,18 +62,21 @@ StepUpCometRewardPip* LadderClaims::Claimant::Pip(int index) const {
     return IsShown() && Instance().m_ladder ? Instance().m_ladder->RewardPip(index) : nullptr;
 }
 
-engine::Routine LadderClaims::Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId) {
+engine::Routine LadderClaims::Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId,
+                                     ToldHoldings told) {
     const int index = claimant.rewardIndex;
     if (claimant.IsShown()) {
         Instance().m_claimed.insert(index);
         Instance().m_isSettling = true;
     }
     if (claimant.Pip(index)) claimant.Pip(index)->UpdateState(true, false);
+    co_await engine::NextFrame{};  // until its callback has returned, the flow refuses the next claim
     while (claimant.Pip(index) && claimant.Pip(index)->IsAnimating()) co_await engine::RealSeconds{0.1f};
-    if (!PlayerManager::IsCurrent(claimant.player)) co_return;
+    if (!told.IsPlayerThere()) co_return;
 
     if (claimant.Pip(index) && CurrencyHelper::Find(reward.CurrencyType())) claimant.Pip(index)->SpewReward();
-    Give(claimant, reward, trackedResponseId);
+    told.Give([&] { RewardHelper::ProcessRewardItem(reward, false); });
+    Show(claimant, reward, trackedResponseId);
     if (StepUpCometRewardPip* const next = claimant.Pip(index + 1)) next->UpdateState(next->IsClaimed(), true);
     if (!claimant.IsShown()) co_return;
     Instance().m_isSettling = false;
@@ -85,9 +84,7 @@ engine::Routine LadderClaims::Settle(Claimant claimant, RewardItem reward, std::
     Instance().ClaimNext();
 }
 
-void LadderClaims::Give(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId) {
-    RewardHelper::ProcessRewardItem(reward, false);
-    if (claimant.wasAnswerLost) PlayerInventoryProvider::FetchAgain();
+void LadderClaims::Show(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId) {
     if (reward.GetRewardType() != RewardItem::RewardType::Unit) {
         return TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackedResponseId);
     }

@@ -36,12 +36,12 @@ private:
         std::string offerInstanceId;
         int rewardIndex;
         int cometsRequired;
-        bool wasAnswerLost = false;
     };
     bool IsBusy() const;
     void ClaimNext();
-    static engine::Routine Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId);
-    static void Give(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId);
+    static engine::Routine Settle(Claimant claimant, RewardItem reward, std::string trackedResponseId,
+                                  ToldHoldings told);
+    static void Show(const Claimant& claimant, const RewardItem& reward, const std::string& trackedResponseId);
 
     std::weak_ptr<PlayerData> m_player;
     std::string m_offerInstanceId;

@@ -7,6 +7,7 @@
 #include "game/core/utilities/extension_methods.h"
 #include "game/meta/chests/ui/ladder/ladder_claims.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/offers/ladder_reward_claims.h"
 #include "game/ui/screens/base_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/parts.h"
@@ -36,6 +37,13 @@ void StepUpCometLadder::SetRewardsAndProgress(const Offer& offer, const OffersPr
     }
     RecreateLadder(claimed);
     if (record && unlockingPip) CheckRewardClaim(record->state.progression);
+}
+
+void StepUpCometLadder::ClaimWhatIsDue(const Offer& offer, const OffersProvider::PlayerOfferRecord& record) {
+    const auto claims = OffersLadderRewardClaimProvider::Instance();
+    if (!claims || !claims->WouldStart()) return;
+    LadderClaims::Instance().ShowOn(*this, offer.offerInstanceId);
+    CheckRewardClaim(record.state.progression);
 }
 
 // --- Its steps

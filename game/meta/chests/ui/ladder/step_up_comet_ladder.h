@@ -42,6 +42,8 @@ public:
     // The tier counts from 0. With `unlockingPip` the newest step is shown as it comes, and rewards are claimed.
     void SetRewardsAndProgress(const Offer& offer, const OffersProvider::PlayerOfferRecord* record, int rewardsTier,
                                bool unlockingPip);
+    // Claims what was earned earlier, but not received.
+    void ClaimWhatIsDue(const Offer& offer, const OffersProvider::PlayerOfferRecord& record);
 
     // --- Its steps
     void SetRewards(std::vector<RewardItem> rewards, int stepsBetweenRewards);

@@ -130,9 +130,8 @@ void CometScreen::PrepareOpening() {
         m_comet3DSceneController ? m_comet3DSceneController->LookupGachaOpeningSetup(chest.GachaVisualBoxType)
                                  : Gacha3DOpeningSetup());
     if (const std::optional<ToldHoldings>& before = m_gachaPayload->ToldBefore) {
-        const ToldHoldings now = GachaManager::Instance()->HoldingsToldSoFar();
-        m_currentGachaOpeningInstance->BalancesHoldIt |= now.balances != before->balances;
-        m_currentGachaOpeningInstance->InventoryHoldsIt |= now.inventories != before->inventories;
+        m_currentGachaOpeningInstance->BalancesHoldIt |= !before->AreBalancesLatest();
+        m_currentGachaOpeningInstance->InventoryHoldsIt |= !before->AreCardsLatest();
     }
     if (m_comet3DTouchController)
         m_comet3DTouchController->OpenGachaOpenInstant(*m_currentGachaOpeningInstance, *m_gachaPayload);

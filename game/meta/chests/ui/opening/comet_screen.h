@@ -11,7 +11,6 @@
 #include "game/meta/chests/ui/opening/stage/comet_3d_touch_controller.h"
 #include "game/meta/chests/ui/summary/comet_summary_panel.h"
 #include "game/ui/screens/base_screen.h"
-#include "game/ui/standard_dialogs/server.h"
 
 // Opens one chest whose contents the server has decided: first the reveal, then the summary. CometScreenPayload shows
 // it.

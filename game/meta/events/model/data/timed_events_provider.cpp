@@ -260,14 +260,13 @@ void TimedEventsProvider::ClaimEventRewards(const PlayerEventRecordPtr& playerEv
                                             const TimedEventsClaimData& claimData, ClaimCallback callback) {
     if (!playerEventEntry) return;
     const std::string& eventId = playerEventEntry->EventInstanceId;
-    const int timesBalancesWereRead = PlayerManager::Player().TimesBalancesWereRead();
-    const auto onAnswer = [=, self = engine::Ref(this)](const PlayerDataPtr& asker, const Answer& answer) {
+    // It is sent again without an answer, and so may have paid at any time since.
+    const auto onAnswer = [=, self = engine::Ref(this), told = ToldHoldings()](const PlayerDataPtr& asker,
+                                                                               const Answer& answer) {
         const auto claimed = ScriptDataOf<ReceivedEventRewards>(answer);
         const bool success = asker && claimed && claimed->result;
         if (success) {
-            RewardHelper::ProcessRewardItems(claimed->result->awarded, false);
-            // Balances that came since may have held them already.
-            if (asker->TimesBalancesWereRead() != timesBalancesWereRead) PlayerInventoryProvider::FetchAgain();
+            told.Give([&] { RewardHelper::ProcessRewardItems(claimed->result->awarded, false); });
             if (claimed->result->newState)
                 DataStore()->UpdateIndividualPlayerEventRecordState(claimed->result->oid, *claimed->result->newState);
         } else if (self && asker && GSRequestTracker::IsTimeout(answer)) {

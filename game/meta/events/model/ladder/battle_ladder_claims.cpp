@@ -66,7 +66,7 @@ void BattleLadderClaimProvider::ClaimNext() {
     }
     m_waitingForRewardsFromServer = true;
     m_rewardsResponseTimer = 0;
-    m_toldBeforeClaim = GachaManager::Instance()->HoldingsToldSoFar();
+    m_toldBeforeClaim.emplace();
     RestrictInput();
     TimedEventsProvider::Instance()->ClaimBattleLadderRewards(
         record, pending->nextLadderIdxToClaim,

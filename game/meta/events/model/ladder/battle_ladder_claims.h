@@ -24,7 +24,7 @@ public:
     // A chest that was granted waits to be opened. Until then nobody fights in events.
     bool PendingFinalGachaClaim() const { return m_chest.has_value(); }
     int PendingGachaRung() const { return m_chest ? m_chest->rung : -1; }
-    const ToldHoldings& ToldBeforeGacha() const { return m_toldBeforeClaim; }
+    const std::optional<ToldHoldings>& ToldBeforeGacha() const { return m_toldBeforeClaim; }
     void OnFinalGachaClaimed();  // it was opened
     // What a rung gave in this run. Empty for one that gave nothing, or was claimed in an earlier run.
     std::vector<RewardItem> GetMostRecentRewardsForPip(int pipIndex, bool removeIfFound);
@@ -55,6 +55,6 @@ private:
     BlockingSpinner m_rewardsResponseDialog;
     std::map<int, std::vector<RewardItem>> m_rewardItemsClaimedDuringSession;  // by rung
     std::optional<GrantedChest> m_chest;
-    ToldHoldings m_toldBeforeClaim;
+    std::optional<ToldHoldings> m_toldBeforeClaim;
     bool m_isRestrictingInput = false;
 };

@@ -8,6 +8,7 @@
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/for_claimant.h"
 
 namespace {
 
@@ -28,20 +29,20 @@ struct Seasons_ClaimLeagueRewardRequest : BaseRequest {
     }
 };
 
-// Both kinds wait, sound and end alike; `grant` hands a good answer to the player.
+// Both kinds wait, sound and end alike; `grant` hands a good answer to the player, and gives by what was told.
 template <class Flow, class Grant>
 bool StartTrackClaim(Flow& flow, const BaseRequest& request, Grant grant,
                      typename Flow::SimpleClaimOrPurchaseHandler callback) {
     const auto onEnded = [grant, callback](bool success, const auto* claim, const std::string& /*rawError*/,
-                                           const std::string& trackingId) {
+                                           const std::string& trackingId, const ToldHoldings& told) {
         if (success) TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
-        if (success && claim) grant(*claim);
+        if (success && claim) grant(*claim, told);
         if (AudioDirector* const audio = AudioDirector::Instance())
             audio->PlayPurchaseCompleteAudio("no store id", success);
         if (callback) callback(success, claim);
     };
-    return flow.StartPurchaseOrClaim(SpinnerAppearance::SlowAndSubtle, Flow::s_defaultStrings, request, onEnded, true,
-                                     true, false, false);
+    return flow.StartPurchaseOrClaim(SpinnerAppearance::SlowAndSubtle, Flow::s_defaultStrings, request,
+                                     ForClaimant(onEnded), true, true, false, false);
 }
 
 // None for a reward of no kind: it must not keep the claim from ending, nor the others from arriving.
@@ -54,7 +55,7 @@ std::optional<RewardItem> AsRewardItem(const RovorodRewardItem& reward) {
     }
 }
 
-void GrantRealmRewards(const RealmRewardClaim& claim) {
+void AddRealmRewards(const RealmRewardClaim& claim) {
     for (const RovorodRewardItem& reward : claim.claimedRewards) {
         if (CurrencyHelper::IsShardTypeCurrency(reward.currencyType)) {
             PlayerManager::Player().ApplyCurrencyDelta(reward.currencyType, reward.amountToGive,
@@ -63,6 +64,10 @@ void GrantRealmRewards(const RealmRewardClaim& claim) {
             RewardHelper::ProcessRewardItem(*item, false);
         }
     }
+}
+
+void GrantRealmRewards(const RealmRewardClaim& claim, const ToldHoldings& told) {
+    told.Give([&] { AddRealmRewards(claim); });
 }
 
 void ShowRecoveredTrackReward(const RewardItem& reward) {
@@ -108,8 +113,8 @@ void TrackLeagueRewardClaimProvider::Describe(engine::TypeBuilder<TrackLeagueRew
 
 bool TrackLeagueRewardClaimProvider::StartClaim(const std::string& rewardId, const std::string& rewardSetId,
                                                 int seasonIndex, SimpleClaimOrPurchaseHandler callback) {
-    const auto grant = [rewardId, seasonIndex](const LeagueRewardClaim& claim) {
-        if (claim.awardedReward) RewardHelper::ProcessRewardItem(*claim.awardedReward, false);
+    const auto grant = [rewardId, seasonIndex](const LeagueRewardClaim& claim, const ToldHoldings& told) {
+        if (claim.awardedReward) told.Give([&] { RewardHelper::ProcessRewardItem(*claim.awardedReward, false); });
         SeasonEntryRecord* const entry = SeasonsProvider::Instance()->CurrentSeasonEntry();
         if (entry && entry->seasonIndex == seasonIndex) entry->MarkLeagueRewardClaimed(rewardId);
     };

@@ -38,11 +38,6 @@ public:
 
     bool StartClaim(const std::string& rewardId, SimpleClaimOrPurchaseHandler callback);  // false: it never calls back
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 private:
     std::string TrackedResponsePrefix() const override { return c_prefix; }
     bool HandleHomescreenTrackedResponseResolution(const RealmRewardClaim& claim) override;
@@ -57,11 +52,6 @@ public:
 
     bool StartClaim(const std::string& rewardId, const std::string& rewardSetId, int seasonIndex,
                     SimpleClaimOrPurchaseHandler callback);
-
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
 
 private:
     std::string TrackedResponsePrefix() const override { return "seasonRovorodRewards"; }

@@ -9,6 +9,7 @@
 #include "game/meta/progression/model/recovery.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/for_claimant.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/widgets/dialogs/store_dialogs.h"
 
@@ -22,20 +23,24 @@ struct VictoryRewards_ClaimAttachedRewardRequest : BaseRequest {
     }
 };
 
+void AddContents(const GachaAwarded& contents) {
+    for (const auto& [currency, amount] : contents.currencies) {
+        PlayerManager::Player().ApplyCurrencyDelta(currency, amount, PlayerData::CurrencyUpdateMode::Immediate);
+    }
+    for (const auto& unit : contents.units) RewardHelper::AwardUnit(unit.unitId, unit.count);
+}
+
 // False for a kind that the client doesn't know: its contents are then given without a show.
-bool OpenVictoryChest(const RewardItem& chest, bool afterReboot) {
+bool OpenVictoryChest(const RewardItem& chest, const std::optional<ToldHoldings>& toldBefore) {
     const GachaDefinition* const kind = GachaManager::GetDefinitionByType(chest.InstantGachaBoxId());
     const std::optional<GachaAwarded>& contents = chest.GachaAwarded();
     if (kind && contents) {
-        CometScreenPayload::ShowWithScreenManager(
-            CometScreenPayload(chest.InstantGachaBoxId(), kind->GetVisualDisplayId(), *contents, {}, afterReboot));
+        CometScreenPayload payload(chest.InstantGachaBoxId(), kind->GetVisualDisplayId(), *contents, {}, !toldBefore);
+        payload.ToldBefore = toldBefore;
+        CometScreenPayload::ShowWithScreenManager(payload);
         return true;
     }
-    if (!contents || afterReboot) return false;
-    for (const auto& [currency, amount] : contents->currencies) {
-        PlayerManager::Player().ApplyCurrencyDelta(currency, amount, PlayerData::CurrencyUpdateMode::Immediate);
-    }
-    for (const auto& unit : contents->units) RewardHelper::AwardUnit(unit.unitId, unit.count);
+    if (contents && toldBefore) toldBefore->Give([&] { AddContents(*contents); });
     return false;
 }
 
@@ -53,18 +58,19 @@ int VictoryRewardsHelper::GetCountOfCompletedRewardsSlots() {
     return static_cast<int>(std::ranges::find_if_not(slots, &VictoryRewardsSlot::ProgressIsFull) - slots.begin());
 }
 
-bool VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(const VictoryRewardClaim& claim, bool afterReboot) {
+bool VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(const VictoryRewardClaim& claim,
+                                                                const std::optional<ToldHoldings>& toldBefore) {
     bool opensChest = false;
     if (!claim.rewards.empty()) {
         const RewardItem& reward = claim.rewards.front();
         if (reward.InstantGachaBoxId().empty()) {
             ShowVictoryReward(reward, claim.trackedResponseId);
         } else {
-            opensChest = OpenVictoryChest(reward, afterReboot);
+            opensChest = OpenVictoryChest(reward, toldBefore);
         }
     }
-    if (afterReboot) return opensChest;
-    RewardHelper::ProcessRewardItems(claim.rewards, true);
+    if (!toldBefore) return opensChest;
+    toldBefore->Give([&] { RewardHelper::ProcessRewardItems(claim.rewards, true); });
     Messaging::Dispatch(Messages::OnVictoryChestResponseReceived);
     return opensChest;
 }
@@ -77,18 +83,18 @@ void VictoryRewardsClaimAttachedRewardProvider::Describe(
 bool VictoryRewardsClaimAttachedRewardProvider::Send(int slotIndex, bool vip, ClaimHandler callback) {
     const auto onEnded = [callback = std::move(callback)](bool success, const VictoryRewardClaim* claim,
                                                           const std::string& /*rawError*/,
-                                                          const std::string& trackingId) {
+                                                          const std::string& trackingId, const ToldHoldings& told) {
         if (success) TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
         bool opensChest = false;
         if (success && claim) {
             PlayerManager::Player().UpdateVictoryRewardsSlots(claim->slots);
-            opensChest = VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(*claim, false);
+            opensChest = VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(*claim, told);
         }
         if (callback) callback(success, opensChest);
     };
     return StartPurchaseOrClaim(SpinnerAppearance::Imposing, s_defaultStrings,
-                                VictoryRewards_ClaimAttachedRewardRequest(slotIndex, vip), onEnded, true, true, false,
-                                false);
+                                VictoryRewards_ClaimAttachedRewardRequest(slotIndex, vip), ForClaimant(onEnded), true,
+                                true, false, false);
 }
 
 bool VictoryRewardsClaimAttachedRewardProvider::HandleHomescreenTrackedResponseResolution(
@@ -96,7 +102,7 @@ bool VictoryRewardsClaimAttachedRewardProvider::HandleHomescreenTrackedResponseR
     Ask({.title = "STR_GACHACLAIM_DELAYED_TITLE",
          .body = "STR_GACHACLAIM_DELAYED_BODY",
          .buttons = {Yes("STR_CONTINUE")}},
-        [claim](bool) { VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(claim, true); });
+        [claim](bool) { VictoryRewardsHelper::PerformClientSideAttachedRewardClaim(claim, std::nullopt); });
     FetchRanksAgain();
     return true;
 }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
+#include "game/player/model/rewards/told_holdings.h"
 #include "game/player/model/rewards/victory_rewards_slot.h"
 
 // What a claim along the victory rewards gave, and the whole row after it.
@@ -23,9 +25,10 @@ class VictoryRewardsHelper {
 public:
     static int GetCountOfCompletedRewardsSlots();  // the leading ones
 
-    // Gives the player what a claim brought, and shows it. True: as a chest that is being opened. After a restart the
-    // inventory holds it already.
-    static bool PerformClientSideAttachedRewardClaim(const VictoryRewardClaim& claim, bool afterReboot);
+    // Gives the player what a claim brought, and shows it. True: as a chest that is being opened. Without what was told
+    // before the server paid, as after a restart, the inventory holds it already.
+    static bool PerformClientSideAttachedRewardClaim(const VictoryRewardClaim& claim,
+                                                     const std::optional<ToldHoldings>& toldBefore);
 };
 
 // Claims a slot's reward and hands it to the player, whatever becomes of the view that asked.
@@ -38,11 +41,6 @@ public:
     // Once everything is applied; `opensChest` tells that the chest screen is coming.
     using ClaimHandler = std::function<void(bool success, bool opensChest)>;
     bool Send(int slotIndex, bool vip, ClaimHandler callback);  // false: refused, and it never calls back
-
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
 
 private:
     std::string TrackedResponsePrefix() const override { return "victoryChest_claimAttachedReward"; }

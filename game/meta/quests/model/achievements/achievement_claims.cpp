@@ -2,8 +2,8 @@
 
 #include "game/audio/reactions/audio_director.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
-#include "game/meta/quests/model/recovered_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
+#include "game/player/model/rewards/for_claimant.h"
 
 namespace {
 
@@ -24,25 +24,28 @@ void AchievementClaimProvider::Describe(engine::TypeBuilder<AchievementClaimProv
 bool AchievementClaimProvider::StartClaim(int tierIndex, int achievementIndex,
                                           std::function<void(bool success)> callback) {
     const auto onFinished = [callback = std::move(callback)](bool success, const AchievementClaim* claim,
-                                                             const std::string&, const std::string& trackingId) {
-        OnPurchaseRequestCompleted(success, claim, trackingId);
+                                                             const std::string& /*rawError*/,
+                                                             const std::string& trackingId, const ToldHoldings& told) {
+        OnPurchaseRequestCompleted(success, claim, trackingId, told);
         if (callback) callback(success);
     };
     return StartPurchaseOrClaim(SpinnerAppearance::Imposing, s_defaultStrings,
-                                Player_ClaimAchievementRewardRequest(tierIndex, achievementIndex), onFinished,
+                                Player_ClaimAchievementRewardRequest(tierIndex, achievementIndex),
+                                ForClaimant(onFinished),
                                 /*messageErrorsToPlayer=*/true, /*showBlockingSpinner=*/true,
                                 /*resendRequestIfPresumedMissedServer=*/false, /*blockAllInputWhilePending=*/false);
 }
 
 void AchievementClaimProvider::OnPurchaseRequestCompleted(bool success, const AchievementClaim* claim,
-                                                          const std::string& trackingId) {
-    if (success && claim) ApplyRewards(*claim, trackingId);
+                                                          const std::string& trackingId, const ToldHoldings& told) {
+    if (success && claim) ApplyRewards(*claim, trackingId, told);
     AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
 }
 
-void AchievementClaimProvider::ApplyRewards(const AchievementClaim& claim, const std::string& purchaseTrackingId) {
+void AchievementClaimProvider::ApplyRewards(const AchievementClaim& claim, const std::string& purchaseTrackingId,
+                                            const ToldHoldings& told) {
     TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(purchaseTrackingId);
-    if (claim.claimedRewards) RewardHelper::ProcessRewardItems(*claim.claimedRewards, false);
+    if (claim.claimedRewards) told.Give([&] { RewardHelper::ProcessRewardItems(*claim.claimedRewards, false); });
     if (!claim.playerAchievementProgress) return;
     const auto achievements = AchievementsProvider::Instance();
     achievements->SetUpdatedAchievements(achievements->AchievementTiers(), *claim.playerAchievementProgress);
@@ -50,5 +53,6 @@ void AchievementClaimProvider::ApplyRewards(const AchievementClaim& claim, const
 
 bool AchievementClaimProvider::HandleHomescreenTrackedResponseResolution(const AchievementClaim& claim) {
     AchievementsProvider::Instance()->RequestAchievements();
-    return ShowRecoveredRewards(claim.claimedRewards, "STR_RECOVERED_REWARD_ACHIEVE_TITLE");
+    if (claim.claimedRewards) ShowRecoveredRewards(*claim.claimedRewards, "STR_RECOVERED_REWARD_ACHIEVE_TITLE");
+    return claim.claimedRewards.has_value();
 }

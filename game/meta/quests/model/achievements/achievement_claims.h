@@ -7,6 +7,7 @@
 
 #include "game/meta/quests/model/achievements/achievement_records.h"
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
+#include "game/player/model/rewards/told_holdings.h"
 
 // What the server grants for an achievement.
 struct AchievementClaim : TrackableScriptData {
@@ -30,14 +31,11 @@ public:
     // By the places of its chapter and in that. False: refused, the player was told, and the callback never runs.
     bool StartClaim(int tierIndex, int achievementIndex, std::function<void(bool success)> callback);
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 private:
-    static void OnPurchaseRequestCompleted(bool success, const AchievementClaim* claim, const std::string& trackingId);
-    static void ApplyRewards(const AchievementClaim& claim, const std::string& purchaseTrackingId);
+    static void OnPurchaseRequestCompleted(bool success, const AchievementClaim* claim, const std::string& trackingId,
+                                           const ToldHoldings& told);
+    static void ApplyRewards(const AchievementClaim& claim, const std::string& purchaseTrackingId,
+                             const ToldHoldings& told);
 
     std::string TrackedResponsePrefix() const override { return "claim_achieve"; }
     bool HandleHomescreenTrackedResponseResolution(const AchievementClaim& claim) override;

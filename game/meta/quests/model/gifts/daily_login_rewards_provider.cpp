@@ -118,7 +118,7 @@ void DailyLoginRewardsProvider::OnRequestRewardClaimComplete(const PlayerDataPtr
         return FetchDailyLoginRewardsData();
     }
     // Balances that are read from now on hold the gift already. Those of a lost answer may do so since earlier.
-    m_balancesReadAtClaim = asker->TimesBalancesWereRead();
+    m_toldBeforeClaim.emplace();
     if (answer.HasErrors()) PlayerInventoryProvider::FetchAgain();
     const auto tracked = TrackedResponsesProvider::Instance();
     if (!tracked || !tracked->ResponseTrackingEnabled()) return TakeFromAnswer(answer);
@@ -169,7 +169,7 @@ engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData
 
 void DailyLoginRewardsProvider::KeepForHome(std::shared_ptr<RewardItem> reward) {
     PlayerManager::Player().CachedDailyLoginRewards_ActiveReward = std::move(reward);
-    PlayerManager::Player().BalancesReadAtDailyLoginReward = m_balancesReadAtClaim;
+    PlayerManager::Player().ToldBeforeDailyLoginReward = m_toldBeforeClaim;
 }
 
 void DailyLoginRewardsProvider::TellThatNothingWasClaimed() {

@@ -97,6 +97,6 @@ private:
     bool m_seenThisSession = false;
     std::optional<QM::DateTime> m_refreshTime;  // when the next day begins
     RetryTimer m_retry;
-    int m_balancesReadAtClaim = 0;
+    std::optional<ToldHoldings> m_toldBeforeClaim;
     BlockingSpinner m_spinner;
 };

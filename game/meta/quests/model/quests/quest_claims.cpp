@@ -2,11 +2,11 @@
 
 #include "game/audio/reactions/audio_director.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
-#include "game/meta/quests/model/recovered_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_messages.h"
+#include "game/player/model/rewards/for_claimant.h"
 
 void QuestClaimProvider::Describe(engine::TypeBuilder<QuestClaimProvider>& type) {
     type.Class<TrackedResponseFlowManager>("QuestClaimProvider");
@@ -25,35 +25,38 @@ Quests_ClaimCompletedQuestRequest::Quests_ClaimCompletedQuestRequest(const std::
 bool QuestClaimProvider::StartClaim(const std::string& questId, const std::string& slot, int specficRewardBeingClaimed,
                                     bool claimAllRewards, bool isFixedQuest,
                                     std::function<void(bool success)> callback) {
-    const auto onFinished = [this, isFixedQuest, callback = std::move(callback)](bool success, const QuestClaim* claim,
-                                                                                 const std::string&,
-                                                                                 const std::string& trackingId) {
-        OnPurchaseRequestCompleted(success, claim, trackingId, isFixedQuest);
+    const auto onFinished = [isFixedQuest, callback = std::move(callback)](
+                                bool success, const QuestClaim* claim, const std::string& /*rawError*/,
+                                const std::string& trackingId, const ToldHoldings& told) {
+        OnPurchaseRequestCompleted(success, claim, trackingId, told, isFixedQuest);
         if (callback) callback(success);
     };
     return StartPurchaseOrClaim(
         SpinnerAppearance::Imposing, s_defaultStrings,
-        Quests_ClaimCompletedQuestRequest(questId, slot, specficRewardBeingClaimed, claimAllRewards), onFinished,
+        Quests_ClaimCompletedQuestRequest(questId, slot, specficRewardBeingClaimed, claimAllRewards),
+        ForClaimant(onFinished),
         /*messageErrorsToPlayer=*/true, /*showBlockingSpinner=*/true,
         /*resendRequestIfPresumedMissedServer=*/false, /*blockAllInputWhilePending=*/false);
 }
 
 void QuestClaimProvider::OnPurchaseRequestCompleted(bool success, const QuestClaim* claim,
-                                                    const std::string& trackingId, bool isFixedQuest) {
-    if (success && claim) ApplyRewards(*claim, isFixedQuest, trackingId);
+                                                    const std::string& trackingId, const ToldHoldings& told,
+                                                    bool isFixedQuest) {
+    if (success && claim) ApplyRewards(*claim, isFixedQuest, trackingId, told);
     AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
 }
 
-void QuestClaimProvider::ApplyRewards(const QuestClaim& claim, bool isFixedQuest,
-                                      const std::string& purchaseTrackingId) {
+void QuestClaimProvider::ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
+                                      const ToldHoldings& told) {
     TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(purchaseTrackingId);
-    if (claim.claimedRewards) RewardHelper::ProcessRewardItems(*claim.claimedRewards, false);
+    if (claim.claimedRewards) told.Give([&] { RewardHelper::ProcessRewardItems(*claim.claimedRewards, false); });
     if (claim.quests) QuestsProvider::Instance()->SetUpdatedQuests(*claim.quests, isFixedQuest);
 }
 
 bool QuestClaimProvider::HandleHomescreenTrackedResponseResolution(const QuestClaim& claim) {
     QuestsProvider::Instance()->ForceRequestDailyQuests();
-    return ShowRecoveredRewards(claim.claimedRewards, "STR_RECOVERED_REWARD_QUEST_TITLE");
+    if (claim.claimedRewards) ShowRecoveredRewards(*claim.claimedRewards, "STR_RECOVERED_REWARD_QUEST_TITLE");
+    return claim.claimedRewards.has_value();
 }
 
 // --- Another quest

@@ -8,6 +8,7 @@
 #include "game/meta/quests/model/quests/quest.h"
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
 #include "game/player/model/currencies.h"
+#include "game/player/model/rewards/told_holdings.h"
 
 // What the server grants for a quest.
 struct QuestClaim : TrackableScriptData {
@@ -38,15 +39,11 @@ public:
     bool StartClaim(const std::string& questId, const std::string& slot, int specficRewardBeingClaimed,
                     bool claimAllRewards, bool isFixedQuest, std::function<void(bool success)> callback);
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 private:
     static void OnPurchaseRequestCompleted(bool success, const QuestClaim* claim, const std::string& trackingId,
-                                           bool isFixedQuest);
-    static void ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId);
+                                           const ToldHoldings& told, bool isFixedQuest);
+    static void ApplyRewards(const QuestClaim& claim, bool isFixedQuest, const std::string& purchaseTrackingId,
+                             const ToldHoldings& told);
 
     std::string TrackedResponsePrefix() const override { return "claim_quest"; }
     bool HandleHomescreenTrackedResponseResolution(const QuestClaim& claim) override;

@@ -41,7 +41,6 @@ void PendingRewardsProvider::BeginPerformOperation() {
 }
 
 void PendingRewardsProvider::RequestRewards() {
-    m_toldBefore = GachaManager::Instance()->HoldingsToldSoFar();
     GSRequestTracker::Send(ConsumePendingRewardsRequest(c_rewardEntryType, {}, false),
                            ForAsker(WhileAlive(this, &PendingRewardsProvider::OnCSCustomRewardRequestComplete)));
 }
@@ -103,5 +102,5 @@ void PendingRewardsProvider::QueueComet(const RewardItem& reward) {
                                        : GachaVisualType::Unknown;
     if (look == GachaVisualType::Unknown) return PlayerInventoryProvider::FetchAgain();  // it can't be shown
     m_pendingGachaPayloads.emplace_back(reward.InstantGachaBoxId(), look, *reward.GachaAwarded(), std::string(), false);
-    m_pendingGachaPayloads.back().ToldBefore = m_toldBefore;
+    m_pendingGachaPayloads.back().ToldBefore.emplace();
 }

@@ -42,6 +42,5 @@ private:
     bool m_requestNeedsSending = true;
     std::optional<Texts> m_toTell;  // the player had left home before the answer came
     std::deque<CometScreenPayload> m_pendingGachaPayloads;
-    std::optional<ToldHoldings> m_toldBefore;  // the server opened them
     QM::Listening m_listening;
 };

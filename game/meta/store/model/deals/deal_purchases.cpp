@@ -5,6 +5,7 @@
 #include "game/meta/store/model/dialogs.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
+#include "game/player/model/rewards/for_claimant.h"
 
 namespace {
 
@@ -39,27 +40,23 @@ void DailyDealsPurchaseProvider::Describe(engine::TypeBuilder<DailyDealsPurchase
 
 bool DailyDealsPurchaseProvider::StartPurchase(const std::string& unitId, const UICostPtr& priceToPay,
                                                std::function<void(bool success)> callback) {
-    const auto onEnded = [=, asker = std::weak_ptr(PlayerManager::Instance()->PlayerData())](
-                             bool success, const DealPurchase* purchase, const std::string& rawError,
-                             const std::string& trackingId) {
-        const bool isStillThere = PlayerManager::IsCurrent(asker);
-        if (success && isStillThere) {
-            if (purchase) {
-                Apply(*purchase);
-                Show(*purchase, trackingId);
-            }
-            // Balances that came after the lost answer may have held the deal already.
-            if (!rawError.empty()) PlayerInventoryProvider::FetchAgain();
-            if (DailyDealsProvider::HasInstance()) DailyDealsProvider::Instance()->MarkDealAsPurchased(unitId);
+    const auto onEnded = [=](bool success, const DealPurchase* purchase, const std::string& /*rawError*/,
+                             const std::string& trackingId, const ToldHoldings& told) {
+        if (success && purchase) {
+            told.Give([&] { Apply(*purchase); });
+            Show(*purchase, trackingId);
         }
-        if (isStillThere) AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
-        if (callback) callback(success && isStillThere);
+        if (success && DailyDealsProvider::HasInstance()) DailyDealsProvider::Instance()->MarkDealAsPurchased(unitId);
+        if (told.IsPlayerThere()) AudioDirector::Instance()->PlayPurchaseCompleteAudio("no store id", success);
+        if (callback) callback(success);
     };
     return StartPurchaseOrClaim(SpinnerAppearance::Imposing, s_defaultStrings,
-                                DailyDeals_PurchaseDealRequest(unitId, priceToPay), onEnded, true, true, false, false);
+                                DailyDeals_PurchaseDealRequest(unitId, priceToPay), ForClaimant(onEnded), true, true,
+                                false, false);
 }
 
 bool DailyDealsPurchaseProvider::HandleHomescreenTrackedResponseResolution(const DealPurchase& purchase) {
     Show(purchase, {});
+    PlayerInventoryProvider::FetchAgain();
     return true;
 }

@@ -30,11 +30,6 @@ public:
     bool StartPurchase(const std::string& unitId, const UICostPtr& priceToPay,
                        std::function<void(bool success)> callback = {});
 
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
-
 private:
     std::string TrackedResponsePrefix() const override { return "dd_purchase"; }
     bool HandleHomescreenTrackedResponseResolution(const DealPurchase& purchase) override;

@@ -6,6 +6,7 @@
 
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
 #include "game/player/model/rewards/reward_item.h"
+#include "game/player/model/rewards/told_holdings.h"
 
 // What the server grants for a step of an offer's ladder.
 struct OfferLadderClaim : TrackableScriptData {
@@ -25,22 +26,15 @@ public:
     static void Describe(engine::TypeBuilder<OffersLadderRewardClaimProvider>& type);
     static constexpr const char* c_trackedResponsePrefix = "offer_ladderReward";
 
-    // False: refused, and the callback never runs; nor does it after a failure, of which the player is told. Whoever
-    // asks gives the reward to the player, and says when it was shown.
-    virtual bool StartRewardClaim(
-        const std::string& offerInstanceId, int rewardIndex,
-        std::function<void(const RewardItem& reward, const std::string& trackingId)> callback);
-    // Of the last claim. Balances that came since may hold its reward: whoever gives it then asks for them again.
-    bool WasAnswerLost() const { return m_wasAnswerLost; }
-
-    bool ShouldRun() const override { return true; }
-    void BeginPerformOperation() override {}
-    void PerformOperation() override {}
-    void EndPerformOperation() override {}
+    // Whoever asks gives the reward to the player, by what was told before the server paid, and says when it was shown.
+    using ClaimedRewardHandler =
+        std::function<void(const RewardItem& reward, const std::string& trackingId, const ToldHoldings& told)>;
+    // False: refused, and the callback never runs; nor does it after a failure, of which the player is told.
+    virtual bool StartRewardClaim(const std::string& offerInstanceId, int rewardIndex, ClaimedRewardHandler callback);
+    // Since the player is told of a refusal, whoever claims without a tap asks this first.
+    bool WouldStart() const;
 
 private:
     std::string TrackedResponsePrefix() const override { return c_trackedResponsePrefix; }
     bool HandleHomescreenTrackedResponseResolution(const OfferLadderClaim& claim) override;
-
-    bool m_wasAnswerLost = false;
 };

@@ -354,15 +354,14 @@ void OffersProvider::CheckForUnclaimedRewards() {
     const auto tracked = TrackedResponsesProvider::Instance();
     if (!claims || !tracked || (tracked->ResponseTrackingEnabled() && !tracked->IsServerStateKnown())) return;
     m_shouldCheckForUnclaimedRewards = false;
-    if (claims->IsBusy() || tracked->AreTrackedResponsesPending(claims->c_trackedResponsePrefix)) return;
+    if (!claims->WouldStart()) return;
 
     for (const PlayerOfferRecord& record : m_currentPlayerOfferEntries) {
         const OfferPtr offer = GetRecentOrActiveOfferFromInstanceId(record.offerInstanceId);
         const std::optional<int> reward = offer ? RewardToClaim(*offer, record) : std::nullopt;
         if (!reward) continue;
-        const auto give = [](const RewardItem& item, const std::string& trackingId) {
-            RewardHelper::ProcessRewardItem(item, false);
-            if (OffersLadderRewardClaimProvider::Instance()->WasAnswerLost()) PlayerInventoryProvider::FetchAgain();
+        const auto give = [](const RewardItem& item, const std::string& trackingId, const ToldHoldings& told) {
+            told.Give([&] { RewardHelper::ProcessRewardItem(item, false); });
             DialogDefinition_TrackedResponseRecovery(std::make_shared<RewardItem>(item),
                                                      "STR_RECOVERED_REWARD_STEP_UP_COMET_TITLE")
                 .EnqueueNow();

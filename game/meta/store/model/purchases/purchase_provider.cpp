@@ -13,6 +13,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
+#include "game/player/model/rewards/recovered_rewards.h"
 #include "game/ui/standard_dialogs/ask.h"
 
 namespace {
@@ -57,14 +58,14 @@ void TellOfFailure(const std::string& errorCode) {
 
 // Balances that hold the rewards already go down for a frame, so that the player sees them grow.
 engine::Routine ShowGainAgain(PlayerDataPtr player, std::vector<RewardItem> rewards) {
-    const int timesRead = player->TimesBalancesWereRead();
+    const ToldHoldings told(*player);
     const auto apply = [&](int sign, PlayerData::CurrencyUpdateMode mode) {
         for (const RewardItem& reward : rewards)
             player->ApplyCurrencyDelta(reward.CurrencyType(), sign * reward.AmountToGive(), mode);
     };
     apply(-1, PlayerData::CurrencyUpdateMode::Immediate);
     co_await engine::NextFrame{};
-    if (player->TimesBalancesWereRead() == timesRead) apply(1, PlayerData::CurrencyUpdateMode::Normal);
+    if (told.AreBalancesLatest()) apply(1, PlayerData::CurrencyUpdateMode::Normal);
 }
 
 }  // namespace
@@ -184,7 +185,7 @@ bool PurchaseProvider::OpenChest(const RewardItem& reward, const Bought& bought,
     }
     CometScreenPayload payload(chest->gachaBoxType, chest->GetVisualDisplayId(), *reward.GachaAwarded(),
                                bought.trackedResponseId, source != Source::Answer, m_storeIdBeingPurchased);
-    if (source == Source::Answer) payload.ToldBefore = GachaManager::Instance()->HoldingsToldSoFar();
+    if (source == Source::Answer) payload.ToldBefore.emplace();
     CometScreenPayload::ShowWithScreenManager(payload);
     return true;
 }

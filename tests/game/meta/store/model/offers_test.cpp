@@ -228,8 +228,8 @@ TEST_F(Offers, AWeekOfPurchasesPaysEachRewardOfTheLadderOnce) {
         ASSERT_TRUE(RunUntil([] { return !PurchaseProvider::Instance()->IsPurchaseInProgress(); }, 60));
         RunFor(1);
         if (bought == 1) {
-            const auto give = [](const RewardItem& reward, const std::string& trackingId) {
-                RewardHelper::ProcessRewardItem(reward, false);
+            const auto give = [](const RewardItem& reward, const std::string& trackingId, const ToldHoldings& told) {
+                told.Give([&] { RewardHelper::ProcessRewardItem(reward, false); });
                 TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
             };
             EXPECT_TRUE(OffersLadderRewardClaimProvider::Instance()->StartRewardClaim(offerId, 0, give));

@@ -2,6 +2,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/social/model/boards/tournament_helper.h"
 #include "game/social/ui/boards/global_leaderboard_screen.h"
 #include "game/social/ui/boards/tournament_display.h"
@@ -178,6 +179,8 @@ TEST_F(Tournaments, ThePrizeComesOnce) {
     const std::int64_t gold = Gold();
     Tap("Tournament/Over");
     Tap("Result/Continue");
+    Wait(1);
+    GameServerBackend::Instance()->RefreshPlayerDetails();  // which hold it already
     Await("the prize", [&] { return Gold() == gold + 1000; });
     EXPECT_TRUE(Find("Result/PrizeGroup")) << "it is still shown";
     Await("the end", [] { return Find("Result") == nullptr; });

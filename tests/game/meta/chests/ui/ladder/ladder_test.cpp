@@ -3,6 +3,7 @@
 #include "game/meta/chests/ui/ladder/step_up_comet_ladder.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/ladder_reward_claims.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 using testing::ElementsAre;
@@ -14,18 +15,21 @@ struct TestClaims : OffersLadderRewardClaimProvider {
     static void Describe(engine::TypeBuilder<TestClaims>& type) {
         type.Class<OffersLadderRewardClaimProvider>("TestClaims");
     }
-    using Callback = std::function<void(const RewardItem& reward, const std::string& trackingId)>;
 
     bool IsBusy() const override { return callback != nullptr; }
-    bool StartRewardClaim(const std::string& /*offer*/, int rewardIndex, Callback onClaimed) override {
+    bool StartRewardClaim(const std::string& /*offer*/, int rewardIndex, ClaimedRewardHandler onClaimed) override {
+        if (IsBusy()) return false;
         asked.push_back(rewardIndex);
         callback = std::move(onClaimed);
         return true;
     }
-    void Answer(const RewardItem& reward) { std::exchange(callback, nullptr)(reward, "tracked"); }
+    void Answer(const RewardItem& reward) {  // it is free again only when the callback has returned
+        callback(reward, "tracked", ToldHoldings());
+        callback = nullptr;
+    }
 
     std::vector<int> asked;
-    Callback callback;
+    ClaimedRewardHandler callback;
 };
 
 class Ladder : public FrontEndClient {
@@ -119,6 +123,15 @@ TEST_F(Ladder, ThreeDueRewardsComeOneAfterTheOtherAlsoWhenTheStoreIsRebuilt) {
     claims->Answer(rewards[2]);
     Await("the gems", [&] { return Me().GetCurrencyCount(CurrencyType::hardCurrency) == gems + 5; });
     EXPECT_THAT(claims->asked, ElementsAre(0, 1, 2));
+}
+
+TEST_F(Ladder, WhatWasEarnedBeforeItWasMadeIsClaimedAsWell) {
+    StepUpCometLadder& ladder = Build();
+    Show(ladder, 6, {0, 1}, false);
+    EXPECT_THAT(claims->asked, ElementsAre());
+    Await("the server's state", [] { return TrackedResponsesProvider::Instance()->IsServerStateKnown(); });
+    for (int opened = 0; opened < 2; ++opened) ladder.ClaimWhatIsDue(offer, record);
+    EXPECT_THAT(claims->asked, ElementsAre(2));
 }
 
 TEST_F(Ladder, TheStoreShowsItsCometThroughTheCameraThatFitsTheOffer) {
