@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/error.h"
+#include "engine/base/letter_case.h"
 #include "engine/types/enum_table.h"
 
 namespace QM {
@@ -46,6 +47,13 @@ public:
         T value{};
         if (!TryParse(name, value)) return std::nullopt;
         return value;
+    }
+
+    // A name alone, in any letter case.
+    static std::optional<T> Named(std::string_view name) {
+        const auto isIt = [&](const engine::EnumMember& m) { return engine::CompareIgnoringCase(m.name, name) == 0; };
+        const auto found = std::ranges::find_if(Table().members, isIt);
+        return found != Table().members.end() ? std::optional(static_cast<T>(found->number)) : std::nullopt;
     }
 
 private:

@@ -21,6 +21,7 @@ public:
     // None before the set has arrived, and for a section that it lacks.
     static const ::UnitUpgradeSettings* UnitUpgradeSettings() { return Section(&PropertySet::UnitUpgradeSettings); }
     static const ::GachaSettings* GachaSettings() { return Section(&PropertySet::GachaSettings); }
+    static ::GachaSettings GachaSettingsOrDefaults() { return GachaSettings() ? *GachaSettings() : ::GachaSettings(); }
     static const ::CurrencyPopupContents* CurrencyPopupContents() {
         return Section(&PropertySet::CurrencyPopupContents);
     }

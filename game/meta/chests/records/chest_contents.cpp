@@ -20,12 +20,20 @@ double AmountIn(const services::Json& json) {
     return IsSensibleAmount(json) ? json.AsDouble() : 0;
 }
 
+float ChanceIn(const services::Json& json) {
+    return static_cast<float>(std::min(AmountIn(json), 1.0));
+}
+
 int TotalOf(const std::vector<DroppableUnitStack>& stacks, int (DroppableUnitStack::*drop)() const, int more) {
     for (const DroppableUnitStack& stack : stacks) more = QM::SaturatedSum(more, (stack.*drop)());
     return more;
 }
 
 }  // namespace
+
+int PercentOf(float chance) {
+    return static_cast<int>(std::clamp(std::nearbyint(chance * 100), 1.0f, 100.0f));
+}
 
 void CurrencyDropData::Fields(RecordFields& field) {
     guaranteed = static_cast<int>(AmountIn(field.Whole()["guaranteed"]));
@@ -38,7 +46,7 @@ void DroppableUnitStack::Fields(RecordFields& field) {
     field("rarity", rarity)("unitId", unitId)("concealSpecificUnitInUI", concealSpecificUnitInUI);
     guaranteed = static_cast<float>(AmountIn(field.Whole()["guaranteed"]));
     const bool canDrop = IsSensibleAmount(field.Whole()["guaranteed"]);
-    probability = canDrop ? static_cast<float>(AmountIn(field.Whole()["probability"])) : 0;
+    probability = canDrop ? ChanceIn(field.Whole()["probability"]) : 0;
 }
 
 int DroppableUnitStack::MinDrop() const {
@@ -71,7 +79,7 @@ UnitStackType DroppableUnitStack::StackType() {
 
 void GachaPotentialRewards::SpecificUnitChance::Fields(RecordFields& field) {
     field("unitId", unitId);
-    chance = static_cast<float>(AmountIn(field.Whole()["chance"]));
+    chance = ChanceIn(field.Whole()["chance"]);
     amount = static_cast<int>(AmountIn(field.Whole()["amount"]));
 }
 

@@ -38,6 +38,9 @@ struct CurrencyDropData : IGachaDroppableNumbers {
     int randomRange = 0;  // so much more may be added
 };
 
+// A chance from 0 to 1, as players read it. Never 0: it can come.
+int PercentOf(float chance);
+
 // So many cards of one kind, with a chance.
 struct DroppableUnitStack : IGachaDroppableNumbers {
     DroppableUnitStack() = default;

@@ -18,12 +18,14 @@ QM::DateTime MatchWinGachaBox::StartTime() const {
     return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime));
 }
 
-QM::DateTime MatchWinGachaBox::EndTime() const {
-    constexpr std::chrono::seconds c_ofUnknownKinds = std::chrono::hours(24);
+std::chrono::seconds MatchWinGachaBox::UnlockDuration() const {
     const GachaDefinition* const definition = Definition();
-    const std::chrono::seconds duration = definition ? definition->UnlockDurationTimeSpan() : c_ofUnknownKinds;
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime) +
-                                                         std::chrono::duration<double, std::milli>(duration).count());
+    return definition ? definition->UnlockDurationTimeSpan() : std::chrono::hours(24);
+}
+
+QM::DateTime MatchWinGachaBox::EndTime() const {
+    const std::chrono::duration<double, std::milli> duration = UnlockDuration();
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime) + duration.count());
 }
 
 std::chrono::milliseconds MatchWinGachaBox::GetTimeRemaining() const {

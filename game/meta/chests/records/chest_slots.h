@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -16,6 +17,7 @@ struct MatchWinGachaBox {
     void Fields(RecordFields& field);
     const GachaDefinition* Definition() const;  // none: nobody knows this kind
 
+    std::chrono::seconds UnlockDuration() const;  // of its kind; a day for one that nobody knows
     QM::DateTime StartTime() const;
     QM::DateTime EndTime() const;
     std::chrono::milliseconds GetTimeRemaining() const;  // below 0 once it has passed; needs the server's clock

@@ -21,6 +21,7 @@ void GachaDefinition::Fields(RecordFields& field) {
     field("maximumAdverts", maximumAdverts)("advertReductionPercent", advertReductionPercent);
     field("advertPlacementType", advertPlacementType)("musicID", musicID);
     field("dropByTier", dropByTier)("dropByLeague", dropByLeague);
+    advertReductionPercent = std::clamp(advertReductionPercent, 0.0f, 1.0f);
 }
 
 std::chrono::seconds GachaDefinition::UnlockDurationTimeSpan() const {

@@ -4,7 +4,6 @@
 #include "game/meta/chests/ui/home/comet_advert_timer_reduction.h"
 #include "game/meta/chests/ui/home/comet_cage.h"
 #include "game/meta/chests/ui/home/comet_details_panel.h"
-#include "game/meta/chests/ui/home/free_comet_tile.h"
 #include "game/meta/chests/ui/home/match_win_gacha_list.h"
 #include "game/meta/chests/ui/home/periodic_gacha_panel.h"
 #include "game/meta/chests/ui/home/promo_code_entry.h"
@@ -22,7 +21,7 @@ void RegisterChestsUITypes() {
     RegisterChestOpeningTypes();
     engine::TypeRegistry::Add<MatchWinGachaList, MatchWinGachaPanel, CometDetailsPanel, CometAdvertTimerReduction,
                               CometCage>();
-    engine::TypeRegistry::Add<FreeCometTile, PeriodicGachaPanel, UIPromoCodeEntry>();
+    engine::TypeRegistry::Add<PeriodicGachaPanel, UIPromoCodeEntry>();
     engine::TypeRegistry::Add<CometSummaryPanel, CometSummaryCardView, CometSummaryCard, CometSummaryCurrencyRewards,
                               CometSummaryCurrencyCard, CometSummaryNavigationButtons, CometSummaryAdvertHandler>();
     engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRewardPip, StepUpCometRenderGroupToggler>();

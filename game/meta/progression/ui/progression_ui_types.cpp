@@ -14,7 +14,7 @@ void RegisterProgressionUITypes() {
                       TierProgressionScreen, TierProgressionButton, WayfarerEntry>();
     TypeRegistry::Add<SeasonProgressView, UIDialog_NewSeasonTransition, UIDialog_SeasonsFirstTimeEntry,
                       UIDialog_SeasonsInfo, UIDialog_TierGachaDetails, UIDialog_TierDetail,
-                      UIDialog_VictoryRewardsVipPassInfo>();
+                      UIDialog_VictoryRewardsVipPassInfo, UIDialog_WayfarerEnd>();
     TypeRegistry::Add<VictoryRewardsProgressCounter, VictoryRewardsPanel, VictoryRewardLaneSegment,
                       VictoryRewardLaneSegmentGroup, VictoryRewardLanes, VictoryRewardProgressionScreen>();
 }

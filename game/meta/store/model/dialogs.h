@@ -131,11 +131,3 @@ public:
     std::vector<StoreItemPtr> StoreItems;
     std::string Title;
 };
-
-using DialogInstance_WayfarerEnd = DialogInstance<class UIDialog_WayfarerEnd, class DialogDefinition_WayfarerEnd>;
-
-// The wayfarers' track has ended with the season.
-class DialogDefinition_WayfarerEnd : public DialogDefinition_Base<DialogInstance_WayfarerEnd> {
-public:
-    explicit DialogDefinition_WayfarerEnd(engine::Ref<UIStyle_Dialog> skin = {}) : DialogDefinition_Base(true, skin) {}
-};

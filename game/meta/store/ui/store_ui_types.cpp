@@ -7,6 +7,7 @@
 #include "game/meta/store/ui/tiles/currency_tile.h"
 #include "game/meta/store/ui/tiles/daily_deal_tile.h"
 #include "game/meta/store/ui/tiles/free_comet_tile.h"
+#include "game/meta/store/ui/tiles/paid_comet_tile.h"
 #include "game/meta/store/ui/tiles/press_forwarder.h"
 #include "game/meta/store/ui/tiles/small_tiles.h"
 #include "game/meta/store/ui/tiles/step_up_comet_tile.h"
@@ -26,8 +27,9 @@ void AddPage() {
 
 void AddTiles() {
     engine::TypeRegistry::Add<JaggedListTile_BaseStoreItem, JaggedListTile_StoreItem, JaggedListTile_CurrencyItem>();
-    engine::TypeRegistry::Add<JaggedListTile_VipPassStoreItem, JaggedListTile_PaidComet, JaggedListTile_StepUpComet>();
-    engine::TypeRegistry::Add<JaggedListTile_DailyDeal, JaggedListTile_FreeComet, JaggedListTile_TimerHeader>();
+    engine::TypeRegistry::Add<JaggedListTile_Comet, JaggedListTile_PaidComet, JaggedListTile_StepUpComet>();
+    engine::TypeRegistry::Add<FreeCometTile, JaggedListTile_FreeComet, JaggedListTile_VipPassStoreItem>();
+    engine::TypeRegistry::Add<JaggedListTile_DailyDeal, JaggedListTile_TimerHeader>();
     engine::TypeRegistry::Add<JaggedListTile_Text, JaggedListTile_Simple, JaggedListTile_Log, PressForwarder>();
 }
 

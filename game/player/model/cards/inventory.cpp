@@ -62,9 +62,7 @@ std::vector<std::string> SortedIds(std::vector<ListedCard> cards, CardSortMode m
 constexpr int c_mostChestSlots = 1000;
 
 std::size_t ChestSlots(int GachaSettings::*kind) {
-    const GachaSettings* const settings = PropertyProvider::GachaSettings();
-    return static_cast<std::size_t>(
-        std::clamp(settings ? settings->*kind : GachaSettings().*kind, 0, c_mostChestSlots));
+    return static_cast<std::size_t>(std::clamp(PropertyProvider::GachaSettingsOrDefaults().*kind, 0, c_mostChestSlots));
 }
 
 }  // namespace

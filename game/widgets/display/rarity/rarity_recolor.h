@@ -21,6 +21,9 @@ public:
 
     void SetRarity(CardEnums::Rarity rarity) { ApplyHueAndSaturation(m_rarityColors->GetColorForRarity(rarity)); }
     void SetGeneralColor() { ApplyHueAndSaturation(m_rarityColors->GetGeneralColor()); }
+    void SetColorOf(const UnitDefinition& unit) {
+        unit.UsesRarity() ? SetRarity(static_cast<CardEnums::Rarity>(unit.Rarity())) : SetGeneralColor();
+    }
     void ApplyHueAndSaturation(engine::Color hueAndSaturation);
 
     static engine::Color Blend(engine::Color luminanceAndAlpha, engine::Color hueAndSaturation);

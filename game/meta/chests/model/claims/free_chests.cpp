@@ -8,17 +8,8 @@
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
 
-namespace {
-
-GachaSettings FreeChestSettings() {
-    const GachaSettings* const received = PropertyProvider::GachaSettings();
-    return received ? *received : GachaSettings();
-}
-
-}  // namespace
-
 QM::DateTime NextFreeChestTime(const PlayerInventory& inventory) {
-    const double interval = 1000.0 * FreeChestSettings().periodicGachaBoxTimer;
+    const double interval = 1000.0 * PropertyProvider::GachaSettingsOrDefaults().periodicGachaBoxTimer;
     return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(inventory.lastPeriodicGachaAward) +
                                                          interval);
 }
@@ -36,12 +27,12 @@ void FreeChestForecast::ReadInventory() {
 bool FreeChestForecast::CountIfDue() {
     if (!IsNextDue()) return false;
     ++m_expectedAdditionalPendingCount;
-    m_nextAwardTime += std::chrono::seconds(FreeChestSettings().periodicGachaBoxTimer);
+    m_nextAwardTime += std::chrono::seconds(PropertyProvider::GachaSettingsOrDefaults().periodicGachaBoxTimer);
     return true;
 }
 
 bool FreeChestForecast::IsFull() const {
-    return PendingBoxCount() >= FreeChestSettings().periodicGachaBoxSlots;
+    return PendingBoxCount() >= PropertyProvider::GachaSettingsOrDefaults().periodicGachaBoxSlots;
 }
 
 bool FreeChestForecast::IsNextDue() const {

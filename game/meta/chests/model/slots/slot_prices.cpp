@@ -9,14 +9,12 @@
 #include "game/platform/model/adverts/advertising_provider.h"
 
 int GetNowHardCurrencyCost(const MatchWinGachaBox& chest) {
-    const GachaSettings* const received = PropertyProvider::GachaSettings();
-    const GachaSettings settings = received ? *received : GachaSettings();
+    const GachaSettings settings = PropertyProvider::GachaSettingsOrDefaults();
     if (settings.rushTimeBucket <= 0) return 0;
 
     const bool isTicking = chest.isUnlocking && ServerTime::IsServerTimeValid();
-    const GachaDefinition* const definition = chest.Definition();
-    const std::chrono::milliseconds whole = definition ? definition->UnlockDurationTimeSpan() : std::chrono::hours(24);
-    const std::chrono::milliseconds span = std::max(isTicking ? chest.GetTimeRemaining() : whole, {});
+    const std::chrono::milliseconds span =
+        std::max(isTicking ? chest.GetTimeRemaining() : std::chrono::milliseconds(chest.UnlockDuration()), {});
     const float buckets =
         std::ceil(static_cast<float>(span.count()) / (static_cast<float>(settings.rushTimeBucket) * 1000));
     const double price = static_cast<double>(buckets) * settings.rushCostPerTimeBucket;

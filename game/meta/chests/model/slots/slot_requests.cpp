@@ -1,5 +1,6 @@
 #include "game/meta/chests/model/slots/slot_requests.h"
 
+#include "game/meta/chests/model/slots/chest_in_slot.h"
 #include "game/meta/chests/records/gacha_requests.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
@@ -7,11 +8,6 @@
 namespace {
 
 using OnSlotAnswer = std::function<void(SlotAnswer)>;
-
-const MatchWinGachaBox* ChestIn(int slotIndex) {
-    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    return inventory ? inventory->GetCometForMatchWinSlot(slotIndex) : nullptr;
-}
 
 // `wasDone` looks at the inventory as the server has it now.
 void SendForSlots(const BaseRequest& request, const OnSlotAnswer& onAnswer, const std::function<bool()>& wasDone) {
@@ -37,7 +33,7 @@ void SendForSlots(const BaseRequest& request, const OnSlotAnswer& onAnswer, cons
 
 void StartMatchWinBoxUnlock(int slotIndex, OnSlotAnswer onAnswer) {
     SendForSlots(Gacha_StartMatchWinBoxUnlockRequest(slotIndex), onAnswer, [=] {
-        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        const MatchWinGachaBox* const chest = ChestInSlot(slotIndex);
         return chest && (chest->isUnlocking || chest->isQueued);
     });
 }
@@ -48,16 +44,16 @@ void ProcessQueuedMatchWinBox(OnSlotAnswer onAnswer) {
 
 void RushMatchWinBox(int slotIndex, int hardCurrencyProvided, OnSlotAnswer onAnswer) {
     SendForSlots(Gacha_RushMatchWinBoxRequest(slotIndex, hardCurrencyProvided, false), onAnswer, [=] {
-        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        const MatchWinGachaBox* const chest = ChestInSlot(slotIndex);
         return chest && chest->IsUnlockCompleted();
     });
 }
 
 void ReduceMatchWinBoxByAdvert(int slotIndex, OnSlotAnswer onAnswer) {
-    const MatchWinGachaBox* const before = ChestIn(slotIndex);
+    const MatchWinGachaBox* const before = ChestInSlot(slotIndex);
     const int watched = before ? before->advertsWatched : 0;
     SendForSlots(Gacha_RushMatchWinBoxRequest(slotIndex, 0, true), onAnswer, [=] {
-        const MatchWinGachaBox* const chest = ChestIn(slotIndex);
+        const MatchWinGachaBox* const chest = ChestInSlot(slotIndex);
         return chest && chest->advertsWatched > watched;
     });
 }

@@ -4,7 +4,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/time/clock.h"
-#include "game/player/model/player_manager.h"
+#include "game/meta/chests/model/slots/chest_in_slot.h"
 
 void CometCage::Describe(engine::TypeBuilder<CometCage>& type) {
     type.Class<engine::Component>("CometCage");
@@ -12,8 +12,7 @@ void CometCage::Describe(engine::TypeBuilder<CometCage>& type) {
 }
 
 void CometCage::OnUpdate() {
-    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    const MatchWinGachaBox* const chest = inventory ? inventory->GetCometForMatchWinSlot(m_slotIndex) : nullptr;
+    const MatchWinGachaBox* const chest = ChestInSlot(m_slotIndex);
     const float step = engine::Clock::DeltaTime(), spin = m_rotatorScaler->SpinScale();
     m_rotatorScaler->SetSpinScale(
         std::clamp(chest && chest->IsActivelyUnlocking() ? 1.0f : 0.0f, spin - step, spin + step));

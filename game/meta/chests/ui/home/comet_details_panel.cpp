@@ -9,6 +9,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/model/slots/chest_in_slot.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/model/slots/slot_requests.h"
 #include "game/meta/chests/opening/chest_messages.h"
@@ -25,7 +26,6 @@
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/ui/tooltips/notification_toast.h"
-#include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 #include "game/widgets/parts.h"
 
@@ -80,8 +80,7 @@ void CometDetailsPanel::Describe(engine::TypeBuilder<CometDetailsPanel>& type) {
 }
 
 const MatchWinGachaBox* CometDetailsPanel::GachaBox() const {
-    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    return inventory ? inventory->GetCometForMatchWinSlot(m_shownSlotIndex) : nullptr;
+    return ChestInSlot(m_shownSlotIndex);
 }
 
 // --- Coming and going
@@ -191,8 +190,7 @@ std::string CometDetailsPanel::CometName() const {
 std::string CometDetailsPanel::CometFullDuration() const {
     const MatchWinGachaBox* const chest = GachaBox();
     if (!chest) return {};
-    const GachaDefinition* const definition = chest->Definition();
-    const std::int64_t seconds = (definition ? definition->UnlockDurationTimeSpan() : std::chrono::hours(24)).count();
+    const std::int64_t seconds = chest->UnlockDuration().count();
     return QM::Text::GetFormatted("STR_COMET_SCREEN_COUNTDOWN", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
@@ -208,9 +206,7 @@ int CometDetailsPanel::CometTier() const {
 
 std::string CometDetailsPanel::GetNowLabel() const {
     const MatchWinGachaBox* const chest = GachaBox();
-    if (!chest) return {};
-    return QM::Text::GetFormatted("STR_COMET_SCREEN_GET_NOW", GetNowHardCurrencyCost(*chest),
-                                  CurrencyAssets::GetInlineSprite(CurrencyType::hardCurrency));
+    return chest ? GetNowText(*chest) : std::string();
 }
 
 // --- What the player does

@@ -10,7 +10,6 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/opening/chest_messages.h"
@@ -69,8 +68,7 @@ void MatchWinGachaPanel::OnDisabled() {
 }
 
 const MatchWinGachaBox* MatchWinGachaPanel::GachaBox() const {
-    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    return m_showsChest && inventory ? inventory->GetCometForMatchWinSlot(m_slotIndex) : nullptr;
+    return m_showsChest ? ChestInSlot(m_slotIndex) : nullptr;
 }
 
 void MatchWinGachaPanel::Set(int slotIndex, bool showsChest, CometDetailsPanel* cometDetailsPanel,

@@ -5,15 +5,16 @@
 #include "game/core/services/season_pass.h"
 #include "game/core/text/capitals.h"
 #include "game/core/text/text.h"
+#include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/player/model/player_manager.h"
+#include "game/widgets/currency/currency_assets.h"
 
 namespace {
 
 using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 
 Ticks LeftAfterAdverts(const MatchWinGachaBox& chest) {
-    const GachaDefinition* const definition = chest.Definition();
-    const Ticks whole = definition ? definition->UnlockDurationTimeSpan() : std::chrono::hours(24);
+    const Ticks whole = chest.UnlockDuration();
     if (chest.advertsWatched <= 0) return whole;
     const float takenOff =
         chest.AdvertReductionPercent() * static_cast<float>(chest.advertsWatched) * static_cast<float>(whole.count());
@@ -46,6 +47,11 @@ const char* StateTextId(const MatchWinGachaBox& chest) {
 std::string GetUnlockDurationString(const MatchWinGachaBox& chest, const char* between) {
     const std::string time = UnlockTimeText(chest);
     return QM::InCapitals(QM::Text::Get(StateTextId(chest))) + (time.empty() ? "" : between + time);
+}
+
+std::string GetNowText(const MatchWinGachaBox& chest) {
+    return QM::Text::GetFormatted("STR_COMET_SCREEN_GET_NOW", GetNowHardCurrencyCost(chest),
+                                  CurrencyAssets::GetInlineSprite(CurrencyType::hardCurrency));
 }
 
 std::string UnlockTimeText(const MatchWinGachaBox& chest) {

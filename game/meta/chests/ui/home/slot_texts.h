@@ -8,5 +8,8 @@
 // chests reads that.
 std::string GetUnlockDurationString(const MatchWinGachaBox& chest, const char* between = " - ");
 
+// On the button that opens it at once, with its price.
+std::string GetNowText(const MatchWinGachaBox& chest);
+
 // How long a stored chest takes to open, in its largest units: "3h", "2h 15m".
 std::string UnlockTimeText(const MatchWinGachaBox& chest);

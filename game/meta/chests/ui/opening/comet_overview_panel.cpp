@@ -2,22 +2,21 @@
 
 #include <chrono>
 
-#include "game/core/services/internet.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/meta/chests/model/slots/chest_in_slot.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/opening/opening_comet.h"
-#include "game/meta/chests/records/comet_definition.h"
-#include "game/meta/chests/records/gacha_requests.h"
+#include "game/meta/chests/ui/home/advert_offer.h"
+#include "game/meta/chests/ui/home/slot_texts.h"
+#include "game/meta/chests/ui/opening/stage/comet_camera_controller.h"
 #include "game/meta/store/model/purchases/virtual_currency_topup_checker.h"
-#include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/server_time.h"
+#include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/text/data_binding.h"
-#include "game/widgets/currency/currency_assets.h"
-#include "game/widgets/dialogs/advert_dialogs.h"
 #include "game/widgets/parts.h"
 
 namespace {
@@ -42,8 +41,7 @@ void CometOverviewPanel::Describe(engine::TypeBuilder<CometOverviewPanel>& type)
 // --- The chest. Every answer replaces the slots, so the panel remembers its number alone.
 
 const MatchWinGachaBox* CometOverviewPanel::GachaBox() const {
-    const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    return inventory && m_slotIndex >= 0 ? inventory->GetCometForMatchWinSlot(m_slotIndex) : nullptr;
+    return ChestInSlot(m_slotIndex);
 }
 
 const MatchWinGachaBox* CometOverviewPanel::UnlockingBox() const {
@@ -109,9 +107,7 @@ std::string CometOverviewPanel::StatusStringID() const {
 
 std::string CometOverviewPanel::GetNowLabel() const {
     const MatchWinGachaBox* const chest = GachaBox();
-    if (!chest) return {};
-    return QM::Text::GetFormatted("STR_COMET_SCREEN_GET_NOW", GetNowHardCurrencyCost(*chest),
-                                  CurrencyAssets::GetInlineSprite(CurrencyType::hardCurrency));
+    return chest ? GetNowText(*chest) : std::string();
 }
 
 // Beside its comet, wherever the camera sees that.
@@ -156,36 +152,12 @@ bool CometOverviewPanel::AttemptShowAdvertDialog() {
         return false;
     }
     m_hasShownAdvertDialog = true;
-    GSRequestTracker::Send(Advert_MatchWinBoxHasAskedRequest(m_slotIndex), {});
-    const int percent = static_cast<int>(std::lround(chest->AdvertReductionPercent() * 100));
-    DialogDefinition_WatchAdvert(true, QM::Text::Get("STR_DIALOG_COMET_REDUCE_TITLE"),
-                                 QM::Text::GetFormatted("STR_DIALOG_COMET_REDUCE_BODY",
-                                                        CometDefinition::Get(chest->gachaBoxType).LocalizedName()),
-                                 QM::Text::GetFormatted("STR_PERCENTAGE", percent), chest->GetVisualDisplayId())
-        .EnqueueNow([panel = engine::Ref(this)](const DialogChoice& choice) {
-            if (panel && choice == "yes") panel->WatchAdvert();
-        });
+    OfferAdvertFor(m_slotIndex, [panel = engine::Ref(this)](std::optional<SlotAnswer> answer) {
+        if (!panel || !answer) return;
+        panel->m_advertWasSuccessful = true;
+        panel->OnRushed(*answer);
+    });
     return true;
-}
-
-void CometOverviewPanel::WatchAdvert() {
-    const MatchWinGachaBox* const chest = ReducibleBox();
-    if (m_requestPending || !chest) return;
-    AdvertisingProvider::Instance()->ShowAdvert(chest->AdvertPlacementType(),
-                                                [panel = engine::Ref(this)](AdvertisingProvider::ShowResult result) {
-                                                    if (panel && result == AdvertisingProvider::ShowResult::Finished)
-                                                        panel->StartRoutine(panel->ReduceOnceConnected());
-                                                });
-}
-
-engine::Routine CometOverviewPanel::ReduceOnceConnected() {
-    while (!QM::Internet::IsConnected() || !ClientCompatibilityProvider::IsAuthenticatedAndCompatible() ||
-           !ServerTime::IsServerTimeValid()) {
-        co_await engine::NextFrame{};
-    }
-    if (!ReducibleBox()) co_return;
-    m_requestPending = m_advertWasSuccessful = true;
-    ReduceMatchWinBoxByAdvert(m_slotIndex, WhileAlive(this, &CometOverviewPanel::OnRushed));
 }
 
 void CometOverviewPanel::PlayTimeDifferenceEffect() {

@@ -6,8 +6,6 @@
 #include "engine/canvas/rect_transform.h"
 #include "game/meta/chests/model/slots/slot_requests.h"
 #include "game/meta/chests/records/chest_slots.h"
-#include "game/meta/chests/ui/opening/stage/comet_camera_controller.h"
-#include "game/platform/model/adverts/advertising_provider.h"
 #include "game/ui/text/ui_text.h"
 #include "game/ui/tweens/tweener_group.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
@@ -37,8 +35,6 @@ private:
     void SetInteractive(bool interactive);
     void Refresh();
     void OnTimerRequestsRefresh();
-    void WatchAdvert();
-    engine::Routine ReduceOnceConnected();
     void OnRushed(SlotAnswer answer);
     void PlayTimeDifferenceEffect();
     void ShowTimeDifference(bool shown);
@@ -55,6 +51,6 @@ private:
     int m_slotIndex = -1;
     bool m_requestPending = false;
     bool m_hasShownAdvertDialog = false;
-    bool m_advertWasSuccessful = false;  // the running request comes from one
+    bool m_advertWasSuccessful = false;  // the last answer is to one
     engine::Event<>::Token m_onRefresh = 0;
 };

@@ -61,7 +61,7 @@ void GachaSequenceUnitView::UpdateBindings(const std::string& unitId, int numCar
     for (const auto& part : m_heroContent) ShowPart(part, unit->IsHero());
     for (const auto& part : m_otherContent) ShowPart(part, isOther);
     ShowCard(*unit, numCardsGained);
-    Recolor(*unit);
+    if (m_rarityRecolor) m_rarityRecolor->SetColorOf(*unit);
     DataBinding::MarkChanged(*this);
 }
 
@@ -87,12 +87,6 @@ void GachaSequenceUnitView::ShowCard(const UnitDefinition& unit, int numCardsGai
     if (!m_cardView) return;
     m_cardView->Setup(&unit, SimpleFrontEndCardView::DisplayContext::EverywhereElse);
     m_cardView->RefreshUI(numCardsGained);
-}
-
-void GachaSequenceUnitView::Recolor(const UnitDefinition& unit) {
-    if (!m_rarityRecolor) return;
-    unit.UsesRarity() ? m_rarityRecolor->SetRarity(static_cast<CardEnums::Rarity>(unit.Rarity()))
-                      : m_rarityRecolor->SetGeneralColor();
 }
 
 void GachaSequenceCardAspectRatio::AspectRatioSettings::Describe(engine::TypeBuilder<AspectRatioSettings>& type) {

@@ -20,7 +20,6 @@ public:
 private:
     void ReadLevel(const std::string& unitId);
     void ShowCard(const UnitDefinition& unit, int numCardsGained);
-    void Recolor(const UnitDefinition& unit);
 
     std::vector<engine::Ref<engine::SceneObject>> m_generalContent, m_heroContent, m_otherContent;
     engine::Ref<SimpleFrontEndCardView> m_cardViewTemplate;

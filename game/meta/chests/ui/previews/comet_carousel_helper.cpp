@@ -167,9 +167,7 @@ std::vector<std::string> CometCarouselHelper::GetOrderedUnitIds(const StoreItem&
 
 std::string CometCarouselHelper::GetCarouselDescription(const StoreItem& item, const RarityColors& rarityColors) {
     if (!ContentsOf(item).NamedUnits().empty()) {
-        const float percentage = std::nearbyint(ContentsOf(item).NamedUnitTotalChance() * 100);
-        return FormatLabel(QM::Text::Get("STR_COMET_UNIT_CHANCE"),
-                           static_cast<int>(std::clamp(percentage, 1.0f, 100.0f)));
+        return FormatLabel(QM::Text::Get("STR_COMET_UNIT_CHANCE"), PercentOf(ContentsOf(item).NamedUnitTotalChance()));
     }
     bool isGuaranteed = false;
     const BestDrop& best = StackTypeWithBestDropChance(item, isGuaranteed);

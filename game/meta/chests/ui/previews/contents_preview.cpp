@@ -13,11 +13,6 @@
 
 namespace {
 
-// Never 0: it can come.
-int PercentOf(float chance) {
-    return static_cast<int>(std::clamp(std::nearbyint(chance * 100), 1.0f, 100.0f));
-}
-
 std::string ChanceOfHeader(float chance) {
     return FormatLabel(QM::Text::Get(ContentsPreview::c_strId_percentChanceOf), PercentOf(chance));
 }
@@ -74,9 +69,10 @@ void ContentsPreview::LazyInit() {
     }
 }
 
-engine::SceneObject* ContentsPreview::TemplateFor(RewardItem::RewardUIType type) const {
-    const auto found = std::ranges::find(m_contentTemplateMappings, type, &ContentInfoMapping::type);
-    return found == m_contentTemplateMappings.end() ? nullptr : found->contentTemplate.Get();
+engine::SceneObject* ContentsPreview::TemplateIn(const std::vector<ContentInfoMapping>& mappings,
+                                                 RewardItem::RewardUIType type) {
+    const auto found = std::ranges::find(mappings, type, &ContentInfoMapping::type);
+    return found == mappings.end() ? nullptr : found->contentTemplate.Get();
 }
 
 // --- From first to last

@@ -69,8 +69,17 @@ public:
     // The template's component, or none.
     template <class T>
     T* LookupContentInfoTemplate(RewardItem::RewardUIType type) const {
-        engine::SceneObject* const original = TemplateFor(type);
-        return original ? original->GetComponent<T>() : nullptr;
+        return ComponentIn<T>(m_contentTemplateMappings, type);
+    }
+    // A copy of it below `parent`, also for whoever has such mappings of his own.
+    template <class T>
+    static T* MakeWidget(const std::vector<ContentInfoMapping>& mappings, RewardItem::RewardUIType type,
+                         engine::SceneObject& parent) {
+        const T* const original = ComponentIn<T>(mappings, type);
+        if (!original) return nullptr;
+        T& widget = engine::Instantiate(*original, &parent);
+        widget.sceneObject().SetActive(true);
+        return &widget;
     }
 
     void OnCreated() override { LazyInit(); }
@@ -107,11 +116,7 @@ protected:
 
     template <class T>
     T* MakeWidget(RewardItem::RewardUIType type, engine::SceneObject& parent) const {
-        const T* const original = LookupContentInfoTemplate<T>(type);
-        if (!original) return nullptr;
-        T& widget = engine::Instantiate(*original, &parent);
-        widget.sceneObject().SetActive(true);
-        return &widget;
+        return MakeWidget<T>(m_contentTemplateMappings, type, parent);
     }
     engine::SceneObject& RewardsParent() const { return m_rewardsParent->sceneObject(); }
     engine::SceneObject* FeaturedSpot() const {
@@ -122,7 +127,13 @@ protected:
 
 private:
     void LazyInit();
-    engine::SceneObject* TemplateFor(RewardItem::RewardUIType type) const;
+    static engine::SceneObject* TemplateIn(const std::vector<ContentInfoMapping>& mappings,
+                                           RewardItem::RewardUIType type);
+    template <class T>
+    static T* ComponentIn(const std::vector<ContentInfoMapping>& mappings, RewardItem::RewardUIType type) {
+        engine::SceneObject* const original = TemplateIn(mappings, type);
+        return original ? original->GetComponent<T>() : nullptr;
+    }
 
     void AddGuaranteed(const Contents& contents);
     void AddLargeGeneral(const Contents& contents, const Place& place);

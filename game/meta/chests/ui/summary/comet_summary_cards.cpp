@@ -1,6 +1,5 @@
 #include "game/meta/chests/ui/summary/comet_summary_cards.h"
 
-#include "game/core/text/text_format.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
@@ -33,11 +32,7 @@ void CometSummaryCard::SetUnitId(const std::string& unitId) {
     for (const auto& part : m_otherContent) ShowPart(part, !unit->IsGeneral() && !unit->IsHero());
     for (const auto& part : m_generalContent) ShowPart(part, unit->IsGeneral());
     for (const auto& part : m_heroContent) ShowPart(part, unit->IsHero());
-    if (unit->UsesRarity()) {
-        m_rarityRecolor->SetRarity(static_cast<CardEnums::Rarity>(unit->Rarity()));
-    } else {
-        m_rarityRecolor->SetGeneralColor();
-    }
+    m_rarityRecolor->SetColorOf(*unit);
 }
 
 void CometSummaryCard::SetCardCount(int count) {

@@ -65,3 +65,11 @@ class DialogDefinition_VictoryRewardsVipPassInfo
 public:
     DialogDefinition_VictoryRewardsVipPassInfo() : DialogDefinition_Base(true) {}
 };
+
+using DialogInstance_WayfarerEnd = DialogInstance<class UIDialog_WayfarerEnd, class DialogDefinition_WayfarerEnd>;
+
+// The wayfarers' track has ended with the season.
+class DialogDefinition_WayfarerEnd : public DialogDefinition_Base<DialogInstance_WayfarerEnd> {
+public:
+    explicit DialogDefinition_WayfarerEnd(engine::Ref<UIStyle_Dialog> skin = {}) : DialogDefinition_Base(true, skin) {}
+};

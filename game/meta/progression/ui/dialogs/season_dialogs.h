@@ -47,6 +47,13 @@ private:
     engine::Ref<UIText> m_title, m_description;
 };
 
+class UIDialog_WayfarerEnd : public UIDialog {
+public:
+    static void Describe(engine::TypeBuilder<UIDialog_WayfarerEnd>& type) {
+        type.Class<UIDialog>("UIDialog_WayfarerEnd");
+    }
+};
+
 class UIDialog_SeasonsInfo : public UIDialog {
 public:
     static void Describe(engine::TypeBuilder<UIDialog_SeasonsInfo>& type) {

@@ -14,7 +14,6 @@
 #include "game/meta/progression/ui/ladder/wayfarer_entry.h"
 #include "game/meta/progression/ui/progression_ui_types.h"
 #include "game/meta/quests/model/quests/progress_reveals.h"
-#include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/player_messages.h"

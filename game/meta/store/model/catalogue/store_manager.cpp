@@ -1,5 +1,8 @@
 #include "game/meta/store/model/catalogue/store_manager.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/meta/store/model/store_messages.h"
@@ -70,6 +73,13 @@ void StoreManager::OnGotTimersUpdateFromServer(const StoreTimersList& timersList
         if (const StoreItemPtr item = FindStoreItemForStoreId(id))
             item->SetupPreviouslyStartedExpiryTimer(timer.timerEnd);
     }
+}
+
+std::vector<StoreItemPtr> StoreManager::ItemsWhere(const std::function<bool(const StoreItem&)>& isMeant) const {
+    std::vector<StoreItemPtr> items;
+    std::ranges::copy_if(m_storeItems, std::back_inserter(items),
+                         [&](const StoreItemPtr& item) { return isMeant(*item); });
+    return items;
 }
 
 StoreItemPtr StoreManager::GetStoreItem(const std::string& storeId) const {

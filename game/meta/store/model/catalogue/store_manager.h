@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -25,8 +26,9 @@ public:
     bool HasStoreDefinitions() const { return m_hasStoreDefinitions; }
     bool HasAllData() const { return m_hasStoreDefinitions; }
     const std::vector<StoreItemPtr>& StoreItems() const { return m_storeItems; }  // in the order of their arrival
-    virtual StoreItemPtr GetStoreItem(const std::string& storeId) const;          // none for an unknown one
-    StoreItemPtr GetPrimaryStoreItemForCurrency(CurrencyType currencyType);       // to get more of it
+    std::vector<StoreItemPtr> ItemsWhere(const std::function<bool(const StoreItem&)>& isMeant) const;
+    virtual StoreItemPtr GetStoreItem(const std::string& storeId) const;     // none for an unknown one
+    StoreItemPtr GetPrimaryStoreItemForCurrency(CurrencyType currencyType);  // to get more of it
     bool ShouldHideBasedOnTierGroup(const StoreItem& storeItem) const;
     const std::string& CurrentCurrencyCode() const { return m_currentCurrencyCode; }  // of the player's region
 

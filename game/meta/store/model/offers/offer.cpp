@@ -1,8 +1,10 @@
 #include "game/meta/store/model/offers/offer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/letter_case.h"
+#include "game/core/utilities/enum_utils.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/player/model/currencies.h"
 
@@ -12,15 +14,6 @@ namespace {
 int Percentage(float factor) {
     constexpr float c_most = 1e6f;
     return static_cast<int>(std::nearbyint(std::clamp(factor * 100, -c_most, c_most)));
-}
-
-template <engine::TabledEnum E>
-E Named(std::string_view name, E otherwise) {
-    const std::string wanted = engine::LowerCase(name);
-    for (const engine::EnumMember& member : EnumTableOf(E{}).members) {
-        if (engine::LowerCase(member.name) == wanted) return static_cast<E>(member.number);
-    }
-    return otherwise;
 }
 
 }  // namespace
@@ -42,6 +35,8 @@ void Offer::OfferConfig::Fields(RecordFields& field) {
     field("targetItems", targetItems)("UI", UI)("bonusFactor", bonusFactor)("discountFactor", discountFactor);
     field("hasProgression", hasProgression)("ladderStepsBetweenRewards", ladderStepsBetweenRewards);
     field("ladderRewards", ladderRewards);
+    constexpr int c_mostSteps = 100;  // each is a pip
+    ladderStepsBetweenRewards = std::clamp(ladderStepsBetweenRewards, 0, c_mostSteps);
 }
 
 void Offer::Fields(RecordFields& field) {
@@ -57,10 +52,10 @@ int Offer::GetBonusPercentage() const {
     return Percentage(config.bonusFactor - 1);
 }
 OfferType Offer::GetOfferType() const {
-    return Named(config.UI.promotionType, OfferType::Unknown);
+    return QM::EnumUtils<OfferType>::Named(config.UI.promotionType).value_or(OfferType::Unknown);
 }
 OfferState Offer::GetOfferStatus() const {
-    return Named(status, OfferState::Running);
+    return QM::EnumUtils<OfferState>::Named(status).value_or(OfferState::Running);
 }
 void Offer::SetOfferStatus(OfferState state) {
     status = engine::LowerCase(engine::EnumName(state));

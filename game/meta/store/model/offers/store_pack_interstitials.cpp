@@ -1,21 +1,9 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "game/meta/store/model/catalogue/store_manager.h"
-
-namespace {
-
-template <class Condition>
-std::vector<StoreItemPtr> PacksOfCatalogue(Condition condition) {
-    std::vector<StoreItemPtr> packs;
-    std::ranges::copy_if(StoreManager::Instance()->StoreItems(), std::back_inserter(packs), condition);
-    return packs;
-}
-
-}  // namespace
 
 void StorePackInterstitialManager::Describe(engine::TypeBuilder<StorePackInterstitialManager>& type) {
     type.Class<Provider>("StorePackInterstitialManager");
@@ -27,8 +15,8 @@ bool StorePackInterstitialManager::ShouldRun() const {
 
 void StorePackInterstitialManager::BeginPerformOperation() {
     SetInterstitialSeenThisSession(false);
-    m_cachedStarterPacks =
-        PacksOfCatalogue([](const StoreItemPtr& item) { return item->IsStarterPack() && item->HasAllData(); });
+    m_cachedStarterPacks = StoreManager::Instance()->ItemsWhere(
+        [](const StoreItem& item) { return item.IsStarterPack() && item.HasAllData(); });
 }
 
 void StorePackInterstitialManager::SetInterstitialSeenThisSession(bool seen) {
@@ -59,8 +47,8 @@ void StorePackInterstitialManager::AttemptShowInterstital_StarterPacks() {
 
 void StorePackInterstitialManager::AttemptShowInterstital_TierPacks(int tier) {
     if (!ShouldRun()) return;
-    std::vector<StoreItemPtr> packs = PacksOfCatalogue([tier](const StoreItemPtr& item) {
-        return item->IsTierPack() && !item->IsPurchaseLimitMet() && item->GetUnlockingTier() == tier;
+    std::vector<StoreItemPtr> packs = StoreManager::Instance()->ItemsWhere([tier](const StoreItem& item) {
+        return item.IsTierPack() && !item.IsPurchaseLimitMet() && item.GetUnlockingTier() == tier;
     });
     if (!packs.empty()) Enqueue(std::move(packs), "STR_STORE_HEADER_TIERPACKS");
 }

@@ -12,5 +12,5 @@ void RegisterStoreDialogTypes() {
                               UIDialog_StoreItemDetails_Deal, UIDialog_StoreItemDetails_Pack>();
     engine::TypeRegistry::Add<UIDialog_FullScreenStorePack, FullScreenStorePack_ContentPage>();
     engine::TypeRegistry::Add<UIDialog_PurchaseSuccess, UIDialog_PurchaseSuccess_DailyDeal,
-                              UIDialog_PurchaseSuccess_VipPass, UIDialog_WayfarerEnd>();
+                              UIDialog_PurchaseSuccess_VipPass>();
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/text/text.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/dialogs/purchase_from_dialog.h"

@@ -51,11 +51,3 @@ public:
         type.Class<UIDialog>("UIDialog_PurchaseSuccess_VipPass");
     }
 };
-
-// The wayfarers' track has ended with the season. So is that one's.
-class UIDialog_WayfarerEnd : public UIDialog {
-public:
-    static void Describe(engine::TypeBuilder<UIDialog_WayfarerEnd>& type) {
-        type.Class<UIDialog>("UIDialog_WayfarerEnd");
-    }
-};

@@ -1,7 +1,6 @@
 #include "game/meta/store/ui/dialogs/store_item_details.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "game/core/text/text.h"
 #include "game/core/utilities/extension_methods.h"
@@ -86,8 +85,7 @@ void UIDialog_StoreItemDetails_Comet::Explain() const {
     const float chance = Item().RewardItems().empty()
                              ? 0
                              : Item().RewardItems().front().GetGachaGuaranteedContents().NamedUnitTotalChance();
-    m_cometDescription->SetText(
-        FormatLabel(Item().GetLocalisedDisplayData().description, static_cast<int>(std::nearbyint(chance * 100))));
+    m_cometDescription->SetText(FormatLabel(Item().GetLocalisedDisplayData().description, PercentOf(chance)));
 }
 
 std::string UIDialog_StoreItemDetails_Comet::OfferId() const {
@@ -160,13 +158,7 @@ void UIDialog_StoreItemDetails_Pack::BuildContents() {
 
 template <class Widget>
 Widget* UIDialog_StoreItemDetails_Pack::MakeWidget(RewardItem::RewardUIType type) const {
-    const auto found = std::ranges::find(m_contentTemplateMappings, type, &ContentsPreview::ContentInfoMapping::type);
-    const Widget* const original =
-        found != m_contentTemplateMappings.end() ? found->contentTemplate->GetComponent<Widget>() : nullptr;
-    if (!original) return nullptr;
-    Widget& widget = engine::Instantiate(*original, &m_rewardsParent->sceneObject());
-    widget.sceneObject().SetActive(true);
-    return &widget;
+    return ContentsPreview::MakeWidget<Widget>(m_contentTemplateMappings, type, m_rewardsParent->sceneObject());
 }
 
 void UIDialog_StoreItemDetails_Pack::AddReward(const RewardItem& reward) const {

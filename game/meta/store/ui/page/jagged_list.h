@@ -51,7 +51,6 @@ protected:
     void ReturnTo(Place& place) const;         // wherever its section is now, unless the player has moved on
 
     const std::string& ListId() const { return m_listId; }
-    engine::RectTransform& SectionParent() const { return *m_sectionParentTransform; }
 
 private:
     ListSnapButton* MakeSnapButton(const SectionData& data) const;

@@ -38,10 +38,7 @@ bool ArePicturesThere() {
 }
 
 std::vector<StoreItemPtr> ItemsWhere(bool (*isMeant)(const StoreItem&)) {
-    std::vector<StoreItemPtr> items;
-    std::ranges::copy_if(StoreManager::Instance()->StoreItems(), std::back_inserter(items),
-                         [&](const StoreItemPtr& item) { return isMeant(*item); });
-    return items;
+    return StoreManager::Instance()->ItemsWhere(isMeant);
 }
 
 bool HasLadder(const Offer& offer) {

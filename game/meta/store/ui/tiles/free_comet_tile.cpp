@@ -2,7 +2,6 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/frontend/pages/messages.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"

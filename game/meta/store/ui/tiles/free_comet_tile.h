@@ -4,7 +4,7 @@
 
 #include "game/core/messages/listening.h"
 #include "game/meta/chests/model/claims/free_chests.h"
-#include "game/meta/chests/ui/home/free_comet_tile.h"
+#include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"

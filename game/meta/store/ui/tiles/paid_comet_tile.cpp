@@ -5,32 +5,15 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/core/text/text.h"
-#include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/player_messages.h"
 #include "game/ui/text/label_format.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
 
-void StoreItemIdTexturePair::Describe(engine::TypeBuilder<StoreItemIdTexturePair>& type) {
-    type.Record("StoreItemIdTexturePair");
-    ENGINE_FIELDS(storeItemId, renderTexture);
-}
-
-bool StoreItemIdTexturePair::Show(const std::vector<StoreItemIdTexturePair>& pictures, const std::string& storeItemId,
-                                  const engine::Ref<engine::RawImage>& image) {
-    const auto found = std::ranges::find(pictures, storeItemId, &StoreItemIdTexturePair::storeItemId);
-    const bool isShown = image && found != pictures.end() && found->renderTexture;
-    if (isShown) image->SetTexture(found->renderTexture);
-    ShowPart(image, isShown);
-    return isShown;
-}
-
 void JaggedListTile_PaidComet::Describe(engine::TypeBuilder<JaggedListTile_PaidComet>& type) {
     using Tile = JaggedListTile_PaidComet;
-    type.Class<JaggedListTile_StoreItem>("JaggedListTile_PaidComet");
-    ENGINE_FIELDS(m_tierLockedRoot, m_tierLockedText, m_cardRewardsCarousel, m_3dCometRawImage,
-                  m_storeItemToCometTextureArray);
+    type.Class<JaggedListTile_Comet>("JaggedListTile_PaidComet");
+    ENGINE_FIELDS(m_tierLockedRoot, m_tierLockedText);
     type.Member("HasShardCost", [](const Tile& tile) { return tile.m_hasShardCost; });
     type.Member("ShardProgress", &Tile::ShardProgress);
     type.Member("ShardProgressAnchor", &Tile::ShardProgressAnchor);
@@ -41,44 +24,26 @@ void JaggedListTile_PaidComet::Describe(engine::TypeBuilder<JaggedListTile_PaidC
                 [](const Tile& tile) { return tile.m_hasShardCost && !tile.ClaimableWithShards(); });
     type.Member("ShowWhenOfferActiveButNotClaimable",
                 [](const Tile& tile) { return tile.HasDiscount() && !tile.ClaimableWithShards(); });
-    type.Member("CurrentCost", &Tile::CurrentCost);
     type.Member("PreviousCost", &Tile::PreviousCost);
-    type.Member("OfferEndDateTime", [](const Tile& tile) { return OfferEndOrNow(tile.ProductOffer()); });
     type.Operation("OnShardClaimClicked", &Tile::OnShardClaimClicked);
-}
-
-void JaggedListTile_PaidComet::OnCreated() {
-    JaggedListTile_StoreItem::OnCreated();
-    Heard().To(Messages::OnInventoryChanged, this, &JaggedListTile_PaidComet::OnInventoryChanged);
 }
 
 void JaggedListTile_PaidComet::ManuallyInitStoreTile(engine::Sprite* itemPromoArt, StoreItemContext context,
                                                      StoreItemPtr storeItem) {
     const SettingUp silently(*this);
-    SetStoreItem(storeItem);
     m_hasShardCost = storeItem && storeItem->HasOptionalShardCost();
-    if (storeItem) FillCarousel();
-    const bool isDrawnLive = storeItem && StoreItemIdTexturePair::Show(m_storeItemToCometTextureArray,
-                                                                       storeItem->StoreId(), m_3dCometRawImage);
-    if (PromotionalArt()) PromotionalArt()->sceneObject().SetActive(!isDrawnLive);
-    JaggedListTile_StoreItem::ManuallyInitStoreTile(isDrawnLive ? nullptr : itemPromoArt, context, storeItem);
+    JaggedListTile_Comet::ManuallyInitStoreTile(itemPromoArt, context, storeItem);
     if (storeItem) RefreshTierLockedState();
-}
-
-// --- Its cards
-
-void JaggedListTile_PaidComet::FillCarousel() {
-    if (m_cardRewardsCarousel) m_cardRewardsCarousel->ShowComet(*GetStoreItem());
 }
 
 // Without cards nobody knows yet what is in it.
 bool JaggedListTile_PaidComet::ShouldHide() const {
-    return JaggedListTile_StoreItem::ShouldHide() ||
+    return JaggedListTile_Comet::ShouldHide() ||
            (m_cardRewardsCarousel && m_cardRewardsCarousel->FeaturedRewards().empty());
 }
 
 void JaggedListTile_PaidComet::OnOffersRefreshed() {
-    JaggedListTile_StoreItem::OnOffersRefreshed();
+    JaggedListTile_Comet::OnOffersRefreshed();
     if (!GetStoreItem() || !GetStoreItem()->IsOfferVirtualGood()) return;
     FillCarousel();
     RefreshHiddenState();
@@ -126,21 +91,12 @@ void JaggedListTile_PaidComet::OnShardClaimClicked() {
     Buy(cost, {});
 }
 
-void JaggedListTile_PaidComet::OnInventoryChanged() {
-    RefreshButtonAppearance();
-    RefreshBindings();
-}
-
 int JaggedListTile_PaidComet::GetNotificationCount() const {
     if (GetStoreItem() && GetStoreItem()->IsOfferVirtualGood()) return 1;
     return static_cast<int>(std::floor(std::max(ShardProgress(), 0.0f)));
 }
 
 // --- Its price in gems
-
-std::string JaggedListTile_PaidComet::CurrentCost() const {
-    return GetStoreItem() ? PriceOf(PriceWithoutShards()) : std::string();
-}
 
 std::string JaggedListTile_PaidComet::PreviousCost() const {
     const UICostPtr primary = HasDiscount() && GetStoreItem() ? GetStoreItem()->GetPrimaryCost() : nullptr;

@@ -3,20 +3,9 @@
 #include "engine/base/letter_case.h"
 #include "engine/content/content.h"
 #include "game/core/text/text.h"
+#include "game/core/utilities/enum_utils.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/store_messages.h"
-
-namespace {
-
-JaggedListTile_TimerHeader::HeaderMode ModeNamed(const std::string& name) {
-    using HeaderMode = JaggedListTile_TimerHeader::HeaderMode;
-    for (const engine::EnumMember& member : EnumTableOf(HeaderMode()).members) {
-        if (engine::UpperCase(member.name) == engine::UpperCase(name)) return static_cast<HeaderMode>(member.number);
-    }
-    return HeaderMode::None;
-}
-
-}  // namespace
 
 // --- The countdown
 
@@ -27,7 +16,7 @@ void JaggedListTile_TimerHeader::Describe(engine::TypeBuilder<JaggedListTile_Tim
 
 void JaggedListTile_TimerHeader::InitTile(const SectionData::TileRowData::TileData& tileData) {
     AbstractJaggedListTile::InitTile(tileData);
-    m_timerType = ModeNamed(tileData.tileDataId);
+    m_timerType = QM::EnumUtils<HeaderMode>::Named(tileData.tileDataId).value_or(HeaderMode::None);
     m_listening.Stop();
     if (m_timerType != HeaderMode::None) {
         const std::string name = engine::UpperCase(tileData.tileDataId);

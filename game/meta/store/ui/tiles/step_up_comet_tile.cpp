@@ -1,38 +1,25 @@
 #include "game/meta/store/ui/tiles/step_up_comet_tile.h"
 
-#include "engine/objects/scene_object.h"
 #include "game/meta/store/model/store_messages.h"
-#include "game/meta/store/ui/widgets/offer_values.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/player_messages.h"
 #include "game/ui/screens/base_screen.h"
 
 void JaggedListTile_StepUpComet::Describe(engine::TypeBuilder<JaggedListTile_StepUpComet>& type) {
-    using Tile = JaggedListTile_StepUpComet;
-    type.Class<JaggedListTile_StoreItem>("JaggedListTile_StepUpComet");
-    ENGINE_FIELDS(m_cardRewardsCarousel, m_3dCometRawImage, m_storeItemToCometTextureArray, m_rewardLadder);
-    type.Member("CurrentCost", [](const Tile& tile) {
-        return tile.GetStoreItem() ? PriceOf(tile.PriceWithoutShards()) : std::string();
-    });
-    type.Member("OfferEndDateTime", [](const Tile& tile) { return OfferEndOrNow(tile.ProductOffer()); });
+    type.Class<JaggedListTile_Comet>("JaggedListTile_StepUpComet");
+    ENGINE_FIELDS(m_rewardLadder);
 }
 
 void JaggedListTile_StepUpComet::OnCreated() {
     using Tile = JaggedListTile_StepUpComet;
-    JaggedListTile_StoreItem::OnCreated();
+    JaggedListTile_Comet::OnCreated();
     Heard().To(Messages::OnPlayerOfferRecordRefreshed, this, &Tile::OnPlayerOfferRecordRefreshed);
     Heard().To(Messages::OnScrnShowCompl, this, &Tile::OnScreenShown);
-    Heard().To(Messages::OnInventoryChanged, this, &Tile::OnInventoryChanged);
 }
 
 void JaggedListTile_StepUpComet::ManuallyInitStoreTile(engine::Sprite* itemPromoArt, StoreItemContext context,
                                                        StoreItemPtr storeItem) {
     const SettingUp silently(*this);
-    SetStoreItem(storeItem);
-    const bool isDrawnLive = storeItem && StoreItemIdTexturePair::Show(m_storeItemToCometTextureArray,
-                                                                       storeItem->StoreId(), m_3dCometRawImage);
-    if (PromotionalArt()) PromotionalArt()->sceneObject().SetActive(!isDrawnLive);
-    JaggedListTile_StoreItem::ManuallyInitStoreTile(isDrawnLive ? nullptr : itemPromoArt, context, storeItem);
+    JaggedListTile_Comet::ManuallyInitStoreTile(itemPromoArt, context, storeItem);
     UpdateOfferLadder(false);
 }
 
@@ -43,9 +30,7 @@ const OffersProvider::PlayerOfferRecord* JaggedListTile_StepUpComet::OwnRecord()
 }
 
 void JaggedListTile_StepUpComet::UpdateOfferLadder(bool showProgressAnimation) {
-    if (!GetStoreItem()) return;
-    if (m_cardRewardsCarousel) m_cardRewardsCarousel->ShowComet(*GetStoreItem());
-    if (!m_rewardLadder || !ProductOffer()) return;
+    if (!GetStoreItem() || !m_rewardLadder || !ProductOffer()) return;
     const OffersProvider::PlayerOfferRecord* const record = OwnRecord();
     const int tier = record && record->state.tierLock >= 1 ? record->state.tierLock : PlayerManager::Player().Tier();
     m_rewardLadder->SetRewardsAndProgress(*ProductOffer(), record, tier - 1, showProgressAnimation);
@@ -59,10 +44,10 @@ void JaggedListTile_StepUpComet::OnPlayerOfferRecordRefreshed() {
 void JaggedListTile_StepUpComet::OnScreenShown(BaseScreen* screen) {
     if (screen->Type().ShortName() != "StoreScreen") return;
     if (ProductOffer() && !OwnRecord()) OffersProvider::Instance()->EnrollInOffer(ProductOffer()->offerInstanceId);
-    if (std::exchange(m_updatePending, false)) UpdateOfferLadder(true);
-}
-
-void JaggedListTile_StepUpComet::OnInventoryChanged() {
-    RefreshButtonAppearance();
-    RefreshBindings();
+    if (std::exchange(m_updatePending, false)) {
+        FillCarousel();
+        return UpdateOfferLadder(true);
+    }
+    // The tile may be newer than the purchase that earned a reward.
+    if (m_rewardLadder && OwnRecord()) m_rewardLadder->ClaimWhatIsDue(*ProductOffer(), *OwnRecord());
 }

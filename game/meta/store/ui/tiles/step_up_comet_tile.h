@@ -1,13 +1,10 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "game/meta/chests/ui/ladder/step_up_comet_ladder.h"
-#include "game/meta/store/ui/tiles/paid_comet_tile.h"
+#include "game/meta/store/ui/tiles/comet_tile.h"
 
 // A tile for the comet of an offer, each purchase of which is a step on the ladder beside it.
-class JaggedListTile_StepUpComet : public JaggedListTile_StoreItem {
+class JaggedListTile_StepUpComet : public JaggedListTile_Comet {
 public:
     static void Describe(engine::TypeBuilder<JaggedListTile_StepUpComet>& type);
 
@@ -20,11 +17,7 @@ private:
     void UpdateOfferLadder(bool showProgressAnimation);
     void OnPlayerOfferRecordRefreshed();
     void OnScreenShown(BaseScreen* screen);
-    void OnInventoryChanged();
 
-    engine::Ref<CardRewardsCarousel> m_cardRewardsCarousel;
-    engine::Ref<engine::RawImage> m_3dCometRawImage;
-    std::vector<StoreItemIdTexturePair> m_storeItemToCometTextureArray;
     engine::Ref<StepUpCometLadder> m_rewardLadder;
 
     bool m_updatePending = false;

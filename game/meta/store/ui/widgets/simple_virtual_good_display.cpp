@@ -1,11 +1,9 @@
 #include "game/meta/store/ui/widgets/simple_virtual_good_display.h"
 
-#include "game/core/text/capitals.h"
-#include "game/core/text/text.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/store_messages.h"
-#include "game/player/model/player_manager.h"
+#include "game/meta/store/ui/widgets/offer_values.h"
 
 void SimpleVirtualGoodDisplay::Describe(engine::TypeBuilder<SimpleVirtualGoodDisplay>& type) {
     type.Class<CachedComponent>("SimpleVirtualGoodDisplay");
@@ -33,8 +31,7 @@ void SimpleVirtualGoodDisplay::SetVirtualGood(const StoreItemPtr& item) {
     if (m_titleText) m_titleText->SetText(item->GetLocalisedDisplayData().name);
     if (m_tierText) {
         m_tierText->sceneObject().SetActive(item->IsInstantGacha());
-        m_tierText->SetText(
-            QM::InCapitals(QM::Text::GetFormatted("STR_PERSISTENT_TIER", PlayerManager::Player().ActualTier())));
+        m_tierText->SetText(PlayersRealm());
     }
     RefreshButtonAppearance();
 }

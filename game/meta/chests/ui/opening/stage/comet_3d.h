@@ -12,8 +12,6 @@ class Comet3D : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<Comet3D>& type);
 
-    bool IntroSkipped() const { return m_introSkipped; }
-
     void OnCreated() override;
 
 private:

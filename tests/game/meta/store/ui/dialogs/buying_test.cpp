@@ -144,7 +144,7 @@ TEST_F(BuyingFromDialogs, WhatEndsAPurchaseClosesNoOtherDialog) {
     Tap("DLG_StoreItemDetails_Pack/Buy");
     Wait(0.5);
     UIDialogManager::Instance()->CompleteCurrentDialog(std::nullopt);  // as a tap beside it does
-    const DialogInstancePtr other = DialogDefinition_WayfarerEnd().EnqueueNow();
+    const DialogInstancePtr other = DialogDefinition_PurchaseSuccess_VipPass("").EnqueueNow();
     Await("the end", [] { return !PurchaseProvider::Instance()->IsPurchaseInProgress(); });
     Wait(0.5);
     EXPECT_FALSE(other->IsCompleted());

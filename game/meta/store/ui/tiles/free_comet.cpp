@@ -1,4 +1,4 @@
-#include "game/meta/chests/ui/home/free_comet_tile.h"
+#include "game/meta/store/ui/tiles/free_comet.h"
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
