@@ -339,12 +339,20 @@ void Server::Core::TerminateOthersOf(const Caller& caller) {
 void Server::Core::OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) {
     auto match = m_world.lobby.matches.extract(matchId);
     if (!match) return;
-    for (const int side : {0, 1}) {
-        if (outcome.stayedAway[side]) m_world.lobby.RememberMissed(match.mapped().userIds[side], Now());
-    }
-    if (outcome.kind == RoomOutcome::Kind::NeverStarted) return;
+    if (outcome.kind == RoomOutcome::Kind::NeverStarted) return RememberWhoStayedAway(match.mapped(), outcome);
     EndedMatch ended{matchId, std::move(match.mapped()), outcome};
     if (!TryToSettle(ended)) m_unsettled.push_back(std::move(ended));
+}
+
+// Also who leaves again and again before the start: whoever meets him doesn't get to fight.
+void Server::Core::RememberWhoStayedAway(const Lobby::Match& match, const RoomOutcome& outcome) {
+    Lobby& lobby = m_world.lobby;
+    for (const int side : {0, 1}) {
+        const std::string& userId = match.userIds[side];
+        const bool hasLeft = outcome.leftEarly[side] && match.battle.kind != MatchKind::Unranked;
+        const bool leavesTooOften = hasLeft && !lobby.startsMissed.Take(userId, Now());
+        if (outcome.stayedAway[side] || leavesTooOften) lobby.RememberMissed(userId, Now());
+    }
 }
 
 bool Server::Core::TryToSettle(EndedMatch& ended) {

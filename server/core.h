@@ -88,6 +88,8 @@ private:
     void Guard(const Feature& feature, std::string_view when, const std::function<void()>& step) const;
     void OnMatchEnded(const std::string& matchId, const RoomOutcome& outcome) override;
 
+    void RememberWhoStayedAway(const Lobby::Match& match, const RoomOutcome& outcome);
+
     // A result that could not be written yet.
     struct EndedMatch {
         std::string matchId;

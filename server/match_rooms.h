@@ -35,7 +35,7 @@ struct RoomOutcome {
 
     Kind kind = Kind::NeverStarted;
     int winnerPeerId = -1;                      // -1: a draw
-    std::array<bool, 2> leftEarly{};            // in the order of the participants
+    std::array<bool, 2> leftEarly{};            // in the order of the participants; also before the start
     std::string recording = {};                 // the replay's document; empty for none
     std::array<int, 2> scores{};                // in that order, too
     std::array<bool, 2> countsFor{true, true};  // of a decided one

@@ -49,7 +49,7 @@ struct Lobby {
         return std::ranges::any_of(matches,
                                    [&](const auto& entry) { return std::ranges::count(entry.second.userIds, userId); });
     }
-    // Whether the relay has lately waited for this player in vain: most likely his network blocks UDP.
+    // Whether the relay has lately waited for this player in vain: most likely his network blocks UDP. Or he leaves.
     bool MissesRelay(const std::string& userId, int64_t now) const {
         const auto found = missesRelayUntil.find(userId);
         return found != missesRelayUntil.end() && now < found->second;
@@ -77,6 +77,7 @@ struct Lobby {
 
     // Of each player, but for the last.
     Allowances invitationsToFight{Allowance(1, 1)};          // a flood would throw the invited one off
+    Allowances startsMissed{Allowance(3, 3, 300'000)};       // of matches that a person waits for
     Allowances changesToGuild{Allowance(1, 10)};             // each reaches all members
     Allowances linesToLog{Allowance(1, 20)};                 // they would fill the disk
     Allowances newAccounts{Allowance(100, 100, 3'600'000)};  // from each address, an hour: they stay for ever

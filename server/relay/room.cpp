@@ -13,7 +13,8 @@ using services::NetData;
 using services::Packet;
 
 constexpr std::int64_t c_timeToEnter = 10'000;
-constexpr std::int64_t c_timeForAnyLine = 5'000;  // who hasn't entered by then can't reach the relay
+constexpr std::int64_t c_timeForAnyLine = 5'000;    // who hasn't entered by then can't reach the relay
+constexpr std::int64_t c_timeForTheOther = 20'000;  // to get ready; then one may go
 constexpr std::int64_t c_tickInterval = 100;
 constexpr std::int64_t c_longestCatchUp = 1'000;
 constexpr std::int64_t c_longestStall = 15'000;
@@ -137,6 +138,7 @@ void Room::OnReady(Player& player, const NetData& data) {
     const int firstError = VersionError(*m_players[0].readyWith);
     const int error = firstError != 0 ? firstError : VersionError(*m_players[1].readyWith);
     SendToBoth(PacketOf(MatchCode::AllPlayersReady, {error}));
+    for (Player& one : m_players) one.keptFromStarting = VersionError(*one.readyWith) != 0;
     if (error != 0) return Close();
     m_phase = Phase::Playing;
     m_frame = c_firstFrame;
@@ -193,8 +195,17 @@ void Room::OnFinish(Player& player, const NetData& data) {
 
 void Room::Leave(int place, std::int64_t now) {
     m_now = now;
+    if (m_phase < Phase::Playing && !HasWaitedLongEnough(place)) m_players[place].keptFromStarting = true;
     if (m_players[place].IsHere()) return Drop(place);
     if (m_phase == Phase::Gathering) Close();
+}
+
+bool Room::HasWaitedLongEnough(int place) const {
+    if (m_phase == Phase::Gathering) return HasWaitedInVain(1 - place, m_now);
+    const auto isDone = [this](const Player& player) {
+        return m_phase == Phase::Introducing ? player.introduced : player.readyWith.has_value();
+    };
+    return isDone(m_players[place]) && !isDone(m_players[1 - place]) && m_now - m_openedAt >= c_timeForTheOther;
 }
 
 bool Room::HasWaitedInVain(int place, std::int64_t now) const {
@@ -325,7 +336,10 @@ bool Room::HasLeftEarly(int place) const {
 void Room::Close() {
     if (m_phase < Phase::Playing) {
         RoomOutcome outcome;
-        for (const int place : {0, 1}) outcome.stayedAway[place] = HasWaitedInVain(place, m_now);
+        for (const int place : {0, 1}) {
+            outcome.stayedAway[place] = HasWaitedInVain(place, m_now);
+            outcome.leftEarly[place] = m_players[place].keptFromStarting;
+        }
         m_outlets.settle(outcome);
     }
     if (m_phase == Phase::Playing) Settle(RoomOutcome::Kind::Void, {c_nobody, m_frame});

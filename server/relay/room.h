@@ -55,6 +55,7 @@ private:
         int frame = 0;
         std::int64_t stalledFor = 0;  // what he has kept up since makes it less
         int leftInFrame = 0;
+        bool keptFromStarting = false;  // the match
         Allowance commands{5, 20};
         bool sentDesyncInfo = false;
         std::optional<Report> report;
@@ -65,6 +66,7 @@ private:
     void OnGameInit(Player& player);
     void OnReady(Player& player, const services::NetData& data);
     int VersionError(const std::string& versions) const;
+    bool HasWaitedLongEnough(int place) const;  // before the start
     void OnCommand(Player& player, const services::NetData& data);
     void OnSyncCheck(int place, const services::NetData& data);
     void OnFinish(Player& player, const services::NetData& data);

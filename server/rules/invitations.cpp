@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "server/play/feature.h"
 #include "server/rules/computer_matches.h"
 

@@ -247,6 +247,14 @@ TEST_F(RelayRoom, LeavingBeforeTheStartIsNoMatch) {
     ann.Leave();
     EXPECT_EQ(bob.Heard(RelayCode::PlayerDisconnected), Rows{{1}});
     EXPECT_THAT(bob.All(PlayerKicked), IsEmpty());
+    ExpectOutcome(Kind::NeverStarted, -1, {true, false});
+}
+
+TEST_F(RelayRoom, WhoHasWaitedForTheOtherMayLeave) {
+    Gather();
+    ann.Say(ClientGameInit);
+    Pass(20'000, {});
+    ann.Leave();
     ExpectOutcome(Kind::NeverStarted, -1);
 }
 

@@ -92,6 +92,15 @@ TEST_F(Matches, WhoMissesTheRelayPlaysTheComputerAndNobodyWaitsForHim) {
     EXPECT_EQ(host.rooms.size(), 2u) << "he may have another network by now";
 }
 
+TEST_F(Matches, WhoLeavesEachBeforeItsStartKeepsNobodyFromFighting) {
+    for (int match = 0; match < 4; ++match) {
+        Pair();
+        host.EndLastRoom({.leftEarly = {false, true}});
+    }
+    EXPECT_EQ(bob.Do("Matchmaking_Search", kRanked)["forceSp"], true);
+    EXPECT_EQ(host.rooms.size(), 4u);
+}
+
 TEST_F(Matches, WhoSearchesWhileHisRoomWaitsWontCome) {
     Pair();
     EXPECT_TRUE(host.abandoned.empty());
