@@ -80,6 +80,7 @@ struct Lobby {
     Allowances startsMissed{Allowance(3, 3, 300'000)};       // of matches that a person waits for
     Allowances changesToGuild{Allowance(1, 10)};             // each reaches all members
     Allowances linesToLog{Allowance(1, 20)};                 // they would fill the disk
+    Allowances reports{Allowance(1, 20, 60'000)};            // so would these
     Allowances newAccounts{Allowance(100, 100, 3'600'000)};  // from each address, an hour: they stay for ever
 };
 

@@ -14,6 +14,7 @@ Json ReportToService(Call& call) {
     const std::optional<Profile> player = type == "Player" ? ProfileOf(call, target) : std::nullopt;
     const std::optional<Guild> guild = type == "Guild" ? FindGuild(call, target) : std::nullopt;
     if (!player && !guild) throw Refusal("UNKNOWN_TARGET");
+    if (!call.world.lobby.reports.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
     // With the name as it was then: it may be what the report is about.
     const int kept = call.database.Run("INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
                                        {call.player.Id(), target, call.now / kMillisecondsADay, type,

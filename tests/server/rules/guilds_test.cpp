@@ -384,6 +384,10 @@ TEST_F(Guilds, AReportIsKeptOnceADayForEachTarget) {
     EXPECT_EQ(bob.ErrorOf("ReportToCS", report), "");
     host.Pass(kDay);
     EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "");
+
+    std::string error;
+    for (int times = 0; times < 20; ++times) error = ann.ErrorOf("ReportToCS", report);
+    EXPECT_EQ(error, "TOO_MANY_REQUESTS");
 }
 
 }  // namespace
