@@ -53,7 +53,7 @@ void PendingRewardsProvider::OnCSCustomRewardRequestComplete(const PlayerDataPtr
     Texts texts;
     for (const ConsumedRewards::ConsumeResult& gift : gifts->results) Take(gift, texts);
     if (texts.rewards.empty()) return;
-    if (texts.messages.empty()) texts.messages = QM::Text::Get("STR_CS_ISSUED_REWARD");
+    if (texts.messages.empty()) texts.messages = QM::Text::Get("STR_CS_ISSUED_REWARD") + "\n";
     if (!ShouldRun()) {
         m_toTell = std::move(texts);
     } else {
@@ -63,8 +63,7 @@ void PendingRewardsProvider::OnCSCustomRewardRequestComplete(const PlayerDataPtr
 
 void PendingRewardsProvider::Tell(Texts texts) {
     UIDialogManager::Instance()->EnqueueInfoDialog(true, QM::Text::Get("STR_CS_REWARD_RECEIVED"),
-                                                   texts.messages + "\n\n" + texts.rewards,
-                                                   QM::Text::Get("STR_CONTINUE"));
+                                                   texts.messages + texts.rewards, QM::Text::Get("STR_CONTINUE"));
 }
 
 void PendingRewardsProvider::Take(const ConsumedRewards::ConsumeResult& gift, Texts& texts) {
@@ -73,7 +72,8 @@ void PendingRewardsProvider::Take(const ConsumedRewards::ConsumeResult& gift, Te
         texts.messages += (isId ? QM::Text::Get(gift.customMessage) : gift.customMessage) + "\n";
     }
     for (const RewardItem& reward : gift.rewardItems) {
-        texts.rewards += Describe(reward);
+        const std::string line = Describe(reward);
+        if (!line.empty()) texts.rewards += "\n" + line;
         QueueComet(reward);
     }
     RewardHelper::ProcessRewardItems(gift.rewardItems, false);
@@ -87,10 +87,9 @@ std::string PendingRewardsProvider::Describe(const RewardItem& reward) {
             return reward.IsVip() ? QM::Text::Get("STR_COMPENSATION_VIP_PASS") : std::string();
         case RewardItem::RewardType::GachaImmediate:
             return QM::Text::GetFormatted("STR_COMPENSATION_GENERIC",
-                                          CometDefinition::Get(reward.InstantGachaBoxId()).LocalizedName()) +
-                   "\n";
+                                          CometDefinition::Get(reward.InstantGachaBoxId()).LocalizedName());
         default:
-            return QM::Text::GetFormatted("STR_COMPENSATION_GENERIC", reward.ToString()) + "\n";
+            return QM::Text::GetFormatted("STR_COMPENSATION_GENERIC", reward.ToString());
     }
 }
 
