@@ -284,6 +284,8 @@ protected:
         Look("tournament_to_come", "TournamentTab");
         const auto board = TournamentHelper::RetrieveUnseen();
         board->LocalEntryData = board->LeaderboardEntries.at(1);
+        board->LocalEntryData->isLocal = true;
+        board->LocalEntryData->displayName = PlayerManager::Player().DisplayName();
         board->DateUpdated += std::chrono::hours(1);  // it isn't asked for again
         Tap("GuildsTab");
         Tap("TournamentTab");

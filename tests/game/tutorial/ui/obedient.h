@@ -86,6 +86,7 @@ protected:
         NoteWhatIsSaid();
         if (GameManager::Instance()->IsInGameplayState()) return Fight();
         Wait(0.5);
+        NoteWhatIsSaid();
         if (DialogName() == "DLG_RenamePlayer") {
             Type("Robin");
             Press(engine::Key::Enter);
