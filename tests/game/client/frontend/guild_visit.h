@@ -112,7 +112,8 @@ private:
         chat.TellCardRequest(0);
         m_look("guild_chat_cards");
         own.Tell("tierChange", R"({"tierBefore": 1, "tierAfter": 2, "tierDiff": 1})", 1);
-        own.TellMatch(0);
+        const FeedPtr battles = Store().GetFeed(FeedType::Player, GameServerBackend::Instance()->UserId());
+        if (battles->GetCountOfEventTypeInFeed<FeedEventMatch>() == 0) own.TellMatch(0);
         LookAtOwnFeed();
         own.TellChallenge();
         m_client.Wait(1);
@@ -127,7 +128,9 @@ private:
         m_client.Wait(1.5);
         const engine::Vec2 battle = m_client.MiddleOf(*m_client.FindAll("DLG_PlayerFeed/Head").back());
         m_client.Drag(battle, battle);
-        m_client.Wait(1.5);
+        m_client.Wait(1);
+        m_client.Drag(battle, battle + engine::Vec2(0, 200));  // what is newer lies below it
+        m_client.Wait(1);
         m_look("own_feed");
         feed->CloseNow();
         m_client.Wait(0.5);
