@@ -4,6 +4,7 @@
 
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
+#include "game/frontend/home/home_place.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/online_surroundings.h"
@@ -142,24 +143,27 @@ void HomeBillboardSelector::OnUpdate() {
     m_billboardSwapTimer -= engine::Clock::DeltaTime();
     if (m_billboardSwapTimer >= 0) return;
     m_billboardSwapTimer = m_billboardCycleTime;
-    RefreshBillboards();
+    const bool hasOne = RefreshBillboards();
+    // What stands below must not jump when the player comes back.
+    if (auto* const place = GetComponent<HomePlace>()) place->KeepRoom(hasOne);
 }
 
-void HomeBillboardSelector::RefreshBillboards() {
+bool HomeBillboardSelector::RefreshBillboards() {
     if (m_priorityBillboard && m_priorityBillboard->TryDisplayContent()) {
-        if (m_priorityBillboard->Visible()) return;
+        if (m_priorityBillboard->Visible()) return true;
         ClearCyclingBillboards(false);
-        return m_priorityBillboard->SlideIn();
+        m_priorityBillboard->SlideIn();
+        return true;
     }
     if (m_priorityBillboard && m_priorityBillboard->Visible()) {
         m_priorityBillboard->SlideOut(false);
         m_currentActiveBillboardIndex = -1;
     }
-    ShowNextBillboard();
+    return ShowNextBillboard();
 }
 
 // Each is asked, so that all know what they would show. Without one after the present one it begins anew.
-void HomeBillboardSelector::ShowNextBillboard() {
+bool HomeBillboardSelector::ShowNextBillboard() {
     const int count = static_cast<int>(m_cyclableBillboards.size());
     int first = -1, next = -1;
     for (int index = 0; index < count; ++index) {
@@ -179,6 +183,7 @@ void HomeBillboardSelector::ShowNextBillboard() {
         }
     }
     if (next != -1) m_currentActiveBillboardIndex = next;
+    return next != -1;
 }
 
 void HomeBillboardSelector::ClearCyclingBillboards(bool immediate) {

@@ -84,8 +84,8 @@ private:
     void OnScreenShown(BaseScreen* screen);
     void OnScreenHidden(BaseScreen* screen);
     void OnBillboardStateChanged() { m_billboardSwapTimer = 0; }
-    void RefreshBillboards();
-    void ShowNextBillboard();
+    bool RefreshBillboards();  // false: none has anything to show
+    bool ShowNextBillboard();
     void ClearCyclingBillboards(bool immediate);
 
     engine::Ref<HomeBillboard> m_priorityBillboard;

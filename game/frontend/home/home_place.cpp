@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/process_state.h"
+#include "engine/canvas/canvas_update.h"
 #include "engine/content/content.h"
 
 namespace {
@@ -32,10 +34,15 @@ void HomePlace::OnCreated() {
     }
 }
 
+void HomePlace::KeepRoom(bool keeps) {
+    if (std::exchange(m_keepsRoom, keeps) != keeps) engine::CanvasUpdate::MarkLayout(sceneObject());
+}
+
 bool HomePlace::IsEmpty() const {
-    return std::ranges::none_of(sceneObject().Children(), [](const engine::Ref<engine::SceneObject>& child) {
-        if (!child || !child->IsActive()) return false;
-        const auto* const place = child->GetComponent<HomePlace>();
-        return !place || !place->IsEmpty();
-    });
+    return !m_keepsRoom &&
+           std::ranges::none_of(sceneObject().Children(), [](const engine::Ref<engine::SceneObject>& child) {
+               if (!child || !child->IsActive()) return false;
+               const auto* const place = child->GetComponent<HomePlace>();
+               return !place || !place->IsEmpty();
+           });
 }

@@ -15,10 +15,14 @@ public:
     static void Add(const std::string& place, const std::string& path);
 
     bool IsEmpty() const;
+    void KeepRoom(bool keeps);  // also while nothing is there: something is about to come back
 
     bool IgnoresLayout() const override { return IsEmpty(); }
     void PlaceHorizontally() override {}
     void PlaceVertically() override {}
 
     void OnCreated() override;
+
+private:
+    bool m_keepsRoom = false;
 };

@@ -6,13 +6,14 @@
 
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
+#include "game/meta/events/ui/billboards/events_billboard.h"
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/event_evening.h"
 
-// Leads a player to the events, and through the details of one with goods, of which one always runs, and looks at each of its states
-// as somebody does who comes back from battles.
+// Leads a player to the events, and through the details of one with goods, of which one always runs, and looks at each
+// of its states as somebody does who comes back from battles.
 class EventVisit {
 public:
     using Look = std::function<void(const std::string& name)>;
@@ -29,6 +30,8 @@ public:
     void SeeAll() {
         const int lives = m_event->BattleLadderProgression->Lives;
         m_client.GoHome();
+        Advertise();
+        m_look("home_with_an_event");
         m_client.Tap("EventsNavButton");
         m_client.Wait(5);  // the toast that led here goes
         m_look("events");
@@ -55,6 +58,13 @@ public:
     }
 
 private:
+    // Prime time may run, which goes before it.
+    static void Advertise() {
+        for (HomeBillboard* const board : engine::Scenes::FindAll<HomeBillboard>()) board->SlideOut(true);
+        HomeBillboard& events = *engine::Scenes::FindFirst<HomeBillboard_Events>();
+        events.TryDisplayContent();
+        events.SlideIn();
+    }
     void ComeBackWith(int wins, int losses, const std::string& name) {
         for (int i = 0; i < wins + losses; ++i) {
             GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(m_event->EventInstanceID, i < wins));

@@ -18,6 +18,7 @@
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/standard_dialogs/server.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "game/widgets/parts.h"
 
@@ -124,6 +125,7 @@ void QuestCometPanel::ShowQuestPoints() const {
 }
 
 void QuestCometPanel::OnUpdate() {
+    ShowOrHideComet();
     if (!m_animateProgressBar) return;
     m_progressBarAnimationTimer += engine::Clock::DeltaTime();
     const float part = m_progressBarUpdateDuration > 0
@@ -157,7 +159,19 @@ void QuestCometPanel::InstantiateComet() {
 
 // It would lie over a dialog.
 void QuestCometPanel::ShowOrHideComet() const {
-    ShowPart(m_instantiatedComet, m_isCometShown && !UIDialogManager::Instance()->IsDialogActive());
+    ShowPart(m_instantiatedComet, m_isCometShown && engine::Clock::SinceStartUnscaled() < m_coveredFrom);
+}
+
+// One that waits for the server is seen only when that takes long.
+void QuestCometPanel::OnDialogOpenedOrClosed(const DialogInstancePtr& /*dialog*/) {
+    const UIDialogManager& dialogs = *UIDialogManager::Instance();
+    m_coveredFrom = std::numeric_limits<double>::infinity();
+    if (dialogs.IsDialogActive()) {
+        const auto* const wait =
+            dynamic_cast<const DialogDefinition_Server*>(dialogs.CurrentDialog()->BaseDefinition());
+        m_coveredFrom = engine::Clock::SinceStartUnscaled() + (wait ? wait->DelayBeforeTweenIn : 0);
+    }
+    ShowOrHideComet();
 }
 
 void QuestCometPanel::OnShowQuestsScreen() {

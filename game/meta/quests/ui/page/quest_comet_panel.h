@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "engine/canvas/rect_transform.h"
@@ -35,7 +36,7 @@ public:
     void OnDestroyed() override { m_purchaseInProgressBlockingSpinner.Clear(); }
 
 private:
-    void OnDialogOpenedOrClosed(const DialogInstancePtr& /*dialog*/) { ShowOrHideComet(); }
+    void OnDialogOpenedOrClosed(const DialogInstancePtr& dialog);
     void Refresh();
     void RefreshPanelUI();
     void UpdateProgressBar();
@@ -63,7 +64,8 @@ private:
     bool m_animateProgressBar = false;
     std::string m_lastDisplayedCometType;
     engine::Ref<engine::SceneObject> m_instantiatedComet;
-    bool m_isCometShown = false;  // but not over a dialog
+    bool m_isCometShown = false;
+    double m_coveredFrom = std::numeric_limits<double>::infinity();  // then a dialog is seen
     BlockingSpinner m_purchaseInProgressBlockingSpinner;
     QM::Listening m_listening;
 };

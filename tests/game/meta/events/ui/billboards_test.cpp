@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/text/date_time_helper.h"
+#include "game/frontend/home/home_place.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
 #include "game/meta/events/ui/events_ui_types.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
@@ -39,7 +40,7 @@ class Billboards : public WidgetsTest, private RecoveredRewards {
 protected:
     Billboards() {
         RegisterEventsUITypes();
-        engine::TypeRegistry::Add<HomeBillboardSelector, HomeBillboard, TestBillboard>();
+        engine::TypeRegistry::Add<HomePlace, HomeBillboardSelector, HomeBillboard, TestBillboard>();
         RecoveredRewards::Set(this);
         ServerTime::SetServerTime(1'800'000'000'000);
         ServerTime::SetClientOffset(0);
@@ -64,7 +65,7 @@ private:
 
 TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
     Make(
-        R"({"components": [{"class": "HomeBillboardSelector", "m_priorityBillboard": "*/First", "m_billboardCycleTime": 10,
+        R"({"components": [{"class": "HomePlace"}, {"class": "HomeBillboardSelector", "m_priorityBillboard": "*/First", "m_billboardCycleTime": 10,
                              "m_cyclableBillboards": ["*/A", "*/B", "*/C"]}],
              "children": [{"name": "First", "components": [{"class": "TestBillboard"}]},
                           {"name": "A", "components": [{"class": "TestBillboard"}]},
@@ -83,6 +84,14 @@ TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
         Frames(1, 10.01);
     }
     EXPECT_THAT(seen, ElementsAre("A", "B", "A"));
+
+    // Who comes back finds what stands below it where it was.
+    Messaging::Dispatch(Messages::OnScrnHideCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(The<HomePlace>().IsEmpty());
+    ShowHome();
+    Frames(1, 0.1);
+    EXPECT_EQ(Seen(), "A");
 
     Of("First").hasContent = true;
     Of("First").OnRefreshRequired.Raise();

@@ -81,6 +81,16 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
 
 TEST_F(QuestsPage, TheCometComesBackWithTheNextQuestsButNotOverADialog) {
     Open();
+    BlockingSpinner waiting;
+    waiting.Show();
+    Wait(0.5);
+    EXPECT_TRUE(IsCometSeen()) << "nothing is seen of the dialog yet";
+    Wait(1);
+    EXPECT_FALSE(IsCometSeen());
+    waiting.Clear();
+    Wait(1);
+    EXPECT_TRUE(IsCometSeen());
+
     Levers().DelayNext("Quests_GetDailyQuests", 2000);
     Quests().SetRerollTimer(ServerTime::UnixMillisecondsNow() + 500);
     Await("the end of the day", [] { return !IsCometSeen(); });
