@@ -101,6 +101,45 @@ TEST_F(Effects, StagesFollowEachOtherAndTheLastParticlesEnd) {
     EXPECT_FALSE(stages.IsPlaying());
 }
 
+TEST_F(Effects, ADelayedEffectBeginsOnceAndNotAfterItsEnd) {
+    auto& burst = Make<ParticlesVFX>(R"({
+        "components": [{ "class": "ParticlesVFX", "m_delay": 1, "m_objectToEnable": "./Light" }],
+        "children": [{ "name": "Light" },
+          { "name": "Sparks", "components": [{ "class": "ParticleSystem", "playsWhenEnabled": false, "loops": false,
+              "duration": 0.5, "startLifetime": 0.2 }] },
+          { "name": "Smoke", "components": [{ "class": "ParticleSystem", "playsWhenEnabled": false, "loops": false,
+              "duration": 1, "startLifetime": 9 }] }] })");
+    const engine::SceneObject& light = Part<engine::Transform>(burst, "Light").sceneObject();
+    const auto& smoke = Part<engine::ParticleSystem>(burst, "Smoke");
+    burst.Play();
+    Run(0.5f);
+    burst.Play();
+    Run(0.3f);
+    burst.Hide();
+    Run(2);
+    EXPECT_FALSE(light.IsActive());
+    EXPECT_EQ(smoke.ParticleCount(), 0);
+
+    burst.Play();
+    Run(0.9f);
+    EXPECT_FALSE(light.IsActive());
+    Run(0.6f);
+    EXPECT_TRUE(light.IsActive());
+    Run(0.7f);
+    EXPECT_FALSE(light.IsActive()) << "the sparks are out";
+    EXPECT_GT(smoke.ParticleCount(), 0);
+}
+
+TEST_F(Effects, ParticlesRiseFromThePartThatContentNames) {
+    UnitEffectsManager& effects = Glowing(R"("m_attachToParent": true, "m_particleEmitterMeshNames": ["Blade"])",
+                                          R"("shape": { "kind": "MeshRenderer" })");
+    const auto& mesh = engine::SceneObject::New("Blade", &effects.sceneObject()).AddComponent<engine::MeshRenderer>();
+    effects.PlayEffectGroup("Glow", true, &effects.transform(), {}, -1);
+    const auto* const particles = effects.sceneObject().GetComponentBelow<engine::ParticleSystem>();
+    ASSERT_NE(particles, nullptr);
+    EXPECT_EQ(particles->shape.meshRenderer, &mesh);
+}
+
 TEST_F(Effects, EachStartMovesAMaterialOnAndTheLastValueComesAtOnce) {
     auto& gauge = Make<AnimateMaterialProperty>(
         R"({ "components": [{ "class": "MeshRenderer", "materials": [{ "asset": "Material", "shader": "Lit" }] },

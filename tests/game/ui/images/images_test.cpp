@@ -117,6 +117,9 @@ TEST_F(Images, ACropWaitsForARectangleAndFollowsIt) {
     EXPECT_FLOAT_EQ(image.RawImage()->UvRect().height, 0.2f);
     EXPECT_EQ(image.transform().LocalScale(), (engine::Vec3{-1, 1, 1}));
 
+    image.SetZoom(2);
+    EXPECT_FLOAT_EQ(image.RawImage()->UvRect().height, 0.5f);
+
     const engine::Texture& shared = *image.GetTexture();
     image.ClearTexture(true);
     EXPECT_FALSE(image.GetTexture() || image.LayoutNeedsUpdating());

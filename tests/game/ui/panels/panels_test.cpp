@@ -233,6 +233,18 @@ TEST_F(Tooltips, ASimpleOneSpeaksOnlyWhenAskedTo) {
     EXPECT_THAT(SoundsAskedFor(), testing::ElementsAre("Hint"));
 }
 
+TEST_F(Tooltips, OneThatIsOffBeforeItsFirstFrameStaysAway) {
+    auto& creator = MakeWith<UIToolTip_Simple>(R"({"class": "RectTransform"},
+        {"class": "UIToolTip_Simple", "m_templateOrNone": "resources/tip", "m_stringID": "STR_HINT"})");
+    creator.Disable();
+    for (const bool enabled : {false, true}) {
+        if (enabled) creator.Enable();
+        Frames();
+        creator.CreatedTooltip()->Show();
+        EXPECT_EQ(creator.CreatedTooltip()->sceneObject().IsActive(), enabled);
+    }
+}
+
 TEST_F(Tooltips, TheBubbleGrowsAwayFromItsElementAndTheArrowKeepsClearOfItsCorners) {
     UIToolTipLayout& tip = Tip(Trigger::Manual, false, Expansion::Down, 1);
     tip.Show();

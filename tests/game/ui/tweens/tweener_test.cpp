@@ -175,6 +175,15 @@ TEST_F(TweenerTest, AGroupTellsWhenItsLastMemberRestsAndAgainAfterAReplayFromThe
     plain.Skip(Forward);
     EXPECT_FALSE(plain.IsTweening());
     EXPECT_EQ(group.GetTweenValue(), 1);
+
+    plain.Reset();
+    plain.SetDelay(1);
+    group.Toggle();
+    Frames(7);
+    EXPECT_EQ(group.GetTweenValue(), 0);
+    Frames(12);
+    EXPECT_EQ(group.GetTweenValue(), 1);
+    EXPECT_EQ(m_finishes, 3);
 }
 
 TEST_F(TweenerTest, SiblingsStartOneAfterAnother) {
