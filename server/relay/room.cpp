@@ -29,6 +29,7 @@ constexpr int c_recordedHashInterval = 300;
 constexpr int c_udpTestsSent = 15;
 constexpr int c_udpTestsNeeded = 5;  // that a client must hear, so that a few may be lost
 constexpr int c_mostScore = 3;
+constexpr int c_entitiesOfEach = 100'000;  // by their ids: clients give peer 1's deck and units those from 100,000 on
 constexpr size_t c_longestCommandText = 64;
 constexpr int c_nobody = -1;
 
@@ -99,7 +100,7 @@ void Room::Handle(int place, const Packet& packet) {
         case MatchCode::ReadyToStart:
             return OnReady(player, packet.data);
         case MatchCode::Command:
-            return OnCommand(player, packet.data);
+            return OnCommand(place, packet.data);
         case MatchCode::ClientState:
             if (m_phase == Phase::Playing) player.frame = std::clamp(packet.data.GetInt(1), 0, m_frame);
             return;
@@ -152,16 +153,17 @@ int Room::VersionError(const std::string& versions) const {
     return versions == version + std::to_string(m_order.unitDefinitionsRevision) ? 0 : 2;
 }
 
-void Room::OnCommand(Player& player, const NetData& data) {
+void Room::OnCommand(int place, const NetData& data) {
     const bool isEmote = data.GetText(4) == "em";
-    if (m_phase != Phase::Playing && !(m_phase == Phase::Afterwards && isEmote)) return;
+    const bool isForOwnEntity = data.GetInt(3) / c_entitiesOfEach == PeerId(place);
+    if (!isForOwnEntity || (m_phase != Phase::Playing && !(m_phase == Phase::Afterwards && isEmote))) return;
     Packet command{MatchCode::Command};
     for (const int key : {4, 5, 6}) {
         const std::string text = data.GetText(key);
         if (text.size() > c_longestCommandText || !services::IsUtf8(text)) return;
         command.data.SetText(key, text);
     }
-    if (!player.commands.Take(m_now)) return;
+    if (!m_players[place].commands.Take(m_now)) return;
     for (const int key : {3, 7, 8}) command.data.SetInt(key, data.GetInt(key));
     command.data.SetInt(1, m_frame + 1);
     command.data.SetInt(2, ++m_lastCommandIndex);

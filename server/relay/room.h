@@ -67,7 +67,7 @@ private:
     void OnReady(Player& player, const services::NetData& data);
     int VersionError(const std::string& versions) const;
     bool HasWaitedLongEnough(int place) const;  // before the start
-    void OnCommand(Player& player, const services::NetData& data);
+    void OnCommand(int place, const services::NetData& data);
     void OnSyncCheck(int place, const services::NetData& data);
     void OnFinish(Player& player, const services::NetData& data);
 

@@ -105,7 +105,7 @@ LockstepEntity& LockstepEntityManager::SpawnInternal(engine::SceneObject& unitTe
 void LockstepEntityManager::RegisterEntity(LockstepEntity& entity, LockstepEntity* parent, FixedVec3 target) {
     if (std::find(m_activeEntities.begin(), m_activeEntities.end(), &entity) != m_activeEntities.end()) return;
 
-    constexpr int c_idsPerPlayer = 100000;
+    constexpr int c_idsPerPlayer = 100000;  // the relay tells by them whose entity a command is for
     const int offset = entity.Player() ? (entity.Player()->PlayerIdx() + 1) * c_idsPerPlayer : 0;
     entity.SetEntityId(m_nextEntityId++ + offset);
     entity.Ref()->OnObjectAdd(&entity);

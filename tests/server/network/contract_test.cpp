@@ -346,7 +346,7 @@ TEST_P(Fight, AfterADesyncRawBytesReachTheOtherPlayer) {
 }
 
 TEST_P(Fight, EndsInAResultAndAReplay) {
-    bob.Say(MatchCode::Command, 5, "footman");
+    bob.Say(MatchCode::Command, 3, 200'006);
     UntilBothHear(MatchCode::Command);
     Pass(1);
     for (Fighter* each : {&ann, &bob}) each->Say(MatchCode::FinishGame, 1, 2);

@@ -27,7 +27,7 @@ std::string AnyWire() {
     constexpr int c_codes[] = {-1,          -4,        ReadyToStart, Command,         Command,    ClientState,
                                SyncCheck,   SyncCheck, DesyncInfo,   LoadingProgress, FinishGame, ClientGameInit,
                                PingRequest, TestUdp};
-    constexpr int c_numbers[] = {-1, 0, 1, 2, 15, 30, 300, INT32_MAX, INT32_MIN};
+    constexpr int c_numbers[] = {-1, 0, 1, 2, 15, 30, 300, 100'005, 200'006, INT32_MAX, INT32_MIN};
     const std::string texts[] = {"", "em", "1.0_UD77", "bob's token", "\"\\\n", "\xff", std::string(100, 'x')};
     Packet packet{c_codes[Below(std::size(c_codes))]};
     for (int key = 1; key <= 8; ++key) {

@@ -139,7 +139,7 @@ TEST_F(RelayRoom, NoCommandIsForAFrameThatWasAnnouncedBefore) {
     Start();
     std::mt19937 random(1);
     for (int step = 0; step < 300; ++step) {
-        (random() % 2 ? ann : bob).Say(Command, {int(random()), int(random()), step});
+        (random() % 2 ? ann : bob).Say(Command, {int(random()), int(random())});
         const bool bobStalls = step > 100 && step < 130;
         bobStalls ? Pass(int(random() % 400), {&ann}) : Pass(int(random() % 400));
     }
@@ -155,6 +155,14 @@ TEST_F(RelayRoom, NoCommandIsForAFrameThatWasAnnouncedBefore) {
     }
     EXPECT_EQ(index, 300);
     EXPECT_EQ(ann.Heard(Command), bob.Heard(Command));
+}
+
+TEST_F(RelayRoom, LetsNobodyPlayTheOthersCards) {
+    Start();
+    for (const int entity : {200'006, 5, -100'005, 300'000}) ann.Say(Command, {0, 0, entity});
+    EXPECT_THAT(bob.All(Command), IsEmpty());
+    ann.Say(Command, {0, 0, 199'999});
+    EXPECT_THAT(bob.All(Command), SizeIs(1));
 }
 
 TEST_F(RelayRoom, LimitsCommandsAndDropsAFlood) {
@@ -442,7 +450,7 @@ TEST_F(RelayRoom, IsVoidAfterTenMinutes) {
 TEST_F(RelayRoom, RecordsTheMatch) {
     Start();
     Packet command{Command};
-    command.data.SetInt(3, 100001);
+    command.data.SetInt(3, 200006);
     command.data.SetText(4, "dc");
     command.data.SetInt(7, -4);
     bob.Say(command);
@@ -455,7 +463,7 @@ TEST_F(RelayRoom, RecordsTheMatch) {
     EXPECT_EQ(Json::Parse(outcomes.at(0).recording), Json::Parse(R"({
         "gameSettings": {"gameSpeedMultiplier": 1, "matchType": 1, "sessionId": "session"},
         "playerData": {"players": [{"peerId": 1, "score": 1}, {"peerId": 2, "score": 3}]},
-        "commands": [{"xfr": 10, "ent": 100001, "act": "dc", "tx": -4}],
+        "commands": [{"xfr": 10, "ent": 200006, "act": "dc", "tx": -4}],
         "syncChecks": [{"f": 300, "h": {"1": -300, "2": -300}}],
         "unitDefsId": 77, "sessionId": "session", "timeStampStarted": 1234, "matchId": "match",
         "winnerPeerId": 2, "numSimulatedFrames": 320, "desynced": 0})")

@@ -14,14 +14,17 @@ public:
 
     class Peer {
     public:
-        explicit Peer(Relay& relay) : m_relay(relay) {
+        explicit Peer(Relay& relay, int deck = 0) : m_relay(relay), m_deck(deck) {
             handle =
                 relay.Connect({[this](std::string wire, auto) { heard.push_back(*services::Packet::Decode(wire)); },
                                [this] { closed = true; }});
         }
         Peer(const Peer&) = delete;
 
-        void Say(const services::Packet& packet) { m_relay.Receive(handle, packet.Encode()); }
+        void Say(services::Packet packet) {
+            if (packet.opCode == MatchCode::Command && packet.data.GetInt(3) == 0) packet.data.SetInt(3, m_deck);
+            m_relay.Receive(handle, packet.Encode());
+        }
         void Say(int opCode, const Ints& values = {}) {  // under the keys 1, 2, ...
             services::Packet packet{opCode};
             for (size_t i = 0; i < values.size(); ++i) packet.data.SetInt(static_cast<int>(i) + 1, values[i]);
@@ -63,6 +66,7 @@ public:
 
     private:
         Relay& m_relay;
+        int m_deck;  // for which its commands are, unless they say otherwise
     };
 
     explicit ScriptedMatch(const std::string& speed = "1", int shortestBattle = 0) {
@@ -95,8 +99,8 @@ public:
 
     std::int64_t now = 5000;
     Relay relay{{[this] { return now; }, [] { return 1234; }}};
-    Peer ann{relay};
-    Peer bob{relay};
+    Peer ann{relay, 100'005};
+    Peer bob{relay, 200'006};
     std::vector<RoomOutcome> outcomes;
     size_t heardByAnnWhenSettled = 0;
 
