@@ -20,6 +20,7 @@ constexpr std::int64_t c_longestCatchUp = 1'000;
 constexpr std::int64_t c_longestStall = 15'000;
 constexpr std::int64_t c_stallForgiven = c_tickInterval / 5;  // for each tick without one
 constexpr std::int64_t c_timeAfterwards = 20'000;
+constexpr std::int64_t c_longestStart = 180'000;  // or one who never gets ready would hold the other for long
 constexpr std::int64_t c_longestRoom = 600'000;
 constexpr int c_firstFrame = 9;
 constexpr int c_framesOfIntro = 9 * 30;    // with some to spare: a result before its end would disturb it
@@ -217,9 +218,15 @@ bool Room::HasWaitedInVain(int place, std::int64_t now) const {
 
 void Room::Tick(std::int64_t now) {
     m_now = now;
-    const bool isOver = m_phase == Phase::Afterwards  ? now - m_settledAt >= c_timeAfterwards
-                        : m_phase == Phase::Gathering ? now - m_openedAt >= c_timeToEnter
-                                                      : now - m_openedAt >= c_longestRoom;
+    const bool isStarting = m_phase == Phase::Introducing || m_phase == Phase::Loading;
+    const std::int64_t longest = m_phase == Phase::Afterwards  ? c_timeAfterwards
+                                 : m_phase == Phase::Gathering ? c_timeToEnter
+                                 : isStarting                  ? c_longestStart
+                                                               : c_longestRoom;
+    const bool isOver = now - (m_phase == Phase::Afterwards ? m_settledAt : m_openedAt) >= longest;
+    if (isOver && isStarting) {
+        for (const int place : {0, 1}) m_players[place].keptFromStarting = !HasWaitedLongEnough(place);
+    }
     if (isOver) Close();
     RunClock();
 }

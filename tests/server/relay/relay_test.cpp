@@ -258,6 +258,15 @@ TEST_F(RelayRoom, LeavingBeforeTheStartIsNoMatch) {
     ExpectOutcome(Kind::NeverStarted, -1, {true, false});
 }
 
+TEST_F(RelayRoom, WhoNeverGetsReadyHoldsTheOtherForThreeMinutes) {
+    Gather();
+    ann.Say(ClientGameInit);
+    Pass(179'900, {});
+    EXPECT_FALSE(ann.closed);
+    Pass(100, {});
+    ExpectOutcome(Kind::NeverStarted, -1, {false, true});
+}
+
 TEST_F(RelayRoom, WhoHasWaitedForTheOtherMayLeave) {
     Gather();
     ann.Say(ClientGameInit);
