@@ -8,6 +8,7 @@
 #include "server/rules/seasons.h"
 #include "server/rules/store/circles.h"
 #include "server/rules/store/shelf.h"
+#include "server/rules/tutorial.h"
 
 namespace server {
 namespace {
@@ -30,6 +31,8 @@ Json GetCatalogue(Call& call) {
                                 {"storeTimers", shelf.TimersToJson()}});  // without it clients take nothing
     for (const Good& good : AllGoods(call.data)) {
         if (good.ComesWithOffers()) continue;
+        // It opens over the whole screen. Who has just learnt to play finds enough at home: it greets him next time.
+        if (good.HasTag("starterpack") && !HasCompletedTraining(call, call.player)) continue;
         answer["virtualGoods"].Add(good.ForCatalogue());
         answer["rewards"].Add(good.RewardDefinition());
     }

@@ -100,9 +100,21 @@ TEST_F(Store, SendsTheRecordsByWhichItCharges) {
     EXPECT_FALSE(ids.contains("stepUpComet")) << "its offer brings it";
     EXPECT_EQ(catalogue["storeTimers"], J("{'expiry': {}}"));
     const Json& comet = catalogue["virtualGoods"].At(8);
-    EXPECT_EQ(comet["currencyCosts"].ToText(), R"({"hardCurrency":60,"questPoints":100,"shopShard1":40})") << "gems are the price";
+    EXPECT_EQ(comet["currencyCosts"].ToText(), R"({"hardCurrency":60,"questPoints":100,"shopShard1":40})")
+        << "gems are the price";
     EXPECT_EQ(catalogue["rewards"].At(0),
               J("{'rewardId': 'goldPack1', 'rewardItems': [{'currencyType': 'softCurrency', 'amountToGive': 500}]}"));
+}
+
+TEST_F(Store, KeepsTheStarterPackForAfterTheTraining) {
+    const auto isSold = [](Shopper& shopper) {
+        const Json catalogue = shopper.Do("Store_GetVirtualGoodsRequest");
+        return std::ranges::count(catalogue["virtualGoods"].Items(), Json("starterPack"),
+                                  [](const Json& good) { return good["shortCode"]; }) == 1;
+    };
+    EXPECT_TRUE(isSold(ann));
+    ann.Do("DEV_SetPlayerIsBeginner", J("{'isBeginner': 1}"));
+    EXPECT_FALSE(isSold(ann));
 }
 
 TEST_F(Store, ChargesOnceGrantsOnceAndPushesNothing) {
