@@ -5,6 +5,7 @@
 #include "engine/time/clock.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/text/text.h"
 #include "game/core/utilities/presentation_random.h"
 
@@ -43,7 +44,7 @@ void LoadingTip::Describe(engine::TypeBuilder<LoadingTip>& type) {
 }
 
 bool LoadingTip::AreTipsShown() {
-    return TutorialProgress::Get().IsSetComplete("battle_FTUE_0");
+    return TutorialProgress::Get().IsSetComplete(TutorialSets::c_firstBattle);
 }
 
 void LoadingTip::OnStarted() {

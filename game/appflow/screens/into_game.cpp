@@ -11,6 +11,7 @@
 #include "game/appflow/screens/indicators.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 
@@ -56,7 +57,7 @@ void LoadingScreenIntoGame::ShowSpecialScreen(const std::string& id) {
 
 LoadingScreenIntoGame::Picture LoadingScreenIntoGame::ChoosePicture() const {
     const Picture training{c_trainingBundle, m_ftueLoadingScreenResource};
-    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_0")) return training;
+    if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_firstBattle)) return training;
 
     for (const auto& [environment, pictures] : m_arenaLoadingSpriteMappings) {
         if (environment != GameManager::Instance()->GetArenaEnvironmentId() || pictures.empty()) continue;

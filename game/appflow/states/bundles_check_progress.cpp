@@ -9,6 +9,7 @@
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/screens/loading_screen.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/player/model/player_manager.h"
@@ -23,8 +24,9 @@ struct TutorialPhase {
 };
 
 constexpr TutorialPhase s_bundlePhases[] = {
-    {"battle_FTUE_0", "FirstFTUE"},       {"frontend_1", "FirstFTUEFrontend"}, {"battle_FTUE_1", "SecondFTUE"},
-    {"frontend_2", "SecondFTUEFrontend"}, {"battle_last", "ThirdFTUE"},        {"frontend_3", "Core"},
+    {TutorialSets::c_firstBattle, "FirstFTUE"},   {"frontend_1", "FirstFTUEFrontend"},
+    {TutorialSets::c_secondBattle, "SecondFTUE"}, {"frontend_2", "SecondFTUEFrontend"},
+    {TutorialSets::c_lastBattle, "ThirdFTUE"},    {"frontend_3", "Core"},
 };
 constexpr std::size_t c_pastTheTutorial = std::size(s_bundlePhases);
 

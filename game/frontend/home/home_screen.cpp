@@ -7,6 +7,7 @@
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/messages/screen_messages.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/settings/settings.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/shell/ui_scene.h"
@@ -180,7 +181,8 @@ bool HomeScreen::IsStarterPackDue() const {
 
 void HomeScreen::OnMatchmakingClicked() {
     using Entry = MatchmakingManager::MatchEntryPoint;
-    if (!TutorialProgress::Get().IsSetComplete("battle_last") && PlayerProgressHandler::BeginTutorialBattle())
+    if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_lastBattle) &&
+        PlayerProgressHandler::BeginTutorialBattle())
         return AudioDirector::Instance()->PlayMatchmakingResultAudio(true);
     MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer, Entry::RemotePvp);
     AudioDirector::Instance()->PlayMatchmakingSearchAudio();

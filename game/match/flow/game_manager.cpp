@@ -7,6 +7,7 @@
 #include "game/core/services/core.h"
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/time_manager.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/match/arena/arena.h"
 #include "game/match/arena/arena_selector.h"
 #include "game/match/arena/layer_helper.h"
@@ -363,8 +364,8 @@ std::string GameManager::DevMenu_GetOverrideArenaFriendlyName() const {
 
 std::string GameManager::GetSpecialFTUELoadingScreenId() const {
     if (m_matchConfig.m_isFtueMatch) {
-        if (TutorialProgress::Get().IsSetComplete("battle_FTUE_1")) return "FTUELoadingScreen_02";
-        return TutorialProgress::Get().IsSetComplete("battle_FTUE_0") ? "FTUELoadingScreen_01" : "";
+        if (TutorialProgress::Get().IsSetComplete(TutorialSets::c_secondBattle)) return "FTUELoadingScreen_02";
+        return TutorialProgress::Get().IsSetComplete(TutorialSets::c_firstBattle) ? "FTUELoadingScreen_01" : "";
     }
     if (m_forcedSpMatchIdx == 1) return "FTUELoadingScreen_03";
     if (LocalProfile::Get().Tier() > 1) return {};
@@ -374,5 +375,5 @@ std::string GameManager::GetSpecialFTUELoadingScreenId() const {
 }
 
 bool GameManager::LoadingScreenRequiresTapToContinue() const {
-    return !TutorialProgress::Get().IsSetComplete("battle_last");
+    return !TutorialProgress::Get().IsSetComplete(TutorialSets::c_lastBattle);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/guard.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/time_manager.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/text/string_extension_methods.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
@@ -61,7 +62,7 @@ void GameManager::PlayOutro(Player* winner) {
     BattleCameras& cameras = BattleCameras::Get();
     if (!winner) return cameras.PlayArenaOutro();
     const TutorialProgress& tutorial = TutorialProgress::Get();
-    if (!tutorial.IsLastSetComplete() && tutorial.EarliestIncompleteSet() == "battle_FTUE_0") {
+    if (!tutorial.IsLastSetComplete() && tutorial.EarliestIncompleteSet() == TutorialSets::c_firstBattle) {
         MatchView::Get().HideWorldSpaceBars();
         QM::Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
         return;

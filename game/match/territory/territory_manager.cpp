@@ -1,5 +1,6 @@
 #include "game/match/territory/territory_manager.h"
 
+#include "game/core/services/tutorial_sets.h"
 #include "game/match/surroundings/match_services.h"
 
 void TerritoryManager::TerritoryMeshData::Describe(engine::TypeBuilder<TerritoryMeshData>& type) {
@@ -28,7 +29,7 @@ void PlayerTerritory::Init(TerritoryManager& territoryManager) {
 }
 
 bool PlayerTerritory::AdvanceToNextTerritoryRegion() {
-    if (!TutorialProgress::Get().IsSetComplete("battle_FTUE_1")) return false;
+    if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_secondBattle)) return false;
     if (m_currentTerritoryIndex + 1 >= m_territoryMgr->TerritoryRegionCount()) return false;
     ++m_currentTerritoryIndex;
     return true;

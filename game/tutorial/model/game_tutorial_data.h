@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/services/tutorial_sets.h"
 #include "game/tutorial/model/data/tutorial_data.h"
 
 // The game's own lessons, the asset "TutorialData". The server remembers which are done.
@@ -8,10 +9,10 @@ public:
     static void Describe(engine::TypeBuilder<TutorialData>& type);
 
     // The short names that others ask about.
-    static constexpr const char* c_ftueBattle1SetName = "battle_FTUE_0";
-    static constexpr const char* c_ftueBattle2SetName = "battle_FTUE_1";
-    static constexpr const char* c_ftueBattle3SetName = "battle_last";
-    static constexpr const char* c_tierSetName = "frontend_3-1_tiers";
+    static constexpr const char* c_ftueBattle1SetName = TutorialSets::c_firstBattle;
+    static constexpr const char* c_ftueBattle2SetName = TutorialSets::c_secondBattle;
+    static constexpr const char* c_ftueBattle3SetName = TutorialSets::c_lastBattle;
+    static constexpr const char* c_tierSetName = TutorialSets::c_ladder;
     static constexpr const char* c_lastSetName = "ftue_completed";
 
     Labels GetTriggerDataLabels_Editor(int triggerType) const override;

@@ -2,6 +2,7 @@
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/text/text.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/frontend/rank/tier_views.h"
@@ -23,7 +24,7 @@ RovorodRewardsProgressProvider& Track() {
 }
 
 int DisplayedTier() {
-    return TutorialProgress::Get().IsSetComplete("frontend_3-1_tiers") ? PlayerManager::Player().Tier() : 0;
+    return TutorialProgress::Get().IsSetComplete(TutorialSets::c_ladder) ? PlayerManager::Player().Tier() : 0;
 }
 
 }  // namespace

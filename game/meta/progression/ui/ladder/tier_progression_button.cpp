@@ -1,6 +1,7 @@
 #include "game/meta/progression/ui/ladder/tier_progression_button.h"
 
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/opening/opening_comet.h"
@@ -30,6 +31,6 @@ void TierProgressionButton::OpenScreen() {
     int tier = PlayerManager::Player().ActualTier();
     const RovorodRewardItem* const reward = RovorodRewardsProgressProvider::Instance()->RewardReadyToClaim();
     if (reward) tier = CurrentLadder().GetTierForRankPoints(reward->rankPointsRequired, 0);
-    if (!TutorialProgress::Get().IsSetComplete("frontend_3-1_tiers")) tier = 0;
+    if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_ladder)) tier = 0;
     TierProgressionScreen::HighlightTier(tier, StackInteraction::PushOnto);
 }

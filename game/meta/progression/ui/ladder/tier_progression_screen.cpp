@@ -7,6 +7,7 @@
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/messages.h"
 #include "game/meta/progression/model/tier_ladder.h"
@@ -114,7 +115,7 @@ void TierProgressionScreen::ShowTierChange(int previousTier, int currentTier, bo
 }
 
 void TierProgressionScreen::HighlightTier(int tier, StackInteraction stackInteraction) {
-    Settings settings = SettingsFor(TutorialProgress::Get().IsSetComplete("frontend_3-1_tiers") ? Me().Tier() : 0);
+    Settings settings = SettingsFor(TutorialProgress::Get().IsSetComplete(TutorialSets::c_ladder) ? Me().Tier() : 0);
     settings.FocusOnTier = std::clamp(tier, 0, CurrentLadder().NumTiers());
     ScreenManager& screens = *ScreenManager::Instance();
     if (auto* const open = dynamic_cast<TierProgressionScreen*>(screens.CurrentScreen())) {

@@ -2,6 +2,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/player/model/player_manager.h"
 
 // --- One segment
@@ -98,7 +99,7 @@ TierProgressBarSegment& TierRewardsProgressBar::AddSegment(TierPip& from, const 
 // What the player should aim at next.
 void TierRewardsProgressBar::Highlight(const std::vector<TierPip*>& pips, std::size_t endPip,
                                        TierRewardPip* ofTutorial) {
-    if (!TutorialProgress::Get().IsSetComplete("frontend_3-1_tiers")) {
+    if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_ladder)) {
         if (!ofTutorial) return;
         ofTutorial->EnableBattlePointsIcon();
         return ofTutorial->ForceEnableAnimatedCardFrame();

@@ -10,6 +10,7 @@
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
@@ -294,7 +295,7 @@ engine::Routine StoreScreen::ScrollStoreToRow(StoreScrollPayload place) {
 
 std::optional<StoreScreen::NotificationDisplay> StoreScreen::GetNotificationDisplay() const {
     if (IsLocked() || !PlayerManager::IsInstanceValid() || !PlayerManager::Player().Inventory() ||
-        !TutorialProgress::Get().IsSetComplete("battle_last"))
+        !TutorialProgress::Get().IsSetComplete(TutorialSets::c_lastBattle))
         return std::nullopt;
     return NotificationDisplay{m_jaggedList->GetNotificationCount()};
 }
