@@ -10,10 +10,6 @@ void RegisterPlatformTypes() {
     using engine::TypeRegistry;
     QM::RegisterCoreTypes();
     TypeRegistry::BeginModule(QM::ReflectionHelper::GetAssemblyName(QM::ScriptAssemblyType::Assembly_Game));
-    TypeRegistry::Add<CrashReportingProvider_QM>();
-    TypeRegistry::Add<CrashReportingProvider_QM>();
-    TypeRegistry::Add<DetailLevelControl>();
-    TypeRegistry::Add<PerformanceConfig>();
-    TypeRegistry::Add<PerformanceManager>();
-    TypeRegistry::Add<PerformanceOverlay>();
+    TypeRegistry::Add<CrashReportingProvider_QM, DetailLevelControl, PerformanceConfig, PerformanceManager,
+                      PerformanceOverlay>();
 }

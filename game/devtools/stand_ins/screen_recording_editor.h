@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/platform/recording/screen_broadcasting.h"
 #include "game/platform/recording/screen_recording.h"
 
 // Pretends to film.
@@ -20,3 +21,6 @@ public:
 private:
     bool m_mockIsRecording = false, m_mockRecordingAvailable = false, m_mockIsMicrophoneOn = false;
 };
+
+// Broadcasts no more than players' devices do.
+class ScreenBroadcastingEditor : public IScreenBroadcasting {};

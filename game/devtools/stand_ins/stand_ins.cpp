@@ -39,4 +39,6 @@ void StandIns::HandIn() {
     static ScreenRecordingEditor recording;
     recording = {};
     ScreenRecording::SetInterface(&recording);
+    static ScreenBroadcastingEditor broadcasting;
+    ScreenBroadcasting::SetInterface(&broadcasting);
 }

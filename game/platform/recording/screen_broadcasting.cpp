@@ -4,7 +4,7 @@
 
 #include "engine/base/process_state.h"
 #include "game/match/flow/game_manager.h"
-#include "game/platform/recording/recorded_match.h"
+#include "game/platform/recording/tutorial_match.h"
 
 namespace {
 

@@ -4,8 +4,7 @@
 
 #include "engine/base/process_state.h"
 #include "game/core/services/global_routine_host.h"
-#include "game/match/flow/game_manager.h"
-#include "game/platform/recording/recorded_match.h"
+#include "game/platform/recording/tutorial_match.h"
 #include "game/ui/standard_dialogs/server.h"
 
 namespace {
@@ -34,12 +33,6 @@ engine::Routine WaitAndPreview(std::function<void()> onBeforePreview) {
 }
 
 }  // namespace
-
-bool IsTutorialMatch() {
-    if (!GameManager::IsInstanceCreated() || !GameManager::Instance()->IsInGame()) return false;
-    const MatchConfiguration& config = GameManager::Instance()->MatchConfig();
-    return config.IsValid() && config.m_isFtueMatch;
-}
 
 void ScreenRecording::Describe(engine::TypeBuilder<ScreenRecording>& type) {
     type.Class<SceneSingleton>("ScreenRecording");

@@ -18,6 +18,7 @@ public:
     void WatchedAdvert(const std::string& placementId);
     void UpdateResetTimes(const std::string& placementId);
     void ResetData();  // as if none had been watched
+    void Debug() const {}
 
 private:
     using PlacementSettings = AdvertSettings::PlacementSettings;

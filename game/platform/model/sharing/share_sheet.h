@@ -8,7 +8,9 @@
 class ShareSheet {
 public:
     struct Content {
-        std::string title{}, subject{}, text{};
+        std::string title{};
+        std::string subject{};  // for a device whose list knows letters
+        std::string text{};
         std::filesystem::path file{};  // empty: the text alone
     };
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/device/data_folder.h"
-#include "engine/device/device.h"
 #include "engine/shown/pictures/picture_edits.h"
 #include "engine/window/window.h"
 #include "game/ar/model/ar_mode_manager.h"
@@ -81,7 +80,8 @@ void ScreenPhotographer::OnEnabled() {
 
 void ScreenPhotographer::OnDisabled() {
     if (&ScreenImageCapture::Get() == this) ScreenImageCapture::Set(nullptr);
-    m_isRunning = false;
+    // A picture that is being taken never comes. Later the flow goes on, and ends by itself.
+    if (m_isRunning && !m_capturedScreenImage) OnPreviewClosed("cancel");
 }
 
 // --- Taking it

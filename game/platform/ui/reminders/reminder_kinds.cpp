@@ -178,6 +178,7 @@ bool Scheduler::RequestGuildChestEndingNotificationScheduling() {
 bool Scheduler::RequestGuildChestStartingNotificationScheduling() {
     const GuildChestEventPtr chest = GuildChest();
     const GuildPtr guild = chest ? chest->Guild() : nullptr;
+    // The device's time is meant to be compared with the universal one: here some hours don't matter.
     if (!guild || Now() + hours(24) >= chest->EndTime() ||
         SocialDataStore::Instance()->HasPlayerContributedToChest(chest->ChestIdx()))
         return false;
@@ -306,6 +307,7 @@ bool Scheduler::RequestDailyLoginRewardsReadyNotificationScheduling() {
     if (gifts.LastClaimDay() == 0 || gifts.RewardsStreak() <= c_longestShortStreak) return false;
     const QM::DateTime next = gifts.NextDailyLoginRewardsTimeUTC();
     if (next == QM::DateTimeHelper::UnixEpochDateTime) return false;
+    // The universal time is meant to stand for the device's own: some hours more or less don't matter here.
     return Remind(DailyLoginRewardsRetention1, {.body = std::to_string(gifts.RewardsStreak())}, DailyLoginRewardsScreen,
                   next + days(1), next + days(2));
 }

@@ -7,7 +7,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/time/routine.h"
 
-// Shows its objects only while a web address answers.
+// Shows its objects only if a web address answers as the scene starts.
 class SceneObjectTogglerWebURL : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<SceneObjectTogglerWebURL>& type);

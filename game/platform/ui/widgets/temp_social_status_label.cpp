@@ -1,6 +1,7 @@
 #include "game/platform/ui/widgets/temp_social_status_label.h"
 
 #include "game/core/messages/application_messages.h"
+#include "game/core/text/text.h"
 
 void TempSocialStatusLabel::Describe(engine::TypeBuilder<TempSocialStatusLabel>& type) {
     type.Class<Component>("TempSocialStatusLabel");
@@ -14,5 +15,5 @@ void TempSocialStatusLabel::OnEnabled() {
 }
 
 void TempSocialStatusLabel::Refresh() {
-    m_stateText->SetText(m_button->GetLoginState() ? "Log Out" : "Log In");
+    m_stateText->SetText(QM::Text::Get(m_button->GetLoginState() ? "STR_PLATFORM_LOG_OUT" : "STR_PLATFORM_LOG_IN"));
 }

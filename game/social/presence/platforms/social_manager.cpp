@@ -64,6 +64,7 @@ void SocialManager::OnCreated() {
     Provider::OnCreated();
     QM::PersistAcrossScenesManager::PersistAcrossScenes(sceneObject(), true);
     if (AddFriend(SocialPlatform::SELF, c_selfID, c_selfID, "", {})) m_friends.front()->SetPlayerAsMe();
+    SetMe(m_friends.front().get());
     for (SocialPlatformController* const controller : sceneObject().GetComponents<SocialPlatformController>()) {
         if (controller->IsAvailable()) Register(*controller);
     }
@@ -92,8 +93,9 @@ void SocialManager::OnStartAvatarDownload(const QM::SocialPlayerPlatformDataPtr&
 
 // --- People
 
-QM::SocialPlayer* SocialManager::GetMe() const {
-    return GetPlayerWithId(SocialPlatform::SELF, c_selfID);
+QM::SocialPlayer* SocialManager::GetMe() {
+    if (!m_me) m_me = GetPlayerWithId(SocialPlatform::SELF, c_selfID);
+    return m_me;
 }
 
 bool SocialManager::AddFriend(SocialPlatform platform, const std::string& id, const std::string& firstname,
@@ -142,5 +144,6 @@ void SocialManager::RemovePlayersInPlatform(SocialPlatform platform, bool includ
     }
 }
 void SocialManager::RemovePlayersWithNoPlatforms() {
+    if (m_me && m_me->GetNumberOfConnectedPlatforms() == 0) m_me = nullptr;
     std::erase_if(m_friends, [](const auto& player) { return player->GetNumberOfConnectedPlatforms() == 0; });
 }

@@ -8,6 +8,7 @@
 #include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/social/presence/platforms/platform_player.h"
+#include "game/social/presence/platforms/social_leaderboard_manager.h"
 #include "game/social/presence/platforms/social_platform_controller.h"
 
 namespace Messages {
@@ -28,7 +29,8 @@ public:
     static void SetBackendIsInitialized(bool initialized);                   // by the session, which lies above
 
     // --- People. They live as long as the manager, in the order in which they became known; the first is the player.
-    QM::SocialPlayer* GetMe() const;
+    QM::SocialPlayer* GetMe();
+    void SetMe(QM::SocialPlayer* me) { m_me = me; }  // one of these people
     // With another platform's id of somebody who is known, that person gets this platform. False for a known id.
     bool AddFriend(SocialPlatform platform, const std::string& id, const std::string& firstname,
                    const std::string& lastname, const std::vector<std::string>& associatedIds);
@@ -38,6 +40,12 @@ public:
     std::vector<QM::SocialPlayer*> GetPlayersInPlatforms(const std::vector<SocialPlatform>& platforms) const;
     void RemovePlayersInPlatform(SocialPlatform platform, bool includeMe);  // they stay known; nothing for SELF
     void RemovePlayersWithNoPlatforms();
+    // No platform tells any.
+    std::vector<SocialLeaderboardManager::SocialLeaderboard> GetLeaderboards(SocialPlatform /*platform*/,
+                                                                             const std::string& /*leaderboardId*/,
+                                                                             bool /*friendsOnly*/) const {
+        return {};
+    }
 
     // --- How they are shown
     const std::string& ShowMyNameAs() const { return m_showMyNameAs; }
@@ -62,5 +70,6 @@ private:
     engine::Ref<engine::Texture> m_defaultAvatar;
 
     std::vector<std::unique_ptr<QM::SocialPlayer>> m_friends;
+    QM::SocialPlayer* m_me = nullptr;
     QM::Listening m_listening;
 };

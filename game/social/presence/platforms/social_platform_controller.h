@@ -33,6 +33,7 @@ class SocialPlatformController : public QM::CachedComponent {
 public:
     static void Describe(engine::TypeBuilder<SocialPlatformController>& type);
 
+    enum class State { IDLE, BUSY, LOGGING_IN };
     enum class AuthState { NotStarted, Authenticating, AuthSucceeded, AuthFailed, AuthCancelled };
 
     virtual SocialPlatform GetSocialPlatform() const = 0;
@@ -50,6 +51,7 @@ public:
     virtual void LogOut() = 0;
     virtual void RequestFurtherPermissions() {}
     int GetFailedLoginAttemps() const { return m_failedLoginAttempts; }
+    bool IsBusy() const { return m_state != State::IDLE; }  // no platform of ours ever is
 
     // --- Who it is
     virtual std::string DisplayName() const { return {}; }
@@ -83,9 +85,11 @@ protected:
     void SendMessage_OnPlatformStartedRequestFurtherPermissions() const;
     void SendMessage_OnPlatformRequestFurtherPermissionsResult(bool success) const;
     void SendMessage_OnPostLeaderboardSuccess(const std::string& leaderboard, int score, bool isHighscore) const;
+    void SendMessage_OnPlatformRequestDisplayNameResult(bool /*success*/, const std::string& /*displayName*/) const {}
 
     bool m_hasInit = false;
     bool m_isLoggedIn = false;
     int m_failedLoginAttempts = 0;  // and cancelled ones
+    State m_state = State::IDLE;
     AuthState m_authState = AuthState::NotStarted;
 };

@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "engine/base/reset.h"
+#include "engine/content/asset_bundle.h"
 #include "engine/device/render_settings.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
@@ -124,10 +125,24 @@ TEST_F(GraphicsLevels, TheBatterySaverHalvesTheFrameRateWhereALevelSupportsIt) {
     manager.ApplyConfigChanges();
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 30);
 
+    PerformanceConfig* const before = PerformanceManager::CurrentConfig();
+    PerformanceManager::SetCurrentConfig(PerformanceManager::CustomConfig());
+    EXPECT_EQ(Level(), Custom);
+    PerformanceManager::SetCurrentConfig(before);
     PerformanceManager::CustomConfig()->SetTargetFrameRate(45);
     manager.SetPerformanceConfig(Custom);
     manager.ApplyConfigChanges();
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 45);
+}
+
+TEST_F(GraphicsLevels, ALineOverTheGameFadesInAndGoes) {
+    engine::AssetBundle::Open("line", {{"resources/line.json", R"({"components": [
+        {"class": "PerformanceOverlay", "m_timer": 1}]})"}});
+    engine::SceneObject& line = engine::Instantiate(*engine::Resources::Load<engine::SceneObject>("line"));
+    for (int tenths = 0; tenths < 15; ++tenths) engine::Loop::RunFrame(0.1);
+    EXPECT_TRUE(line.IsActive());
+    for (int tenths = 0; tenths < 10; ++tenths) engine::Loop::RunFrame(0.1);
+    EXPECT_FALSE(line.IsActive());
 }
 
 TEST_F(GraphicsLevels, AnEmptyListLeavesTheSettingsAlone) {

@@ -102,6 +102,14 @@ TEST_F(Photos, OfACardsFigureNameIt) {
     Tap("DLG_General/First");
     Wait(0.5);
     EXPECT_TRUE(FindInReach("UnitDetailsScreen/Back"));
+
+    ScreenImageCapture::Get().OnCaptureScreenPressed();
+    const engine::Ref<ScreenPhotographer> photographer = The<ScreenPhotographer>();
+    photographer->sceneObject().SetActive(false);  // it is left at once
+    photographer->sceneObject().SetActive(true);
+    EXPECT_TRUE(FindInReach("UnitDetailsScreen/Back"));
+    ScreenImageCapture::Get().OnCaptureScreenPressed();
+    Await("the preview", [] { return Dialog() == "DLG_CapturePreview"; });
     GoHome();
 }
 
@@ -128,6 +136,11 @@ TEST_F(Photos, EachFailureEndsTheFlow) {
     PressPhoto();
     Wait(0.5);
     EXPECT_TRUE(RunsAgain()) << "there was no picture";
+    The<ScreenPhotographer>().MediaPermissionCallback("false");
+    Await("the refusal", [] { return Dialog() == "DLG_General"; });
+    Tap("DLG_General/First");
+    Wait(0.5);
+    EXPECT_TRUE(RunsAgain());
 }
 
 }  // namespace

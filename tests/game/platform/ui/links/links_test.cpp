@@ -9,7 +9,7 @@
 #include "game/platform/model/notifications/notifications_payload.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "services/install_attribution.h"
-#include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/social/ui/guild_life.h"
 
 namespace {
 
@@ -138,6 +138,19 @@ TEST_F(Links, AnInvitationIsPinnedWhileTheTooltipSpeaksOfIt) {
     Wait(2);
     EXPECT_EQ(feed.pinned, "") << "nothing speaks of it";
     EXPECT_TRUE(IsInputFree());
+}
+
+struct GuildLinks : GuildLife {};
+
+TEST_F(GuildLinks, LeadToTheGuildsComet) {
+    EnterAsFounder();
+    Join("foxes");
+    DeepLinks::Get().JumpToDeepLinkWithID("Social", "STR_GUILD_TAB_COMET", "STR_TOOLTIP_GUILD_DESC",
+                                          "GuildChestTabButton", "");
+    Await("the tooltip", [] { return CorvaneTooltip::Instance() && CorvaneTooltip::Instance()->IsVisible(); });
+    EXPECT_EQ(Shown(), "SocialScreen");
+    EXPECT_FALSE(DeepLinks::Get().IsBusy());
+    Step("link guild comet");
 }
 
 // What comes from outside: with no query and with a broken one.

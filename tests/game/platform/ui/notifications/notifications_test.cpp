@@ -93,6 +93,18 @@ TEST_F(Notifications, ATapLeadsToItsScreenAndTheGiftLiesOnTop) {
     EXPECT_EQ(Shown(), "DeckScreen");
 }
 
+TEST_F(Notifications, ADevicesAddressForPushesReachesTheServer) {
+    GoHome();
+    EXPECT_FALSE(Facade().HasValidRemoteToken());
+    phone.listener.registrationFailed("no service");
+    phone.listener.registered("push", "address-1");
+    EXPECT_TRUE(Facade().HasValidRemoteToken());
+    EXPECT_EQ(Facade().GetRemoteNotifToken(), "address-1");
+    Messaging::Dispatch(Messages::OnRequestLocalNotificationsPermission, "");
+    Wait(0.5);
+    EXPECT_EQ(Dialog(), "DLG_General_Invitation");
+}
+
 TEST_F(Notifications, WhereThereAreNoneNobodyIsAsked) {
     beforeFirstFrame = nullptr;
     GoHome();

@@ -3,12 +3,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/reset.h"
+#include "engine/content/asset_bundle.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
 #include "game/core/core_types.h"
 #include "game/social/presence/platforms/social_leaderboard_manager.h"
 #include "game/social/presence/platforms/social_manager.h"
 #include "game/social/presence/presence_types.h"
+#include "services/social_network.h"
 
 namespace {
 
@@ -100,6 +102,9 @@ TEST_F(PlatformPlayers, AreKnownOnceOnEachPlatform) {
 TEST_F(PlatformPlayers, AreFoundByAnyOfTheirIdsAndForgottenWithTheLast) {
     SocialManager& people = *SocialManager::Instance();
     EXPECT_TRUE(people.GetMe()->IsPlayerMe());
+    people.SetMe(nullptr);
+    EXPECT_TRUE(people.GetMe()->IsPlayerMe()) << "found again";
+    EXPECT_TRUE(people.GetLeaderboards(SocialPlatform::NATIVE, "wins", true).empty());
     EXPECT_TRUE(people.AddFriend(SocialPlatform::NATIVE, "N1", "Ada", "", {}));
     EXPECT_FALSE(people.AddFriend(SocialPlatform::NATIVE, "N1", "Bob", "", {}));
     EXPECT_TRUE(people.AddFriend(SocialPlatform::FACEBOOK, "F1", "Ada", "", {"", "N1"})) << "the same person";
@@ -120,6 +125,56 @@ TEST_F(PlatformPlayers, AreFoundByAnyOfTheirIdsAndForgottenWithTheLast) {
     people.RemovePlayersWithNoPlatforms();
     EXPECT_EQ(people.GetPlayerWithId("N1"), nullptr);
     EXPECT_NE(people.GetMe(), nullptr);
+}
+
+// What nobody asks for yet.
+TEST_F(PlatformPlayers, TheirNetworkMayBeAskedForMore) {
+    struct Network : services::SocialNetwork {
+        bool IsInitialised() const override { return true; }
+        bool IsLoggedIn() const override { return isLoggedIn; }
+        void LogInWithPublishPermissions(const Permissions& permissions, Answered answered) override {
+            asked = permissions;
+            answered(answer ? &*answer : nullptr);
+        }
+        void Query(const std::string& path, const std::map<std::string, std::string>& fields,
+                   Answered answered) override {
+            asked = {path, fields.at("fields")};
+            answered(nullptr);
+        }
+        bool isLoggedIn = false;
+        std::optional<Answer> answer;
+        Permissions asked;
+    } network;
+    struct Told : engine::Object {
+        void OnResult(const SocialPlatform&, const bool& success) { results += success ? "yes " : "no "; }
+        void OnLogin(const SocialPlatform&, const LoginResult& result, const LoginContext&) {
+            if (result == LoginResult::Cancelled) results += "cancelled ";
+        }
+        std::string results;
+    } told;
+    services::SocialNetwork::Set(&network);
+    QM::Messaging::AddListener(Messages::OnPlatformRequestFurtherPermissionsResult, &told, &Told::OnResult);
+    QM::Messaging::AddListener(Messages::OnPlatformLoginResult, &told, &Told::OnLogin);
+    engine::AssetBundle::Open("network", {{"resources/network.json",
+                                           R"({"components": [{"class": "SocialPlatformController_FB",
+                                               "m_writePermissions": ["publish_scores"]}]})"}});
+    auto& controller = *engine::Instantiate(*engine::Resources::Load<engine::SceneObject>("network"))
+                            .GetComponent<SocialPlatformController>();
+    controller.RequestFurtherPermissions();
+    controller.RequestDisplayName();
+    EXPECT_THAT(network.asked, ElementsAre()) << "not before he has logged in";
+    network.isLoggedIn = true;
+    controller.RequestFurtherPermissions();
+    network.answer.emplace();
+    controller.RequestFurtherPermissions();
+    network.answer->cancelled = true;
+    controller.RequestFurtherPermissions();
+    EXPECT_EQ(told.results, "no yes cancelled ");
+    EXPECT_THAT(network.asked, ElementsAre("publish_scores"));
+    controller.RequestDisplayName();
+    EXPECT_THAT(network.asked, ElementsAre("/me", "name"));
+    EXPECT_FALSE(controller.IsBusy());
+    services::SocialNetwork::Set(nullptr);
 }
 
 TEST_F(PlatformPlayers, PostABestScoreWhereThatBoardExists) {
