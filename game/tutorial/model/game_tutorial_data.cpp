@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 
+#include "game/tutorial/model/data/kind_labels.h"
 #include "game/tutorial/model/progress/backend_store.h"
 
 namespace {
@@ -13,19 +14,6 @@ using Trigger = TriggerType_Game;
 using Payload = PayloadType_Game;
 using Completion = CompletionType_Game;
 using Autocomplete = AutocompleteConditionType_Game;
-
-template <class Kind>
-struct KindLabels {
-    Kind kind;
-    Labels labels;
-};
-template <class Kind>
-std::optional<Labels> FindGameLabels(std::span<const KindLabels<Kind>> list, int kind) {
-    for (const KindLabels<Kind>& each : list) {
-        if (static_cast<int>(each.kind) == kind) return each.labels;
-    }
-    return std::nullopt;
-}
 
 struct PayloadText {
     Payload kind;
@@ -131,7 +119,7 @@ TutorialData::Labels TutorialData::GetTriggerDataLabels_Editor(int triggerType) 
         {Trigger::PlayerUsedCard, {"UnitType"}},
         {Trigger::ResourceGained, {"Total Required: "}},
     };
-    const auto labels = FindGameLabels<Trigger>(c_labels, triggerType);
+    const auto labels = FindLabels<Trigger>(c_labels, triggerType);
     return labels ? *labels : TutorialData_QM::GetTriggerDataLabels_Editor(triggerType);
 }
 
@@ -157,7 +145,7 @@ TutorialData::Labels TutorialData::GetCompletionDataLabels_Editor(int completion
         {Completion::PlayerUnitsKilledOrTimePassed, {"Required count", "Unit ID", "Time limit (s)"}},
         {Completion::WaitForLockstepTime, {"Time (s)"}},
     };
-    const auto labels = FindGameLabels<Completion>(c_labels, completionType);
+    const auto labels = FindLabels<Completion>(c_labels, completionType);
     return labels ? *labels : TutorialData_QM::GetCompletionDataLabels_Editor(completionType);
 }
 
@@ -168,6 +156,6 @@ TutorialData::Labels TutorialData::GetSetAutocompleteConditionDataLabels_Editor(
         {Autocomplete::CheckUnitLevelledUp, {"Unit ID"}},
         {Autocomplete::OwnedUnitId, {"Unit ID"}},
     };
-    const auto labels = FindGameLabels<Autocomplete>(c_labels, conditionType);
+    const auto labels = FindLabels<Autocomplete>(c_labels, conditionType);
     return labels ? *labels : Labels{"?? not set up ??"};
 }

@@ -82,8 +82,8 @@ void TutorialsManager_QM::Payload_GameplayTutorialDialog(TutorialStep& step, con
                                      .RampToNormalTime = 0.25f});
         m_tutorialTimeSlower->Begin();
     }
-    UIDialogManager::Instance()->EnqueueDialog_ByName(dialogDef);
-    step.SwitchOn("dialog", [] { UIDialogManager::Instance()->CompleteCurrentDialog(""); });
+    if (const DialogInstancePtr dialog = UIDialogManager::Instance()->EnqueueDialog_ByName(dialogDef))
+        step.SwitchOn("dialog", [dialog] { dialog->CloseNow(""); });
     if (freezes) step.SwitchOn("frozen time", [slower = m_tutorialTimeSlower] { slower->Abort(false); });
     step.SwitchOn("buttons", &ButtonHandler::ClearLimitations);
     if (step.EndsByDefault()) SetupCompletion_TapAnywhere(step);

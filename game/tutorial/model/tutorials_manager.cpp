@@ -56,9 +56,7 @@ void TutorialsManager_QM::BeginPerformOperation() {
     if (std::exchange(m_dataLoadWasStarted, true)) return;
     if (!TutorialProgress::IsHandedIn()) TutorialProgress::Set(this);  // nobody is taught before he has signed in
     LoadTutorialData();
-    const std::vector<TutorialSet*> sets = m_data ? m_data->TutorialSets() : std::vector<TutorialSet*>();
-    const auto last = std::ranges::find(sets, LastSetName(), &TutorialSet::ShortName);
-    m_lastTutorialSet = last == sets.end() ? nullptr : *last;
+    m_lastTutorialSet = FindSet(LastSetName());
 }
 void TutorialsManager_QM::LoadTutorialData() {
     if (!m_data) m_data = engine::Resources::Load<TutorialData_QM>("TutorialData");
@@ -94,11 +92,15 @@ std::string TutorialsManager_QM::EarliestIncompleteSet() const {
     const auto found = std::ranges::find_if(sets, &TutorialSet::CanStillRun);
     return found == sets.end() ? std::string() : (*found)->ShortName();
 }
-int TutorialsManager_QM::GetSetIDFromShortName(const std::string& shortName) const {
-    if (!m_data) return -1;
+TutorialSet* TutorialsManager_QM::FindSet(const std::string& shortName) const {
+    if (!m_data) return nullptr;
     const std::vector<TutorialSet*> sets = m_data->TutorialSets();
     const auto found = std::ranges::find(sets, shortName, &TutorialSet::ShortName);
-    return found == sets.end() ? -1 : (*found)->UniqueSaveID();
+    return found == sets.end() ? nullptr : *found;
+}
+int TutorialsManager_QM::GetSetIDFromShortName(const std::string& shortName) const {
+    const TutorialSet* const set = FindSet(shortName);
+    return set ? set->UniqueSaveID() : -1;
 }
 bool TutorialsManager_QM::IsTutorialSetComplete_bySaveID(const std::string& integerSaveID) const {
     if (!IsProgressKnown()) return false;
@@ -108,10 +110,8 @@ bool TutorialsManager_QM::IsTutorialSetComplete_bySaveID(const std::string& inte
     return found != sets.end() && (*found)->IsComplete();
 }
 bool TutorialsManager_QM::IsTutorialSetComplete_byName(const std::string& shortName) const {
-    if (!IsProgressKnown()) return false;
-    const std::vector<TutorialSet*> sets = m_data->TutorialSets();
-    const auto found = std::ranges::find(sets, shortName, &TutorialSet::ShortName);
-    return found != sets.end() && (*found)->IsComplete();
+    const TutorialSet* const set = IsProgressKnown() ? FindSet(shortName) : nullptr;
+    return set && set->IsComplete();
 }
 bool TutorialsManager_QM::IsLastSetComplete() const {
     return IsProgressKnown() && m_lastTutorialSet && m_lastTutorialSet->IsComplete();

@@ -122,6 +122,7 @@ private:
     };
 
     void LoadTutorialData();
+    TutorialSet* FindSet(const std::string& shortName) const;  // or none
 
     void OnFEPanelShown(const std::string& panelId);
     void OnFEPanelClosed(const std::string& panelId);

@@ -1,6 +1,4 @@
-#include <span>
-
-#include "game/tutorial/model/data/tutorial_data.h"
+#include "game/tutorial/model/data/kind_labels.h"
 
 namespace {
 
@@ -9,18 +7,10 @@ using Labels = TutorialData_QM::Labels;
 constexpr const char* c_notSetUp = "?? not set up ??";
 const Labels c_noneSetUp{c_notSetUp, c_notSetUp, c_notSetUp};
 
+// What the table says of the kind; nothing for those up to `lastWithout` that it leaves out.
 template <class Kind>
-struct LabelsOfKind {
-    Kind kind;
-    Labels labels;
-};
-
-// What the list says of the kind; nothing for those up to `lastWithout` that it leaves out.
-template <class Kind>
-Labels FindLabels(std::span<const LabelsOfKind<Kind>> list, int kind, Kind lastWithout, const Labels& otherwise) {
-    for (const LabelsOfKind<Kind>& each : list) {
-        if (static_cast<int>(each.kind) == kind) return each.labels;
-    }
+Labels LabelsOf(std::span<const KindLabels<Kind>> table, int kind, Kind lastWithout, const Labels& otherwise) {
+    if (const std::optional<Labels> found = FindLabels(table, kind)) return *found;
     if (kind >= 0 && kind <= static_cast<int>(lastWithout)) return {};
     return otherwise;
 }
@@ -28,19 +18,18 @@ Labels FindLabels(std::span<const LabelsOfKind<Kind>> list, int kind, Kind lastW
 }  // namespace
 
 TutorialData_QM::Labels TutorialData_QM::GetTriggerDataLabels_Editor(int triggerType) const {
-    static const LabelsOfKind<TriggerType_QM> c_labels[] = {
+    static const KindLabels<TriggerType_QM> c_labels[] = {
         {TriggerType_QM::FE_PanelShown, {"FE Panel ID"}},
         {TriggerType_QM::MessageSentToTutorials, {"Event Reference"}},
     };
-    return FindLabels<TriggerType_QM>(c_labels, triggerType, TriggerType_QM::Debug_PressZ, c_noneSetUp);
+    return LabelsOf<TriggerType_QM>(c_labels, triggerType, TriggerType_QM::Debug_PressZ, c_noneSetUp);
 }
 TutorialData_QM::Labels TutorialData_QM::GetUnlockDataLabels_Editor(int unlockType) const {
-    static const LabelsOfKind<UnlockType> c_labels[] = {
-        {UnlockType::OtherTutSetComplete, {c_specialData_tutorialName}}};
-    return FindLabels<UnlockType>(c_labels, unlockType, UnlockType::ShiftHeld, c_noneSetUp);
+    static const KindLabels<UnlockType> c_labels[] = {{UnlockType::OtherTutSetComplete, {c_specialData_tutorialName}}};
+    return LabelsOf<UnlockType>(c_labels, unlockType, UnlockType::ShiftHeld, c_noneSetUp);
 }
 TutorialData_QM::Labels TutorialData_QM::GetPayloadDataLabels_Editor(int payloadType) const {
-    static const LabelsOfKind<PayloadType_QM> c_labels[] = {
+    static const KindLabels<PayloadType_QM> c_labels[] = {
         {PayloadType_QM::SimpleTutorialPopup, {c_specialData_dialogDefinition}},
         {PayloadType_QM::UIHighlight, {"Scene Object Name"}},
         {PayloadType_QM::UIButtonHighlightWithTooltip, {"Tooltip ID", "Lock to Btn ID (?)"}},
@@ -48,7 +37,7 @@ TutorialData_QM::Labels TutorialData_QM::GetPayloadDataLabels_Editor(int payload
         {PayloadType_QM::HUDMessage_Positioned, {"Battle Msg ID"}},
         {PayloadType_QM::DispatchMessage, {"Message ID", "Payload"}},
     };
-    return FindLabels<PayloadType_QM>(c_labels, payloadType, PayloadType_QM::NoPayload, {c_notSetUp, c_notSetUp});
+    return LabelsOf<PayloadType_QM>(c_labels, payloadType, PayloadType_QM::NoPayload, {c_notSetUp, c_notSetUp});
 }
 std::string TutorialData_QM::GetDefaultCompletionString_Editor(int payloadType) const {
     switch (PayloadType_QM(payloadType)) {
@@ -65,13 +54,13 @@ std::string TutorialData_QM::GetDefaultCompletionString_Editor(int payloadType) 
     }
 }
 TutorialData_QM::Labels TutorialData_QM::GetCompletionDataLabels_Editor(int completionType) const {
-    static const LabelsOfKind<CompletionType_QM> c_labels[] = {
+    static const KindLabels<CompletionType_QM> c_labels[] = {
         {CompletionType_QM::PressUIButton, {"Button ID"}},
         {CompletionType_QM::TutorialMessage, {"Message ID"}},
         {CompletionType_QM::FE_PanelClosed, {"Panel ID"}},
         {CompletionType_QM::WaitForTimer, {"Time to wait: "}},
     };
-    return FindLabels<CompletionType_QM>(c_labels, completionType, CompletionType_QM::WaitForTimer, {c_notSetUp});
+    return LabelsOf<CompletionType_QM>(c_labels, completionType, CompletionType_QM::WaitForTimer, {c_notSetUp});
 }
 TutorialData_QM::Labels TutorialData_QM::GetSetAutocompleteConditionDataLabels_Editor(int conditionType) const {
     return conditionType == static_cast<int>(AutocompleteConditionType_QM::None) ? Labels{} : Labels{c_notSetUp};

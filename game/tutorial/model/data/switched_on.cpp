@@ -12,6 +12,11 @@ void SwitchedOn::Add(std::string name, engine::RoutineHandle routine) {
     TakeBack(name);
     Add(std::move(name), [routine] { engine::Routines::Stop(routine); });
 }
+void SwitchedOn::Run(std::string name, engine::Component& runner, engine::Routine routine) {
+    const engine::RoutineHandle handle = runner.StartRoutine(std::move(routine));
+    // One that is over at once may have begun the next of its name.
+    if (!handle.IsDone()) Add(std::move(name), handle);
+}
 
 bool SwitchedOn::TakeBack(std::string_view name) {
     const auto found = std::ranges::find(m_entries, name, &Entry::name);

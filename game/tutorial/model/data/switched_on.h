@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/objects/component.h"
 #include "engine/time/routine.h"
 
 // What a set of lessons has switched on: locks, highlights, a stopped opponent, frozen time, routines. It all ends with
@@ -17,6 +18,7 @@ public:
     // One that is on already stays, and is taken back in the new way.
     void Add(std::string name, std::function<void()> takeBack);
     void Add(std::string name, engine::RoutineHandle routine);
+    void Run(std::string name, engine::Component& runner, engine::Routine routine);
 
     bool TakeBack(std::string_view name);  // false when it isn't on
     void TakeAllBack();                    // the last first

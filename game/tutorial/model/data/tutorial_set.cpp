@@ -47,7 +47,7 @@ void TutorialSet::Describe(engine::TypeBuilder<TutorialSet>& type) {
 
 void TutorialSet::Init(TutorialData_QM& owner) {
     m_owner = &owner;
-    m_audioLoader = nullptr;
+    UnloadAudio();
     m_isComplete = false;
     for (std::size_t index = 0; index < m_steps.size(); ++index)
         m_steps[index].SetPlace(*this, static_cast<int>(index));
@@ -92,7 +92,11 @@ void TutorialSet::MarkComplete(bool debugCompletion) {
     }
     for (TutorialStep& step : m_steps) step.MarkStepComplete(debugCompletion);
     for (const int key : m_unlockKeys) UnlockableFeatures::UnlockFeature(key);
+    UnloadAudio();
+}
+void TutorialSet::UnloadAudio() {
     if (m_audioLoader) AudioControllerAssistant::Instance()->UnloadAudioController(m_audioLoader);
+    m_audioLoader = nullptr;
 }
 bool TutorialSet::IsLogged() const {
     return m_owner && m_owner->EnableConsoleLogging();
@@ -104,7 +108,7 @@ void TutorialSet::MarkAnalyticsComplete() {
 void TutorialSet::SetInternalIsComplete(bool complete) {
     m_isComplete = complete;
     m_whatIsOn.TakeAllBack();
-    if (!complete) Debug_ResetTransientState();
+    complete ? UnloadAudio() : Debug_ResetTransientState();
 }
 void TutorialSet::Debug_ResetTransientState() {
     for (TutorialStep& step : m_steps) step.MarkStepIncomplete();

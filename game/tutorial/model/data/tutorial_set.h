@@ -63,6 +63,7 @@ public:
 
 private:
     void OnSetStarted();
+    void UnloadAudio();
 
     std::string m_shortName;
     int m_saveID = -1;

@@ -2,14 +2,14 @@
 #include <cmath>
 
 #include "game/core/text/text_format.h"
-#include "game/match/players/player_deck.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_reference.h"
-#include "game/sim/entities/resource_bar.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
+#include "game/tutorial/ui/lessons/listeners.h"
+#include "game/tutorial/ui/payloads/payloads.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"
 #include "game/units/kinds/unit_base.h"
@@ -19,15 +19,6 @@ namespace {
 std::optional<float> NumberIn(const std::string& text) {
     const std::optional<double> number = QM::ParseNumber(text);
     return number ? std::optional(static_cast<float>(*number)) : std::nullopt;
-}
-std::optional<int> CountIn(const std::string& text) {
-    const std::optional<std::int64_t> count = QM::ParseInteger(text);
-    return count && std::in_range<int>(*count) ? std::optional(static_cast<int>(*count)) : std::nullopt;
-}
-
-float LocalPower() {
-    const Player* const player = GameManager::Instance()->GetLocalPlayer();
-    return player && player->Deck() ? player->Deck()->ResourceBar()->GetResourceBarValue() : -1;
 }
 float RemoteGeneralHealth() {
     const Player* const player = GameManager::Instance()->GetRemotePlayer();
@@ -83,7 +74,7 @@ void TutorialsManager::Arm(TutorialStep& step, std::optional<ArmedCondition> con
 }
 void TutorialsManager::ArmCounting(TutorialStep& step, CompletionType_Game type) {
     const std::vector<std::string>& data = step.CompletionData();
-    const std::optional<int> count = CountIn(data[0]);
+    const std::optional<int> count = PayloadText::Whole(data[0]);
     if (!count) return;
     Arm(step, ArmedCondition{.type = type,
                              .remainingUnits = *count,
@@ -112,9 +103,9 @@ bool TutorialsManager::IsMet(const ArmedCondition& condition) const {
     const bool areUnitsCounted = condition.remainingUnits < 1;
     switch (condition.type) {
         case CompletionType_Game::HasRequiredResources:
-            return LocalPower() >= condition.threshold;
+            return LocalPower().value_or(-1) >= condition.threshold;
         case CompletionType_Game::HasRequiredResourcesOrTimePassed:
-            return hasTimePassed || LocalPower() >= condition.threshold;
+            return hasTimePassed || LocalPower().value_or(-1) >= condition.threshold;
         case CompletionType_Game::RemoteGeneralBelowHealth:
             return RemoteGeneralHealth() < condition.threshold;
         case CompletionType_Game::EnemyUnitsKilled:
@@ -146,10 +137,10 @@ bool TutorialsManager::IsSetAutocompleteConditionComplete(const TutorialSet& set
         UnitDefinitionsProvider::HasInstance() && UnitDefinitionsProvider::Instance()->HasGotUnitDefinitions();
     switch (AutocompleteConditionType_Game(set.AutocompleteConditionType())) {
         case AutocompleteConditionType_Game::OwnedUnitsCount:
-            return hasCatalogue &&
-                   std::ssize(player.GetOwnedUnits(nullptr, CardSortMode::Tier)) >= CountIn(data).value_or(0);
+            return hasCatalogue && std::ssize(player.GetOwnedUnits(nullptr, CardSortMode::Tier)) >=
+                                       PayloadText::Whole(data).value_or(0);
         case AutocompleteConditionType_Game::EquippedUnitsCount:
-            return std::ssize(player.EquippedDeck().UnitIds()) > CountIn(data).value_or(0);
+            return std::ssize(player.EquippedDeck().UnitIds()) > PayloadText::Whole(data).value_or(0);
         case AutocompleteConditionType_Game::OwnedUnitId:
             return hasCatalogue && !data.empty() && player.IsUnitOwned(data);
         case AutocompleteConditionType_Game::CheckUnitLevelledUp: {

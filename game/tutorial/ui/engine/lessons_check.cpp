@@ -1,18 +1,22 @@
 #include "game/tutorial/ui/engine/lessons_check.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/objects/scene_object.h"
+#include "game/ai/opponent/ai_definition.h"
 #include "game/ai/tutorial/bot_script.h"
+#include "game/core/text/text_format.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/online/requests/served_data.h"
+#include "game/player/catalogue/unit_catalogue.h"
 #include "game/tutorial/model/game_tutorial_data.h"
+#include "game/tutorial/ui/looks/animation_anchors.h"
+#include "game/tutorial/ui/payloads/payloads.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 
 namespace {
-
-using Exists = bool (*)(const std::string& name);
 
 bool HasTimeline(const std::string& name) {
     const auto* const guide = dynamic_cast<const engine::SceneObject*>(engine::Content::Load("tutorial/guide"));
@@ -26,36 +30,89 @@ bool HasDialog(const std::string& name) {
 bool HasBotScript(const std::string& name) {
     return engine::Resources::Load<BotScript>("botscripts/" + name) != nullptr;
 }
+bool HasOpponent(const std::string& name) {
+    return engine::Resources::Load<AIDefinition>("ai/" + name) != nullptr;
+}
 bool HasConfiguration(const std::string& name) {
     const auto* const all =
         dynamic_cast<const MatchConfigurationSerializable*>(engine::Content::Load("match/named_configurations"));
     return all && all->FindMatchConfigById(name).m_isFtueMatch;
 }
+bool HasAnchor(const std::string& name) {
+    return std::ranges::any_of(engine::Content::LoadScene("arena_crossing_gameplay_ftue"), [&](const auto* root) {
+        const auto* const anchors = root->template GetComponentBelow<FTUE_HUDAnimationAnchors>();
+        return anchors && anchors->GetAnimationAnchor(name);
+    });
+}
+bool AreUnits(const std::string& names) {
+    return std::ranges::all_of(PayloadText::Split(names), [](const std::string& name) {
+        return UnitCatalogue::CurrentOrLocal().Find(name) != nullptr;
+    });
+}
+bool IsNumber(const std::string& text) {
+    return QM::ParseNumber(text).has_value();
+}
 
-// Which text of which payload names what.
-struct Reference {
-    PayloadType_Game payload;
+// What a text of a payload or a completion has to be. A name may be left out, a number may not.
+struct Meaning {
+    int kind;
     std::size_t place;
-    const char* kind;
-    Exists exists;
+    const char* what;
+    bool (*holds)(const std::string& text);
 };
-constexpr Reference c_references[] = {
-    {PayloadType_Game::CorvaneSetupGamePayload, 0, "bot script", HasBotScript},
-    {PayloadType_Game::CorvaneSetupGamePayload, 2, "configuration of a lesson's match", HasConfiguration},
-    {PayloadType_Game::TriggerActionHighlighting, 0, "timeline", HasTimeline},
-    {PayloadType_Game::TriggerRetryBattleIfDefeated, 0, "dialog", HasDialog},
-    {PayloadType_Game::TriggerRetryBattleIfDefeated, 1, "dialog", HasDialog},
-    {PayloadType_Game::TriggerTowerDestructionTutorial, 1, "dialog", HasDialog},
-    {PayloadType_Game::TriggerPlayCardsReminderTutorial, 0, "dialog", HasDialog},
-    {PayloadType_Game::TriggerChangeDisplayNameTutorial, 0, "dialog", HasDialog},
+template <class Kind>
+constexpr Meaning Row(Kind kind, std::size_t place, const char* what, bool (*holds)(const std::string&)) {
+    return {static_cast<int>(kind), place, what, holds};
+}
+using Payload = PayloadType_Game;
+constexpr Meaning c_payloadTexts[] = {
+    Row(Payload::CorvaneSetupGamePayload, 0, "bot script", HasBotScript),
+    Row(Payload::CorvaneSetupGamePayload, 1, "opponent", HasOpponent),
+    Row(Payload::CorvaneSetupGamePayload, 2, "configuration of a lesson's match", HasConfiguration),
+    Row(Payload::TriggerActionHighlighting, 0, "timeline", HasTimeline),
+    Row(Payload::TriggerRetryBattleIfDefeated, 0, "dialog", HasDialog),
+    Row(Payload::TriggerRetryBattleIfDefeated, 1, "dialog", HasDialog),
+    Row(Payload::TriggerTowerDestructionTutorial, 1, "dialog", HasDialog),
+    Row(Payload::TriggerPlayCardsReminderTutorial, 0, "dialog", HasDialog),
+    Row(Payload::TriggerPlayCardsReminderTutorial, 1, "number", IsNumber),
+    Row(Payload::TriggerChangeDisplayNameTutorial, 0, "dialog", HasDialog),
+    Row(Payload::HighlightUnitAndWaitForPlayer, 0, "card", AreUnits),
+    Row(Payload::HighlightUnitAndWaitForPlayer, 1, "place in the arena", HasAnchor),
+    Row(Payload::LockInputToUnit, 0, "card", AreUnits),
+    Row(Payload::RemoveUnitFromMatchDeck, 0, "card", AreUnits),
+    Row(Payload::SetupMatchDeckOrder, 0, "card", AreUnits),
+    Row(Payload::AutoEquipNewCards, 0, "card", AreUnits),
+    Row(Payload::CompleteSetIfUnitOwned, 0, "card", AreUnits),
+    Row(Payload::TriggerReplaceUnitTutorial, 0, "card", AreUnits),
+    Row(Payload::TriggerReplaceUnitTutorial, 1, "card", AreUnits),
+    Row(Payload::TriggerUpgradeUnitLevelTutorial, 0, "card", AreUnits),
+    Row(Payload::TriggerUpgradeUnitLevelTutorial, 1, "number", IsNumber),
+};
+using Completion = CompletionType_Game;
+constexpr Meaning c_completionTexts[] = {
+    Row(CompletionType_QM::WaitForTimer, 0, "number", IsNumber),
+    Row(Completion::WaitForLockstepTime, 0, "number", IsNumber),
+    Row(Completion::HasRequiredResources, 0, "number", IsNumber),
+    Row(Completion::HasRequiredResourcesOrTimePassed, 0, "number", IsNumber),
+    Row(Completion::HasRequiredResourcesOrTimePassed, 1, "number", IsNumber),
+    Row(Completion::RemoteGeneralBelowHealth, 0, "number", IsNumber),
+    Row(Completion::EnemyUnitsKilled, 0, "number", IsNumber),
+    Row(Completion::EnemyUnitsKilled, 1, "unit", AreUnits),
+    Row(Completion::EnemyUnitsSpawned, 0, "number", IsNumber),
+    Row(Completion::EnemyUnitsSpawned, 1, "unit", AreUnits),
+    Row(Completion::EnemyUnitsKilledOrTimePassed, 0, "number", IsNumber),
+    Row(Completion::EnemyUnitsKilledOrTimePassed, 1, "unit", AreUnits),
+    Row(Completion::PlayerUnitsKilledOrTimePassed, 0, "number", IsNumber),
+    Row(Completion::PlayerUnitsKilledOrTimePassed, 1, "unit", AreUnits),
 };
 
-void CheckStep(const TutorialStep& step, const std::string& place, std::vector<std::string>& faults) {
-    for (const Reference& reference : c_references) {
-        if (step.PayloadType() != static_cast<int>(reference.payload)) continue;
-        if (reference.place >= step.PayloadData().size()) continue;
-        const std::string& name = step.PayloadData()[reference.place];
-        if (!name.empty() && !reference.exists(name)) faults.push_back(place + "no " + reference.kind + " " + name);
+void CheckMeanings(std::span<const Meaning> meanings, int kind, const std::vector<std::string>& texts,
+                   const std::string& place, std::vector<std::string>& faults) {
+    for (const Meaning& meaning : meanings) {
+        if (meaning.kind != kind) continue;
+        const std::string text = meaning.place < texts.size() ? texts[meaning.place] : "";
+        const bool isLeftOut = text.empty() && meaning.holds != IsNumber;
+        if (!isLeftOut && !meaning.holds(text)) faults.push_back(place + "no " + meaning.what + " \"" + text + "\"");
     }
 }
 
@@ -96,8 +153,10 @@ std::vector<std::string> CheckLessons() {
                 "content/resources/lessons: " + set->ShortName() + ", step " + std::to_string(step + 1) + ": ";
             if (set->Steps()[step].SetID() != set->UniqueSaveID())
                 faults.push_back(place + "has another set's m_setID");
-            CheckStep(set->Steps()[step], place, faults);
-            CheckTexts(*lessons, set->Steps()[step], place, faults);
+            const TutorialStep& checked = set->Steps()[step];
+            CheckMeanings(c_payloadTexts, checked.PayloadType(), checked.PayloadData(), place, faults);
+            CheckMeanings(c_completionTexts, checked.CompletionType(), checked.CompletionData(), place, faults);
+            CheckTexts(*lessons, checked, place, faults);
         }
         if (!set->AutocompleteConditionData().empty() &&
             !MeansSomething(

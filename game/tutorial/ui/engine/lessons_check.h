@@ -4,5 +4,5 @@
 #include <vector>
 
 // What the lessons name and nobody has, a line for each fault: dialogs, timelines, bot scripts, configurations
-// of matches; and sets that the server doesn't know, or knows alone.
+// of matches, cards, places; numbers that are none; and sets that the server doesn't know, or knows alone.
 std::vector<std::string> CheckLessons();

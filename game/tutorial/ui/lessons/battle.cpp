@@ -4,7 +4,6 @@
 #include "game/core/text/text_format.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
-#include "game/sim/entities/resource_bar.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
@@ -17,10 +16,6 @@ namespace {
 // A match may hold its end until its lesson is over.
 void ReleaseEndOfMatch() {
     Messaging::Dispatch(Messages::OnSetPauseOnFinishingGame, "false");
-}
-float PowerOfPlayer() {
-    const Player* const player = GameManager::Instance()->GetLocalPlayer();
-    return player && player->Deck() ? player->Deck()->ResourceBar()->GetResourceBarValue() : 0;
 }
 
 }  // namespace
@@ -38,11 +33,8 @@ engine::Routine FTUE_EventDispatcher::WatchBattle(TutorialStep& step, std::strin
     co_await engine::Until([&battle] { return battle.hasEnded; });
     ReleaseEndOfMatch();
     const std::string& dialogName = battle.localPlayerWon ? victoryDialogName : defeatDialogName;
-    if (TryGetDialogDefinition(dialogName)) {
-        const DialogClosedListener dialog;
-        ShowDialog(dialogName);
-        co_await engine::Until([&dialog] { return dialog.wasClosed; });
-    }
+    const DialogInstancePtr dialog = ShowDialog(dialogName);
+    co_await engine::Until([&dialog] { return !dialog || dialog->IsCompleted(); });
     StopRoutine(std::exchange(m_playCardsReminderRoutine, {}));
     if (battle.localPlayerWon) StartRoutine(DoEndTutorialBattle(step));  // not among the set's: it outlasts that
     step.ContainingSet().SetInternalIsComplete(battle.localPlayerWon);   // which ends this routine, too
@@ -73,45 +65,40 @@ engine::Routine FTUE_EventDispatcher::DoEndTutorialBattle(TutorialStep& step) {
 
 // The match stands still while a dialog is open. One that doesn't exist is not waited for.
 engine::Routine FTUE_EventDispatcher::SpeakInFrozenMatch(TutorialStep& step, std::string dialogName) {
-    const DialogDefinition_Base<>* const speech = TryGetDialogDefinition(dialogName);
-    if (!speech) co_return;
+    const DialogInstancePtr dialog = ShowDialog(dialogName);
+    if (!dialog) co_return;
     SwitchedOn& whatIsOn = step.ContainingSet().WhatIsOn();
     GameManager::Instance()->FreezeGame(true);
     whatIsOn.Add("frozen match", [] { GameManager::Instance()->FreezeGame(false); });
-    const DialogClosedListener dialog;
-    whatIsOn.Add("dialog", [shown = std::weak_ptr(UIDialogManager::Instance()->EnqueueDialog_FromDef(*speech))] {
-        if (const DialogInstancePtr open = shown.lock()) open->CloseNow();
-    });
-    co_await engine::Until([&dialog] { return dialog.wasClosed; });
+    whatIsOn.Add("dialog", [dialog] { dialog->CloseNow(); });
+    co_await engine::Until([&dialog] { return dialog->IsCompleted(); });  // another one may be open, and close before
     whatIsOn.TakeBack("frozen match");
 }
 
 void FTUE_EventDispatcher::TriggerPlayCardsReminderTutorial(TutorialStep& step) {
-    const float amount = static_cast<float>(QM::ParseNumber(step.PayloadData()[1]).value_or(1));
-    m_playCardsReminderRoutine = StartRoutine(RemindToPlayCards(step, step.PayloadData()[0], amount));
+    const float amount = static_cast<float>(QM::ParseNumber(PayloadText::Of(step, 1)).value_or(1));
+    m_playCardsReminderRoutine = StartRoutine(RemindToPlayCards(step, PayloadText::Of(step), amount));
     step.ContainingSet().WhatIsOn().Add("reminder", m_playCardsReminderRoutine);
 }
 engine::Routine FTUE_EventDispatcher::RemindToPlayCards(TutorialStep& step, std::string dialogName, float amount) {
     constexpr float c_samplePeriod = 1;
     constexpr float c_leastTimeFull = 3;
     constexpr float c_leastTimeSinceDialog = 5;
-    co_await engine::Until([] {
-        const Player* const player = GameManager::Instance()->GetLocalPlayer();
-        return player && player->Deck();
-    });
+    co_await engine::Until([] { return LocalPower().has_value(); });
     float timeFull = 0;
-    while (PowerOfPlayer() < amount || timeFull < c_leastTimeFull ||
+    const auto isFull = [amount] { return LocalPower().value_or(0) >= amount; };
+    while (!isFull() || timeFull < c_leastTimeFull ||
            engine::Clock::SinceStart() - m_lastDialogTime < c_leastTimeSinceDialog) {
         co_await engine::Seconds{c_samplePeriod};
-        timeFull = PowerOfPlayer() >= amount ? timeFull + c_samplePeriod : 0;
+        timeFull = isFull() ? timeFull + c_samplePeriod : 0;
     }
     co_await SpeakInFrozenMatch(step, dialogName);
     step.MarkStepCompleteIfDefault();
 }
 
 void FTUE_EventDispatcher::TriggerTowerDestructionTutorial(TutorialStep& step) {
-    const bool ofLocalPlayer = PayloadText::Flag(step.PayloadData()[0]).value_or(true);
-    Run(step, "towers", TeachAboutTowers(step, ofLocalPlayer, step.PayloadData()[1]));
+    const bool ofLocalPlayer = PayloadText::Flag(PayloadText::Of(step)).value_or(true);
+    Run(step, "towers", TeachAboutTowers(step, ofLocalPlayer, PayloadText::Of(step, 1)));
 }
 engine::Routine FTUE_EventDispatcher::TeachAboutTowers(TutorialStep& step, bool ofLocalPlayer, std::string dialogName) {
     const BattleCompletionListener battle;

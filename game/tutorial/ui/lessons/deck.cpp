@@ -20,21 +20,10 @@
 
 namespace {
 
-constexpr const char* c_dragTimeline = "FTUE_Squad_Drag_1";
 constexpr const char* c_lessonComplete = "CurrentSquadTutorialComplete";
-
-std::string InventoryTag(const std::string& unitId) {
-    return "InventoryCard_" + unitId;
-}
-std::string DeckTag(const std::string& unitId) {
-    return "DeckCard_" + unitId;
-}
-
-// A lesson that can't be taught is over.
-void GiveUp(TutorialStep& step, const std::string& why) {
-    QM::ModuleLog::Get("Tutorial").Warning(step.Name() + " in " + step.ContainingSet().ShortName() + ": " + why);
-    step.MarkStepCompleteIfDefault();
-}
+constexpr const char* c_dragTimeline = FTUEGestureManager::c_dragTimeline;
+constexpr auto DeckTag = FTUEGestureManager::DeckTag;
+constexpr auto InventoryTag = FTUEGestureManager::InventoryTag;
 
 void RestrictInputTo(TutorialStep& step, const std::vector<std::string>& tags) {
     for (const std::string& tag : tags) PointerInputModule_QM::RestrictInputToTag(tag);
@@ -58,6 +47,12 @@ void TakeBackAll(TutorialStep& step) {
         step.ContainingSet().WhatIsOn().TakeBack(name);
     for (const HighlightType type : {HighlightType::Tap, HighlightType::Pulse})
         FTUE_ButtonHighlightManager::Instance()->ClearAllHighlightActions(type);
+}
+// A lesson that can't be taught, or no longer, is over.
+void GiveUp(TutorialStep& step, const std::string& why) {
+    QM::ModuleLog::Get("Tutorial").Warning(step.Name() + " in " + step.ContainingSet().ShortName() + ": " + why);
+    TakeBackAll(step);
+    step.MarkStepCompleteIfDefault();
 }
 
 // Says first to press and hold the card, and shows where to once it is held.
@@ -158,7 +153,7 @@ engine::Routine FTUE_EventDispatcher::AddUnits(TutorialStep& step, int requiredC
     step.ContainingSet().WhatIsOn().Add("deck switches", [] { DeckScreen::SetDisableReplacement(false); });
     KeepEditing(step);
 
-    DragGuide guide(*this, step, tags.front(), "SquadEmptySlot");
+    DragGuide guide(*this, step, tags.front(), FTUEGestureManager::c_emptySlotTag);
     std::size_t spare = candidates.size();
     while (!hasEnough()) {
         const std::size_t before = std::exchange(spare, spareCards().size());

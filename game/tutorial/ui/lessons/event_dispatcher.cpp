@@ -82,9 +82,7 @@ void FTUE_EventDispatcher::OnUpgradeComplete(UpgradeMethod /*method*/) {
 // --- What lessons share
 
 void FTUE_EventDispatcher::Run(const TutorialStep& step, const std::string& name, engine::Routine routine) {
-    const engine::RoutineHandle handle = StartRoutine(std::move(routine));
-    // One that is over at once may have begun the next of its name.
-    if (!handle.IsDone()) step.ContainingSet().WhatIsOn().Add(name, handle);
+    step.ContainingSet().WhatIsOn().Run(name, *this, std::move(routine));
 }
 
 const DialogDefinition_Base<>* FTUE_EventDispatcher::TryGetDialogDefinition(const std::string& dialogName) {
@@ -92,13 +90,11 @@ const DialogDefinition_Base<>* FTUE_EventDispatcher::TryGetDialogDefinition(cons
     const DialogDefinitionAsset_Base* const asset = UIDialogManager::FindDefinitionByName(dialogName);
     return asset ? &asset->DefinitionBase() : nullptr;
 }
-void FTUE_EventDispatcher::ShowDialog(const std::string& dialogName, DialogResultCallback callback) {
-    const DialogDefinition_Base<>* const definition = TryGetDialogDefinition(dialogName);
-    if (definition) {
-        UIDialogManager::Instance()->EnqueueDialog_FromDef(*definition, std::move(callback));
-    } else if (callback) {
-        callback(std::nullopt);
-    }
+DialogInstancePtr FTUE_EventDispatcher::ShowDialog(const std::string& dialogName, DialogResultCallback callback) {
+    if (const DialogDefinition_Base<>* const definition = TryGetDialogDefinition(dialogName))
+        return UIDialogManager::Instance()->EnqueueDialog_FromDef(*definition, std::move(callback));
+    if (callback) callback(std::nullopt);
+    return nullptr;
 }
 void FTUE_EventDispatcher::PlayTimeline(const std::string& timelineId) {
     FTUEGestureManager::PlayTimeline(timelineId);

@@ -62,7 +62,8 @@ public:
 
     // --- What lessons share
     static void SendTutorialMessage(const std::string& messageName);
-    void ShowDialog(const std::string& dialogName, DialogResultCallback callback = {});
+    // None, and an answer without a choice at once, for a name that means nothing.
+    static DialogInstancePtr ShowDialog(const std::string& dialogName, DialogResultCallback callback = {});
     static const DialogDefinition_Base<>* TryGetDialogDefinition(const std::string& dialogName);  // or none
     void PlayTimeline(const std::string& timelineId);
     void StopTimeline(const std::string& timelineId);

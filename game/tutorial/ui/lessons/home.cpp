@@ -48,10 +48,9 @@ void FTUE_EventDispatcher::TriggerRenameTutorial(TutorialStep& step, const std::
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
 }
 engine::Routine FTUE_EventDispatcher::Rename(TutorialStep& step, std::string dialogName) {
-    if (const DialogDefinition_Base<>* const definition = TryGetDialogDefinition(dialogName)) {
-        const DialogClosedListener closed;
-        CloseWithLesson(step, UIDialogManager::Instance()->EnqueueDialog_FromDef(*definition));
-        co_await engine::Until([&closed] { return closed.wasClosed; });
+    if (const DialogInstancePtr speech = ShowDialog(dialogName)) {
+        CloseWithLesson(step, speech);
+        co_await engine::Until([&speech] { return speech->IsCompleted(); });
     }
     const DialogInstancePtr dialog = DialogDefinition_RenamePlayer().EnqueueNow();
     CloseWithLesson(step, dialog);

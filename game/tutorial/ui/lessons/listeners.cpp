@@ -1,16 +1,19 @@
 #include "game/tutorial/ui/lessons/listeners.h"
 
 #include "game/match/flow/match_messages.h"
+#include "game/match/players/player_deck.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/player/model/player_messages.h"
-#include "game/tutorial/model/tutorial_messages.h"
+#include "game/sim/entities/resource_bar.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/units/health/lockstep_attackable.h"
 
-DialogClosedListener::DialogClosedListener() {
-    m_listening.To(Messages::OnDialogClosed, this, &DialogClosedListener::OnDialogClosed);
+std::optional<float> LocalPower() {
+    const Player* const player = GameManager::Instance()->GetLocalPlayer();
+    if (!player || !player->Deck()) return std::nullopt;
+    return player->Deck()->ResourceBar()->GetResourceBarValue();
 }
 
 BattleCompletionListener::BattleCompletionListener() {

@@ -1,22 +1,17 @@
 #pragma once
 
+#include <optional>
+
 #include "game/core/messages/listening.h"
 #include "game/core/messages/screen_messages.h"
 #include "game/sim/entities/entity_reference.h"
 
 class Player;
 
+// What the player can spend in this battle; none before his deck is there.
+std::optional<float> LocalPower();
+
 // What a lesson's routine watches while it waits: each notes what has happened since it was made.
-
-struct DialogClosedListener : QM::MessageTarget {  // any dialog
-    DialogClosedListener();
-    void OnDialogClosed(const DialogInstancePtr& /*dialog*/) { wasClosed = true; }
-
-    bool wasClosed = false;
-
-private:
-    QM::Listening m_listening;
-};
 
 struct BattleCompletionListener : QM::MessageTarget {
     BattleCompletionListener();

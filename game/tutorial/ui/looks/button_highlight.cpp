@@ -22,7 +22,7 @@ void FTUE_ButtonHighlight::Initialise(const std::string& uiTagName, bool overwri
     rect.SetLocalScale(m_target->HintScale());
     rect.SetAnchorMin({0, 0});
     rect.SetAnchorMax({1, 1});
-    // A pulse reaches as far beyond its target as that is large. Until now each had the screen's size.
+    // A pulse reaches as far beyond its target as that is large. Its template has the screen's size.
     const engine::Vec2 size = engine::RectTransform::Of(target)->SizeDelta();
     rect.SetSizeDelta(m_hintType == HighlightType::Pulse ? size : engine::Vec2{});
     rect.SetAnchoredPosition(m_target->HintOffset());

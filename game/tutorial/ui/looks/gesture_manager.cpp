@@ -10,18 +10,19 @@ namespace {
 
 constexpr const char* c_target = "FTUE_Squad_Target_Placement";
 constexpr const char* c_hold = "FTUE_Squad_Tap_Hold_1";
-constexpr const char* c_drag = "FTUE_Squad_Drag_1";
 
 // From the first spare card to the free place, or to the last card that one could take the place of.
 void PlaceMarkers() {
     const PlayerData& player = PlayerManager::Player();
     const std::vector<std::string> spare = player.GetOwnedUnits(&player.EquippedDeck(), CardSortMode::Tier);
     if (!spare.empty())
-        FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_startMarker, "InventoryCard_" + spare.front());
+        FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_startMarker,
+                                        FTUEGestureManager::InventoryTag(spare.front()));
     const std::vector<std::string>& equipped = player.EquippedDeck().UnitIds();
-    const bool hasRoom = UITag::Find("SquadEmptySlot") || equipped.empty();
-    FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_endMarker,
-                                    hasRoom ? "SquadEmptySlot" : "DeckCard_" + equipped.back());
+    const bool hasRoom = UITag::Find(FTUEGestureManager::c_emptySlotTag) || equipped.empty();
+    FTUEGestureManager::PlaceMarker(
+        FTUEGestureManager::c_endMarker,
+        hasRoom ? FTUEGestureManager::c_emptySlotTag : FTUEGestureManager::DeckTag(equipped.back()));
 }
 
 }  // namespace
@@ -83,7 +84,7 @@ void FTUEGestureManager::InitGesture() {
 void FTUEGestureManager::CleanupGesture() {
     m_listening.Stop();
     if (m_currentGesture != FTUEGesture::TapAndDrag) return;
-    for (const char* const timeline : {c_hold, c_drag, c_target}) StopTimeline(timeline);
+    for (const char* const timeline : {c_hold, c_dragTimeline, c_target}) StopTimeline(timeline);
 }
 
 void FTUEGestureManager::OnUpdate() {
@@ -91,8 +92,8 @@ void FTUEGestureManager::OnUpdate() {
 }
 void FTUEGestureManager::UpdateGesture() {
     const bool drags = m_phase == Phase::Drag;
-    StopTimeline(drags ? c_hold : c_drag);
-    PlayTimeline(drags ? c_drag : c_hold);
+    StopTimeline(drags ? c_hold : c_dragTimeline);
+    PlayTimeline(drags ? c_dragTimeline : c_hold);
     m_shownPhase = m_phase;
 }
 

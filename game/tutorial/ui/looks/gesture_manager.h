@@ -25,6 +25,12 @@ public:
     static constexpr const char* c_endMarker = "Arrow_Dynamic_Drag_End";
     static void PlaceMarker(const char* hintKey, const std::string& tagName, engine::Vec3 offset = {});
 
+    // What a card is dragged by, and the tags on its way.
+    static constexpr const char* c_dragTimeline = "FTUE_Squad_Drag_1";
+    static constexpr const char* c_emptySlotTag = "SquadEmptySlot";
+    static std::string InventoryTag(const std::string& unitId) { return "InventoryCard_" + unitId; }
+    static std::string DeckTag(const std::string& unitId) { return "DeckCard_" + unitId; }
+
     void OnCreated() override { OnAwake(this); }
     void OnUpdate() override;
 

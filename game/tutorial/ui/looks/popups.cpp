@@ -157,8 +157,8 @@ void UISlowMoTutorial_Simple::Activate() {
 }
 void UISlowMoTutorial_Simple::Deactivate(bool /*immediate*/) {
     UISlowMoTutorial::Deactivate(false);
-    UIDialogManager::Instance()->CompleteCurrentDialog("");
-    if (const DialogInstancePtr waiting = m_dialog.lock()) waiting->CloseNow();  // another one was before it
+    // Another one may be open, and this one still wait: the player answers that one himself.
+    if (const DialogInstancePtr dialog = m_dialog.lock()) dialog->CloseNow("");
 }
 // Its dialog went without an answer.
 void UISlowMoTutorial_Simple::OnReloadGame() {
@@ -172,5 +172,5 @@ void UISlowMoTutorial_Simple::OnShow(const std::string& tutorialId) {
 void UISlowMoTutorial_Simple::OnHide(const std::string& tutorialId) {
     if (tutorialId != m_tutorialID) return;
     Messaging::Dispatch(Messages::OnBattleTutorialPopupHidden, tutorialId);
-    if (IsActive()) Deactivate(false);  // else the dialog that is open is another's
+    if (IsActive()) Deactivate(false);
 }

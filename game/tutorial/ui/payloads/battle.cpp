@@ -26,9 +26,6 @@ constexpr const char* c_retryDialogName = "B3_Dialogue_TryAgain";
 GameManager& Match() {
     return *GameManager::Instance();
 }
-const std::string& Data(const TutorialStep& step, std::size_t index = 0) {
-    return step.PayloadData()[index];
-}
 // An effect that outlasts the step, but not the set.
 void SwitchOn(TutorialStep& step, const char* name, std::function<void()> takeBack) {
     step.ContainingSet().WhatIsOn().Add(name, std::move(takeBack));
@@ -37,12 +34,12 @@ void SwitchOn(TutorialStep& step, const char* name, std::function<void()> takeBa
 // --- The match that comes
 
 void SetUpGame(TutorialsManager& manager, TutorialStep& step) {
-    if (Data(step).empty()) {
-        Match().SetForcedAiDefinition(Data(step, 1), true);
+    if (PayloadText::Of(step).empty()) {
+        Match().SetForcedAiDefinition(PayloadText::Of(step, 1), true);
     } else {
-        Match().SetForcedBotScript(Data(step));
+        Match().SetForcedBotScript(PayloadText::Of(step));
     }
-    manager.SetFTUEMatchConfig(Match().GetMatchConfigById(Data(step, 2)));
+    manager.SetFTUEMatchConfig(Match().GetMatchConfigById(PayloadText::Of(step, 2)));
     FTUE_EventDispatcher::Instance()->ProcessFTUEBattleEnd(step, c_victoryDialogName, c_retryDialogName);
 }
 
@@ -71,10 +68,10 @@ void ChangeConfiguration(TutorialsManager&, TutorialStep& step) {
         {"CapturePointsEnabled", &Config::SetCapturePointsEnabled},
         {"GeneralAbilityTimersEnabled", &Config::SetGeneralAbilityTimersEnabled},
     };
-    const std::optional<bool> value = Flag(Data(step, 1));
+    const std::optional<bool> value = Flag(PayloadText::Of(step, 1));
     if (!value) return;
     for (const auto& [name, setter] : c_setters) {
-        if (name != Data(step)) continue;
+        if (name != PayloadText::Of(step)) continue;
         Config config = Match().MatchConfig();
         (config.*setter)(*value);
     }
@@ -82,7 +79,7 @@ void ChangeConfiguration(TutorialsManager&, TutorialStep& step) {
 }
 
 void PauseGame(TutorialsManager&, TutorialStep& step) {
-    const bool frozen = Flag(Data(step)).value_or(false);
+    const bool frozen = Flag(PayloadText::Of(step)).value_or(false);
     if (!frozen && step.ContainingSet().WhatIsOn().TakeBack("frozen match")) return;
     Match().FreezeGame(frozen);
     if (frozen) SwitchOn(step, "frozen match", [] { Match().FreezeGame(false); });
@@ -91,7 +88,7 @@ void GivePower(TutorialsManager&, TutorialStep&) {
     Messaging::Dispatch(Messages::OnRequestExtraPower);
 }
 void SetOpponentActive(TutorialsManager&, TutorialStep& step) {
-    const std::optional<bool> active = Flag(Data(step));
+    const std::optional<bool> active = Flag(PayloadText::Of(step));
     if (!active) return;
     Match().SetAiEnabled(*active);
     if (!*active) SwitchOn(step, "stopped opponent", [] { Match().SetAiEnabled(true); });
@@ -103,14 +100,14 @@ void AdvanceTerritory(TutorialsManager&, TutorialStep&) {
     if (Player* const player = Match().GetLocalPlayer()) player->AdvanceTerritory();
 }
 void SetTerritory(TutorialsManager&, TutorialStep& step) {
-    const std::optional<int> index = PayloadText::Whole(Data(step));
+    const std::optional<int> index = PayloadText::Whole(PayloadText::Of(step));
     if (Player* const player = Match().GetLocalPlayer(); player && index) player->SetTerritory(*index);
 }
 void ClearPlacementTerritory(TutorialsManager&, TutorialStep&) {
     if (Player* const player = Match().GetLocalPlayer()) player->ClearFTUEPlacementTerritory();
 }
 void SetPlacementTerritory(TutorialsManager& manager, TutorialStep& step) {
-    const std::optional<int> index = PayloadText::Whole(Data(step));
+    const std::optional<int> index = PayloadText::Whole(PayloadText::Of(step));
     Player* const player = Match().GetLocalPlayer();
     if (!player || !index) return;
     player->SetFTUEPlacementTerritory(*index);
@@ -125,7 +122,7 @@ void ConstrainPlacement(const std::string& waypointTag) {
                                                                : waypoints->GetRandomWaypointPosition(waypointTag));
 }
 void SetPlacementConstraint(TutorialsManager&, TutorialStep& step) {
-    ConstrainPlacement(Data(step));
+    ConstrainPlacement(PayloadText::Of(step));
     SwitchOn(step, "placement constraint", [] { Match().SetPlacementConstraintPosition(std::nullopt); });
 }
 void ClearPlacementConstraint(TutorialsManager&, TutorialStep&) {
@@ -138,41 +135,41 @@ void UnlockCards() {
     Messaging::Dispatch(Messages::OnFTUE_UnlockInputToCardSlots);
 }
 void LockInputToCardSlots(TutorialsManager&, TutorialStep& step) {
-    Messaging::Dispatch(Messages::OnFTUE_LockInputToCardSlots, Integer(Data(step, 0)), Integer(Data(step, 1)),
-                        Integer(Data(step, 2)));
+    Messaging::Dispatch(Messages::OnFTUE_LockInputToCardSlots, Integer(PayloadText::Of(step, 0)),
+                        Integer(PayloadText::Of(step, 1)), Integer(PayloadText::Of(step, 2)));
     SwitchOn(step, "locked cards", UnlockCards);
 }
 void LockInputToUnit(TutorialsManager&, TutorialStep& step) {
-    Messaging::Dispatch(Messages::OnFTUE_LockInputToUnit, Data(step));
+    Messaging::Dispatch(Messages::OnFTUE_LockInputToUnit, PayloadText::Of(step));
     SwitchOn(step, "locked cards", UnlockCards);
 }
 void UnlockInputToCardSlots(TutorialsManager&, TutorialStep& step) {
     if (!step.ContainingSet().WhatIsOn().TakeBack("locked cards")) UnlockCards();
 }
 void RemoveUnitFromMatchDeck(TutorialsManager&, TutorialStep& step) {
-    if (Data(step).empty()) return;
+    if (PayloadText::Of(step).empty()) return;
     HUDGameMode* const mode = HUD::Instance() ? HUD::Instance()->GameModeHUD() : nullptr;
-    if (mode && mode->Deck()) mode->Deck()->RemoveUnit(Data(step));
+    if (mode && mode->Deck()) mode->Deck()->RemoveUnit(PayloadText::Of(step));
     step.MarkStepCompleteIfDefault();
 }
 
 // --- What is shown
 
 void AnimatePowerBar(TutorialsManager&, TutorialStep& step) {
-    const bool plays = Flag(Data(step)).value_or(false);
+    const bool plays = Flag(PayloadText::Of(step)).value_or(false);
     if (!plays && step.ContainingSet().WhatIsOn().TakeBack("power bar")) return;
     Messaging::Dispatch(Messages::OnRequestEnergyBarFTUEAnimation, plays);
     if (plays)
         SwitchOn(step, "power bar", [] { Messaging::Dispatch(Messages::OnRequestEnergyBarFTUEAnimation, false); });
 }
 void OverrideHealthBars(TutorialsManager&, TutorialStep& step) {
-    const bool shows = Flag(Data(step)).value_or(false);
+    const bool shows = Flag(PayloadText::Of(step)).value_or(false);
     const auto setShown = [](bool shown) { Messaging::Dispatch(Messages::OnOverrideHealthBarVisibility, shown); };
     setShown(shows);
     if (!shows) SwitchOn(step, "hidden health bars", [setShown] { setShown(true); });
 }
 void TriggerTimeline(TutorialsManager&, TutorialStep& step) {
-    const std::string& timeline = Data(step);
+    const std::string& timeline = PayloadText::Of(step);
     FTUE_EventDispatcher::Instance()->PlayTimeline(timeline);
     step.ContainingSet().WhatIsOn().Add("timeline " + timeline, [timeline] {
         if (FTUE_EventDispatcher::IsInstanceValid()) FTUE_EventDispatcher::Instance()->StopTimeline(timeline);

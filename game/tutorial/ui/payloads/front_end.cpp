@@ -13,9 +13,6 @@
 
 namespace {
 
-const std::string& FrontEndData(const TutorialStep& step, std::size_t index = 0) {
-    return step.PayloadData()[index];
-}
 SwitchedOn& WhatIsOn(const TutorialStep& step) {
     return step.ContainingSet().WhatIsOn();
 }
@@ -36,14 +33,14 @@ void UnlockPage(const std::string& name) {
     if (CorvaneCarouselScreen* const page = CorvaneCarouselScreen::GetScreen(name)) page->EnableScreen();
 }
 void LockScreen(TutorialsManager&, TutorialStep& step) {
-    const std::string& name = FrontEndData(step);
+    const std::string& name = PayloadText::Of(step);
     CorvaneCarouselScreen* const page = CorvaneCarouselScreen::GetScreen(name);
     if (!page) return;
     page->DisableScreen(QM::Text::Get("STR_LOCKED_FTUE"), {});
     WhatIsOn(step).Add("locked " + name, [name] { UnlockPage(name); });
 }
 void UnlockScreen(TutorialsManager&, TutorialStep& step) {
-    const std::string& name = FrontEndData(step);
+    const std::string& name = PayloadText::Of(step);
     if (!WhatIsOn(step).TakeBack("locked " + name)) UnlockPage(name);
 }
 
@@ -64,26 +61,26 @@ void HideComets(TutorialsManager&, TutorialStep& step) {
     WhatIsOn(step).Add("hidden comets", [] { Messaging::Dispatch(Messages::OnFTUE_ShowHomeScreenGachaPanel); });
 }
 void EnqueueNamedDialog(TutorialsManager&, TutorialStep& step) {
-    if (FrontEndData(step) == "RenamePlayer") DialogDefinition_RenamePlayer().EnqueueNow();
+    if (PayloadText::Of(step) == "RenamePlayer") DialogDefinition_RenamePlayer().EnqueueNow();
 }
 
 // --- Other pages
 
 void ScrollStore(TutorialsManager&, TutorialStep& step) {
     Messaging::Dispatch(Messages::OnFTUE_ScrollStoreToRow,
-                        {FrontEndData(step), PayloadText::Integer(FrontEndData(step, 1))});
+                        {PayloadText::Of(step), PayloadText::Integer(PayloadText::Of(step, 1))});
 }
 void LockStore(TutorialsManager&, TutorialStep& step) {
-    const std::string& list = FrontEndData(step);
-    Messaging::Dispatch(Messages::OnFTUE_LockStoreToTile, list, FrontEndData(step, 1));
+    const std::string& list = PayloadText::Of(step);
+    Messaging::Dispatch(Messages::OnFTUE_LockStoreToTile, list, PayloadText::Of(step, 1));
     WhatIsOn(step).Add("locked " + list, [list] { Messaging::Dispatch(Messages::OnFTUE_UnlockStoreTiles, list); });
 }
 void UnlockStore(TutorialsManager&, TutorialStep& step) {
-    const std::string& list = FrontEndData(step);
+    const std::string& list = PayloadText::Of(step);
     if (!WhatIsOn(step).TakeBack("locked " + list)) Messaging::Dispatch(Messages::OnFTUE_UnlockStoreTiles, list);
 }
 void EnableUnitDetails(TutorialsManager&, TutorialStep& step) {
-    const std::optional<bool> enabled = PayloadText::Flag(FrontEndData(step));
+    const std::optional<bool> enabled = PayloadText::Flag(PayloadText::Of(step));
     if (!enabled) return;
     DeckScreen::SetBlockUnitDetails(!*enabled);
     if (!*enabled) WhatIsOn(step).Add("unit details", [] { DeckScreen::SetBlockUnitDetails(false); });
@@ -92,7 +89,7 @@ void EnableUnitDetails(TutorialsManager&, TutorialStep& step) {
 // --- What is said
 
 void ShowLine(TutorialsManager&, TutorialStep& step) {
-    Messaging::Dispatch(Messages::OnFTUE_ShowTooltip_Large, FrontEndData(step));
+    Messaging::Dispatch(Messages::OnFTUE_ShowTooltip_Large, PayloadText::Of(step));
     WhatIsOn(step).Add("line", [] { Messaging::Dispatch(Messages::OnFTUE_HideTooltip_Large); });
 }
 void HideLine(TutorialsManager&, TutorialStep& step) {
@@ -102,7 +99,7 @@ void HideLine(TutorialsManager&, TutorialStep& step) {
 // --- What is learnt already
 
 void CompleteSetIfOwned(TutorialsManager&, TutorialStep& step) {
-    if (PlayerManager::Player().IsUnitOwned(FrontEndData(step))) return step.ContainingSet().MarkComplete(true);
+    if (PlayerManager::Player().IsUnitOwned(PayloadText::Of(step))) return step.ContainingSet().MarkComplete(true);
     step.MarkStepCompleteIfDefault();
 }
 void DoNothing(TutorialsManager&, TutorialStep&) {}

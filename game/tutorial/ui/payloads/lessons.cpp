@@ -9,17 +9,14 @@ namespace {
 FTUE_EventDispatcher& Dispatcher() {
     return *FTUE_EventDispatcher::Instance();
 }
-const std::string& LessonData(const TutorialStep& step, std::size_t index = 0) {
-    return step.PayloadData()[index];
-}
 
 void HighlightTap(TutorialsManager&, TutorialStep& step) {
     const std::vector<std::string> tags = PayloadText::List(step);
-    Dispatcher().HighlightButtonTap(step, tags, LessonData(step, 1), LessonData(step, 2));
+    Dispatcher().HighlightButtonTap(step, tags, PayloadText::Of(step, 1), PayloadText::Of(step, 2));
 }
 void HighlightPulse(TutorialsManager&, TutorialStep& step) {
     const std::vector<std::string> tags = PayloadText::List(step);
-    Dispatcher().HighlightButtonPulse(step, tags, LessonData(step, 1));
+    Dispatcher().HighlightButtonPulse(step, tags, PayloadText::Of(step, 1));
 }
 void OpenComet(TutorialsManager& manager, TutorialStep& step) {
     if (!manager.CometRushed()) return HighlightTap(manager, step);
@@ -34,32 +31,33 @@ void DragComet(TutorialsManager&, TutorialStep& step) {
 }
 
 void Gesture(TutorialsManager&, TutorialStep& step) {
-    FTUEGestureManager::Instance()->TriggerGesture(LessonData(step), step);
+    FTUEGestureManager::Instance()->TriggerGesture(PayloadText::Of(step), step);
 }
 void AddUnit(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().ShowAddUnitTutorial(step, LessonData(step));
+    Dispatcher().ShowAddUnitTutorial(step, PayloadText::Of(step));
 }
 void ReplaceUnit(TutorialsManager&, TutorialStep& step) {
-    const std::optional<bool> enforces = PayloadText::Flag(LessonData(step, 2));
-    if (!enforces || LessonData(step).empty() || LessonData(step, 1).empty()) return;
-    Dispatcher().ShowReplaceUnitTutorial(step, LessonData(step), LessonData(step, 1), *enforces);
+    const std::optional<bool> enforces = PayloadText::Flag(PayloadText::Of(step, 2));
+    if (!enforces || PayloadText::Of(step).empty() || PayloadText::Of(step, 1).empty()) return;
+    Dispatcher().ShowReplaceUnitTutorial(step, PayloadText::Of(step), PayloadText::Of(step, 1), *enforces);
 }
 void UpgradeUnit(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().ShowUpgradeUnitLevelTutorial(step, LessonData(step), PayloadText::Integer(LessonData(step, 1)));
+    Dispatcher().ShowUpgradeUnitLevelTutorial(step, PayloadText::Of(step),
+                                              PayloadText::Integer(PayloadText::Of(step, 1)));
 }
 
 void AskForNotifications(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().RequestNotificationsPermission(step, LessonData(step));
+    Dispatcher().RequestNotificationsPermission(step, PayloadText::Of(step));
 }
 void Rename(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().TriggerRenameTutorial(step, LessonData(step));
+    Dispatcher().TriggerRenameTutorial(step, PayloadText::Of(step));
 }
 void ShowTiers(TutorialsManager&, TutorialStep& step) {
     Dispatcher().ShowTiersIntroduction(step);
 }
 
 void RetryBattle(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().ProcessFTUEBattleEnd(step, LessonData(step), LessonData(step, 1));
+    Dispatcher().ProcessFTUEBattleEnd(step, PayloadText::Of(step), PayloadText::Of(step, 1));
 }
 void EndBattle(TutorialsManager&, TutorialStep& step) {
     Dispatcher().EndTutorialBattle(step);
@@ -71,7 +69,7 @@ void RemindOfCards(TutorialsManager&, TutorialStep& step) {
     Dispatcher().TriggerPlayCardsReminderTutorial(step);
 }
 void HighlightVictoryPoint(TutorialsManager&, TutorialStep& step) {
-    Dispatcher().SetNextVictoryPointToUseExtraHighlighting(LessonData(step));
+    Dispatcher().SetNextVictoryPointToUseExtraHighlighting(PayloadText::Of(step));
 }
 void ShowGate(TutorialsManager&, TutorialStep& step) {
     Dispatcher().SetRiftdoorZoomActive(step, true);

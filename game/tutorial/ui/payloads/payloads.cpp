@@ -1,10 +1,11 @@
 #include "game/tutorial/ui/payloads/payloads.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
+#include "engine/base/letter_case.h"
 #include "game/core/text/text_format.h"
+#include "game/core/text/unicode.h"
 
 const TutorialPayloadRule* FindPayloadRule(PayloadType_Game kind) {
     for (const auto& rules : {BattlePayloads(), FrontEndPayloads(), LessonPayloads()}) {
@@ -15,11 +16,7 @@ const TutorialPayloadRule* FindPayloadRule(PayloadType_Game kind) {
 }
 
 std::optional<bool> PayloadText::Flag(const std::string& text) {
-    std::string word;
-    for (const unsigned char letter : text) word += static_cast<char>(std::tolower(letter));
-    constexpr const char* c_blanks = " \t\r\n";
-    word.erase(0, word.find_first_not_of(c_blanks));
-    word.erase(word.find_last_not_of(c_blanks) + 1);
+    const std::string word = engine::LowerCase(QM::TrimWhiteSpace(text));
     if (word == "true") return true;
     if (word == "false") return false;
     return std::nullopt;
@@ -35,18 +32,20 @@ float PayloadText::Seconds(const std::string& text) {
     return static_cast<float>(QM::ParseNumber(text).value_or(0));
 }
 
+std::vector<std::string> PayloadText::Split(std::string text) {
+    std::erase(text, ' ');
+    std::vector<std::string> entries;
+    std::size_t begin = 0;
+    for (std::size_t comma = text.find(','); comma != std::string::npos; comma = text.find(',', begin)) {
+        entries.push_back(text.substr(begin, comma - begin));
+        begin = comma + 1;
+    }
+    entries.push_back(text.substr(begin));
+    return entries;
+}
 std::vector<std::string> PayloadText::List(TutorialStep& step) {
     std::vector<std::string> data = step.PayloadData();
     std::erase(data.front(), ' ');
     step.SetPayloadData(data);
-
-    std::vector<std::string> entries;
-    std::size_t begin = 0;
-    for (std::size_t comma = data.front().find(','); comma != std::string::npos;
-         comma = data.front().find(',', begin)) {
-        entries.push_back(data.front().substr(begin, comma - begin));
-        begin = comma + 1;
-    }
-    entries.push_back(data.front().substr(begin));
-    return entries;
+    return Split(data.front());
 }

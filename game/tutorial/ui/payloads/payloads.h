@@ -27,10 +27,14 @@ std::span<const TutorialPayloadRule> LessonPayloads();  // those that the dispat
 // How the texts of a step are read.
 namespace PayloadText {
 
+inline const std::string& Of(const TutorialStep& step, std::size_t index = 0) {
+    return step.PayloadData()[index];
+}
 std::optional<bool> Flag(const std::string& text);  // "true" or "false" in any case
 std::optional<int> Whole(const std::string& text);
 int Integer(const std::string& text);               // -1 for none
 float Seconds(const std::string& text);             // 0 for none
-std::vector<std::string> List(TutorialStep& step);  // the first, which loses its blanks, at its commas
+std::vector<std::string> Split(std::string text);   // at its commas, without blanks
+std::vector<std::string> List(TutorialStep& step);  // the first, which loses its blanks
 
 }  // namespace PayloadText

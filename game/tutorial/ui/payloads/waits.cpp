@@ -17,12 +17,6 @@
 
 namespace {
 
-void Run(TutorialsManager& manager, const TutorialStep& step, const char* name, engine::Routine routine) {
-    const engine::RoutineHandle handle = manager.StartRoutine(std::move(routine));
-    // One that is over at once may have begun the next of its name.
-    if (!handle.IsDone()) step.ContainingSet().WhatIsOn().Add(name, handle);
-}
-
 // --- A card to play
 
 constexpr const char* c_dragTimeline = "Drag_Battle_Card";
@@ -84,7 +78,7 @@ engine::Routine HighlightUnit(TutorialStep& step) {
             step.SwitchOn("dragging hand", [hand = *hand] { hand.Leave(); });
         }
         const engine::Ref<FTUE_HUDAnimationAnchors> anchors = FTUE_HUDAnimationAnchors::Instance();
-        if (hand && anchors) hand->PointAt(anchors->GetAnimationAnchor(step.PayloadData()[1]));
+        if (hand && anchors) hand->PointAt(anchors->GetAnimationAnchor(PayloadText::Of(step, 1)));
         co_await engine::NextFrame{};
     }
     step.ContainingSet().WhatIsOn().TakeBack("dragging hand");
@@ -111,7 +105,7 @@ engine::Routine EquipNewCards(TutorialStep& step, std::vector<std::string> unitI
 
 engine::Routine WaitForChest(TutorialStep& step) {
     const VictoryRewardsSlot* const slot = PlayerManager::Player().EarliestIncompleteVictoryRewardsSlot();
-    if (slot && slot->newProgress >= 1) co_await engine::Seconds{PayloadText::Seconds(step.PayloadData()[0])};
+    if (slot && slot->newProgress >= 1) co_await engine::Seconds{PayloadText::Seconds(PayloadText::Of(step))};
     step.MarkStepCompleteIfDefault();
 }
 
@@ -134,14 +128,14 @@ engine::Routine WaitForReveal(TutorialStep& step) {
 }  // namespace
 
 void HighlightUnitAndWaitForPlayer(TutorialsManager& manager, TutorialStep& step) {
-    Run(manager, step, "awaited card", HighlightUnit(step));
+    step.ContainingSet().WhatIsOn().Run("awaited card", manager, HighlightUnit(step));
 }
 void AutoEquipNewCards(TutorialsManager& manager, TutorialStep& step) {
-    Run(manager, step, "new cards", EquipNewCards(step, PayloadText::List(step)));
+    step.ContainingSet().WhatIsOn().Run("new cards", manager, EquipNewCards(step, PayloadText::List(step)));
 }
 void WaitForVictoryChestAnimation(TutorialsManager& manager, TutorialStep& step) {
-    Run(manager, step, "victory chest", WaitForChest(step));
+    step.ContainingSet().WhatIsOn().Run("victory chest", manager, WaitForChest(step));
 }
 void WaitForRewardRevealConclusion(TutorialsManager& manager, TutorialStep& step) {
-    Run(manager, step, "reward reveal", WaitForReveal(step));
+    step.ContainingSet().WhatIsOn().Run("reward reveal", manager, WaitForReveal(step));
 }

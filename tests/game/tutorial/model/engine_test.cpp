@@ -28,10 +28,12 @@ class Teacher : public TutorialsManager_QM {
 public:
     static void Describe(engine::TypeBuilder<Teacher>& type) { type.Class<TutorialsManager_QM>("Teacher"); }
     bool ShouldRun() const override { return true; }
+    using TutorialsManager_QM::Payload_GameplayTutorialHUDTooltip;
+    bool hasHUD = false;
 
 protected:
     bool GetIsInGameplay() const override { return true; }
-    bool GetHUDIsInstantiated() const override { return false; }
+    bool GetHUDIsInstantiated() const override { return hasHUD; }
     bool GetIsGameplayTest() const override { return false; }
     std::string LastSetName() const override { return "last"; }
     bool IsSetAutocompleteConditionComplete(const TutorialSet& set) const override {
@@ -47,7 +49,8 @@ protected:
         Messaging::AddListener(Messages::OnTutorialAdvance, this, &TutorialEngine::OnTutorialAdvance);
         Messaging::AddListener(Messages::OnTutorialSetComplete, this, &TutorialEngine::OnTutorialSetComplete);
         Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &TutorialEngine::Note);
-        Messaging::AddListener("Say", this, &TutorialEngine::Note);
+        for (const char* const told : {"Say", "OnRequestShowHUDTooltip", "OnRequestHideHUDTooltip"})
+            Messaging::AddListener(told, this, &TutorialEngine::Note);
     }
     // Each is the inside of a set: name, conditions, steps.
     Teacher& Teach(const std::vector<std::string>& sets) {
@@ -189,6 +192,24 @@ TEST_F(TutorialEngine, WhatAStepRestrictsIsFreeAgainWhenItsSetIsCutOff) {
         EXPECT_EQ(QM::TimeManager::timeScale(), 1);
         EXPECT_EQ(teacher.Data()->TutorialSets().front()->IsComplete(), !isCutOff);
     }
+}
+
+// For a game whose HUD has such tooltips.
+TEST_F(TutorialEngine, ATooltipOfTheHUDStaysUntilTheNextTap) {
+    Teacher& teacher = Teach({R"("m_steps": [{"m_setID": 0, "m_trigger": "Debug_PressZ"}, {"m_setID": 0}])"});
+    TutorialStep& step = teacher.Data()->TutorialSets().front()->Steps().front();
+    for (const bool hasHUD : {false, true}) {
+        teacher.hasHUD = hasHUD;
+        teacher.Data()->TutorialSets().front()->SetInternalIsComplete(false);
+        teacher.Debug_PressZ();
+        teacher.Payload_GameplayTutorialHUDTooltip(step, "power");
+        engine::InputSource::Press(engine::MouseButton::Left);
+        Frame();
+        engine::InputSource::Release(engine::MouseButton::Left);
+        Frame();
+        EXPECT_EQ(step.IsStepComplete(), hasHUD);
+    }
+    EXPECT_THAT(Heard(), ElementsAre("power", "power", "advance 0"));
 }
 
 TEST_F(TutorialEngine, UnlocksSetsByWhatIsLearnt) {

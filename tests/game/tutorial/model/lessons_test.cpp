@@ -3,7 +3,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/content/asset_bundle.h"
-#include "game/tutorial/model/data/tutorial_data.h"
+#include "game/tutorial/model/game_tutorial_data.h"
 #include "game/tutorial/model/tutorial_model_types.h"
 #include "game/ui/ui_types.h"
 
@@ -47,6 +47,13 @@ TEST_F(Lessons, ARunEndsWithItsStepAndIsNotTheNextOne) {
     step.MarkInProgress();
     EXPECT_TRUE(first.expired());
     EXPECT_FALSE(step.ThisRun().expired());
+}
+
+TEST_F(Lessons, SayWhatUnlocksThem) {
+    const TutorialData lessons;
+    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(1), ElementsAre("Name of Tutorial", "", ""));
+    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(2), ElementsAre("", "", ""));
+    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(3), testing::Each("?? not set up ??"));
 }
 
 TEST(SwitchedOn, IsTakenBackOnceAndTheLastFirst) {

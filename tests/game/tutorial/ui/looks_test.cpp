@@ -15,6 +15,7 @@
 #include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/looks/popups.h"
 #include "game/tutorial/ui/looks/spotlighter.h"
+#include "game/ui/dialogs/dialog_manager.h"
 
 namespace {
 
@@ -168,6 +169,13 @@ TEST_F(LessonLooks, ASpeechInSlowMotionGivesTimeBack) {
         EXPECT_FLOAT_EQ(scale(), 1);
         EXPECT_FALSE(speech.IsActive());
     }
+    UIDialogManager& dialogs = *UIDialogManager::Instance();
+    const DialogInstancePtr question = dialogs.EnqueueDialog_ByName("FTUE_Tower");
+    dialogs.NextDialog();
+    Messaging::Dispatch(Messages::OnRequestShowBattleTutorialDialog, "Roar");
+    Messaging::Dispatch(Messages::OnRequestHideBattleTutorialDialog, "Roar");
+    EXPECT_FALSE(question->IsCompleted()) << "somebody else's, and open";
+    EXPECT_FALSE(dialogs.PeekDialog());
 }
 
 TEST_F(LessonLooks, ATutorialTooltipComesAndGoesByMessages) {

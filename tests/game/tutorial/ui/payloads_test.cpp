@@ -9,6 +9,7 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
+#include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/tutorial/ui/looks/dimmed_page.h"
 #include "game/units/health/lockstep_attackable.h"
@@ -186,6 +187,28 @@ TEST_F(SingleSteps, InABattleDoWhatTheySayUntilTheyAreCutOff) {
     }
     Pay("ChangeMatchConfig", R"("ResourceGainEnabled", "false")");
     EXPECT_FALSE(match.ResourceGainEnabled());
+}
+
+TEST_F(SingleSteps, ASpeechHoldsTheBattleUntilItIsReadItself) {
+    AwaitBattle();
+    Set("battle_FTUE_0").SetInternalIsComplete(false);
+    Wait(5);  // it never comes close upon another dialog
+    const DialogInstancePtr other = FTUE_EventDispatcher::ShowDialog("FTUE_Roar");
+    const TutorialStep& reminder = Pay("TriggerPlayCardsReminderTutorial", R"("FTUE_PlayCards", "0")");
+    const auto isFrozen = [] { return GameManager::Instance()->IsFrozen(); };
+    Await("the speech", isFrozen);
+    other->CloseNow("");
+    Wait(0.5);
+    EXPECT_TRUE(isFrozen());
+    EXPECT_EQ(DialogName(), "DLG_FTUE");
+    UIDialogManager::Instance()->CompleteCurrentDialog("");
+    Wait(0.1);
+    EXPECT_FALSE(isFrozen());
+    EXPECT_TRUE(reminder.IsStepComplete());
+
+    int answers = 0;
+    EXPECT_FALSE(FTUE_EventDispatcher::ShowDialog("", [&](const DialogChoice& choice) { answers += !choice; }));
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
