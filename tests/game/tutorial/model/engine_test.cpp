@@ -247,6 +247,7 @@ TEST_F(TutorialEngine, TellsHowFarThePlayerIs) {
     EXPECT_FALSE(teacher.IsTutorialSetComplete_bySaveID("1"));
     EXPECT_EQ(teacher.GetSetIDFromShortName("last"), 2);
     EXPECT_EQ(teacher.GetSetIDFromShortName("none"), -1);
+    EXPECT_EQ(teacher.GetEarliestIncompleteSet()->ShortName(), "second");
     EXPECT_EQ(teacher.GetTutorialCompletionStatus().lastStepCompletedName, "Doing 1st step of set #1");
 
     for (const std::size_t done : {0, 1}) teacher.Data()->TutorialSets()[1]->Steps()[done].MarkStepComplete(false);

@@ -30,6 +30,11 @@ TEST_F(Learner, ComesStraightIntoABattleAndGetsHomeByWinningIt) {
     Restart();
     EnterFrontEnd();
     EXPECT_EQ(Lessons().EarliestIncompleteSet(), "frontend_1-1_comet");
+
+    // Something else has begun it: it begins anew.
+    Set("battle_FTUE_1").Steps().front().MarkInProgress();
+    Tap("Matchmaking/Views/Battle");
+    Await("the second battle", [] { return State() == GameStates::ArenaLoader; });
 }
 
 TEST_F(Learner, ReadsEachLineWholeInEachLanguage) {

@@ -145,6 +145,11 @@ TEST_F(LessonLooks, ASpotlightDimsAllButItsTarget) {
     target.SetAnchoredPosition({30, 0});
     Pass(0.1);
     EXPECT_FLOAT_EQ(light.Mesh().Vertex(0).position.x, left + 30);
+
+    // The borders of a picture frame the window: eight cells, and what lies around them.
+    light.SetSprite(engine::Sprite::New(light.MainTexture(), {0, 0, 16, 16}, {4, 4, 4, 4}));
+    Pass(0.1);
+    EXPECT_EQ(light.Mesh().VertexCount(), 12 * c_perQuad);
 }
 
 TEST_F(LessonLooks, ASpeechInSlowMotionGivesTimeBack) {
@@ -176,12 +181,20 @@ TEST_F(LessonLooks, ASpeechInSlowMotionGivesTimeBack) {
     Messaging::Dispatch(Messages::OnRequestHideBattleTutorialDialog, "Roar");
     EXPECT_FALSE(question->IsCompleted()) << "somebody else's, and open";
     EXPECT_FALSE(dialogs.PeekDialog());
+
+    Messaging::Dispatch(Messages::OnRequestShowBattleTutorialDialog, "Roar");
+    Pass(0.3);
+    engine::DestroyNow(&object);
+    EXPECT_FLOAT_EQ(scale(), 1) << "it went with the battle";
 }
 
 TEST_F(LessonLooks, ATutorialTooltipComesAndGoesByMessages) {
     Make(R"({"components": [{"class": "RectTransform", "sizeDelta": [400, 300]}, {"class": "Canvas"}],
         "children": [{"components": [{"class": "RectTransform", "sizeDelta": [100, 40]}, {"class": "TutorialTooltipReference",
-            "m_tutorialDefinition": {"asset": "TutorialPopupDefinition", "TutorialID": "Rank", "String": "STR_LESSON_REALMS"}}]}]})");
+            "m_tutorialDefinition": {"asset": "TutorialPopupDefinition", "TutorialID": "Rank", "String": "STR_LESSON_REALMS",
+                                     "NameOfSpotlightTargetOrEmpty": "Badge"}}],
+            "children": [{"components": [{"class": "RectTransform"}],
+                          "children": [{"name": "Badge", "components": [{"class": "RectTransform"}]}]}]}]})");
     Pass(0.1);
     Messaging::Dispatch(Messages::OnRequestShowTutorialPopup, "Name");
     EXPECT_FALSE(UIToolTip_Tutorial::TooltipShowing());

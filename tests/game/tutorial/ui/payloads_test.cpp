@@ -13,6 +13,7 @@
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/tutorial/ui/looks/dimmed_page.h"
 #include "game/units/health/lockstep_attackable.h"
+#include "services/analytics.h"
 #include "tests/game/tutorial/ui/learner.h"
 
 namespace {
@@ -337,6 +338,17 @@ TEST_F(SingleSteps, ABattleCanBeLearntBeforeItsEnd) {
     (Manager().*&Opened::InvokeTutorialStepPayload)(step);
     Await("the record", [&] { return step.ContainingSet().IsComplete(); });
     EXPECT_EQ(RequestsSeen("FTUE_SetProgress"), 2);
+}
+
+TEST_F(SingleSteps, TellHowFarAPlayerComesWhereTheServerWantsToKnow) {
+    changeServerSettings = {};
+    EnterFrontEnd();
+    for (const bool isWanted : {false, true}) {
+        Lessons().Data()->SetShouldSendAnalytics(isWanted);
+        Begin(R"("m_name": "drag", "m_sendAnalytics": true)").MarkStepComplete(false);
+        const services::Analytics::Event& last = services::Analytics::LastEvents().back();
+        EXPECT_EQ(last.name == "tutorial_step" && last.values["tutorial_id"] == "drag", isWanted);
+    }
 }
 
 TEST_F(SingleSteps, TeachToFillTheDeck) {
