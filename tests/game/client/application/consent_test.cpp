@@ -134,6 +134,11 @@ TEST_F(Permission, TheBackButtonRefusesAndTheDialogComesAgainIfThatWasAskedFor) 
     EXPECT_EQ(m_finished, 1);
     EXPECT_EQ(Advice(), "Denied");
     EXPECT_EQ(QMAndroid::GetPermissionState(c_name), Result::Blocked);
+
+    Device::Set(c_name, {Device::State::Denied, false, Device::State::Granted});
+    QMAndroid::RequestPermission({c_name}, 1);
+    Wait(0.1);
+    EXPECT_EQ(QMAndroid::GetPermissionState(c_name), Result::Granted);
 }
 
 }  // namespace

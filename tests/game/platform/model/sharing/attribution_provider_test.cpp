@@ -27,6 +27,10 @@ struct Service : services::InstallAttribution {
         waiting.push_back(std::move(answered));
     }
 
+    std::string ConversionData() const override { return conversion; }
+    std::string OpenAttribution() const override { return opened; }
+
+    std::string conversion, opened;
     std::vector<std::string> events;
     Values lastValues;
     bool hasLinks = true;
@@ -62,6 +66,17 @@ TEST_F(Attribution, MilestonesAreToldOnceEach) {
     AttributionProvider::ReportIAPPurchaseToAttribution("7", "", "gems1", "1.99", "EUR");
     EXPECT_THAT(Events(), ElementsAre("af_purchase_gems1"));
     EXPECT_EQ(service.lastValues["af_receipt_id"] + service.lastValues["af_revenue"], "?1.99");
+}
+
+TEST_F(Attribution, KeepsWhatItIsToldFirst) {
+    AttributionProvider provider;
+    EXPECT_FALSE(AttributionProvider::GetAppConversionData());
+    for (const char* const told : {"damaged", R"({"campaign": "spring"})", R"({"campaign": "autumn"})"}) {
+        service.conversion = service.opened = told;
+        provider.PerformOperation();
+    }
+    EXPECT_EQ(AttributionProvider::GetAppConversionData()->campaign, "spring");
+    EXPECT_EQ(AttributionProvider::GetDeepLinkInfo()->campaign, "spring");
 }
 
 TEST_F(Attribution, TheMakersOwnDevicesTellNothing) {
