@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/reset.h"
+#include "engine/objects/scene_object.h"
+#include "engine/time/loop.h"
 #include "game/core/text/culture.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
@@ -95,6 +97,15 @@ TEST_F(StoreTest, TheCometsEventsFollowTheClock) {
     expect(3, -1, 2, 2);
     Store().MarkGuildChestAsClaimed(2);
     expect(3, -1, 2, -1);
+}
+
+TEST_F(StoreTest, TellsThePlayersModelOfTheGuildAsLongAsItLives) {
+    EnterGuild({{.id = "", .role = GuildRole::Member}});
+    ASSERT_TRUE(GuildMembership::Get().CurrentGuild());
+    EXPECT_EQ(GuildMembership::Get().CurrentGuild()->id, "owls");
+    engine::Destroy(&Store().sceneObject());
+    engine::Loop::RunFrame(0.01);
+    EXPECT_FALSE(GuildMembership::IsHandedIn());
 }
 
 TEST_F(StoreTest, AListTakesThePlaceOfTheLastFromThatSource) {

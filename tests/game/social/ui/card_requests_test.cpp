@@ -114,7 +114,8 @@ TEST_F(CardRequests, EachDialogFollowsTheClock) {
     AwaitDialog("DLG_CardRequestCompletedNotice");
     EXPECT_EQ(TextAt("DLG_CardRequestCompletedNotice/Received/Amount"), "4/8") << "residents give half";
     PressEscape();
-    AwaitInReach("SocialScreen/Ask");
+    Tap("SocialScreen/Ask");
+    AwaitDialog(c_picker);
 }
 
 TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
@@ -124,7 +125,7 @@ TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
     const int before = AskedOfMe()->ReceivedCount();
     const engine::Vec2 button = MiddleOf(AwaitInReach("SocialScreen/Give"));
     Finger(engine::TouchPhase::Began, button);
-    Wait(1.2);
+    Wait(0.7);
     const std::string shown = TextAt("SocialScreen/Received/Amount");
     Finger(engine::TouchPhase::Ended, button);
     Await("the answer", [&] { return AskedOfMe()->ReceivedCount() > before; });
@@ -159,6 +160,26 @@ TEST_F(CardRequests, WhoseClientIsKilledWhileHeGivesLosesNothingButTheGift) {
         EXPECT_EQ(gold(), goldBefore + goldForOne * AskedOfMe()->ReceivedCount()) << "after " << frames << " frames";
     }
     EXPECT_GT(AskedOfMe()->ReceivedCount(), 0);
+}
+
+TEST_F(CardRequests, WhoseClientIsKilledWhileHeHurriesPaysForWhatHeGets) {
+    EnterAsFounder();
+    BelongForAnHour();
+    GSRequestTracker::Send(CardDonation_OpenNewRequestRequest("uFootman"));
+    GameServerBackend::Instance()->RefreshPlayerDetails();
+    const auto waits = [] { return CardDonationHelper::GetCardRequestBlockData().endTime.has_value(); };
+    Await("the wait", waits);
+    const auto gems = [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency); };
+    const std::int64_t before = gems();
+    EXPECT_TRUE(CardDonationsRushRequestBlockTimerProvider::Instance()->Send(false, {}));
+    Await("the server", [this] {
+        return std::ranges::count(Levers().RequestsSeen(), "CardDonation_RushRequestBlockTimer",
+                                  &server::Levers::SeenRequest::key) > 0;
+    });
+    Kill();
+    GoHome();
+    Await("the end of the wait", [&] { return !waits(); });
+    EXPECT_EQ(gems(), before - 20);
 }
 
 }  // namespace

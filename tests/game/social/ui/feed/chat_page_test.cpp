@@ -3,6 +3,7 @@
 #include "engine/canvas/text_input.h"
 #include "engine/device/input.h"
 #include "engine/window/window.h"
+#include "game/core/text/text.h"
 #include "game/match/flow/match_controller.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/feed/feed_panel.h"
@@ -106,7 +107,6 @@ TEST_F(ChatPage, TheOwnFeedUnfoldsABattleAndTellsThatItIsLost) {
 
 TEST_F(ChatPage, TheLastBattleIsWatchedAgainFromWhereItWasShared) {
     EnterAsFounder();
-    Join("foxes");
     EnterBattle();
     GameManager& match = *GameManager::Instance();
     match.GetMatchController()->EndByServer(match.GetLocalPlayer());
@@ -116,6 +116,18 @@ TEST_F(ChatPage, TheLastBattleIsWatchedAgainFromWhereItWasShared) {
     Tap("DLG_PlayerFeed/Head");
     AwaitInReach("DLG_PlayerFeed/Watch");
     LookAt("own_feed_battle");
+    const auto isRefused = [](const char* button, const char* why) {
+        Tap(std::string("DLG_PlayerFeed/") + button);
+        AwaitInReach("Question/OK");
+        const auto labels = At("Question").GetComponentsBelow<UIText>();
+        EXPECT_TRUE(std::ranges::count(labels, QM::Text::Get(why), &UIText::Text)) << why;
+        Tap("Question/OK");
+    };
+    isRefused("Share", "STR_SOCIAL_SHARE_REPLAY_NOGUILD");
+    At("DLG_PlayerFeed/Watch").GetComponent<UIButton_Base>()->SetInteractable(false);  // as one of another version
+    isRefused("Watch", "STR_SOCIAL_REPLAY_UNAVAILABLE");
+
+    Join("foxes");
     Tap("DLG_PlayerFeed/Share");
     Tap("Question/OK");
     Await("the guild's chat", [] { return Dialog().empty() && Find("SocialScreen/Feed/Head"); });

@@ -124,6 +124,7 @@ TEST_F(ChatTest, EveryKindTellsItsSentence) {
         {"rename", R"({"nameBefore": "A", "nameAfter": "<b>B"})", "Sentence", "A is now called <color="},
         {"roleChange", R"({"isPromoted": true, "newRole": 1, "actingPlayerName": "Eve"})", "Sentence", ": Officer"},
         {"membershipInvite", "{}", "Sentence", "Into the guild: "},
+        {"tierChange", R"({"tierBefore": 1, "tierAfter": 2, "tierDiff": 1})", "Sentence", "a new realm"},
         {"match", R"({"players": ["Ben", "Ada"], "playerDisplayNames": ["Ben", "Ada"], "playerGuildNames": ["", ""]})",
          "Name1", "Ada"},
         {"chat", R"({"msg": "<b>Hoot"})", "Message", "<b>Hoot"},
