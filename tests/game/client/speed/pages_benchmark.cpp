@@ -16,6 +16,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
+#include "game/social/ui/feed/feed_panel.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/display/emblem/guild_emblem_instance.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
@@ -104,9 +105,13 @@ void Pages(benchmark::State& state) {
         }
         GuildVisit guild(client, {});
         guild.FillChat();
-        client.PrintFrames("the chat's first showing", reference, [&] { guild.Show("chat"); });
-        client.PrintFrames("the chat", reference, [&] { client.Wait(3); });
-        client.PrintFrames("the chat, scrolled", reference, [&] { ScrollThrough(client, "SocialScreen/Feed"); });
+        client.PrintFrames("a feed of a hundred events, first shown", reference, [&] { guild.Show("chat"); });
+        client.Await("its panels", [&] {
+            return client.Find("SocialScreen/Feed")->GetComponent<UIPanel_Feed>()->EventPanels().size() >= 100;
+        });
+        client.PrintFrames("a feed of a hundred events", reference, [&] { client.Wait(3); });
+        client.PrintFrames("a feed of a hundred events, scrolled", reference,
+                           [&] { ScrollThrough(client, "SocialScreen/Feed"); });
         ScreenManager::Instance()->Show("HomeScreen", {}, StackInteraction::Reset);
         client.Wait(2);
         GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic);
