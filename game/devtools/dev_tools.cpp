@@ -3,6 +3,7 @@
 #include "engine/base/process_state.h"
 #include "engine/canvas/text_input.h"
 #include "engine/content/developer_files.h"
+#include "engine/device/device.h"
 #include "engine/objects/scene.h"
 #include "engine/time/loop.h"
 #include "engine/types/type_info.h"
@@ -66,6 +67,7 @@ private:
 }  // namespace
 
 void DevTools::Register() {
+    engine::Device::Current().developmentBuild = true;  // tests and benchmarks have the tools in every build
     engine::DeveloperFiles::Find();
     engine::TypeRegistry::Add<DebugConsole, QM::DebugConsoleCommands_QM>();
     engine::TypeRegistry::Add<PerformanceSettingsPopup, PerformanceSettingsSelector, PerformanceSettingsDeviceInfo,

@@ -26,8 +26,7 @@ std::string CostsOf(const std::vector<FrameCost>& frames) {
     double worst = 0;
     for (const FrameCost& frame : frames) worst = std::max(worst, frame.Whole());
     return QM::Format(
-        "{5:F0} frames a second\nSimulation {0:F1} ms\nLogic {1:F1} ms\nCanvas {2:F1} ms\nDrawing {3:F1} ms\n"
-        "Worst frame {4:F1} ms",
+        "{5:F0} a second\nSimulation {0:F1}\nLogic {1:F1}\nCanvas {2:F1}\nDrawing {3:F1}\nWorst {4:F1} ms",
         average(&FrameCost::simulation), average(&FrameCost::logic), average(&FrameCost::canvas),
         average(&FrameCost::drawing), worst, QM::FPS::AverageFps());
 }
@@ -61,5 +60,5 @@ void PerformanceStats::OnUpdate() {
     Flow().Follow(std::string(engine::EnumName(CorvaneFSM::Instance()->CurrentState())), memory.TotalReserved());
     if (!m_panel->IsActive()) return;
     m_costs->SetText(CostsOf(frames) +
-                     QM::Format("\nMemory {0:F0} MB, most {1:F0}", memory.TotalReserved(), memory.Peak()));
+                     QM::Format("\n{0:F0} MB, most {1:F0}", memory.TotalReserved(), memory.Peak()));
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/device/device.h"
 #include "game/devtools/dev_tools.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -8,10 +7,7 @@
 class DevelopersClient : public FrontEndClient {
 protected:
     DevelopersClient() {
-        beforeApplication = [] {
-            engine::Device::Current().developmentBuild = true;  // also when the tests are no development build
-            DevTools::Register();
-        };
+        beforeApplication = DevTools::Register;
         beforeFirstFrame = [] { DevTools::Start(); };
     }
 };

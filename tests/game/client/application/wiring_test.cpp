@@ -18,10 +18,7 @@ class Wiring : public testing::Test, public RealClient {};
 // A service that nobody hands in does nothing, without a word.
 TEST_F(Wiring, EveryServiceIsHandedInAtHomeOrInABattle) {
     // Some belong to the developers' tools.
-    beforeApplication = [] {
-        engine::Device::Current().developmentBuild = true;
-        DevTools::Register();
-    };
+    beforeApplication = DevTools::Register;
     beforeFirstFrame = [] { DevTools::Start(); };
     EnterFrontEnd();
     const std::vector<std::string> missedAtHome = QM::InstalledServices::NotHandedIn();

@@ -4,7 +4,6 @@
 #include <functional>
 #include <vector>
 
-#include "engine/device/device.h"
 #include "game/core/settings/settings.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/dev_tools.h"
@@ -18,10 +17,7 @@ namespace {
 class OverlaidClient : public MeasuredClient {
 public:
     OverlaidClient() {
-        beforeApplication = [] {
-            engine::Device::Current().developmentBuild = true;
-            DevTools::Register();
-        };
+        beforeApplication = DevTools::Register;
         beforeFirstFrame = [openWindow = beforeFirstFrame] {
             DevTools::Start();
             openWindow();

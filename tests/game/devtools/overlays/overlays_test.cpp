@@ -87,7 +87,7 @@ TEST_F(DebugOverlays, CountersAreShownAndHiddenByCommands) {
     EXPECT_EQ(TextAt("FrameRate/Rate"), "30");
     EXPECT_GT(std::stoi(TextAt("Counters/DrawCalls")), 10);
     EXPECT_EQ(TextAt("Counters/Network"), "WiFi");
-    EXPECT_THAT(TextAt("Stats/Costs"), testing::HasSubstr("Worst frame"));
+    EXPECT_THAT(TextAt("Stats/Costs"), testing::HasSubstr("Worst "));
     EXPECT_THAT(TextAt("Alert/Message"), testing::HasSubstr("Branch: "));
     EXPECT_EQ(MemoryMonitor::Instance()->WarningLimit(), PerformanceManager::CurrentConfig()->MemoryLimit());
 
