@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <numbers>
+#include <numeric>
+#include <span>
 
 namespace engine {
 namespace {
@@ -17,12 +20,12 @@ struct Corner {
 // Adds the faces of one body to the mesh, at its place.
 class PartBuilder {
 public:
-    PartBuilder(Mesh& mesh, const ShapePart& part)
+    PartBuilder(Mesh& mesh, std::vector<int>& triangles, const ShapePart& part)
         : m_mesh(mesh),
+          m_triangles(triangles),
           m_part(part),
           m_placement(Matrix4::TRS(part.position, part.rotation, part.scale) *
-                      Matrix4::TRS({0, MiddleOf(part.shape), 0}, {}, {1, 1, 1})),
-          m_triangles(mesh.Triangles(part.material)) {}
+                      Matrix4::TRS({0, MiddleOf(part.shape), 0}, {}, {1, 1, 1})) {}
 
     void Build() {
         switch (m_part.shape) {
@@ -52,13 +55,10 @@ public:
         const Color32 skinColor = ToColor32({color.r * c_shade, color.g * c_shade, color.b * c_shade, color.a});
         const std::size_t skin = m_mesh.vertices.size();
         m_mesh.uv2.resize(skin);
+        const std::vector<Vec3> outwards = SmoothNormals();
         for (std::size_t i = m_firstVertex; i < skin; ++i) {
-            Vec3 outwards;
-            for (std::size_t other = m_firstVertex; other < skin; ++other) {
-                if (Length(m_mesh.vertices[other] - m_mesh.vertices[i]) < 1e-4f) outwards += m_mesh.normals[other];
-            }
             m_mesh.vertices.push_back(Vec3(m_mesh.vertices[i]));
-            m_mesh.normals.push_back(Normalized(outwards));
+            m_mesh.normals.push_back(outwards[i - m_firstVertex]);
             m_mesh.uv.push_back(Vec2(m_mesh.uv[i]));
             m_mesh.uv2.push_back({1, 0});
             m_mesh.colors.push_back(skinColor);
@@ -69,10 +69,29 @@ public:
         }
     }
 
-    std::vector<int> TakeTriangles() { return std::move(m_triangles); }
-
 private:
     static constexpr int c_smoothSides = 24;
+
+    // Of each vertex so far, the mean of all that lie in its place. In the order of their x, those are near each other.
+    std::vector<Vec3> SmoothNormals() const {
+        constexpr float c_samePlace = 1e-4f;
+        const std::span places = std::span(m_mesh.vertices).subspan(m_firstVertex);
+        std::vector<std::size_t> order(places.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_sort(order, {}, [&](std::size_t i) { return places[i].x; });
+        std::vector<Vec3> normals(places.size());
+        auto from = order.begin();
+        for (const std::size_t i : order) {
+            while (places[i].x - places[*from].x >= c_samePlace) ++from;
+            for (auto other = from; other != order.end() && places[*other].x - places[i].x < c_samePlace; ++other) {
+                if (Length(places[*other] - places[i]) < c_samePlace) {
+                    normals[i] += m_mesh.normals[m_firstVertex + *other];
+                }
+            }
+            normals[i] = Normalized(normals[i]);
+        }
+        return normals;
+    }
 
     // The bodies are built around their middle.
     static float MiddleOf(Shape shape) { return shape == Shape::Disc ? 0 : shape == Shape::Capsule ? 1 : 0.5f; }
@@ -179,10 +198,10 @@ private:
     }
 
     Mesh& m_mesh;
+    std::vector<int>& m_triangles;
     const ShapePart& m_part;
     const Color32 m_color = ToColor32(m_part.color);
     const Matrix4 m_placement;
-    std::vector<int> m_triangles;
     const std::size_t m_firstVertex = m_mesh.vertices.size();
     const std::size_t m_firstCorner = m_triangles.size();
 };
@@ -243,14 +262,15 @@ void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
 }
 
 void ShapeMesh::Build() {
+    std::map<int, std::vector<int>> triangles;
     for (const ShapePart& written : m_parts) {
         for (const ShapePart& part : CopiesOf(written)) {
-            PartBuilder builder(*this, part);
+            PartBuilder builder(*this, triangles[part.material], part);
             builder.Build();
             if (m_lined) builder.AddSkin();
-            SetTriangles(builder.TakeTriangles(), part.material);
         }
     }
+    for (auto& [material, corners] : triangles) SetTriangles(std::move(corners), material);
 }
 
 }  // namespace engine
