@@ -28,6 +28,7 @@ public:
           m_rootToWorld(m_root.LocalToWorld()),
           m_worldToRoot(m_rootToWorld.Inverse()),
           m_pixelPerfect(canvas.IsPixelPerfect()),
+          m_comingNext(NextScreenOf(canvas)),
           m_meshes(meshes) {}
 
     void AddAll() {
@@ -47,9 +48,17 @@ private:
             m_masks.push_back(&graphic);
         }
         if (isMask && !graphic.OwnMask()->ShowsGraphic()) return;
-        if (graphic.GroupAlpha() == 0 || graphic.IsCulled(m_worldToRoot)) return;
+        if (graphic.GroupAlpha() == 0 || graphic.IsCulled(m_worldToRoot, m_comingNext)) return;
         if (!graphic.Mesh().Indices().empty()) AddMesh(graphic, DrawnMesh::MaskStep::None);
         AddInsets(graphic);
+    }
+
+    // How far beyond a list's edge things are added, too: so they are ready when they are scrolled into view. They cost
+    // next to nothing but in perspective, where they would be drawn.
+    static Vec2 NextScreenOf(const Canvas& canvas) {
+        if (canvas.EventCamera() && !canvas.EventCamera()->orthographic) return {};
+        const Rect screen = canvas.RootCanvas().rectTransform().GetRect();
+        return {screen.width, screen.height};
     }
 
     bool IsOpen(const ShapeMask& mask) const {
@@ -127,6 +136,7 @@ private:
     const Canvas& m_root;
     Matrix4 m_rootToWorld, m_worldToRoot;
     bool m_pixelPerfect;
+    Vec2 m_comingNext;
     std::vector<DrawnMesh>& m_meshes;
     std::vector<const Graphic*> m_masks;  // those that are open, the outermost first
 };

@@ -211,9 +211,11 @@ bool Graphic::IsCulled() const {
     return canvas && IsCulled(canvas->RootCanvas().LocalToWorld().Inverse());
 }
 
-bool Graphic::IsCulled(const Matrix4& worldToCanvas) const {
+bool Graphic::IsCulled(const Matrix4& worldToCanvas, Vec2 around) const {
     if (!m_clipped) return false;
-    return !RectsTouch(BoundsIn(worldToCanvas * transform().LocalToWorld(), m_meshBounds), m_clipRect);
+    const Rect near{m_clipRect.x - around.x, m_clipRect.y - around.y, m_clipRect.width + 2 * around.x,
+                    m_clipRect.height + 2 * around.y};
+    return !RectsTouch(BoundsIn(worldToCanvas * transform().LocalToWorld(), m_meshBounds), near);
 }
 
 // --- Notices

@@ -60,8 +60,9 @@ public:
     virtual void SetClipRect(const Rect& rect, bool valid);
     const Rect* ClipRect() const { return m_clipped ? &m_clipRect : nullptr; }
     bool IsCulled() const;  // wholly outside its masks, so not drawn
-    // The same for who asks many of one root canvas, and has the way from the world into it.
-    bool IsCulled(const Matrix4& worldToCanvas) const;
+    // The same for who asks many of one root canvas, and has the way from the world into it. What lies within `around`
+    // of its masks counts as inside.
+    bool IsCulled(const Matrix4& worldToCanvas, Vec2 around = {}) const;
     ShapeMask* MaskAround() const { return m_shapeMask.Get(); }  // the nearest that cuts it, or none
     ShapeMask* OwnMask() const { return m_ownMask.Get(); }       // that it is the shape of, or none
     void MarkMasks();                                            // others are around it now
