@@ -13,8 +13,9 @@ using services::NetData;
 using services::Packet;
 
 constexpr std::int64_t c_timeToEnter = 10'000;
-constexpr std::int64_t c_timeForAnyLine = 5'000;    // who hasn't entered by then can't reach the relay
-constexpr std::int64_t c_timeForTheOther = 20'000;  // to get ready; then one may go
+constexpr std::int64_t c_timeForAnyLine = 5'000;  // who hasn't entered by then can't reach the relay
+constexpr std::int64_t c_timeToSayHello = 8'000;  // clients wait 10 s for the other's first word,
+constexpr std::int64_t c_timeToLoad = 20'000;     // and much longer until he is ready; then one may go
 constexpr std::int64_t c_tickInterval = 100;
 constexpr std::int64_t c_longestCatchUp = 1'000;
 constexpr std::int64_t c_longestStall = 15'000;
@@ -198,7 +199,7 @@ void Room::OnFinish(Player& player, const NetData& data) {
 
 void Room::Leave(int place, std::int64_t now) {
     m_now = now;
-    if (m_phase < Phase::Playing && !HasWaitedLongEnough(place)) m_players[place].keptFromStarting = true;
+    if (m_phase < Phase::Playing) m_players[HasWaitedLongEnough(place) ? 1 - place : place].keptFromStarting = true;
     if (m_players[place].IsHere()) return Drop(place);
     if (m_phase == Phase::Gathering) Close();
 }
@@ -208,7 +209,8 @@ bool Room::HasWaitedLongEnough(int place) const {
     const auto isDone = [this](const Player& player) {
         return m_phase == Phase::Introducing ? player.introduced : player.readyWith.has_value();
     };
-    return isDone(m_players[place]) && !isDone(m_players[1 - place]) && m_now - m_openedAt >= c_timeForTheOther;
+    const std::int64_t enough = m_phase == Phase::Introducing ? c_timeToSayHello : c_timeToLoad;
+    return isDone(m_players[place]) && !isDone(m_players[1 - place]) && m_now - m_openedAt >= enough;
 }
 
 bool Room::HasWaitedInVain(int place, std::int64_t now) const {

@@ -270,9 +270,9 @@ TEST_F(RelayRoom, WhoNeverGetsReadyHoldsTheOtherForThreeMinutes) {
 TEST_F(RelayRoom, WhoHasWaitedForTheOtherMayLeave) {
     Gather();
     ann.Say(ClientGameInit);
-    Pass(20'000, {});
+    Pass(10'000, {});  // a client's patience
     ann.Leave();
-    ExpectOutcome(Kind::NeverStarted, -1);
+    ExpectOutcome(Kind::NeverStarted, -1, {false, true});
 }
 
 TEST(RelayResult, IsWhatBothReport) {

@@ -11,6 +11,7 @@
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/model/slots/chest_in_slot.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/ui/home/comet_details_panel.h"

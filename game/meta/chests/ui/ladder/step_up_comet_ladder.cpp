@@ -36,14 +36,14 @@ void StepUpCometLadder::SetRewardsAndProgress(const Offer& offer, const OffersPr
         claimed.insert(record->state.claimedRewards.begin(), record->state.claimedRewards.end());
     }
     RecreateLadder(claimed);
-    if (record && unlockingPip) CheckRewardClaim(record->state.progression);
+    if (record && unlockingPip) CheckRewardClaim(*record);
 }
 
 void StepUpCometLadder::ClaimWhatIsDue(const Offer& offer, const OffersProvider::PlayerOfferRecord& record) {
     const auto claims = OffersLadderRewardClaimProvider::Instance();
     if (!claims || !claims->WouldStart()) return;
     LadderClaims::Instance().ShowOn(*this, offer.offerInstanceId);
-    CheckRewardClaim(record.state.progression);
+    CheckRewardClaim(record);
 }
 
 // --- Its steps
@@ -117,11 +117,13 @@ StepUpCometRewardPip* StepUpCometLadder::RewardPip(int rewardIndex) const {
     return exists ? m_rewardPipInstances[rewardIndex].Get() : nullptr;
 }
 
-void StepUpCometLadder::CheckRewardClaim(int offerProgressCount) {
+// The record may know more than the pips, which it last changed when the ladder was made.
+void StepUpCometLadder::CheckRewardClaim(const OffersProvider::PlayerOfferRecord& record) {
     std::set<int> due;
     for (int index = 0; index < std::ssize(m_pipRewards); ++index) {
-        const bool isClaimed = RewardPip(index) && RewardPip(index)->IsClaimed();
-        if (!isClaimed && offerProgressCount >= (index + 1) * m_stepsBetweenRewards) due.insert(index);
+        const bool isClaimed = (RewardPip(index) && RewardPip(index)->IsClaimed()) ||
+                               std::ranges::count(record.state.claimedRewards, index) > 0;
+        if (!isClaimed && record.state.progression >= (index + 1) * m_stepsBetweenRewards) due.insert(index);
     }
     LadderClaims::Instance().Claim(due, m_stepsBetweenRewards);
 }

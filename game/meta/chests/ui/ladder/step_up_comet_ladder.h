@@ -49,7 +49,7 @@ public:
     void SetRewards(std::vector<RewardItem> rewards, int stepsBetweenRewards);
     void SetProgress(int completedPips, bool unlockingPip);
     void RecreateLadder(const std::set<int>& claimedRewards);
-    void CheckRewardClaim(int offerProgressCount);
+    void CheckRewardClaim(const OffersProvider::PlayerOfferRecord& record);
 
     const std::vector<LadderPipType>& LadderPips() const { return m_ladderPips; }
     StepUpCometRewardPip* RewardPip(int rewardIndex) const;  // none beyond the last, or for one that can't be shown
