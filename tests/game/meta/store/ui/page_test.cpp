@@ -159,8 +159,11 @@ TEST_F(StorePage, AFreeCometIsCountedOutOfSightAndLeftAloneByALesson) {
     ASSERT_EQ(tile.GetNotificationCount(), 0);
     const auto interval = std::chrono::seconds(PropertyProvider::GachaSettings()->periodicGachaBoxTimer + 1);
     ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() + std::chrono::milliseconds(interval).count());
-    Frame();
-    EXPECT_EQ(tile.GetNotificationCount(), 1);
+    // Midnight may have passed, and the page be built anew.
+    Await("the next one", [] {
+        const auto* const shown = engine::Scenes::FindFirst<JaggedListTile_FreeComet>();
+        return shown && shown->GetNotificationCount() == 1;
+    });
 }
 
 TEST_F(StorePage, BeginsWhereALinkLeads) {
