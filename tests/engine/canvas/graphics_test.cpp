@@ -262,6 +262,8 @@ TEST_F(CanvasGraphicsTest, ARectMaskClipsAndCullsWhatIsBelowIt) {
 
     RectTransform::Of(row)->SetAnchoredPosition({0, 80});
     EXPECT_TRUE(graphic.IsCulled());
+    EXPECT_EQ(Drawn().size(), 1u) << "it may be scrolled into view: its picture is made ready";
+    RectTransform::Of(row)->SetAnchoredPosition({0, 80 + m_canvas->rectTransform().GetRect().height});
     EXPECT_TRUE(Drawn().empty());
 
     RectTransform::Of(list)->SetAnchoredPosition({10, 0});

@@ -18,7 +18,7 @@ TEST_F(ConsoleKeys, ALineIsCompletedRunAndRecalled) {
     EXPECT_THAT(TextAt("DebugConsole/Suggestions"), testing::StartsWith("clock"));
     Press(engine::Key::Tab);
     EXPECT_THAT(Typed(), testing::StartsWith("> clock"));
-    SavePicture("/tmp/devtools/console.png");
+    Step("console");
     Type("8 weeks");
     Press(engine::Key::Enter);
     EXPECT_THAT(TextAt("DebugConsole/Printed"), testing::HasSubstr("a time such as"));

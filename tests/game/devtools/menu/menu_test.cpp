@@ -45,7 +45,7 @@ protected:
 
 TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
     Open();
-    SavePicture("/tmp/devtools/menu.png");
+    Step("menu");
     const auto gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
     Menu().AwardCurrency("SOFTcurrency");
     Await("the gold", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) == gold + 2000; });
@@ -103,7 +103,7 @@ TEST_F(DevMenu, ShowsEvents) {
     Wait(1);
     The<DebugUITimedEventInstance>().UI_RequestEnroll();
     Await("an entry", [] { return engine::Scenes::FindFirst<UITimedEventParticipation>(); });
-    SavePicture("/tmp/devtools/events.png");
+    Step("events");
     The<UITimedEventParticipation>().UI_RequestFinalize();
     Await("its end", [] { return TextAt("EntryRows/Status").ends_with("Finalized: True"); });
     Tap("DLG_EventsDebug/Forget");
@@ -123,7 +123,7 @@ TEST_F(DevMenu, HasDialogsForServersAndComets) {
     The<UIDialog_ServerList>().ShowServers({{"Mine", "", ""}});
     Tap("DLG_ServerList/Servers");
     EXPECT_EQ(TextAt("DLG_ServerList/Info"), "Mine");
-    SavePicture("/tmp/devtools/servers.png");
+    Step("servers");
     Tap("DLG_ServerList/Close");
 
     ConsoleCommands::Run("gachaTestTool");
@@ -135,7 +135,7 @@ TEST_F(DevMenu, HasDialogsForServersAndComets) {
     while (kinds.GetSelection().text != "MatchWinGold") Tap("DLG_DEV_GachaTester/Kind");
     EXPECT_THAT(TextAt("DLG_DEV_GachaTester/Log"), testing::HasSubstr(" rare"));
     Tap("DLG_DEV_GachaTester/Count");
-    SavePicture("/tmp/devtools/comets.png");
+    Step("comets");
     Tap("DLG_DEV_GachaTester/Close");
     Await("its end", [] { return Dialog().empty(); });
 }

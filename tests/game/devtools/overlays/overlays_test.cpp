@@ -62,7 +62,7 @@ TEST_F(DebugOverlays, WhatGoesWrongInTheGameIsToldOnce) {
     EXPECT_THAT(told,
                 testing::ElementsAre("Error no cards in it", "Assert no cards at all", "EXCEPTION a test: broken"));
     Frame();
-    SavePicture("/tmp/devtools/error.png");
+    Step("error");
 
     // One that the listener itself raises.
     Tolerate("lost");
@@ -83,7 +83,7 @@ TEST_F(DebugOverlays, CountersAreShownAndHiddenByCommands) {
     ConsoleCommands::Run("perfstats 1");
     ConsoleCommands::Run("buildinfo");
     Wait(1.5);
-    SavePicture("/tmp/devtools/counters.png");
+    Step("counters");
     EXPECT_EQ(TextAt("FrameRate/Rate"), "30");
     EXPECT_GT(std::stoi(TextAt("Counters/DrawCalls")), 10);
     EXPECT_EQ(TextAt("Counters/Network"), "WiFi");
@@ -117,7 +117,7 @@ TEST_F(DebugOverlays, MemoryIsComparedPointByPoint) {
     EXPECT_EQ(colorOf(1), (engine::Color{0.9098039f, 0.3254902f, 0.28235295f, 1}));
     EXPECT_EQ(colorOf(2), (engine::Color{0.5529412f, 0.9098039f, 0.28235295f, 1}));
     EXPECT_EQ(TextAt("Markers/Comparison"), "Defualt: 100.0mb | This Run: 101.0mb");
-    SavePicture("/tmp/devtools/memory.png");
+    Step("memory");
     MemoryReportUIController::Instance()->Hide();
     EXPECT_FALSE(report.IsActive());
     ConsoleCommands::Run("memory");

@@ -38,7 +38,7 @@ TEST_F(PerformancePopup, AnEditGoesToACopyOfTheLevel) {
     EXPECT_EQ(Row("VFXDetailLevel"), "VFXDetailLevel:<#FFFF40> High");
     Press("ResolutionCap", "More");
     EXPECT_EQ(Row("ResolutionCap"), "ResolutionCap:<#FFFF40> 320 x 240");
-    SavePicture("/tmp/platform/popup.png");
+    Step("popup");
 
     Press("Config", "More");
     EXPECT_EQ(Row("Config"), "Config:<#FFFF40> Low") << "after the last comes the first";
@@ -55,7 +55,7 @@ TEST_F(PerformancePopup, TellsTheDevice) {
     Open();
     Tap("PerformanceSettingsPopup/Info");
     EXPECT_THAT(TextAt("PerformanceSettingsPopup/Keys"), testing::StartsWith("Platform\nDevice Name\nDevice Model\n"));
-    SavePicture("/tmp/platform/device.png");
+    Step("device");
     Tap("PerformanceSettingsPopup/Info");
     EXPECT_TRUE(Find("PerformanceSettingsPopup/Settings"));
 }

@@ -41,7 +41,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
         "the battle", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
     Frame();
     EXPECT_EQ(Label("Info"), "In Game\nvs. AI");
-    SavePicture("/tmp/devtools/soak.png");
+    Step("soak");
     EXPECT_EQ(ConsoleCommands::Run("win 1"), "");
     Await(
         "the next", [] { return Test().NumMatchesPlayed() == 1 && IsAtHome(); }, 60);

@@ -69,10 +69,10 @@ TEST_F(TrafficInspector, ShowsEachRequestWhateverBecomesOfIt) {
     GoHome();
     ConsoleCommands::Run("traffic");
     Wait(1.5);
-    SavePicture("/tmp/devtools/traffic.png");
+    Step("traffic");
     EXPECT_TRUE(Find("Traffic/Lines"));
     Tap("Rows/Line");
-    SavePicture("/tmp/devtools/traffic_details.png");
+    Step("traffic_details");
     Tap("Details/Close");
     EXPECT_FALSE(Find("Details/Texts"));
     Tap("Presets/Moderate");

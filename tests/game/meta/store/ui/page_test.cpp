@@ -141,6 +141,8 @@ TEST_F(StorePage, LeadsToASectionAlsoAfterThePlayerHasScrolled) {
 }
 
 TEST_F(StorePage, AFreeCometIsCountedOutOfSightAndLeftAloneByALesson) {
+    Start();
+    GoToTheBusiestDay();  // at noon: the page is built anew at midnight, which is out of reach
     Open();
     const auto& tile = The<JaggedListTile_FreeComet>();
     auto& inner = The<FreeCometTile>();
@@ -159,11 +161,8 @@ TEST_F(StorePage, AFreeCometIsCountedOutOfSightAndLeftAloneByALesson) {
     ASSERT_EQ(tile.GetNotificationCount(), 0);
     const auto interval = std::chrono::seconds(PropertyProvider::GachaSettings()->periodicGachaBoxTimer + 1);
     ServerTime::SetServerTime(ServerTime::UnixMillisecondsNow() + std::chrono::milliseconds(interval).count());
-    // Midnight may have passed, and the page be built anew.
-    Await("the next one", [] {
-        const auto* const shown = engine::Scenes::FindFirst<JaggedListTile_FreeComet>();
-        return shown && shown->GetNotificationCount() == 1;
-    });
+    Frame();
+    EXPECT_EQ(tile.GetNotificationCount(), 1);
 }
 
 TEST_F(StorePage, BeginsWhereALinkLeads) {
