@@ -52,14 +52,22 @@ TEST_F(ShownRewards, AListHasAnEntryForWhatItCanShowAndExplainsASingleOne) {
     EXPECT_EQ(TextAt("list/Entries/unit/Count") + " " + TextAt("list/Entries/currency/Count"), "x3 x12,500");
     EXPECT_FALSE(tooltip.TryDisplayFirstAvailableRewardTooltip());
 
+    int dismissed = 0;
+    const auto explain = [&] { return tooltip.TryDisplayFirstAvailableRewardTooltip([&] { ++dismissed; }); };
     list.ShowGenericRewards({Gold(5)});
     Wait(0.1);
-    EXPECT_TRUE(tooltip.TryDisplayFirstAvailableRewardTooltip());
+    EXPECT_TRUE(explain());
     EXPECT_TRUE(CorvaneTooltip::Instance()->IsVisible());
+    Wait(1);
+    PressEscape();
+    EXPECT_EQ(dismissed, 1);
     list.ShowGenericRewards({Cards("uArcher", 1)});
     Wait(0.1);
-    EXPECT_TRUE(tooltip.TryDisplayFirstAvailableRewardTooltip());
+    EXPECT_TRUE(explain());
     EXPECT_TRUE(UnitTooltip::Instance()->IsVisible());
+    Wait(1);
+    PressEscape();
+    EXPECT_EQ(dismissed, 2);
 }
 
 TEST_F(ShownRewards, AChoiceAnswersOnlyItsLastCaller) {

@@ -233,6 +233,30 @@ TEST_F(PlayerInputTest, AHerosAbilityIsPlayedOnTheUnitNearThePointer) {
     EXPECT_TRUE(PlacementHUD::Instance()->IsCurrentPositionValid());
 }
 
+TEST_F(PlayerInputTest, AnAbilityNearAFriendShowsItsReachAroundHim) {
+    PlayWith("hCaller");
+    Drag({c_card, c_ownGround});
+    for (int frame = 0; frame < 200 && !Card().CanPlayCard(); ++frame) RunFrame();
+    auto& ability = dynamic_cast<LockstepAction_HeroAbilityBase&>(*Card().CurrentAction());
+    ability.InitHeroAbility(
+        ability.GetResourceBar(),
+        std::make_shared<QM::QMDataObject>(std::string_view(R"({"targetArea": "NearFriendlyUnit", "range": 6})")),
+        ability.UnitId());
+    const Vec3 general = Match().GetLocalPlayer()->GetGeneralUnit()->Position.Interpolated();
+    Finger(TouchPhase::Began, c_card);
+    const engine::SceneObject& ring = *Match().GameplayView()->FindChild("Area")->FindChild("Range");
+    EXPECT_FALSE(ring.IsActiveInHierarchy()) << "nobody is chosen yet";
+    Finger(TouchPhase::Moved, {500 + 10 * general.x, 500 + 10 * general.z});
+    ASSERT_TRUE(ring.IsActiveInHierarchy());
+    EXPECT_EQ(ring.GetComponent<AimingRangeMesh>()->m_radius, 6);
+    const LockstepEntity* const friendly = PlacementHUD::Instance()->NearestUnitOfType();
+    ASSERT_TRUE(friendly && friendly != Card().Hero());
+    const Vec3 place = friendly->Position.Interpolated();
+    EXPECT_EQ(ring.transform().LocalPosition(), Vec3(place.x, 0, place.z));
+    Finger(TouchPhase::Moved, c_card);
+    EXPECT_FALSE(ring.IsActiveInHierarchy()) << "the card is back over the hand";
+}
+
 TEST_F(PlayerInputTest, ABlockedPlayerLetsGoOfTheCard) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);

@@ -17,6 +17,7 @@
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/requests_handler.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_requests.h"
 #include "game/player/ui/stats/tower_figures.h"
@@ -383,6 +384,31 @@ TEST_F(PlayerModel, WhatStartUpWaitsForIsAskedForAgainAndAgain) {
     for (int i = 0; i < 4; ++i) Levers().FailNext("Player_GetDecks", "BUSY");
     SignIn();
     EXPECT_TRUE(RunUntil(HasEverything, 60));
+}
+
+TEST_F(PlayerModel, WhoAsksForTheInventoryAgainIsAnsweredOnceWhateverFails) {
+    Enter();
+    const std::size_t before = RequestsSeen("Player_GetInventory").size();
+    Ask("DEV_AwardToInventory", R"({"softCurrency": 5000})");
+    const int gold = Player().GetCurrencyCount(c_gold);
+    Levers().FailNext("Player_GetInventory", "BUSY");
+    Levers().AnswerNextWith("Player_GetInventory", R"({"scriptData": {"playerInventory": 7}})");
+    int answers = 0;
+    PlayerInventoryProvider::FetchAgain([&] { ++answers; });
+    ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 20));
+    EXPECT_EQ(Player().GetCurrencyCount(c_gold), gold + 5000);
+    RunFor(10);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(RequestsSeen("Player_GetInventory").size(), before + 3);
+
+    // Nor is it asked for a player who has logged out meanwhile.
+    Levers().FailNext("Player_GetInventory", "BUSY");
+    PlayerInventoryProvider::FetchAgain([&] { ++answers; });
+    RunFor(1);
+    Messaging::Dispatch(Messages::OnLogout);
+    ASSERT_TRUE(RunUntil(HasEverything));
+    RunFor(5);
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(PlayerModel, TheCollectionHasTwelveOrders) {
