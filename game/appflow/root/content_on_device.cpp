@@ -96,11 +96,12 @@ bool ContentOnDevice::IsOnDevice(const Needed& needed) const {
 // Inside the feed it asks in that dialog's own box: a queued one would come after it.
 void ContentOnDevice::OfferDownload(const Needed& needed, bool insideFeed) {
     constexpr const char *c_title = "STR_USER_ERROR_MISSING_CONTENT_TITLE",
-                         *c_body = "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY", *c_notNow = "STR_BUTTON_NOT_NOW",
-                         *c_now = "STR_BUTTON_DOWNLOAD_NOW";
+                         *c_body = "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY",
+                         *c_bodyInFeed = "STR_USER_ERROR_MISSING_CONTENT_REPLAY_BODY_NO_POPUP",
+                         *c_notNow = "STR_BUTTON_NOT_NOW", *c_now = "STR_BUTTON_DOWNLOAD_NOW";
     const BundlesSet_QM required = BundlesOfReplay(needed);
     if (UIMessageBox* const box = insideFeed ? BoxOfCurrentDialog() : nullptr) {
-        return box->Show(c_title, c_body, c_now, c_notNow, [required](UIMessageBox::Result result) {
+        return box->Show(c_title, c_bodyInFeed, c_now, c_notNow, [required](UIMessageBox::Result result) {
             if (result == UIMessageBox::Result::OK) DownloadForReplay(required, false);
         });
     }

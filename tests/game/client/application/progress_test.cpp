@@ -9,11 +9,14 @@
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/sim/replay/replay.h"
 #include "game/social/presence/presence.h"
 #include "game/ui/dialogs/dialog_displayer.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/ui_text.h"
+#include "game/widgets/dialogs/feed_dialogs.h"
 #include "game/widgets/dialogs/page_dialogs.h"
 #include "services/bundles/cache.h"
 #include "services/disk_space.h"
@@ -188,13 +191,28 @@ TEST_F(Downloading, WhatAReplayLacksIsOfferedFetchedAndAnnounced) {
     const ReplayContentCheck::Needed needed{2, {"uFootman", "hMiner"}};
     ReplayContentCheck& check = ReplayContentCheck::Get();
     EXPECT_TRUE(check.IsOnDevice(needed));
-    for (const char* lost : {"i_hminer", "dunes"}) {
+    for (const auto& [lost, insideFeed] : {std::pair("i_hminer", false), std::pair("dunes", true)}) {
         SCOPED_TRACE(lost);
         services::BundleCache::ClearAllCachedVersions(lost);
         EXPECT_FALSE(check.IsOnDevice(needed));
-        check.OfferDownload(needed, false);
-        Tap("DLG_General/Second");
-        Tap("DLG_Info/Button");
+        if (!insideFeed) {
+            check.OfferDownload(needed, false);
+            Tap("DLG_General/Second");
+            Tap("DLG_Info/Button");
+        } else {
+            const DialogInstancePtr feed =
+                DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()).EnqueueNow();
+            Await("the feed", [&] { return feed->BoundDialogUI() != nullptr; });
+            check.OfferDownload(needed, true);
+            AwaitInReach("Question/OK");
+            Step("replay_download");
+            Tap("Question/OK");
+            Await("the download", [&] { return check.IsOnDevice(needed); });
+            Wait(1);
+            feed->CloseNow();
+            Wait(1);
+            EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActive()) << "nothing announces it";
+        }
         EXPECT_TRUE(check.IsOnDevice(needed));
         EnterFrontEnd();
     }
