@@ -1,11 +1,15 @@
 #include "game/tutorial/ui/looks/tooltips.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "game/core/text/text.h"
 #include "game/tutorial/model/tutorial_messages.h"
+#include "game/ui/text/tag.h"
 
 void FTUE_TooltipBase::Describe(engine::TypeBuilder<FTUE_TooltipBase>& type) {
     type.Class<engine::Component>("FTUE_TooltipBase");
-    ENGINE_FIELDS(m_rootTween, m_labelText);
+    ENGINE_FIELDS(m_rootTween, m_labelText, m_makesRoomFor);
 }
 
 void FTUE_TooltipBase::OnEnabled() {
@@ -15,10 +19,25 @@ void FTUE_TooltipBase::OnEnabled() {
 
 void FTUE_TooltipBase::ShowTooltip(const std::string& stringID) {
     m_labelText->SetText(QM::Text::Get(stringID));
+    m_isSaid = true;
+    if (!m_makesRoom) Appear();
+}
+void FTUE_TooltipBase::HideTooltip() {
+    m_isSaid = false;
+    Disappear();
+}
+
+void FTUE_TooltipBase::OnUpdate() {
+    const bool makesRoom = std::ranges::any_of(m_makesRoomFor, &UITag::Find);
+    if (std::exchange(m_makesRoom, makesRoom) == makesRoom || !m_isSaid) return;
+    makesRoom ? Disappear() : Appear();
+}
+
+void FTUE_TooltipBase::Appear() {
     if (m_rootTween->IsTweening() || m_rootTween->GetTweenValue() != 1)
         m_rootTween->Play(ITweenable::Direction::Forward);
 }
-void FTUE_TooltipBase::HideTooltip() {
+void FTUE_TooltipBase::Disappear() {
     if (m_rootTween->IsTweening() || m_rootTween->GetTweenValue() != 0) m_rootTween->PlayReverse();
 }
 

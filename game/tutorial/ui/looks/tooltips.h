@@ -1,13 +1,15 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/objects/component.h"
 #include "game/core/messages/listening.h"
 #include "game/ui/text/ui_text.h"
 #include "game/ui/tweens/tweenable.h"
 
-// A line of a lesson, by the id of its text. It hears requests only while it is enabled.
+// A line of a lesson, by the id of its text. It hears requests only while it is enabled, and makes room while what
+// needs its place is in sight.
 class FTUE_TooltipBase : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<FTUE_TooltipBase>& type);
@@ -17,14 +19,21 @@ public:
 
     void OnCreated() override { m_rootTween->Skip(ITweenable::Direction::Reverse); }
     void OnEnabled() override;
+    void OnUpdate() override;
     void OnDisabled() override { m_listening.Stop(); }
 
 private:
+    void Appear();
+    void Disappear();
     virtual const QM::Message<std::string>& ShowMessage() const = 0;
     virtual const QM::Message<>& HideMessage() const = 0;
 
     engine::Ref<Tweenable_Base> m_rootTween;  // shown at its end
     engine::Ref<UIText> m_labelText;
+    std::vector<std::string> m_makesRoomFor;  // tags
+
+    bool m_isSaid = false;
+    bool m_makesRoom = false;
     QM::Listening m_listening;
 };
 

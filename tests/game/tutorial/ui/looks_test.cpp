@@ -16,6 +16,7 @@
 #include "game/tutorial/ui/looks/popups.h"
 #include "game/tutorial/ui/looks/spotlighter.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/text/tag.h"
 
 namespace {
 
@@ -204,6 +205,28 @@ TEST_F(LessonLooks, ATutorialTooltipComesAndGoesByMessages) {
     Messaging::Dispatch(Messages::OnRequestHideTutorialPopup, "<hideall>");
     EXPECT_FALSE(UIToolTip_Tutorial::TooltipShowing());
     Pass(0.5);
+}
+
+TEST_F(LessonLooks, ALineMakesRoomForACometsPanelAndComesBack) {
+    engine::SceneObject& line =
+        engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("tutorial/line")));
+    const auto isSeen = [&] { return Pass(0.5), line.FindChild("Bubble")->IsActiveInHierarchy(); };
+    engine::SceneObject& panel = engine::SceneObject::New("panel");
+    panel.AddComponent<UITag>().SetTagName("CometStart");
+    panel.SetActive(false);
+    Messaging::Dispatch(Messages::OnFTUE_ShowTooltip_Large, "STR_LESSON_START_COMET");
+    EXPECT_TRUE(isSeen());
+    panel.SetActive(true);
+    EXPECT_FALSE(isSeen());
+    Messaging::Dispatch(Messages::OnFTUE_ShowTooltip_Large, "STR_LESSON_RUSH_COMET");
+    EXPECT_FALSE(isSeen());
+    panel.SetActive(false);
+    EXPECT_TRUE(isSeen());
+    Messaging::Dispatch(Messages::OnFTUE_HideTooltip_Large);
+    EXPECT_FALSE(isSeen());
+    panel.SetActive(true);
+    panel.SetActive(false);
+    EXPECT_FALSE(isSeen()) << "it has been said";
 }
 
 TEST_F(LessonLooks, APlaceTellsWhoEntersAndALearnerDoesNotSeeWhatIsHidden) {
