@@ -30,13 +30,16 @@ BundlesSet_QM BundlesOfReplay(const ReplayContentCheck::Needed& needed) {
     return set;
 }
 
-void DownloadForReplay(const BundlesSet_QM& required, bool showPopupWhenDone) {
+void DownloadForReplay(const BundlesSet_QM& required, bool insideFeed) {
     constexpr int c_megabytes = ReplayContentCheck::c_approxDownloadSize;
     const auto storage = BundledContentManager::PollStorageSpace(c_megabytes);
     if (BundledContentManager::Refuses(storage)) {
-        return BundledContentManager::Instance()->DisplayStorageStateMessageIfNeeded(storage, c_megabytes);
+        BundledContentManager::Instance()->DisplayStorageStateMessageIfNeeded(storage, c_megabytes);
+        if (insideFeed)
+            UIDialogManager::Instance()->CompleteCurrentDialog(std::nullopt);  // the message waits behind it
+        return;
     }
-    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(required, showPopupWhenDone);
+    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(required, !insideFeed);
 }
 
 UIMessageBox* BoxOfCurrentDialog() {
@@ -102,11 +105,11 @@ void ContentOnDevice::OfferDownload(const Needed& needed, bool insideFeed) {
     const BundlesSet_QM required = BundlesOfReplay(needed);
     if (UIMessageBox* const box = insideFeed ? BoxOfCurrentDialog() : nullptr) {
         return box->Show(c_title, c_bodyInFeed, c_now, c_notNow, [required](UIMessageBox::Result result) {
-            if (result == UIMessageBox::Result::OK) DownloadForReplay(required, false);
+            if (result == UIMessageBox::Result::OK) DownloadForReplay(required, true);
         });
     }
     DialogDefinition_General(false, c_title, "", c_body, c_notNow, c_now, false)
-        .EnqueueNow([required, insideFeed](const DialogChoice& choice) {
-            if (choice == "button1") DownloadForReplay(required, !insideFeed);
+        .EnqueueNow([required](const DialogChoice& choice) {
+            if (choice == "button1") DownloadForReplay(required, false);
         });
 }

@@ -200,13 +200,20 @@ TEST_F(Downloading, WhatAReplayLacksIsOfferedFetchedAndAnnounced) {
             Tap("DLG_General/Second");
             Tap("DLG_Info/Button");
         } else {
-            const DialogInstancePtr feed =
-                DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()).EnqueueNow();
-            Await("the feed", [&] { return feed->BoundDialogUI() != nullptr; });
-            check.OfferDownload(needed, true);
-            AwaitInReach("Question/OK");
-            Step("replay_download");
-            Tap("Question/OK");
+            const auto askInFeed = [&] {
+                DialogInstancePtr feed =
+                    DialogDefinition_PlayerFeed(GameServerBackend::Instance()->UserId()).EnqueueNow();
+                Await("the feed", [&] { return feed->BoundDialogUI() != nullptr; });
+                check.OfferDownload(needed, true);
+                Tap("Question/OK");
+                return feed;
+            };
+            services::DiskSpace::SetFreeMegabytes(10);
+            askInFeed();
+            Tap("DLG_Info/Button");  // there is no room
+            EXPECT_FALSE(check.IsOnDevice(needed));
+            services::DiskSpace::SetFreeMegabytes(std::nullopt);
+            const DialogInstancePtr feed = askInFeed();
             Await("the download", [&] { return check.IsOnDevice(needed); });
             Wait(1);
             feed->CloseNow();
