@@ -1,4 +1,7 @@
 // What steps can do and what can end them in any game: the kinds of TutorialsManager_QM.
+#include <memory>
+#include <utility>
+
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/time_manager.h"
@@ -17,6 +20,16 @@ namespace {
 bool SaysYes(const std::string& text) {
     return text == "yes" || text == "true" || text == "t" || text == "y";
 }
+
+// The game stands still until a popup is closed, or dropped unseen, whatever becomes of the step that showed it.
+struct StillForPopup {
+    StillForPopup() { TimeManager::Instance()->Pause(true); }
+    StillForPopup(const StillForPopup&) = delete;
+    StillForPopup& operator=(const StillForPopup&) = delete;
+    ~StillForPopup() {
+        if (TimeManager::IsInstanceValid()) TimeManager::Instance()->Pause(false);
+    }
+};
 
 }  // namespace
 
@@ -43,19 +56,12 @@ void TutorialsManager_QM::InvokeTutorialStepPayload(TutorialStep& step) {
 void TutorialsManager_QM::Payload_SimplePopup(TutorialStep& step, engine::Asset* dialogObject) {
     const auto* const dialog = dynamic_cast<DialogDefinitionAsset_Base*>(dialogObject);
     if (!dialog) return;
-    const bool pauses = GetIsInGameplay();
-    if (pauses) TimeManager::Instance()->Pause(true);
-    const auto unpause = [pauses] {
-        if (pauses) TimeManager::Instance()->Pause(false);
+    auto still = GetIsInGameplay() ? std::make_shared<StillForPopup>() : nullptr;
+    auto onClosed = [still = std::move(still), run = step.ThisRun()](const DialogChoice&) mutable {
+        still.reset();
+        if (const std::shared_ptr<TutorialStep> ended = run.lock()) ended->MarkStepCompleteIfDefault();
     };
-    step.SwitchOn("popup", unpause);
-    const auto onClosed = [this, run = step.ThisRun()](const DialogChoice&) {
-        const std::shared_ptr<TutorialStep> ended = run.lock();
-        if (!ended) return;
-        ended->ContainingSet().WhatIsOn().TakeBack("popup");
-        ended->MarkStepCompleteIfDefault();
-    };
-    UIDialogManager::Instance()->EnqueueDialog_FromDef(dialog->DefinitionBase(), onClosed);
+    UIDialogManager::Instance()->EnqueueDialog_FromDef(dialog->DefinitionBase(), std::move(onClosed));
 }
 
 void TutorialsManager_QM::Payload_ButtonTooltip(TutorialStep& step, const std::string& tutorialTooltipID,

@@ -1,11 +1,13 @@
 #include "engine/device/input.h"
 #include "engine/device/stored_settings.h"
+#include "game/core/messages/application_messages.h"
 #include "game/core/services/time_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/tutorial/model/progress/unlockable_features.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/model/tutorial_model_types.h"
 #include "game/tutorial/model/tutorials_manager.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/panels/panel.h"
 #include "tests/game/ui/test_widgets.h"
@@ -191,6 +193,32 @@ TEST_F(TutorialEngine, WhatAStepRestrictsIsFreeAgainWhenItsSetIsCutOff) {
         EXPECT_TRUE(isPlayAllowed());
         EXPECT_EQ(QM::TimeManager::timeScale(), 1);
         EXPECT_EQ(teacher.Data()->TutorialSets().front()->IsComplete(), !isCutOff);
+    }
+}
+
+// For a game that shows them in its battles.
+TEST_F(TutorialEngine, TheGameStandsStillUntilAPopupIsGone) {
+    const auto answer = [] { UIDialogManager::Instance()->NextDialog()->CloseNow("button0"); };
+    const auto reload = [] { Messaging::Dispatch(Messages::OnReloadGame); };
+    const struct {
+        const char* completion;
+        std::function<void()> end;
+        bool isCompleteBefore, isCompleteAfterwards;
+    } cases[] = {{"Default", answer, false, true}, {"Auto", answer, true, true}, {"Default", reload, false, false}};
+    Write("resources/Dialogs/Hint.json", R"({"asset": "DialogDefinitionAsset_Info", "Definition": {}})");
+    for (const auto& each : cases) {
+        Teacher& teacher = Teach({std::string(R"("m_steps": [{"m_setID": 0, "m_trigger": "MessageSentToTutorials",
+            "m_triggerData": ["Begin"], "m_payload": "SimpleTutorialPopup", "m_payloadLinkedObject":
+            "resources/Dialogs/Hint", "m_completion": ")") +
+                                  each.completion + R"("}, {"m_setID": 0}])"});
+        const TutorialStep& step = teacher.Data()->TutorialSets().front()->Steps().front();
+        Happens("Begin");
+        EXPECT_TRUE(QM::TimeManager::Instance()->IsSetPaused()) << each.completion;
+        EXPECT_EQ(step.IsStepComplete(), each.isCompleteBefore);
+        each.end();
+        EXPECT_FALSE(QM::TimeManager::Instance()->IsSetPaused()) << each.completion;
+        EXPECT_EQ(step.IsStepComplete(), each.isCompleteAfterwards);
+        engine::DestroyNow(&teacher.sceneObject());
     }
 }
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/base/reset.h"
 #include "engine/content/asset_bundle.h"
 #include "game/tutorial/model/game_tutorial_data.h"
@@ -49,11 +51,53 @@ TEST_F(Lessons, ARunEndsWithItsStepAndIsNotTheNextOne) {
     EXPECT_FALSE(step.ThisRun().expired());
 }
 
-TEST_F(Lessons, SayWhatUnlocksThem) {
+TEST_F(Lessons, SayWhatTheirTextsMean) {
+    using Labels = TutorialData_QM::Labels;
+    const std::string unknown = "?? not set up ??";
     const TutorialData lessons;
-    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(1), ElementsAre("Name of Tutorial", "", ""));
-    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(2), ElementsAre("", "", ""));
-    EXPECT_THAT(lessons.GetUnlockDataLabels_Editor(3), testing::Each("?? not set up ??"));
+    const auto triggers = [&](int kind) { return lessons.GetTriggerDataLabels_Editor(kind); };
+    const auto unlocks = [&](int kind) { return lessons.GetUnlockDataLabels_Editor(kind); };
+    const auto payloads = [&](int kind) { return lessons.GetPayloadDataLabels_Editor(kind); };
+    const auto completions = [&](int kind) { return lessons.GetCompletionDataLabels_Editor(kind); };
+    const auto conditions = [&](int kind) { return lessons.GetSetAutocompleteConditionDataLabels_Editor(kind); };
+    const struct {
+        std::function<Labels(int)> labelsOf;
+        int kind;
+        Labels expected;
+    } cases[] = {
+        {triggers, 1, {"FE Panel ID"}},
+        {triggers, 5, {}},
+        {triggers, 6, {unknown, unknown, unknown}},
+        {triggers, 51, {"Screen Name"}},
+        {triggers, 53, {unknown, unknown, unknown}},  // nothing raises it
+        {unlocks, 1, {"Name of Tutorial"}},
+        {unlocks, 2, {}},
+        {unlocks, 3, {unknown, unknown, unknown}},
+        {payloads, 0, {}},
+        {payloads, 4, {"Battle Tut ID", "Freeze time? (yes/no)"}},
+        {payloads, 55, {}},
+        {payloads, 300716, {"Unit to equip", "Unit to replace", "Enforce replacement?"}},
+        {payloads, 9274, {unknown, unknown}},
+        {completions, 7, {}},
+        {completions, 8, {"Time to wait: "}},
+        {completions, -1, {unknown}},
+        {completions, 53, {}},
+        {completions, 10027, {"Required count", "Unit ID", "Time limit (s)"}},
+        {conditions, 50, {"Inventory Units Count"}},
+        {conditions, 0, {unknown}},
+    };
+    for (const auto& [labelsOf, kind, expected] : cases) EXPECT_EQ(labelsOf(kind), expected) << kind;
+    EXPECT_EQ(lessons.TutorialData_QM::GetSetAutocompleteConditionDataLabels_Editor(0), Labels());
+}
+
+TEST_F(Lessons, SayWhatEndsAStepByDefault) {
+    const std::pair<int, const char*> cases[] = {
+        {1, "Dismiss Any Dialog"},    {2, "NOT CONFIGURED"},       {3, "Specified Button Clicked"},
+        {4, "Tap Anywhere"},          {5, "UNKNOWN PAYLOAD TYPE"}, {53, "WARNING: no default"},
+        {54, "Complete Immediately"}, {191817, "Battle Victory"},  {9452, "UNKNOWN PAYLOAD TYPE"},
+    };
+    for (const auto& [payload, expected] : cases)
+        EXPECT_EQ(TutorialData().GetDefaultCompletionString_Editor(payload), expected) << payload;
 }
 
 TEST(SwitchedOn, IsTakenBackOnceAndTheLastFirst) {
