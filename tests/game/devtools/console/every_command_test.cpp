@@ -2,6 +2,7 @@
 
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
+#include "game/match/players/player_deck.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -57,6 +58,10 @@ TEST_F(EveryCommand, RunsAtHomeAndInABattle) {
         if (!everywhere.contains(name) && !ends.contains(name)) Run(name);
     }
     Run("toggleSlowMo");
+    Await("the free card", [] {
+        const auto& free = GameManager::Instance()->GetLocalPlayer()->Deck()->Hand()[PlayerDeck::c_firstBonusCardSlot];
+        return !free->IsEmpty() && free->Level() == 5;
+    });
     Run("defeatFaction");
     Await("the end", [] { return !GameManager::Instance()->IsInGameplayState(); });
 }

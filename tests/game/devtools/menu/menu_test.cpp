@@ -50,6 +50,12 @@ TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
     Menu().AwardCurrency("SOFTcurrency");
     Await("the gold", [&] { return Me().GetCurrencyCount(CurrencyType::softCurrency) == gold + 2000; });
     Menu().AwardCurrency("nothing");
+    const auto footman = [] { return Me().GetUnitOrDefault("uFootman"); };
+    const int level = footman().level;
+    GachaManager::Dev_AwardUnits(UnitFilter().ForRequest(), 100);
+    Await("copies of each card", [&] { return footman().levelProgress >= 100; });
+    ConsoleCommands::Run("maxOutCardLevel uFootman");
+    Await("all its levels", [&] { return footman().level > level + 1 && !footman().LevelUpgradeAvailable(); });
     Menu().AwardRankPointsAlmostToNextTier();
     Await("5 short of the next realm", [] {
         const std::string totals = TextAt("DevMenuScreen/Totals");

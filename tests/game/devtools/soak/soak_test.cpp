@@ -1,7 +1,9 @@
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/menu/debug_events.h"
+#include "game/devtools/overlays/on_screen_debug.h"
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "services/backend/traffic.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -46,7 +48,22 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     Await(
         "the next", [] { return Test().NumMatchesPlayed() == 1 && IsAtHome(); }, 60);
     EXPECT_EQ(Label("Outcomes"), "W: 1\nL: 0\nD: 0");
+
+    std::vector<std::string> told;
+    services::Traffic::Instance().requestSent.Add(
+        [&](std::int64_t, const services::BackendRequest& request, const std::source_location&) {
+            if (request.key == "DsyncTest_AddEvent")
+                told.push_back(request.attributes["event"].AsString() + " " + request.attributes["info"].AsString());
+        });
+    const auto errors = QM::OnScreenDebug::Instance();
+    errors->DisplayAssert("no cards", "deck.cpp", "Assert");
+    errors->DisplayException("broken", "deck.cpp");
+    Frame();
+    EXPECT_EQ(Label("Stats"), "ASRT: 1  EXC: 1\nFASTDESYNC: 0");
     Test().EndTest();
+    errors->DisplayAssert("later", "deck.cpp", "Assert");
+    errors->DismissAll();
+    EXPECT_THAT(told, testing::ElementsAre("assert no cards", "exception broken"));
     EXPECT_FALSE(SoakTest::Get().IsTestActive());
     EXPECT_FALSE(Find("Panel/Session"));
 
