@@ -24,6 +24,23 @@ const engine::EnumTable& EnumTableOf(Rarity) {
     return table;
 }
 
+struct Crate : engine::Component {
+    static void Describe(engine::TypeBuilder<Crate>& type) { type.Class<engine::Component>("Crate"); }
+    struct Lid : engine::Component {
+        static void Describe(engine::TypeBuilder<Lid>& type) { type.Class<engine::Component>("Crate.Lid"); }
+    };
+};
+
+TEST(ReflectionHelper, AClassInsideAnotherIsFoundThroughThatOne) {
+    const auto game = ScriptAssemblyType::Assembly_Game;
+    engine::TypeRegistry::BeginModule(ReflectionHelper::GetAssemblyName(game));
+    engine::TypeRegistry::Add<Crate, Crate::Lid>();
+    EXPECT_EQ(ReflectionHelper::GetNestedTypeFromName("crate", "Lid", game), &engine::TypeInfo::Of<Crate::Lid>());
+    EXPECT_EQ(ReflectionHelper::GetNestedTypeFromName("Crate", "Nail", game), nullptr);
+    EXPECT_EQ(ReflectionHelper::GetNestedTypeFromName("Barrel", "Lid", game), nullptr);
+    engine::ResetProcess();
+}
+
 TEST(ReflectionHelper, ClassesAreFoundInTheirModuleWhateverTheCase) {
     QM::RegisterCoreTypes();
     const auto framework = ScriptAssemblyType::Assembly_Framework;

@@ -392,6 +392,33 @@ TEST_F(MatchTest, TheIntroLastsAsLongAsTheSettingsSay) {
     EXPECT_NEAR(frames, 7 * 30, 2);
 }
 
+TEST_F(MatchTest, TheRelayDecidesABattleThatNobodyHasWon) {
+    struct View : MatchView {
+        View() { MatchView::Set(this); }
+        ~View() override { MatchView::Set(nullptr); }
+        void OnOpponentLeft(Player& opponent) override { whoLeft.push_back(opponent.PeerId()); }
+        std::vector<int> whoLeft;
+    } view;
+    for (const int winner : {5, 3, -1}) {
+        TestRelay relay;
+        Start(Mode::Multiplayer);
+        NetData data;
+        data.SetText(1, "{}");
+        data.SetText(2, R"({"players": [{"peerId": 3}, {"peerId": 5}]})");
+        relay.Receive(2100, data);
+        RunUntil([] { return Match().GetState() == State::WaitForReadyToStart; });
+        relay.Receive(LockstepNetMessageOpCodes::LockstepAllPlayersReady, {});
+        RunUntil([] { return Match().GetState() == State::Gameplay; });
+        relay.Receive(LockstepNetMessageOpCodes::LockstepFinishGame, {{1, winner}});
+        EXPECT_EQ(Match().GetState(), State::Finishing);
+        EXPECT_TRUE(Match().HasMatchEnded());
+        EXPECT_EQ(Match().WinnerPeerId(), winner);
+        RunToFrontEnd();
+    }
+    EXPECT_THAT(left.heard, ElementsAre(QuitType::Won, QuitType::Lost, QuitType::Tied));
+    EXPECT_THAT(view.whoLeft, ElementsAre(3)) << "only who wins is left alone";
+}
+
 // --- Questions
 
 TEST_F(MatchTest, LoadingScreenOfTheFirstMatches) {

@@ -103,8 +103,9 @@ TEST(SpawnZoneTest, AnArmedGateSendsItsOwnersUnitsInTurnFromHisSide) {
         LockstepEntity* SpawnUnit(const std::string&, LockstepEntity*, FixedVec3 place, EntitySpawnType, int,
                                   UnitStatsInfoPtr, const StatsData_Container*) override {
             places += std::to_string(place.x.IntValue());
-            return nullptr;
+            return born;
         }
+        UnitBase* born = nullptr;
         mutable StatsData_Container numbers;
         std::string places;
     } troops;
@@ -123,8 +124,14 @@ TEST(SpawnZoneTest, AnArmedGateSendsItsOwnersUnitsInTurnFromHisSide) {
     gate.ClearOwningPlayer();
     EXPECT_EQ(sentIn(5), "");
     EXPECT_EQ(match.PlayerAt(0).GetNumCapturePointsControlled(), 0);
+    UnitBase last;
+    const ArenaCapturePoint* notCaptured = nullptr;
+    last.OnCapturePointVisited = [&](const ArenaCapturePoint& point) { notCaptured = &point; };
+    troops.born = &last;
     gate.SetOwningPlayer(1);
     EXPECT_EQ(sentIn(9), "2") << "the last of the three";
+    EXPECT_EQ(last.Orientation.Current(), Fixed::Half);
+    EXPECT_EQ(notCaptured, gate.GetCapturePoint()) << "it comes from there";
 }
 
 TEST(ArenaGridTest, UnitsMayStandWhereTheGroundIsNotTooCostly) {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/reset.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/animation/animation_event_timeline_progression.h"
 #include "game/units/attacks/attack_component_ranged_aoe.h"
 #include "game/units/attacks/attack_damage_ramp.h"
@@ -210,6 +211,34 @@ TEST_F(AttacksTest, SplashReachesTheNearestAndHalvesTheirDamage) {
     std::vector<int> health;
     for (const LockstepEntity* each : victims) health.push_back(HealthOf(*each));
     EXPECT_EQ(health, (std::vector{100, 95, 90, 95, 100}));
+}
+
+TEST_F(AttacksTest, EachFurtherVictimOfASplashShowsItsOwnImpact) {
+    struct Looks : BattleLooks {
+        Looks() { BattleLooks::Set(this); }
+        ~Looks() override { BattleLooks::Set(nullptr); }
+        void ShowEffect(const engine::SceneObject&, engine::Vec3 place) override { shownAt.push_back(place.x); }
+        std::vector<float> shownAt;
+    };
+    engine::SceneObject& original = Template<TestEntity, AttackComponentRangedAOE>();
+    Set<AttackComponentRangedAOE>(original, "m_secondaryImpactTemplate",
+                                  engine::Ref<engine::Object>(engine::ObjectLife::NewOwnTemplate("spark")));
+    auto& attack = *Spawn(original, -20, match.local).GetComponent<AttackComponentBase>();
+    LockstepEntity& struck = SpawnVictim(0);
+    SpawnVictim(2);
+    SpawnVictim(-3);
+    match.RunFrames(1);
+    const auto drawnByAHit = [&] {
+        const std::uint32_t before = match.Manager().GameRNG().NumbersDrawn();
+        attack.ApplyRangedDamage(&struck, KnockbackStrength::None, {});
+        return match.Manager().GameRNG().NumbersDrawn() - before;
+    };
+    const std::uint32_t unseen = drawnByAHit();
+    Looks looks;
+    EXPECT_EQ(drawnByAHit(), unseen) << "the clients would part";
+    ASSERT_EQ(looks.shownAt.size(), 2u);
+    EXPECT_NEAR(looks.shownAt[0], 2, 0.5);
+    EXPECT_NEAR(looks.shownAt[1], -3, 0.5);
 }
 
 TEST_F(AttacksTest, ATriangleOpensAheadOfWhoStrikes) {

@@ -405,6 +405,19 @@ TEST_F(UnitTest, DormantUnitsWakeForEnemiesThatAreAwake) {
     EXPECT_TRUE(sleeper.TakesPart());
 }
 
+TEST(AnimationSetTest, AVariantGoesWithAllThatBelongsToIt) {
+    AnimationSet set = SetOf("attack", 3);
+    set.AnimSpeedMultipliers = {1, 2, 3};
+    set.AnimationClipsSpecial.resize(2);  // the last has no special one
+    for (const std::size_t special : {2, 1}) {
+        set.RemoveEntry(special == 2 ? 2 : 0);
+        EXPECT_EQ(set.AnimationClipsSpecial.size(), special);
+    }
+    EXPECT_THAT(set.AnimSpeedMultipliers, ElementsAre(2));
+    EXPECT_EQ(set.AnimationClips.size(), 1u);
+    EXPECT_EQ(set.Timelines.size(), 1u);
+}
+
 // A line across the arena at z = 1.
 class Gate : public ArenaSpawnZone, public ArenaCapturePoint {
 public:
