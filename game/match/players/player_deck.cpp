@@ -311,7 +311,7 @@ void PlayerDeck::OnHashCheckCapture() {
     std::string line = "Player Deck Hash Sync, frame #" + std::to_string(LockstepManager::Instance()->CurrentFrame()) +
                        " OnCapture, list of current Actions: ";
     for (const auto& slot : m_currentHand) {
-        if (!slot->IsEmpty()) line += slot->CurrentAction()->ActionId() + ", ";
+        if (slot && !slot->IsEmpty()) line += slot->CurrentAction()->ActionId() + ", ";
     }
     QM::ModuleLog::Get("PlayerDeck").Write(line);
 }

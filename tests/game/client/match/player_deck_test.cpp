@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/log.h"
 #include "game/units/kinds/hero_unit.h"
 #include "tests/game/client/match/card_field.h"
 
@@ -92,6 +93,22 @@ TEST_F(PlayerDeckTest, ACommandForACardThatHasLeftTheHandChangesNothing) {
     field->RunRecorded(5);
     EXPECT_EQ(field->Count("hCrusher"), 1);
     EXPECT_EQ(Reserved(), footman.CurrentAction()->Cost());
+}
+
+TEST_F(PlayerDeckTest, ADivergenceIsReportedWithTheCardsInTheHand) {
+    std::string logged;
+    const engine::LogSink before =
+        engine::SetLogSink([&](engine::LogLevel, std::string_view line) { logged.append(line) += '\n'; });
+    engine::SceneObject::New().AddComponent<PlayerDeck>().OnHashCheckCapture();  // before any card is dealt
+    Deck().OnHashCheckCapture();
+    engine::SetLogSink(before);
+    std::string hand;
+    for (const auto& slot : Deck().Hand()) {
+        if (!slot->IsEmpty()) hand += slot->CurrentAction()->ActionId() + ", ";
+    }
+    EXPECT_NE(hand, "");
+    EXPECT_THAT(logged, testing::HasSubstr("list of current Actions: \n"));
+    EXPECT_THAT(logged, testing::EndsWith("list of current Actions: " + hand + '\n'));
 }
 
 // Objects of heroes are used again, also by the other player.
