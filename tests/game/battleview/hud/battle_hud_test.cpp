@@ -706,6 +706,23 @@ TEST_F(BattleHUD, AWoundSendsAPointFlyingAndALateOneTakesNoneAway) {
     EXPECT_EQ(own.ShownPoints(), 1);
 }
 
+TEST_F(BattleHUD, APointFromAUnitWithoutABarBeginsWhereThatStands) {
+    BeginQuiet();
+    UnitBase& unit = *Spawn("uFootman", true, -2, -8).AsUnit();
+    RunFor(1);
+    HUDHealthBar* const bar = Bars().HealthBarOf(&unit);
+    ASSERT_TRUE(bar && bar->CrownTransform());
+    const engine::Vec3 above = MatchView::Get().CrownPositionOf(unit);
+    Bars().ReleaseBar(*bar);
+    const engine::Vec3 place = MatchView::Get().CrownPositionOf(unit);
+    const auto corners =
+        Named("Overlay").GetComponentAbove<engine::Canvas>()->GetComponent<engine::RectTransform>()->WorldCorners();
+    const float height = corners[2].y - corners[0].y;
+    EXPECT_NEAR(place.x, above.x, height * 0.03f);
+    EXPECT_LT(place.y, above.y);
+    EXPECT_NEAR(place.y, above.y, height * 0.15f);
+}
+
 TEST_F(BattleHUD, WhoIsLeftAloneIsTold) {
     BeginQuiet();
     Match().GetMatchController()->EndByServer(Match().GetLocalPlayer());

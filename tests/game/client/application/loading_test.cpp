@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/content/asset_bundle.h"
 #include "engine/time/clock.h"
 #include "game/appflow/root/preloader.h"
@@ -89,12 +91,22 @@ TEST_F(Loading, ASlowStepIsReportedAndNotCutShort) {
         ScreenFade::Instance()->StartScreenFade(0.5f, 0.0f, ScreenFade::Style::FadeToBlack, 1);
         engine::Loop::RunFrame(c_frame);
     }
+    const auto waitsForArena = static_cast<int>(GameManager::LoadingProgress::WaitForAudioDone);
+    Await("the arena", [=] { return GameManager::Instance()->GetLocalPlayer()->LoadingProgress() == waitsForArena; });
+    engine::Loop::RunFrame(31);
     Await(GameStates::InGame);
     Wait(0.5);
     const services::Json steps = LoadingLogs().at(0)["stateInfo"];
     EXPECT_EQ(steps.At(0)["longTimeInState"], services::Json("FadeLoadingScreenIn"));
     EXPECT_EQ(steps.At(1)["finishedLongState"], services::Json("FadeLoadingScreenIn"));
     EXPECT_GT(steps.At(1)["stateTime"].AsDouble(), 10);
+    const auto& all = steps.Items();
+    const auto arena =
+        std::ranges::find_if(all, [](const services::Json& step) { return !step["longStateFinished"].IsNull(); });
+    ASSERT_NE(arena, all.end());
+    EXPECT_EQ((*arena)["longStateFinished"], services::Json("AsyncLoadArena"));
+    EXPECT_EQ((*arena)["loadingScene"], services::Json("arena_crossing_meadow"));
+    EXPECT_GT((*arena)["stateTime"].AsDouble(), 30);
 }
 
 TEST_F(Loading, AMissingHUDSceneReloadsTheGame) {

@@ -17,6 +17,7 @@
 #include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/bundle_metadata.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/appflow/bundles/rules/packing.h"
@@ -284,6 +285,13 @@ TEST_F(Delivery, WithoutRoomAPhaseIsRefusedWithOneDialog) {
     EXPECT_TRUE(downloads->RequestToDownloadPhase("All"));
     EXPECT_TRUE(dialog && dialog == UIDialogManager::Instance()->PeekDialog());
     EXPECT_TRUE(downloads->IsQueueFinished());
+}
+
+TEST_F(Delivery, APlaceThatServesSeveralGroupsIsNamedOnce) {
+    StartPacked();
+    const BundleContents_QM& contents = *BundleContents_QM::Instance();
+    EXPECT_THAT(contents.GetAllBundleGroupNames(), ElementsAre("Units", "Art"));
+    EXPECT_THAT(contents.GetAllSources(), ElementsAre(contents.GetActiveSourceForBundle("units/common")));
 }
 
 TEST_F(Delivery, MegabytesCountAGroupForEachOfItsPhasesAndNeverGoBack) {

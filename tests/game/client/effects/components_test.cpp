@@ -106,8 +106,8 @@ TEST_F(SmallComponents, AMultiMeshHidesInactiveAndMissingChildren) {
 TEST_F(SmallComponents, ASpiralsPlanesCrossAndOneWithoutSegmentsIsEmpty) {
     auto& strip = Make<SpiralStrip>(
         R"({ "components": [{ "class": "SpiralMeshGen" }, { "class": "SpiralStrip", "m_numCrossedPlanes": 2, "m_width": 2 }] })");
-    const auto& generator = *strip.GetComponent<SpiralMeshGen>();
-    const engine::Mesh& mesh = generator.CreateMesh(strip);
+    auto& generator = *strip.GetComponent<SpiralMeshGen>();
+    engine::Mesh& mesh = generator.CreateMesh(strip);
     ASSERT_EQ(mesh.vertices.size(), 404u);
     EXPECT_EQ(mesh.Triangles().size(), 1200u);
     EXPECT_LT(Length(mesh.vertices[200] - Vec3{1, 0, 10}), 0.001f);
@@ -120,7 +120,12 @@ TEST_F(SmallComponents, ASpiralsPlanesCrossAndOneWithoutSegmentsIsEmpty) {
     EXPECT_EQ(batch.m_instances.front().m_pos.z, 1);
 
     strip.m_length = 0.05f;
-    EXPECT_TRUE(generator.CreateMesh(strip).vertices.empty());
+    engine::Mesh& empty = generator.CreateMesh(strip);
+    EXPECT_TRUE(empty.vertices.empty());
+    for (engine::Mesh* const shown : {&mesh, &empty}) {
+        generator.SetMesh(*shown);
+        EXPECT_EQ(strip.GetComponent<engine::MeshFilter>()->SharedMesh(), shown);
+    }
 }
 
 TEST_F(SmallComponents, CardMeshesLearnWhereTheirVerticesLie) {
