@@ -26,3 +26,7 @@ bool AdvertValid(const MatchWinGachaBox& chest) {
            !chest.askedForAdvert && chest.AboveMinimumTimeForAdverts() && AdvertisingProvider::HasInstance() &&
            AdvertisingProvider::Instance()->IsAdReady(chest.AdvertPlacementType());
 }
+
+TimeLeft TakenOffByAdvert(const MatchWinGachaBox& chest) {
+    return std::chrono::duration_cast<TimeLeft>(chest.UnlockDuration() * double{chest.AdvertReductionPercent()});
+}

@@ -225,8 +225,7 @@ void MatchWinGachaPanel::OnTimerFinished() {
 
 void MatchWinGachaPanel::OnAdvertReduceCometTimer(int slotIndex) {
     const MatchWinGachaBox* const chest = slotIndex == m_slotIndex ? GachaBox() : nullptr;
-    if (chest && m_timerSubtractionEffect)
-        m_timerSubtractionEffect->PlayTimeDifferenceEffect(chest->AdvertReductionPercent());
+    if (chest && m_timerSubtractionEffect) m_timerSubtractionEffect->PlayTimeDifferenceEffect(TakenOffByAdvert(*chest));
 }
 
 // --- A tap

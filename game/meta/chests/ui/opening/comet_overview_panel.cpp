@@ -1,5 +1,6 @@
 #include "game/meta/chests/ui/opening/comet_overview_panel.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "game/core/services/tutorial_progress.h"
@@ -165,10 +166,8 @@ void CometOverviewPanel::PlayTimeDifferenceEffect() {
     const MatchWinGachaBox* const chest = GachaBox();
     if (!chest || !m_timeOldText || !m_timeDifferenceText) return;
     const TimeLeft before = m_frontEndTimer->TimeRemainingLastFrame();
-    const TimeLeft taken(
-        static_cast<TimeLeft::rep>(static_cast<float>(before.count()) * chest->AdvertReductionPercent()));
     m_timeOldText->SetText(Countdown(before));
-    m_timeDifferenceText->SetText("-" + Countdown(taken));
+    m_timeDifferenceText->SetText("-" + Countdown(std::min(before, TakenOffByAdvert(*chest))));
     ShowTimeDifference(true);
     if (m_timeDifferenceTweener) m_timeDifferenceTweener->OnTweenFinish = [this] { ShowTimeDifference(false); };
 }

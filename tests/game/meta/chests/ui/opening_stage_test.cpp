@@ -3,11 +3,13 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/ui/opening/comet_overview_panel.h"
+#include "game/meta/chests/ui/opening/gacha_tap_sequence_stage.h"
 #include "game/meta/chests/ui/opening/stage/comet_3d_touch_controller.h"
 #include "game/meta/chests/ui/opening/stage/comet_open_3d.h"
 #include "game/meta/chests/ui/opening/stage/comet_vfx.h"
 #include "game/meta/chests/ui/opening/stage/gacha_3d_item_display.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/watched_adverts.h"
 
 namespace {
 
@@ -111,6 +113,16 @@ TEST_F(OpeningStage, AnOverviewTellsHowFarAChestIsAndHurriesIt) {
     panel.Set(0);
     EXPECT_TRUE(panel.sceneObject().GetComponent<engine::CanvasGroup>()->IsInteractable() && Find("Time/Countdown"));
     EXPECT_FALSE(panel.AttemptShowAdvertDialog()) << "no advert is ready";
+    WatchedAdverts::OfferAt("cometTimer");
+    EXPECT_TRUE(panel.AttemptShowAdvertDialog());
+    AwaitInReach("DLG_WatchAdvert/Yes");
+    Tap("DLG_WatchAdvert/Yes");
+    Await("what it took off", [] { return Find("TakenOff/Difference") != nullptr; });
+    Step("overview_hurried");
+    EXPECT_EQ(TextAt("TakenOff/Difference"), "-0h 15m 0s");
+    EXPECT_FALSE(panel.AttemptShowAdvertDialog()) << "once for each chest";
+    Wait(1.5);
+    EXPECT_FALSE(Find("TakenOff/Difference") || Find("TakenOff/OldTime"));
 
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
     const int price = GetNowHardCurrencyCost(*Me().Inventory()->GetCometForMatchWinSlot(0));
@@ -120,6 +132,34 @@ TEST_F(OpeningStage, AnOverviewTellsHowFarAChestIsAndHurriesIt) {
     Wait(1);
     EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems - price);
     EXPECT_FALSE(panel.sceneObject().GetComponent<engine::CanvasGroup>()->IsInteractable() || Find("Time/Countdown"));
+}
+
+TEST_F(OpeningStage, ARewardWithATimelineComesForwardsAndGoesBackwards) {
+    Open(GachaVisualType::GuildChestLvl4);  // its timeline serves as well as any
+    engine::SceneObject& reward = engine::SceneObject::New("Reward");
+    auto& player = reward.AddComponent<engine::TimelinePlayer>();
+    player.SetAsset(At("ChestLocator").GetComponentBelow<engine::TimelinePlayer>()->Asset());
+    const double end = player.Duration();
+    ASSERT_GT(end, 1);
+    auto& stage = reward.AddComponent<GachaTapSequenceStage>();
+    stage.SetStageActive(true, 0);
+    Wait(0.5);
+    EXPECT_NEAR(player.Time(), 0.5, 0.1);
+    stage.ForceComplete(true);
+    EXPECT_EQ(player.Time(), end);
+    stage.SetStageActive(false, 1);
+    Wait(0.5);
+    EXPECT_NEAR(player.Time(), end - 0.5, 0.1);
+    stage.SetStageActive(true, 0);
+    Wait(0.2);
+    EXPECT_GT(player.Time(), end - 0.5) << "it turned round on its way";
+    stage.SetStageActive(false, 1);
+    Wait(end + 0.1);
+    EXPECT_FALSE(reward.IsActive());
+    stage.SetStageActive(true, 0);
+    Wait(0.2);
+    stage.ForceComplete(false);
+    EXPECT_EQ(player.Time(), 0);
 }
 
 TEST_F(OpeningStage, TheCrucibleItsArmAndItsLabel) {

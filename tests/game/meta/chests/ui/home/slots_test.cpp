@@ -10,10 +10,12 @@
 #include "game/meta/chests/ui/home/slot_texts.h"
 #include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/online/requests/server_time.h"
-#include "game/platform/model/adverts/advertising_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/input/buttons/button.h"
+#include "game/widgets/currency/timers/subtraction_effect.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/watched_adverts.h"
 
 namespace {
 
@@ -182,30 +184,36 @@ TEST_F(HomeComets, TheEndOfACountdownStartsTheQueueOnce) {
 }
 
 TEST_F(HomeComets, AnAdvertShortensTheWaitAfterTheDetailsHaveClosed) {
-    struct Adverts : AdvertisingProvider {
-        static void Describe(engine::TypeBuilder<Adverts>& type) { type.Class<AdvertisingProvider>("Adverts"); }
-        bool IsAdReady(const std::string& placement) const override { return isReady && placement == "cometTimer"; }
-        bool ShowAdvert(const std::string& /*placement*/, std::function<void(ShowResult)> callback) override {
-            callback(ShowResult::Finished);
-            return true;
-        }
-        bool isReady = false;
-    };
-    auto& adverts = engine::SceneObject::New("Adverts").AddComponent<Adverts>();  // it takes the real one's place
     Win(1);
     Tap(PathOf(0));
     Tap("Details/Start");
     Await("the start", [] { return Slot(0)->isUnlocking; });
     Wait(1);
     ASSERT_FALSE(AreDetailsOpen());
+    Levers().MoveClock(std::chrono::milliseconds(minutes(30)).count());
+    PlayerInventoryProvider::FetchAgain();
+    Await("half an hour later", [] { return Slot(0)->GetTimeRemaining() <= minutes(30); });
+    Wait(0.5);
     const auto left = Slot(0)->GetTimeRemaining();
 
-    adverts.isReady = true;
+    WatchedAdverts::OfferAt("cometTimer");
     Messaging::Dispatch(Messages::OnCometUnlockRegular, 0);
     UIDialogManager::Instance()->NextDialog();  // the offer has no panel yet
     UIDialogManager::Instance()->CompleteCurrentDialog("yes");
     Await("the shorter time", [] { return Slot(0)->advertsWatched == 1; });
     EXPECT_LE(Slot(0)->GetTimeRemaining(), left - minutes(15));
+    const std::string takenOff = PathOf(0) + "/TakenOff";
+    Await("the figure", [&] { return Find(takenOff + "/Difference") != nullptr; });
+    Wait(0.4);
+    Step("comet_hurried");
+    EXPECT_EQ(TextAt(takenOff + "/Difference"), "-0h 15m") << "as much as the countdown fell";
+    Wait(1.5);
+    EXPECT_FALSE(Find(takenOff + "/Difference"));
+    auto& effect = *At(takenOff).GetComponent<FrontEndTimerSubtractionEffect>();
+    effect.PlayTimeDifferenceEffect(1.5f);
+    EXPECT_FALSE(Find(takenOff + "/Difference")) << "no share of anything";
+    effect.PlayTimeDifferenceEffect(1.0f);
+    EXPECT_EQ(TextAt(takenOff + "/Difference"), "-0h 14m") << "all that is left";
     EXPECT_EQ(TimesAsked("Advert_MatchWinBoxHasAsked"), 1);
 }
 

@@ -1,8 +1,8 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
-#include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/watched_adverts.h"
 
 namespace {
 
@@ -72,15 +72,7 @@ TEST_F(ChestSummary, TellsOfTheEventThatGaveIt) {
 }
 
 TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
-    struct Adverts : AdvertisingProvider {
-        static void Describe(engine::TypeBuilder<Adverts>& type) { type.Class<AdvertisingProvider>("Adverts"); }
-        bool IsAdReady(const std::string& placement) const override { return placement == "freeComet"; }
-        bool ShowAdvert(const std::string& /*placement*/, std::function<void(ShowResult)> callback) override {
-            callback(ShowResult::Finished);
-            return true;
-        }
-    };
-    engine::SceneObject::New("Adverts").AddComponent<Adverts>();  // it takes the real one's place
+    WatchedAdverts::OfferAt("freeComet");
     Levers().MoveClock(std::chrono::milliseconds(std::chrono::hours(9)).count());
     PlayerInventoryProvider::FetchAgain();
     Await("a second one", [] { return Me().Inventory()->GetPeriodicCometCount() == 2; });
