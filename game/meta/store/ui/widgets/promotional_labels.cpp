@@ -4,10 +4,24 @@
 #include <utility>
 
 #include "game/core/text/text_format.h"
+#include "game/core/utilities/saturated.h"
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/player/model/currencies.h"
 #include "game/widgets/currency/currency_assets.h"
 #include "game/widgets/parts.h"
+
+namespace {
+
+// Contents that list each drop by itself give no totals.
+int SureCardsIn(const GachaPotentialRewards& contents) {
+    int cards = contents.MinTotalCardCount();
+    if (cards > 0) return cards;
+    for (const DroppableUnitStack& drop : contents.UnitDrops_Definitely())
+        cards = QM::SaturatedSum(cards, drop.MinDrop());
+    return cards;
+}
+
+}  // namespace
 
 void PromotionalLabels::Describe(engine::TypeBuilder<PromotionalLabels>& type) {
     type.Class<UIRewardsList>("PromotionalLabels");
@@ -88,7 +102,7 @@ void PromotionalLabels::AddAmountsOf(const StoreItem& currencyPack) {
 
 void PromotionalLabels::AddContentsOfComet(const StoreItem& comet) {
     const GachaPotentialRewards& contents = comet.RewardItems().front().GetGachaGuaranteedContents();
-    const int cards = contents.MinTotalCardCount();
+    const int cards = SureCardsIn(contents);
     if (cards > 0 && m_contentTemplateCard && m_contentsParent_Units) {
         ContentInfoGachaCard& entry =
             engine::Instantiate(*m_contentTemplateCard, &m_contentsParent_Units->sceneObject());

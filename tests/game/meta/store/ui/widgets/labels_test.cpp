@@ -40,9 +40,13 @@ TEST_F(Labels, ShowOneItemAfterTheOther) {
     const auto gold =
         Good(R"({"shortCode": "softCurrency1"})", R"([{"currencyType": "softCurrency", "amountToGive": 6500}])");
     const auto pass = Good(R"({"shortCode": "vipPass", "tags": ["vipPass"]})", R"([{"flag": "vip"}])");
+    // At the first tier: 14 common and 5 rare cards for sure, and 150 gold.
+    const auto comet = Good(R"({"shortCode": "shopComet1", "tags": ["comet"]})",
+                            R"([{"instantGachaBoxId": "ShopComet1", "amountToGive": 1}])");
     const std::pair<StoreItemPtr, const char*> cases[] = {
         {pack, "x20;x2;x1,200;New;Hot;x2.5;"},
         {gold, R"(<sprite="CorvaneCurrency" name="softCurrency"> x6,500;)"},
+        {comet, "x19;x150;"},
         {pass, ""},
         {pack, "x20;x2;x1,200;New;Hot;x2.5;"}};
     for (const auto& [item, told] : cases) {
