@@ -177,6 +177,22 @@ TEST_F(StatListTest, RowsMoveOnlyInsideTheirList) {
     EXPECT_FALSE(rows.MoveStatInList(UnitStatsHolder(rows.UnitStatsList[0]), 1));
 }
 
+TEST_F(StatListTest, OwnAndBorrowedRowsAreListedApart) {
+    using enum UnitStatType;
+    StatsContainer rows;
+    UnitStat_Reference borrowed;
+    borrowed.StatType = Aggro;
+    rows.AddStat(UnitStatsHolder(Row(Health)));
+    rows.AddStat(UnitStatsHolder(borrowed));
+    rows.AddStat(UnitStatsHolder(Row(Lifesteal)));
+
+    const auto own = rows.GetUnitStatsOfTypeMeta();
+    ASSERT_EQ(own.size(), 2u);
+    EXPECT_EQ(own[0]->StatData.StatType, Health);
+    EXPECT_EQ(own[1], rows.UnitStatsList[2].MetaData()) << "the rows themselves, in their order";
+    EXPECT_EQ(rows.GetUnitStatsOfTypeRef(), std::vector{rows.UnitStatsList[1].RefData()});
+}
+
 TEST_F(StatListTest, RowsComeFromContent) {
     RegisterCatalogueTypes();
     const auto folder = engine::DataFolder::Path() / "stats";

@@ -9,6 +9,7 @@
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/player/model/player_manager.h"
+#include "game/widgets/widget_surroundings.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -146,6 +147,30 @@ TEST_F(ReceivedEvents, TheNextEntryCostsMoreWithEachBeforeIt) {
     EXPECT_EQ(held.CountSuccessfulInactiveEntries(), 1);
     Store().InvalidateButPreserveClientData();
     EXPECT_FALSE(held.GetHasActiveEntry());
+}
+
+TEST_F(ReceivedEvents, AnEntryChangesAloneAndTellsSo) {
+    struct Heard : QM::MessageTarget {
+        Heard() { listening.To(Messages::OnTimedEventPlayerEntryUpdated, this, &Heard::Hear); }
+        void Hear(const PlayerEventRecordPtr& entry) { told += entry->DB_OID + " "; }
+        std::string told;
+        QM::Listening listening;
+    } heard;
+    const auto update = [](const std::string& id, const std::string& record) {
+        return Store().UpdateIndividualPlayerEventRecordState(id, ReadRecord<PlayerEventRecord_Server>(Read(record)));
+    };
+    const std::string wins = "'progression': {'battleLadder': {'wins': 2}}";
+    Receive(Event("e", "{+5}", ", 'progression': {'battleLadder': {'maxWins': 5, 'lives': 3}}"),
+            Entry("one", "e", 1, "{+5}") + "," + Entry("two", "e", 2, "{+5}"));
+    const PlayerEventRecordPtr one = Store().GetPlayerEventRecordFromOID("one");
+    EXPECT_TRUE(update("one", Entry("one", "e", 1, "{+5}", wins)));
+    EXPECT_EQ(one->BattleLadderProgression->CurrentWins(), 2);
+    EXPECT_EQ(Store().GetPlayerEventRecordFromOID("two")->BattleLadderProgression->CurrentWins(), 0);
+    EXPECT_TRUE(update("one", "{'status': 'ABORTED', 'state': {}}"));
+    EXPECT_FALSE(one->IsActive());
+    EXPECT_FALSE(update("three", Entry("three", "e", 3, "{+5}", wins)));
+    EXPECT_FALSE(update("two", "{}")) << "it says nothing of a state";
+    EXPECT_EQ(heard.told, "one one ");
 }
 
 TEST_F(ReceivedEvents, ChangeTheStoreUntilTheyStop) {

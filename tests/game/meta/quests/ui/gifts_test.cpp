@@ -5,6 +5,7 @@
 #include "game/meta/quests/ui/gifts/daily_login_rewards_screen.h"
 #include "game/meta/quests/ui/gifts/daily_reward_button.h"
 #include "game/meta/quests/ui/gifts/login_week.h"
+#include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
@@ -108,6 +109,17 @@ protected:
         Tap("Gift/OpenGift/Gift");
         Wait(1.5);
     }
+    void FailToTakeItAndTakeIt();
+};
+
+// Where the server keeps no answers for a client that missed them.
+struct UntrackedGift : GiftOfTheDay {
+    void SetUp() override {
+        Start();
+        Levers().ChangeData("properties",
+                            [](services::Json& all) { all["KillSwitches"]["trackedResponsesEnabled"] = false; });
+        GiftOfTheDay::SetUp();
+    }
 };
 
 TEST_F(GiftOfTheDay, CallsFromHomeAndShowsTheWeekThatFollows) {
@@ -122,7 +134,7 @@ TEST_F(GiftOfTheDay, CallsFromHomeAndShowsTheWeekThatFollows) {
     EXPECT_FALSE(Find("Leave")) << "whoever closes it takes the gift";
 }
 
-TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
+void GiftOfTheDay::FailToTakeItAndTakeIt() {
     const RewardItem gift = *Gifts().DailyLoginReward();
     const auto held = [&] { return Me().GetCurrencyCount(CurrencyHelper::Find(gift.CurrencyType()).value()); };
     const std::int64_t before = held();
@@ -141,6 +153,15 @@ TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
     Wait(1.5);
     EXPECT_EQ(held(), before + gift.AmountToGive());
     EXPECT_FALSE(Gifts().IsRewardAvailable());
+}
+
+TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
+    FailToTakeItAndTakeIt();
+}
+
+TEST_F(UntrackedGift, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
+    ASSERT_FALSE(TrackedResponsesProvider::Instance()->ResponseTrackingEnabled());
+    FailToTakeItAndTakeIt();
 }
 
 // On another device, or by a claim whose answer was lost.

@@ -4,9 +4,12 @@
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/ui/page/daily_quest_panel.h"
 #include "game/meta/quests/ui/page/quests_screen.h"
+#include "game/meta/quests/ui/page/reroll_payment_dialog.h"
 #include "game/platform/deep_links.h"
+#include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/ui/standard_dialogs/info.h"
 #include "tests/game/client/frontend/front_end_client.h"
+#include "tests/game/client/frontend/watched_adverts.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
 namespace {
@@ -220,6 +223,42 @@ TEST_F(QuestsPage, OpensTheTabThatItIsAskedForAndRemembersTheLast) {
     Show("HomeScreen");
     Show("QuestsScreen");
     EXPECT_TRUE(Find("Achievements/Items"));
+}
+
+TEST_F(QuestsPage, AnAdvertPaysForAnExchangeToo) {
+    WatchedAdverts::OfferAt(UIDialog_DailyQuestRerollPayment::c_advertPlacementID);
+    Open();
+    const std::int64_t gems = Held(CurrencyType::hardCurrency);
+    const int rerolls = Quests().Rerolls();
+    const std::vector<std::string> before = Listed("DailyList");
+    Tap("DailyList/Reroll");
+    AwaitInReach("DLG_DailyQuestRerollPayment/Advert");
+    Tap("DLG_DailyQuestRerollPayment/Advert");
+    Await("another quest", [&] { return Listed("DailyList") != before; });
+    Wait(1);
+    EXPECT_EQ(Dialog(), "");
+    EXPECT_EQ(Quests().Rerolls(), rerolls - 1);
+    EXPECT_EQ(Held(CurrencyType::hardCurrency), gems);
+    EXPECT_EQ(Sent(*this, "Quests_Reroll"), 1);
+}
+
+TEST_F(QuestsPage, ACardAmongTheRewardsIsSeen) {
+    Open();
+    Quest quest = QuestOf("card", "a", 1, 3);
+    RewardItem copies;
+    copies.SetUnitId("uFootman");
+    copies.SetAmountToGive(5);
+    quest.rewardOptions = {{copies}};
+    Tell({quest});
+    Step("quest_card");
+    EXPECT_EQ(TextAt("DailyList/reward_unit/Count"), "x5");
+    const engine::Image& art = *At("DailyList/reward_unit/Art").GetComponent<engine::Image>();
+    EXPECT_TRUE(art.Enabled());
+    EXPECT_EQ(art.GetSprite(), UnitMetaDataIndex::Instance()->GetUnitMetaData("uFootman")->GetMiniCardSprite());
+    copies.SetUnitId("uOfTomorrow");
+    quest.rewardOptions = {{copies}};
+    Tell({quest});
+    EXPECT_FALSE(At("DailyList/reward_unit/Art").GetComponent<engine::Image>()->Enabled()) << "no white box";
 }
 
 TEST_F(QuestsPage, AnUnaffordableExchangeLeadsToMoreGems) {
