@@ -50,7 +50,9 @@ void StorePackInterstitialManager::AttemptShowInterstital_TierPacks(int tier) {
     std::vector<StoreItemPtr> packs = StoreManager::Instance()->ItemsWhere([tier](const StoreItem& item) {
         return item.IsTierPack() && !item.IsPurchaseLimitMet() && item.GetUnlockingTier() == tier;
     });
-    if (!packs.empty()) Enqueue(std::move(packs), "STR_STORE_HEADER_TIERPACKS");
+    // The dialog leaves out those that aren't on sale: it would be empty.
+    const bool isAnyOnSale = std::ranges::any_of(packs, [](const auto& pack) { return pack->ShouldShowInStore(); });
+    if (isAnyOnSale) Enqueue(std::move(packs), "STR_STORE_HEADER_TIERPACKS");
 }
 
 void StorePackInterstitialManager::Enqueue(std::vector<StoreItemPtr> packs, const std::string& title) {

@@ -1,4 +1,5 @@
 #include "game/core/messages/application_messages.h"
+#include "game/core/settings/debug_values.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
@@ -243,6 +244,9 @@ TEST_F(BuyingFromDialogs, StarterPacksThatAReloadHasDroppedAreDueAgain) {
 }
 
 TEST_F(BuyingFromDialogs, ATiersPacksAreThoseOfItsRealmAlone) {
+    StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(3);
+    EXPECT_EQ(UIDialogManager::Instance()->PeekDialog(), nullptr) << "they aren't on sale in the first realm";
+    DebugValues::Set(&DebugValues::ShowAllTierPacksInStore, true);
     StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(7);
     EXPECT_EQ(UIDialogManager::Instance()->PeekDialog(), nullptr);
     StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(3);
