@@ -110,6 +110,7 @@ TEST_F(DevMenu, ShowsEvents) {
     The<DebugUITimedEventInstance>().UI_RequestEnroll();
     Await("an entry", [] { return engine::Scenes::FindFirst<UITimedEventParticipation>(); });
     Step("events");
+    EXPECT_THAT(TextAt("EntryRows/Ladder"), testing::MatchesRegex("Wins: 0/[0-9]+ . Losses: 0/[0-9]+"));
     The<UITimedEventParticipation>().UI_RequestFinalize();
     Await("its end", [] { return TextAt("EntryRows/Status").ends_with("Finalized: True"); });
     Tap("DLG_EventsDebug/Forget");
@@ -120,7 +121,7 @@ TEST_F(DevMenu, ShowsEvents) {
     EXPECT_EQ(Dialog(), "") << "and nothing behind it is blocked";
 }
 
-TEST_F(DevMenu, HasDialogsForServersAndComets) {
+TEST_F(DevMenu, HasDialogsForServersCometsAndPacks) {
     GoHome();
     DialogDefinition_ServerList().EnqueueNow();
     Await("the servers", [] { return Find("DLG_ServerList/Servers/Name"); });
@@ -144,6 +145,14 @@ TEST_F(DevMenu, HasDialogsForServersAndComets) {
     Step("comets");
     Tap("DLG_DEV_GachaTester/Close");
     Await("its end", [] { return Dialog().empty(); });
+
+    ConsoleCommands::Run("promoClaim NOSUCHCODE");
+    Await("the reason", [] { return DialogText().find("## CODE_NOT_RECOGNIZED ##") != std::string::npos; });
+    UIDialogManager::Instance()->CompleteCurrentDialog("button0");
+    Await("its end", [] { return Dialog().empty(); });
+    ConsoleCommands::Run("storeShowAllTierPacks true");
+    ConsoleCommands::Run("storeTestRealmUpDialogs");
+    Await("the packs of a realm", [] { return FindInReach("DLG_FullScreenStorePack/Buy"); });
 }
 
 TEST_F(DevMenu, ItsRequestsForQuestsAndTheTrainingAreAnswered) {
