@@ -233,7 +233,11 @@ TEST_F(QuestsPage, AnAdvertPaysForAnExchangeToo) {
     const std::vector<std::string> before = Listed("DailyList");
     Tap("DailyList/Reroll");
     AwaitInReach("DLG_DailyQuestRerollPayment/Advert");
-    Tap("DLG_DailyQuestRerollPayment/Advert");
+    Levers().SetOffline(true);
+    Wait(1);  // the film covers everything meanwhile
+    The<UIDialog_DailyQuestRerollPayment>().OnWatchAdvertClicked();
+    Wait(1);
+    Levers().SetOffline(false);
     Await("another quest", [&] { return Listed("DailyList") != before; });
     Wait(1);
     EXPECT_EQ(Dialog(), "");
