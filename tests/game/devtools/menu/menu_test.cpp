@@ -1,3 +1,5 @@
+#include "engine/device/data_folder.h"
+#include "engine/shown/pictures/picture.h"
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/menu/debug_events.h"
 #include "game/devtools/menu/dev_menu_screen.h"
@@ -96,6 +98,8 @@ TEST_F(DevMenu, EachButtonWorks) {
         DsyncTestManager::Instance()->EndTest();  // it would go on by itself
     }
     EXPECT_GT(count, 60u);
+    const auto picture = engine::ReadFile(engine::DataFolder::Path() / "cache" / "UserInviteImage.jpg");
+    EXPECT_TRUE(picture && engine::Picture::Decode(*picture)) << "it goes with an invitation";
 }
 
 TEST_F(DevMenu, ShowsEvents) {
