@@ -97,7 +97,7 @@ void RealClient::Seed(std::uint32_t seed) {
 void RealClient::Start() {
     std::filesystem::create_directories(folder);
     engine::DataFolder::Open(folder);
-    if (m_random) engine::Clock::SetUtcNow(m_date);
+    engine::Clock::SetUtcNow(m_date);
     m_isRunning = true;
     installBackend ? installBackend() : InstallOwnServer();
     if (beforeApplication) beforeApplication();

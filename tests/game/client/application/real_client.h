@@ -33,6 +33,7 @@
 #include "game/ui/ui_surroundings.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
+#include "tests/game/first_date.h"
 
 // The client as `corvane` starts it, with a server of its own and an empty data folder, and a finger that taps objects
 // by their names. An error in the log, and whatever doesn't come, raise an error that says where the client stands.
@@ -149,7 +150,7 @@ private:
     bool m_isRunning = false;
     server::OwnServer* m_own = nullptr;
     std::optional<std::mt19937> m_random;
-    std::chrono::system_clock::time_point m_date;  // of the next start, when seeded
+    std::chrono::system_clock::time_point m_date = FirstTestDate();  // of the next start
     std::string m_lastStep;
     int m_steps = 0;
 };

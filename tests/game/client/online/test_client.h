@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -11,6 +12,7 @@
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/stored_settings.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/client/gallery/stage.h"
 #include "game/client/start_up.h"
@@ -26,6 +28,7 @@
 #include "server/levers.h"
 #include "services/backend/backend_client.h"
 #include "services/crypto.h"
+#include "tests/game/first_date.h"
 
 // The whole client with its dialogs and a real server, in a data folder of its own. In place of the application it
 // signs in as the boot does, reloads when asked to, and leads the matches that matchmaking prepares.
@@ -59,6 +62,7 @@ public:
     void Start() {
         StartClientProcess();
         engine::DataFolder::Open(folder);
+        engine::Clock::SetUtcNow(m_date);
         installBackend();
         UIStage::Open(QM::Language::en_GB, 1920, 1080);
         if (consents) Compliance::SetGDPRAccepted(true);
@@ -69,7 +73,10 @@ public:
         BeginBoot();
     }
     void Stop() {
-        if (m_application) engine::StoredSettings::SaveChanges();
+        if (m_application) {
+            engine::StoredSettings::SaveChanges();
+            m_date = engine::Clock::UtcNow();
+        }
         m_application.reset();
         m_own = nullptr;
         engine::ResetProcess();
@@ -224,6 +231,7 @@ private:
 
     engine::LogSink m_sink;
     server::OwnServer* m_own = nullptr;
+    std::chrono::system_clock::time_point m_date = FirstTestDate();  // of the next start
     std::optional<OfflineApplication> m_application;
     bool m_permitted = false;
     Attempt m_attempt = Attempt::None;

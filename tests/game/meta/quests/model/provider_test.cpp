@@ -12,6 +12,7 @@
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
+#include "game/player/model/player_requests.h"
 #include "tests/game/client/online/test_client.h"
 
 namespace {
@@ -136,8 +137,8 @@ TEST_F(QuestsOfPlayer, AreFetchedOnceAndThenWithGrowingPauses) {
     }
     RunFor(5);
     for (int failures = 0; failures < 4; ++failures) Levers().FailNext(c_fetch, "NOT_NOW");
-    Levers().MoveClock(24 * 60 * 60 * 1000);                 // past midnight
-    GSRequestTracker::Send(Quests_GetDailyQuestsRequest());  // any answer tells the time
+    Levers().MoveClock(24 * 60 * 60 * 1000);                // past midnight
+    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
     RunFor(12);
     EXPECT_LE(Sent(c_fetch), before + 1 + 5) << "at once, and after 2, 6 and 14 s";
     const std::int64_t yesterday = Provider()->RerollTime();

@@ -206,13 +206,13 @@ TEST_F(Offers, PayRewardsThatWereNeverReceived) {
 TEST_F(Offers, AWeekOfPurchasesPaysEachRewardOfTheLadderOnce) {
     Award(CurrencyType::hardCurrency, 5000);
     OfferPtr ladder;
-    for (int day = 0; day < 15 && !ladder; ++day) {
+    for (int quarter = 0; quarter < 60 && !ladder; ++quarter) {
         for (const OfferPtr& offer : Provider().GetAllActiveGlobalOffers())
             if (offer->config.hasProgression &&
                 *offer->GetExpiryTime() > ServerTime::UTCTimeNow() + std::chrono::hours(150))
                 ladder = offer;
         if (ladder) break;
-        PassTime(c_day);
+        PassTime(c_day / 4);
         RunFor(10);  // the server asks for a fetch
     }
     ASSERT_TRUE(ladder);
