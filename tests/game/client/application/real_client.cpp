@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 #include <utility>
 
 #include "engine/canvas/canvas_group.h"
@@ -41,6 +42,14 @@ bool IsAt(const engine::SceneObject& object, std::string_view path) {
         if (IsAt(*above, path.substr(0, slash))) return true;
     }
     return false;
+}
+
+// The active ones, in the order of every search. The journeys look for something in nearly every frame.
+void AddAllNamed(std::string_view name, engine::SceneObject& object, std::vector<engine::SceneObject*>& found) {
+    if (object.Name() == name) found.push_back(&object);
+    for (int child = 0; child < object.ChildCount(); ++child) {
+        if (object.Child(child).IsActive()) AddAllNamed(name, object.Child(child), found);
+    }
 }
 
 bool IsFadedAway(const engine::SceneObject& object) {
@@ -244,9 +253,12 @@ std::string RealClient::Whereabouts() {
 
 std::vector<engine::SceneObject*> RealClient::FindAll(std::string_view path) {
     std::vector<engine::SceneObject*> found;
-    for (engine::Transform* place : engine::Scenes::FindAll<engine::Transform>()) {
-        if (IsAt(place->sceneObject(), path)) found.push_back(&place->sceneObject());
+    for (const std::unique_ptr<engine::Scene>& scene : engine::Scenes::All()) {
+        for (const engine::Ref<engine::SceneObject>& root : scene->Roots()) {
+            if (root->IsActiveInHierarchy()) AddAllNamed(path.substr(path.rfind('/') + 1), *root, found);
+        }
     }
+    std::erase_if(found, [=](const engine::SceneObject* object) { return !IsAt(*object, path); });
     return found;
 }
 
