@@ -38,6 +38,7 @@
 #include "game/ui/panels/info_panel.h"
 #include "game/ui/panels/panel_manager.h"
 #include "game/ui/panels/panel_tweener.h"
+#include "game/ui/screens/screen_ground.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/scrolling/hint_arrows.h"
 #include "game/ui/scrolling/infinite_auto_scroller.h"
@@ -124,7 +125,8 @@ void AddLayout() {
 }
 
 void AddScreens() {
-    engine::TypeRegistry::Add<BaseUI, BaseScreen, ScreenManager, ScreenManifest, BaseOverlay, OverlayManager>();
+    engine::TypeRegistry::Add<BaseUI, BaseScreen, ScreenManager, ScreenManifest, ScreenGround, BaseOverlay,
+                              OverlayManager>();
     engine::TypeRegistry::Add<ScreenFade, SimpleCanvasFader, LockedScreenOverlay, UITouchKeyboardBlocker>();
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/services/module_log.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/overlays/overlay_manager.h"
+#include "game/ui/screens/screen_ground.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/data_binding_manager.h"
 
@@ -20,6 +21,7 @@ public:
 
 private:
     std::shared_ptr<AutoScreenTransitionAsync> m_transition;
+    const std::shared_ptr<void> m_ground = ScreenGround::Request();
 };
 
 AutoScreenTransitionAsync::AutoScreenTransitionAsync(ScreenPayload payload, ScreenType sourceScreenType,
@@ -76,6 +78,13 @@ engine::Routine AutoScreenTransitionAsync::ShowAsync(engine::Ref<ScreenManager> 
         co_return;
     }
 
+    if (source && m_stackInteraction != StackInteraction::PopOff &&
+        !screenManager->GetLoadedScreenByType(m_destinationScreenType)) {
+        // Meanwhile the player looks at the present screen, and not at an empty ground.
+        const std::function<void(BaseScreen*)> onLoaded = [](BaseScreen*) {};
+        co_await StartStep(*screenManager,
+                           screenManager->GetOrLoadScreensByTypeAsync(m_destinationScreenType, onLoaded));
+    }
     if (source) co_await StartStep(*screenManager, Hide(source));
     co_await StartStep(*screenManager, ChangeStack(screenManager));
     if (!m_target) {

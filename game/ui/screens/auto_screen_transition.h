@@ -8,8 +8,8 @@
 class BaseScreen;
 class InputBlock;
 
-// The usual transition: hides one screen, changes the stack, loads and shows the next. All input is blocked meanwhile.
-// Where there is no screen to show it logs that, and leaves the player and the stack where they were.
+// The usual transition: loads the next screen, hides the present one, changes the stack and shows the next. All input
+// is blocked meanwhile. Where there is no screen to show it logs that, and leaves player and stack where they were.
 class AutoScreenTransitionAsync : public ScreenTransition {
 public:
     AutoScreenTransitionAsync(ScreenPayload payload, ScreenType sourceScreenType, ScreenType destinationScreenType,

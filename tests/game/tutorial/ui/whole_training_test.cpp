@@ -5,6 +5,7 @@
 #include "game/core/text/languages.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/skin/label_faults.h"
+#include "game/ui/text/data_binding.h"
 #include "tests/game/client/journeys/belongings.h"
 #include "tests/game/client/journeys/first_hour.h"
 #include "tests/game/tutorial/ui/obedient.h"
@@ -34,6 +35,9 @@ TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
             engine::Device::Current().screenWidth = width;
             engine::Device::Current().screenHeight = height;
             QM::Languages::SetCurrentLanguage(language);
+            // What bindings have written follows no language by itself: outside tests it changes only between two runs.
+            for (DataBindingView* const view : engine::Scenes::FindAll<DataBindingView>())
+                DataBinding::MarkChanged(*view);
             for (int frame = 0; frame < 3; ++frame) Frame();
             EXPECT_THAT(LabelFaults(), testing::Not(testing::Contains(testing::ContainsRegex("Lessons/|DLG_"))))
                 << step << ", " << width << " x " << height;

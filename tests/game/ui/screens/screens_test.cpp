@@ -102,7 +102,8 @@ protected:
             "children": [{"name": "Quad", "place": "fill", "components": [{"class": "Image"}], "children": [
                 {"name": "Waiting", "active": false, "components": [{"class": "CanvasGroup"}]}]}]})");
         Make(
-            R"({"components": [{"class": "ScreenManager", "m_screenManifest": "manifest"}, {"class": "OverlayManager"}], "children": [
+            R"({"components": [{"class": "ScreenManager", "m_screenManifest": "manifest"}, {"class": "OverlayManager"},
+                {"class": "ScreenGround", "m_ground": "*/Ground"}], "children": [{"name": "Ground"},
             {"extends": "page", "with": {"class": "SH", "overlays": ["CarouselOverlay"]}},
             {"name": "Carousel", "active": false, "components": [{"class": "CarouselOverlay"}]},
             {"name": "Tabs", "components": [{"class": "UIScrollPageIndex", "m_scrollSnapComponent": "*/Pages", "m_usableChildren": ["*/A", "*/B"]}]},
@@ -246,6 +247,8 @@ TEST_F(Screens, HoweverATransitionEndsInputIsFreeAgain) {
         Back();
     }
 
+    Go<Q>();
+    Back();
     const auto aborted = std::make_shared<AutoScreenTransitionAsync>(nullptr, &engine::TypeInfo::Of<H>(),
                                                                      &engine::TypeInfo::Of<Q>(), PushOnto);
     Manager().SetActiveTransition(aborted);
@@ -258,6 +261,24 @@ TEST_F(Screens, HoweverATransitionEndsInputIsFreeAgain) {
     engine::Destroy(m_made.Get());
     Frames();
     EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput());
+}
+
+TEST_F(Screens, ThePresentOneIsSeenUntilTheNextIsLoadedAndAGroundBetweenThem) {
+    const engine::SceneObject& ground = *Manager().sceneObject().FindChild("Ground");
+    Frames();
+    EXPECT_FALSE(ground.IsActive());
+    Manager().Show<P>();
+    for (int frame = 0; frame < 50 && !Manager().GetLoadedScreenByType<P>(); ++frame) {
+        EXPECT_THAT(hooksCalled, testing::IsEmpty());
+        Frames();
+    }
+    Frames();
+    EXPECT_THAT(hooksCalled, ElementsAre("H hides"));
+    EXPECT_TRUE(ground.IsActive());
+    Settle();
+    Frames();
+    EXPECT_EQ(State(), "HP/P");
+    EXPECT_FALSE(ground.IsActive());
 }
 
 TEST_F(Screens, AChangeThroughBlackSwapsThemUnseen) {
@@ -273,7 +294,7 @@ TEST_F(Screens, AScreenWaitsForItsBindingsButNotForEver) {
     Write("scenes/P.json", R"({"objects": [{"extends": "page", "with": {"class": "SP"}, "components": [
         {"class": "DataBinding", "m_source": "./page.alpha", "m_target": "./page.alpha", "m_autoRefreshOnEnable": false}]}]})");
     Manager().Show<P>();
-    for (int frame = 0; frame < 50 && hooksCalled.back() != "P activate"; ++frame) Frames();
+    for (int frame = 0; frame < 50 && (hooksCalled.empty() || hooksCalled.back() != "P activate"); ++frame) Frames();
     const Tweener& comingIn = *Manager().CurrentScreen()->GetComponent<Tweener>();
     Frames(21);
     EXPECT_FALSE(comingIn.IsTweening());
