@@ -5,10 +5,11 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <functional>
 #include <future>
+#include <iterator>
 #include <memory>
 #include <mutex>
+#include <span>
 #include <tuple>
 
 #include "engine/base/error.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr const char* c_soundFontName = "TimGM6mb.sf2";
 constexpr float c_scorePeak = 0.708f;
 constexpr int c_bendRange = 24;  // semitones
+constexpr std::size_t c_framesAtOnce = 4096;
 
 using FluidSettings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
 using FluidSynth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
@@ -157,15 +159,17 @@ public:
     }
     ~Performance() { fluid_synth_remove_sfont(m_synth.get(), m_font.Font()); }
 
-    std::vector<float> Play(const std::vector<SynthEvent>& events, std::size_t frames,
-                            const std::atomic<bool>* cancelled) {
-        std::vector<float> wave(2 * frames);
+    // `roomFrom` gives the memory that begins with a frame, as far as it goes.
+    template <class RoomFrom>
+    void Play(const std::vector<SynthEvent>& events, std::size_t frames, const RoomFrom& roomFrom,
+              const std::atomic<bool>* cancelled) {
         std::size_t done = 0;
         const auto renderTo = [&](std::size_t end) {
             while (done < std::min(end, frames)) {
                 if (cancelled && *cancelled) throw Error("cancelled");
-                const std::size_t count = std::min<std::size_t>(std::min(end, frames) - done, 4096);
-                float* const to = &wave[2 * done];
+                const std::span<float> room = roomFrom(done);
+                const std::size_t count = std::min({std::min(end, frames) - done, room.size() / 2, c_framesAtOnce});
+                float* const to = room.data();
                 fluid_synth_write_float(m_synth.get(), static_cast<int>(count), to, 0, 2, to, 1, 2);
                 done += count;
             }
@@ -175,7 +179,6 @@ public:
             Tell(event);
         }
         renderTo(frames);
-        return wave;
     }
 
     std::vector<std::string> silentNotes;
@@ -197,52 +200,95 @@ private:
     FluidSynth m_synth;
 };
 
-struct Played {
-    std::vector<float> wave;
+// Left and right in turn. Its blocks go back to the system one by one, as the samples are made from them.
+class Wave {
+public:
+    explicit Wave(std::size_t frames) : m_length(2 * frames) {
+        for (std::size_t i = 0; i < m_length; i += c_block) m_blocks.emplace_back(std::min(c_block, m_length - i));
+    }
+    std::size_t Length() const { return m_length; }
+    void Shorten(std::size_t length) { m_length = length; }
+    float& operator[](std::size_t i) { return m_blocks[i / c_block][i % c_block]; }
+    std::span<float> RoomFrom(std::size_t i) { return std::span(m_blocks[i / c_block]).subspan(i % c_block); }
+
+    float Peak() {
+        float peak = 0;
+        for (std::size_t i = 0; i < m_length; ++i) peak = std::max(peak, std::abs((*this)[i]));
+        return peak;
+    }
+    std::vector<std::int16_t> TakeSamples(float gain) {
+        std::vector<std::int16_t> samples;
+        samples.reserve(m_length);
+        for (std::vector<float>& block : m_blocks) {
+            for (const float value : std::span(block).first(std::min(block.size(), m_length - samples.size()))) {
+                samples.push_back(ToSample(value * gain));
+            }
+            block = {};
+        }
+        return samples;
+    }
+
+private:
+    static constexpr std::size_t c_block = 1 << 19;
+    std::size_t m_length;
+    std::vector<std::vector<float>> m_blocks;
+};
+
+struct Passage {
+    std::vector<float> ringing;  // what sounds on where the next one begins
     std::vector<std::string> silentNotes;
 };
 
 // Until its last note has died away, or all is over.
-Played PlayPassage(const Score& score, std::size_t from, std::size_t to, std::size_t end,
-                   const std::atomic<bool>* cancelled) {
+Passage PlayPassage(const Score& score, std::size_t from, std::size_t to, Wave& wave,
+                    const std::atomic<bool>* cancelled) {
     constexpr double c_longestRinging = 4;
     const BorrowedFont font;
     const std::vector<SynthEvent> events = EventsOf(score, from, to);
+    const std::size_t left = wave.Length() / 2 - from, own = to - from;
     const std::size_t ringing = (events.empty() ? 0 : events.back().frame) + FramesIn(c_longestRinging);
+    const std::size_t frames = own == left ? left : std::min(ringing, left);
+    Passage passage{std::vector<float>(2 * (std::max(frames, own) - own)), {}};
+    const auto roomFrom = [&](std::size_t frame) {
+        if (frame >= own) return std::span(passage.ringing).subspan(2 * (frame - own));
+        const std::span<float> room = wave.RoomFrom(2 * (from + frame));
+        return room.first(std::min(room.size(), 2 * (own - frame)));
+    };
     Performance performance(score, *font);
-    std::vector<float> wave =
-        performance.Play(events, to == end ? end - from : std::min(ringing, end - from), cancelled);
-    return {std::move(wave), std::move(performance.silentNotes)};
+    performance.Play(events, frames, roomFrom, cancelled);
+    passage.silentNotes = std::move(performance.silentNotes);
+    return passage;
 }
 
-// A battle waits for its theme: the passages of a long score are played side by side, and laid over each other.
-Played PlayInPassages(const Score& score, std::size_t frames, const std::atomic<bool>* cancelled) {
+// A battle waits for its theme: the passages of a long score are played side by side. Gives back its silent notes.
+std::vector<std::string> PlayInPassages(const Score& score, Wave& wave, const std::atomic<bool>* cancelled) {
     constexpr double c_shortestPassage = 12;
+    const std::size_t frames = wave.Length() / 2;
     const std::size_t count = std::clamp<std::size_t>(frames / FramesIn(c_shortestPassage), 1, 4);
     const auto beginOf = [=](std::size_t passage) { return frames * passage / count; };
-    const auto play = [&](std::size_t i) { return PlayPassage(score, beginOf(i), beginOf(i + 1), frames, cancelled); };
-    std::vector<std::future<Played>> later;
+    const auto play = [&](std::size_t i) { return PlayPassage(score, beginOf(i), beginOf(i + 1), wave, cancelled); };
+    std::vector<std::future<Passage>> later;
     for (std::size_t i = 1; i < count; ++i) later.push_back(std::async(std::launch::async, play, i));
 
-    Played all = play(0);
-    all.wave.resize(2 * frames);
-    for (std::size_t i = 1; i < count; ++i) {
-        const Played passage = later[i - 1].get();
-        float* const onto = &all.wave[2 * beginOf(i)];
-        std::transform(passage.wave.begin(), passage.wave.end(), onto, onto, std::plus());
-        all.silentNotes.insert(all.silentNotes.end(), passage.silentNotes.begin(), passage.silentNotes.end());
+    std::vector<Passage> passages{play(0)};
+    for (std::future<Passage>& passage : later) passages.push_back(passage.get());
+    std::vector<std::string> silentNotes;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t next = 2 * beginOf(i + 1);
+        for (std::size_t j = 0; j < passages[i].ringing.size(); ++j) wave[next + j] += passages[i].ringing[j];
+        std::ranges::move(passages[i].silentNotes, std::back_inserter(silentNotes));
     }
-    return all;
+    return silentNotes;
 }
 
-void AddTailOntoStart(std::vector<float>& wave, std::size_t frames) {
-    for (std::size_t i = 2 * frames; i < wave.size(); ++i) wave[i % (2 * frames)] += wave[i];
-    wave.resize(2 * frames);
+void AddTailOntoStart(Wave& wave, std::size_t frames) {
+    for (std::size_t i = 2 * frames; i < wave.Length(); ++i) wave[i % (2 * frames)] += wave[i];
+    wave.Shorten(2 * frames);
 }
 
-void FadeLastFrames(std::vector<float>& wave, std::size_t frames) {
-    const std::size_t count = std::min(2 * frames, wave.size());
-    for (std::size_t i = 0; i < count; ++i) wave[wave.size() - 1 - i] *= static_cast<float>(i / 2) / frames;
+void FadeLastFrames(Wave& wave, std::size_t frames) {
+    const std::size_t count = std::min(2 * frames, wave.Length());
+    for (std::size_t i = 0; i < count; ++i) wave[wave.Length() - 1 - i] *= static_cast<float>(i / 2) / frames;
 }
 
 }  // namespace
@@ -250,7 +296,8 @@ void FadeLastFrames(std::vector<float>& wave, std::size_t frames) {
 RenderedScore RenderScore(const Score& score, const std::atomic<bool>* cancelled) {
     const std::size_t played = std::max<std::size_t>(FramesIn(score.SecondsOf(score.beats)), 1);
     const std::size_t tail = FramesIn(score.tail);
-    auto [wave, silentNotes] = PlayInPassages(score, played + tail, cancelled);
+    Wave wave(played + tail);
+    std::vector<std::string> silentNotes = PlayInPassages(score, wave, cancelled);
     if (score.loops) {
         FadeLastFrames(wave, tail / 8);
         AddTailOntoStart(wave, played);
@@ -258,12 +305,8 @@ RenderedScore RenderScore(const Score& score, const std::atomic<bool>* cancelled
         FadeLastFrames(wave, std::max(tail, FramesIn(0.005)));
     }
 
-    float peak = 1e-4f;  // what is quieter than this is silence, and stays so
-    for (const float value : wave) peak = std::max(peak, std::abs(value));
-    RenderedScore rendered{{std::vector<std::int16_t>(wave.size())}, std::move(silentNotes)};
-    const float gain = c_scorePeak / peak;
-    std::ranges::transform(wave, rendered.samples.values.begin(), [gain](float v) { return ToSample(v * gain); });
-    return rendered;
+    const float peak = std::max(wave.Peak(), 1e-4f);  // what is quieter than this is silence, and stays so
+    return {{wave.TakeSamples(c_scorePeak / peak)}, std::move(silentNotes)};
 }
 
 }  // namespace engine
