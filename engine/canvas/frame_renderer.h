@@ -74,6 +74,9 @@ public:
     // Sends its textures and builds its shader for every set of keywords, under the present settings, so that no frame
     // has to wait for that.
     virtual void Prepare(const Rehearsed& /*what*/) {}
+    // Textures that the present frame doesn't draw are forgotten at its end, not some seconds later: others take their
+    // place.
+    virtual void ForgetUndrawn() {}
 
     static FrameRenderer& Current();  // does nothing until one is set
     static void SetCurrent(std::unique_ptr<FrameRenderer> renderer);

@@ -21,6 +21,7 @@ public:
     void Draw(std::span<const DrawnView> views);
     void Blit(const Texture* from, const Texture* to, const Material* material, int pass);  // see FrameRenderer
     void Prepare(const Rehearsed& what);
+    void ForgetUndrawn() { m_textures.ForgetUndrawn(); }
 
     // What was drawn last.
     void StretchOverWindow(int width, int height);

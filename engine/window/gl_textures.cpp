@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/device/render_settings.h"
@@ -171,12 +172,13 @@ void GlTextures::ReadFrom(const Texture& texture) {
 
 // What was drawn on can't be sent again, so it stays while it lives.
 void GlTextures::EndFrame() {
+    const int lastToGo = m_frame - (std::exchange(m_keepsUndrawn, true) ? c_framesTexturesAreKept : 1);
+    std::erase_if(m_entries, [=](const auto& known) {
+        const Entry& entry = known.second;
+        return !entry.of || (!entry.target && entry.lastFrame <= lastToGo);
+    });
     ++m_frame;
     m_hasSent = false;
-    std::erase_if(m_entries, [this](const auto& known) {
-        const Entry& entry = known.second;
-        return !entry.of || (!entry.target && entry.lastFrame + c_framesTexturesAreKept < m_frame);
-    });
 }
 
 }  // namespace engine

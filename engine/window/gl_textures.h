@@ -26,6 +26,7 @@ public:
     void DrawOnto(const Texture& target, bool withDepth);  // from here on, until another framebuffer is bound
     void FinishTarget(const Texture& target);              // before it is read; binds other framebuffers
     void ReadFrom(const Texture& target);                  // for glReadPixels and glBlitFramebuffer
+    void ForgetUndrawn() { m_keepsUndrawn = false; }       // at the end of the frame
     void EndFrame();                                       // forgets what is gone, or hasn't been drawn for long
 
 private:
@@ -63,6 +64,7 @@ private:
     GlTexture m_white;
     int m_frame = 0;
     bool m_hasSent = false;  // in this frame
+    bool m_keepsUndrawn = true;
 };
 
 }  // namespace engine

@@ -87,6 +87,7 @@ public:
     }
 
     void Prepare(const Rehearsed& what) override { m_renderer->Prepare(what); }
+    void ForgetUndrawn() override { m_renderer->ForgetUndrawn(); }
 
     Picture TakePicture() {
         const FrameViews frame;

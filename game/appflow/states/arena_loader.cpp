@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/process_state.h"
+#include "engine/canvas/frame_renderer.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "engine/window/rehearsal.h"
@@ -151,6 +152,10 @@ void ArenaLoader::LoadLoadingScreen() {
 
 void ArenaLoader::BeginLoadingUnits() {
     if (ScreenFade::Instance()->IsFadeActive()) return;
+    // The pictures of the menus make room for the battle's music.
+    engine::FrameRenderer::Current().ForgetUndrawn();
+    UIAssetRelease::Get().RequestUnloadUnusedAssets();
+
     GameManager& match = *GameManager::Instance();
     if (!match.AreUnitsLoaded()) match.BeginLoadingUnits();
     GoTo(State::AsyncLoadUnits);
