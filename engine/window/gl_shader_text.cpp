@@ -223,7 +223,8 @@ void main() {
 }
 )";
 
-std::string DefinitionsOf(const ShaderSource& shader, const ShaderVariant& variant) {
+// Only of what the text asks for: a driver knows a stage that it has built already by its text.
+std::string DefinitionsFor(const std::string& asking, const ShaderSource& shader, const ShaderVariant& variant) {
     using enum ShaderVariant::Feature;
     constexpr std::pair<ShaderVariant::Feature, const char*> c_features[] = {
         {MainTexture, "MAIN_TEXTURE"}, {AlphaTexture, "ALPHA_TEXTURE"}, {Clipped, "CLIPPED"},
@@ -232,8 +233,8 @@ std::string DefinitionsOf(const ShaderSource& shader, const ShaderVariant& varia
         {ShadowPass, "SHADOW_PASS"},
     };
     std::string text = "#version 330 core\n";
-    const auto define = [&text](bool on, const std::string& name) {
-        if (on) text += "#define " + name + '\n';
+    const auto define = [&](bool on, const std::string& name, const std::string& value = "") {
+        if (on && asking.find(name) != std::string::npos) text += "#define " + name + value + '\n';
     };
     for (const auto& [feature, name] : c_features) define(variant.features & feature, name);
     int bit = 0;
@@ -244,20 +245,22 @@ std::string DefinitionsOf(const ShaderSource& shader, const ShaderVariant& varia
     define(!shader.vertexText.empty(), "SHAPES");
     // Most of an arena. Where processors draw, each value that a pixel takes from its vertices counts.
     define(shader.name == "Lit" && !(variant.features & (MainTexture | ByPixel | Shadowed)), "PAINTED_AT_VERTICES");
-    define(shader.passes > 0, "PASS " + std::to_string(variant.pass));
+    define(shader.passes > 0, "PASS", ' ' + std::to_string(variant.pass));
     return text;
 }
 
 }  // namespace
 
 std::string VertexShaderText(const ShaderSource& shader, const ShaderVariant& variant) {
-    return DefinitionsOf(shader, variant) + "#define VARYING out\n" + c_bothStagesText + c_beforeVertexText +
-           "#line 1\n" + shader.vertexText + c_afterVertexText;
+    const std::string text = std::string("#define VARYING out\n") + c_bothStagesText + c_beforeVertexText +
+                             "#line 1\n" + shader.vertexText + c_afterVertexText;
+    return DefinitionsFor(text, shader, variant) + text;
 }
 
 std::string PixelShaderText(const ShaderSource& shader, const ShaderVariant& variant) {
-    return DefinitionsOf(shader, variant) + "#define VARYING in\n" + c_bothStagesText + c_beforePixelText +
-           "#line 1\n" + shader.pixelText + c_afterPixelText;
+    const std::string text = std::string("#define VARYING in\n") + c_bothStagesText + c_beforePixelText + "#line 1\n" +
+                             shader.pixelText + c_afterPixelText;
+    return DefinitionsFor(text, shader, variant) + text;
 }
 
 }  // namespace engine
