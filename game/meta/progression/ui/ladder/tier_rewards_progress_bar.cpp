@@ -60,6 +60,9 @@ void TierRewardsProgressBar::CreateBarSegments() {
         }
         previousFill = fill.amount;
     }
+    // As each of the others lies over the segment that leads to it.
+    engine::SceneObject& end = pips.back()->sceneObject();
+    end.SetSiblingIndex(end.Parent()->ChildCount() - 1);
     if (playersSegment != last) {
         m_progressBarSegments[playersSegment]->EnableBattlePointsGroup(PlayerManager::Player().RankPoints(),
                                                                        *pips.back()->sceneObject().Parent());

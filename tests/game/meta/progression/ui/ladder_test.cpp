@@ -204,7 +204,10 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
     AwardRankPoints(150);  // 350: between the rewards at 300 and 400
     for (int show = 0; show < 2; ++show) {
         Open();
-        const auto& segments = Ladder().sceneObject().GetComponentBelow<TierRewardsProgressBar>()->Segments();
+        TierRewardsProgressBar& bar = *Ladder().sceneObject().GetComponentBelow<TierRewardsProgressBar>();
+        bar.CreateBarSegments();  // once more, as when points come
+        const auto& segments = bar.Segments();
+        for (const auto& segment : segments) EXPECT_GT(segment->Root().GetRect().width, 0);
         constexpr std::size_t c_ofTraining = 3;  // one after each battle
         const auto fill = [&](std::size_t place) {
             place += c_ofTraining;
