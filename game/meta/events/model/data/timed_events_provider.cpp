@@ -61,8 +61,7 @@ bool TimedEventsProvider::ShouldRun() const {
 }
 
 void TimedEventsProvider::BeginPerformOperation() {
-    if (!PlayerManager::IsCurrent(m_player)) DataStore()->InvalidateTimedDeals();
-    m_player = PlayerManager::Instance()->PlayerData();
+    if (m_owner.HasChanged()) DataStore()->InvalidateTimedDeals();
     AutoRefetchProvider::BeginPerformOperation();
     if (!DataStore()->HasGoodData() && !IsFetching()) m_wantToFetchNow = true;
 

@@ -10,7 +10,7 @@
 #include "game/meta/events/model/data/event_requests.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/online/requests/auto_refetch_provider.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/data_owner.h"
 
 // Speaks with the server about timed events: fetches them, enters, buys lives, claims rungs and ends entries. All that
 // it learns goes into the data store.
@@ -79,7 +79,7 @@ private:
     void OnMatchStateBecomeReliable() { m_wantToFetchNow = true; }
     void OnCatalogueReceived();
 
-    std::weak_ptr<PlayerData> m_player;  // whose entries the data store holds
+    DataOwner m_owner;  // whose entries the data store holds
     bool m_waitingForServerResponse = false;
     GSRequestTracker::Callback m_fetchToSend;  // it fell due while an answer was awaited
     std::set<std::string> m_eventsInDoubt;     // whose entry may have changed by a request without an answer

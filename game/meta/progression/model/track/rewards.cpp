@@ -10,6 +10,7 @@
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/for_asker.h"
@@ -94,7 +95,12 @@ void RovorodRewardsProgressProvider::Describe(engine::TypeBuilder<RovorodRewards
 // --- Fetching
 
 bool RovorodRewardsProgressProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && TutorialsManager_QM::HasValidData();
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
+           !GameConfigurationProvider::GameIsReloading() && TutorialsManager_QM::HasValidData();
+    if (m_owner.HasChanged()) {
+        m_playerProgressData.clear();
+        m_progressRecieved = m_definitionsRecieved = false;
+    }
 }
 
 void RovorodRewardsProgressProvider::BeginPerformOperation() {

@@ -10,7 +10,7 @@
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/requests/base_request.h"
 #include "game/online/requests/retry_timer.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/data_owner.h"
 #include "game/player/model/rewards/reward_item.h"
 
 namespace Messages {
@@ -93,6 +93,7 @@ private:
     bool StartLeagueClaim(const std::string& rewardId, int tier);
     void OnClaimEnded(const std::string& rewardId, bool success);
 
+    DataOwner m_owner;
     Progress m_playerProgressData;
     std::vector<::RovorodRewardsDefinitions> m_definitions;
     int m_definitionSeasonIndex = -1;

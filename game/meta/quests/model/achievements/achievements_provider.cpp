@@ -3,6 +3,7 @@
 #include "game/meta/quests/model/badge.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/player/model/for_asker.h"
 
@@ -96,11 +97,16 @@ bool AchievementsProvider::MarkAchievementAsClaimed(int tierIndex, int achieveme
 
 // --- The backend
 
+// The reload after a swap of accounts begins a new player, whom no answer is for that was asked for earlier.
 bool AchievementsProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible();
+    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && !GameConfigurationProvider::GameIsReloading();
 }
 
 void AchievementsProvider::BeginPerformOperation() {
+    if (m_owner.HasChanged()) {
+        m_achievementTiers.clear();
+        m_playerAchievementData.reset();
+    }
     RequestAchievements();
     ServerMessageProvider::AddServerMessageListener({this, &AchievementsProvider::BackEndServerMessageListener});
 }

@@ -6,7 +6,7 @@
 #include "game/core/services/provider.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"
 #include "game/online/requests/retry_timer.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/data_owner.h"
 #include "services/backend/messages.h"
 
 // Keeps the chapters of achievements, with the player's progress merged into them.
@@ -36,6 +36,7 @@ private:
     void BackEndServerMessageListener(const services::ScriptMessage& message);
     void OnAchievementUpdateMessage(const struct AchievementUpdate& update);
 
+    DataOwner m_owner;
     std::vector<AchievementTier> m_achievementTiers;
     std::optional<::PlayerAchievementData> m_playerAchievementData;
     RetryTimer m_retry;

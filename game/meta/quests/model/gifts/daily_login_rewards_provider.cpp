@@ -63,6 +63,11 @@ std::chrono::milliseconds DailyLoginRewardsProvider::RemainingTime() const {
 
 // --- Fetching it
 
+    if (m_owner.HasChanged()) {
+        m_data.reset();
+        m_refreshTime.reset();
+        m_seenThisSession = false;
+    }
 bool DailyLoginRewardsProvider::ShouldRun() const {
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
            !GameConfigurationProvider::GameIsReloading();

@@ -11,7 +11,7 @@
 #include "game/online/requests/base_request.h"
 #include "game/online/requests/retry_timer.h"
 #include "game/online/session/blocking_spinner.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/data_owner.h"
 #include "game/player/model/rewards/reward_item.h"
 
 // Where the player stands in the week of gifts. Days are counted from 1970-01-01, as the server counts them.
@@ -85,6 +85,7 @@ public:
     void EndPerformOperation() override;
 
 private:
+    DataOwner m_owner;
     std::optional<DailyLoginRewardsWeek> m_data;
     void OnRequestDataComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void OnRequestRewardClaimComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);

@@ -60,8 +60,7 @@ void StoreManager::AddOrUpdateVirtualGoods(const OrderedMap<std::string, Virtual
 }
 
 void StoreManager::ForgetAnotherPlayersPurchases() {
-    if (PlayerManager::IsCurrent(m_buyer)) return;
-    m_buyer = PlayerManager::Instance()->PlayerData();
+    if (!m_buyer.HasChanged()) return;
     for (const StoreItemPtr& item : m_storeItems) {
         item->SetPreviouslyPurchased(0);
         item->CancelTimer();

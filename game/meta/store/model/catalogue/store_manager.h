@@ -7,7 +7,7 @@
 
 #include "game/core/services/singleton.h"
 #include "game/meta/store/model/catalogue/store_item.h"
-#include "game/player/model/player_manager.h"
+#include "game/player/model/data_owner.h"
 
 // Knows all that the store sells, and what events and offers change in it.
 class StoreManager : public QM::Singleton<StoreManager> {
@@ -55,7 +55,7 @@ private:
     OrderedMap<std::string, std::string> m_activeStoreItemReplacements;
     CurrencyMap<StoreItemPtr> m_cachedPrimaryVGsForCurrency;
     OrderedMap<std::string, engine::Ref<engine::Sprite>> m_cachedStoreArt;
-    std::weak_ptr<PlayerData> m_buyer;  // whose purchases and timers the items tell
+    DataOwner m_buyer;  // whose purchases and timers the items tell
     bool m_hasStoreDefinitions = false;
     std::string m_currentCurrencyCode = UNKNOWN_CURRENCY_CODE;
 };

@@ -3,6 +3,7 @@
 
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/surroundings/match_requests.h"
+#include "game/meta/progression/model/track/rewards.h"
 #include "game/meta/quests/model/achievements/achievement_claims.h"
 #include "game/meta/quests/model/achievements/achievements_provider.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
@@ -187,6 +188,33 @@ TEST_F(QuestsOfPlayer, TheNextPlayerGetsTheirOwnAlsoWhenTheReloadComesLate) {
     ExpectWhatTheServerHas();
     RunFor(10);
     EXPECT_EQ(Sent(c_report), 1u) << "what the first one did counts for nobody else";
+}
+
+TEST_F(QuestsOfPlayer, NobodySeesWhatAnotherPlayerHasWhileHisOwnIsStillAwaited) {
+    const std::pair<const char*, bool (*)()> known[] = {
+        {"DailyLoginRewards_GetRewardData", [] { return DailyLoginRewardsProvider::Instance()->HasValidData(); }},
+        {"Player_GetAchievements", [] { return AchievementsProvider::Instance()->PlayerAchievementData() != nullptr; }},
+        {"Player_GetRovorodRewardProgress", [] { return RovorodRewardsProgressProvider::Instance()->IsReady(); }}};
+    for (const auto& [fetch, isKnown] : known) {
+        SCOPED_TRACE(fetch);
+        ASSERT_TRUE(RunUntil(isKnown));
+        Session().LogOut();
+        Messaging::Dispatch(Messages::OnRequestReloadGame, "settings_logout");
+        Frame();
+        Levers().DelayNext(fetch, 5000);
+        SignIn();
+        EXPECT_FALSE(isKnown());
+    }
+}
+
+// What is asked for before the reload is asked for the player who leaves.
+TEST_F(QuestsOfPlayer, ASwapOfAccountsBringsTheOtherPlayersAchievements) {
+    const auto achievements = AchievementsProvider::Instance();
+    Levers().DelayNext("Player_GetAchievements", 500);
+    Messaging::Dispatch(Messages::OnAccountSwapped);
+    ASSERT_TRUE(RunUntil([&] { return !reloads.empty(); }));
+    achievements->SetUpdatedAchievements({}, {});
+    EXPECT_TRUE(RunUntil([&] { return !achievements->AchievementTiers().empty(); }));
 }
 
 // --- Whatever is lost on the way: each is paid once, granted once, and in the end the client has what the server has.
