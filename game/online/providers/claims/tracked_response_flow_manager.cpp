@@ -12,17 +12,8 @@
 
 namespace {
 
-bool IsTrackingOn() {
-    return TrackedResponsesProvider::HasInstance() && TrackedResponsesProvider::Instance()->ResponseTrackingEnabled();
-}
-
-void TellOfClaimError(const std::string& titleStrId, const std::string& body) {
-    if (PointerInputModule_QM::IsInputRestricted()) return;
-    UIDialogManager::Instance()->EnqueueInfoDialog(true, QM::Text::Get(titleStrId), body, "STR_OK");
-}
-
 void TellOfFailCode(const TrackedResponsesFlowStringIds& stringIds, const std::string& failCode) {
-    TellOfClaimError(stringIds.FriendlyError_Generic_Title,
+    TellOfClaimError(QM::Text::Get(stringIds.FriendlyError_Generic_Title),
                      QM::Text::Get(stringIds.FriendlyError_FailedWithCode_Body) + " " + failCode);
 }
 
@@ -33,6 +24,11 @@ BlockingSpinner::Timing TimingOf(SpinnerAppearance appearance) {
 }
 
 }  // namespace
+
+void TellOfClaimError(const std::string& title, const std::string& body) {
+    if (PointerInputModule_QM::IsInputRestricted()) return;
+    UIDialogManager::Instance()->EnqueueInfoDialog(true, title, body);
+}
 
 TrackedResponseFlow::TrackedResponseFlow() : m_spinner(std::make_unique<BlockingSpinner>()) {}
 TrackedResponseFlow::~TrackedResponseFlow() = default;
@@ -50,11 +46,11 @@ bool TrackedResponseFlow::Start(SpinnerAppearance spinnerMode, const TrackedResp
 
 bool TrackedResponseFlow::MayStart(const TrackedResponsesFlowStringIds& stringIds, bool messageErrorsToPlayer) const {
     const auto provider = TrackedResponsesProvider::Instance();
-    if (!provider || (IsTrackingOn() && !provider->HasEverHadKnownState())) {
+    if (!provider || (TrackedResponsesProvider::IsTracking() && !provider->HasEverHadKnownState())) {
         if (messageErrorsToPlayer) TellOfFailCode(stringIds, "NOT_INIT");
         return false;
     }
-    if (IsTrackingOn() && provider->AreTrackedResponsesPending(TrackedResponsePrefix())) {
+    if (TrackedResponsesProvider::IsTracking() && provider->AreTrackedResponsesPending(TrackedResponsePrefix())) {
         provider->RequestResolutionOnHomescreen();
         if (messageErrorsToPlayer) {
             ShowFriendlyErrorMessageToPlayer(stringIds.FriendlyError_Generic_Title,
@@ -87,7 +83,7 @@ void TrackedResponseFlow::OnAnswer(const Claim& claim, const services::BackendAn
         }
     }
     const bool mayHaveBeenGranted = ResolvesRefusals() || !answer.HasErrors() || GSRequestTracker::IsTimeout(answer);
-    if (!mayHaveBeenGranted || !IsTrackingOn()) return AbortWithUnknownError(claim, rawError);
+    if (!mayHaveBeenGranted || !TrackedResponsesProvider::IsTracking()) return AbortWithUnknownError(claim, rawError);
     if (HasPlayerLeft(claim)) return Finish(claim, {.rawError = rawError});
     m_state = State::ResolvingError;
     AsComponent().StartRoutine(Resolve(claim, rawError));
@@ -168,7 +164,7 @@ void TrackedResponseFlow::ResetToReadyState() {
 
 void TrackedResponseFlow::ShowFriendlyErrorMessageToPlayer(const std::string& titleStrId,
                                                            const std::string& bodyStrId) const {
-    TellOfClaimError(titleStrId, QM::Text::Get(bodyStrId));
+    TellOfClaimError(QM::Text::Get(titleStrId), QM::Text::Get(bodyStrId));
 }
 
 void TrackedResponseFlow::ShowInternalErrorCodeMsgToPlayer(const std::string& failCode) const {

@@ -22,6 +22,9 @@ struct TrackedResponsesFlowStringIds {
     std::string FriendlyError_MissedServer_Body = "STR_GACHACLAIM_ERROR_DIDNT_COMPLETE";
 };
 
+// In words that are localised already. Says nothing while a lesson restricts what the player may tap.
+void TellOfClaimError(const std::string& title, const std::string& body);
+
 enum class SpinnerAppearance { Imposing, SlowAndSubtle, VerySlowAndSubtle };
 
 // One claim or purchase at a time, whatever its payload. When the answer is lost it asks the server what it holds, and

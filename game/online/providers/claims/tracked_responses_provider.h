@@ -25,6 +25,7 @@ public:
     };
 
     bool ResponseTrackingEnabled() const { return m_responseTrackingEnabled; }
+    static bool IsTracking() { return HasInstance() && Instance()->ResponseTrackingEnabled(); }
     bool IsServerStateKnown() const { return m_pendingByPrefix.has_value(); }
     bool HasEverHadKnownState() const { return m_hasEverHadKnownState; }
 

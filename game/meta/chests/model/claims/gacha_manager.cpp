@@ -33,13 +33,12 @@ bool GachaManager::StartGachaBoxClaim(GachaClaimType claimType, const GachaClaim
         if (callback) callback(success, claimed, rawError);
         if (success && wasRecovered) tellTutorial();
     };
-    const bool isTracked =
-        TrackedResponsesProvider::HasInstance() && TrackedResponsesProvider::Instance()->ResponseTrackingEnabled();
     const SpinnerAppearance spinner =
         claimType == GachaClaimType::Periodic ? SpinnerAppearance::Imposing : SpinnerAppearance::SlowAndSubtle;
-    return StartPurchaseOrClaim(spinner, s_defaultStrings,
-                                Gacha_ClaimBoxContentsRequest(claimType, payload, hardCurrencyProvided, isTracked),
-                                ForClaimant(onOutcome), messageErrorsToPlayer, true, false, false);
+    return StartPurchaseOrClaim(
+        spinner, s_defaultStrings,
+        Gacha_ClaimBoxContentsRequest(claimType, payload, hardCurrencyProvided, TrackedResponsesProvider::IsTracking()),
+        ForClaimant(onOutcome), messageErrorsToPlayer, true, false, false);
 }
 
 bool GachaManager::ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayload& payload,

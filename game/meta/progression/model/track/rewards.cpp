@@ -16,7 +16,6 @@
 #include "game/player/model/for_asker.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
-#include "game/ui/input/pointer_input_module.h"
 
 namespace {
 
@@ -44,9 +43,7 @@ struct ReceivedTrackRewards {
 };
 
 void TellWhyNotClaimed(const std::string& body) {
-    if (PointerInputModule_QM::IsInputRestricted()) return;
-    UIDialogManager::Instance()->EnqueueInfoDialog(true, QM::Text::Get("STR_ROVOROD_CLAIM_ERROR_GENERIC_TITLE"), body,
-                                                   QM::Text::Get("STR_OK"));
+    TellOfClaimError(QM::Text::Get("STR_ROVOROD_CLAIM_ERROR_GENERIC_TITLE"), body);
 }
 
 // Tells the player when it isn't.
@@ -97,13 +94,13 @@ void RovorodRewardsProgressProvider::Describe(engine::TypeBuilder<RovorodRewards
 bool RovorodRewardsProgressProvider::ShouldRun() const {
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
            !GameConfigurationProvider::GameIsReloading() && TutorialsManager_QM::HasValidData();
+}
+
+void RovorodRewardsProgressProvider::BeginPerformOperation() {
     if (m_owner.HasChanged()) {
         m_playerProgressData.clear();
         m_progressRecieved = m_definitionsRecieved = false;
     }
-}
-
-void RovorodRewardsProgressProvider::BeginPerformOperation() {
     RequestDefinitions();
     RequestProgress();
 }

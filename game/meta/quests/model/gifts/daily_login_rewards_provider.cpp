@@ -5,14 +5,13 @@
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
 #include "game/meta/quests/model/messages.h"
+#include "game/online/providers/claims/tracked_response_flow_manager.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
-#include "game/ui/dialogs/dialog_manager.h"
-#include "game/ui/input/pointer_input_module.h"
 
 namespace {
 
@@ -27,11 +26,6 @@ struct RestoredStreak {
     void Fields(RecordFields& field) { field("succeeded", succeeded); }
     bool succeeded = false;
 };
-
-void TellOfError(const std::string& title, const std::string& body) {
-    if (PointerInputModule_QM::IsInputRestricted()) return;
-    UIDialogManager::Instance()->EnqueueInfoDialog(true, title, body, QM::Text::Get("STR_OK"));
-}
 
 }  // namespace
 
@@ -63,17 +57,17 @@ std::chrono::milliseconds DailyLoginRewardsProvider::RemainingTime() const {
 
 // --- Fetching it
 
-    if (m_owner.HasChanged()) {
-        m_data.reset();
-        m_refreshTime.reset();
-        m_seenThisSession = false;
-    }
 bool DailyLoginRewardsProvider::ShouldRun() const {
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
            !GameConfigurationProvider::GameIsReloading();
 }
 
 void DailyLoginRewardsProvider::BeginPerformOperation() {
+    if (m_owner.HasChanged()) {
+        m_data.reset();
+        m_refreshTime.reset();
+        m_seenThisSession = false;
+    }
     FetchDailyLoginRewardsData();
 }
 
@@ -109,8 +103,7 @@ void DailyLoginRewardsProvider::OnRequestDataComplete(const PlayerDataPtr& asker
 // --- Claiming
 
 void DailyLoginRewardsProvider::ClaimDailyLoginRewards() {
-    const auto tracked = TrackedResponsesProvider::Instance();
-    GSRequestTracker::Send(DailyLoginRewards_ClaimRewardRequest(tracked && tracked->ResponseTrackingEnabled()),
+    GSRequestTracker::Send(DailyLoginRewards_ClaimRewardRequest(TrackedResponsesProvider::IsTracking()),
                            ForAsker(WhileAlive(this, &DailyLoginRewardsProvider::OnRequestRewardClaimComplete)));
     ShowBlockingDialog("STR_DAILY_LOGIN_REWARDS_CLAIMING_REWARD");
 }
@@ -125,8 +118,7 @@ void DailyLoginRewardsProvider::OnRequestRewardClaimComplete(const PlayerDataPtr
     // Balances that are read from now on hold the gift already. Those of a lost answer may do so since earlier.
     m_toldBeforeClaim.emplace();
     if (answer.HasErrors()) PlayerInventoryProvider::FetchAgain();
-    const auto tracked = TrackedResponsesProvider::Instance();
-    if (!tracked || !tracked->ResponseTrackingEnabled()) return TakeFromAnswer(answer);
+    if (!TrackedResponsesProvider::IsTracking()) return TakeFromAnswer(answer);
     StartRoutine(ResolveClaim(asker));
 }
 
@@ -212,10 +204,10 @@ void DailyLoginRewardsProvider::ClearBlockingDialog() {
 
 void DailyLoginRewardsProvider::ShowFriendlyErrorMessageToPlayer(const std::string& titleStrId,
                                                                  const std::string& bodyStrId) const {
-    TellOfError(QM::Text::Get(titleStrId), QM::Text::Get(bodyStrId));
+    TellOfClaimError(QM::Text::Get(titleStrId), QM::Text::Get(bodyStrId));
 }
 
 void DailyLoginRewardsProvider::ShowFailureCodeMsgToPlayer(const std::string& failCode) const {
-    TellOfError(QM::Text::Get(c_errorTitle),
-                QM::Text::Get("STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_FAILED") + " " + failCode);
+    TellOfClaimError(QM::Text::Get(c_errorTitle),
+                     QM::Text::Get("STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_FAILED") + " " + failCode);
 }

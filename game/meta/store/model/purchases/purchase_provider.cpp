@@ -33,10 +33,6 @@ struct Store_PurchaseItemRequest : BaseRequest {
 
 constexpr const char* c_missedServer = "MISSED_SERVER";
 
-bool IsTrackingOn() {
-    return TrackedResponsesProvider::HasInstance() && TrackedResponsesProvider::Instance()->ResponseTrackingEnabled();
-}
-
 std::vector<TrackedResponsesProvider::TrackedResponse> PendingPurchases() {
     if (!TrackedResponsesProvider::HasInstance()) return {};
     return TrackedResponsesProvider::Instance()->PendingResponses(StorePurchase::TrackedResponsePrefix);
@@ -117,12 +113,14 @@ void PurchaseProvider::PerformOperation() {
 void PurchaseProvider::OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
     if (!asker || !IsPurchaseInProgress()) return;
     if (answer.HasErrors()) {
-        if (GSRequestTracker::IsTimeout(answer) && IsTrackingOn()) return StartResolutionProcess();
+        if (GSRequestTracker::IsTimeout(answer) && TrackedResponsesProvider::IsTracking())
+            return StartResolutionProcess();
         const auto& errors = answer.body["error"].Members();
         return Fail(errors.empty() ? std::string() : errors.front().first);
     }
     const auto response = TryReadRecord<BuyVirtualGoodResponseIntercepted>(answer.body);
-    if (!response && IsTrackingOn()) return StartResolutionProcess();  // the server keeps what can be read
+    if (!response && TrackedResponsesProvider::IsTracking())
+        return StartResolutionProcess();  // the server keeps what can be read
     const Bought bought = response && response->scriptData ? *response->scriptData : Bought();
     if (bought.result) {
         asker->ApplyCurrencyDelta(bought.result->currencyShortCode, -bought.result->currencyConsumed);
