@@ -11,6 +11,7 @@ public:
 
     virtual int CurrentSeasonIndex() const { return -1; }  // -1 while none is known
     virtual bool IsLocalPlayerVipOfCurrentSeason() const { return false; }
+    static bool IsVip() { return Get().IsLocalPlayerVipOfCurrentSeason(); }
 
     virtual bool IsLeagueTier(int /*tier*/) const { return false; }
     // Where a chest's contents for that league stand in its `dropByLeague`. Nothing for a tier without a known league.

@@ -161,7 +161,7 @@ int PlayerData::TotalClaimableSlots() const {
 }
 
 std::optional<int> PlayerData::EarliestTimerSlotIndex() const {
-    if (SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason()) return std::nullopt;
+    if (SeasonPass::IsVip()) return std::nullopt;
     for (std::size_t i = 0; i < m_victoryRewardsSlots.size() && m_victoryRewardsSlots[i].ProgressIsFull(); ++i) {
         if (m_victoryRewardsSlots[i].IsCoolingDown()) return static_cast<int>(i);
     }

@@ -21,12 +21,11 @@ std::chrono::milliseconds VictoryRewardsSlot::GetCooldownTimeRemaining() const {
 }
 
 bool VictoryRewardsSlot::IsCoolingDown() const {
-    if (SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason()) return false;
+    if (SeasonPass::IsVip()) return false;
     // Without the server's clock no cooldown is over.
     return !ServerTime::IsServerTimeValid() || GetCooldownTimeRemaining().count() > 0;
 }
 
 bool VictoryRewardsSlot::VipRewardReadyToClaim() const {
-    return !IsCoolingDown() && ProgressIsFull() && !attachedVipRewardClaimed &&
-           SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();
+    return !IsCoolingDown() && ProgressIsFull() && !attachedVipRewardClaimed && SeasonPass::IsVip();
 }

@@ -6,7 +6,11 @@
 #include <utility>
 
 #include "game/core/text/text.h"
-#include "game/widgets/currency/timers/time_left.h"
+
+std::string CountdownText(TimeLeft left) {
+    const std::int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(left).count();
+    return QM::Text::GetFormatted("STR_COMET_SCREEN_COUNTDOWN", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
 
 void FrontEndCountdownWidget::Describe(engine::TypeBuilder<FrontEndCountdownWidget>& type) {
     type.Class<engine::Component>("FrontEndCountdownWidget");

@@ -26,16 +26,13 @@
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/ui/tooltips/notification_toast.h"
+#include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 #include "game/widgets/parts.h"
 
 namespace {
 
 constexpr const char* c_vipScreen = "VictoryRewardProgressionScreen";
-
-bool IsVip() {
-    return SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();
-}
 
 bool IsAnotherUnlocking() {
     const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
@@ -151,7 +148,7 @@ void CometDetailsPanel::RefreshUI(bool showNewBoxes) {
 }
 
 void CometDetailsPanel::RefreshQueue(const MatchWinGachaBox& chest) {
-    const bool vip = IsVip();
+    const bool vip = SeasonPass::IsVip();
     const bool hasVipScreen =
         ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->GetScreenTypeByName(c_vipScreen);
     ShowPart(m_goToVIPObject, !vip && hasVipScreen && TutorialProgress::Get().IsLastSetComplete());
@@ -189,9 +186,7 @@ std::string CometDetailsPanel::CometName() const {
 
 std::string CometDetailsPanel::CometFullDuration() const {
     const MatchWinGachaBox* const chest = GachaBox();
-    if (!chest) return {};
-    const std::int64_t seconds = chest->UnlockDuration().count();
-    return QM::Text::GetFormatted("STR_COMET_SCREEN_COUNTDOWN", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return chest ? CountdownText(chest->UnlockDuration()) : std::string();
 }
 
 std::string CometDetailsPanel::CometTimeToOpen() const {
@@ -252,7 +247,7 @@ void CometDetailsPanel::OnClicked() {
 
 void CometDetailsPanel::OnQueueClicked() {
     if (IgnoresClicks()) return;
-    if (IsVip() && !GachaBox()->isQueued && IsAnotherUnlocking()) StartUnlock();
+    if (SeasonPass::IsVip() && !GachaBox()->isQueued && IsAnotherUnlocking()) StartUnlock();
 }
 
 void CometDetailsPanel::OnGoToVIPScreenClicked() {

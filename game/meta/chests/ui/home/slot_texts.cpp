@@ -36,8 +36,7 @@ std::string TimeText(Ticks duration) {
 
 const char* StateTextId(const MatchWinGachaBox& chest) {
     const PlayerInventory* const inventory = PlayerManager::Player().Inventory();
-    const bool mayQueue = SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason() && inventory &&
-                          inventory->AnyMatchWinGachaUnlockingOrUnlocked();
+    const bool mayQueue = SeasonPass::IsVip() && inventory && inventory->AnyMatchWinGachaUnlockingOrUnlocked();
     if (!mayQueue) return "STR_COMET_HOMESCREEN_STORED";
     return chest.isQueued ? "STR_COMET_HOMESCREEN_IS_QUEUED" : "STR_COMET_HOMESCREEN_QUEUE";
 }

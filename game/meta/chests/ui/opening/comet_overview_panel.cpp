@@ -18,16 +18,8 @@
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/text/data_binding.h"
+#include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/parts.h"
-
-namespace {
-
-std::string Countdown(TimeLeft time) {
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(time).count();
-    return QM::Text::GetFormatted("STR_COMET_SCREEN_COUNTDOWN", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
-}  // namespace
 
 void CometOverviewPanel::Describe(engine::TypeBuilder<CometOverviewPanel>& type) {
     type.Class<engine::Component>("CometOverviewPanel");
@@ -166,8 +158,8 @@ void CometOverviewPanel::PlayTimeDifferenceEffect() {
     const MatchWinGachaBox* const chest = GachaBox();
     if (!chest || !m_timeOldText || !m_timeDifferenceText) return;
     const TimeLeft before = m_frontEndTimer->TimeRemainingLastFrame();
-    m_timeOldText->SetText(Countdown(before));
-    m_timeDifferenceText->SetText("-" + Countdown(std::min(before, TakenOffByAdvert(*chest))));
+    m_timeOldText->SetText(CountdownText(before));
+    m_timeDifferenceText->SetText("-" + CountdownText(std::min(before, TakenOffByAdvert(*chest))));
     ShowTimeDifference(true);
     if (m_timeDifferenceTweener) m_timeDifferenceTweener->OnTweenFinish = [this] { ShowTimeDifference(false); };
 }

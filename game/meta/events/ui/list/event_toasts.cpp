@@ -11,6 +11,7 @@
 #include "game/online/requests/server_time.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/label_format.h"
+#include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/widget_surroundings.h"
 
 // --- Over the tab
@@ -50,18 +51,15 @@ std::optional<std::string> EventsNotificationToast::DetermineMessageToShow() {
 }
 
 std::optional<std::string> EventsNotificationToast::TellOfEnd(QM::DateTime closeTime) {
-    const std::chrono::hh_mm_ss left(
-        std::chrono::floor<std::chrono::seconds>(closeTime - ServerTime::UTCTimeNowOrOfDevice()));
-    const auto hours = static_cast<int>(left.hours().count());
-    if (left.is_negative() || left.to_duration() == std::chrono::seconds(0) || hours >= m_remainingTotalHoursThreshold)
+    const auto left = std::chrono::floor<std::chrono::seconds>(closeTime - ServerTime::UTCTimeNowOrOfDevice());
+    if (left <= std::chrono::seconds(0) || left >= std::chrono::hours(m_remainingTotalHoursThreshold))
         return std::nullopt;
     if (m_frontEndTimer) {
         m_frontEndTimer->SetEnabled(true);
         m_frontEndTimer->SetEndTime(closeTime);
         return std::string();
     }
-    return FormatLabel(QM::Text::Get("STR_COMET_SCREEN_COUNTDOWN"), hours, static_cast<int>(left.minutes().count()),
-                       static_cast<int>(left.seconds().count()));
+    return CountdownText(left);
 }
 
 // --- Beside a rung

@@ -52,7 +52,7 @@ void VictoryRewardsProgressCounter::RefreshUI(const Progress& progress) {
         m_nextIndexObjectActive->SetActive(hasNext);
         m_nextIndexTextActive->SetText(std::to_string(completed - (progress.slotThresholdCrossed ? 1 : 0)));
     }
-    const bool isVip = SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();
+    const bool isVip = SeasonPass::IsVip();
     for (const engine::Ref<engine::SceneObject>& part : m_enableWhenVip) ShowPart(part, isVip);
     for (const engine::Ref<engine::SceneObject>& part : m_enableWhenNotVip) ShowPart(part, !isVip);
 }

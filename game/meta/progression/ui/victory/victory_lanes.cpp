@@ -13,10 +13,6 @@ namespace {
 
 constexpr const char* c_standardChest = "VictoryChest";
 
-bool IsVip() {
-    return SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();
-}
-
 }  // namespace
 
 // --- One reward
@@ -36,15 +32,15 @@ void VictoryRewardLaneSegment::SetBackgroundFaded(bool faded) {
 
 void VictoryRewardLaneSegment::SetClaimed() {
     ShowPart(m_claimButton, false);
-    ShowPart(m_tickIcon, !m_lockIcon || IsVip());
-    ShowPart(m_lockIcon, !IsVip());
+    ShowPart(m_tickIcon, !m_lockIcon || SeasonPass::IsVip());
+    ShowPart(m_lockIcon, !SeasonPass::IsVip());
 }
 
 void VictoryRewardLaneSegment::SetUnclaimed(bool claimButtonEnabled, bool claimButtonInteractive) {
     ShowPart(m_claimButton, claimButtonEnabled);
     m_claimButton->SetInteractable(claimButtonInteractive);
     ShowPart(m_tickIcon, false);
-    ShowPart(m_lockIcon, !IsVip());
+    ShowPart(m_lockIcon, !SeasonPass::IsVip());
 }
 
 engine::Sprite* VictoryRewardLaneSegment::SpriteOf(const std::string& chestId) const {

@@ -73,7 +73,7 @@ void VictoryRewardsPanel::OnFTUECompleted(const std::string& /*set*/) {
 }
 
 void VictoryRewardsPanel::OnRequestStoreRefresh() {
-    if (SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason()) PerformFullRefresh();
+    if (SeasonPass::IsVip()) PerformFullRefresh();
 }
 
 void VictoryRewardsPanel::PerformFullRefresh() {

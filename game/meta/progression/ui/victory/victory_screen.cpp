@@ -83,7 +83,7 @@ void VictoryRewardProgressionScreen::RefreshEntireScreen() {
 }
 
 void VictoryRewardProgressionScreen::ShowPass() {
-    const bool isVip = SeasonPass::Get().IsLocalPlayerVipOfCurrentSeason();
+    const bool isVip = SeasonPass::IsVip();
     ShowPart(m_vipLabel, isVip);
     ShowPart(m_nonVipLabel, !isVip);
     ShowPart(m_vipLock, !isVip);
