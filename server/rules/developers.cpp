@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/letter_case.h"
 #include "server/play/feature.h"
 #include "server/rules/store.h"
 #include "server/rules/victory_rewards.h"
@@ -72,8 +73,7 @@ Json AddDesyncTestEvent(Call& call) {
                       {call.player.Id(), call.Text("sessionId"), call.now, call.Text("event"), call.Text("info"),
                        call.Text("details")});
     constexpr const char* kFaults[] = {"error", "assert", "desync", "exception"};
-    std::string event = call.Text("event");
-    std::ranges::transform(event, event.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string event = engine::LowerCase(call.Text("event"));
     if (std::ranges::any_of(kFaults, [&](const char* fault) { return event.find(fault) != event.npos; }))
         call.world.Log("soak test of " + call.player.Id() + ": " + call.attributes.ToText());
     return {};

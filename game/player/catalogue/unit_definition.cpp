@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/letter_case.h"
 #include "game/core/services/module_log.h"
 #include "game/core/text/text.h"
 #include "game/core/text/text_format.h"
@@ -140,10 +141,7 @@ std::string UnitDefinition::AbilityDesc() const {
 
 std::string UnitDefinition::LocalizedAllianceName() const {
     if (m_alliance.empty()) return {};
-    std::string textId = "STR_ALLIANCE_" + m_alliance;
-    std::transform(textId.begin(), textId.end(), textId.begin(),
-                   [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c; });
-    return QM::Text::Get(textId);
+    return QM::Text::Get("STR_ALLIANCE_" + engine::UpperCase(m_alliance));
 }
 
 std::string UnitDefinition::GetLevelAndQualityDescription(int level) const {

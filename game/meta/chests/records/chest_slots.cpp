@@ -15,7 +15,7 @@ const GachaDefinition* MatchWinGachaBox::Definition() const {
 }
 
 QM::DateTime MatchWinGachaBox::StartTime() const {
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime));
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(unlockStartTime);
 }
 
 std::chrono::seconds MatchWinGachaBox::UnlockDuration() const {
@@ -25,7 +25,7 @@ std::chrono::seconds MatchWinGachaBox::UnlockDuration() const {
 
 QM::DateTime MatchWinGachaBox::EndTime() const {
     const std::chrono::duration<double, std::milli> duration = UnlockDuration();
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unlockStartTime) + duration.count());
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(unlockStartTime + duration.count());
 }
 
 std::chrono::milliseconds MatchWinGachaBox::GetTimeRemaining() const {

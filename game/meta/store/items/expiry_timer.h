@@ -21,7 +21,7 @@ public:
         m_expiryTimeUTC = endTime;
     }
     void SetupPreviouslyStartedExpiryTimer(std::int64_t unixMilliseconds) {
-        SetTimerRunning(QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(unixMilliseconds)));
+        SetTimerRunning(QM::DateTimeHelper::FromUnixTime_Milliseconds(unixMilliseconds));
     }
     void CancelTimer() {
         m_expiryDuration.reset();

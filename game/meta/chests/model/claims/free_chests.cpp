@@ -10,8 +10,7 @@
 
 QM::DateTime NextFreeChestTime(const PlayerInventory& inventory) {
     const double interval = 1000.0 * PropertyProvider::GachaSettingsOrDefaults().periodicGachaBoxTimer;
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(inventory.lastPeriodicGachaAward) +
-                                                         interval);
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(inventory.lastPeriodicGachaAward + interval);
 }
 
 void FreeChestForecast::ReadInventory() {

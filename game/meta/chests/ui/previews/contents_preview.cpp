@@ -77,10 +77,6 @@ engine::SceneObject* ContentsPreview::TemplateIn(const std::vector<ContentInfoMa
 
 // --- From first to last
 
-void ContentsPreview::SetItem(const RewardItem* item) {
-    if (item) Populate(item->GetGachaGuaranteedContents());
-}
-
 void ContentsPreview::Populate(const GachaPotentialRewards& gachaPotentialRewards) {
     LazyInit();
     Clear();

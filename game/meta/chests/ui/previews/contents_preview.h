@@ -62,9 +62,7 @@ public:
     };
 
     void Populate(const GachaPotentialRewards& gachaPotentialRewards);
-    void SetItem(const RewardItem* item);  // the contents of its chest, at the player's tier; none changes nothing
     int GachaTier() const { return m_gachaTier; }  // of what was shown last
-    void SetGachaTier(int tier) { m_gachaTier = tier; }
 
     // The template's component, or none.
     template <class T>

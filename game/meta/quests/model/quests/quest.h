@@ -37,9 +37,7 @@ struct Quest {
     bool IsLegacyQuest() const { return slot.empty(); }
     bool HasName() const { return !locId.empty(); }
     std::vector<RewardItem> AllRewards() const;  // of every option
-    QM::DateTime ExpiryTime() const {
-        return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(expiryTimestamp));
-    }
+    QM::DateTime ExpiryTime() const { return QM::DateTimeHelper::FromUnixTime_Milliseconds(expiryTimestamp); }
     std::chrono::milliseconds TimeRemaining() const;  // raises an error while the server's time is not known
 
     // For the player, with target, cards and alliance filled in.

@@ -113,8 +113,7 @@ void DailyDealsProvider::OnGotFetchData(const std::string& responseJSON) {
     const bool hadDeals = HasDeals();
     m_dailyDeals = answer.scriptData->currentDeals;
     std::erase_if(m_dailyDeals, [](const DailyDeal& deal) { return !deal.IsValid(); });
-    m_dealExpiryTimeUTC =
-        QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(answer.scriptData->dealsExpireAtUTC));
+    m_dealExpiryTimeUTC = QM::DateTimeHelper::FromUnixTime_Milliseconds(answer.scriptData->dealsExpireAtUTC);
     if (answer.scriptData->newDeals) ShowStoreNotifications();
     Messaging::Dispatch(hadDeals ? Messages::OnDailyDealExpired : Messages::OnDailyDealsFirstArrived);
     if (m_retryIfNoNewDeals) RetryUnlessNew(answer.scriptData->newDeals);

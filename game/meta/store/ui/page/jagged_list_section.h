@@ -61,7 +61,6 @@ private:
     void BuildTile(const SectionData::TileRowData::TileData& data, int height, engine::SceneObject& row);
     void BeginCountdown();
     AutoExpireTimer& Timer();
-    void ShowIcon();
     void OnSnapUINotificationUpdate() const;
     void OnOfferExpired(const std::string& offerInstanceId);
     void OnDailyDealExpired();
