@@ -438,6 +438,44 @@ TEST_F(MatchTest, LoadingScreenOfTheFirstMatches) {
     LocalProfile::Set(nullptr);
 }
 
+TEST_F(MatchTest, ALessonGivesTheGeneralsTheirNumbers) {
+    struct Heard : QM::MessageTarget {
+        Heard() { listening.To(Messages::OnMatchConfigChanged, this, &Heard::Hear); }
+        void Hear() { ++times; }
+        int times = 0;
+        QM::Listening listening;
+    } heard;
+    Match().SetMatchConfigById("first");
+    EXPECT_TRUE(Match().MatchConfig().m_isFtueMatch);
+    EXPECT_EQ(Match().GeneralHealthOverride(true), Fixed(500));
+    EXPECT_EQ(heard.times, 0);
+
+    MatchConfiguration lesson = Match().MatchConfig();
+    const std::pair<void (MatchConfiguration::*)(Fixed), Fixed MatchConfiguration::*> numbers[] = {
+        {&MatchConfiguration::SetLocalGeneralHealthOverride, &MatchConfiguration::m_localGeneralHealthOverride},
+        {&MatchConfiguration::SetRemoteGeneralHealthOverride, &MatchConfiguration::m_remoteGeneralHealthOverride},
+        {&MatchConfiguration::SetLocalGeneralDamagePerHitOverride,
+         &MatchConfiguration::m_localGeneralDamagePerHitOverride},
+        {&MatchConfiguration::SetRemoteGeneralDamagePerHitOverride,
+         &MatchConfiguration::m_remoteGeneralDamagePerHitOverride},
+        {&MatchConfiguration::SetLocalGeneralAbilityDamage, &MatchConfiguration::m_localGeneralAbilityDamage},
+        {&MatchConfiguration::SetLocalGeneralAbilityCooldownOverride,
+         &MatchConfiguration::m_localGeneralAbilityCooldownOverride},
+        {&MatchConfiguration::SetLocalSpireHealthOverride, &MatchConfiguration::m_localSpireHealthOverride},
+        {&MatchConfiguration::SetRemoteSpireHealthOverride, &MatchConfiguration::m_remoteSpireHealthOverride}};
+    int set = 0;
+    for (const auto& [setter, number] : numbers) {
+        (lesson.*setter)(Fixed(++set));
+        EXPECT_EQ(lesson.*number, Fixed(set));
+        EXPECT_EQ(heard.times, set);
+    }
+    EXPECT_EQ(lesson.m_localGeneralHealthOverride, Fixed(1)) << "no other setter has touched it";
+    EXPECT_EQ(Match().GeneralHealthOverride(true), Fixed(500)) << "they are only announced";
+
+    Match().SetMatchConfigById("unknown");
+    EXPECT_FALSE(Match().MatchConfig().IsValid());
+}
+
 TEST(MatchConfigurationTest, OnlySomeCombinationsAreValid) {
     using Config = MatchConfiguration;
     struct Case {

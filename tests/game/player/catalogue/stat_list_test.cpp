@@ -74,6 +74,31 @@ TEST_F(StatListTest, EverySpeedHasAWord) {
         EXPECT_EQ(StatList::MovementSpeedFormatting(speed), QM::Text::Get(std::string("STR_UNIT_TYPE_") + word));
 }
 
+TEST_F(StatListTest, AFormatNamesTextsRowsAndProducts) {
+    const struct {
+        const char* key;
+        QM::DataValue found;
+    } cases[] = {
+        {"[value]", std::string("[value]")},
+        {"STR_STAT_AIR", QM::Text::Get("STR_STAT_AIR")},
+        {"#Multiply(2,3.5)", std::string("7")},
+        {"#Multiply(2,3,1.1)", std::string("6")},
+        {"#Multiply(2)", {}},
+        {"#Multiply(2,3", {}},
+        {"#Divide(6,3)", {}},
+        {"@Health", {}},
+        {"@NoSuchStat", {}},
+    };
+    for (const auto& [key, found] : cases) EXPECT_EQ(StatList::FindValue(nullptr, nullptr, 1, key, true), found) << key;
+
+    const auto shown = [](const char* value, const UnitStat_MetaData& row) {
+        return StatList::ApplyStatFormatting(value, row, nullptr, nullptr, 1);
+    };
+    EXPECT_EQ(shown("12", Row(UnitStatType::Health)), "12");
+    EXPECT_EQ(shown("12", Row(UnitStatType::Health, "", "[value] of #Multiply(2,3)")), "12 of 6");
+    EXPECT_EQ(shown("", Row(UnitStatType::Health, "", "@Aggro none")), "none") << "a row that isn't there adds nothing";
+}
+
 TEST_F(StatListTest, StatsGrowWithTheCardsLevel) {
     const UnitDefinition unit = Unit(R"({"damage": 100, "odd": 12.5})");
     StatRamp ramp;
@@ -107,6 +132,8 @@ TEST_F(StatListTest, StatsGrowWithTheCardsLevel) {
     } generous;
     CardLevelRules::Set(&generous);
     EXPECT_EQ(StatList::GetCurrentValue(Stat("damage", Mode::StandardPercentage), &unit, 3), Fixed(150));
+    EXPECT_EQ(StatList::GetLevelIncreasePerUpgrade(std::int64_t{100}), Fixed(25));
+    EXPECT_EQ(StatList::GetLevelIncreasePerUpgrade(std::string("100")), Fixed(0)) << "a text doesn't grow";
 }
 
 TEST_F(StatListTest, AnimationsAnswerByTheNameOfTheirSet) {
@@ -175,6 +202,8 @@ TEST_F(StatListTest, RowsMoveOnlyInsideTheirList) {
     EXPECT_EQ(rows.GetUnitStatTypeList(), (std::vector{Lifesteal, AttackDamage, Aggro, Health}));
     EXPECT_FALSE(rows.MoveStatInList(rows.UnitStatsList[3], 1));
     EXPECT_FALSE(rows.MoveStatInList(UnitStatsHolder(rows.UnitStatsList[0]), 1));
+    rows.DeleteStatAt(1);
+    EXPECT_EQ(rows.GetUnitStatTypeList(), (std::vector{Lifesteal, Aggro, Health}));
 }
 
 TEST_F(StatListTest, OwnAndBorrowedRowsAreListedApart) {

@@ -171,6 +171,10 @@ TEST_F(ReceivedEvents, AnEntryChangesAloneAndTellsSo) {
     EXPECT_FALSE(update("three", Entry("three", "e", 3, "{+5}", wins)));
     EXPECT_FALSE(update("two", "{}")) << "it says nothing of a state";
     EXPECT_EQ(heard.told, "one one ");
+
+    Store().RemovePlayerEventRecord("one");
+    EXPECT_FALSE(Store().GetPlayerEventRecordFromOID("one"));
+    EXPECT_EQ(Store().AllEvents().front()->GetPreviousEntryCount(), 1);
 }
 
 TEST_F(ReceivedEvents, ChangeTheStoreUntilTheyStop) {
