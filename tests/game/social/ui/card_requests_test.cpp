@@ -4,8 +4,10 @@
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/guilds/guild_dialogs.h"
+#include "game/social/ui/donations/rush_dialog.h"
 #include "game/ui/input/buttons/button_new.h"
 #include "game/ui/skin/label_faults.h"
+#include "tests/game/client/frontend/watched_adverts.h"
 #include "tests/game/social/ui/guild_life.h"
 
 namespace {
@@ -88,6 +90,30 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
     PressEscape();
     DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Бен"}}).EnqueueNow();
     LookAt("card_request_over");
+}
+
+// Each wait is shortened by one advert, whose end may find the client without a connection.
+TEST_F(CardRequests, AnAdvertShortensTheWaitOnce) {
+    EnterAsFounder();
+    WatchedAdverts::OfferAt(UIDialog_CardRequestRushTimer::c_advertPlacementId);
+    BelongForAnHour();
+    GSRequestTracker::Send(CardDonation_OpenNewRequestRequest("uFootman"));
+    GameServerBackend::Instance()->RefreshPlayerDetails();
+    Await("the wait", [] { return CardDonationHelper::GetCardRequestBlockData().endTime.has_value(); });
+    const QM::DateTime end = *CardDonationHelper::GetCardRequestBlockData().endTime;
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    CardDonationHelper::TryOpenNewCardDonationRequest("uFootman");
+    AwaitInReach("DLG_CardRequestRushTimer/Advert");
+    Levers().SetOffline(true);
+    Wait(1);  // the film covers everything meanwhile
+    The<UIDialog_CardRequestRushTimer>().OnRushViaAdvertClicked();
+    Wait(1);
+    Levers().SetOffline(false);
+    Await("a shorter wait", [&] { return CardDonationHelper::GetCardRequestBlockData().endTime < end; });
+    Wait(1);
+    EXPECT_EQ(Dialog(), "DLG_CardRequestRushTimer") << "the rest may be paid for";
+    EXPECT_FALSE(At("DLG_CardRequestRushTimer/Advert").GetComponent<UIButton_Base_New>()->Interactable());
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems);
 }
 
 // The weekend comes, a wait is over, a request ends: whatever is open follows.

@@ -241,6 +241,11 @@ TEST_F(GuildPage, ShowsWhoIsInItInSevenOrders) {
         std::ranges::reverse(twice);
         EXPECT_EQ(once, twice);
     }
+    Tap("Columns/ByPoints");  // the player has the fewest
+    const GuildMemberRow& best = *Rows<GuildMemberRow>("Members/List").front();
+    Tap("Members/List/" + best.Name());
+    Await("who that is", [&] { return DialogText().find(LabelIn(best, "Name")) != std::string::npos; });
+    EXPECT_EQ(Dialog(), "DLG_RemotePlayerProfile");
 }
 
 TEST_F(GuildPage, AMembersFiguresAreShownAsFarAsTheyGo) {
@@ -300,22 +305,28 @@ TEST_F(GuildPage, ShowsEvenWhatCantBeTrue) {
 }
 
 TEST_F(GuildPage, ARoleDecidesWhatCanBeDoneAndEachStepIsAskedTwice) {
+    const auto tapTwice = [](const std::string& action, const char* question) {
+        Tap("Actions/" + action);
+        Await("the question", [] { return Dialog() == "DLG_General"; });
+        EXPECT_THAT(DialogText(), HasSubstr(QM::Text::Get(question)));
+        Tap("DLG_General/First");
+        Wait(1);
+        EXPECT_TRUE(Store().LocalPlayerIsInGuild());
+        Tap("Actions/" + action);
+        Tap("DLG_General/Second");
+        Await("the others", [] { return ShownTab() == "guildless"; });
+    };
     Found("Owls");
     Open();
     EXPECT_TRUE(Find("Actions/Edit") && Find("Actions/Disband"));
+    tapTwice("Disband", "STR_USER_WARNING_GUILDS_DISBAND");
+
+    Found("Hawks");
+    Open();
     LetOtherLead();
     Wait(0.1);
     EXPECT_TRUE(Find("Actions/Edit") && !Find("Actions/Disband"));
-
-    Tap("Actions/Leave");
-    Await("the question", [] { return Dialog() == "DLG_General"; });
-    EXPECT_THAT(DialogText(), HasSubstr(QM::Text::Get("STR_USER_WARNING_GUILDS_LEAVE")));
-    Tap("DLG_General/First");
-    Wait(1);
-    EXPECT_TRUE(Store().LocalPlayerIsInGuild());
-    Tap("Actions/Leave");
-    Tap("DLG_General/Second");
-    Await("the others", [] { return ShownTab() == "guildless"; });
+    tapTwice("Leave", "STR_USER_WARNING_GUILDS_LEAVE");
 }
 
 }  // namespace

@@ -33,6 +33,9 @@ TEST_F(CometOfGuild, TellsWhatItHoldsLevelByLevelAndAsksForEachOnce) {
     }
     EXPECT_EQ(Says(page, "Level"), "Level 5");
     EXPECT_TRUE(lower.Interactable() && !higher.Interactable());
+    contents.OnPressedLeftArrow();
+    EXPECT_EQ(Says(page, "Level"), "Level 4");
+    EXPECT_TRUE(lower.Interactable() && higher.Interactable());
     EXPECT_EQ(RequestsSeen(c_contents).size(), 5u);
 }
 

@@ -67,4 +67,17 @@ TEST_F(OthersSeen, APlayerIsReportedWithAReasonAndWords) {
               "wrenPlayercheatingToo good.");
 }
 
+TEST_F(OthersSeen, AGuildIsReportedForItsName) {
+    Look("embers");
+    const std::string name = Store().GetGuild("embers")->Profile()->GuildDisplayName();
+    Tap("DLG_JoinGuild/Report");
+    AwaitInReach("DLG_ReportToCS/BadName");
+    EXPECT_EQ(TextAt("DLG_ReportToCS/Body"), QM::Text::GetFormatted("STR_CS_REPORT_PLEASETELL", name));
+    Tap("DLG_ReportToCS/BadName");
+    Tap("DLG_ReportToCS/Send");
+    Await("the thanks", [] { return Dialog() == "DLG_General"; });
+    const services::Json sent = Levers().RequestsSeen().back().attributes;
+    EXPECT_EQ(sent["targetId"].AsString() + sent["reportType"].AsString(), "embersGuild");
+}
+
 }  // namespace
