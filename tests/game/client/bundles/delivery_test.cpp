@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/canvas/late_atlases.h"
 #include "engine/canvas/sprite.h"
@@ -372,6 +373,27 @@ TEST_F(Delivery, TheDevicesMemoryChoosesTheVariantAndTheOnlyOneServesAll) {
         Settle();
         EXPECT_EQ(note->GetAsset<engine::TextAsset>()->text, text) << megabytes;
     }
+}
+
+TEST_F(Delivery, TheFirstPreferredVariantIsTakenAndAnotherOnlyWithAWarning) {
+    StartPackaged();
+    std::string logged;
+    const engine::LogSink before =
+        engine::SetLogSink([&](engine::LogLevel, std::string_view line) { logged.append(line) += '\n'; });
+    const auto chosen = [](std::vector<std::string> preferred) {
+        Bundles::SetActiveVariants(std::move(preferred));
+        return Bundles::RemapVariantName("ui/art");
+    };
+    EXPECT_EQ(chosen({"sd", "hd"}), "ui/art.sd");
+    EXPECT_EQ(chosen({"ultra", "hd", "sd"}), "ui/art.hd");
+    EXPECT_EQ(logged, "");
+    const std::string first = chosen({"ultra"});
+    EXPECT_THAT(logged, HasSubstr("no matching active variant: " + first));
+    logged.clear();
+    Bundles::SetLogMode(Bundles::LogMode::JustErrors);
+    EXPECT_EQ(chosen({"ultra"}), first);
+    EXPECT_EQ(logged, "");
+    engine::SetLogSink(before);
 }
 
 TEST_F(Delivery, ANewReleaseEmptiesTheCacheOnceIfTheContentSaysSo) {
