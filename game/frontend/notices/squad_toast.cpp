@@ -14,6 +14,11 @@ void SquadNotificationToast::Describe(engine::TypeBuilder<SquadNotificationToast
     ENGINE_FIELDS(m_numUpgradesRequired);
 }
 
+void SquadNotificationToast::OnCreated() {
+    AbstractNotificationToast::OnCreated();
+    m_counting.To(Messages::OnUpgradeProcessed, this, &SquadNotificationToast::CountWhatIsLeft);
+}
+
 void SquadNotificationToast::OnEnabled() {
     using Self = SquadNotificationToast;
     AbstractNotificationToast::OnEnabled();
@@ -40,9 +45,8 @@ std::optional<std::string> SquadNotificationToast::DetermineMessageToShow() {
     return QM::Text::Get("STR_NAVIGATION_SQUADS_TOAST_UPGRADE");
 }
 
-void SquadNotificationToast::OnUpgradeComplete(UpgradeMethod /*method*/) {
+void SquadNotificationToast::CountWhatIsLeft() {
     m_upgradesTold = std::min(m_upgradesTold, AvailableUpgrades());
-    RequestRefreshUI();
 }
 
 int SquadNotificationToast::AvailableUpgrades() {

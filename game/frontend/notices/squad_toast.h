@@ -14,6 +14,7 @@ public:
 
     std::string ToastId() const override { return "SquadToast"; }
 
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -24,12 +25,14 @@ protected:
 private:
     static int AvailableUpgrades();
     void OnCardsChanged() { RequestRefreshUI(); }
-    void OnUpgradeComplete(UpgradeMethod method);
+    void OnUpgradeComplete(UpgradeMethod /*method*/) { RequestRefreshUI(); }
+    void CountWhatIsLeft();
     void OnRequestTriggerTutorial(const std::string& trigger);
     void OnResultsDisplayOnHomeScreen(bool displayed);
 
     int m_numUpgradesRequired = 3;
     int m_upgradesTold = 0;
     QM::Listening m_listening;
+    QM::Listening m_counting;  // always: cards are upgraded where the toast is out of sight
     bool m_resultsAreDisplayed = false;
 };

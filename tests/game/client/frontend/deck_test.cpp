@@ -14,7 +14,9 @@
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/player/spire_view.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/presence.h"
@@ -240,6 +242,41 @@ TEST_F(OnTheDeckPage, CardsAreUpgradedFromTheirDetailsThroughALevelUp) {
     }
     EXPECT_EQ(Me().Level(), 2);
     EXPECT_EQ(tower, std::to_string(TowerFigures::AtLevel(2).health));
+}
+
+TEST_F(OnTheDeckPage, HomePointsToTheNextCardsOnceTheLastOnesAreUpgraded) {
+    const auto isHinted = [] { return Find("DeckNavButton/Message") != nullptr; };
+    const auto upgradable = [] {
+        return std::ranges::count_if(Me().Inventory()->unitList,
+                                     &PlayerInventory::InventoryItem::LevelUpgradeAvailable);
+    };
+    const auto footman = [] { return Me().GetUnitOrDefault("uFootman"); };
+    Show("HomeScreen");
+    GachaManager::Dev_AwardCurrency(CurrencyType::softCurrency, 50'000);
+    GachaManager::Dev_AwardUnits({}, 100);
+    Await("the hint", isHinted);
+    Await("its end", [&] { return !isHinted(); });
+    const auto told = upgradable();
+
+    Show("DeckScreen");
+    Tap("Squad/Card-uFootman");
+    while (footman().LevelUpgradeAvailable()) {
+        Tap("Offer/Upgrade");
+        Tap("DLG_UpgradeUnit/Upgrade");
+        Await("the dialog's end", [] {
+            TapIfInReach("DLG_UpgradeUnit/Collect");
+            return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
+        });
+        Wait(3);
+    }
+    EXPECT_EQ(upgradable(), told - 1);
+    GoHome();
+    Wait(1);
+    EXPECT_FALSE(isHinted()) << "what was told is no news";
+    GachaManager::Dev_AwardUnits({}, 1000);
+    Await("as many as before", [&] { return upgradable() == told; });
+    GameServerBackend::Instance()->RefreshPlayerDetails();  // as after each battle
+    Await("the next hint", isHinted);
 }
 
 TEST_F(OnTheDeckPage, TheProfileShowsTheTowerOfLevelAndTier) {

@@ -366,6 +366,12 @@ TEST_F(PlayerModel, ANewNameShowsAtOnceAndThenTheServersHolds) {
         "Marrow", [](const services::BackendAnswer&) { PlayerManager::Instance()->SetLocalDisplayName("Marrow"); });
     RunFor(1);
     EXPECT_EQ(Player().DisplayName(), "Marrow");
+
+    Session().ChangeDisplayName("Sorrel");
+    EXPECT_EQ(Session().DisplayName(), "Sorrel");
+    Session().RefreshPlayerDetails();
+    RunFor(1);
+    EXPECT_EQ(Player().DisplayName(), "Sorrel");
 }
 
 TEST_F(PlayerModel, WhatStartUpWaitsForIsAskedForAgainAndAgain) {

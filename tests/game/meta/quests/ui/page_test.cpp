@@ -8,6 +8,7 @@
 #include "game/platform/deep_links.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
 #include "game/ui/standard_dialogs/info.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/frontend/watched_adverts.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
@@ -180,6 +181,8 @@ TEST_F(QuestsPage, ListsWhatCanBeClaimedFirstOnTheJourneyAndDailyOnesByTheirSlot
     Tap("JourneyTab");
     Wait(1);
     EXPECT_THAT(Listed("JourneyList"), ElementsAre("ready", "moving", "idle"));
+    Tap("QuestsScreen/Help");
+    Await("what they are", [] { return CorvaneTooltip::Instance()->IsVisible(); });
 
     const DailyQuestPanel* const kept = Panels("JourneyList").at(1);
     std::vector<Quest> quests = Quests().CurrentQuests();

@@ -1,4 +1,6 @@
 #include "engine/base/work_done.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/ui/page/store_screen.h"
@@ -201,6 +203,25 @@ TEST_F(StorePage, ShowsTextsAndCountdownsBetweenItsGoods) {
     EXPECT_EQ(TextAt("text/Title"), "Today's cards");
     EXPECT_EQ(TextAt("log/Data"), "an id");
     EXPECT_TRUE(At("filler/Picture").GetComponent<engine::Image>()->GetSprite());
+}
+
+TEST_F(StorePage, SendsWhoLooksAtTheSeasonsPassToItsRewards) {
+    Open();
+    List().InitLayout({Section("test", {{4, "vipPass", "seasonPassTile", {}}})});
+    Wait(0.5);
+    Tap(TileOf("vipPass").Name());
+    Await("the rewards", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+}
+
+TEST_F(StorePage, GivesACometForShards) {
+    const auto shards = [] { return Me().GetCurrencyCount(CurrencyType::shopShard1); };
+    Open();
+    GachaManager::Dev_AwardCurrency(CurrencyType::shopShard1, 45);
+    Await("the shards", [&] { return shards() == 45; });
+    ScrollTo("comets");
+    Tap(TileOf("shopComet1").Name() + "/Claim");
+    Await("the comet", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+    EXPECT_EQ(shards(), 5);
 }
 
 // For a place that tells the time by itself.

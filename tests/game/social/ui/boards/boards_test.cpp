@@ -254,6 +254,15 @@ TEST_F(Leaderboards, PeopleOfAPlatformHaveABoard) {
     EXPECT_THAT(All("Score"), ElementsAre("4,999", "4,998", "4,997", "4,996"));
     EXPECT_THAT(All("EntrantName"), ElementsAre("Ada", "Bob", "Dee"));
     EXPECT_THAT(All("PlainName"), ElementsAre("名前")) << "in a font that has these";
+
+    const auto pictureOf = [&](std::size_t row) {
+        return board.Entries()[row]->sceneObject().FindChild("Avatar")->GetComponent<engine::Image>()->GetSprite();
+    };
+    const engine::Sprite* const before = pictureOf(0);
+    engine::Texture& picture = engine::Texture::New(4, 4);
+    for (const auto& row : board.Entries()) row->AvatarUpdated(&people[1], &picture);
+    EXPECT_EQ(pictureOf(0), before);
+    EXPECT_EQ(pictureOf(1)->GetTexture(), &picture);
 }
 
 }  // namespace

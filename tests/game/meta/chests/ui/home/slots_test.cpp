@@ -100,6 +100,13 @@ TEST_F(HomeComets, AreStartedHurriedAndOpened) {
     EXPECT_EQ(TimesAsked("Gacha_ClaimBoxContents"), 1);
 }
 
+TEST_F(HomeComets, DetailsLeadToThePassThatQueuesThem) {
+    Win(1);
+    Tap(PathOf(0));
+    Tap("Details/GoToVip");
+    Await("the pass", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+}
+
 TEST_F(HomeComets, OpenByATapOnceTheirTimeHasRunOut) {
     Win(1);
     Tap(PathOf(0));
