@@ -6,6 +6,7 @@
 #include "engine/shown/models/particle_system.h"
 #include "engine/shown/models/renderer.h"
 #include "engine/shown/models/shape_mesh.h"
+#include "engine/shown/models/still_mesh.h"
 #include "engine/shown/motion/animator.h"
 #include "engine/shown/motion/clip_player.h"
 #include "engine/shown/motion/timeline.h"
@@ -29,6 +30,7 @@ void RegisterShownTypes() {
     TypeRegistry::Add<ColorLookUp>();
     TypeRegistry::Add<Material>();
     TypeRegistry::Add<Mesh>();
+    TypeRegistry::Add<StillMesh>();
     TypeRegistry::Add<ShapeMesh>();
     TypeRegistry::Add<MeshFilter>();
     TypeRegistry::Add<MeshRenderer>();

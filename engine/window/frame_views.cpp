@@ -12,6 +12,7 @@
 #include "engine/objects/scene.h"
 #include "engine/shown/models/frame_draws.h"
 #include "engine/shown/models/particle_system.h"
+#include "engine/shown/models/still_mesh.h"
 #include "engine/time/clock.h"
 #include "engine/window/bounds.h"
 #include "engine/window/draw_calls.h"
@@ -321,8 +322,11 @@ private:
 
     const KnownMesh& Know(const Mesh& mesh) {
         const auto [known, isNew] = m_known.try_emplace(&mesh);
-        if (isNew) known->second = {VersionOf(mesh), mesh.GetBounds()};
-        return known->second;
+        if (!isNew) return known->second;
+        if (const auto* const still = dynamic_cast<const StillMesh*>(&mesh)) {
+            return known->second = {1, still->StillBounds()};
+        }
+        return known->second = {VersionOf(mesh), mesh.GetBounds()};
     }
 
     bool Sees(int layer) const { return m_camera.layers & LayerMask(layer); }

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/shown/models/mesh.h"
+#include "engine/shown/models/still_mesh.h"
 
 namespace engine {
 
@@ -30,7 +30,7 @@ struct ShapePart {
 // A mesh that content puts together from simple bodies: a helmet, a tree, a tower. With "lined", each of them also
 // wears a dark skin that is inside out, and so unseen until a shader widens it: then it is a line around the body. Its
 // vertices are those whose uv2.x is 1, and their normals are smooth.
-class ShapeMesh : public Mesh {
+class ShapeMesh : public StillMesh {
 public:
     static void Describe(TypeBuilder<ShapeMesh>& type);
 

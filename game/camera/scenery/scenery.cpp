@@ -4,6 +4,8 @@
 
 #include "engine/objects/scene_object.h"
 #include "engine/shown/models/renderer.h"
+#include "engine/shown/models/still_mesh.h"
+#include "engine/shown/new_asset.h"
 #include "game/camera/battle/camera_math.h"
 
 void engine::FieldKind<SceneryPaints>::Load(const ContentNode& node, SceneryPaints& paints, Loading& loading) {
@@ -34,7 +36,7 @@ const Scenery* SceneryPart::Root() const {
 void SceneryPart::OnCreated() {
     const Scenery* const scenery = Root();
     if (!scenery) return;
-    m_mesh = engine::Mesh::New(Name());
+    m_mesh = engine::NewAsset<engine::StillMesh>(Name());
     Build(*scenery, *m_mesh);
     sceneObject().AddComponent<engine::MeshFilter>().SetSharedMesh(m_mesh);
     auto& renderer = sceneObject().AddComponent<engine::MeshRenderer>();
