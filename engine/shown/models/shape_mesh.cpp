@@ -53,44 +53,48 @@ public:
         constexpr float c_shade = 0.22f;
         const Color color = m_part.color;
         const Color32 skinColor = ToColor32({color.r * c_shade, color.g * c_shade, color.b * c_shade, color.a});
-        const std::size_t skin = m_mesh.vertices.size();
-        m_mesh.uv2.resize(skin);
-        const std::vector<Vec3> outwards = SmoothNormals();
-        for (std::size_t i = m_firstVertex; i < skin; ++i) {
-            m_mesh.vertices.push_back(Vec3(m_mesh.vertices[i]));
-            m_mesh.normals.push_back(outwards[i - m_firstVertex]);
-            m_mesh.uv.push_back(Vec2(m_mesh.uv[i]));
-            m_mesh.uv2.push_back({1, 0});
-            m_mesh.colors.push_back(skinColor);
-        }
-        const int shift = static_cast<int>(skin - m_firstVertex);
+        m_mesh.uv2.resize(m_mesh.vertices.size());
+        const std::vector<int> skin = AddSkinVertices(skinColor);
         for (std::size_t i = m_firstCorner, end = m_triangles.size(); i < end; i += 3) {
-            for (const std::size_t corner : {i, i + 2, i + 1}) m_triangles.push_back(m_triangles[corner] + shift);
+            for (const std::size_t corner : {i, i + 2, i + 1}) {
+                m_triangles.push_back(skin[static_cast<std::size_t>(m_triangles[corner]) - m_firstVertex]);
+            }
         }
     }
 
 private:
     static constexpr int c_smoothSides = 24;
 
-    // Of each vertex so far, the mean of all that lie in its place. In the order of their x, those are near each other.
-    std::vector<Vec3> SmoothNormals() const {
+    // One for each place that has vertices, with the mean of their normals. Answers which one each vertex so far has.
+    // In the order of their x, those in one place are near each other.
+    std::vector<int> AddSkinVertices(Color32 color) {
         constexpr float c_samePlace = 1e-4f;
-        const std::span places = std::span(m_mesh.vertices).subspan(m_firstVertex);
+        const std::vector places(m_mesh.vertices.begin() + static_cast<std::ptrdiff_t>(m_firstVertex),
+                                 m_mesh.vertices.end());
         std::vector<std::size_t> order(places.size());
         std::iota(order.begin(), order.end(), 0);
         std::ranges::stable_sort(order, {}, [&](std::size_t i) { return places[i].x; });
-        std::vector<Vec3> normals(places.size());
+        std::vector<int> skin(places.size());
         auto from = order.begin();
         for (const std::size_t i : order) {
             while (places[i].x - places[*from].x >= c_samePlace) ++from;
-            for (auto other = from; other != order.end() && places[*other].x - places[i].x < c_samePlace; ++other) {
-                if (Length(places[*other] - places[i]) < c_samePlace) {
-                    normals[i] += m_mesh.normals[m_firstVertex + *other];
-                }
+            const auto isHere = [&](std::size_t other) { return Length(places[other] - places[i]) < c_samePlace; };
+            if (const std::size_t first = *std::find_if(from, order.end(), isHere); first != i) {
+                skin[i] = skin[first];
+                continue;
             }
-            normals[i] = Normalized(normals[i]);
+            Vec3 normal;
+            for (auto other = from; other != order.end() && places[*other].x - places[i].x < c_samePlace; ++other) {
+                if (isHere(*other)) normal += m_mesh.normals[m_firstVertex + *other];
+            }
+            skin[i] = static_cast<int>(m_mesh.vertices.size());
+            m_mesh.vertices.push_back(places[i]);
+            m_mesh.normals.push_back(Normalized(normal));
+            m_mesh.uv.push_back({});
+            m_mesh.uv2.push_back({1, 0});
+            m_mesh.colors.push_back(color);
         }
-        return normals;
+        return skin;
     }
 
     // The bodies are built around their middle.
@@ -255,7 +259,7 @@ void ShapePart::Describe(TypeBuilder<ShapePart>& type) {
 }
 
 void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
-    type.Class<Mesh>("ShapeMesh");
+    type.Class<StillMesh>("ShapeMesh");
     type.Field("parts", &ShapeMesh::m_parts);
     type.Field("lined", &ShapeMesh::m_lined);
     type.AfterLoad(&ShapeMesh::Build);

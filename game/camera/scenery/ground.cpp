@@ -69,16 +69,17 @@ void AddAsTriangles(GroundFaces& faces, const GroundFace& face) {
     }
 }
 
-void PaintPatch(GroundFaces& faces, const GroundShape& shape, engine::Color color) {
+// Moves what lies inside the shape from the one to the other.
+void PaintPatch(GroundFaces& bare, GroundFaces& painted, const GroundShape& shape, engine::Color color) {
     const auto outside = [&](engine::Vec2 place) { return shape.DistanceOutside(place); };
-    for (GroundFace& face : std::exchange(faces, {})) {
+    for (GroundFace& face : std::exchange(bare, {})) {
         if (std::ranges::all_of(face.corners, [&](engine::Vec3 corner) { return outside(OnPlane(corner)) > 0; })) {
-            faces.push_back(std::move(face));
+            bare.push_back(std::move(face));
             continue;
         }
-        AddAsTriangles(faces, CutOff(face, outside));
+        AddAsTriangles(bare, CutOff(face, outside));
         face.color = color;
-        AddAsTriangles(faces, face);
+        AddAsTriangles(painted, face);
     }
 }
 
@@ -275,10 +276,14 @@ std::vector<std::string> SceneryGround::PaintsUsed() const {
 
 void SceneryGround::Build(const Scenery& scenery, engine::Mesh& mesh) const {
     const float cell = std::max(m_cellSize, 0.5f);
-    GroundFaces faces =
+    GroundFaces bare =
         BareGround(*this, GridLines(m_fineArea.x, m_fineArea.XMax(), cell, m_margin),
                    GridLines(m_fineArea.y, m_fineArea.YMax(), cell, m_margin), cell / 5, scenery.Paint(m_paint));
-    for (const Patch& patch : m_patches) PaintPatch(faces, patch, scenery.Paint(patch.paint));
+    // The uppermost first: what it covers isn't cut by those below.
+    GroundFaces faces;
+    for (const Patch& patch : std::views::reverse(m_patches))
+        PaintPatch(bare, faces, patch, scenery.Paint(patch.paint));
+    std::ranges::move(bare, std::back_inserter(faces));
     for (const Inlay& inlay : m_inlays) {
         const engine::Rect& area = inlay.area;
         PaintInlay(faces, inlay, area, scenery.Paint(inlay.paint));
