@@ -144,6 +144,10 @@ GlLook GlLook::OfPass(const Texture& source, const Material* material, int pass)
     return look;
 }
 
+bool GlLook::HidesBacks() const {
+    return ofModel && !seeThrough && !shader->twoSided;
+}
+
 bool GlLook::ShowsOnlyItsTexture() const {
     const bool isMoved =
         material && (material->MainTextureScale() != Vec2{1, 1} || material->MainTextureOffset() != Vec2{});
@@ -237,7 +241,7 @@ void GlLooks::SetStates(const GlLook& look) const {
     glDepthMask(!look.seeThrough);
     GlEnable(GL_BLEND, look.blends);
     SetBlend(shader.blend);
-    GlEnable(GL_CULL_FACE, look.ofModel && !look.seeThrough && !shader.twoSided);
+    GlEnable(GL_CULL_FACE, look.HidesBacks());
     glFrontFace(look.mirrored ? GL_CCW : GL_CW);
     SetMask(look);
     if (look.variant.features & ShaderVariant::ShadowPass) return;  // which has an offset of its own

@@ -18,6 +18,7 @@ struct GlLook {
     static GlLook OfShadow(const DrawnMesh& mesh, std::optional<std::uint32_t> switches = {});  // or its own
     static GlLook OfPass(const Texture& source, const Material* material, int pass);
 
+    bool HidesBacks() const;           // of the triangles of a model
     bool ShowsOnlyItsTexture() const;  // tinted, and laid over what is there
     GlLook Untextured(bool hides) const;
     GlLook Unclipped() const;

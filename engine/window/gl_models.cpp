@@ -52,7 +52,11 @@ GlModels::GlModels() {
     }
 }
 
-void GlModels::Bind(const Entry& entry, std::size_t firstPlacement) {
+GlModels::Entry& GlModels::Bind(const DrawnMesh& mesh) {
+    const auto [found, isNew] = m_entries.try_emplace({mesh.model->InstanceId(), mesh.part});
+    Entry& entry = found->second;
+    entry.lastFrame = m_frame;
+    const std::size_t firstPlacement = m_firstPlacements[static_cast<std::size_t>(&mesh - m_meshes.data())];
     const auto set = [](GLuint attribute, GLint parts, GLenum kind, std::size_t size, std::size_t offset) {
         glVertexAttribPointer(attribute, parts, kind, kind == GL_UNSIGNED_BYTE, static_cast<GLsizei>(size),
                               reinterpret_cast<const void*>(offset));
@@ -70,6 +74,14 @@ void GlModels::Bind(const Entry& entry, std::size_t firstPlacement) {
     set(GlAttribute::Uv2, 2, GL_FLOAT, sizeof(ModelVertex), offsetof(ModelVertex, uv2));
     set(GlAttribute::VertexColor, 4, GL_UNSIGNED_BYTE, sizeof(ModelVertex), offsetof(ModelVertex, color));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.indices);
+    if (!isNew && entry.version == mesh.version) return entry;
+    const std::vector<int>& triangles = mesh.model->Triangles(mesh.part);
+    Send(GL_ARRAY_BUFFER, VerticesOf(*mesh.model), GL_STATIC_DRAW);
+    Send(GL_ELEMENT_ARRAY_BUFFER, triangles, GL_STATIC_DRAW);
+    entry.indexCount = static_cast<GLsizei>(triangles.size());
+    entry.version = mesh.version;
+    entry.sight = {};
+    return entry;
 }
 
 void GlModels::BeginView(std::span<const DrawnMesh> meshes) {
@@ -87,24 +99,32 @@ void GlModels::BeginView(std::span<const DrawnMesh> meshes) {
 }
 
 void GlModels::Draw(const DrawnMesh& mesh) {
-    const auto [found, isNew] = m_entries.try_emplace({mesh.model->InstanceId(), mesh.part});
-    Entry& entry = found->second;
-    entry.lastFrame = m_frame;
-    Bind(entry, m_firstPlacements[static_cast<std::size_t>(&mesh - m_meshes.data())]);
-    if (isNew || entry.version != mesh.version) {
-        const std::vector<int>& triangles = mesh.model->Triangles(mesh.part);
-        Send(GL_ARRAY_BUFFER, VerticesOf(*mesh.model), GL_STATIC_DRAW);
-        Send(GL_ELEMENT_ARRAY_BUFFER, triangles, GL_STATIC_DRAW);
-        entry.indexCount = static_cast<GLsizei>(triangles.size());
-        entry.version = mesh.version;
-    }
+    DrawTriangles(Bind(mesh).indexCount, mesh.placements.size());
+}
 
+void GlModels::DrawSeen(const DrawnMesh& mesh, const Sight& camera) {
+    constexpr std::size_t c_worthIt = 240;  // where processors draw: each vertex costs, whether it is seen or not
+    const std::size_t indexCount = mesh.model->Triangles(mesh.part).size();
+    if (!Device::Current().drawsInSoftware || mesh.placements.size() != 1 || indexCount < c_worthIt) return Draw(mesh);
+    Entry& entry = Bind(mesh);
+    Sight sight = camera;
+    sight.toClip = camera.toClip * mesh.placements.front();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, entry.seenIndices);
+    if (entry.sight != sight) {
+        const std::vector<int> seen = SeenTriangles(*mesh.model, mesh.part, sight, mesh.mirrored);
+        Send(GL_ELEMENT_ARRAY_BUFFER, seen, GL_STREAM_DRAW);
+        entry.seenCount = static_cast<GLsizei>(seen.size());
+        entry.sight = sight;
+    }
+    if (entry.seenCount > 0) DrawTriangles(entry.seenCount, 1);
+}
+
+void GlModels::DrawTriangles(GLsizei indexCount, std::size_t times) {
     DrawCalls::Count();
-    glDrawElementsInstanced(GL_TRIANGLES, entry.indexCount, GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(mesh.placements.size()));
+    glDrawElementsInstanced(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(times));
     // Where processors draw, the others fill in these triangles while this one works out the next.
     constexpr std::size_t c_trianglesAtOnce = 12000;
-    m_trianglesWaiting += static_cast<std::size_t>(entry.indexCount / 3) * mesh.placements.size();
+    m_trianglesWaiting += static_cast<std::size_t>(indexCount / 3) * times;
     if (m_trianglesWaiting < c_trianglesAtOnce || !Device::Current().drawsInSoftware) return;
     m_trianglesWaiting = 0;
     glFlush();

@@ -8,6 +8,7 @@
 
 #include "engine/canvas/frame_renderer.h"
 #include "engine/window/gl.h"
+#include "engine/window/seen_triangles.h"
 
 namespace engine {
 
@@ -15,9 +16,10 @@ namespace engine {
 class GlModels {
 public:
     GlModels();
-    void BeginView(std::span<const DrawnMesh> meshes);  // sends all their placements at once
-    void Draw(const DrawnMesh& mesh);                   // one of those, once for each of its placements
-    void EndFrame();                                    // forgets what hasn't been drawn for long
+    void BeginView(std::span<const DrawnMesh> meshes);          // sends all their placements at once
+    void Draw(const DrawnMesh& mesh);                           // one of those, once for each of its placements
+    void DrawSeen(const DrawnMesh& mesh, const Sight& camera);  // the same, where backs are hidden
+    void EndFrame();                                            // forgets what hasn't been drawn for long
 
 private:
     struct Entry {
@@ -25,9 +27,13 @@ private:
         GlBuffer indices;
         std::uint64_t version = 0;
         GLsizei indexCount = 0;
+        GlBuffer seenIndices;  // of the triangles that are seen from
+        Sight sight;           // here
+        GLsizei seenCount = 0;
         int lastFrame = 0;
     };
-    void Bind(const Entry& entry, std::size_t firstPlacement);
+    Entry& Bind(const DrawnMesh& mesh);
+    void DrawTriangles(GLsizei indexCount, std::size_t times);
 
     // One for all: a driver treats a layout otherwise once it has often changed, and builds its programs again for
     // that.

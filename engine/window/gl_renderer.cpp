@@ -184,6 +184,7 @@ void GlRenderer::TellShaders(const DrawnView& view) {
     const Matrix4 worldToClip = view.camera ? view.camera->WorldToClip() : ScreenToClip(*m_screen);
     values.SetMatrices("worldToClip", {worldToClip});
     m_batches.SetCamera(worldToClip);
+    m_sight.toClip = worldToClip;
     set("eyePosition", view.camera ? view.camera->transform().Position() : Vec3{});
     const Color sun = view.sun ? view.sun->color : c_noonColor;
     set("sunColor", Vec3{sun.r, sun.g, sun.b} * (view.sun ? view.sun->intensity * c_noonColor.r : 1));
@@ -206,6 +207,8 @@ void GlRenderer::Aim(const Texture& target, bool withDepth) {
     const GLint width = pixel(part.XMax(), target.Width()) - x, height = pixel(part.YMax(), target.Height()) - y;
     glViewport(x, y, width, height);
     m_batches.SetViewport({x, y, x + width, y + height});
+    m_sight.pixels = {static_cast<float>(width), static_cast<float>(height)};
+    m_sight.samples = RenderSettings::Current().samples;
 }
 
 void GlRenderer::Blit(const Texture* from, const Texture* to, const Material* material, int pass) {
@@ -229,8 +232,9 @@ void GlRenderer::Draw(const DrawnMesh& mesh) {
     if (mesh.graphic) return Gather(mesh);
     if (!mesh.inView) return;
     DrawGathered();
-    m_looks.Use(GlLook::Of(mesh));
-    m_models.Draw(mesh);
+    const GlLook look = GlLook::Of(mesh);
+    m_looks.Use(look);
+    look.HidesBacks() && look.shader->vertexText.empty() ? m_models.DrawSeen(mesh, m_sight) : m_models.Draw(mesh);
 }
 
 void GlRenderer::Gather(const DrawnMesh& graphic) {

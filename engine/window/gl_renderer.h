@@ -52,6 +52,7 @@ private:
     // Of the view that is being drawn.
     const Camera* m_camera = nullptr;
     GlBatches m_batches;
+    Sight m_sight;
 };
 
 }  // namespace engine

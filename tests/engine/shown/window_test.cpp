@@ -8,7 +8,9 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 #include <random>
+#include <tuple>
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
@@ -27,6 +29,7 @@
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
 #include "engine/window/patches.h"
+#include "engine/window/seen_triangles.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -186,6 +189,44 @@ TEST_F(WindowTest, SolidModelsHaveNoBackEvenWhenMirrored) {
     EXPECT_EQ(picture.At(5, 20), ToColor32(c_red));
     EXPECT_EQ(picture.At(20, 20), ToColor32(c_red));
     EXPECT_EQ(picture.At(35, 20), ToColor32(c_blue));
+}
+
+// Where processors draw, only those triangles of a large model are sent that can be seen.
+TEST_F(WindowTest, WhatIsLeftOutOfALargeModelLeavesNoTrace) {
+    Mesh& mesh = Mesh::New();
+    std::mt19937 random(1);
+    const auto somewhere = [&](float reach) { return reach * (static_cast<float>(random() % 2001) / 1000 - 1); };
+    for (int triangle = 0; triangle < 4000; ++triangle) {
+        const Vec3 middle{somewhere(20), somewhere(20), somewhere(20)};
+        for (int corner = 0; corner < 3; ++corner) {
+            mesh.vertices.push_back(middle + Vec3{somewhere(1), somewhere(1), somewhere(1)});
+            mesh.colors.push_back(ToColor32({static_cast<float>(triangle % 7) / 6, somewhere(0.5f) + 0.5f, 0, 1}));
+        }
+    }
+    std::vector<int> triangles(mesh.vertices.size());
+    std::iota(triangles.begin(), triangles.end(), 0);
+    mesh.SetTriangles(triangles);
+    SceneObject& model = Shown("model", mesh, Painted({}), {});
+    Camera& camera = NewCamera();
+
+    Device& device = Device::Current();
+    ASSERT_TRUE(device.drawsInSoftware);
+    for (const auto& [eye, scale, samples] : {std::tuple{Vec3{0, 0, -60}, 1.0f, 1},
+                                              {{0, 0, -60}, -1.0f, 1},
+                                              {{30, 10, -25}, 1.0f, 1},
+                                              {{3, -2, 1}, 1.0f, 1},  // inside
+                                              {{0, 0, -60}, 1.0f, 4}}) {
+        camera.orthographic = false;
+        camera.transform().SetPosition(eye);
+        model.transform().SetLocalScale({scale, 1, 1});
+        RenderSettings::Current().samples = samples;
+        device.drawsInSoftware = true;
+        const Picture seen = Window::TakePicture();
+        device.drawsInSoftware = false;
+        EXPECT_EQ(seen.pixels, Window::TakePicture().pixels) << "from " << eye.z << ", scale " << scale;
+    }
+    const std::vector<int> seen = SeenTriangles(mesh, 0, {camera.WorldToClip(), {40, 40}}, false);
+    EXPECT_LT(seen.size(), triangles.size() / 2);
 }
 
 TEST_F(WindowTest, ModelsAndParticlesInAListAreClippedAndFade) {
