@@ -40,7 +40,7 @@ CanvasRaycaster* RaycasterOf(const Graphic& graphic) {
 
 // A faulty element or filter takes no input, but leaves the rest of the canvas its own.
 void AddIfHit(const Graphic& graphic, Vec2 screenPoint, const Camera* camera, std::vector<RaycastHit>& hits) {
-    if (!graphic.IsActiveAndEnabled() || !graphic.IsRaycastTarget()) return;
+    if (!graphic.IsRaycastTarget() || !graphic.IsActiveAndEnabled()) return;
     Guarded(&graphic, "a ray cast", [&] {
         if (!graphic.rectTransform().ContainsScreenPoint(screenPoint, camera)) return;
         CanvasRaycaster* const raycaster = RaycasterOf(graphic);

@@ -4,26 +4,23 @@
 
 #include <map>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 #include FT_OUTLINE_H
 
 #include "engine/base/error.h"
 #include "engine/content/content.h"
+#include "engine/text/outline_distances.h"
 
 namespace engine {
 namespace {
 
 constexpr int c_pixelsPerEm = 48;  // of the drawn glyphs; distances let them grow well beyond
-constexpr int c_spread = static_cast<int>(c_pixelsPerEm * FontFile::Reach);
+constexpr int c_reach = static_cast<int>(c_pixelsPerEm * FontFile::Reach);
 constexpr float c_boldening = 1 / 24.0f;
 
 FT_Library Library() {
     static const FT_Library library = [] {
         FT_Library made = nullptr;
         if (FT_Init_FreeType(&made) != 0) throw Error("no fonts: FreeType doesn't start");
-        int spread = c_spread;
-        FT_Property_Set(made, "sdf", "spread", &spread);
-        FT_Property_Set(made, "bsdf", "spread", &spread);
         return made;
     }();
     return library;
@@ -111,24 +108,26 @@ FontFile::Picture FontFile::Draw(char32_t character, bool bold) const {
     if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
     const FT_GlyphSlot slot = face->glyph;
     if (bold) FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(c_pixelsPerEm * 64 * c_boldening));
-    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0 || slot->bitmap.rows == 0) {
+    const FT_Bitmap& bitmap = slot->bitmap;
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || bitmap.width == 0 || bitmap.rows == 0) {
         return {};  // a space
     }
-    if (FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return {};
-
-    const FT_Bitmap& bitmap = slot->bitmap;
-    Picture picture;
-    picture.width = static_cast<int>(bitmap.width);
-    picture.height = static_cast<int>(bitmap.rows);
-    picture.distances.reserve(static_cast<std::size_t>(bitmap.width) * bitmap.rows);
-    for (int row = picture.height - 1; row >= 0; --row) {
+    std::vector<std::uint8_t> coverage;
+    coverage.reserve(static_cast<std::size_t>(bitmap.width) * bitmap.rows);
+    for (int row = static_cast<int>(bitmap.rows) - 1; row >= 0; --row) {
         const std::uint8_t* const start = bitmap.buffer + row * bitmap.pitch;
-        picture.distances.insert(picture.distances.end(), start, start + bitmap.width);
+        coverage.insert(coverage.end(), start, start + bitmap.width);
     }
+
+    Picture picture;
+    picture.width = static_cast<int>(bitmap.width) + 2 * c_reach;
+    picture.height = static_cast<int>(bitmap.rows) + 2 * c_reach;
+    // FreeType's own way to these distances takes thirty times as long.
+    picture.distances = OutlineDistances(coverage, static_cast<int>(bitmap.width), c_reach);
     constexpr float em = c_pixelsPerEm;
-    picture.box = {static_cast<float>(slot->bitmap_left) / em,
-                   static_cast<float>(slot->bitmap_top - picture.height) / em, static_cast<float>(picture.width) / em,
-                   static_cast<float>(picture.height) / em};
+    picture.box = {static_cast<float>(slot->bitmap_left - c_reach) / em,
+                   static_cast<float>(slot->bitmap_top + c_reach - picture.height) / em,
+                   static_cast<float>(picture.width) / em, static_cast<float>(picture.height) / em};
     return picture;
 }
 

@@ -13,13 +13,13 @@ namespace {
 // After a "<" it says that no tag begins here. It is never seen, and no change of case or length makes a tag of it.
 constexpr char32_t c_joiner = 0x2060;
 
-struct Length {
+struct WrittenLength {
     float number;
     std::string_view unit;
 };
 
-std::optional<Length> ReadLength(std::string_view text) {
-    Length length{};
+std::optional<WrittenLength> ReadLength(std::string_view text) {
+    WrittenLength length{};
     const auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), length.number);
     if (error != std::errc()) return std::nullopt;
     length.unit = text.substr(static_cast<std::size_t>(rest - text.data()));
@@ -85,7 +85,7 @@ private:
         const std::string_view name = tag.substr(0, equals), value = tag.substr(equals + 1);
         if (name == "sprite") return AddPicture(value);
         if (name == "color") return BeginColor(Unquoted(value));
-        const std::optional<Length> length = ReadLength(Unquoted(value));
+        const std::optional<WrittenLength> length = ReadLength(Unquoted(value));
         if (!length) return false;
         if (name == "size") return BeginSize(*length);
         const float amount = length->unit == "em" ? length->number * m_current.scale : length->number / m_fontSize;
@@ -106,7 +106,7 @@ private:
         return color && Begin(Kind::Color, [&](TextCharacter& c) { c.color = color; });
     }
 
-    bool BeginSize(const Length& length) {
+    bool BeginSize(const WrittenLength& length) {
         const float scale = length.unit == "%"    ? length.number / 100
                             : length.unit == "em" ? length.number
                                                   : length.number / m_fontSize;

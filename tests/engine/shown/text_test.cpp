@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -9,6 +10,7 @@
 #include "engine/canvas/canvas_update.h"
 #include "engine/canvas/text_label.h"
 #include "engine/engine.h"
+#include "engine/text/outline_distances.h"
 #include "engine/text/text_layout.h"
 #include "engine/text/utf8.h"
 
@@ -168,6 +170,30 @@ TEST_F(TextTest, AFontKnowsItsCharactersAndDrawsThem) {
     EXPECT_LT(alphaAt(0.02f, 0.5f), 40);
     EXPECT_FALSE(font.PictureOf(' ').texture);
     EXPECT_GT(font.GlyphOf('I', true).advance, font.GlyphOf('I').advance);
+}
+
+// What a disc covers of each pixel, and how far that lies from its edge.
+TEST(OutlineDistancesTest, FollowTheEdgeOfADisc) {
+    constexpr int c_width = 20, c_reach = 5, c_all = c_width + 2 * c_reach, c_fine = 16;
+    constexpr float c_radius = 9.3f, c_middle = c_width / 2.0f;
+    std::vector<std::uint8_t> coverage;
+    for (int pixel = 0; pixel < c_width * c_width; ++pixel) {
+        int covered = 0;
+        for (int part = 0; part < c_fine * c_fine; ++part) {
+            const Vec2 point{pixel % c_width + (part % c_fine + 0.5f) / c_fine,
+                             pixel / c_width + (part / c_fine + 0.5f) / c_fine};
+            covered += Length(point - Vec2{c_middle, c_middle}) < c_radius;
+        }
+        coverage.push_back(static_cast<std::uint8_t>(covered * 255 / (c_fine * c_fine)));
+    }
+    const std::vector<std::uint8_t> distances = OutlineDistances(coverage, c_width, c_reach);
+    ASSERT_EQ(distances.size(), static_cast<std::size_t>(c_all * c_all));
+    for (int pixel = 0; pixel < c_all * c_all; ++pixel) {
+        const Vec2 middle{pixel % c_all + 0.5f - c_reach, pixel / c_all + 0.5f - c_reach};
+        const float inside = c_radius - Length(middle - Vec2{c_middle, c_middle});
+        const float expected = std::clamp(128 + inside / c_reach * 128, 0.0f, 255.0f);
+        EXPECT_NEAR(distances[static_cast<std::size_t>(pixel)], expected, 4) << middle.x << ", " << middle.y;
+    }
 }
 
 // --- Labels
