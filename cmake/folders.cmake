@@ -133,14 +133,16 @@ function(corvane_add_test library driver)
     return()
   endif()
   set(shares 4)
+  set(cost 100)
   if(library STREQUAL "client")
     set(shares 20)  # the journeys take longest: fewer of them meet in one process
+    set(cost 150)
   endif()
   foreach(share RANGE 1 ${shares})
     math(EXPR index "${share} - 1")
     add_test(NAME ${library}_${share} COMMAND test_${library})
     set_tests_properties(${library}_${share} PROPERTIES
-      ENVIRONMENT "GTEST_TOTAL_SHARDS=${shares};GTEST_SHARD_INDEX=${index}" COST 100)
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=${shares};GTEST_SHARD_INDEX=${index}" COST ${cost})
   endforeach()
 endfunction()
 
