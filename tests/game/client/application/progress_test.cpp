@@ -5,10 +5,13 @@
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/packing.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/appflow/downloads/runtime_downloader.h"
 #include "game/client/game_types.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/text/text.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
+#include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/sim/replay/replay.h"
 #include "game/social/presence/presence.h"
@@ -22,6 +25,7 @@
 #include "services/disk_space.h"
 #include "services/web_request.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/journeys/event_evening.h"
 
 namespace {
 
@@ -124,6 +128,38 @@ TEST_F(Downloading, AReloadInTheMiddleLeavesNoWatchBehind) {
     Wait(5);
     EXPECT_EQ(State(), GameStates::FrontEnd);
     EXPECT_TRUE(IsUncovered());
+}
+
+TEST_F(Downloading, AnEventWhoseCardsAreMissingOffersToFetchThem) {
+    Start();
+    UnlockEventsPage();
+    EnterFrontEnd();
+    Await("the events", [] { return TimedEventsDataStore::Instance()->HasGoodData(); });
+    const auto& running = TimedEventsDataStore::Instance()->RunningEvents();
+    const auto found = std::ranges::find_if(running, [](const auto& event) { return event->PresetDeck.has_value(); });
+    ASSERT_NE(found, running.end());
+    const TimedEventInstancePtr event = *found;
+    const auto isPlayable = [&] {
+        return BundledContentManagerRuntime::CheckEventDataDownloaded(event->DataRequiredForEvent());
+    };
+    const auto isSaid = [](const char* text) { return DialogText().find(QM::Text::Get(text)) != std::string::npos; };
+    Await("its cards", isPlayable);
+    for (const std::string& folder : services::BundleCache::FolderNames()) {
+        if (folder.starts_with("i_")) services::BundleCache::ClearAllCachedVersions(folder);  // what fights
+    }
+    ASSERT_FALSE(isPlayable());
+
+    const std::string panel = "EventsScreen/Event_" + event->EventInstanceID;
+    Tap("EventsNavButton");
+    Wait(2);
+    Tap(panel);
+    Await("the question", [&] { return isSaid("STR_USER_ERROR_MISSING_CONTENT_EVENT_BODY"); });
+    Tap("DLG_General/Second");
+    Await("its cards again", isPlayable);
+    Await("the news", [&] { return isSaid("STR_DOWNLOADED_CONTENT_BODY"); });
+    Tap("DLG_Info/Button");
+    Tap(panel);
+    Await("the details", [] { return Find("EventDetailsScreen/Enter") != nullptr; });
 }
 
 TEST_F(Downloading, TheTutorialWaitsOnlyForThePhaseOfItsStep) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/error.h"
 #include "game/match/arena/arena.h"
+#include "game/match/arena/arena_entity_selector.h"
 #include "game/match/flow/game_init_messages.h"
 #include "game/match/flow/match_result.h"
 #include "game/online/requests/request_tracker.h"
@@ -436,6 +437,25 @@ TEST_F(MatchTest, LoadingScreenOfTheFirstMatches) {
     Match().SetForcedSpMatchIdx(1);
     EXPECT_EQ(Match().GetSpecialFTUELoadingScreenId(), "FTUELoadingScreen_03");
     LocalProfile::Set(nullptr);
+}
+
+TEST_F(MatchTest, AnArenasObjectsSuitItsEnvironmentAndHearTaps) {
+    struct Tower : SpawnPointEnvUnit {
+        static void Describe(engine::TypeBuilder<Tower>& type) { type.Class<SpawnPointEnvUnit>("Tower"); }
+        Tower() { m_unitId = "tower"; }
+    };
+    struct Bell : LockstepEntity {
+        static void Describe(engine::TypeBuilder<Bell>& type) { type.Class<LockstepEntity>("Bell"); }
+        void OnClickSelect() override { ++rung; }
+        int rung = 0;
+    };
+    engine::TypeRegistry::Add<Tower, Bell>();
+    StartAndReach(State::Gameplay);
+    engine::SceneObject& object = engine::SceneObject::New();
+    EXPECT_EQ(object.AddComponent<Tower>().GetUnitIdToSpawn(), "towerMeadow");
+    const Bell& bell = object.AddComponent<Bell>();
+    EXPECT_TRUE(object.AddComponent<ArenaEntitySelector>().OnSelected());
+    EXPECT_EQ(bell.rung, 1);
 }
 
 TEST_F(MatchTest, ALessonGivesTheGeneralsTheirNumbers) {

@@ -50,7 +50,7 @@ TEST_F(Notifications, AskANewPlayerOnceMoreAndNeverAgain) {
     GoHome();
     EXPECT_FALSE(phone.isEnabled);
 
-    EXPECT_TRUE(Ask(Source::FirstTimeUserExperience));
+    Messaging::Dispatch(Messages::OnRequestAllNotificationsPermission, "as a lesson does");
     Wait(0.5);
     EXPECT_EQ(TextAt("DLG_General/First/Label"), QM::Text::Get("STR_DIALOG_NOTIFICATIONS_DONT_ASK_AGAIN"));
     Tap("DLG_General/First");
