@@ -1,7 +1,7 @@
 // Units and towers: they glow, freeze, flash and dissolve as their MaterialFXManager says.
 #pragma light character
 #pragma fog
-#pragma keywords ENABLE_HITFLASH ENABLE_FREEZE_FX
+#pragma together ENABLE_HITFLASH ENABLE_FREEZE_FX
 #pragma cuts ENABLE_DISSOLVE
 #pragma vertex
 uniform float _LineWidth = 0.0009;  // of the line around each body, by the distance from which it is seen

@@ -30,7 +30,7 @@ std::uint32_t SwitchesOf(const ShaderSource& shader, const Material* material, c
     for (const std::string& name : shader.optionalValues) {
         switches |= std::uint32_t{HasValue(name, material, values)} << bit++;
     }
-    return switches;
+    return shader.AllOn(switches);
 }
 
 std::uint32_t CuttingSwitchesOf(const ShaderSource& shader) {

@@ -270,8 +270,8 @@ void GlRenderer::Prepare(const Rehearsed& what) {
     FitScreen();
     const std::uint32_t open = OpenSwitchesOf(*look.shader);
     for (std::uint32_t on = 0; on <= open; ++on) {
-        if (on & ~open) continue;
         const std::uint32_t switches = (look.variant.switches & ~open) | on;
+        if (on & ~open || look.shader->AllOn(switches) != switches) continue;
         if (look.shader->passes == 0) PrepareVariant(mesh, what.kind, switches);
         for (int pass = 0; pass < look.shader->passes; ++pass) {
             GlLook ofPass = GlLook::OfPass(*m_screen, what.material, pass);

@@ -41,11 +41,12 @@ public:
         if (m_shader.pixelText.find("Paint(") == std::string::npos) Refuse("it has no \"vec4 Paint()\"");
         m_shader.optionalValues = NamesAfter(" WITH_", m_both + m_vertex + m_pixel);
         m_shader.textures = NamesAfter("sampler2D _", m_both + m_vertex + m_pixel);
-        constexpr std::size_t c_mostSwitches = 32;
         if (m_shader.keywords.size() + m_shader.optionalValues.size() > c_mostSwitches) Refuse("too many keywords");
     }
 
 private:
+    static constexpr std::size_t c_mostSwitches = 32;
+
     static std::string NextWord(std::istream& words) {
         std::string word;
         words >> word;
@@ -79,8 +80,9 @@ private:
         const std::string word = NextWord(words);
         if (word == "vertex" || word == "pixel") {
             m_section = word == "vertex" ? &m_vertex : &m_pixel;
-        } else if (word == "keywords" || word == "cuts") {
+        } else if (word == "keywords" || word == "cuts" || word == "together") {
             for (std::string keyword; words >> keyword;) {
+                if (word == "together") m_shader.together |= 1u << m_shader.keywords.size() % c_mostSwitches;
                 m_shader.keywords.push_back(keyword);
                 if (word == "cuts") m_shader.cuttingKeywords.push_back(keyword);
             }

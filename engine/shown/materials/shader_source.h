@@ -34,10 +34,14 @@ struct ShaderSource {
 
     std::vector<std::string> keywords;
     std::vector<std::string> cuttingKeywords;  // those of them that cut holes, which the shadow then has too
+    std::uint32_t together = 0;                // a bit for each of them that turns on the others of these bits, too
     std::vector<std::string> optionalValues;   // "_Name" for each WITH_Name in its text
     std::vector<std::string> textures;         // those that its text declares
     std::string vertexText;                    // empty: the vertices stay as they are
     std::string pixelText;
+
+    // A bit for each keyword, then for each optional value: those that are on when these are.
+    std::uint32_t AllOn(std::uint32_t switches) const { return switches & together ? switches | together : switches; }
 };
 
 // The text of one of the engine's own shaders; empty for other names.

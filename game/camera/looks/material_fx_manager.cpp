@@ -187,6 +187,7 @@ void MaterialFXManager::UpdateFlash(float seconds) {
     if (m_flashTimer > 0) return;
     m_flashInProgress = HitFXStyle::None;
     ToggleShaderKeyword(c_flashKeyword, false);
+    Write(c_hitFlashAmount, 0);  // frost shares its program
 }
 
 void MaterialFXManager::UpdateVisibility(float seconds) {
@@ -204,7 +205,10 @@ void MaterialFXManager::UpdateFreeze(float seconds) {
         m_freezeLerp = std::min(m_freezeLerp + c_freezeRate * seconds, 1.0f);
     } else if (m_freezeLerp > 0) {
         m_freezeLerp = std::max(m_freezeLerp - c_defrostRate * seconds, 0.0f);
-        if (m_freezeLerp == 0) ToggleShaderKeyword(c_freezeKeyword, false);
+        if (m_freezeLerp == 0) {
+            ToggleShaderKeyword(c_freezeKeyword, false);
+            Write(c_freezeLerp, m_curFreezeLerp = 0);  // flashes share its program
+        }
     }
     if (m_freezeLerp > 0 && m_freezeLerp != m_curFreezeLerp) Write(c_freezeLerp, m_curFreezeLerp = m_freezeLerp);
 }

@@ -96,6 +96,7 @@ TEST_F(UnitLooks, AWeakerFlashLeavesAStrongerOneAlone) {
     EXPECT_GT(SideOf(unit).GetFloat("_HitFlashAmount"), 0.5f);
     Wait(0.5f);
     EXPECT_FALSE(SideOf(unit).IsKeywordEnabled("ENABLE_HITFLASH"));
+    EXPECT_EQ(SideOf(unit).GetFloat("_HitFlashAmount"), 0) << "the next frost would show it again";
 }
 
 TEST_F(UnitLooks, FrostComesFastGoesSlowlyAndReturnsFromWhereItWas) {
@@ -117,6 +118,7 @@ TEST_F(UnitLooks, FrostComesFastGoesSlowlyAndReturnsFromWhereItWas) {
     EffectsOf(unit).SetFrozen(FreezeStyle::None);
     Wait(0.5f);
     EXPECT_FALSE(side.IsKeywordEnabled("ENABLE_FREEZE_FX"));
+    EXPECT_EQ(side.GetFloat("_FreezeLerp"), 0) << "the next flash would show it again";
 }
 
 TEST_F(UnitLooks, WhatTakesNoTimeIsOverAtOnce) {
