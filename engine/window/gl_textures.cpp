@@ -1,8 +1,11 @@
 #include "engine/window/gl_textures.h"
 
 #include <algorithm>
+#include <bit>
+#include <span>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "engine/base/log.h"
 #include "engine/device/render_settings.h"
@@ -19,15 +22,68 @@ const RenderTexture* AsRenderTexture(const Texture& texture) {
     return dynamic_cast<const RenderTexture*>(&texture);
 }
 
-void SendPixels(int width, int height, const Color32* pixels) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+void SendPixels(int width, int height, const Color32* pixels, int level = 0) {
+    glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+// The two pixels of a longer side between which one of a shorter side lies.
+struct Neighbours {
+    int first, second;
+    std::uint32_t share;  // of the second, in 256
+};
+std::vector<Neighbours> NeighboursOn(int longer, int shorter) {
+    std::vector<Neighbours> neighbours;
+    for (int i = 0; i < shorter; ++i) {
+        const float place = (static_cast<float>(i) + 0.5f) * static_cast<float>(longer) / static_cast<float>(shorter);
+        const int first = static_cast<int>(place - 0.5f);
+        const auto share = static_cast<std::uint32_t>((place - 0.5f - static_cast<float>(first)) * 256);
+        neighbours.push_back({first, std::min(first + 1, longer - 1), share});
+    }
+    return neighbours;
+}
+
+// All four parts of a colour at once, two in each number.
+std::uint32_t Blended(std::uint32_t from, std::uint32_t to, std::uint32_t share) {
+    constexpr std::uint32_t c_parts = 0x00ff00ff, c_half = 0x00800080;
+    const auto blend = [=](std::uint32_t a, std::uint32_t b) {
+        return ((a & c_parts) * (256 - share) + (b & c_parts) * share + c_half) >> 8 & c_parts;
+    };
+    return blend(from, to) | blend(from >> 8, to >> 8) << 8;
+}
+
+// With all its smaller sizes. A driver would make them, too, but one that draws on processors builds eight programs
+// for that while the player waits for the first page.
+void SendWithSmallerSizes(int width, int height, std::span<const Color32> pixels) {
+    SendPixels(width, height, pixels.data());
+    std::vector<Color32> larger, smaller;
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        const std::vector<Neighbours> columns = NeighboursOn(width, std::max(width / 2, 1));
+        const std::vector<Neighbours> rows = NeighboursOn(height, std::max(height / 2, 1));
+        smaller.clear();
+        smaller.reserve(columns.size() * rows.size());
+        for (const Neighbours& row : rows) {
+            const Color32* const low = &pixels[static_cast<std::size_t>(row.first) * width];
+            const Color32* const high = &pixels[static_cast<std::size_t>(row.second) * width];
+            const auto at = [&](int x) {
+                return Blended(std::bit_cast<std::uint32_t>(low[x]), std::bit_cast<std::uint32_t>(high[x]), row.share);
+            };
+            for (const Neighbours& column : columns) {
+                const std::uint32_t color = Blended(at(column.first), at(column.second), column.share);
+                smaller.push_back(std::bit_cast<Color32>(color));
+            }
+        }
+        width = static_cast<int>(columns.size());
+        height = static_cast<int>(rows.size());
+        SendPixels(width, height, smaller.data(), level);
+        std::swap(larger, smaller);
+        pixels = larger;
+    }
 }
 
 void SendPicture(const Texture& texture) {
     if (AsRenderTexture(texture)) return SendPixels(texture.Width(), texture.Height(), nullptr);
     const Texture::Drawn drawn = texture.DrawnPixels();
-    SendPixels(drawn.width, drawn.height, drawn.pixels.data());
-    glGenerateMipmap(GL_TEXTURE_2D);
+    SendWithSmallerSizes(drawn.width, drawn.height, drawn.pixels);
 }
 
 }  // namespace
