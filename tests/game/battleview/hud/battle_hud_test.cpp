@@ -929,15 +929,20 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
 struct FilmingDevice : IScreenRecording, ScreenImageCapture {
     bool IsApiAvailable() const override { return true; }
     bool IsRecording() const override { return records; }
+    bool IsRecordingAvailable() const override { return hasFilm; }
     void StartRecording() override { records = true; }
-    void StopRecording() override { records = false; }
+    void StopRecording() override { hasFilm = std::exchange(records, false); }
+    void PreviewRecording() override { ++shows; }
+    void DiscardRecording() override { hasFilm = false; }
     bool IsMicrophoneEnabled() const override { return listens; }
     void EnableMicrophone(bool value) override { listens = value; }
     void OnCaptureScreenPressed() override { ++photos; }
 
     bool records = false;
+    bool hasFilm = false;
     bool listens = false;
     int photos = 0;
+    int shows = 0;
 };
 
 TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
@@ -970,6 +975,16 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     EXPECT_FALSE(device.records);
     RunFor(3.1f);  // the film is being finished
     EXPECT_EQ(Match().ReplaySpeed(), 0);
+    EXPECT_EQ(device.shows, 1);
+
+    press("Display");  // it was hidden for the film
+    RunFor(0.5f);
+    Tap(Named("Preview"));
+    EXPECT_EQ(device.shows, 2);
+    Tap(Named("Discard"));
+    RunFor(0.2f);
+    EXPECT_FALSE(device.hasFilm);
+    EXPECT_FALSE(engine::Scenes::FindObject("Film"));
     ScreenRecording::SetInterface(nullptr);
     ScreenImageCapture::Set(nullptr);
 }

@@ -1,4 +1,5 @@
 #include "engine/device/stored_settings.h"
+#include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
 #include "game/meta/quests/model/messages.h"
@@ -7,6 +8,8 @@
 #include "game/meta/quests/ui/gifts/login_week.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/requests/request_tracker.h"
+#include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_requests.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
@@ -187,6 +190,36 @@ TEST_F(GiftOfTheDay, AfterAMissedDayTheStreakHasAPrice) {
     EXPECT_EQ(Shown(), "HomeScreen");
     Open(WeekWith(1, 1));
     EXPECT_TRUE(Find("Yesterday/Taken")) << "the streak that broke has ended";
+}
+
+TEST_F(GiftOfTheDay, AStreakThatBrokeIsKeptForItsPriceAlone) {
+    const auto gems = [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency); };
+    GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 500);
+    Await("the gems", [&] { return gems() >= 500; });
+    Tap("Gift/OpenGift/Gift");
+    Tap("Today/Take");
+    Await("home", [] { return Shown() == "HomeScreen"; });
+    Levers().MoveClock(2 * 24 * 3'600'000);
+    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+    Await("the next gift", [] { return Gifts().IsRewardAvailable(); });
+
+    const std::int64_t before = gems();
+    Tap("Gift/OpenGift/Gift");
+    Levers().FailNext("DailyLoginRewards_PayForRestore", "SERVER_ERROR");
+    Tap("Keep/Take");
+    Wait(5);
+    EXPECT_EQ(gems(), before) << "nothing was bought";
+    EXPECT_EQ(Gifts().RewardsStreak(), 1);
+    const bool givesGems = Gifts().DailyLoginReward()->CurrencyType() == "hardCurrency";
+    const std::int64_t after = before - LoginWeek::RestorePrice(1) + (givesGems ? Gifts().UnbrokenStreakReward() : 0);
+    Tap("Keep/Take");
+    Await("home", [] { return Shown() == "HomeScreen"; });
+    Wait(5);
+    EXPECT_EQ(Gifts().RewardsStreak(), 2);
+    EXPECT_EQ(gems(), after);
+    GameServerBackend::Instance()->RefreshPlayerDetails();
+    Wait(1);
+    EXPECT_EQ(gems(), after) << "as the server counts them";
 }
 
 TEST_F(GiftOfTheDay, ALinkMayLeadThereBeforeTheWeekIsKnown) {

@@ -1,3 +1,4 @@
+#include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/player/model/cards/inventory_provider.h"
@@ -94,6 +95,10 @@ TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
     Tap("GetAnother");
     AwaitSummary();
     EXPECT_FALSE(Find("GetAnother"));
+    Levers().FailNext("Advert_GiveBonusGachaReward", "SERVER_ERROR");
+    Tap("Currencies/Advert");
+    Await("the excuse",
+          [] { return DialogText().find(QM::Text::Get("STR_ADVERT_COMPLETE_ERROR")) != std::string::npos; });
 }
 
 TEST_F(ChestSummary, AnotherOneOfTheStoreShowsItsPriceLater) {
