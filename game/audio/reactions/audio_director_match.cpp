@@ -103,7 +103,7 @@ void AudioDirector::OnPointOwnershipChange(Player* owner) {
         AudioController::Play(owner->IsLocalPlayer() ? m_parameters->CapturePointCapture
                                                      : m_parameters->CapturePointLose);
         if (const GeneralUnit* const general = owner->GetGeneralUnit()) {
-            AudioController::Play(general->PortalCapturedVO(), general->Position.Interpolated());
+            m_battleSound.PlaySound(general->PortalCapturedVO(), general->Position.Interpolated());
         }
     });
 }
@@ -139,7 +139,7 @@ void AudioDirector::PlayCardPlacementResultAudio(PlacementResult result) {
 }
 
 void AudioDirector::PlayBaseImpactAudio(LockstepEntity& target) {
-    AudioController::Play(target.ImpactAudioID(), target.Position.Interpolated());
+    m_battleSound.PlaySound(target.ImpactAudioID(), target.Position.Interpolated());
 }
 
 // --- The mix

@@ -41,6 +41,10 @@ void DirectedBattleSound::PlaySoundOn(std::string_view soundId, LockstepEntity& 
     AudioController::Play(soundId, entity.transform());
 }
 
+void DirectedBattleSound::PlayBaseImpactAudio(LockstepEntity& target) {
+    m_director.PlayBaseImpactAudio(target);
+}
+
 void DirectedBattleSound::FadeOutSoundsOn(LockstepEntity& entity, float seconds) {
     for (const auto& sound : AudioObjectPool::InUse()) {
         if (sound->Parent() != &entity.transform()) continue;

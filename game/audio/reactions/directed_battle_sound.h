@@ -17,6 +17,7 @@ public:
     void SetAudioOn(bool on) override;
     void PlaySound(std::string_view soundId, engine::Vec3 position) override;
     void PlaySoundOn(std::string_view soundId, LockstepEntity& entity) override;
+    void PlayBaseImpactAudio(LockstepEntity& target) override;
     void FadeOutSoundsOn(LockstepEntity& entity, float seconds) override;
     void SwitchSound(engine::Component& source, std::string_view soundId, LockstepEntity& heardOn,
                      float fadeOutSeconds) override;

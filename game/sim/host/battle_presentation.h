@@ -90,6 +90,7 @@ public:
     virtual void SetAudioOn(bool /*on*/) {}  // the switch over all sound, off while fast-forwarding
     virtual void PlaySound(std::string_view /*soundId*/, engine::Vec3 /*position*/) {}
     virtual void PlaySoundOn(std::string_view /*soundId*/, LockstepEntity& /*entity*/) {}
+    virtual void PlayBaseImpactAudio(LockstepEntity& /*target*/) {}                 // a player's entity was hit
     virtual void FadeOutSoundsOn(LockstepEntity& /*entity*/, float /*seconds*/) {}  // it leaves, they end by themselves
     // A source has one sound at a time: the one that it plays already goes on, another takes its place.
     virtual void SwitchSound(engine::Component& /*source*/, std::string_view /*soundId*/, LockstepEntity& /*heardOn*/,

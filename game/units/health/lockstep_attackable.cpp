@@ -113,7 +113,7 @@ void LockstepAttackable::PresentAttack(const AttackInfo& attack) const {
         view.SpawnCombatText(*m_entity, above, text, HUDCombatTextStyle::Default, true);
         if (!m_entity->AsUnit()) return;
         BattleLooks::Get().FlashHit(*m_entity, attack.m_hitFXStyle);
-        BattleSound::Get().PlaySound(m_entity->ImpactAudioID(), m_entity->Position.Interpolated());
+        BattleSound::Get().PlayBaseImpactAudio(*m_entity);
     });
 }
 

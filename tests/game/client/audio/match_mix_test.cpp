@@ -206,14 +206,23 @@ TEST_F(GameSound, WhatAPersonDoesInAMatchIsAnswered) {
     EXPECT_EQ(motif.LastQueuedClipID(), "Sting_General_Ally_Threshold_1");
 }
 
-TEST_F(GameSound, TheSecondPlayerHearsABlowWhereItLands) {
+TEST_F(GameSound, TheSecondPlayerHearsEachUnitWhereItStands) {
     CastBattle battle({.playerIdx = 1});
     LoadOfflineMatchSound([this] { Pass(frame); });
+    const auto expectHeardAt = [](const LockstepEntity& unit, const std::string& id) {
+        const AudioObject& heard = *AudioObjectPool::InUse().back();
+        EXPECT_EQ(heard.AudioID(), id);
+        EXPECT_LT(engine::Length(heard.transform().Position() - unit.transform().Position()), 0.5f) << id;
+    };
     UnitBase& victim = battle.Dummy(1, CastBattle::Ahead(1, -8));
     LockstepAttackable::Of(victim)->ApplyAttack(AttackInfo(nullptr, Fixed(10), HitFXStyle::Normal));
-    const AudioObject& heard = *AudioObjectPool::InUse().back();
-    EXPECT_EQ(heard.AudioID(), victim.ImpactAudioID());
-    EXPECT_LT(engine::Length(heard.transform().Position() - victim.transform().Position()), 0.5f);
+    expectHeardAt(victim, victim.ImpactAudioID());
+
+    const GeneralUnit& general = CastBattle::OwnGeneral();
+    const auto* const voice = engine::Content::Load("audio/units/" + general.UnitId() + "_audioController");
+    engine::Instantiate(dynamic_cast<const engine::SceneObject&>(*voice));
+    Messaging::Dispatch(Messages::OnPointOwnershipChange, GameManager::Instance()->GetLocalPlayer());
+    expectHeardAt(general, general.PortalCapturedVO());
 }
 
 TEST_F(GameSound, AUnitHasOneVoiceAndASourceOneSound) {
