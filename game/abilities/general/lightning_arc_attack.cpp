@@ -9,14 +9,6 @@
 
 using LightningArcAttack = LordArgentorLightningHammer::LightningArcAttack;
 
-namespace {
-
-bool IsAlive(const EntityHandle& entity) {
-    return entity && entity->IsAttackable() && !entity->Attackable()->IsDead;
-}
-
-}  // namespace
-
 LightningArcAttack::LightningArcAttack(LordArgentorLightningHammer& hammer, FixedVec3 origin, LockstepEntity& target,
                                        int jumpCount)
     : m_hammer(hammer),
@@ -51,7 +43,7 @@ void LightningArcAttack::LockstepSimulate_ExpandArc(Fixed timeStep) {
 
 void LightningArcAttack::LockstepSimulate_DealDamage() {
     const bool canJump = m_targetEntity && m_arcJumpCount < m_hammer.m_maxJumpCount;
-    if (IsAlive(m_targetEntity)) {
+    if (m_targetEntity && m_targetEntity->IsAlive()) {
         LockstepEntity* const target = m_targetEntity.Get();
         ShowImpact(*target);
         const Fixed weakened = Fixed::Clamp01(Fixed::One - m_hammer.m_damageReductionPerJump * m_arcJumpCount);
@@ -87,7 +79,7 @@ void LightningArcAttack::ShowImpact(LockstepEntity& target) const {
 void LightningArcAttack::Update() {
     if (IsDone() || !m_material) return;
     if (m_targetEntity) m_shownTarget = m_targetEntity->Position.Interpolated();
-    if (!IsAlive(m_targetEntity)) {
+    if (!m_targetEntity || !m_targetEntity->IsAlive()) {
         m_targetEntityAliveOrDeadFadeMultiplier =
             std::max(0.0f, m_targetEntityAliveOrDeadFadeMultiplier - engine::Clock::DeltaTime());
     }

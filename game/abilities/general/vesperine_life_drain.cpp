@@ -73,9 +73,8 @@ bool GeneralAbilityComp_VesperineLifeDrain::LockstepSimulate(Fixed timeStep) {
 }
 
 void GeneralAbilityComp_VesperineLifeDrain::UpdateVictimSet() {
-    std::erase_if(m_victims, [](const Victim& victim) {
-        return !victim.m_entityRef || !victim.m_entityRef->IsAttackable() || victim.m_entityRef->Attackable()->IsDead;
-    });
+    std::erase_if(m_victims,
+                  [](const Victim& victim) { return !victim.m_entityRef || !victim.m_entityRef->IsAlive(); });
     for (LockstepEntity* entity : m_general->EntityManager()->GetAllAttackables(m_general->TargetFactions())) {
         if (IsGeneralOrTower(*entity) || IsVictim(*entity)) continue;
         m_victims.push_back({entity, Fixed::One + LockstepManager::Instance()->GameRNG().Range01()});
@@ -93,7 +92,7 @@ void GeneralAbilityComp_VesperineLifeDrain::ApplyDamageTicks(Fixed dT) {
         if (victim.m_tickTimer > 0) continue;
         victim.m_tickTimer += Fixed::One;
         LockstepEntity* entity = victim.m_entityRef.Get();
-        if (entity && entity->IsAttackable() && !entity->Attackable()->IsDead) DrainVictim(*entity);
+        if (entity && entity->IsAlive()) DrainVictim(*entity);
     }
 }
 

@@ -21,8 +21,7 @@ void TauntAOEPassiveComponent::Init(LockstepEntity* entity, LockstepEntityRefere
 }
 
 void TauntAOEPassiveComponent::LockstepSimulate(Fixed timeStep) {
-    if (m_entity->IsAttackable() && !m_entity->Attackable()->IsDead && m_entity->IsTargetable())
-        m_tick->LockstepSimulate(timeStep);
+    if (m_entity->IsAlive() && m_entity->IsTargetable()) m_tick->LockstepSimulate(timeStep);
 }
 
 void TauntAOEPassiveComponent::Taunt() {

@@ -121,7 +121,7 @@ GeneralUnit* Player::GetGeneralUnit() const {
 
 bool Player::IsGeneralAlive() const {
     const LockstepEntity* general = m_generalUnit.Get();
-    return general && general->IsAttackable() && !general->Attackable()->IsDead;
+    return general && general->IsAlive();
 }
 
 void Player::OverrideGeneralUnitCurrentHealth(Fixed health) {

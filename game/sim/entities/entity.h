@@ -138,6 +138,7 @@ public:
     // --- What it carries
     EntityHealth* Attackable() const { return m_attackable; }
     bool IsAttackable() const { return m_isAttackable; }
+    bool IsAlive() const { return m_isAttackable && !m_attackable->IsDead; }
     EntityCollider* Collider() const { return m_collider; }
     bool HasCollider() const { return m_hasCollider; }
     LockstepActions* Actions() const { return m_actions; }

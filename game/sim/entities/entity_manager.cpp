@@ -18,10 +18,6 @@ bool IsStandardUnit(const LockstepEntity& entity) {
     return definition && (definition->IsHero() || definition->IsMinion());
 }
 
-bool IsAlive(const LockstepEntity& entity) {
-    return entity.IsAttackable() && !entity.Attackable()->IsDead;
-}
-
 // An asked-for mask of 0 lets everything through.
 bool Matches(const LockstepEntity& entity, const std::optional<UnitSubTypes>& mask) {
     return !mask || *mask == UnitSubTypes::None ||
@@ -231,7 +227,7 @@ int LockstepEntityManager::GetStandardEntitiesInFactionSet(EntityFactionSet set)
 std::vector<LockstepEntity*> LockstepEntityManager::GetAllAttackables(EntityFactionSet factions) const {
     std::vector<LockstepEntity*> found;
     for (LockstepEntity* entity : m_activeAttackableEntities) {
-        if (factions.Contains(entity->Faction()) && IsAlive(*entity)) found.push_back(entity);
+        if (factions.Contains(entity->Faction()) && entity->IsAlive()) found.push_back(entity);
     }
     return found;
 }
@@ -241,7 +237,7 @@ LockstepEntity* LockstepEntityManager::GetClosestAttackable(const ClosestQuery& 
     Fixed closestSquared = query.maxRange * query.maxRange;
     for (std::size_t i = 0; i < m_activeAttackableEntities.size(); ++i) {
         LockstepEntity& entity = *m_activeAttackableEntities[i];
-        if (!entity.AsUnit() || !IsAlive(entity) || !Matches(entity, query.targetSubTypes)) continue;
+        if (!entity.AsUnit() || !entity.IsAlive() || !Matches(entity, query.targetSubTypes)) continue;
         if (std::find(query.exclude.begin(), query.exclude.end(), &entity) != query.exclude.end()) continue;
         if (!query.factions.Contains(entity.Faction())) continue;
         const UnitDefinition* definition = entity.GetUnitDefinition();
@@ -281,7 +277,7 @@ void LockstepEntityManager::GetAllAttackablesInsideRadius(const RadiusQuery& que
     if (source && !betweenColliders && source->IsAttackable()) ownReach = source->Attackable()->AttackableRadius;
 
     for (LockstepEntity* entity : candidates) {
-        if (!IsAlive(*entity) || entity == source) continue;
+        if (!entity->IsAlive() || entity == source) continue;
         if (query.affectedSubtypes && *query.affectedSubtypes != UnitSubTypes::None &&
             !(query.allowPartialSubtypeMatch ? SubtypeContainsMask(entity->UnitSubtypes, *query.affectedSubtypes)
                                              : SubtypeMatchesMask(entity->UnitSubtypes, *query.affectedSubtypes))) {
@@ -308,7 +304,7 @@ void LockstepEntityManager::GetAllAttackablesInsideRectangle(FixedVec3 bottomLef
     for (std::size_t i = 0; i < m_activeAttackableEntities.size(); ++i) {
         LockstepEntity& entity = *m_activeAttackableEntities[i];
         if (!Matches(entity, query.affectedSubtypes) || &entity == query.sourceEntity) continue;
-        if (!query.factions.Contains(entity.Faction()) || !IsAlive(entity)) continue;
+        if (!query.factions.Contains(entity.Faction()) || !entity.IsAlive()) continue;
         const Fixed reach = ReachOf(entity.Attackable()->AttackableRadius, query.checkType);
         const FixedVec3 place = entity.Position.CurrentClamped();
         const bool inside = place.x > bottomLeft.x - reach && place.x < topRight.x + reach &&
@@ -322,7 +318,7 @@ void LockstepEntityManager::GetAllAttackablesInsideTriangle(FixedVec3 a, FixedVe
                                                             std::vector<LockstepEntity*>& results) const {
     for (LockstepEntity* entity : m_activeAttackableEntities) {
         if (!Matches(*entity, query.affectedSubtypes) || entity == query.sourceEntity) continue;
-        if (!query.factions.Contains(entity->Faction()) || !IsAlive(*entity)) continue;
+        if (!query.factions.Contains(entity->Faction()) || !entity->IsAlive()) continue;
         const FixedVec3 centre = entity->Position.CurrentClamped();
         const auto bodyReachesIn = [&](FixedVec3 corner) {
             const FixedVec3 towards = (corner - centre).Normalized() * entity->Collider()->CollisionRadius;

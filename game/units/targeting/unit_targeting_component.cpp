@@ -19,16 +19,12 @@ bool IsInReachOfRegion(FixedVec3 attackerPos, FixedVec3 targetPos) {
     return !grid || grid->TargetIsInCurentOrAdjacentAggroRegion(attackerPos, targetPos);
 }
 
-bool IsAlive(const LockstepEntity& entity) {
-    return entity.IsAttackable() && !entity.Attackable()->IsDead;
-}
-
 Fixed MovementSpeedOf(const UnitBase* unit) {
     return unit && unit->HasMoveComponent() ? unit->MoveComponent()->GetMovementSpeed() : Fixed::Zero;
 }
 
 bool IsCandidate(const LockstepEntity& entity, const Attacker& attacker) {
-    if (!IsAlive(entity) || !attacker.targetFactions.Contains(entity.Faction()) || &entity == attacker.entity)
+    if (!entity.IsAlive() || !attacker.targetFactions.Contains(entity.Faction()) || &entity == attacker.entity)
         return false;
     const UnitBase* unit = entity.AsUnit();
     return !unit || !unit->IsSpawning();
@@ -131,7 +127,7 @@ bool UnitTargetingComponent::NeedToReevaluateTarget() {
 
 bool UnitTargetingComponent::ForceTarget(LockstepEntity* newTarget, bool forceOverride) {
     if (!forceOverride && IsTargetOverrideValid()) return false;
-    if (!newTarget || !newTarget->IsTargetable() || !IsAlive(*newTarget)) return false;
+    if (!newTarget || !newTarget->IsTargetable() || !newTarget->IsAlive()) return false;
     if (!IsInReachOfRegion(m_entity->Position.Current(), newTarget->Position.Current())) return false;
     m_overrideTarget = newTarget;
     SetTarget(newTarget);
@@ -142,7 +138,7 @@ bool UnitTargetingComponent::ForceTarget(LockstepEntity* newTarget, bool forceOv
 bool UnitTargetingComponent::IsTargetOverrideValid() {
     const LockstepEntity* forced = m_overrideTarget.Get();
     const bool isValid =
-        forced && IsAlive(*forced) && IsInReachOfRegion(m_entity->Position.Current(), forced->Position.Current());
+        forced && forced->IsAlive() && IsInReachOfRegion(m_entity->Position.Current(), forced->Position.Current());
     if (!isValid) m_overrideTarget.Clear();
     return isValid;
 }
