@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/content/objects_in_file.h"
 #include "game/camera/battle/camera_manager.h"
 #include "game/camera/scenery/scenery.h"
 
@@ -40,13 +41,6 @@ void CheckPaints(const SceneryPart& part, std::set<std::string>& faults) {
     }
 }
 
-std::vector<engine::SceneObject*> RootsInFile(const std::string& path) {
-    constexpr std::string_view c_scenes = "scenes/";
-    if (path.starts_with(c_scenes)) return engine::Content::LoadScene(path.substr(c_scenes.size()));
-    auto* const root = dynamic_cast<engine::SceneObject*>(engine::Content::Load(path));
-    return root ? std::vector{root} : std::vector<engine::SceneObject*>();
-}
-
 }  // namespace
 
 std::vector<std::string> CheckCameraContent() {
@@ -54,7 +48,9 @@ std::vector<std::string> CheckCameraContent() {
     std::vector<std::string> lines;
     for (const std::string& path : engine::Content::Paths("")) {
         std::set<std::string> faults;
-        for (const engine::SceneObject* root : RootsInFile(path)) {
+        for (engine::Object* loaded : engine::ObjectsInFile(path)) {
+            const auto* const root = dynamic_cast<engine::SceneObject*>(loaded);
+            if (!root) continue;
             for (const auto* manager : root->GetComponentsBelow<CameraManager>(c_all))
                 CheckGameplayCamera(*manager, faults);
             for (const auto* player : root->GetComponentsBelow<engine::TimelinePlayer>(c_all))

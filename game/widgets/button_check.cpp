@@ -1,9 +1,8 @@
 #include "game/widgets/button_check.h"
 
-#include <string_view>
-
 #include "engine/canvas/toggle.h"
 #include "engine/content/content.h"
+#include "engine/content/objects_in_file.h"
 #include "game/ui/input/buttons/slide_toggle.h"
 #include "game/ui/skin/button_motion.h"
 #include "game/ui/skin/press_feedback.h"
@@ -49,14 +48,10 @@ void CheckButtonsBelow(const engine::SceneObject& root, const std::string& file,
 }  // namespace
 
 std::vector<std::string> CheckButtons() {
-    constexpr std::string_view c_scenes = "scenes/";
     std::vector<std::string> faults;
     for (const std::string& path : engine::Content::Paths("")) {
-        if (path.starts_with(c_scenes)) {
-            for (const engine::SceneObject* root : engine::Content::LoadScene(path.substr(c_scenes.size())))
-                CheckButtonsBelow(*root, path, faults);
-        } else if (const auto* const root = dynamic_cast<engine::SceneObject*>(engine::Content::Load(path))) {
-            CheckButtonsBelow(*root, path, faults);
+        for (engine::Object* loaded : engine::ObjectsInFile(path)) {
+            if (const auto* root = dynamic_cast<engine::SceneObject*>(loaded)) CheckButtonsBelow(*root, path, faults);
         }
     }
     return faults;

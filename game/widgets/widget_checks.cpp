@@ -5,6 +5,7 @@
 
 #include "engine/canvas/sprite.h"
 #include "engine/content/content.h"
+#include "engine/content/objects_in_file.h"
 #include "engine/objects/object.h"
 #include "engine/objects/scene_object.h"
 #include "engine/types/enum_table.h"
@@ -40,18 +41,15 @@ private:
     void Fault(const std::string& what) { m_faults.push_back("content/" + m_file + ".json: " + what); }
 
     void CheckFile(const std::string& path) {
-        constexpr std::string_view c_scenes = "scenes/";
         m_file = path;
-        if (path.starts_with(c_scenes)) {
-            for (const engine::SceneObject* root : engine::Content::LoadScene(path.substr(c_scenes.size())))
-                CheckTree(*root);
-            return;
+        for (engine::Object* loaded : engine::ObjectsInFile(path)) {
+            if (const auto* const root = dynamic_cast<engine::SceneObject*>(loaded)) CheckTree(*root);
+            if (const auto* const rarities = dynamic_cast<RarityColors*>(loaded)) CheckRarities(*rarities);
         }
-        engine::Object* const loaded = engine::Content::Load(path);
-        if (const auto* const root = dynamic_cast<engine::SceneObject*>(loaded)) CheckTree(*root);
-        if (const auto* const rarities = dynamic_cast<RarityColors*>(loaded)) {
-            for (const std::string& set : rarities->MissingEntries()) Fault(set + " lacks an entry");
-        }
+    }
+
+    void CheckRarities(const RarityColors& rarities) {
+        for (const std::string& set : rarities.MissingEntries()) Fault(set + " lacks an entry");
     }
 
     void CheckTree(const engine::SceneObject& root) {

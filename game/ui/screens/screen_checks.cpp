@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/content/objects_in_file.h"
 #include "game/ui/dialogs/dialog_object_tracker.h"
 #include "game/ui/overlays/base_overlay.h"
 #include "game/ui/screens/screen_manager.h"
@@ -36,17 +37,11 @@ private:
     void Fault(const std::string& what) { m_faults.push_back("content/" + m_file + ".json: " + what); }
 
     void CheckFile(const std::string& path) {
-        constexpr std::string_view c_scenes = "scenes/";
         m_file = path;
-        if (path.starts_with(c_scenes)) {
-            for (const engine::SceneObject* root : engine::Content::LoadScene(path.substr(c_scenes.size()))) {
-                CheckTree(*root);
-            }
-            return;
+        for (engine::Object* loaded : engine::ObjectsInFile(path)) {
+            if (const auto* const root = dynamic_cast<engine::SceneObject*>(loaded)) CheckTree(*root);
+            if (const auto* const manifest = dynamic_cast<ScreenManifest*>(loaded)) CheckManifest(*manifest);
         }
-        engine::Object* const loaded = engine::Content::Load(path);
-        if (const auto* const root = dynamic_cast<engine::SceneObject*>(loaded)) CheckTree(*root);
-        if (const auto* const manifest = dynamic_cast<ScreenManifest*>(loaded)) CheckManifest(*manifest);
     }
 
     void CheckTree(const engine::SceneObject& root) {
