@@ -6,9 +6,9 @@
 #include <source_location>
 #include <string>
 
-#include "engine/objects/object.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/text/date_time_helper.h"
+#include "game/core/utilities/while_alive.h"
 #include "game/online/requests/base_request.h"
 
 struct GSTrackedRequestSummary {
@@ -71,11 +71,3 @@ public:
     static AggregatedRequestTrackingData GetRequestTrackingData(const std::string& eventKey);
     static Statistics& GetAllRequestTrackingData();
 };
-
-// A callback that is an operation of an engine object, and does nothing once the object is gone.
-template <class T, class Owner, class... Args>
-std::function<void(Args...)> WhileAlive(T* target, void (Owner::*operation)(Args...)) {
-    return [life = engine::Ref<engine::Object>(target), target, operation](Args... args) {
-        if (life) (target->*operation)(args...);
-    };
-}

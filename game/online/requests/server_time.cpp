@@ -52,8 +52,7 @@ QM::DateTime ServerTime::UTCTimeNowOrOfDevice() {
 
 void ServerTime::SetServerTime(std::int64_t serverTimeInUnixMilliseconds) {
     if (serverTimeInUnixMilliseconds <= 0) return;
-    const QM::DateTime serverTime =
-        QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(serverTimeInUnixMilliseconds));
+    const QM::DateTime serverTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(serverTimeInUnixMilliseconds);
     TheServerClock().localTimeDifference = serverTime - engine::Clock::UtcNow();
     TheServerClock().serverRefreshPending = false;
 }

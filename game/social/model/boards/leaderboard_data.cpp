@@ -23,10 +23,10 @@ std::string LeaderboardContext::ToString() const {
 }
 
 QM::DateTime LeaderboardTournamentRecord::StartTime() const {
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(startTime));
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(startTime);
 }
 QM::DateTime LeaderboardTournamentRecord::EndTime() const {
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(endTime));
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(endTime);
 }
 bool LeaderboardTournamentRecord::TournamentOver() const {
     return endTime != 0 && ServerTime::UTCTimeNowOrOfDevice() >= EndTime();

@@ -91,7 +91,7 @@ CardDonationHelper::RequestBlockData CardDonationHelper::GetCardRequestBlockData
     RequestBlockData wait{
         .endTime = {}, .rushedWithAdvert = stored->rushedWithAdvert, .rushedWithCurrency = stored->rushedWithCurrency};
     if (ServerTime::IsServerTimeValid() && ServerTime::UnixMillisecondsNow() < stored->endTime) {
-        wait.endTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(stored->endTime));
+        wait.endTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(stored->endTime);
     }
     return wait;
 }
@@ -130,8 +130,7 @@ bool CardDonationHelper::MeetsCardDonationRequestRequirements() {
     const CardDonationSettings* const settings = PropertyProvider::CardDonationSettings();
     if (!settings || !joinTime.IsInt() || !ServerTime::IsServerTimeValid()) return true;
     const std::chrono::hours leastTime(settings->minGuildMembershipTimeBeforeDonatingInHours);
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(joinTime.AsInt())) <
-           ServerTime::UTCTimeNow() - leastTime;
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(joinTime.AsInt()) < ServerTime::UTCTimeNow() - leastTime;
 }
 
 bool CardDonationHelper::IsLocalWeekend() {

@@ -70,7 +70,7 @@ public:
           UnitId(std::move(unitId)),
           ReceivedCount(receivedCount),
           RequestedCount(requestedCount),
-          EndTime(QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(endTime))),
+          EndTime(QM::DateTimeHelper::FromUnixTime_Milliseconds(endTime)),
           Donators(std::move(donators)) {}
 
     std::string UnitId;

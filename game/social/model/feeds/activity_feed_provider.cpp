@@ -19,8 +19,8 @@ void ActivityFeedProvider::Describe(engine::TypeBuilder<ActivityFeedProvider>& t
 }
 
 std::chrono::milliseconds ActivityFeedProvider::GetActivityAge(std::int64_t activityTimeStampMillis) {
-    const auto age = ServerTime::UTCTimeNowOrOfDevice() -
-                     QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(activityTimeStampMillis));
+    const auto age =
+        ServerTime::UTCTimeNowOrOfDevice() - QM::DateTimeHelper::FromUnixTime_Milliseconds(activityTimeStampMillis);
     return std::max(std::chrono::duration_cast<std::chrono::milliseconds>(age), std::chrono::milliseconds::zero());
 }
 

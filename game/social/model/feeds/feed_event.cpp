@@ -76,10 +76,6 @@ std::string NameOf(const std::string& playerId, const std::string& told) {
     return isOwn ? PlayerManager::Player().DisplayName() : told;
 }
 
-QM::DateTime FromMilliseconds(std::int64_t milliseconds) {
-    return QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(milliseconds));
-}
-
 void AnswerChallenge(const FeedEventPrivateMatchInvite& challenge, bool accepted, BundleCompatibility compatibility,
                      const std::optional<BundleBits>& required) {
     GSRequestTracker::Send(
@@ -115,8 +111,8 @@ bool FeedEvent::PopulateFrom(const FeedPtr& feed, const FeedEventData& data) {
     m_eventId = data.id;
     m_playerId = data.playerId;
     m_playerDisplayName = NameOf(data.playerId, data.playerDisplayName);
-    m_timeStamp = FromMilliseconds(data.timeStamp);
-    m_expiresAt = FromMilliseconds(data.expireAt);
+    m_timeStamp = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.timeStamp);
+    m_expiresAt = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.expireAt);
     return true;
 }
 
@@ -200,7 +196,7 @@ const UnitDefinition* FeedEventCardDonationRequest::UnitDef() const {
 }
 
 QM::DateTime FeedEventCardDonationRequest::EndTime() const {
-    return FromMilliseconds(m_payload.endTime);
+    return QM::DateTimeHelper::FromUnixTime_Milliseconds(m_payload.endTime);
 }
 
 void FeedEventCardDonationRequest::OverrideReceivedCount(int receivedCount) {

@@ -38,7 +38,7 @@ void GuildProfile::CopyFrom(const GuildProfileData& data) {
     m_guildPoints = data.rankPointsWeighted;
     m_rankPointsAvg = data.rankPointsAvg;
     m_numMembers = data.numMembers;
-    m_created = QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(data.created));
+    m_created = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.created);
     m_numBattlesWon = data.won;
     m_numBattlesLost = data.lost;
     m_numBattlesTied = data.tied;

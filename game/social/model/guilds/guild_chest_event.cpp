@@ -18,8 +18,8 @@ void GuildChestEventData::Fields(RecordFields& field) {
 void GuildChestEvent::CopyFrom(const GuildChestEventData& data) {
     m_chestIdx = data.chestIdx;
     m_score = data.score;
-    m_startTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(data.startTimeStamp));
-    m_endTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(data.endTimeStamp));
+    m_startTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.startTimeStamp);
+    m_endTime = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.endTimeStamp);
     m_pointsPerLevel = data.levels;
     m_rewardGachaIdBase = data.rewardGachaIdBase;
 }

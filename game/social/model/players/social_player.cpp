@@ -27,7 +27,7 @@ void SocialPlayer::CopyFrom(const SocialPlayerData& data) {
         m_chestLastClaimedIdx = data.guildChest->lastClaimed;
         m_chestEligibleFromEventIdx = data.guildChest->eligibleFromIdx;
     }
-    m_lastSeen = QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(data.lastSeen));
+    m_lastSeen = QM::DateTimeHelper::FromUnixTime_Milliseconds(data.lastSeen);
     m_isLocalPlayer = GameServerBackend::IsInstanceValid() && m_playerId == GameServerBackend::Instance()->UserId();
 }
 

@@ -1,16 +1,6 @@
 #include "game/social/presence/platforms/platform_controllers.h"
 
-namespace {
-
-// What is answered later reaches the controller only while it lives.
-template <class Controller, class... Args>
-auto IfAlive(Controller* controller, void (Controller::*handler)(Args...)) {
-    return [controller = engine::Ref(controller), handler](Args... args) {
-        if (controller) (controller.Get()->*handler)(args...);
-    };
-}
-
-}  // namespace
+#include "game/core/utilities/while_alive.h"
 
 // --- The game's own
 
@@ -92,7 +82,7 @@ void SocialPlatformController_FB::Describe(engine::TypeBuilder<SocialPlatformCon
 }
 
 void SocialPlatformController_FB::Init() {
-    if (!IsInitialized()) Service().Initialise(IfAlive(this, &SocialPlatformController_FB::OnInitialised));
+    if (!IsInitialized()) Service().Initialise(WhileAlive(this, &SocialPlatformController_FB::OnInitialised));
 }
 
 void SocialPlatformController_FB::OnInitialised() {
@@ -106,7 +96,8 @@ void SocialPlatformController_FB::Login(LoginContext /*loginContext*/) {
     const bool wasLoggedIn = IsLoggedIn();
     SendMessage_OnPlatformStartedLogin(false);
     if (wasLoggedIn) return SendMessage_OnPlatformLoginResult(LoginResult::Success, LoginContext::UserInstantiated);
-    Service().LogInWithReadPermissions(m_readPermissions, IfAlive(this, &SocialPlatformController_FB::OnLoginAnswered));
+    Service().LogInWithReadPermissions(m_readPermissions,
+                                       WhileAlive(this, &SocialPlatformController_FB::OnLoginAnswered));
 }
 
 // One that says nothing at all failed, too: whoever waits must hear of it.
@@ -130,7 +121,7 @@ void SocialPlatformController_FB::RequestFurtherPermissions() {
     if (!IsInitialized() || !IsLoggedIn() || m_writePermissions.empty()) return;
     SendMessage_OnPlatformStartedRequestFurtherPermissions();
     Service().LogInWithPublishPermissions(m_writePermissions,
-                                          IfAlive(this, &SocialPlatformController_FB::OnFurtherPermissionsAnswered));
+                                          WhileAlive(this, &SocialPlatformController_FB::OnFurtherPermissionsAnswered));
 }
 
 void SocialPlatformController_FB::OnFurtherPermissionsAnswered(const Answer* answer) {

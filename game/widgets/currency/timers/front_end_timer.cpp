@@ -84,7 +84,7 @@ std::int64_t FrontEndTimer::EndTimeInUnixMilliseconds() const {
 }
 
 void FrontEndTimer::StartUntilUnixMilliseconds(std::int64_t endTime) {
-    Start(QM::DateTimeHelper::FromUnixTime_Milliseconds(static_cast<double>(endTime)));
+    Start(QM::DateTimeHelper::FromUnixTime_Milliseconds(endTime));
 }
 
 bool FrontEndTimer::TimerIsRunningAndValid() const {
