@@ -2,14 +2,14 @@
 
 #include <arpa/inet.h>
 
-#include <cctype>
 #include <charconv>
+
+#include "engine/base/letter_case.h"
 
 namespace services {
 
 std::optional<WebAddress> WebAddress::Parse(std::string_view text) {
-    std::string lower(text);
-    for (char& character : lower) character = static_cast<char>(std::tolower(static_cast<unsigned char>(character)));
+    const std::string lower = engine::LowerCase(text);
     std::string_view rest = lower;
 
     WebAddress address;
@@ -28,6 +28,11 @@ std::optional<WebAddress> WebAddress::Parse(std::string_view text) {
     const char* allowed = inBrackets ? "0123456789abcdef:." : "0123456789abcdefghijklmnopqrstuvwxyz.-_";
     if (address.host.empty() || address.host.find_first_not_of(allowed) != rest.npos) return std::nullopt;
     return address;
+}
+
+bool IsWebAddress(std::string_view text) {
+    const std::string lower = engine::LowerCase(text.substr(0, 8));
+    return lower.starts_with("https://") || lower.starts_with("http://");
 }
 
 bool WebAddress::IsLoopback() const {

@@ -20,4 +20,7 @@ struct WebAddress {
     std::uint16_t port = 0;  // 0 for none
 };
 
+// Whether it leads to a server: a request would read "file:" as well.
+bool IsWebAddress(std::string_view text);
+
 }  // namespace services

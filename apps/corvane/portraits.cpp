@@ -1,10 +1,10 @@
 #include "apps/corvane/portraits.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fstream>
 
 #include "apps/corvane/portrait_painting.h"
+#include "engine/base/letter_case.h"
 #include "engine/content/palette.h"
 #include "engine/device/render_settings.h"
 #include "engine/objects/scene.h"
@@ -35,7 +35,7 @@ std::string AbilityPicture(const UnitDefinition& card) {
 
 engine::Color GroundOf(const UnitDefinition& card) {
     std::string name = card.AllianceId();
-    if (!name.empty()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    if (!name.empty()) name[0] = engine::UpperCase(name[0]);
     const std::optional<engine::Color32> colour = engine::Palette::Find(name);
     if (!colour) throw engine::Error("the palette has no colour for the alliance of \"" + card.UnitId() + "\"");
     return ToColor(*colour);

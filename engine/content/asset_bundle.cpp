@@ -1,8 +1,8 @@
 #include "engine/content/asset_bundle.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "engine/base/letter_case.h"
 #include "engine/content/content_files.h"
 
 namespace engine {
@@ -17,11 +17,6 @@ std::string_view WithoutFolders(std::string_view path) {
 std::string_view WithoutExtension(std::string_view file) {
     const std::size_t dot = WithoutFolders(file).rfind('.');
     return dot == file.npos ? file : file.substr(0, file.size() - WithoutFolders(file).size() + dot);
-}
-
-bool EqualButForCase(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b,
-                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 Object* PartOfClass(Object& file, const TypeInfo& type) {
@@ -71,8 +66,8 @@ std::vector<std::string_view> AssetBundle::PathsNamed(std::string_view name) con
     std::vector<std::string_view> named;
     for (const std::string& path : m_paths) {
         const std::string_view file = WithoutFolders(path);
-        if (EqualButForCase(file, WithoutFolders(name)) ||
-            EqualButForCase(file, WithoutFolders(WithoutExtension(name))))
+        if (CompareIgnoringCase(file, WithoutFolders(name)) == 0 ||
+            CompareIgnoringCase(file, WithoutFolders(WithoutExtension(name))) == 0)
             named.push_back(path);
     }
     return named;

@@ -1,7 +1,8 @@
 #include "engine/types/type_info.h"
 
 #include <algorithm>
-#include <cctype>
+
+#include "engine/base/letter_case.h"
 
 namespace engine {
 
@@ -122,12 +123,6 @@ struct Registry {
 Registry& TheRegistry() {
     static Registry registry;
     return registry;
-}
-
-std::string LowerCase(std::string_view name) {
-    std::string lower(name);
-    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char c) { return std::tolower(c); });
-    return lower;
 }
 
 }  // namespace

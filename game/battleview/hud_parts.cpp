@@ -40,13 +40,6 @@ void PlayFromStart(engine::TimelinePlayer& timeline) {
     timeline.Play();
 }
 
-std::string InCapitals(std::string id) {
-    for (char& letter : id) {
-        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
-    }
-    return id;
-}
-
 const MatchConfiguration& MatchConfig() {
     return GameManager::Instance()->MatchConfig();
 }

@@ -39,8 +39,6 @@ void SetPlainText(engine::TextLabel& label, std::string text);  // for what play
 engine::Vec2 PointIn(const engine::RectTransform& area,
                      engine::Vec2 parts);  // (0, 0) is its bottom left, (1, 1) its top right
 
-std::string InCapitals(std::string id);  // for text ids
-
 void Scrub(engine::TimelinePlayer& timeline, float progress);
 void PlayFromStart(engine::TimelinePlayer& timeline);
 

@@ -1,10 +1,10 @@
 #include "game/appflow/bundles/asset_bundle_manager.h"
 
 #include <algorithm>
-#include <cctype>
 #include <set>
 
 #include "engine/base/guard.h"
+#include "engine/base/letter_case.h"
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/stored_settings.h"
@@ -128,9 +128,8 @@ std::string AddressOf(const std::string& name) {
 // Empty when it can be asked for.
 std::string WhyNeverComes(const std::string& name) {
     const bool isListed = name == The().manifestBundleName || (The().manifest && The().manifest->Lists(name));
-    std::string url = AddressOf(name);
+    const std::string url = engine::LowerCase(AddressOf(name));
     if (!isListed || url.empty()) return "The bundle " + name + " is not listed.";
-    for (char& letter : url) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     if (url.starts_with("odr://") || url.starts_with("res://")) return "The address of " + name + " is not supported.";
     return {};
 }

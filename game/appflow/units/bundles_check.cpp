@@ -1,11 +1,11 @@
 #include "game/appflow/units/bundles_check.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/match/arena/spawn_point.h"
 #include "game/player/catalogue/unit_catalogue.h"
 
 std::vector<std::string> CheckRequiredBundles() {
@@ -45,9 +45,7 @@ std::vector<std::string> CheckRequiredBundles() {
         if (arena.m_tierNumber > 1) requirePhase("Tier" + std::to_string(arena.m_tierNumber));
         const std::string scenery = "arena/" + arena.ArenaEnvironment();
         if (arena.m_tierNumber >= 1) require(contents->FindPlan(scenery), "bundle", scenery);
-        std::string group = arena.ArenaEnvironmentGroup();
-        if (!group.empty()) group[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(group[0])));
-        requireUnit("structureTower" + group);
+        requireUnit(SpawnPointEnvUnit::UnitOfGroup("structureTower", arena.ArenaEnvironmentGroup()));
     }
     return faults;
 }

@@ -1,7 +1,6 @@
 #include "game/appflow/units/unit_loader.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "engine/base/log.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -148,11 +147,11 @@ bool UnitLoader::AddWhatEveryMatchNeeds() {
     for (const GameManager::RiftdoorBonusCard& card : match.RiftdoorBonusCards()) {
         if (!AddCard(card.m_unitId, c_allPlayersBitfield)) return false;
     }
-    std::string group = match.GetArenaEnvironmentGroupId();
+    const std::string group = match.GetArenaEnvironmentGroupId();
     if (group.empty()) return true;  // without an arena the towers need no looks
-    group[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(group[0])));
-    const auto* const towers = InGameEntryOf("structureTower" + group);
-    if (!towers) return Refuse("structureTower" + group);
+    const std::string towerId = SpawnPointEnvUnit::UnitOfGroup("structureTower", group);
+    const auto* const towers = InGameEntryOf(towerId);
+    if (!towers) return Refuse(towerId);
     m_towerData.emplace(towers->m_bundleName, towers->m_unitId, engine::TypeInfo::Of<TowerContainer>());
     // The front end takes a count off, as for a unit. Were it the container's, whose release may be put off, that
     // release would take the towers from the next match.

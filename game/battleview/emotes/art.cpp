@@ -1,9 +1,10 @@
 #include "game/battleview/emotes/art.h"
 
 #include <utility>
+
+#include "engine/base/letter_case.h"
 #include "engine/content/content.h"
 #include "game/battleview/hud_parts.h"
-
 #include "game/core/text/text.h"
 
 namespace {
@@ -65,8 +66,8 @@ void HUDEmoteArt_Phrase::Describe(engine::TypeBuilder<HUDEmoteArt_Phrase>& type)
 void HUDEmoteArt_Phrase::SetArt(const std::string& emoteId, const std::string& generalId, bool isFriendly,
                                 bool isActive) {
     HUDEmoteArt::SetArt(emoteId, generalId, isFriendly, isActive);
-    const std::string common = "STR_EMOTE_" + InCapitals(emoteId);
-    const std::string own = common + "_" + InCapitals(generalId);
+    const std::string common = "STR_EMOTE_" + engine::UpperCase(emoteId);
+    const std::string own = common + "_" + engine::UpperCase(generalId);
     m_phraseText->SetText(QM::Text::Get(QM::Text::ExistsAndHasValue(own) ? own : common));
     m_phraseText->transform().SetLocalScale({isFriendly ? 1.0f : -1.0f, 1, 1});  // the enemy's bubble is mirrored
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "engine/base/letter_case.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
@@ -19,7 +20,7 @@ namespace {
 
 // Empty for a currency that this client doesn't know.
 std::string CurrencyText(const char* idFormat, CurrencyType type) {
-    return QM::Text::TryGetString(QM::Format(idFormat, InCapitals(std::string(engine::EnumName(type))))).value_or("");
+    return QM::Text::TryGetString(QM::Format(idFormat, engine::UpperCase(engine::EnumName(type)))).value_or("");
 }
 
 std::string CurrencyName(CurrencyType type) {

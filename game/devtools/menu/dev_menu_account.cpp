@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <optional>
 #include <string_view>
 #include <utility>
 
+#include "engine/base/letter_case.h"
 #include "game/devtools/bots/ftue_skip_listener.h"
 #include "game/devtools/menu/dev_menu_screen.h"
 #include "game/devtools/requests/account_requests.h"
@@ -28,8 +28,7 @@ constexpr std::array c_amountsToAward = {1, 10, 100};
 constexpr int c_highestLevel = 13;
 
 bool IsSameName(std::string_view left, std::string_view right) {
-    const auto lower = [](unsigned char c) { return std::tolower(c); };
-    return std::ranges::equal(left, right, {}, lower, lower);
+    return engine::CompareIgnoringCase(left, right) == 0;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/base/letter_case.h"
 #include "engine/device/device.h"
 #include "engine/objects/scene_object.h"
 #include "game/ai/opponent/ai_definition.h"
@@ -162,9 +163,7 @@ void DsyncTestManager::OnScreenDebugCallback(const std::string& info, const std:
                                              const std::string& errorType, bool exception) {
     if (!m_testActive) return;
     ++(exception ? m_exceptions : m_asserts);
-    std::string event = errorType;
-    std::ranges::transform(event, event.begin(), [](unsigned char c) { return std::tolower(c); });
-    LogTestEventToGameServer(event, info, callStack);
+    LogTestEventToGameServer(engine::LowerCase(errorType), info, callStack);
 }
 
 float DsyncTestManager::GetSecondsUntilNextMatchmakingWindow() {

@@ -1,18 +1,18 @@
 #include "game/devtools/traffic/traffic_log.h"
 
 #include <algorithm>
-#include <cctype>
 #include <string_view>
 
+#include "engine/base/letter_case.h"
 #include "engine/base/process_state.h"
 #include "engine/device/data_folder.h"
 #include "engine/time/clock.h"
 
 namespace {
 
-bool IsSecret(std::string name) {
+bool IsSecret(std::string_view written) {
     constexpr std::string_view c_secrets[] = {"password", "token", "secret", "credential", "signature"};
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string name = engine::LowerCase(written);
     return std::ranges::any_of(c_secrets, [&](std::string_view secret) { return name.find(secret) != name.npos; });
 }
 

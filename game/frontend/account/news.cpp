@@ -9,16 +9,11 @@
 #include "game/frontend/account/news_feed.h"
 #include "game/online/providers/property_provider.h"
 #include "game/widgets/dialogs/page_dialogs.h"
+#include "services/web_address.h"
 
 namespace {
 
 constexpr std::size_t c_mostCounted = 9;
-
-// The server names them, and a request would read "file:" as well.
-bool IsWebAddress(const std::string& address) {
-    const std::string lower = engine::LowerCase(address);
-    return lower.starts_with("https://") || lower.starts_with("http://");
-}
 
 std::set<std::string> SeenNews() {
     std::set<std::string> seen;
@@ -52,7 +47,7 @@ void NewsFeedParent::OnEnabled() {
 void NewsFeedParent::Fetch() {
     m_newsFeedButton->SetActive(false);
     const WebData* const web = PropertyProvider::WebData();
-    if (!web || !IsWebAddress(web->newsFeedRssUrl)) return;
+    if (!web || !services::IsWebAddress(web->newsFeedRssUrl)) return;
     m_request = services::WebRequest::Get(WithLanguage(web->newsFeedRssUrl),
                                           [this](const services::WebRequest& request) { OnFetched(request); },
                                           {.maxBytes = NewsFeed::c_mostBytes});
@@ -106,7 +101,7 @@ void UIDialog_EmbeddedWebView::Setup(const DialogDefinition_Base<>& definition) 
 
 void UIDialog_EmbeddedWebView::OnShow() {
     UIDialog::OnShow();
-    if (IsWebAddress(m_url)) m_sampleWebView->Load(m_url);
+    if (services::IsWebAddress(m_url)) m_sampleWebView->Load(m_url);
 }
 
 void UIDialog_EmbeddedWebView::OnDismiss() {

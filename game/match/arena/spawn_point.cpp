@@ -1,7 +1,6 @@
 #include "game/match/arena/spawn_point.h"
 
-#include <cctype>
-
+#include "engine/base/letter_case.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
 #include "game/units/kinds/general_unit.h"
@@ -28,13 +27,14 @@ void SpawnPointEnvUnit::Describe(engine::TypeBuilder<SpawnPointEnvUnit>& type) {
     type.Class<SpawnPoint>("SpawnPointEnvUnit");
 }
 
+std::string SpawnPointEnvUnit::UnitOfGroup(const std::string& unitId, std::string environmentGroup) {
+    environmentGroup = engine::LowerCase(environmentGroup);
+    if (!environmentGroup.empty()) environmentGroup.front() = engine::UpperCase(environmentGroup.front());
+    return unitId + environmentGroup;
+}
+
 std::string SpawnPointEnvUnit::GetUnitIdToSpawn() const {
-    std::string group = GameManager::Instance()->GetArenaEnvironmentGroupId();
-    for (std::size_t i = 0; i < group.size(); ++i) {
-        const auto letter = static_cast<unsigned char>(group[i]);
-        group[i] = static_cast<char>(i == 0 ? std::toupper(letter) : std::tolower(letter));
-    }
-    return m_unitId + group;
+    return UnitOfGroup(m_unitId, GameManager::Instance()->GetArenaEnvironmentGroupId());
 }
 
 void SpawnPointGeneral::Describe(engine::TypeBuilder<SpawnPointGeneral>& type) {

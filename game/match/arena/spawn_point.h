@@ -29,6 +29,7 @@ const engine::EnumTable& EnumTableOf(SpawnPoint::Parent);
 class SpawnPointEnvUnit : public SpawnPoint {
 public:
     static void Describe(engine::TypeBuilder<SpawnPointEnvUnit>& type);
+    static std::string UnitOfGroup(const std::string& unitId, std::string environmentGroup);
     std::string GetUnitIdToSpawn() const override;
 };
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/guard.h"
+#include "engine/base/letter_case.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/time_manager.h"
 #include "game/core/services/tutorial_sets.h"
@@ -285,8 +286,7 @@ void GameManager::BackEndServerMessageListener(const std::string& extCode, const
 }
 
 void GameManager::FTUE_OnSetPauseOnFinishingGame(std::string payload) {
-    std::ranges::transform(payload, payload.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    m_ftuePauseOnFinishingGame = payload == "true";
+    m_ftuePauseOnFinishingGame = engine::LowerCase(payload) == "true";
 }
 
 void GameManager::HideHUDAfterFirstFTUEBattle(std::string eventId) {

@@ -1,7 +1,6 @@
 #include "game/online/providers/client_compatibility_provider.h"
 
-#include <cctype>
-
+#include "engine/base/letter_case.h"
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "game/core/settings/settings.h"
@@ -42,7 +41,7 @@ struct VersionVerdict {
 std::string BuildTag(std::string text, std::string_view separators) {
     for (char& letter : text) {
         const bool separates = separators.find(letter) != std::string_view::npos;
-        letter = separates ? '_' : static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        letter = separates ? '_' : engine::UpperCase(letter);
     }
     return "_" + text;
 }

@@ -1,8 +1,8 @@
 #include "game/online/session/servers.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "engine/base/letter_case.h"
 #include "services/backend/backend_client.h"
 
 void Servers::Describe(engine::TypeBuilder<Servers>& type) {
@@ -30,10 +30,8 @@ void BackEndInstantiate::Describe(engine::TypeBuilder<BackEndInstantiate>& type)
 }
 
 void BackEndInstantiate::OnStarted() {
-    std::string prefix = m_buildName;
-    for (char& letter : prefix) {
-        letter = letter == ' ' ? '_' : static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    }
+    std::string prefix = engine::LowerCase(m_buildName);
+    std::ranges::replace(prefix, ' ', '_');
     services::BackendClient::Current().settings.keyPrefix = prefix;
 }
 

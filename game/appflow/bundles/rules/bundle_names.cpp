@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/letter_case.h"
 #include "engine/device/data_folder.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "services/crypto.h"
@@ -16,8 +17,8 @@ std::string JoinCapitalised(std::string_view name, bool dropVariants) {
         begin = end + 1;
         if (dropVariants && (part == "hd" || part == "sd")) continue;
         for (std::size_t i = 0; i < part.size(); ++i) {
-            const bool isRaised = (i == 0 || part.size() == 2) && part[i] >= 'a' && part[i] <= 'z';
-            joined += isRaised ? static_cast<char>(part[i] - 'a' + 'A') : part[i];
+            const bool isRaised = i == 0 || part.size() == 2;
+            joined += isRaised ? engine::UpperCase(part[i]) : part[i];
         }
     }
     return joined;

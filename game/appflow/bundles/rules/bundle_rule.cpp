@@ -1,8 +1,9 @@
 #include "game/appflow/bundles/rules/bundle_rule.h"
 
 #include <algorithm>
-#include <cctype>
 #include <set>
+
+#include "engine/base/letter_case.h"
 
 namespace {
 
@@ -15,19 +16,14 @@ std::string WithMarkFilled(std::string text, std::string_view mark, std::string_
     return text;
 }
 
-std::string InSmallLetters(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
-}
-
 std::string WithId(const std::string& text, const std::string& id) {
     const std::size_t capital = id.find_last_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ");
-    const std::string lastWord = InSmallLetters(capital == id.npos ? id : id.substr(capital));
+    const std::string lastWord = engine::LowerCase(capital == id.npos ? id : id.substr(capital));
     return WithMarkFilled(WithMarkFilled(text, c_idMark, id), "{word}", lastWord);
 }
 
 std::string BundleNameWithId(const std::string& text, const std::string& id) {
-    return WithId(text, InSmallLetters(id));
+    return WithId(text, engine::LowerCase(id));
 }
 
 bool MatchesPattern(std::string_view pattern, std::string_view path, std::string& id) {

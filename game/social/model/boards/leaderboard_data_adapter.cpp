@@ -1,8 +1,8 @@
 #include "game/social/model/boards/leaderboard_data_adapter.h"
 
-#include <cctype>
 #include <utility>
 
+#include "engine/base/letter_case.h"
 #include "engine/time/clock.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/online/requests/request_tracker.h"
@@ -31,7 +31,7 @@ std::shared_ptr<LeaderboardData> ReadAs(LeaderboardType type, const services::Ba
 // "playerTournament"
 std::string NameOf(LeaderboardType type) {
     std::string name(engine::EnumName(type));
-    if (!name.empty()) name.front() = static_cast<char>(std::tolower(static_cast<unsigned char>(name.front())));
+    if (!name.empty()) name.front() = engine::LowerCase(name.front());
     return name;
 }
 

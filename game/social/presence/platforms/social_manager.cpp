@@ -6,6 +6,7 @@
 #include "game/core/services/module_log.h"
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/platform/privacy/compliance.h"
+#include "services/web_address.h"
 #include "services/web_request.h"
 
 namespace {
@@ -14,10 +15,6 @@ struct RegisteredPlatforms {
     std::vector<engine::Ref<SocialPlatformController>> controllers;
     bool backendIsInitialized = false;
 };
-
-bool IsWebAddress(const std::string& address) {
-    return address.starts_with("https://") || address.starts_with("http://");
-}
 
 engine::Routine DownloadAvatar(QM::SocialPlayerPlatformDataPtr player) {
     constexpr services::WebLimits c_limits = {.maxBytes = 1024 * 1024};
@@ -88,7 +85,7 @@ void SocialManager::OnPlatformLoggedOutResult(SocialPlatform platform, bool succ
 
 // The address comes from outside: it could name a file of this machine.
 void SocialManager::OnStartAvatarDownload(const QM::SocialPlayerPlatformDataPtr& platformData) {
-    if (platformData && IsWebAddress(platformData->AvatarURL)) StartRoutine(DownloadAvatar(platformData));
+    if (platformData && services::IsWebAddress(platformData->AvatarURL)) StartRoutine(DownloadAvatar(platformData));
 }
 
 // --- People
