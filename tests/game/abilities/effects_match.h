@@ -13,6 +13,7 @@
 #include "game/units/movement/lockstep_collider.h"
 #include "game/units/spawning/battle_host.h"
 #include "game/units/targeting/unit_targeting_component.h"
+#include "tests/game/sim/shared_stats.h"
 #include "tests/game/sim/test_match.h"
 
 // A match that knows every status effect, and units made of the parts that a test names. All have 100 health and the
@@ -90,7 +91,7 @@ public:
 
     StatusEffectCollection* GetStatusEffectCollection() const override { return &m_effects; }
     std::unique_ptr<EntityStats> CreateStats(LockstepEntity&, UnitStatsInfoPtr) const override {
-        return std::make_unique<SharedStats>(*this);
+        return std::make_unique<StatsAtLevel>(*this);
     }
     const UnitDefinition* GetUnitDefinition(const std::string& unitId) const override {
         return unitId == "legend" ? &legend : &definition;
@@ -114,17 +115,12 @@ public:
     UnitDefinition legend{std::make_shared<QM::QMDataObject>(R"({"unitId": "legend", "rarity": 3})")};
 
 private:
-    struct SharedStats : EntityStats {
-        explicit SharedStats(const EffectsMatch& match) : match(match) {}
+    struct StatsAtLevel : SharedStats {
+        explicit StatsAtLevel(const EffectsMatch& match) : SharedStats(match.stats), level(match.level) {}
         UnitStatsInfoPtr GetStatsInfo() const override {
-            return std::make_shared<UnitStatsInfo>(UnitStatsInfo{"someone", match.level});
+            return std::make_shared<UnitStatsInfo>(UnitStatsInfo{"someone", level});
         }
-        std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity&,
-                                          std::optional<Fixed> fallback) const override {
-            const auto found = match.stats.find(type);
-            return found == match.stats.end() ? fallback : found->second;
-        }
-        const EffectsMatch& match;
+        const int& level;
     };
 
     StatusEffectCollection& m_effects = engine::NewAsset<StatusEffectCollection>();

@@ -9,6 +9,7 @@
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/targeting/targeting_component.h"
+#include "tests/game/sim/shared_stats.h"
 #include "tests/game/sim/test_match.h"
 
 constexpr Fixed Hundredths(int number) {
@@ -66,7 +67,7 @@ public:
     LockstepEntity& PlaceEnemy(Fixed x, Fixed z) { return Place(enemy, remote, x, z); }
 
     std::unique_ptr<EntityStats> CreateStats(LockstepEntity&, UnitStatsInfoPtr) const override {
-        return std::make_unique<Numbers>(stats);
+        return std::make_unique<SharedStats>(stats);
     }
     LockstepEntity* SpawnUnit(const std::string& unitId, LockstepEntity* parent, FixedVec3 place, EntitySpawnType, int,
                               UnitStatsInfoPtr, const StatsData_Container*) override {
@@ -79,17 +80,6 @@ public:
     UnitDefinition definition{std::make_shared<QM::QMDataObject>(R"({"unitId": "someone"})")};
     std::map<std::string, engine::SceneObject*> prepared;
     engine::SceneObject& enemy = Template<TestEntity, LockstepAttackable>("enemy");
-
-private:
-    struct Numbers : EntityStats {
-        explicit Numbers(const std::map<UnitStatType, Fixed>& stats) : stats(stats) {}
-        std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity&,
-                                          std::optional<Fixed> fallback) const override {
-            const auto found = stats.find(type);
-            return found == stats.end() ? fallback : found->second;
-        }
-        const std::map<UnitStatType, Fixed>& stats;
-    };
 };
 
 class SpellTest : public testing::Test {

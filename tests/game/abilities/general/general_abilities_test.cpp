@@ -18,6 +18,7 @@
 #include "game/units/kinds/general_unit.h"
 #include "game/units/movement/lockstep_collider.h"
 #include "game/units/spawning/battle_host.h"
+#include "tests/game/sim/shared_stats.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -135,7 +136,7 @@ protected:
     static float Lost(const LockstepEntity& entity) { return 1000 - Health(entity).FloatValue(); }
 
     std::unique_ptr<EntityStats> CreateStats(LockstepEntity&, UnitStatsInfoPtr) const override {
-        return std::make_unique<Numbers>(stats);
+        return std::make_unique<SharedStats>(stats);
     }
     LockstepEntity* SpawnUnit(const std::string& unitId, LockstepEntity* parent, FixedVec3 place, EntitySpawnType, int,
                               UnitStatsInfoPtr, const StatsData_Container*) override {
@@ -153,16 +154,6 @@ protected:
         R"({"unitId": "someone", "heroAbility": {"unitId": "hammer", "amountOfSpawns": 3}})")};
 
 private:
-    struct Numbers : EntityStats {
-        explicit Numbers(const std::map<UnitStatType, Fixed>& stats) : m_stats(stats) {}
-        std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity&,
-                                          std::optional<Fixed> fallback) const override {
-            const auto found = m_stats.find(type);
-            return found == m_stats.end() ? fallback : found->second;
-        }
-        const std::map<UnitStatType, Fixed>& m_stats;
-    };
-
     const std::filesystem::path m_folder =
         std::filesystem::temp_directory_path() / ("general_abilities_test_" + std::to_string(getpid()));
 };

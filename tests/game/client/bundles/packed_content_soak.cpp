@@ -2,7 +2,6 @@
 // process of its own. The first is killed in the middle of its downloads; the second looks at every page and opens a
 // comet. Ends with 1 when one doesn't get to a battle, fetches other bundles than it should, lacks a picture or waits
 // for something that never comes.
-#include <sys/prctl.h>
 
 #include <set>
 #include <thread>
@@ -18,6 +17,7 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "tests/game/client/application/real_client.h"
+#include "tests/game/client/online/child_process.h"
 #include "tests/server/network/server_process.h"
 
 namespace {
@@ -77,23 +77,10 @@ private:
     }
 
     // --- The client's processes
-    static pid_t StartClient(const std::function<void()>& life) {
-        std::fflush(nullptr);
-        const pid_t process = fork();
-        if (process != 0) return process;
-        prctl(PR_SET_PDEATHSIG, SIGKILL);
-        try {
-            life();
-        } catch (const std::exception& error) {
-            std::fprintf(stderr, "%s\n", error.what());
-            std::_Exit(1);
-        }
-        std::_Exit(0);
-    }
     void RunClient(const std::string& name, const std::function<void()>& life) {
         const std::size_t before = Cached().size();
         int status = 1;
-        waitpid(StartClient(life), &status, 0);
+        waitpid(StartProcess(life), &status, 0);
         Require(status == 0, name + " has failed");
         std::printf("%s: %zu bundles in the cache, %zu before\n", name.c_str(), Cached().size(), before);
     }
@@ -111,7 +98,7 @@ private:
     // It can't come to its end first: one bundle stays away.
     void KillInTheMiddle() {
         fs::remove(m_served / c_withheld);
-        const pid_t client = StartClient([this] { EnterFrontEnd(); });
+        const pid_t client = StartProcess([this] { EnterFrontEnd(); });
         while (Cached().size() < 60) {
             Require(waitpid(client, nullptr, WNOHANG) == 0, "the first client has ended by itself");
             std::this_thread::sleep_for(std::chrono::milliseconds(5));

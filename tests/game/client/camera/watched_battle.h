@@ -6,10 +6,6 @@
 
 #include "engine/base/log.h"
 #include "engine/base/reset.h"
-#include "engine/canvas/canvas.h"
-#include "engine/canvas/event_system.h"
-#include "engine/canvas/image.h"
-#include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/time/loop.h"
@@ -17,8 +13,8 @@
 #include "game/client/game_types.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/offline/offline_application.h"
-#include "game/match/players/player_input_handler.h"
 #include "game/units/kinds/general_unit.h"
+#include "tests/game/client/match/local_match.h"
 
 // A person who plays one card again and again in the real arena, seen through its real cameras. The card's button is
 // the bottom edge of the screen; the other side does nothing.
@@ -54,16 +50,8 @@ public:
         LocalProfile::Set(this);
         MatchView::Set(this);
         m_application.emplace().ShowArena();
-        AddCardButton();
-
-        QM::QMDataObject settings(std::string_view("{\"matchTier\": " + std::to_string(setup.tier) + "}"));
-        Match().ApplyGameSettingsFromServer(settings, false);
-        MatchConfiguration config =
-            MatchConfigurationLibrary::Instance()->Lookup(MatchConfigurationLibrary::MatchEntryPoint::LocalPvp);
-        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
-        config.m_botInitData.botDeck = m_deck;
-        config.m_offlineLocalPlayerIdx = setup.playerIdx;
-        Match().PrepareGame(LockstepManager::Mode::Singleplayer, config, {}, 7);
+        LocalMatch::ShowFirstCard();
+        LocalMatch::Prepare(m_deck, setup.tier, setup.playerIdx);
         m_application->StartMatch();
         RunUntil([] { return Match().GetState() == GameManager::State::Intro; });
         Deck().ResourceBar()->SetNoResourceCost(true);
@@ -113,31 +101,6 @@ public:
     std::vector<std::string> errors;
 
 private:
-    class CardOfHand : public engine::CanvasComponent, public CardButton {
-    public:
-        static void Describe(engine::TypeBuilder<CardOfHand>& type) { type.Class<CanvasComponent>("CardOfHand"); }
-        PlayerDeck::CardSlot& GetCardSlot() const override { return *Deck().Hand().front(); }
-        void SelectCard() override { GetCardSlot().Select(true); }
-    };
-
-    static void AddCardButton() {
-        engine::SceneObject& canvas = engine::SceneObject::New("canvas");
-        canvas.AddComponent<engine::RectTransform>();
-        canvas.AddComponent<engine::Canvas>();
-        canvas.AddComponent<engine::CanvasRaycaster>();
-        engine::SceneObject& events = engine::SceneObject::New("events");
-        events.AddComponent<engine::EventSystem>();
-        events.AddComponent<engine::InputModule>();
-        engine::SceneObject& card = engine::SceneObject::New("card", &canvas);
-        auto& place = card.AddComponent<engine::RectTransform>();
-        place.SetAnchorMin({0, 0});
-        place.SetAnchorMax({1, 0});
-        place.SetPivot({0, 0});
-        place.SetSizeDelta({0, 40});
-        card.AddComponent<engine::Image>();
-        card.AddComponent<CardOfHand>();
-    }
-
     const DeckData* EquippedDeck() const override { return &m_deck; }
     void TriggerIntroPhase(HUDIntroPhase phase) override { phases.push_back(phase); }
 

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <signal.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <array>
@@ -24,6 +21,7 @@
 #include "services/network/socket_transport.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/first_hour.h"
+#include "tests/game/client/online/child_process.h"
 #include "tests/server/network/server_process.h"
 
 // Two clients, each a process with a finger of its own, on a real corvane-server. That one follows the machine's clock,
@@ -116,21 +114,6 @@ protected:
     Seat& m_mine;
     const Seat& m_others;
 };
-
-inline pid_t StartProcess(const std::function<void()>& work) {
-    const pid_t process = fork();
-    if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    int status = 0;
-    try {
-        work();
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        status = 1;
-    }
-    std::fflush(stdout);
-    std::_Exit(status);
-}
 
 // The rules' data as they are, but for the speed, for gifts, whose dialog comes at any moment, and for what new players
 // would have to wait for in guilds.

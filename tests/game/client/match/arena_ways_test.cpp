@@ -8,6 +8,7 @@
 #include "game/match/offline/offline_application.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/host/match_host.h"
+#include "tests/game/client/match/local_match.h"
 
 namespace {
 
@@ -19,15 +20,7 @@ protected:
         engine::Content::Open();
         LocalProfile::Set(this);
         m_application.emplace();
-
-        GameManager& match = *GameManager::Instance();
-        QM::QMDataObject settings(std::string_view(R"({"matchTier": 1})"));
-        match.ApplyGameSettingsFromServer(settings, false);
-        MatchConfiguration config =
-            MatchConfigurationLibrary::Instance()->Lookup(MatchConfigurationLibrary::MatchEntryPoint::LocalPvp);
-        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
-        config.m_botInitData.botDeck = m_deck;
-        match.PrepareGame(LockstepManager::Mode::Singleplayer, config, {}, 7);
+        LocalMatch::Prepare(m_deck);
         m_application->StartMatch();
     }
     ~ArenaWaysTest() override {

@@ -4,10 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
-#include "engine/canvas/canvas.h"
-#include "engine/canvas/event_system.h"
-#include "engine/canvas/image.h"
-#include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/engine.h"
@@ -20,6 +16,7 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/units/kinds/general_unit.h"
+#include "tests/game/client/match/local_match.h"
 
 using engine::TouchPhase;
 using engine::Vec2;
@@ -30,16 +27,6 @@ using Result = PlacementResult;
 using State = PlayerInputHandler::State;
 
 namespace {
-
-// Shows the first card of the hand.
-class FirstCard : public engine::CanvasComponent, public CardButton {
-public:
-    static void Describe(engine::TypeBuilder<FirstCard>& type) { type.Class<CanvasComponent>("FirstCard"); }
-    PlayerDeck::CardSlot& GetCardSlot() const override {
-        return *GameManager::Instance()->GetLocalPlayer()->Deck()->Hand().front();
-    }
-    void SelectCard() override { GetCardSlot().Select(true); }
-};
 
 // A person at a screen of 1000 x 1000 pixels, seen from above: 10 pixels are one unit, the arena's middle lies at
 // (500, 500). The card's button is at the bottom.
@@ -60,7 +47,6 @@ protected:
     // Everybody has only this card, and it costs nothing.
     void PlayWith(const std::string& unitId) {
         RegisterGameTypes();
-        engine::TypeRegistry::Add<FirstCard>();
         engine::Content::Open();
         BattleCameras::Set(this);
         PlacementView::Set(this);
@@ -69,18 +55,11 @@ protected:
         m_deck = DeckData("generalBrugnarr", {unitId});
         m_application.emplace();
 
-        GameManager& match = Match();
-        QM::QMDataObject settings(std::string_view(R"({"matchTier": 1})"));
-        match.ApplyGameSettingsFromServer(settings, false);
-        MatchConfiguration config =
-            MatchConfigurationLibrary::Instance()->Lookup(MatchConfigurationLibrary::MatchEntryPoint::LocalPvp);
-        config.m_remotePlayerType = MatchConfiguration::MatchPlayer::Human;
-        config.m_botInitData.botDeck = m_deck;
-        match.PrepareGame(LockstepManager::Mode::Singleplayer, config, {}, 7);
+        LocalMatch::Prepare(m_deck);
         m_application->StartMatch();
         BuildScreen();
-        for (int frame = 0; frame < 1000 && !match.IsInGameplayState(); ++frame) RunFrame();
-        ASSERT_TRUE(match.IsInGameplayState());
+        for (int frame = 0; frame < 1000 && !Match().IsInGameplayState(); ++frame) RunFrame();
+        ASSERT_TRUE(Match().IsInGameplayState());
         Deck().ResourceBar()->SetNoResourceCost(true);
     }
 
@@ -93,22 +72,7 @@ protected:
         m_camera = &eye.AddComponent<engine::Camera>();
         m_camera->orthographic = true;
         m_camera->orthographicSize = 50;
-
-        engine::SceneObject& canvas = engine::SceneObject::New("canvas");
-        canvas.AddComponent<engine::RectTransform>();
-        canvas.AddComponent<engine::Canvas>();
-        canvas.AddComponent<engine::CanvasRaycaster>();
-        engine::SceneObject& events = engine::SceneObject::New("events");
-        events.AddComponent<engine::EventSystem>();
-        events.AddComponent<engine::InputModule>();
-        engine::SceneObject& card = engine::SceneObject::New("card", &canvas);
-        auto& place = card.AddComponent<engine::RectTransform>();
-        place.SetAnchorMin({0, 0});
-        place.SetAnchorMax({1, 0});
-        place.SetPivot({0, 0});
-        place.SetSizeDelta({0, 40});
-        card.AddComponent<engine::Image>();
-        card.AddComponent<FirstCard>();
+        LocalMatch::ShowFirstCard();
     }
 
     void RunFrame() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -23,6 +24,7 @@
 #include "game/online/session/login/login_provider.h"
 #include "game/online/session/requests_handler.h"
 #include "game/platform/privacy/compliance.h"
+#include "game/player/model/player_requests.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
@@ -110,6 +112,12 @@ public:
     bool RunUntil(const std::function<bool()>& done, double mostSeconds = 30) {
         for (double passed = 0; passed < mostSeconds && !done(); passed += c_frame) Frame();
         return done();
+    }
+    // For everybody; the client is told by the next answer.
+    void PassTime(std::int64_t milliseconds) {
+        Levers().MoveClock(milliseconds);
+        GSRequestTracker::Send(Player_ValidateLevelRequest());
+        RunFor(0.5);
     }
 
     // --- The server

@@ -4,10 +4,7 @@
 // All three follow one clock in shared memory, which runs faster than the machine's and waits for the slowest.
 // These give the second client a line that really delays, loses and breaks. They take real time, so ask for them:
 // two_clients_soak line-150 line-300 break-5 break-10 lost no-udp
-#include <signal.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -17,6 +14,7 @@
 
 #include "game/match/flow/match_messages.h"
 #include "server/network/network_server.h"
+#include "tests/game/client/online/child_process.h"
 #include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/online/test_client.h"
 #include "tests/server/network/bad_line.h"
@@ -73,14 +71,6 @@ void Require(bool holds, const char* what) {
     if (holds) return;
     std::fprintf(stderr, "broken: %s\n", what);
     std::_Exit(1);
-}
-
-pid_t StartProcess(const std::function<void()>& work) {
-    const pid_t process = fork();
-    if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    work();
-    std::_Exit(0);
 }
 
 void Kill(pid_t process) {
@@ -399,10 +389,7 @@ int main(int argc, char** argv) {
     if (argc > 1) mishaps.assign(argv + 1, argv + argc);
     std::vector<pid_t> rounds;
     for (const std::string& mishap : mishaps) {
-        rounds.push_back(StartProcess([&] {
-            Round(mishap, programs).Play();
-            std::fflush(stdout);
-        }));
+        rounds.push_back(StartProcess([&] { Round(mishap, programs).Play(); }));
     }
     int failed = 0;
     for (std::size_t i = 0; i < rounds.size(); ++i) {

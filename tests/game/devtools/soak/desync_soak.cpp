@@ -3,10 +3,7 @@
 // which runs as fast as the slowest of them: an hour passes in minutes.
 // In the end it tells matches and results, and each distinct fault once. It ends with 1 if there was any. With "plant"
 // the clients are given some faults to tell of.
-#include <signal.h>
 #include <sys/mman.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -34,6 +31,7 @@
 #include "services/backend/traffic.h"
 #include "services/crypto.h"
 #include "services/network/socket_transport.h"
+#include "tests/game/client/online/child_process.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -56,14 +54,6 @@ struct Table {
     std::array<Seat, c_clients> seats;
     int Seconds() const { return frame / c_framesASecond; }
 };
-
-pid_t StartProcess(const std::function<void()>& work) {
-    const pid_t process = fork();
-    if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    work();
-    std::_Exit(0);
-}
 
 void Serve(Table& table, const std::filesystem::path& folder) {
     server::HostSettings settings = server::HostSettings::ForTests();

@@ -16,6 +16,7 @@
 #include "game/units/projectiles/range_attacking_entity.h"
 #include "game/units/spawning/battle_host.h"
 #include "game/units/targeting/targeting_component.h"
+#include "tests/game/sim/shared_stats.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -33,21 +34,10 @@ public:
     ~SameStatsForAll() override { UnitSource::Set(nullptr); }
 
     std::unique_ptr<EntityStats> CreateStats(LockstepEntity&, UnitStatsInfoPtr) const override {
-        return std::make_unique<Numbers>(stats);
+        return std::make_unique<SharedStats>(stats);
     }
 
-    std::map<UnitStatType, int> stats{{UnitStatType::Health, 100}, {UnitStatType::AttackDamage, 10}};
-
-private:
-    struct Numbers : EntityStats {
-        explicit Numbers(const std::map<UnitStatType, int>& stats) : stats(stats) {}
-        std::optional<Fixed> GetStatValue(UnitStatType type, const LockstepEntity&,
-                                          std::optional<Fixed> fallback) const override {
-            const auto found = stats.find(type);
-            return found == stats.end() ? fallback : Fixed::CreateFromInt(found->second);
-        }
-        const std::map<UnitStatType, int>& stats;
-    };
+    std::map<UnitStatType, Fixed> stats{{UnitStatType::Health, Fixed(100)}, {UnitStatType::AttackDamage, Fixed(10)}};
 };
 
 class AttacksTest : public testing::Test {
@@ -261,8 +251,8 @@ TEST_F(AttacksTest, ATriangleOpensAheadOfWhoStrikes) {
 }
 
 TEST_F(AttacksTest, LifestealGivesNoMoreThanTheVictimHad) {
-    units.stats[UnitStatType::AttackDamage] = 100;
-    units.stats[UnitStatType::Lifesteal] = 1;
+    units.stats[UnitStatType::AttackDamage] = Fixed(100);
+    units.stats[UnitStatType::Lifesteal] = Fixed(1);
     LockstepEntity& vampire = Spawn(Template<TestEntity, LockstepAttackable, AttackComponentBase>(), 0, match.local);
     LockstepEntity& prey = SpawnVictim(1);
     LockstepAttackable::Of(vampire)->SetCurrentHealth(Fixed::CreateFromInt(20));
@@ -273,7 +263,7 @@ TEST_F(AttacksTest, LifestealGivesNoMoreThanTheVictimHad) {
 }
 
 TEST_F(AttacksTest, AlternativeDamageReplacesAGivenAmount) {
-    units.stats[UnitStatType::AltDamage] = 7;
+    units.stats[UnitStatType::AltDamage] = Fixed(7);
     engine::SceneObject& original = Template<TestEntity, TargetingComponent, AttackComponentBase>();
     Set<AttackComponentBase>(original, "m_altDamageConfig", TargetingEnemies(original));
     auto& attack = *Spawn(original, 0, match.local).GetComponent<AttackComponentBase>();
@@ -284,9 +274,9 @@ TEST_F(AttacksTest, AlternativeDamageReplacesAGivenAmount) {
 }
 
 TEST_F(AttackCycleTest, RampGrowsWhileTheAttackGoesOn) {
-    units.stats[UnitStatType::DamageRampEndMultiplier] = 3;
-    units.stats[UnitStatType::DamageRampChangeDuration] = 4;
-    units.stats[UnitStatType::DamageRampRefreshRate] = 2;
+    units.stats[UnitStatType::DamageRampEndMultiplier] = Fixed(3);
+    units.stats[UnitStatType::DamageRampChangeDuration] = Fixed(4);
+    units.stats[UnitStatType::DamageRampRefreshRate] = Fixed(2);
     attackerTemplate = &Template<Swordsman, LockstepAttackable, AttackOverTimeComponent, AttackDamageRamp>();
     Set<AttackOverTimeComponent>(*attackerTemplate, "m_useContinuousAttack", true);
     Set<AttackDamageRamp>(*attackerTemplate, "m_attackComponent",
@@ -303,7 +293,7 @@ TEST_F(AttackCycleTest, RampGrowsWhileTheAttackGoesOn) {
 }
 
 TEST_F(AttacksTest, AuraStrikesOnceASecond) {
-    units.stats[UnitStatType::AttackRange] = 5;
+    units.stats[UnitStatType::AttackRange] = Fixed(5);
     engine::SceneObject& original = Template<TestEntity, TargetingComponent, AttackOnTickComponent>();
     Set<AttackOnTickComponent>(original, "m_aoeTargets", TargetingEnemies(original));
     Set<AttackOnTickComponent>(original, "m_attackShapeType", 1);
@@ -345,14 +335,14 @@ protected:
 };
 
 TEST_F(PoisonTest, ShotIsAsPoisonousAsItsShooterWas) {
-    units.stats[UnitStatType::PoisonDamage] = 6;
+    units.stats[UnitStatType::PoisonDamage] = Fixed(6);
     engine::SceneObject& dart = Template<TestEntity, AttackWithStatusEffectComponent>();
     Set<AttackWithStatusEffectComponent>(dart, "m_useAttackDataFromParent", true);
     LockstepEntity& shooter = Spawn(victim, 0, match.local);
     LockstepEntity& shot = match.Entities().SpawnInternal(dart, &shooter, {}, EntitySpawnType::Default);
     shooter.Destroy();
     match.RunFrames(1);
-    units.stats[UnitStatType::PoisonDamage] = 0;
+    units.stats[UnitStatType::PoisonDamage] = Fixed(0);
     LockstepEntity& unit = Spawn(Template<UnitBase, LockstepAttackable>(), 1, match.remote);
     shot.GetComponent<AttackComponentBase>()->ApplyDamageTo(&unit);
     shot.GetComponent<AttackComponentBase>()->ApplyDamageTo(&SpawnVictim(2));  // no unit
@@ -362,8 +352,8 @@ TEST_F(PoisonTest, ShotIsAsPoisonousAsItsShooterWas) {
 // --- A mine
 
 TEST_F(AttacksTest, MineStrikesAllAroundOnceAndIsGone) {
-    units.stats[UnitStatType::AbilityEffectRadius] = 3;
-    units.stats[UnitStatType::AbilityDamage] = 40;
+    units.stats[UnitStatType::AbilityEffectRadius] = Fixed(3);
+    units.stats[UnitStatType::AbilityDamage] = Fixed(40);
     using Mine = RangeAttackingEntity;
     engine::SceneObject& original = Template<Mine, TargetingComponent, AttackComponentBase>();
     Set<Mine>(original, "m_targetingComponent", TargetingEnemies(original));

@@ -56,11 +56,6 @@ protected:
         return body;
     }
     std::size_t PendingOnServer() { return Ask("TrackedResponses_GetPending").ScriptData()["trackedResponses"].Size(); }
-    void PassTime(std::int64_t milliseconds) {
-        Levers().MoveClock(milliseconds);
-        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
-        RunFor(0.5);
-    }
     void WinChest() {
         GachaManager::Dev_AwardNextMatchWinBox();
         RunFor(1);

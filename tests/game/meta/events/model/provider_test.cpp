@@ -32,11 +32,6 @@ protected:
         RunFor(2);
     }
 
-    void PassTime(std::int64_t milliseconds) {
-        Levers().MoveClock(milliseconds);
-        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
-        RunFor(0.5);
-    }
     void LookAtEvents() { ScreenManager::Instance()->SetCurrentScreen(m_page.Get()); }
     // One that sells lives.
     static TimedEventInstancePtr Event() {

@@ -6,7 +6,6 @@
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/online_surroundings.h"
-#include "game/player/model/player_requests.h"
 #include "game/widgets/dialogs/store_dialogs.h"
 #include "tests/game/client/online/test_client.h"
 
@@ -36,11 +35,6 @@ protected:
     static std::string CostText(const UICostPtr& cost) {
         if (!cost) return "none";
         return std::string(engine::EnumName(cost->CurrencyType())) + " " + std::to_string(*cost->CurrencyAmount());
-    }
-    void PassTime(std::int64_t milliseconds) {
-        Levers().MoveClock(milliseconds);
-        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
-        RunFor(0.5);
     }
 };
 

@@ -9,7 +9,6 @@
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/player/model/player_manager.h"
-#include "game/player/model/player_requests.h"
 #include "game/ui/screens/base_screen.h"
 #include "tests/game/client/online/test_client.h"
 
@@ -30,11 +29,6 @@ protected:
         RecoveredRewards::Set(this);
         Messaging::Dispatch(Messages::OnScrnShowCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
         RunFor(3);
-    }
-    void PassTime(std::int64_t milliseconds) {
-        Levers().MoveClock(milliseconds);
-        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
-        RunFor(0.5);
     }
     void ExpectToHoldWhatTheServerSays() {
         const auto details = Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails());
