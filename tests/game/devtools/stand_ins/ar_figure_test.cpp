@@ -80,6 +80,19 @@ TEST_F(FigureInTheRoom, DoesWhatThePersonThereDoesAndItIsRecorded) {
     EXPECT_FALSE(Find("ARTools"));
 }
 
+TEST_F(FigureInTheRoom, GrowsWithItsSliderAndIsExplainedAgain) {
+    PutOnTheTable();
+    const auto size = [] { return ARModeManager::Instance()->GetNormalisedScale(); };
+    const engine::Vec2 middle = MiddleOf(*Find("ARTools/ARSize"));
+    Drag(middle, middle + engine::Vec2{0, 60});
+    const float large = size();
+    Drag(middle + engine::Vec2{0, 60}, middle - engine::Vec2{0, 60});
+    EXPECT_LT(size(), large - 0.3f);
+    Tap("ARTools/icon_button");
+    Await("the words about it", [] { return !DialogName().empty(); });
+    Tap("First");
+}
+
 TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
     PutOnTheTable();
     EXPECT_FALSE(Find("Preview/Country"));
