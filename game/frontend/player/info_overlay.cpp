@@ -14,6 +14,7 @@
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
+#include "game/player/ui/levels/level_displays.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/social_messages.h"
@@ -29,11 +30,6 @@ struct EnabledPlayerOverlays : PlayerXpCounter {
 
     std::vector<engine::Ref<PlayerInfoOverlay>> all;
 };
-
-const PlayerLevels& LevelTable() {
-    static const PlayerLevels none;
-    return PropertyProvider::PlayerLevels() ? *PropertyProvider::PlayerLevels() : none;
-}
 
 }  // namespace
 
@@ -140,19 +136,19 @@ void PlayerInfoOverlay::OnUpgradeComplete(UpgradeMethod method) {
 // --- What it shows
 
 int PlayerInfoOverlay::CurrentCumulativeXP() {
-    return std::min(PlayerManager::Player().XP(), LevelTable().GetMaximumXP());
+    return std::min(PlayerManager::Player().XP(), KnownPlayerLevels().GetMaximumXP());
 }
 
 int PlayerInfoOverlay::XPInCurrentLevel() const {
-    return LevelTable().GetRelativeXPWithinLevel(m_displayedCumulativeXP);
+    return KnownPlayerLevels().GetRelativeXPWithinLevel(m_displayedCumulativeXP);
 }
 
 int PlayerInfoOverlay::XPSpanOfLevel() const {
-    return LevelTable().GetRelativeXPForNextLevel(m_displayedLevel, m_displayedCumulativeXP);
+    return KnownPlayerLevels().GetRelativeXPForNextLevel(m_displayedLevel, m_displayedCumulativeXP);
 }
 
 float PlayerInfoOverlay::GetTargetProgress() const {
-    if (LevelTable().IsMaxLevel(m_displayedLevel) || XPSpanOfLevel() <= 0) return 1;
+    if (KnownPlayerLevels().IsMaxLevel(m_displayedLevel) || XPSpanOfLevel() <= 0) return 1;
     return static_cast<float>(XPInCurrentLevel()) / static_cast<float>(XPSpanOfLevel());
 }
 
@@ -189,7 +185,7 @@ engine::Routine PlayerInfoOverlay::AnimateXP(int targetXP) {
         elapsed += engine::Clock::DeltaTime();
         m_displayedCumulativeXP =
             static_cast<int>(std::lround(std::lerp(startXP, targetXP, std::min(elapsed / seconds, 1.0))));
-        const int level = LevelTable().GetLevelForCumulativeXP(m_displayedCumulativeXP);
+        const int level = KnownPlayerLevels().GetLevelForCumulativeXP(m_displayedCumulativeXP);
         if (level > m_displayedLevel) {
             m_displayedLevel = level;
             // The profile may be further already, and the count may be cut off here.

@@ -8,16 +8,16 @@
 
 namespace {
 
-const PlayerLevels& KnownPlayerLevels() {
-    static const PlayerLevels none;
-    return PropertyProvider::PlayerLevels() ? *PropertyProvider::PlayerLevels() : none;
-}
-
 float ShareOf(int part, int whole) {
     return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 1;
 }
 
 }  // namespace
+
+const PlayerLevels& KnownPlayerLevels() {
+    static const PlayerLevels none;
+    return PropertyProvider::PlayerLevels() ? *PropertyProvider::PlayerLevels() : none;
+}
 
 void CardLevelBar::Describe(engine::TypeBuilder<CardLevelBar>& type) {
     type.Class<engine::Component>("CardLevelBar");

@@ -7,6 +7,10 @@
 #include "game/ui/text/data_binding.h"
 #include "game/ui/text/ui_text.h"
 
+struct PlayerLevels;
+
+const PlayerLevels& KnownPlayerLevels();  // none before the properties have come
+
 // How far a card is towards its next level. At 1 it shows an arrow and changes its colour.
 class CardLevelBar : public engine::Component {
 public:
