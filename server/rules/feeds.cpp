@@ -1,9 +1,8 @@
 #include "server/rules/feeds.h"
 
-#include <algorithm>
-
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/guilds/membership.h"
 
 namespace server {
 namespace {
@@ -29,8 +28,7 @@ StoredEvent ReadEvent(const Row& row) {
 }
 
 bool MaySee(const GameData& data, GuildRole role, std::string_view eventType) {
-    const Json& matrix = data.Property("GuildRoles")["feedPermissionMatrix"];
-    return std::ranges::count(matrix.At(static_cast<size_t>(role)).Items(), Json(eventType)) > 0;
+    return IsPermitted(data, "feedPermissionMatrix", role, eventType);
 }
 
 Json DescribeEvent(const FeedEvent& event) {

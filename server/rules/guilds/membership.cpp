@@ -99,15 +99,15 @@ bool IsFull(const Turn& turn, std::string_view guildId) {
 
 // --- Who may do what
 
-bool MayDo(const GameData& data, GuildRole role, std::string_view action) {
-    const Json& matrix = data.Property("GuildRoles")["actionPermissionMatrix"];
-    return std::ranges::count(matrix.At(static_cast<size_t>(role)).Items(), Json(action)) > 0;
+bool IsPermitted(const GameData& data, std::string_view matrix, GuildRole role, std::string_view what) {
+    const Json& roles = data.Property("GuildRoles")[matrix];
+    return std::ranges::count(roles.At(static_cast<size_t>(role)).Items(), Json(what)) > 0;
 }
 
 GuildMembership MembershipAllowedTo(Call& call, std::string_view action) {
     std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
-    if (!MayDo(call.data, own->role, action)) throw GuildRefusal("GUILD_NOT_ALLOWED");
+    if (!IsPermitted(call.data, "actionPermissionMatrix", own->role, action)) throw GuildRefusal("GUILD_NOT_ALLOWED");
     RefuseIfTooFast(call);
     return *std::move(own);
 }

@@ -37,8 +37,8 @@ std::optional<Guild> FindGuild(const Turn& turn, std::string_view guildId);
 Guild GuildThatExists(const Turn& turn, std::string_view guildId);  // or refuses
 bool IsFull(const Turn& turn, std::string_view guildId);
 
-// By the matrix that clients are sent.
-bool MayDo(const GameData& data, GuildRole role, std::string_view action);
+// By one of the matrices that clients are sent.
+bool IsPermitted(const GameData& data, std::string_view matrix, GuildRole role, std::string_view what);
 GuildMembership MembershipAllowedTo(Call& call, std::string_view action);  // the caller's, or refuses
 // A member of the caller's guild whom he may treat so: of a lower role. Or refuses.
 GuildMember MemberBelow(Call& call, const GuildMembership& own, std::string_view memberId);
