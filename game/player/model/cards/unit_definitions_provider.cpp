@@ -5,7 +5,7 @@
 #include "engine/base/letter_case.h"
 #include "game/core/data/json.h"
 #include "game/core/text/unicode.h"
-#include "game/online/providers/client_compatibility_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/card_catalogue.h"
 #include "game/player/model/player_requests.h"
@@ -64,8 +64,7 @@ bool UnitDefinitionsProvider::IsUnitPlayable(const UnitDefinition& definition) c
 // --- Fetching
 
 bool UnitDefinitionsProvider::ShouldRun() const {
-    return UnitBundles::Get().AreContentsKnown() && ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !GameConfigurationProvider::GameIsReloading();
+    return UnitBundles::Get().AreContentsKnown() && FetchGate::Get().IsOpen();
 }
 
 void UnitDefinitionsProvider::BeginPerformOperation() {

@@ -1,16 +1,14 @@
 #include "game/meta/chests/model/claims/gacha_definitions_provider.h"
 
 #include "game/meta/chests/records/gacha_requests.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 
 void GachaDefinitionsProvider::Describe(engine::TypeBuilder<GachaDefinitionsProvider>& type) {
     type.Class<QM::Provider<GachaDefinitionsProvider>>("GachaDefinitionsProvider");
 }
 
 bool GachaDefinitionsProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !GachaDefinitions::Instance().HasReceivedAll() && !GameConfigurationProvider::GameIsReloading();
+    return FetchGate::Get().IsOpen() && !GachaDefinitions::Instance().HasReceivedAll();
 }
 
 void GachaDefinitionsProvider::BeginPerformOperation() {

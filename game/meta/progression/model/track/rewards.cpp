@@ -9,9 +9,8 @@
 #include "game/meta/progression/model/track/claims.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/property_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/for_asker.h"
 #include "game/tutorial/model/tutorials_manager.h"
@@ -92,8 +91,7 @@ void RovorodRewardsProgressProvider::Describe(engine::TypeBuilder<RovorodRewards
 // --- Fetching
 
 bool RovorodRewardsProgressProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !GameConfigurationProvider::GameIsReloading() && TutorialsManager_QM::HasValidData();
+    return FetchGate::Get().IsOpen() && TutorialsManager_QM::HasValidData();
 }
 
 void RovorodRewardsProgressProvider::BeginPerformOperation() {

@@ -2,8 +2,7 @@
 
 #include "game/meta/quests/model/badge.h"
 #include "game/meta/quests/model/messages.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/session/server_message_provider.h"
 #include "game/player/model/for_asker.h"
 
@@ -99,7 +98,7 @@ bool AchievementsProvider::MarkAchievementAsClaimed(int tierIndex, int achieveme
 
 // The reload after a swap of accounts begins a new player, whom no answer is for that was asked for earlier.
 bool AchievementsProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && !GameConfigurationProvider::GameIsReloading();
+    return FetchGate::Get().IsOpen();
 }
 
 void AchievementsProvider::BeginPerformOperation() {

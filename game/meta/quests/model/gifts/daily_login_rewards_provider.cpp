@@ -7,8 +7,7 @@
 #include "game/meta/quests/model/messages.h"
 #include "game/online/providers/claims/tracked_response_flow_manager.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
@@ -58,8 +57,7 @@ std::chrono::milliseconds DailyLoginRewardsProvider::RemainingTime() const {
 // --- Fetching it
 
 bool DailyLoginRewardsProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
-           !GameConfigurationProvider::GameIsReloading();
+    return FetchGate::Get().IsOpen() && ServerTime::IsServerTimeValid();
 }
 
 void DailyLoginRewardsProvider::BeginPerformOperation() {

@@ -9,8 +9,7 @@
 #include "game/meta/quests/model/quests/progress_reveals.h"
 #include "game/meta/quests/model/quests/quest_requests.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
@@ -48,8 +47,7 @@ void QuestsProvider::OnDestroyed() {
 }
 
 bool QuestsProvider::ShouldRun() const {
-    return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() && ServerTime::IsServerTimeValid() &&
-           !GameConfigurationProvider::GameIsReloading();
+    return FetchGate::Get().IsOpen() && ServerTime::IsServerTimeValid();
 }
 
 void QuestsProvider::BeginPerformOperation() {

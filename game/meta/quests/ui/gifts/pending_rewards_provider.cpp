@@ -5,8 +5,7 @@
 #include "game/frontend/home/home_screen.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/records/comet_definition.h"
-#include "game/online/providers/client_compatibility_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/auto_refetch_provider.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -23,11 +22,9 @@ void PendingRewardsProvider::OnCreated() {
 }
 
 bool PendingRewardsProvider::ShouldRun() const {
-    if (!ScreenManager::IsInstanceCreated() || !ClientCompatibilityProvider::IsAuthenticatedAndCompatible())
-        return false;
+    if (!ScreenManager::IsInstanceCreated() || !FetchGate::Get().IsOpen()) return false;
     const ScreenManager& screens = *ScreenManager::Instance();
-    return ServerTime::IsServerTimeValid() && !GameConfigurationProvider::GameIsReloading() &&
-           screens.IsScreenActive<HomeScreen>() && !screens.IsActiveTransition() &&
+    return ServerTime::IsServerTimeValid() && screens.IsScreenActive<HomeScreen>() && !screens.IsActiveTransition() &&
            UILoadingScreens::Get().AreFinished() && !UIDialogManager::Instance()->IsDialogActive();
 }
 
