@@ -7,8 +7,11 @@
 #include "game/devtools/dev_tools.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/online/providers/online_surroundings.h"
+#include "game/sim/commands/lockstep_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/screens/url_scheme_processor.h"
+#include "services/disk_space.h"
 #include "tests/game/client/application/real_client.h"
 
 namespace {
@@ -47,6 +50,25 @@ TEST_F(Wiring, ALinkLeadsToItsScreenAndTellsItTheQuery) {
               (QM::URLSchemeProcessor::Query{{"a", "x ää%zz%4"}, {"b", ""}, {"c", ""}, {"d", ""}}));
 }
 
+// As a lesson is while the connection is away.
+TEST_F(Wiring, ABattleIsFrozenAndGoesOnWhereItWas) {
+    EnterFrontEnd();
+    EnterBattle();
+    const auto frame = [] { return LockstepManager::Instance()->CurrentFrame(); };
+    RunningMatch& match = RunningMatch::Get();
+    match.FreezeGame(true);
+    match.BlockPlayerInteraction(true);
+    Frame();
+    const int frozenAt = frame();
+    Wait(2);
+    EXPECT_TRUE(match.IsFrozen());
+    EXPECT_EQ(frame(), frozenAt);
+    match.FreezeGame(false);
+    match.BlockPlayerInteraction(false);
+    Wait(1);
+    EXPECT_NEAR(frame(), frozenAt + LockstepManager::c_fps, 3);
+}
+
 TEST_F(Wiring, MatchmakingAndReplaysFindThePackagedContent) {
     EnterFrontEnd();
     const MatchContent& content = MatchContent::Get();
@@ -60,6 +82,11 @@ TEST_F(Wiring, MatchmakingAndReplaysFindThePackagedContent) {
         EXPECT_TRUE(content.HasArena(content.OnDevice(), arena.ArenaEnvironment())) << arena.ArenaEnvironment();
     }
     EXPECT_TRUE(ReplayContentCheck::Get().IsOnDevice({6, {"hHaldor"}}));
+
+    services::DiskSpace::SetFreeMegabytes(10);
+    EXPECT_FALSE(MatchContent::Get().HasRoomFor(100));
+    services::DiskSpace::SetFreeMegabytes(std::nullopt);
+    EXPECT_TRUE(MatchContent::Get().HasRoomFor(100));
 
     ReplayContentCheck::Get().OfferDownload({6, {"hHaldor"}}, false);
     Tap("DLG_General/Second");
