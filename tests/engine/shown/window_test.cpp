@@ -303,6 +303,25 @@ TEST_F(WindowTest, TheTextureLimitTakesTheFinestPatternFromModels) {
     EXPECT_NEAR(Window::TakePicture().At(20, 20).r, 128, 2);
 }
 
+TEST_F(WindowTest, ATextureThatIsForgottenWhileHiddenComesBack) {
+    NewCamera();
+    Texture& ground = Texture::New(3, 1);
+    ground.SetPixels({{}, {0, 0, 0, 255}, {}});
+    Mesh& mesh = Square(4);
+    mesh.uv = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    Material& material = Painted({});
+    material.SetMainTexture(ground);
+    SceneObject& square = Shown("square", mesh, material, {0, 0, 1});
+    const Picture before = Window::TakePicture();
+    EXPECT_LT(before.At(20, 20).r, 50);
+    EXPECT_EQ(before.At(2, 20).r, 255);
+    square.SetActive(false);
+    FrameRenderer::Current().ForgetUndrawn();
+    EXPECT_NE(Window::TakePicture().pixels, before.pixels);
+    square.SetActive(true);
+    EXPECT_EQ(Window::TakePicture().pixels, before.pixels);
+}
+
 TEST_F(WindowTest, ThePointerCountsInThePixelsThatAreDrawn) {
     RenderSettings::Current().SetRenderSize(20, 10);
     SDL_Event move{};
