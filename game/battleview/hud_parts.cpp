@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/base/process_state.h"
 #include "engine/canvas/image.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/playback/audio_object.h"
@@ -76,11 +75,4 @@ void PlayPitched(const std::string& audioId, int steps) {
     constexpr float c_pitchStep = 0.05f;
     if (AudioObject* sound = AudioController::Play(audioId))
         sound->SetPitch(sound->Pitch() + c_pitchStep * static_cast<float>(steps));
-}
-
-QM::Random& LooksRandom() {
-    struct Generator {
-        QM::Random random{1};
-    };
-    return engine::ProcessState<Generator>().random;
 }

@@ -11,7 +11,6 @@
 #include "engine/shown/motion/timeline.h"
 #include "engine/shown/views/camera.h"
 #include "game/core/pools/pool_manager.h"
-#include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/sim/entities/entity_handle.h"
 #include "game/ui/tweens/tweener.h"
@@ -73,4 +72,3 @@ bool IsMirroredDevice();  // the second of two around one table
 void ExchangeSideColors(const engine::SceneObject& local, const engine::SceneObject& remote);
 engine::Camera* BattleCamera();
 void PlayPitched(const std::string& audioId, int steps);  // a little higher for each step
-QM::Random& LooksRandom();                                // not the one from which the computer opponent draws

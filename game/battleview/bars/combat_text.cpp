@@ -7,6 +7,7 @@
 
 #include "engine/shown/views/camera.h"
 #include "engine/time/clock.h"
+#include "game/battleview/effects/effect_random.h"
 #include "game/battleview/hud_parts.h"
 #include "game/camera/battle/camera_manager.h"
 #include "game/core/pools/pool_manager.h"
@@ -26,7 +27,7 @@ void HUDCombatText::Init(engine::RectTransform& parentRect, engine::Vec3 vWorldP
     m_vWorldPos = vWorldPos;
     m_vScreenOfs = {};
     m_vScreenAcc = {0, rapid ? -300.0f : -125.0f};
-    m_vScreenVel = rapid ? engine::Vec2{LooksRandom().Range(-300.0f, 300.0f), LooksRandom().Range(150.0f, 320.0f)}
+    m_vScreenVel = rapid ? engine::Vec2{EffectRandom().Range(-300.0f, 300.0f), EffectRandom().Range(150.0f, 320.0f)}
                          : engine::Vec2{0, 100};
     m_fTimer = (rapid ? 0.5f : heal ? 1.5f : 1) * emphasis;
     m_fCritBounce = bCrit ? 1 : 0;
