@@ -258,10 +258,12 @@ TEST_F(Director, AReplaysSpeedRaisesThePitchAndAFreezeHoldsTheBattleOnly) {
     EXPECT_TRUE(blow->IsPaused());
     EXPECT_FALSE(call->IsPaused());
     Win();
-    EXPECT_EQ(Newest(), "Gameplay_VictoryCheer");
+    const auto sounds = AudioObjectPool::InUse();  // birds may join in
+    const auto cheer = std::ranges::find(sounds, "Gameplay_VictoryCheer", &AudioObject::AudioID);
+    ASSERT_NE(cheer, sounds.end());
     director->DestroyVictoryCheerObject();
     Pass(frame);
-    EXPECT_TRUE(AudioObjectPool::InUse().back()->IsFadingOut());
+    EXPECT_TRUE((*cheer)->IsFadingOut());
 }
 
 TEST_F(Director, AChestHasItsOwnMusicUntilItIsEmpty) {

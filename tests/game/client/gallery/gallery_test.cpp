@@ -208,6 +208,7 @@ TEST_F(GalleryTest, ItHasEveryComponentThatOnlyScenesPlace) {
                                                   "CallToActionElement_QM",
                                                   "DataBindingManager",
                                                   "ScreenFade",
+                                                  "ScreenGround",
                                                   "TweenPreviewer",
                                                   "UICameraDependentClearFlags",
                                                   "UIDialogManager",
