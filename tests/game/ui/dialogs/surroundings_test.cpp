@@ -1,3 +1,4 @@
+#include "engine/canvas/image.h"
 #include "engine/device/input.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/mix/audio_mixer_manager.h"
@@ -20,6 +21,14 @@ protected:
             "Definition": {"AudioMixerSnapshotID": "Muffled", "AudioOnShow": "Gong", "BackgroundMaxAlpha": 0}})");
         Write("resources/DLG_General.json",
               R"({"place": "fill", "components": [{"class": "UIDialog_General", "m_overrideSortingOrder": 30}]})");
+        Write("resources/DialogStyles/Frost.json", R"({"asset": "UIStyle_Dialog"})");
+        Write("resources/Dialogs/DLG_General_Frost.json",
+              R"({"place": "fill", "components": [{"class": "UIDialog_General",
+            "m_image_left": "*/Left", "m_image_right": "*/Right", "m_image_top": "*/Top", "m_image_bottom": "*/Bottom"}],
+            "children": [{"name": "Left", "place": "fill", "components": [{"class": "Image"}]},
+                         {"name": "Right", "place": "fill", "components": [{"class": "Image"}]},
+                         {"name": "Top", "place": "fill", "components": [{"class": "Image"}]},
+                         {"name": "Bottom", "place": "fill", "components": [{"class": "Image"}]}]})");
         Write("notices/DLG_Info.json", R"({"place": "fill", "components": [{"class": "UIDialog_Info"}]})");
         Write("resources/Dialogs/DLG_Guidance.json", R"({"components": [{"class": "UIDialog_Guidance"}]})");
         Write("resources/DLG_FTUE.json", R"({"place": "fill", "components": [{"class": "UIDialog_FTUE"}]})");
@@ -77,6 +86,24 @@ TEST_F(AroundADialog, ItsTemplateIsFoundByItsNameWithoutBeingListed) {
     Frames(2);
     EXPECT_TRUE(missing->IsCompleted());
     EXPECT_THAT(std::exchange(m_errors, {}), testing::ElementsAre(testing::HasSubstr("\"DLG_UpdateRequired\"")));
+}
+
+TEST_F(AroundADialog, ANoticeMayHaveASkinAndAPictureOnEachSide) {
+    std::vector<engine::Ref<engine::Sprite>> pictures;
+    for (int side = 0; side < 4; ++side) {
+        pictures.emplace_back(engine::Sprite::New(engine::Texture::New(4, 4), {0, 0, 4, 4}));
+    }
+    UIDialogManager& manager = *UIDialogManager::Instance();
+    const auto notice =
+        manager.EnqueueGeneralDialog(true, "Title", "", "Body", "OK", "", pictures[0], pictures[1], pictures[2],
+                                     pictures[3], manager.StyleFromName("Frost"), {}, false);
+    Frames(2);
+    ASSERT_TRUE(notice->BoundDialogUI());
+    const char* const sides[] = {"Left", "Right", "Top", "Bottom"};
+    for (int side = 0; side < 4; ++side) {
+        const engine::SceneObject* const part = notice->BoundDialogUI()->sceneObject().FindChild(sides[side]);
+        EXPECT_EQ(part->GetComponent<engine::Image>()->GetSprite(), pictures[side].Get()) << sides[side];
+    }
 }
 
 TEST_F(AroundADialog, AParagraphIsSpokenOnceItsVoiceIsLoaded) {

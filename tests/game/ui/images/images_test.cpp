@@ -126,11 +126,29 @@ TEST_F(Images, ACropWaitsForARectangleAndFollowsIt) {
     EXPECT_FALSE(shared.DrawnPixels().pixels.empty());  // whoever else shows it gets them again
 }
 
+TEST_F(Images, ACroppedPicturePaintsItsRawImageIfThereIsOne) {
+    Write("paint.json", R"({"asset": "Material", "shader": "Unlit"})");
+    for (const bool hasImage : {true, false}) {
+        auto& image = Drawn<AutocroppedImage>(
+            {100, 100}, std::string(hasImage ? R"({"class": "RawImage"}, )" : "") + R"({"class": "AutocroppedImage"})");
+        auto* const paint = dynamic_cast<engine::Material*>(engine::Content::Load("paint"));
+        engine::Texture& picture = engine::Texture::New(64, 64);
+        image.SetMaterial(paint);
+        image.SetTexture(picture);
+        EXPECT_EQ(image.GetMaterial(), hasImage ? paint : nullptr);
+        EXPECT_EQ(image.GetTexture(), hasImage ? &picture : nullptr);
+    }
+}
+
 TEST_F(Images, AWideRectangleShowsAPartOfTheSprite) {
     auto& effect = Drawn<ClippedImageEffect>(
         {200, 100}, R"({"class": "Image", "sprite": "gem"}, {"class": "ClippedImageEffect", "m_offsetScale": 1})");
     EXPECT_FLOAT_EQ(Vertices()[0].uv0.y, 0.5f);
     EXPECT_FLOAT_EQ(Vertices()[1].uv0.y, 1);
+    effect.SetOffsetScale(0);
+    Frames();
+    EXPECT_FLOAT_EQ(Vertices()[0].uv0.y, 0);
+    EXPECT_FLOAT_EQ(Vertices()[1].uv0.y, 0.5f);
 
     effect.rectTransform().SetSizeDelta({0, 0});
     Frames();

@@ -1,3 +1,4 @@
+#include "engine/canvas/button.h"
 #include "game/ui/input/buttons/button_new.h"
 #include "game/ui/input/buttons/interaction.h"
 #include "game/ui/input/buttons/press_and_hold.h"
@@ -36,10 +37,13 @@ TEST_F(ButtonsTest, ARefusedButtonRunsItsOwnEventsAndSendsNothing) {
 TEST_F(ButtonsTest, RestrictionsDecideInTheirOrder) {
     auto& handler = *PlayButton().GetComponent<ButtonHandler>();
     const auto sends = [&](const std::string& id = "") { return handler.MaybeBroadcastEvent("OnButtonClicked", id); };
-    ButtonHandler::SetAllowedButtonIDs({"Play"});
+    ButtonHandler::SetAllowedButtonIDs({"", "Play"});
+    EXPECT_THAT(ButtonHandler::AllowedButtonIDs(), testing::ElementsAre("Play"));
     EXPECT_TRUE(sends());
     EXPECT_FALSE(sends("Quit"));
     ButtonHandler::SetAllowedButtonObjectNames({"Widget"});
+    EXPECT_THAT(ButtonHandler::AllowedButtonIDs(), testing::IsEmpty());
+    EXPECT_THAT(ButtonHandler::AllowedButtonObjectNames(), testing::ElementsAre("Widget"));
     EXPECT_TRUE(sends("Quit"));
     ButtonHandler::SetAllowedButtonObjectNames({"Other"});
     EXPECT_FALSE(sends());
@@ -50,6 +54,23 @@ TEST_F(ButtonsTest, RestrictionsDecideInTheirOrder) {
     EXPECT_FALSE(sends());
     handler.NeverDisable = true;
     EXPECT_TRUE(sends());
+}
+
+TEST_F(ButtonsTest, ContentSendsEachMessageUnderTheOwnOrAnotherId) {
+    struct Hover : QM::MessageTarget {
+        void OnEnter(const std::string& id, ButtonHandler*) { heard += "enter:" + id + " "; }
+        void OnExit(const std::string& id, ButtonHandler*) { heard += "exit:" + id + " "; }
+        std::string heard;
+    } hover;
+    Messaging::AddListener(Messages::OnButtonEnter_NonConsumed, &hover, &Hover::OnEnter);
+    Messaging::AddListener(Messages::OnButtonExit_NonConsumed, &hover, &Hover::OnExit);
+    Show(R"({"class": "ButtonHandler", "m_buttonID": "Own"}, {"class": "Button", "onClick": [
+        {"target": "./", "operation": "PointerEnter"}, {"target": "./", "operation": "PointerDown"},
+        {"target": "./", "operation": "PointerUp", "argument": "Other"}, {"target": "./", "operation": "Clicked"},
+        {"target": "./", "operation": "PointerExit", "argument": "Other"}]})");
+    The<engine::Button>().OnClick().Raise();
+    EXPECT_EQ(Heard(), "down:Own up:Other click:Own ");
+    EXPECT_EQ(hover.heard, "enter:Own exit:Other ");
 }
 
 TEST_F(ButtonsTest, AConsumerThatDestroysTheButtonDoesNotSilenceTheListeners) {
@@ -77,13 +98,16 @@ TEST_F(ButtonsTest, OnlyAPrefixAndANumberAreAnIndex) {
 
 TEST_F(ButtonsTest, TheOlderLookFollowsThePressAndHidesTransparentLayers) {
     Write("resources/Buttons/UIButtonStyle_Secondary.json", R"({"asset": "UIButtonStyle_Cor",
-        "m_pressedAppearance": {"m_defaultTint": [1, 0, 0]},
+        "m_pressedAppearance": {"m_defaultTint": [1, 0, 0], "m_audioOnClick": "Thud"},
         "m_inactiveAppearance": {"m_defaultTint": [0, 0, 0, 0], "m_textOpacity": 0.5}})");
     UIButton_Cor& button = PlayButton("", R"("m_backgroundImage": "./", "m_labelTextObject": "./Label")");
     button.SetVisualStyleFromString("secondary");
     EXPECT_EQ(button.VisualStyleName(), "UIButtonStyle_Secondary");
     Press();
     EXPECT_EQ(button.image()->GetColor(), (engine::Color{1, 0, 0, 1}));
+    EXPECT_THAT(SoundsAskedFor(), testing::IsEmpty());
+    button.PlayAudio();
+    EXPECT_THAT(SoundsAskedFor(), testing::ElementsAre("Thud"));
     button.onUp_Enabled().Add([&] { button.SetInteractable(false); });
     Release();
     EXPECT_FALSE(button.image()->Enabled());
@@ -164,6 +188,17 @@ TEST_F(ButtonsTest, AHoldHappensOnceAndTakesTheClickAway) {
     EXPECT_EQ(Heard(), "refused ");
 }
 
+TEST_F(ButtonsTest, AHoldDoesNotOutlastTheApplicationsAbsence) {
+    PlayButton(R"({"class": "PressAndHoldButton", "m_holdInterval": 1})");
+    Note(The<PressAndHoldButton>().onHeld_Any(), "held");
+    Press();
+    engine::Loop::ApplicationPaused(true);
+    EXPECT_TRUE(The<PressAndHoldButton>().CurrentlyHeld());
+    engine::Loop::ApplicationPaused(false);
+    Frames(20);
+    EXPECT_EQ(Heard(), "down:Play ");
+}
+
 TEST_F(ButtonsTest, AHardPressMustExceedTheThreshold) {
     PlayButton(R"({"class": "ButtonPressureInteraction"})");
     Note(The<ButtonInteraction>().Activated(), "hard");
@@ -177,7 +212,8 @@ TEST_F(ButtonsTest, AHardPressMustExceedTheThreshold) {
 
 TEST_F(ButtonsTest, AReleaseDuringABlockEndsHoldsAndLookAndSendsNothing) {
     UIButton_Cor& button =
-        PlayButton(R"({"class": "ButtonHoldInteraction"}, {"class": "PressAndHoldButton", "m_holdInterval": 1})");
+        PlayButton(R"({"class": "ButtonHoldInteraction"}, {"class": "PressAndHoldButton", "m_holdInterval": 1},
+                      {"class": "PressFeedback"})");
     Note(The<ButtonInteraction>().Activated(), "long");
     Note(The<PressAndHoldButton>().onHeld_Any(), "held");
     Note(button.onUp_Any(), "up");
@@ -186,10 +222,12 @@ TEST_F(ButtonsTest, AReleaseDuringABlockEndsHoldsAndLookAndSendsNothing) {
         const InputBlock block("a screen changes");
         Frames();
         EXPECT_EQ(button.VisualState(), ButtonVisualState::Pressed);
+        EXPECT_GT(button.transform().LocalScale().x, 1);
         Release();
         EXPECT_EQ(button.VisualState(), ButtonVisualState::Default);
     }
     Frames(20);
+    EXPECT_EQ(button.transform().LocalScale().x, 1);
     EXPECT_EQ(Heard(), "down:Play ");
 }
 

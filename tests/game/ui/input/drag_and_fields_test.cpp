@@ -111,6 +111,23 @@ TEST_F(InputFieldTest, TheOnScreenKeyboardShowsWhatTheFieldAccepts) {
     EXPECT_FALSE(Keyboard::IsAnyVisible());
 }
 
+TEST_F(InputFieldTest, WhileTheKeyboardIsOpenATapReachesNothingBelow) {
+    Show(R"({"class": "UIButton_Cor", "m_actAsButtonHandler": true, "m_buttonID": "Play"})");
+    const engine::Ref<engine::SceneObject> button = m_made;
+    Make(R"({"components": [{"class": "UITouchKeyboardBlocker", "m_blocker": "*/Cover"}], "children": [
+        {"name": "Cover", "place": "fill",
+         "components": [{"class": "Canvas", "sortingOrder": 9}, {"class": "CanvasRaycaster"}, {"class": "Image"}]}]})");
+    engine::OnScreenKeyboard::SetSupported(true);
+    const auto keyboard = engine::OnScreenKeyboard::Open("");
+    UITouchKeyboardBlocker::Instance()->ShowWithAutoHide();
+    Frames();
+    EXPECT_EQ(Tap(), "");
+    keyboard->Close(engine::OnScreenKeyboard::Status::Done);
+    Frames();
+    EXPECT_EQ(Tap(), "down:Play up:Play click:Play ");
+    engine::DestroyNow(button.Get());
+}
+
 TEST_F(InputFieldTest, WithoutOneTheFieldIsTypedIntoAfterAClickButNotASelection) {
     InputFieldEventWrapper& wrapper = NameField("");
     engine::EventSystem::Current()->SetSelected(m_made.Get());

@@ -1,4 +1,5 @@
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/dispatch.h"
 #include "engine/canvas/paged_view.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/input/forward_events.h"
@@ -19,6 +20,22 @@ public:
     void OnDrag(engine::PointerEvent&) override { heard += "drag "; }
     void OnEndDrag(engine::PointerEvent&) override { heard += "end "; }
     void OnDrop(engine::PointerEvent&) override { heard += "drop "; }
+    std::string heard;
+};
+
+class NoticeWitness : public engine::Component,
+                      public engine::SelectHandler,
+                      public engine::MoveHandler,
+                      public engine::SubmitHandler,
+                      public engine::DeselectHandler,
+                      public engine::PressLostHandler {
+public:
+    static void Describe(engine::TypeBuilder<NoticeWitness>& type) { type.Class<engine::Component>("NoticeWitness"); }
+    void OnSelect(engine::UiEvent&) override { heard += "select "; }
+    void OnMove(engine::MoveEvent&) override { heard += "move "; }
+    void OnSubmit(engine::UiEvent&) override { heard += "submit "; }
+    void OnDeselect(engine::UiEvent&) override { heard += "deselect "; }
+    void OnPressLost(engine::PointerEvent&) override { heard += "lost "; }
     std::string heard;
 };
 
@@ -146,6 +163,20 @@ TEST_F(InputModuleTest, AForwarderReachesItsTargetButNotThatOnesParents) {
     EXPECT_EQ(Tap(), "");
     The<ForwardUIEvents>("Area").SetTarget(m_made);
     EXPECT_EQ(Tap(), c_wholeTap);
+}
+
+TEST_F(InputModuleTest, AForwarderPassesKeysAndLostPressesOnToo) {
+    Show(R"({"class": "ForwardUIEvents", "m_target": "./Other"})", R"({"name": "Other"})");
+    const std::string& heard = m_made->FindChild("Other")->AddComponent<NoticeWitness>().heard;
+    engine::UiEvent notice;
+    engine::MoveEvent step;
+    engine::PointerEvent press;
+    engine::Execute<engine::SelectHandler>(*m_made, notice);
+    engine::Execute<engine::MoveHandler>(*m_made, step);
+    engine::Execute<engine::SubmitHandler>(*m_made, notice);
+    engine::Execute<engine::DeselectHandler>(*m_made, notice);
+    engine::Execute<engine::PressLostHandler>(*m_made, press);
+    EXPECT_EQ(heard, "select move submit deselect lost ");
 }
 
 TEST_F(InputModuleTest, AToggleGroupNamesEachNewChoiceOnce) {

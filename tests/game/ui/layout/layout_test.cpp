@@ -146,6 +146,14 @@ TEST_F(ScrollHints, ADragHidesThemUntilTheNextReset) {
     EXPECT_TRUE(Hints().TopArrow->IsVisible() && Hints().BottomArrow->IsVisible());
 }
 
+TEST_F(ScrollHints, HiddenOnRequestTheyStayAwayAfterAReset) {
+    Hints().Hide();
+    ScrollDown(500, 8);
+    Hints().InitOrReset();
+    Frames(8);
+    EXPECT_FALSE(Hints().TopArrow->sceneObject().IsActive() || Hints().BottomArrow->sceneObject().IsActive());
+}
+
 TEST_F(ScrollHints, AnElementComesToTheTop) {
     auto& snap = The<SnapVerticalScrollElementToTop>();
     snap.MoveElementToTop(The<engine::Transform>("Items/Quest"));

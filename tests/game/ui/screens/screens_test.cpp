@@ -446,6 +446,25 @@ TEST_F(Overlays, AFaderFadesFromNothingAndDeactivatesWhenHidden) {
     fader.ShowImmediately();  // although being enabled starts it from nothing
     EXPECT_TRUE(fader.DesiredVisible());
     EXPECT_EQ(The<engine::CanvasGroup>().Alpha(), 0.5f);
+    fader.HideImmediately();
+    fader.Show();
+    EXPECT_TRUE(fader.DesiredVisible() && !fader.Visible());
+    Frames();
+    EXPECT_TRUE(fader.Visible());
+}
+
+TEST_F(Overlays, EachWayInHasItsTweensAndTakesBackThoseOfTheOthers) {
+    Make(R"({"components": [{"class": "BaseScreen", "m_tweenerGroups": [
+                {"ID": "Rise", "Tweeners": ["./A", "./Both"]}, {"ID": "Drop", "Tweeners": ["./B", "./Both"]}]}],
+             "children": [{"name": "A", "components": [{"class": "TweenScale"}]},
+                          {"name": "B", "components": [{"class": "TweenScale"}]},
+                          {"name": "Both", "components": [{"class": "TweenScale"}]}]})");
+    for (const auto& [way, a] : {std::pair{"Rise", 1}, {"Drop", 0}, {"", 1}, {"Unknown", 0}}) {
+        The<BaseScreen>().TweenIn(way, true);
+        EXPECT_EQ(The<Tweener>("A").GetTweenValue(), a) << way;
+        EXPECT_EQ(The<Tweener>("B").GetTweenValue(), 1 - a) << way;
+        EXPECT_EQ(The<Tweener>("Both").GetTweenValue(), 1) << way;
+    }
 }
 
 TEST_F(Overlays, TheKeyboardBlockerGoesWithTheKeyboard) {

@@ -48,6 +48,13 @@ TEST_F(LabelsTest, AStyleGivesFontSizesAndColoursAndFollowsTheCharacterSet) {
     label.ApplyStyle(false);
     EXPECT_EQ(label.Font()->Name(), "BodyFont_Regular_Russian");
     EXPECT_EQ(label.FontSize(), 44);
+
+    label.SetUseStyleScale(false);
+    label.SetFontSize(10);
+    label.ApplyStyle(true);
+    EXPECT_EQ(label.FontSize(), 10);
+    label.SetUseStyleScale(true);
+    EXPECT_EQ(label.FontSize(), 44);
 }
 
 TEST_F(LabelsTest, ALabelKeepsItsOwnSizeWhereTheStyleSaysNone) {
@@ -117,6 +124,21 @@ TEST_F(LabelsTest, ADisabledStringIdWaitsButANewValueShowsAnyway) {
     EXPECT_FALSE(id.EditorRefreshTextFromStringID());
 }
 
+TEST_F(LabelsTest, AnotherBlockHasOtherTextsWhichARefreshShowsEvenWhileDisabled) {
+    WriteTexts(R"(<Str ID="STR_HI" Loc="Hello"/>)");
+    Write("resources/Rules_en_GB.xml", R"(<XmlResourceContainer><TextBlock ResourceName="Rules" Type="TextBlock">
+        <TextList Platform="all"><Str ID="STR_HI" Loc="Be kind"/></TextList></TextBlock></XmlResourceContainer>)");
+    const UIText& label = LabelWith(R"({"class": "UIStringID", "m_stringID": "STR_HI"})");
+    auto& id = The<UIStringID>();
+    id.SetTextBlock("Rules");
+    EXPECT_EQ(label.Text(), "Be kind");
+    id.SetEnabled(false);
+    id.SetTextBlock(QM::Text::c_mainBlock);
+    EXPECT_EQ(label.Text(), "Be kind");
+    QM::TextStylesAndFontsManager::RefreshTextOnChildren(m_made.Get());
+    EXPECT_EQ(label.Text(), "Hello");
+}
+
 TEST_F(LabelsTest, ABrokenPlaceholderIsLoggedOnceAndShownAsItStands) {
     const UIText& label =
         LabelWith(R"({"class": "UIStringID", "m_stringID": "{0 gold", "m_doNotLocalize": true, "m_values": ["3"]})");
@@ -139,6 +161,8 @@ TEST_F(LabelsTest, OfTwoTagsWithOneNameTheFirstThatIsEnabledIsFound) {
     The<UITag>("A").SetEnabled(true);
     EXPECT_EQ(added, &The<UITag>("A"));
     EXPECT_EQ(UITag::Find("Play"), &The<UITag>("B"));
+    ASSERT_EQ(UITag::ActiveTags().size(), 2u);
+    EXPECT_EQ(UITag::ActiveTags().back().Get(), &The<UITag>("A"));
     UITag::OnTagRemoved().RemoveAll();
 }
 

@@ -99,6 +99,9 @@ TEST_F(TweenKindsTest, ALargeNumberIsCountedToItsLastDigit) {
     Frames(4);
     EXPECT_EQ(The<engine::TextLabel>().Text(), "5,000,000,001");
     EXPECT_THAT(SoundsAskedFor(), testing::ElementsAre("Tick"));
+    tween.ForceText("Full");
+    Frames();
+    EXPECT_EQ(The<engine::TextLabel>().Text(), "Full");
 }
 
 TEST_F(TweenKindsTest, ARevealedTextCountsItsMarkupOnlyUntilItIsLaidOut) {

@@ -163,6 +163,7 @@ TEST_F(TweenerTest, AGroupTellsWhenItsLastMemberRestsAndAgainAfterAReplayFromThe
     group.Play(Forward);
     Frames(4);
     EXPECT_EQ(group.GetTweenValue(), 0.75f);
+    EXPECT_EQ(group.GetInternalTime(), 0.5f);  // of both together
     EXPECT_EQ(group.GetRate(), 2);
     EXPECT_EQ(m_finishes, 0);
     Frames(20);
@@ -175,6 +176,10 @@ TEST_F(TweenerTest, AGroupTellsWhenItsLastMemberRestsAndAgainAfterAReplayFromThe
     plain.Skip(Forward);
     EXPECT_FALSE(plain.IsTweening());
     EXPECT_EQ(group.GetTweenValue(), 1);
+    plain.PlayReverse();
+    EXPECT_EQ(plain.GetRate(), -4);
+    plain.SkipReverse();
+    EXPECT_EQ(group.GetTweenValue(), 0);
 
     plain.Reset();
     plain.SetDelay(1);
