@@ -223,7 +223,7 @@ public:
             for (const float value : std::span(block).first(std::min(block.size(), m_length - samples.size()))) {
                 samples.push_back(ToSample(value * gain));
             }
-            block = {};
+            block = std::vector<float>();  // {} would keep its memory
         }
         return samples;
     }
