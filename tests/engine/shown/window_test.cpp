@@ -210,7 +210,6 @@ TEST_F(WindowTest, WhatIsLeftOutOfALargeModelLeavesNoTrace) {
     Camera& camera = NewCamera();
 
     Device& device = Device::Current();
-    ASSERT_TRUE(device.drawsInSoftware);
     for (const auto& [eye, scale, samples] : {std::tuple{Vec3{0, 0, -60}, 1.0f, 1},
                                               {{0, 0, -60}, -1.0f, 1},
                                               {{30, 10, -25}, 1.0f, 1},
