@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "engine/objects/scene_object.h"
+#include "engine/time/loop.h"
+#include "game/core/messages/example_fsm.h"
 
 namespace {
 
@@ -74,6 +77,17 @@ TEST(SimpleFSM, StatesAreServedByObjectsOperationsOrTheHandler) {
     phases.Poll();  // the change runs inside the step
     EXPECT_THAT(cannon.TakeJournal(), ElementsAre("Idle enters", "2 to 0", "Firing done"));
     EXPECT_EQ(phases.PreviousState(), Phase::Firing);
+    engine::ResetProcess();
+}
+
+TEST(SimpleFSM, TheExampleRuns) {
+    std::vector<std::string> lines;
+    const engine::LogSink former =
+        engine::SetLogSink([&](engine::LogLevel, std::string_view line) { lines.emplace_back(line); });
+    engine::SceneObject::New().AddComponent<QM::ExampleFSM>();
+    engine::Loop::RunFrame(0.1);
+    engine::SetLogSink(former);
+    EXPECT_THAT(lines, IsEmpty());
     engine::ResetProcess();
 }
 

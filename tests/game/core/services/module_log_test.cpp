@@ -18,6 +18,7 @@ protected:
 
 TEST_F(ModuleLogTest, AListOrAFilterSwitchesModulesOnAndOff) {
     ModuleLog& chests = ModuleLog::Get("ChestProvider");
+    EXPECT_EQ(ModuleLog::ModuleLogs().at("ChestProvider").get(), &chests);
     QM::ModuleLogList list;
     list.InsertEntryAt(0);
     list.m_enabledModuleLogConfigs[0].Name = "ChestProvider";

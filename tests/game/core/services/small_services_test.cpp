@@ -1,11 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/engine.h"
 #include "engine/time/loop.h"
 #include "game/core/components/drag_detector.h"
 #include "game/core/components/input_qm.h"
+#include "game/core/core_types.h"
+#include "game/core/data/identifier.h"
+#include "game/core/services/asset_resource.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/memory_monitor.h"
 #include "game/core/services/module_log.h"
@@ -128,6 +133,30 @@ TEST_F(SmallServicesTest, TheMemoryLimitIsNotedEveryFiveSeconds) {
         EXPECT_EQ(monitor->Memory().LastCleanupTime(), frame.noted);
     }
     EXPECT_TRUE(monitor->Memory().HasShownWarning());
+
+    const engine::RoutineHandle report = monitor->StartRoutine(monitor->SendAnalytics(nullptr));
+    EXPECT_FALSE(report.IsDone());
+    Loop::RunFrame(0.1);
+    EXPECT_TRUE(report.IsDone());
+}
+
+TEST_F(SmallServicesTest, AResourceIsCopiedOnlyWhenItIsATemplate) {
+    engine::RegisterEngineTypes();
+    QM::RegisterCoreTypes();
+    const std::filesystem::path& folder = engine::DataFolder::Path();
+    engine::WriteFileSafely(folder / "fire.json", R"({"asset": "QM.Identifier"})");
+    engine::WriteFileSafely(folder / "torch.json",
+                            R"({"components": [{"class": "QM.IdentifierHolder", "m_identifier": "fire"}]})");
+    engine::Content::Open(folder);
+    const auto copyOf = [](const char* path) { return QM::AssetResource::OfFile(path).Instantiate(); };
+    EXPECT_EQ(copyOf("nothing"), nullptr);
+    EXPECT_EQ(copyOf("fire"), engine::Content::Load("fire"));
+
+    const auto* const torch = dynamic_cast<engine::SceneObject*>(copyOf("torch"));
+    ASSERT_TRUE(torch);
+    EXPECT_NE(torch, engine::Content::Load("torch"));
+    EXPECT_NE(torch, copyOf("torch"));
+    EXPECT_EQ(torch->GetComponent<QM::IIdentifierProvider>()->Identifier().Get(), engine::Content::Load("fire"));
 }
 
 }  // namespace

@@ -76,6 +76,7 @@ TEST(BuildConfig, TheSettingsTellWhatTheBuildShows) {
             EXPECT_EQ(settings.OnScreenDebugLog(), all && log);
         }
     }
+    EXPECT_EQ(QM::ToolsSettings::Instance(), nullptr) << "the game has no credentials of tools";
     settings.GameName.clear();
     engine::ResetProcess();
 }

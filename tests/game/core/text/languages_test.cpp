@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
+#include "engine/device/data_folder.h"
 #include "engine/engine.h"
+#include "engine/shown/new_asset.h"
 #include "game/core/core_types.h"
 #include "game/core/text/localisation_settings.h"
 #include "game/core/text/text.h"
@@ -33,9 +36,11 @@ TEST_F(LanguagesTest, TheNextOneComesAfterEachAndTheFirstAfterTheLast) {
     EXPECT_FALSE(Languages::IsSupportedLanguage(Language::en_GB));
 
     Languages::SetSupportedLanguageIndex(0);
-    for (const auto& [language, win] : {std::pair(Language::de_DE, "Sieger"), std::pair(Language::ja_JP, "勝者")}) {
+    for (const auto& [language, culture, win] : {std::tuple(Language::de_DE, "German (Germany)", "Sieger"),
+                                                 std::tuple(Language::ja_JP, "Japanese (Japan)", "勝者")}) {
         Languages::CycleSupportedLanguage();
         EXPECT_EQ(Languages::GetCurrentLanguage(), language);
+        EXPECT_EQ(Languages::GetCurrentCulture(), culture);
         EXPECT_EQ(QM::Text::Get("STR_RESULTS_WIN"), win);
     }
     EXPECT_EQ(Languages::GetFilenameWithLanguage("menu.xml"), "menuja_JP.xml");
@@ -53,6 +58,32 @@ TEST_F(LanguagesTest, TranslatorsWriteTheirNamesInManyWays) {
     ASSERT_NE(settings.GetLanguageInfoFromID("DE_de"), nullptr);
     EXPECT_EQ(settings.GetLanguageInfoFromID("DE_de")->Lang, Language::de_DE);
     EXPECT_EQ(settings.GetLanguageInfoFromID("xx_XX"), nullptr);
+}
+
+TEST_F(LanguagesTest, TheSettingsAreLoadedWhenAskedForAndMayBeReplaced) {
+    using QM::LocalisationSettings;
+    EXPECT_FALSE(LocalisationSettings::HasInstance());
+    EXPECT_FALSE(LocalisationSettings::Instance().SupportedLanguages.empty());
+    EXPECT_TRUE(LocalisationSettings::HasInstance());
+    auto& others = engine::NewAsset<LocalisationSettings>();
+    LocalisationSettings::SetInstance(&others);
+    EXPECT_EQ(&LocalisationSettings::Instance(), &others);
+
+    const LocalisationSettings::FontAlignmentValues basic{1, 2, 3, 4}, adjustment{10, 20, 30, 40};
+    const auto [baseLine, ascender, descender, underline] = basic + adjustment;
+    EXPECT_EQ(std::tuple(baseLine, ascender, descender, underline), std::tuple(11, 22, 33, 44));
+}
+
+TEST_F(LanguagesTest, TheLogTellsHowManyStylesAreLoaded) {
+    const std::filesystem::path& folder = engine::DataFolder::Path();
+    engine::WriteFileSafely(folder / "resources/TextStyles/Plain.json", R"({"asset": "QM.TextStyle"})");
+    engine::Content::Open(folder);
+    EXPECT_TRUE(engine::Resources::Load<QM::TextStyle>("TextStyles/Plain"));
+    std::string last;
+    const engine::LogSink former = engine::SetLogSink([&](engine::LogLevel, std::string_view line) { last = line; });
+    QM::TextStylesAndFontsManager::Debug_LogNumberOfLoadedTextStyles("Boot");
+    engine::SetLogSink(former);
+    EXPECT_TRUE(last.ends_with("Boot : Loaded textstyle count = 1")) << last;
 }
 
 class Label : public engine::Component, public QM::StyledLabel, public QM::StringIdLabel {

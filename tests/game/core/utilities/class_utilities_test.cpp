@@ -124,6 +124,7 @@ TEST(CommonExtensionMethods, Collections) {
     EXPECT_EQ(Methods::Stringify(std::vector<std::string>{}), "[]");
     EXPECT_EQ(Methods::Stringify(std::vector{Rarity::Epic}), "[Epic]");
     EXPECT_EQ(Methods::Stringify(std::vector{"", "b"}), "[, b]");
+    EXPECT_EQ(Methods::Stringify(std::vector{0.1, 2.0}) + Methods::Stringify(std::vector{0.1f}), "[0.1, 2][0.1]");
     std::set<int> picked;
     for (int i = 0; i < 200; ++i) picked.insert(Methods::Random(std::vector{5, 6, 7}));
     EXPECT_THAT(picked, ElementsAre(5, 6, 7));
