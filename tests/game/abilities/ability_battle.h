@@ -119,9 +119,10 @@ private:
             Write(unitId, Replaced(text, "PARTS", curved));
             const std::string_view id = unitId;
             m_cards += Replaced(Replaced(c_card, "ID", id), "UNIT",
-                                id == "rooter"  ? "roots"
-                                : id == "flask" ? "bottle"
-                                                : "footman");
+                                id == "rooter"    ? "roots"
+                                : id == "flask"   ? "bottle"
+                                : id == "captain" ? "squad"
+                                                  : "footman");
         }
     }
     void Write(const std::string& name, const std::string& text) const {

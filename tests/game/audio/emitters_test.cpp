@@ -62,6 +62,10 @@ TEST_F(Models, EntriesOnOneParentShareAHandle) {
     resolver->AddPitchCurveListener("B");
     Pass(frame);
     EXPECT_EQ(Newest().Pitch(), 2);
+    resolver->RemovePitchCurveListener("B");
+    animator->SetFloat("B_pitch", 3);
+    Pass(frame);
+    EXPECT_EQ(Newest().Pitch(), 2);
     resolver->StopAnimAudio("A");
     EXPECT_EQ(Playing(), "hum hum~ drone~");
 }
@@ -175,6 +179,8 @@ TEST_F(Emitters, SoundsFollowTheFirstParticles) {
     system.Pause();
     Pass(0.2);
     EXPECT_EQ(Playing(), "hum hum hum hum~ hum~ drone~");
+    sparks.SetActive(false);
+    EXPECT_EQ(Playing(), "hum~ hum~ hum~ hum~ hum~ drone~");
 }
 
 TEST_F(Emitters, ControlsClick) {
@@ -206,6 +212,22 @@ TEST_F(Emitters, OverlappingClipsOfATimelineFollowTheirWeights) {
     EXPECT_NEAR(LevelAt(mix, 0.5), 10, 0.1);
     EXPECT_NEAR(LevelAt(mix, 1.5), 5 + 40, 2);
     EXPECT_NEAR(LevelAt(mix, 2.5), 80, 0.1);
+}
+
+TEST_F(Emitters, AStoppedTimelineLeavesItsSoundAndBeginsAnewWithTheFirst) {
+    Write("timeline.json",
+          R"({"asset": "Timeline", "tracks": [{"class": "SoundTimelineTrack", "name": "Voice", "clips": [
+        {"start": 0, "duration": 1, "template": {"m_audioID": "hum"}},
+        {"start": 1, "duration": 1, "template": {"m_audioID": "drone"}}]}]})");
+    SceneObject& actor = BeginWith(
+        R"({"components": [{"class": "TimelinePlayer", "timeline": "timeline", "bindings": [{"track": "Voice", "target": "./"}]}]})");
+    Pass(1.5);
+    actor.GetComponent<engine::TimelinePlayer>()->Stop();
+    Pass(0.2);
+    EXPECT_EQ(Playing(), "drone");
+    actor.GetComponent<engine::TimelinePlayer>()->Play();
+    Pass(0.5);
+    EXPECT_EQ(Playing(), "hum");
 }
 
 TEST_F(Emitters, EachRunOfATimelinePlaysItsSoundsOnce) {

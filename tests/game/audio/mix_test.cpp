@@ -63,6 +63,12 @@ TEST_F(Mixing, AControllerIsLoadedOnceAndPlaysThroughTheGamesMixer) {
     EXPECT_FALSE(loader);
     EXPECT_FALSE(AudioController::IsValidAudioID("drip"));
     EXPECT_EQ(clip->State(), engine::AudioClip::LoadState::Unloaded);
+
+    Assistant().LoadBundledAudioController("cave", "Units");
+    Pass(0.5);
+    EXPECT_TRUE(AudioController::IsValidAudioID("drip"));
+    Assistant().UnloadBundledAudioController("cave");
+    EXPECT_FALSE(AudioController::IsValidAudioID("drip"));
 }
 
 TEST_F(Mixing, AFlushStopsALoadAtAnyOfItsSteps) {

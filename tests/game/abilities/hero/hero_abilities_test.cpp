@@ -191,6 +191,28 @@ TEST_F(HeroAbilitiesTest, LinkedUnitsDieWhenTheirTimeIsOver) {
     EXPECT_EQ(hero.GetComponent<SpawnPassiveComponent>()->SpawnedUnits().size(), 1u) << "the passive replaces it";
 }
 
+constexpr Part c_captain[] = {{"captain", R"({"extends": "summoner", "components": [
+    {"class": "HeroAbilityCompSpawn", "m_spawnAt": "Unit", "m_spawnEvent": "AbilityInit"}]})"}};
+
+TEST(SummonedSquadTest, ItsUnitsAreAddedAsTheyComeForAsLongAsTheHeroIsThere) {
+    {
+        const HeroContent content(c_captain);
+        HeroBattle battle(content.folder);
+        for (const bool leaves : {false, true}) {
+            HeroUnit& hero = battle.PlaceAndUse("captain", 0, 0, {});
+            const auto& summoned = static_cast<HeroAbilityCompSpawn*>(hero.GetHeroAbilityComp())->SpawnedUnits();
+            battle.RunFrames(6);
+            const std::size_t first = summoned.size();
+            EXPECT_GT(first, 0u);
+            EXPECT_LT(first, 4u);
+            if (leaves) hero.Destroy();
+            battle.RunFrames(20);
+            EXPECT_EQ(summoned.size(), leaves ? first : 4u);
+        }
+    }
+    engine::ResetProcess();
+}
+
 constexpr Part c_standing[] = {{"spring", R"({"extends": "caller", "components": [
     {"class": "BehaviourTree", "m_tree": "trees/hero_standing"},
     {"class": "HeroUnit", "m_animationMetaData": {"asset": "UnitAnimationMetaData", "AnimSets": [{"Name": "Idle",

@@ -158,4 +158,5 @@ TEST(PickingACard, TakesTheNamedSlotOrAnyOne) {
         const int picked = *tree.FindVariable<int>("NextCardToPlay");
         EXPECT_TRUE(index == 2 ? picked == 2 : picked >= 0 && picked < PlayerDeck::c_numCardSlots) << picked;
     }
+    EXPECT_TRUE(match.Do(R"("BT_Corvane_AI_SetPositionToPlayCard")"));
 }

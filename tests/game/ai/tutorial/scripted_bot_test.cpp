@@ -1,3 +1,7 @@
+#include <set>
+
+#include "engine/device/data_folder.h"
+#include "game/ai/tutorial/waypoint_container.h"
 #include "game/match/arena/arena.h"
 #include "game/units/kinds/general_unit.h"
 #include "tests/game/ai/skirmish.h"
@@ -26,6 +30,29 @@ public:
 };
 
 }  // namespace
+
+TEST(Waypoints, AreKnownByTheirTagsAndByWhatTheyAreFor) {
+    engine::RegisterEngineTypes();
+    engine::TypeRegistry::Add<WaypointContainer>();
+    const std::filesystem::path& folder = engine::DataFolder::Path();
+    engine::WriteFileSafely(folder / "ground.json", R"({ "components": [{ "class": "WaypointContainer",
+        "m_waypoints": [{ "tags": ["gate"], "groundPlanePosition": [1, 2] },
+                        { "tags": ["gate"], "groundPlanePosition": [3, 4], "classification": "PlayerSummonConstraint" },
+                        { "groundPlanePosition": [5, 6], "classification": "PlayerSummonConstraint" }] }] })");
+    engine::Content::Open(folder);
+    const auto& ground = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("ground"));
+    const auto& waypoints = *ground.GetComponent<WaypointContainer>();
+    using enum WaypointContainer::WaypointType;
+    std::set<float> tagged, forSummons;
+    for (int i = 0; i < 100; ++i) {
+        tagged.insert(waypoints.GetRandomWaypointPosition("gate")->x);
+        forSummons.insert(waypoints.GetRandomWaypointPosition(PlayerSummonConstraint)->x);
+    }
+    EXPECT_EQ(tagged, (std::set<float>{1, 3}));
+    EXPECT_EQ(forSummons, (std::set<float>{3, 5}));
+    EXPECT_FALSE(waypoints.GetRandomWaypointPosition(PlayerHeroAbilityConstraint));
+    engine::ResetProcess();
+}
 
 TEST(ScriptedBot, GoesThroughItsStages) {
     Lesson match(R"(

@@ -86,6 +86,14 @@ TEST_F(CamerasTest, ShakeOfTheGameplayCameraIsNotSeenThroughAnother) {
     EXPECT_NE(eye.Position(), (Vec3{0, 50, 0}));
 }
 
+TEST_F(CamerasTest, ATouchMovesTheCameraOnceItHasGoneFivePixels) {
+    const CameraManager& manager = MakeManager();
+    Finger(0, TouchPhase::Began, {100, 100});
+    engine::InputSource::ReadFrame();
+    EXPECT_FALSE(manager.IsCameraMoving({103, 103}));
+    EXPECT_TRUE(manager.IsCameraMoving({97, 104}));
+}
+
 TEST_F(CamerasTest, SequenceThatCannotPlayOrIsCancelledGivesThePictureBack) {
     Write("film", R"({"asset": "Timeline", "duration": 9})");
     Write(
