@@ -14,6 +14,7 @@
 #include "game/camera/components/view/projection.h"
 #include "game/match/surroundings/match_services.h"
 #include "game/platform/offers.h"
+#include "game/ui/screens/base_screen.h"
 #include "tests/game/client/effects/made_effects.h"
 #include "tests/game/client/looks/studio.h"
 
@@ -126,6 +127,12 @@ TEST_F(SmallComponents, ASpiralsPlanesCrossAndOneWithoutSegmentsIsEmpty) {
         generator.SetMesh(*shown);
         EXPECT_EQ(strip.GetComponent<engine::MeshFilter>()->SharedMesh(), shown);
     }
+
+    auto& turned = engine::SceneObject::New().AddComponent<SpiralMeshGen>();
+    turned.transform().SetPosition({7, 0, 0});
+    turned.transform().SetRotation(engine::Quat::AngleAxis(90, {0, 1, 0}));
+    const Vec3 way = turned.PointToMeshSpace({0, 0, 2}, strip) - turned.PointToMeshSpace({}, strip);
+    EXPECT_LT(Length(turned.DirectionToMeshSpace({0, 0, 2}, strip) - way), 1e-4f);
 }
 
 TEST_F(SmallComponents, CardMeshesLearnWhereTheirVerticesLie) {
@@ -178,6 +185,45 @@ TEST_F(SmallComponents, PrimeTimeParticlesComeWithTheirOffer) {
     Messaging::Dispatch(Messages::OnOffersRefreshed);
     EXPECT_TRUE(particles.IsPlaying());
     CurrentOffers::Set(nullptr);
+}
+
+class Market : public BaseScreen {
+public:
+    static void Describe(engine::TypeBuilder<Market>& type) { type.Class<BaseScreen>("Market"); }
+};
+
+TEST_F(SmallComponents, AScreensParticlesComeAndGoWithIt) {
+    engine::TypeRegistry::Add<Market>();
+    Write("manifest", R"({ "asset": "ScreenManifest", "m_mappings": [
+        { "m_sceneAsset": { "m_scenePath": "Market", "m_screenType": "Market" } }] })");
+    auto& sparks = Make<engine::ParticleSystem>(
+        R"({ "components": [{ "class": "ScreenManager", "m_screenManifest": "manifest" }], "children": [
+        { "name": "Always", "components": [{ "class": "ParticleGroupVisibilityToggler", "m_screenName": "Market", "m_particleCamera": "*/Eye" }],
+          "children": [{ "name": "Sparks", "components": [{ "class": "ParticleSystem" }] }] },
+        { "name": "With an offer", "components": [{ "class": "ParticleGroupVisibilityToggler", "m_screenName": "Market", "m_turnOnDuringPrimeTimeOnly": true }],
+          "children": [{ "name": "Flames", "components": [{ "class": "ParticleSystem" }] }] },
+        { "name": "Eye", "components": [{ "class": "Camera" }] }] })");
+    engine::SceneObject& always = *sparks.sceneObject().Parent();
+    const engine::SceneObject& page = *always.Parent();
+    BaseScreen& market = engine::SceneObject::New("Market").AddComponent<Market>();
+    BaseScreen& other = engine::SceneObject::New("Other").AddComponent<BaseScreen>();
+    const struct {
+        const QM::Message<BaseScreen*>& message;
+        BaseScreen& screen;
+        bool isSeen;
+    } steps[] = {{Messages::OnScrnShowStart, other, false},
+                 {Messages::OnScrnShowStart, market, true},
+                 {Messages::OnScrnHideCompl, other, true},
+                 {Messages::OnScrnHideCompl, market, false}};
+    for (const auto& [message, screen, isSeen] : steps) {
+        Messaging::Dispatch(message, &screen);
+        EXPECT_EQ(sparks.IsPlaying(), isSeen) << screen.Name();
+        EXPECT_EQ(page.FindChild("Eye")->IsActive(), isSeen) << screen.Name();
+        EXPECT_FALSE(page.FindChild("With an offer/Flames")->IsActive()) << "there is none";
+    }
+    always.SetActive(false);
+    Messaging::Dispatch(Messages::OnScrnShowStart, &market);
+    EXPECT_FALSE(sparks.sceneObject().IsActive());
 }
 
 TEST_F(SmallComponents, TheMenusSceneBlursAndItsCoverFadesInAwayFromTheHomePage) {

@@ -102,6 +102,7 @@ TEST_F(LabelsTest, FontFilesAreNamedAfterFamilyVariantAndCharacterSet) {
     EXPECT_EQ(font.GetFontAssetFilepath_Atlas(set), "f/Latin/Latin_Shared_Atlas.png");
     EXPECT_EQ(font.GetPatchFontAssetName("Title", QM::CharSet::Latin), "TitleFont_Latin_Patch");
     EXPECT_EQ(font.Variants.at(0).GetTextShader(), "CanvasText");
+    EXPECT_THAT(settings.GetFontNames(), testing::ElementsAre("Title"));
     EXPECT_THAT(settings.GetVariantNames("Title"), testing::ElementsAre("Bold"));
     EXPECT_THAT(settings.GetVariantNames("Runes"), testing::IsEmpty());
 }
