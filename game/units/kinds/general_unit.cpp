@@ -40,6 +40,8 @@ void GeneralUnit::ApplyUnitDefinition(const UnitDefinition* definition) {
 
 void GeneralUnit::Init(LockstepEntity* parent, FixedVec3 target) {
     InitHeroAbility(HeroAbilityDef());
+    const Fixed damage = MatchHost::Get().GeneralDamagePerHitOverride(Player()->IsLocalPlayer());
+    if (damage > Fixed::Zero) OverrideGeneralDamagePerHit(damage);  // before its attack reads it, once a life
     HeroUnit::Init(parent, target);
     Player()->SetGeneralUnit(this);
     ApplyMatchOverrides();
@@ -70,8 +72,6 @@ void GeneralUnit::ApplyMatchOverrides() {
     const bool isLocal = Player()->IsLocalPlayer();
     const Fixed health = match.GeneralHealthOverride(isLocal);
     if (health > Fixed::Zero) OverrideGeneralInitialHealth(health, true);
-    const Fixed damage = match.GeneralDamagePerHitOverride(isLocal);
-    if (damage > Fixed::Zero) OverrideGeneralDamagePerHit(damage);
     const Fixed cooldown = match.LocalGeneralAbilityCooldownOverride();
     if (isLocal && cooldown > Fixed::Zero) OverrideGeneralAbilityCooldown(cooldown);
 }

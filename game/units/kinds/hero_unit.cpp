@@ -13,7 +13,7 @@ void HeroUnit::Describe(engine::TypeBuilder<HeroUnit>& type) {
 // --- One use of the ability
 
 HeroUnit::HeroAbility::HeroAbility(HeroUnit& hero, QM::QMDataObjectPtr definition, LockstepResourceBar* resourceBar)
-    : m_heroAbilityDef(std::move(definition)) {
+    : m_heroAbilityDef(std::move(definition)), m_triggerAbilityAction(nullptr) {
     if (!hero.HasActions()) return;
     m_triggerAbilityAction = hero.Actions()->FindAction<LockstepAction_TriggerHeroAbility>();
     if (m_triggerAbilityAction && m_heroAbilityDef) {

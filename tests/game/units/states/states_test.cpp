@@ -3,9 +3,13 @@
 
 #include "engine/behaviour/behaviour_tree.h"
 #include "engine/device/data_folder.h"
+#include "engine/objects/scene.h"
+#include "game/battleview/effects/pooled_vfx.h"
 #include "game/core/messages/messaging.h"
+#include "game/sim/host/battle_presentation.h"
 #include "game/units/states/fighting/attack.h"
 #include "game/units/states/fighting/hero_ability.h"
+#include "game/units/states/qm_base_state.h"
 #include "tests/game/units/test_battle.h"
 
 namespace {
@@ -132,6 +136,36 @@ TEST_F(StatesTest, AFrozenHerosAbilityWaits) {
     EXPECT_FALSE(hero.IsHeroAbilityInProgress());
 }
 
+TEST_F(StatesTest, ARestingHeroShowsItsEffectsWhereItStandsOrWhereItsAbilityWent) {
+    struct Watched : BattleLooks {
+        Watched() { BattleLooks::Set(this); }
+        ~Watched() override { BattleLooks::Set(nullptr); }
+        bool IsWatched() const override { return true; }
+    } looks;
+    TestBattle battle;
+    HeroUnit& hero = battle.Place<HeroUnit>("dreamer", battle.near, 3, 0);
+    hero.InitHeroAbility(hero.HeroAbilityDef());
+    hero.TriggerHeroAbility({TestBattle::At(-6, 0), "", ""});
+    std::vector<float> places;
+    for (int i = 0; i < 150 && places.empty(); ++i) {
+        battle.RunFrames(1);
+        for (const SpawnedPoolableVFX* effect : engine::Scenes::FindAll<SpawnedPoolableVFX>())
+            places.push_back(effect->transform().Position().x);
+    }
+    EXPECT_THAT(places, testing::UnorderedElementsAre(-6, 3));
+}
+
+TEST_F(StatesTest, ALessonMakesOneGeneralStrikeHarder) {
+    struct Lesson : TestBattle {
+        Fixed GeneralDamagePerHitOverride(bool ofLocalPlayer) const override { return Fixed(ofLocalPlayer ? 70 : 0); }
+    } battle;
+    const UnitBase& victim = battle.Place("tower", battle.far, 0, 9);
+    for (const auto& [side, damage] : {std::pair(&battle.near, 70), {&battle.far, 10}}) {
+        GeneralUnit& general = battle.Place<GeneralUnit>("general", *side, 0, 0);
+        EXPECT_EQ(general.AttackComponent()->GetDamageAmount(victim), Fixed(damage));
+    }
+}
+
 TEST_F(StatesTest, ATreeRemembersAMessageWhileItListens) {
     engine::WriteFileSafely(engine::DataFolder::Path() / "ears.json", R"({"asset": "BehaviourTreeAsset", "root":
         {"task": "BT_Corvane_Utility_SetBoolOnEvent", "m_eventName": "OnHorn", "m_boolName": "heard"}})");
@@ -147,8 +181,15 @@ TEST_F(StatesTest, ATreeRemembersAMessageWhileItListens) {
     ASSERT_TRUE(tree.FindVariable<bool>("heard"));
     EXPECT_TRUE(*tree.FindVariable<bool>("heard"));
 
-    tree.Stop();
     tree.SetVariable("heard", false);
+    tree.FindTasks<BT_QMBaseState>().front()->Init();  // its unit's next life begins
+    QM::Messaging::Dispatch("OnHorn");
+    EXPECT_FALSE(*tree.FindVariable<bool>("heard"));
+
+    tree.Start();
+    tree.Tick();
+    tree.SetVariable("heard", false);
+    tree.Stop();
     QM::Messaging::Dispatch("OnHorn");
     EXPECT_FALSE(*tree.FindVariable<bool>("heard"));
 }
