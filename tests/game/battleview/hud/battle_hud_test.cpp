@@ -499,6 +499,10 @@ TEST_F(BattleHUD, DigitsReplaceEachOtherAndATextIsNeverCutShort) {
     }
     RunFor(1);
     EXPECT_EQ(Announced().Showing(), "");
+    HUD::Instance()->ShowMessage("STR_YOU_CONTROL_RIFTDOOR");
+    RunFor(0.3f);
+    EXPECT_EQ(Announced().Showing(), QM::Text::Get("STR_YOU_CONTROL_RIFTDOOR"));
+    RunUntil([] { return Announced().Showing().empty(); });
 
     mode.OnExtraTimeReached();
     mode.OnTimeRemainingThresholdReached(9);
@@ -620,6 +624,13 @@ TEST_F(BattleHUD, AGroupFindsItsBarAndKeepsASharedOneWhileItLasts) {
     }
     Bars().RefreshBarAggregation({});
     EXPECT_EQ(Bars().Bars().size(), before);
+
+    HUDBarBase& bar = *Bars().HealthBarOf(&first);
+    const float between =
+        (bar.GetTrackedWorldPosition().x + Bars().HealthBarOf(&stranger)->GetTrackedWorldPosition().x) / 2;
+    for (int time = 0; time < 2; ++time) bar.RegisterSpawnedEntity(stranger);
+    EXPECT_EQ(bar.TrackedEntities().size(), 2u);
+    EXPECT_NEAR(bar.GetTrackedWorldPosition().x, between, 0.01f);
 }
 
 TEST_F(BattleHUD, CatchingUpIsCoveredOnlyAfterAPause) {
@@ -922,7 +933,39 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
         RunFor(1);
         EXPECT_NEAR(LockstepManager::Instance()->CurrentFrame() - before, speed * LockstepManager::c_fps, 3) << button;
     }
+    HUD::Instance()->GameModeHUD()->OnCycleReplaySpeeds();
+    EXPECT_EQ(Match().ReplaySpeed(), 1);
     RunUntil([&] { return IsOver(); });
+}
+
+TEST_F(BattleHUD, AReplayShowsOnBothSidesWhoIsFrozenAndWhoseCardTheGateGives) {
+    BeginReplay();
+    RunPastIntro();
+    const auto haloOf = [](const std::string& side) {
+        return Named(side + "Ability").FindChild("Halo")->transform().LocalScale().x;
+    };
+    const auto flies = [](const std::string& side) {
+        return Named(side + "BonusCard").GetComponent<HUDBonusCardSequence>()->IsPlaying();
+    };
+    for (const bool own : {true, false}) {
+        const std::string side = own ? "Local" : "Remote";
+        const std::string other = own ? "Remote" : "Local";
+        PlayerDeck& deck = *SidePlayer(own)->Deck();
+        RunUntil([&] { return deck.ResourceBar()->Available() >= SidePlayer(own)->GetGeneralUnit()->AbilityCost(); });
+        for (const bool frozen : {false, true}) {
+            HUD::Instance()->OnGeneralFrozenStateChange(frozen, own);
+            RunFor(0.5f);
+            EXPECT_NEAR(haloOf(side), frozen ? 0 : 1, 0.01f) << side;
+            EXPECT_NEAR(haloOf(other), 0, 0.01f) << side;
+        }
+
+        HUD::Instance()->GameModeHUD()->PlayBonusCardSequence(deck, "uLancer");
+        EXPECT_FALSE(flies(side)) << "before its counter says so";
+        Messaging::Dispatch("OnTL_Riftdoor_BeginCardAnim_" + side);
+        EXPECT_TRUE(flies(side));
+        EXPECT_FALSE(flies(other));
+        RunFor(0.2f);
+    }
 }
 
 // A device that can film and photograph its screen.

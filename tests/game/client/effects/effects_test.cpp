@@ -185,6 +185,23 @@ TEST_F(Effects, AClipStartsOneSystemByItsNumberOrAllOfThem) {
     }
 }
 
+TEST_F(Effects, AClipShakesTheCameraAsHardAsItSays) {
+    struct Shots : BattleShots {
+        Shots() { BattleShots::Set(this); }
+        ~Shots() override { BattleShots::Set(nullptr); }
+        void ShakeCamera(CameraShake size) override { shakes.push_back(size); }
+        std::vector<CameraShake> shakes;
+    } shots;
+    Make<VFXAnimEventHandler>(
+        R"({ "components": [{ "class": "VFXAnimEventHandler" },
+        { "class": "ClipPlayer", "clip": { "asset": "AnimationClip", "length": 1, "events": [
+            { "time": 0.1, "operation": "VFXTriggerCameraShakeBig" },
+            { "time": 0.3, "operation": "VFXTriggerCameraShakeMedium" },
+            { "time": 0.5, "operation": "VFXTriggerCameraShakeSmall" }] } }] })");
+    Run(0.8f);
+    EXPECT_EQ(shots.shakes, (std::vector{CameraShake::Big, CameraShake::Medium, CameraShake::Small}));
+}
+
 // Nothing in the game holds such a record yet.
 struct HeldMultipliers : engine::Component {
     static void Describe(engine::TypeBuilder<HeldMultipliers>& type) {

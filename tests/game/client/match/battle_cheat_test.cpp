@@ -90,15 +90,21 @@ TEST_F(BattleCheat, AFactionIsDefeated) {
 }
 
 TEST_F(BattleCheat, TheLastBlowIsInTheScore) {
-    for (const auto& [winType, points] : {std::pair("3", 3), {"2", 2}, {"1b", 1}}) {
+    struct Blow {
+        const char *cheat, *winType;
+        int points, winnerIdx;
+    };
+    for (const auto& [cheat, winType, points, winnerIdx] :
+         {Blow{Cheat::c_win, "3", 3, 0}, Blow{Cheat::c_win, "2", 2, 0}, Blow{Cheat::c_lose, "1b", 1, 1}}) {
         engine::Content::Open();
         OfflineMatch match({3, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
         const ToldScore told;
         bool isDone = false;
         while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
             if (!GameManager::Instance()->IsInGameplayState() || std::exchange(isDone, true)) continue;
-            Do(Cheat::c_win, {}, {}, winType);
+            Do(cheat, {}, {}, winType);
         }
         EXPECT_EQ(told.points, points) << winType;
+        EXPECT_EQ(match.GetResult().winnerIdx, winnerIdx) << winType;
     }
 }

@@ -139,7 +139,9 @@ TEST_F(PlayerDeckTest, BurningAnAbilityTouchesNoOtherHand) {
 TEST_F(PlayerDeckTest, TheGatesCardIsFreeAndWaitsInItsOwnSlot) {
     Fill(0);
     Deck().BeginAwardBonusCard("uArcher", 3);
-    field->RunRecorded(120);
+    field->RunRecorded(1);
+    EXPECT_EQ(Deck().BonusCardActivationTimer(), Deck().BonusCardSequenceTime().FloatValue()) << "the sparks fly first";
+    field->RunRecorded(119);
     EXPECT_TRUE(BonusSlot().IsEmpty());
     field->RunRecorded(5);
     EXPECT_EQ(BonusSlot().CurrentAction()->ActionId(), "b0");

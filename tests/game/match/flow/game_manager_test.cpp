@@ -4,12 +4,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/error.h"
+#include "engine/objects/object_life.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/match/arena/arena.h"
 #include "game/match/arena/arena_entity_selector.h"
 #include "game/match/flow/game_init_messages.h"
 #include "game/match/flow/match_result.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/sync/lockstep_messages.h"
+#include "game/units/health/lockstep_attackable.h"
+#include "game/units/kinds/general_unit.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
 #include "services/backend/backend_client.h"
@@ -458,6 +462,45 @@ TEST_F(MatchTest, AnArenasObjectsSuitItsEnvironmentAndHearTaps) {
     EXPECT_EQ(bell.rung, 1);
 }
 
+TEST_F(MatchTest, EveryFactionHasItsColours) {
+    StartAndReach(State::Gameplay);
+    for (const Player* const player : Match().GetPlayers())
+        EXPECT_EQ(Match().GetTeamColours(player->Faction()), player->GetTeamColors());
+    const TeamColors* const neutral = Match().GetTeamColours(EntityFaction::Neutral);
+    ASSERT_TRUE(neutral);
+    for (const Player* const player : Match().GetPlayers()) EXPECT_NE(neutral, player->GetTeamColors());
+}
+
+TEST_F(MatchTest, ALessonWeakensTheOtherGeneralUntilAllIsTaught) {
+    StartAndReach(State::Gameplay);
+    struct Lessons : TutorialProgress {
+        Lessons() { TutorialProgress::Set(this); }
+        ~Lessons() override { TutorialProgress::Set(nullptr); }
+        bool IsLastSetComplete() const override { return areOver; }
+        bool areOver = false;
+    } lessons;
+    engine::SceneObject& original = engine::ObjectLife::NewOwnTemplate("general");
+    engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<GeneralUnit>());
+    engine::ObjectLife::AddTemplateComponent(original, engine::TypeInfo::Of<LockstepAttackable>());
+    Player& opponent = *Match().GetRemotePlayer();
+    LockstepEntity& general = LockstepManager::Instance()->EntityManager()->SpawnInternal(
+        original, nullptr, {}, EntitySpawnType::Default, [&](LockstepEntity& made) { made.SetPlayer(&opponent); });
+    LockstepAttackable& health = *LockstepAttackable::Of(general);
+    health.SetInitialHealth(Fixed(100), true);
+    for (const bool areOver : {false, true}) {
+        lessons.areOver = areOver;
+        Match().OverrideRemotePlayerGeneralCurrentHealth(Fixed(areOver ? 90 : 5));
+        EXPECT_EQ(health.CurrentHP(), Fixed(5)) << areOver;
+    }
+
+    EXPECT_EQ(opponent.GetHero(), nullptr);
+    opponent.SetHero(general.AsUnit()->AsHero());
+    EXPECT_EQ(opponent.GetHero(), &general);
+    general.Destroy();
+    RunFrame();
+    EXPECT_EQ(opponent.GetHero(), nullptr) << "it has left the match";
+}
+
 TEST_F(MatchTest, ALessonGivesTheGeneralsTheirNumbers) {
     struct Heard : QM::MessageTarget {
         Heard() { listening.To(Messages::OnMatchConfigChanged, this, &Heard::Hear); }
@@ -494,6 +537,15 @@ TEST_F(MatchTest, ALessonGivesTheGeneralsTheirNumbers) {
 
     Match().SetMatchConfigById("unknown");
     EXPECT_FALSE(Match().MatchConfig().IsValid());
+}
+
+TEST(MatchConfigurationTest, ALogSaysWhoPlaysWhat) {
+    MatchConfiguration config;
+    config.m_type = MatchType::Ranked;
+    config.m_mode = MatchConfiguration::MatchGameMode::PvP;
+    config.m_localPlayerType = MatchConfiguration::MatchPlayer::Human;
+    config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
+    EXPECT_EQ(config.ToString(), "Type: Ranked; Game Mode: PvP; Local Player: Human; Remote Player: AI");
 }
 
 TEST(MatchConfigurationTest, OnlySomeCombinationsAreValid) {

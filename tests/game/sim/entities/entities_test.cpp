@@ -1,11 +1,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/base/reset.h"
 #include "engine/content/content.h"
 #include "engine/device/data_folder.h"
+#include "engine/fixed/lock_step_entity_hash.h"
 #include "game/sim/entities/interpolation.h"
 #include "game/sim/entities/lockstep_animation.h"
+#include "game/sim/entities/path_finder.h"
 #include "game/sim/sim_types.h"
 #include "tests/game/sim/test_match.h"
 
@@ -75,6 +79,30 @@ TEST_F(EntitiesTest, AHandleEndsWithTheLifeThatItRemembers) {
     ASSERT_EQ(&reused, &entity) << "the pool gives the same instance back";
     EXPECT_TRUE(reference->IsValid());
     EXPECT_FALSE(handle);
+}
+
+TEST_F(EntitiesTest, TwoClientsWhoseUnitsHeadElsewhereDiffer) {
+    match.Start();
+    TestEntity& walker = match.Spawn(*match.idlerTemplate);
+    TestEntity& target = match.Spawn(*match.idlerTemplate, 3, 4);
+    PathFinder way;
+    way.Init(walker, true);
+    std::set<std::int32_t> seen;
+    const auto isNew = [&] {
+        LockStepEntityHash sum;
+        way.CalcHashForSyncCheck(sum);
+        return seen.insert(sum.OverallHash()).second;
+    };
+    EXPECT_TRUE(isNew());
+    EXPECT_FALSE(isNew());
+    way.SetDestination(target.Position.Current());
+    EXPECT_TRUE(isNew()) << "to a place";
+    way.SetDestination(&target);
+    EXPECT_TRUE(isNew()) << "to whoever stands there";
+    target.Position.SetCurrent(FixedVec3(Fixed(5), Fixed(), Fixed(4)));
+    EXPECT_TRUE(isNew()) << "who has moved";
+    way.SetSampleOffset(FixedVec2(Fixed(2), Fixed()));
+    EXPECT_TRUE(isNew()) << "in another place of the formation";
 }
 
 TEST_F(EntitiesTest, WhoeverLeavesTheArenaIsRemoved) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "engine/fixed/lock_step_entity_hash.h"
 #include "engine/objects/scene_object.h"
 #include "game/sim/grid/env_grid.h"
 #include "game/sim/grid/flowfield_modifier.h"
@@ -92,6 +93,9 @@ TEST_F(GridsTest, TheSecondPlayerReadsTheFieldMirrored) {
     const FixedVec2 second = ground.SampleFlowField(Place(0, -1), -1);
     EXPECT_EQ(second, FixedVec2(first.x, -first.y));
     EXPECT_NEAR(ground.WalkAlongFlowField(Place(0, 0), At(1), {}, -1, 3).z.FloatValue(), -2.4, 0.01);
+    const engine::Vec3 reached = ground.WalkAlongFlowField(engine::Vec3{0, 5, 0}, 1.0f, {}, -1, 3);
+    EXPECT_NEAR(reached.z, -2.4, 0.01);
+    EXPECT_EQ(reached.y, 5);
 }
 
 TEST_F(GridsTest, SightEndsAtWallsAndAtTheGridsEdge) {
@@ -195,6 +199,26 @@ TEST_F(GridsTest, ASearchReachesEveryTileThatABodyInItMayStandOn) {
     EXPECT_EQ(found(30, 0, 1), 0u);
     tiles.SetLargestColliderRadius(At(1.5));
     EXPECT_EQ(found(2, 2, 1), 9u);
+}
+
+TEST_F(GridsTest, TwoGridsDifferByWhoStandsWhere) {
+    TestTiles& tiles = Make<TestTiles>();
+    const auto hash = [&] {
+        LockStepEntityHash sum;
+        tiles.CalcHashForSyncCheck(sum);
+        return sum.OverallHash();
+    };
+    struct Case {
+        int x, y, entities, hash;
+    };
+    // A row counts for each on it, and four times as much for each column that follows.
+    for (const Case& c : {Case{3, 2, 1, 8}, Case{3, 2, 2, 16}, Case{3, 3, 1, 12}, Case{1, 2, 1, 128}}) {
+        tiles.GetTileAt(c.x, c.y)->m_entsHere.resize(static_cast<std::size_t>(c.entities));
+        EXPECT_EQ(hash(), c.hash) << c.entities << " on " << c.x << ", " << c.y;
+        tiles.GetTileAt(c.x, c.y)->m_entsHere.clear();
+    }
+    tiles.SetLargestColliderRadius(At(1.5));
+    EXPECT_EQ(hash(), At(1.5).RawValue);
 }
 
 }  // namespace

@@ -164,11 +164,14 @@ TEST_F(AttackCycleTest, EndIsToldOnceAlthoughAnEarlierStartWasDropped) {
 TEST_F(AttackCycleTest, AnotherTargetStopsTheSwing) {
     Meet();
     match.RunFrames(3);
+    EXPECT_EQ(attack->TargetName(), enemy->Name());
     attack->BT_SetTarget(SpawnVictim(2));
     EXPECT_FALSE(attack->IsAttacking());
     EXPECT_EQ(attacker->swingsEnded, 1);
     match.RunFrames(20);
     EXPECT_EQ(HealthOf(*enemy), 100);
+    attack->BT_SetTarget({});
+    EXPECT_EQ(attack->TargetName(), "");
 }
 
 TEST(MuzzleCurve, HasAPointForEveryBearing) {

@@ -223,6 +223,30 @@ TEST_F(UnitTest, AttacksShareAClipForAWhile) {
     EXPECT_EQ(Drawn() - before, 3 * 2u);  // the attack, and one for both directions
 }
 
+TEST_F(UnitTest, AnAttackTurnsToTheSideOnWhichItsTargetStands) {
+    engine::SceneObject& archer =
+        Animated(match.Template<UnitBase, LockstepAttackable, NotedAttack, UnitTargetingComponent>("archer"),
+                 {SetOf("Attack", 1), SetOf("Attack_Left", 1), SetOf("Attack_Right", 1)});
+    engine::WriteFileSafely(engine::DataFolder::Path() / "leaning.json",
+                            R"({"asset": "AnimatorStates", "parameters": [{"name": "AttackTurn"}]})");
+    RegisterUnitsTypes();
+    engine::Content::Open(engine::DataFolder::Path());
+    match.Set<UnitBase>(archer, "m_sharedAnimationController",
+                        engine::Ref<engine::Object>(engine::Content::Load("leaning")));
+    auto& priority = engine::NewAsset<UnitTargetingPriority>();
+    match.Set<UnitTargetingComponent>(archer, "m_targetingPriority", engine::Ref<engine::Object>(priority));
+    UnitBase& unit = match.Place(archer, match.owner);
+    UnitBase& enemy = match.Place(match.Template<UnitBase, LockstepAttackable>("enemy"), match.enemy);
+    enemy.OnFinishSpawn();
+    match.RunFrames(1);
+    for (const int side : {-1, 1}) {
+        enemy.Position.Init(FixedVec3(Fixed(3 * side), {}, {}));
+        ASSERT_EQ(unit.Targeter()->FindTarget(true), &enemy);
+        unit.TriggerAttack({});
+        EXPECT_NEAR(unit.GetAnimator()->GetFloat("AttackTurn"), side, 0.01f);
+    }
+}
+
 TEST_F(UnitTest, FlinchesWithOneDrawForEachWound) {
     engine::SceneObject& footman = match.Template<UnitBase, LockstepAttackable>("footman");
     const auto drawsOf = [&](UnitBase& unit, int damage) {
@@ -300,6 +324,31 @@ TEST_F(UnitTest, AHeroStandsStillDuringItsAbility) {
     EXPECT_FALSE(match.Place<HeroUnit>(knight, match.owner).IsHeroAbilityInProgress());
 }
 
+class Marcher : public ComponentBase {
+public:
+    static void Describe(engine::TypeBuilder<Marcher>& type) { type.Class<ComponentBase>("Marcher"); }
+    void LockstepSimulate(Fixed) override {
+        m_entity->Position.SetCurrent(m_entity->Position.Current() + FixedVec3({}, {}, Fixed(pace)));
+    }
+    int pace = 2;
+};
+
+TEST_F(UnitTest, AHeroSendsUnitsFromWhereItStandsAndEffectsFromWhereItCame) {
+    struct Looks : BattleLooks {
+        Looks() { BattleLooks::Set(this); }
+        ~Looks() override { BattleLooks::Set(nullptr); }
+        void ShowEffect(const engine::SceneObject&, engine::Vec3 place) override { shownAt.push_back(place.z); }
+        std::vector<float> shownAt;
+    } looks;
+    HeroUnit& hero =
+        match.Place<HeroUnit>(match.Template<HeroUnit, LockstepAttackable, Marcher>("druid"), match.owner, 3);
+    match.RunFrames(1);
+    hero.SpawnUnit("wolf");
+    hero.SpawnVFX(hero.sceneObject());
+    EXPECT_THAT(match.spawnedAt, ElementsAre(FixedVec3({}, {}, Fixed(5))));
+    EXPECT_THAT(looks.shownAt, ElementsAre(3));
+}
+
 class GeneralTest : public UnitTest, public QM::MessageTarget {
 protected:
     GeneralTest() {
@@ -368,6 +417,20 @@ TEST_F(GeneralTest, TheAbilityIsChargedPaidAndUsedOnce) {
     EXPECT_EQ(timesReady, 2);
 }
 
+TEST_F(GeneralTest, ItsAbilityShakesTheCameraThatIsSeen) {
+    struct Shots : BattleShots {
+        Shots() { BattleShots::Set(this); }
+        ~Shots() override { BattleShots::Set(nullptr); }
+        void ShakeActiveCamera(CameraShake size) override { shakes.push_back(size); }
+        std::vector<CameraShake> shakes;
+    } shots;
+    HeroAbilityComponentBase& ability = *general->GetHeroAbilityComp();
+    ability.Init(*general);
+    for (const char* event : {"CameraShake_Big", "CameraShake_Medium", "CameraShake_Small", "Ability"})
+        ability.OnTriggerEvent(event);
+    EXPECT_THAT(shots.shakes, ElementsAre(CameraShake::Big, CameraShake::Medium, CameraShake::Small));
+}
+
 TEST_F(UnitTest, DormantUnitsWakeForEnemiesThatAreAwake) {
     auto& priority = engine::NewAsset<BaseTargetingPriority>();
     engine::SceneObject& statue =
@@ -418,6 +481,21 @@ TEST(AnimationSetTest, AVariantGoesWithAllThatBelongsToIt) {
     EXPECT_EQ(set.Timelines.size(), 1u);
 }
 
+TEST(AnimationSetTest, StatsReadItsValuesByName) {
+    UnitAnimationMetaData animations;
+    animations.AnimSets = {SetOf("Spawn", 1), SetOf("Attack", 1, Hundredths(80))};
+    animations.AnimSets[1].ImpactTiming = Hundredths(30);
+    const auto numberOf = [&](const char* set, const char* member) {
+        const QM::DataValue value = animations.GetValue(set, member);
+        const Fixed* const number = std::get_if<Fixed>(&value);
+        return number ? *number : Fixed(-1);
+    };
+    EXPECT_EQ(numberOf("Attack", "Duration"), Hundredths(80));
+    EXPECT_EQ(numberOf("Attack", "ImpactTiming"), Hundredths(30));
+    EXPECT_EQ(numberOf("Attack", "Speed"), Fixed(-1));
+    EXPECT_EQ(numberOf("Flight", "Duration"), Fixed(-1));
+}
+
 // A line across the arena at z = 1.
 class Gate : public ArenaSpawnZone, public ArenaCapturePoint {
 public:
@@ -436,15 +514,6 @@ public:
     bool isOwned = false;
     int progress = 0;
     std::string sends;
-};
-
-class Marcher : public ComponentBase {
-public:
-    static void Describe(engine::TypeBuilder<Marcher>& type) { type.Class<ComponentBase>("Marcher"); }
-    void LockstepSimulate(Fixed) override {
-        m_entity->Position.SetCurrent(m_entity->Position.Current() + FixedVec3({}, {}, Fixed(pace)));
-    }
-    int pace = 2;
 };
 
 TEST_F(UnitTest, AUnitCapturesAGateOnce) {

@@ -63,6 +63,8 @@ TEST_F(MovementTest, ARiderChargesAfterTwoSecondsOfWalkingUntilItStops) {
     UnitBase* rider = &arena.Place("rider", *arena.near, 0, -15);
     rider->MoveComponent()->BT_SetTarget(arena.far);
     const auto* charge = static_cast<MoveComponentCharge*>(rider->MoveComponent());
+    EXPECT_TRUE(rider->MoveComponent()->BT_CanCharge());
+    EXPECT_FALSE(arena.Place("footman", *arena.near, 9, -15).MoveComponent()->BT_CanCharge());
     const auto expectWalks = [&](const char* when) {
         EXPECT_FALSE(charge->BT_IsCharging()) << when;
         EXPECT_EQ(charge->GetMovementSpeed(), Fixed(1)) << when;

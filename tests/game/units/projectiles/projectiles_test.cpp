@@ -191,6 +191,15 @@ TEST_F(ProjectilesTest, APiercingShotWeakensWithEveryHitAndEndsAfterItsLast) {
     EXPECT_EQ(shot.CurrentState(), ProjectileUnit::State::Impact);
 }
 
+TEST_F(ProjectilesTest, APiercingShotThatAimsAtNobodyIsSpent) {
+    const LockstepEntity& ahead = Place("point", match.remote, 1);
+    auto& shot = Shoot("spear");
+    shot.SetTarget(FixedVec3::Forward);
+    match.RunFrames(1);
+    EXPECT_EQ(shot.CurrentState(), ProjectileUnit::State::Impact);
+    EXPECT_EQ(Damage(ahead), 0);
+}
+
 TEST_F(ProjectilesTest, AReusedPiercingShotFliesAsFarAsANewOne) {
     const UnitDefinition spear(
         std::make_shared<QM::QMDataObject>(R"({"unitId": "spear", "targetZone": {"width": 1}})"));

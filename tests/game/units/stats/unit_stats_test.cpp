@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/reset.h"
+#include "game/player/catalogue/stat_sources.h"
 #include "tests/game/sim/test_match.h"
 
 namespace {
@@ -99,6 +100,16 @@ TEST_F(UnitStatsTest, SummonedUnitGrowsWithItsParent) {
     LockstepEntity& wolf = Spawn("wolf", &match.local, &hero);
     EXPECT_EQ(StatsOf(wolf).GetStatsInfo(), StatsOf(hero).GetStatsInfo()) << "the same record, not a copy";
     EXPECT_EQ(wolf.GetStatValueAsFixed(UnitStatType::Health), Fixed(100 + 3 * 5)) << "its own health at that level";
+}
+
+TEST_F(UnitStatsTest, HowFarACardCanRiseIsUpToTheRules) {
+    struct Rules : CardLevelRules {
+        Rules() { CardLevelRules::Set(this); }
+        ~Rules() override { CardLevelRules::Set(nullptr); }
+        int GetMaxLevel(const UnitDefinition* unit) const override { return unit->UnitId() == "hero" ? 9 : 3; }
+    } rules;
+    EXPECT_EQ(cards.GetMaxLevel(*cards.GetUnitDefinition("hero")), 9);
+    EXPECT_EQ(cards.GetMaxLevel(*cards.GetUnitDefinition("ghost")), 3);
 }
 
 TEST_F(UnitStatsTest, AbsentIsNotZero) {

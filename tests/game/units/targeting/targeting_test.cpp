@@ -35,7 +35,10 @@ TEST_F(TargetingTest, TheBestScoreWinsAndTheEarlierOfEqualOnes) {
     const auto expectChoice = [&](UnitBase& wanted, const char* why) {
         EXPECT_EQ(Eyes().FindTarget(true), &wanted) << why;
     };
+    EXPECT_EQ(wolf->DistanceToMoveTarget(), 0) << "it has no target yet";
     expectChoice(left, "equal scores keep the earlier");
+    EXPECT_EQ(wolf->DistanceToMoveTarget(), Fixed(25).RawValue);
+    EXPECT_EQ(Eyes().UnitTargetingPriority()->ToString(), "Hero, Ground, Troop");
 
     right.UnitSubtypes = UnitSubTypes::Hero;
     expectChoice(right, "heroes count twice");
