@@ -45,12 +45,17 @@
 #include "game/widgets/display/effects/event_ui_config.h"
 #include "game/widgets/display/effects/fades.h"
 #include "game/widgets/display/effects/scenery.h"
+#include "game/widgets/display/fitters/conditional.h"
+#include "game/widgets/display/fitters/size_fitters.h"
 #include "game/widgets/display/rarity/rarity_recolor.h"
 #include "game/widgets/display/rarity/recursive_saturation.h"
 #include "game/widgets/display/timelines/meta_anim_timelines.h"
 #include "game/widgets/display/timelines/timeline_manager.h"
 #include "game/widgets/display/timelines/timeline_sequence.h"
 #include "game/widgets/display/timelines/triggers.h"
+#include "game/widgets/display/viewer/placers.h"
+#include "game/widgets/display/viewer/rotatable.h"
+#include "game/widgets/display/viewer/rotate_with_input.h"
 #include "game/widgets/navigation/lists/jagged_list_tile.h"
 #include "game/widgets/navigation/lists/list_parts.h"
 #include "game/widgets/navigation/lists/list_snap_button.h"
@@ -134,6 +139,20 @@ TEST_F(SmallWidgetsTest, RecolouringKeepsBrightnessAndAlpha) {
     EXPECT_EQ(ToColor32(gradient.keys[0].color), ToColor32(engine::Color{0.4f, 0, 0.8f, 0.4f}));
 }
 
+TEST_F(SmallWidgetsTest, ContentRecoloursForARarityOrForAGeneral) {
+    Write("colors.json", R"({"asset": "RarityColors", "m_generalRarityVisuals": {"rarityColor": [1, 0, 0]},
+        "m_rarityVisuals": [{"rarityColor": [0, 1, 0]}, {"rarityColor": [0, 0, 1]}]})");
+    const auto recolouredBy = [&](const std::string& order) {
+        Make(R"({"place": "fill", "components": [{"class": "Image", "color": [1, 1, 1, 0.5]},
+            {"class": "RarityRecolor", "m_rarityColors": "colors", "m_graphicsToRecolor": ["./"]},
+            {"class": "OnEnableEventTrigger", "m_onEnable": [{"target": "./:RarityRecolor", )" +
+             order + "}]}]}");
+        return ToColor32(The<engine::Image>().GetColor());
+    };
+    EXPECT_EQ(recolouredBy(R"("operation": "SetRarity", "argument": 1)"), ToColor32(engine::Color{0, 0, 1, 0.5f}));
+    EXPECT_EQ(recolouredBy(R"("operation": "SetGeneralColor")"), ToColor32(engine::Color{1, 0, 0, 0.5f}));
+}
+
 TEST_F(SmallWidgetsTest, MeshEffectsMoveCornersAndSecondCoordinates) {
     Show(
         R"({"name": "S", "place": {"size": [100, 100]}, "components": [{"class": "Image"}, {"class": "Skew", "m_skewAngle": [45, 0]},
@@ -165,6 +184,13 @@ TEST_F(SmallWidgetsTest, FittersFit) {
     EXPECT_EQ(The<engine::Transform>("Wide").LocalScale().x, 0.25f);
     EXPECT_EQ(The<engine::Transform>("None").LocalScale().x, 1);
     EXPECT_FLOAT_EQ(The<engine::Transform>("Row").LocalScale().x, 500 / 660.0f);
+
+    The<FitOtherRectTransform>("Over").SetTarget(The<engine::RectTransform>("Aspect"));
+    Frames();
+    const engine::Rect over = The<engine::RectTransform>("Over").WorldRect(),
+                       aspect = The<engine::RectTransform>("Aspect").WorldRect();
+    EXPECT_NEAR(over.width, aspect.width, 0.01f);
+    EXPECT_NEAR(over.Center().x, aspect.Center().x, 0.01f);
 }
 
 TEST_F(SmallWidgetsTest, ObjectsFollowTheTutorialTheDeviceAndTheClock) {
@@ -187,6 +213,8 @@ TEST_F(SmallWidgetsTest, ObjectsFollowTheTutorialTheDeviceAndTheClock) {
     Frames(2);
     EXPECT_TRUE(!IsActive("A") && !IsActive("B") && IsActive("C") && !IsActive("H") && IsActive("V"));
     EXPECT_NEAR(The<engine::Transform>("V").Up().y, -1, 1e-5f);
+    The<ConditionalEnableOrientation>("Rules").SetEnabled(false);
+    EXPECT_TRUE(IsActive("H") && !IsActive("V"));
 }
 
 TEST_F(SmallWidgetsTest, FadesAndLabelsFollowWhatTheyWatch) {
@@ -203,6 +231,7 @@ TEST_F(SmallWidgetsTest, FadesAndLabelsFollowWhatTheyWatch) {
     Frames(4);
     EXPECT_EQ(The<engine::CanvasGroup>("Idle").Alpha(), 0);
     EXPECT_EQ(The<engine::Renderer>("Slow").OwnMaterial()->GetFloat("_Alpha"), 0.5f);
+    EXPECT_EQ(The<GraphicColorKeepAlpha>("Source").Color(), (engine::Color{1, 0, 0, 0.5f}));
     EXPECT_EQ(The<UIText>("Copy").GetColor(), (engine::Color{1, 0, 0, 0.5f}));
     EXPECT_EQ(The<UIText>("Copy").Text(),
               "Version: " + QM::Settings::Instance().ReleaseVersion);  // a label without a style has no font
@@ -249,6 +278,9 @@ TEST_F(SmallWidgetsTest, ListPartsAndModelsTakeWhatTheyAreGiven) {
     m_made->FindChild("Grid")->AddComponent<GridWrap>();
     Frames();
     EXPECT_EQ(The<engine::GridLayoutGroup>("Grid").ConstraintCount(), 3);
+    The<engine::RectTransform>("Grid").SetSizeDelta({90, 100});
+    EXPECT_EQ(The<engine::GridLayoutGroup>("Grid").ConstraintCount(), 2);
+    The<engine::RectTransform>("Grid").SetSizeDelta({150, 100});
     const engine::RectTransform& top = The<SnappableScrollList>("List").GetDummyTopOfListEntry();
     EXPECT_EQ(&top, &The<SnappableScrollList>("List").GetDummyTopOfListEntry());
     EXPECT_EQ(top.LocalPosition(), (Vec3{-75, 50, 0}));
@@ -264,6 +296,9 @@ TEST_F(SmallWidgetsTest, TimersRefuseWithoutAClockAndAnObjectShowsForTheLastHour
     ServerTime::SetClientOffset(0);
     ASSERT_TRUE(The<HideByTimeRemaining>().SetEndTime(end));
     EXPECT_FALSE(IsActive("Hurry"));
+    ASSERT_TRUE(The<FrontEndTimer>().Start(end));
+    The<FrontEndTimer>().Stop();
+    The<FrontEndTimer>().OnTimerFinished.Add([] { ADD_FAILURE() << "it was stopped"; });
     for (const int hours : {2, 9}) {
         engine::Clock::SetUtcNow(engine::Clock::UtcNow() + std::chrono::hours(hours));
         Frames();
@@ -277,7 +312,8 @@ TEST_F(SmallWidgetsTest, RotatorsTurnAndPlacersHold) {
         {"name": "X", "components": [{"class": "RotateAroundX", "m_rate": 90}]},
         {"name": "Z", "components": [{"class": "RotateAroundZ", "m_rate": 90}], "children": [
             {"name": "Held", "position": [1, 0, 0], "components": [{"class": "ResetOrientation"}, {"class": "ResetHeight", "m_height": 3}]}]},
-        {"name": "Arc", "components": [{"class": "FrontEndArcScaler", "m_enabled": true, "m_targetTransform": "./Z/Held"}]}]})");
+        {"name": "Arc", "components": [{"class": "MeshRenderer"}, {"class": "FrontEndArcScaler", "m_targetTransform": "./Z/Held"}]}]})");
+    The<FrontEndArcScaler>("Arc").Toggle(true);
     Frames(8);
     EXPECT_NEAR(The<engine::Transform>("Swing").LocalRotation().EulerAngles().x, 20, 0.01f);
     EXPECT_NEAR(The<engine::Transform>("X").Up().z, 1, 1e-4f);
@@ -285,6 +321,29 @@ TEST_F(SmallWidgetsTest, RotatorsTurnAndPlacersHold) {
     EXPECT_NEAR(The<engine::Transform>("Z/Held").Up().y, 1, 1e-4f);
     EXPECT_NEAR(The<engine::Transform>("Z/Held").Position().y, 3, 1e-4f);
     EXPECT_GT(The<engine::Transform>("Arc").LocalScale().z, 2.5f);
+
+    The<FrontEndArcScaler>("Arc").Toggle(false);
+    EXPECT_FALSE(The<engine::Renderer>("Arc").Enabled());
+    The<ResetHeight>("Z/Held").SetEnabled(false);
+    The<engine::Transform>("Z/Held").SetPosition({0, 90, 0});
+    Frames();
+    EXPECT_LT(The<engine::Transform>("Arc").LocalScale().z, 50);
+}
+
+TEST_F(SmallWidgetsTest, WithoutInertiaAFlickedModelStandsAtOnce) {
+    Show(
+        R"({"name": "View", "place": "fill"}, {"name": "Model", "components": [{"class": "InputRotatable"}]},
+        {"name": "Area", "place": "fill", "components": [{"class": "RotateWithInput", "m_Target": "./Model"}]})");
+    auto& area = The<RotateWithInput>("Area");
+    area.SetViewport(The<engine::RectTransform>("View"));
+    EXPECT_EQ(&area.viewRect(), &The<engine::RectTransform>("View"));
+    for (const bool inertia : {false, true}) {
+        area.SetInertia(inertia);
+        area.SetVelocity(500);
+        Frames();
+        EXPECT_EQ(area.velocity() > 0, inertia);
+        EXPECT_EQ(The<InputRotatable>("Model").GetRotation() > 0, inertia);
+    }
 }
 
 TEST_F(SmallWidgetsTest, TimelinesEndByTheirTriggersOrAreGivenUp) {
@@ -318,6 +377,10 @@ TEST_F(SmallWidgetsTest, TimelinesEndByTheirTriggersOrAreGivenUp) {
     manager.TriggerTimeline("Message");
     Frames(41);
     EXPECT_TRUE(IsActive("Message") && !manager.IsActiveTimeline());
+    EXPECT_FALSE(manager.FindTimelineTrigger("Message")->CheckCompletionTrigger());
+    Messaging::Dispatch("Done");
+    EXPECT_TRUE(manager.FindTimelineTrigger("Message")->CheckCompletionTrigger()) << "though nobody watches it";
+    EXPECT_FALSE(IsActive("Message"));
     manager.TriggerTimeline("TutorialMessage");
     engine::DestroyNow(&The<MetaAnimDynamicTimelineManager>());
     EXPECT_FALSE(manager.IsActiveTimeline() || manager.FindTimelineTrigger("Message"));
