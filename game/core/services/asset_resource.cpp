@@ -8,7 +8,7 @@ namespace QM {
 
 AssetResource AssetResource::InBundle(std::string bundle, const std::string& asset) {
     AssetResource resource;
-    resource.Set(bundle + ":" + asset, asset);
+    resource.Set(asset, asset);  // the same file, whichever bundle it lies in
     resource.m_assetBundleName = std::move(bundle);
     return resource;
 }
@@ -24,10 +24,10 @@ void AssetResource::LoadShort(const engine::ContentNode& node, engine::Loading& 
     const std::string& text = node.Text();
     if (text.empty()) return;
     const std::size_t colon = text.find(':');
-    m_sourceGUID = text;
     m_inResourcePath = colon == text.npos;
     m_assetBundleName = m_inResourcePath ? "" : text.substr(0, colon);
     m_resourcePath = text.substr(colon + 1);
+    m_sourceGUID = m_resourcePath;
     m_fullAssetPath = m_inResourcePath ? "resources/" + text : m_resourcePath;
     if (m_inResourcePath && !engine::Content::Has(m_fullAssetPath)) loading.Fault("no resource \"" + text + "\"");
     // Only a check has every file at hand.

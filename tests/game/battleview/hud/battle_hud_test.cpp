@@ -51,6 +51,8 @@
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_services.h"
 #include "game/platform/performance/performance_manager.h"
+#include "game/platform/recording/recording_controls.h"
+#include "game/platform/recording/screen_broadcasting.h"
 #include "game/platform/recording/screen_recording.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/player/catalogue/deck_data.h"
@@ -1030,6 +1032,64 @@ TEST_F(BattleHUD, TheHiddenButtonsFilmAReplayOnceTheDrawerIsOutOfThePicture) {
     EXPECT_FALSE(engine::Scenes::FindObject("Film"));
     ScreenRecording::SetInterface(nullptr);
     ScreenImageCapture::Set(nullptr);
+}
+
+struct BroadcastingDevice : IScreenBroadcasting {
+    bool IsApiAvailable() const override { return true; }
+    bool IsBroadcasting() const override { return broadcasts; }
+    bool IsMicrophoneEnabled() const override { return listens; }
+    void StartBroadcasting() override { broadcasts = true; }
+    void StopBroadcasting() override { broadcasts = false; }
+    void EnableMicrophone(bool value) override { listens = value; }
+
+    bool broadcasts = false;
+    bool listens = false;
+};
+
+TEST_F(BattleHUD, WhatContentShowsOfAFilmAndABroadcastTakesItsOrders) {
+    FilmingDevice camera;
+    BroadcastingDevice sender;
+    ScreenRecording::SetInterface(&camera);
+    ScreenBroadcasting::SetInterface(&sender);
+    BeginQuiet();
+    auto& film = The<ScreenRecordingUIControls>();
+    const std::pair<void (ScreenRecordingUIControls::*)(), bool> presses[] = {
+        {&ScreenRecordingUIControls::OnStartRecordingPressed, true},
+        {&ScreenRecordingUIControls::OnToggleRecordingPressed, false},
+        {&ScreenRecordingUIControls::OnToggleRecordingPressed, true},
+        {&ScreenRecordingUIControls::OnStopRecordingPressed, false}};
+    for (const auto& [press, records] : presses) {
+        (film.*press)();
+        EXPECT_EQ(camera.records, records);
+    }
+    film.OnEnableMicPressed(true);
+    EXPECT_TRUE(camera.listens);
+    film.OnToggleMicPressed();
+    EXPECT_FALSE(camera.listens);
+    RunFor(3.1f);  // the film is being finished
+    EXPECT_EQ(camera.shows, 1);
+
+    auto& broadcast = The<ScreenBroadcastingUIControls>();
+    bool wasHeard = false;
+    ScreenBroadcasting::Instance()->OnScreenBroadcastingMicEnabled.Add([&](bool enabled) { wasHeard = enabled; });
+    broadcast.OnEnableMicPressed(true);
+    EXPECT_TRUE(sender.listens && wasHeard);
+    broadcast.OnStartBroadcastingPressed();
+    RunFor(0.2f);
+    Tap(Named("Broadcasts"));
+    EXPECT_FALSE(sender.broadcasts);
+    RunFor(0.2f);
+    EXPECT_FALSE(engine::Scenes::FindObject("Broadcasts"));
+
+    broadcast.OnStartBroadcastingPressed();
+    RunFor(0.2f);
+    EXPECT_TRUE(sender.broadcasts);
+    Match().GetMatchController()->EndMatch(true, "3");
+    RunUntil([] { return Match().IsInGameFinishedState(); });
+    RunFor(0.2f);
+    EXPECT_FALSE(sender.broadcasts) << "the results are the player's own";
+    ScreenRecording::SetInterface(nullptr);
+    ScreenBroadcasting::SetInterface(nullptr);
 }
 
 }  // namespace

@@ -165,6 +165,7 @@ TEST_F(WhatsNew, ContinueClosesItAfterTheLastPageThatIsLeft) {
         DialogDefinition_WhatsNew(false).EnqueueNow();
         RunFor(1);
         EXPECT_EQ(IsShown("Comets"), hidden == 0);
+        EXPECT_EQ(engine::Scenes::FindFirst<UIDialog_WhatsNew>()->IsEmpty(), hidden == count);
         for (int click = 0; click < clicks; ++click) {
             EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), "") << hidden;
             Click("Continue");

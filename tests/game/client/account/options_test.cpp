@@ -1,3 +1,4 @@
+#include "engine/canvas/pointer_event.h"
 #include "engine/canvas/text_input.h"
 #include "engine/window/clipboard.h"
 #include "game/audio/mix/audio_director_qm.h"
@@ -233,7 +234,8 @@ TEST_F(Options, TheCreditsRollRestAfterADragAndBeginAgain) {
     EXPECT_GT(risesWithin(1), 20);
 
     roll.SetAnchoredPosition({0, start - 300});
-    At("CreditsScreen").GetComponent<CreditsScreen>()->OnDragScrollRect();
+    engine::PointerEvent wheel;
+    At("View").GetComponent<ScrollByHandEvent>()->OnScroll(wheel);
     RunFor(0.3);
     EXPECT_NEAR(roll.AnchoredPosition().y, start - 20, 0.1);
     EXPECT_GT(risesWithin(0.5), 10);

@@ -13,6 +13,7 @@
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/online/providers/online_surroundings.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/skin/label_faults.h"
@@ -245,6 +246,10 @@ TEST_F(Loading, ResumingTellsHowLongThePlayerWasAwayByTheServersClock) {
     engine::Loop::ApplicationPaused(true);
     engine::Loop::ApplicationPaused(false);
     EXPECT_THAT(m_secondsAway, ElementsAre(0, testing::FloatNear(0, 0.1f)));
+
+    Wait(2);
+    EXPECT_NEAR(ApplicationStatus::Get().SecondsSinceFocus(), 2, 0.1);
+    EXPECT_EQ(ApplicationStatus::Get().GameStateName(), "FrontEnd");
 }
 
 TEST_F(Loading, ASceneThatStartsByItselfBringsUpTheApplicationOnce) {

@@ -103,6 +103,14 @@ TEST_F(WholeClient, ThreeMatchesLeaveNothingBehind) {
 
 // --- Reloads
 
+TEST_F(WholeClient, ATestThatIsOverReloadsWithoutAFade) {
+    EnterFrontEnd();
+    CorvaneFSM::Instance()->ReloadHandler().DEV_RequestReloadAfterTestFinished("over");
+    Await(GameStates::CleanUp, 0.2);
+    EnterFrontEnd();
+    EXPECT_THAT(errors, IsEmpty());
+}
+
 struct Moment {
     const char* name;
     GameStates state;

@@ -15,6 +15,7 @@
 #include "engine/device/stored_settings.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "engine/time/routine.h"
 #include "game/appflow/appflow_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_checks.h"
@@ -33,13 +34,17 @@
 #include "game/appflow/downloads/shown/storage_overlay.h"
 #include "game/appflow/downloads/shown/unused_assets_unloader.h"
 #include "game/appflow/offline/offline_match.h"
+#include "game/appflow/root/content_on_device.h"
 #include "game/appflow/root/preloader.h"
+#include "game/appflow/screens/indicators.h"
 #include "game/appflow/units/bundles_check.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/client/game_types.h"
+#include "game/core/services/asset_resource.h"
 #include "game/core/settings/settings.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_services.h"
+#include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/sim/replay/replay.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/units/stats/unit_container.h"
@@ -307,7 +312,7 @@ TEST_F(Delivery, MegabytesCountAGroupForEachOfItsPhasesAndNeverGoBack) {
     EXPECT_EQ(downloads->GetTotalBytesForAllPhases(), 4 * c_megabyte);
     EXPECT_EQ(downloads->GetMegabytesPhaseMessage("All"), "0.0MB / 3.0MB");
     Download("init");
-    EXPECT_EQ(downloads->GetMegabytesProgressMessage(), "2.0MB / 4.0MB");
+    EXPECT_EQ(LoadingProgressIndicator::GetContentUpdateMessage(), "2.0MB / 4.0MB");
     EXPECT_EQ(downloads->GetMegabytesPhaseMessage("All"), "2.0MB / 3.0MB");
 }
 
@@ -390,6 +395,7 @@ TEST_F(Delivery, TheFirstPreferredVariantIsTakenAndAnotherOnlyWithAWarning) {
     const std::string first = chosen({"ultra"});
     EXPECT_THAT(logged, HasSubstr("no matching active variant: " + first));
     logged.clear();
+    EXPECT_EQ(Bundles::GetLogMode(), Bundles::LogMode::All);
     Bundles::SetLogMode(Bundles::LogMode::JustErrors);
     EXPECT_EQ(chosen({"ultra"}), first);
     EXPECT_EQ(logged, "");
@@ -462,6 +468,8 @@ TEST_F(Delivery, AScenesLoadCanBeHeldOrAbandonedAndAnUnlistedBundleBlocksNothing
         const auto load = QM::SceneLoader::LoadSceneAsync("Field", engine::LoadSceneMode::Additive, false);
         Await([&] { return !load->KeepWaiting(); });
         EXPECT_FALSE(engine::Scenes::FindObject("Grass"));
+        EXPECT_EQ(load->NormalizedProgress(), 1) << "as far as it goes by itself";
+        EXPECT_EQ(load->GetAssetBundleReference(), QM::SceneLoader::HeldBundles().back());
         if (abandons) load->Abandon();
         load->ActivateScene();
         Settle();
@@ -481,7 +489,8 @@ TEST_F(Delivery, ASetThatWasPausedGoesOnInTheNextRunByItsNames) {
     BundlesSet_QM set = BundlesSet_QM::Empty();
     EXPECT_THAT(set.BundleNamesFromPosition, testing::SizeIs(6));
     set.Set("units/knight", true);
-    BundledContentManagerRuntime::Instance()->RequestToDownloadBundleSet(set, true);
+    ContentOnDevice::HandIn();
+    MatchContent::Get().RequestToDownloadBundleSet(set.GetIntArray(), true);
 
     Write("units/archer/Archer.json", "{}");  // moves the knight's position
     spoil = [](services::WebResponse& answer) { answer.code = 404; };
@@ -504,6 +513,9 @@ TEST_F(Delivery, PicturesAndAtlasesComeLate) {
     Write("picture.json",
           R"({"components": [{"class": "RectTransform"}, {"class": "Image"}, {"class": "UIImageAssetBundleLoader",
         "m_image": "./", "m_assetBundleName": "ui/art", "m_assetName": "dot", "m_unloadTexture": true}]})");
+    Write("lost.json",
+          R"({"components": [{"class": "RectTransform"}, {"class": "Image"}, {"class": "UIImageAssetBundleLoader",
+        "m_image": "./", "m_assetBundleName": "ui/art", "m_assetName": "nothing", "m_unloadTexture": true}]})");
     StartPacked();
     auto& picture = engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("picture")));
     const engine::Image& image = *picture.GetComponent<engine::Image>();
@@ -513,6 +525,13 @@ TEST_F(Delivery, PicturesAndAtlasesComeLate) {
     Settle();
     engine::DestroyNow(&picture);
     EXPECT_FALSE(Bundles::IsAssetBundleLoaded("ui/art.hd"));
+
+    auto& lost = engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("lost")));
+    EXPECT_EQ(Bundles::AssetBundleReferences().size(), 1u);
+    Settle();
+    Settle();
+    EXPECT_EQ(lost.GetComponent<engine::Image>()->GetColor().a, 0) << "or it would be a white box";
+    EXPECT_THAT(Bundles::AssetBundleReferences(), testing::IsEmpty());
 
     SpriteAtlasLoaderManager::Instance()->Setup();
     EXPECT_FALSE(engine::LateAtlases::Find("sa_dots"));
@@ -582,6 +601,7 @@ TEST_F(Delivery, ASourceOfTheCloudOrOfADeveloperGivesItsAddresses) {
     Restart("source");
     QM::Settings::Instance().AssetBundlePathPrefix = "v1/";
     const auto& developer = dynamic_cast<AssetBundleSource&>(*engine::Content::Load("developer"));
+    EXPECT_EQ(developer.GetSourceName(), "GenericHTTP");
     EXPECT_EQ(developer.GetBundleURL("ui/art.hd"), "http://desk:7888/Linux/ui/art.hd");
 
     auto& cloud = dynamic_cast<AssetBundleSource_AmazonS3&>(*engine::Content::Load("cloud"));
@@ -636,6 +656,43 @@ TEST_F(Delivery, WhatIsCachedIsLoadedWithoutARequestAndAllCanBeUnloaded) {
         Settle();
         EXPECT_TRUE(again->GetAsset());
     }
+}
+
+TEST_F(Delivery, ABundlesProgressAndWhereaboutsAreKnown) {
+    StartPackaged();
+    Bundles::LoadAssetBundle("units/common");
+    ASSERT_TRUE(Bundles::GetAssetBundleLoadOp("units/common"));
+    EXPECT_EQ(Bundles::GetDownloadProgress("units/common"), 1) << "it only has to be opened";
+    for (const bool isThere : {false, true}) {
+        isThere ? Download("init") : StartPacked();
+        EXPECT_EQ(Bundles::GetDownloadProgress("units/common"), isThere ? 1 : 0);
+        EXPECT_EQ(Bundles::BundleCacheChecks().at("units/common"), isThere);
+        EXPECT_EQ(BundledContentManager::IsBundleDownloaded("units/common"), isThere);
+    }
+}
+
+TEST_F(Delivery, ASoundControllerIsFoundInTheBundleToWhichItHasMoved) {
+    Write("units/knight/Knight_audioController.json", "{}");
+    StartPackaged();
+    auto controller = QM::AssetResource::InBundle("audio/retired", "units/knight/Knight_audioController");
+    engine::Routines::Start(controller.LoadASync());
+    Await([&] { return controller.LoadAsyncComplete(); });
+    EXPECT_TRUE(controller.Asset());
+    EXPECT_EQ(controller.AssetBundleName(), "units/knight");
+    controller.UnLoad();
+}
+
+TEST_F(Delivery, WhoWaitsForDownloadsSeesOnlyTheLargeBar) {
+    Write("waiting.json", R"({"components": [{"class": "BundleLoadingScreen", "m_bigBar": "./Large"}], "children": [
+        {"name": "Small", "components": [{"class": "AssetBundleLoadingBar"}]},
+        {"name": "Large", "active": false, "components": [{"class": "AssetBundleLoadingBar"}]}]})");
+    Restart("source");
+    auto& screen = engine::Instantiate(dynamic_cast<engine::SceneObject&>(*engine::Content::Load("waiting")));
+    engine::Loop::RunFrame(0.1);
+    EXPECT_TRUE(screen.FindChild("Large")->IsActive() && !screen.FindChild("Small")->IsActive());
+    EXPECT_TRUE(BundleLoadingScreen::IsVisible() && AssetBundleLoadingBar::CanShowLoadingBar());
+    engine::DestroyNow(&screen);
+    EXPECT_FALSE(BundleLoadingScreen::IsVisible() || AssetBundleLoadingBar::CanShowLoadingBar());
 }
 
 TEST_F(Delivery, UnloadingAllPassesOverABundleThatMissesADependency) {

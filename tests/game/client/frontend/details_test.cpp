@@ -76,15 +76,18 @@ TEST_F(InTheDetails, TheUpgradeButtonFollowsCopiesGoldAndLevel) {
     const auto& button = The<UpgradeLevelButtonController>();
     Hold("uFootman", 1, 1);
     EXPECT_EQ(TextAt("Missing/Held"), "1/" + std::to_string(button.ProgressCost()));
+    EXPECT_FLOAT_EQ(button.CardNormalizedLevelProgress() * static_cast<float>(button.ProgressCost()), 1);
     EXPECT_FALSE(button.ButtonInteractable());
 
     Hold("uFootman", UnitUpgradeSettings::Current().GetMaxLevel(Details().ActiveUnitDefinition()), 9);
     EXPECT_TRUE(Find("AtHighest") && !Find("Offer/Upgrade"));
     EXPECT_EQ(button.CardLevelProgress(), "9");
+    EXPECT_EQ(button.CardNormalizedLevelProgress(), 0);
 
     Me().ApplyCurrencyDelta(CurrencyType::softCurrency, -Me().GetCurrencyCount(CurrencyType::softCurrency));
     Hold("uFootman", 2, 99);
     EXPECT_FALSE(Find("UpgradeGlow"));
+    EXPECT_GT(button.CardNormalizedLevelProgress(), 1);
     Tap("Offer/Upgrade");
     Wait(1);
     EXPECT_EQ(Dialog(), "DLG_MiniStore");

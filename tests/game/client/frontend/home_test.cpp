@@ -143,7 +143,7 @@ TEST_F(AtHome, TheHintAboutUpgradesIsGivenOnceForTheSameCards) {
     Wait(1);
     EXPECT_FALSE(isShown());
     for (PlayerInventory::InventoryItem& card : Me().Inventory()->unitList) card.levelProgress += 50;
-    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Messaging::Dispatch(Messages::OnUpgradeComplete, UpgradeMethod::Level);
     Wait(1);
     EXPECT_TRUE(isShown());
 }
@@ -514,6 +514,7 @@ TEST_F(AtHome, AnEmblemShowsItsAllianceAndAnOverlayTheOpponent) {
     EXPECT_EQ(view.DisplayName(), GameManager::Instance()->GetRemotePlayer()->DisplayName());
     EXPECT_EQ(view.HighestRankPoints(), -1);
     view.SetPlayer(ToDataObject(ParseJson(R"({"level": 7})")));
+    EXPECT_TRUE(view.HasValidPlayer());
     EXPECT_EQ(view.PlayerLevel(), 7);
     EXPECT_EQ(view.XP(), 0);
 }

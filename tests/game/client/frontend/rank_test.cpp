@@ -101,6 +101,9 @@ TEST_F(OnTheLadder, WidgetAndProfileShowALeagueAndTheTutorialsTier) {
     EXPECT_FLOAT_EQ(The<RovorodInfoWidget>().RewardProgressFloat(), 0.5f);
     EXPECT_TRUE(The<TierProgressView>().IsInLeagues());
     EXPECT_EQ(The<TierProgressView>().PointsWithinTier(), 250);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedNextTier(), 8);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPointsToNextTier(),
+              The<TierProgressView>().PointsRemainingToNextTier());
     EXPECT_TRUE(The<SpireView>().SpireImage());
     The<UIDialog_PlayerProfile>().OnNextTierDetailsClicked();
     EXPECT_THAT(ladder.highlighted, testing::ElementsAre(1, 8));

@@ -287,15 +287,19 @@ TEST_F(WidgetPagesTest, BarsFeedbackFieldAndMessageBoxFollowTheirButtons) {
     EXPECT_EQ(The<UIText>("Feedback").Text(), "One step further!");  // until that has faded
     Rest();
     EXPECT_EQ(The<UIText>("Feedback").Text(), "The bar is full.");
+    The<UIColoredFeedbackText>("Feedback").Clear();
     Rest();
+    EXPECT_EQ(The<UIText>("Feedback").Text(), "");
     EXPECT_EQ(The<engine::CanvasGroup>("Feedback").Alpha(), 0);
 
     Touch(At("Rush"));
     Frames(10);
     EXPECT_EQ(The<UIText>("Difference").Text(), "-0h 15m");
-    Tap(At("Reset"));
-    Tap(At("OK"));
-    EXPECT_FALSE(The<engine::Image>("Bar", "Track/Fill").Enabled());
+    for (const char* const answer : {"Cancel", "OK"}) {
+        Tap(At("Reset"));
+        Tap(At(answer));
+        EXPECT_EQ(The<engine::Image>("Bar", "Track/Fill").Enabled(), answer == std::string_view("Cancel"));
+    }
     EXPECT_FALSE(engine::Scenes::FindObject("Question") || engine::Scenes::FindObject("Difference"));
 }
 

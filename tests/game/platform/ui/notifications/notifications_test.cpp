@@ -21,9 +21,12 @@ struct Phone : services::Notifications {
     void SetEnabled(bool enabled) override { isEnabled = enabled; }
     bool IsPushEnabled() const override { return isPushEnabled; }
     void SetPushEnabled(bool enabled) override { isPushEnabled = enabled; }
+    void OpenSettingsPage() override { orders += "settings, "; }
+    void Cancel(int id) override { orders += "cancel " + std::to_string(id) + ", "; }
 
     Listener listener;
     bool isAllowed = true, isEnabled = false, isPushEnabled = false;
+    std::string orders;
 };
 
 class Notifications : public FrontEndClient {
@@ -103,6 +106,13 @@ TEST_F(Notifications, ADevicesAddressForPushesReachesTheServer) {
     Messaging::Dispatch(Messages::OnRequestLocalNotificationsPermission, "");
     Wait(0.5);
     EXPECT_EQ(Dialog(), "DLG_General_Invitation");
+}
+
+TEST_F(Notifications, OneCanBeCalledOffAndTheDevicesOwnSettingsOpened) {
+    GoHome();
+    Facade().CancelNotification(7);
+    Facade().OpenSettingsPage();
+    EXPECT_EQ(phone.orders, "cancel 7, settings, ");
 }
 
 TEST_F(Notifications, WhereThereAreNoneNobodyIsAsked) {

@@ -102,7 +102,12 @@ TEST_F(Accounts, ThatAreLeftTakeWhatTheyToldOfPeopleWithThem) {
     controller.LogOut();
     EXPECT_TRUE(SocialManager::Instance()->GetPlayerWithId("F1")) << "nobody was signed in";
     network.isLoggedIn = true;
+    const auto labels = CopyOf("frontend/account/parts/log_in", Find("HomeScreen"))
+                            .GetComponentsBelow<engine::TextLabel>(engine::Inactive::Include);
+    engine::TextLabel& state = **std::ranges::find(labels, std::string("State"), &engine::TextLabel::Name);
+    state.SetText("");
     controller.LogOut();
+    EXPECT_EQ(state.Text(), QM::Text::Get("STR_PLATFORM_LOG_IN"));
     EXPECT_FALSE(network.isLoggedIn);
     EXPECT_FALSE(SocialManager::Instance()->GetPlayerWithId("F1"));
 }
