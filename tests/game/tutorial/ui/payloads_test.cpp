@@ -2,12 +2,15 @@
 #include "game/battleview/hand/action_bar.h"
 #include "game/battleview/hand/bonus_card_sequence.h"
 #include "game/battleview/hand/resource_bar.h"
+#include "game/client/game_types.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/pages/carousel_screen.h"
+#include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
+#include "game/tutorial/ui/engine/lessons_check.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
@@ -210,6 +213,18 @@ TEST_F(SingleSteps, ASpeechHoldsTheBattleUntilItIsReadItself) {
     int answers = 0;
     EXPECT_FALSE(FTUE_EventDispatcher::ShowDialog("", [&](const DialogChoice& choice) { answers += !choice; }));
     EXPECT_EQ(answers, 1);
+}
+
+TEST_F(SingleSteps, ALostBattleIsTalkedOverAndItsLessonBeginsAnew) {
+    AwaitBattle();
+    Set("battle_FTUE_0").SetInternalIsComplete(false);
+    const TutorialStep& lesson = Pay("TriggerRetryBattleIfDefeated", R"("", "FTUE_Tower")");
+    GameManager::Instance()->GetMatchController()->EndMatch(false, "3");
+    Await("the speech", [] { return DialogName() == "DLG_FTUE"; });
+    EXPECT_TRUE(lesson.IsStepInProgress());
+    UIDialogManager::Instance()->CompleteCurrentDialog("");
+    Wait(0.1);
+    EXPECT_FALSE(lesson.IsStepInProgress() || lesson.IsStepComplete());
 }
 
 TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
@@ -449,6 +464,20 @@ TEST_F(SingleSteps, EndWhenTheBattleHasComeThatFar) {
     const TutorialStep& last = Arm("WaitForLockstepTime", R"("0.2")");
     EXPECT_TRUE(hasEndedAfter(last, 0.5));
     EXPECT_FALSE(replaced.IsStepComplete());
+}
+
+TEST(LessonsCheck, MissesAnOpponentThatNobodyHasMade) {
+    RegisterGameTypes();
+    engine::Content::Open();
+    TutorialSet* const lesson = engine::Resources::Load<TutorialData_QM>("TutorialData")->TutorialSets().front();
+    constexpr auto c_setup = static_cast<int>(PayloadType_Game::CorvaneSetupGamePayload);
+    const auto match = std::ranges::find(lesson->Steps(), c_setup, &TutorialStep::PayloadType);
+    ASSERT_NE(match, lesson->Steps().end());
+    match->SetPayloadData({"", "standard", "first"});
+    EXPECT_THAT(CheckLessons(), IsEmpty());
+    match->SetPayloadData({"", "nobody", "first"});
+    EXPECT_THAT(CheckLessons(), ElementsAre(testing::HasSubstr("no opponent \"nobody\"")));
+    engine::ResetProcess();
 }
 
 }  // namespace
