@@ -1,6 +1,11 @@
+#include <algorithm>
+#include <cmath>
+
 #include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/frontend/watched_adverts.h"
@@ -57,6 +62,20 @@ TEST_F(ChestSummary, FewCardsLieInARowAndManyPassBy) {
     TakePicture("carousel");
     auto& carousel = The<CometSummaryCardView>();
     EXPECT_EQ(carousel.GetViewType(), CometSummaryCardView::ViewType::Carousel);
+
+    Wait(1);  // the first touches don't count
+
+    // They follow a finger, also one that takes hold of a card.
+    const auto placeOf = [](const auto& card) { return MiddleOf(*card); };
+    const auto isInTheMiddle = [&](const auto& card) { return std::abs(placeOf(card).x - 640) < 150; };
+    const auto held = std::ranges::find_if(carousel.CardObjects(), isInTheMiddle);
+    ASSERT_NE(held, carousel.CardObjects().end());
+    const engine::Vec2 start = placeOf(*held);
+    Finger(engine::TouchPhase::Began, start);
+    for (int way = 20; way <= 200; way += 20) Finger(engine::TouchPhase::Moved, start + engine::Vec2(way, 0));
+    Frame();
+    EXPECT_NEAR(placeOf(*held).x, start.x + 200, 30);
+    Finger(engine::TouchPhase::Ended, start + engine::Vec2(200, 0));
 }
 
 TEST_F(ChestSummary, TellsOfTheEventThatGaveIt) {
@@ -99,6 +118,21 @@ TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
     Tap("Currencies/Advert");
     Await("the excuse",
           [] { return DialogText().find(QM::Text::Get("STR_ADVERT_COMPLETE_ERROR")) != std::string::npos; });
+}
+
+TEST_F(ChestSummary, AnotherOneOfTheStoreIsPaidAgain) {
+    const auto gems = [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency); };
+    const std::int64_t before = gems();
+    GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 500);
+    Await("the gems", [&] { return gems() == before + 500; });
+    const std::int64_t price =
+        *StoreManager::Instance()->GetStoreItem("shopComet1")->GetPrimaryCost()->CurrencyAmount();
+    ASSERT_TRUE(PurchaseProvider::Instance()->StartPurchase("shopComet1", {}));
+    AwaitSummary();
+    EXPECT_EQ(gems(), before + 500 - price);
+    Tap("GetAnother");
+    AwaitSummary();
+    EXPECT_EQ(gems(), before + 500 - 2 * price);
 }
 
 TEST_F(ChestSummary, AnotherOneOfTheStoreShowsItsPriceLater) {
