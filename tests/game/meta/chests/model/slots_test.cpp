@@ -48,6 +48,7 @@ TEST_F(ChestSlots, CostWhatTheTimeLeftIsWorth) {
     EXPECT_TRUE(Unlocking("threeHours", 20 * c_minute + 500, 3 * 60 * c_minute).AboveMinimumTimeForAdverts());
     EXPECT_FALSE(Unlocking("threeHours", 20 * c_minute - 500, 3 * 60 * c_minute).AboveMinimumTimeForAdverts());
     const MatchWinGachaBox done = Unlocking("threeHours", -c_minute, 3 * 60 * c_minute);
+    EXPECT_EQ(done.EndTime() - done.StartTime(), std::chrono::hours(3));
     ServerTime::Forget();
     EXPECT_EQ(GetNowHardCurrencyCost(done), 36);
     EXPECT_TRUE(done.TimerIncomplete()) << "nobody knows";

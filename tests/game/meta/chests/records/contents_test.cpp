@@ -111,6 +111,10 @@ TEST_F(ChestContents, CountTheirDropsByKindAndTheirNamedCards) {
     const CurrencyDropData gold = contents.GetCurrencyDropData(CurrencyType::softCurrency);
     EXPECT_EQ(std::pair(gold.MinDrop(), gold.MaxDrop()), std::pair(0, 5));
     EXPECT_FALSE(gold.CanDropSomething());
+
+    const GachaPotentialRewards amounts =
+        Contents(R"({"rarities": [{"guaranteed": 3}, {"guaranteed": 2.5}], "general": {"guaranteed": 0.2}})");
+    EXPECT_EQ(std::pair(amounts.MinTotalCardCount(), amounts.MaxTotalCardCount()), std::pair(5, 7));
 }
 
 TEST(GachaDefinition, HasContentsForEachTierAndLeagueThatItsTablesKnow) {

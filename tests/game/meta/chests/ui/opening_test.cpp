@@ -211,6 +211,16 @@ TEST_F(OpenedChest, NothingToShowLeadsBack) {
     EXPECT_EQ(Gold(), m_gold + 7);
 }
 
+TEST_F(OpenedChest, LeadsHomeAlsoWhereNothingElseLiesBelow) {
+    const CometScreenPayload payload("MatchWinSilver", GachaVisualType::MatchWinSilver, Contents(7, 0), "", false, "",
+                                     {}, {}, true);
+    CometScreenPayload::ShowWithScreenManager(payload, StackInteraction::Reset);
+    Await("the chest", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+    AwaitReward(0);
+    Tap("TapArea");
+    Await("home", [] { return IsAtHome(); });
+}
+
 // CORVANE_FILM=FOLDER leaves a picture of each 0.2 s.
 TEST_F(OpenedChest, TheWayInAndBackIsBlackForAMomentOnly) {
     const char* const folder = std::getenv("CORVANE_FILM");

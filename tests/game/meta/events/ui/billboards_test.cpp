@@ -173,7 +173,10 @@ TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
             Wait(10);
             std::string visible;
             for (const char* name : {"PrimeTime", "Events", "Offer", "Good"}) {
-                if (At(std::string("Boards/") + name).GetComponent<HomeBillboard>()->Visible()) visible += name;
+                const auto& board = *At(std::string("Boards/") + name).GetComponent<HomeBillboard>();
+                if (!board.Visible()) continue;
+                visible += name;
+                EXPECT_TRUE(board.IsShowingSomething()) << name;
             }
             seen.push_back(visible);
             if (!pictureFolder.empty()) SavePicture(pictureFolder / ("billboard_" + visible + ".png"));

@@ -1,6 +1,8 @@
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/ui/list/events_screen.h"
+#include "game/meta/events/ui/list/future_event.h"
+#include "game/meta/events/ui/list/timed_event_view.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/player/model/player_requests.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -107,8 +109,37 @@ TEST_F(EventsPage, SaysWhyItIsEmpty) {
     EXPECT_THAT(Names(), Contains("BackSoon"));
 }
 
+TEST_F(EventsPage, AsksAgainWhenOneComesAndItKnowsNothing) {
+    Open(1);
+    GoHome();
+    Store().InvalidateAndWipeClientData(true, Declined::None);
+    Tap("EventsNavButton");
+    Await("the events", [] { return Store().HasGoodData(); });
+    Wait(0.5);
+    EXPECT_THAT(Names(), Contains("RunningLabel"));
+}
+
+// Two goods for its shards, and a comet at the top. The first entry is free.
+TEST_F(EventsPage, TellsBindingsWhatAnEventGives) {
+    Open(1);
+    const auto& events = Store().RunningEvents();
+    const auto march = std::ranges::find_if(events, &TimedEventInstance::HasAnyLinkedVirtualGoods);
+    ASSERT_NE(march, events.end());
+    auto& view = engine::SceneObject::New("View").AddComponent<TimedEventView>();
+    EXPECT_FALSE(view.PrimaryLinkedVirtualGood() || view.FinalGachaReward() || view.NextEntryIsFree());
+    EXPECT_TRUE(view.FinalRewards().empty());
+    view.SetActiveEvent(*march);
+    EXPECT_EQ(view.PrimaryLinkedVirtualGood()->StoreId(), "lanternPack");
+    EXPECT_EQ(view.SecondaryLinkedVirtualGood()->StoreId(), "lanternChest");
+    EXPECT_EQ(view.FinalGachaReward()->InstantGachaBoxId(), "EventComet");
+    EXPECT_EQ(view.FinalRewards().size(), 1u);
+    EXPECT_TRUE(view.NextEntryIsFree());
+}
+
 TEST_F(EventsPage, ExplainsTheRulesOfWhatIsToCome) {
     Open(1);
+    EXPECT_EQ(Find("EventsScreen")->GetComponentBelow<FutureEventView>()->EventGroupTitle(),
+              QM::Text::Get("STR_EVENTS_GROUP"));
     Find("EventsScreen")->GetComponentBelow<FutureEventController>()->OnRulesClicked();
     Wait(1);
     EXPECT_EQ(TextAt("DLG_EventRules/Event"), QM::Text::Get("STR_EVENTS_DOUBLE_TIME_TITLE"));

@@ -10,6 +10,7 @@
 #include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_requests.h"
+#include "game/widgets/currency/timers/front_end_timer.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
@@ -176,6 +177,21 @@ TEST_F(GiftOfTheDay, IsLeftWhenItWasTakenAlready) {
     Tap("Today/Take");
     Await("home", [] { return Shown() == "HomeScreen"; });
     EXPECT_FALSE(Gifts().IsRewardAvailable());
+}
+
+TEST_F(GiftOfTheDay, TheNextComesAtMidnightWhileOneWaitsForIt) {
+    Tap("Gift/OpenGift/Gift");
+    for (int streak = 1; streak <= 2; ++streak) {
+        Tap("Today/Take");
+        Await("home", [] { return Shown() == "HomeScreen"; });
+        Show("DailyLoginRewardsScreen");
+        EXPECT_TRUE(Find("Today/Taken"));
+        EXPECT_EQ(Gifts().RewardsStreak(), streak);
+        const auto left = At("Today/Taken/TimeLeft").GetComponent<FrontEndTimer>()->RemainingTime();
+        Levers().MoveClock(std::chrono::duration_cast<std::chrono::milliseconds>(left).count() - 1000);
+        GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+        Await("the next gift", [] { return Find("Today/Take") != nullptr; });
+    }
 }
 
 TEST_F(GiftOfTheDay, AfterAMissedDayTheStreakHasAPrice) {

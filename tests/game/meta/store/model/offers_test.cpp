@@ -12,6 +12,7 @@
 #include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/store_messages.h"
+#include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "tests/game/meta/store/model/shopping.h"
 
 namespace {
@@ -82,6 +83,7 @@ TEST_F(Offers, TellTheirStatePercentagesAndPrices) {
     EXPECT_EQ(offer.GetOfferType(), OfferType::PrimeTime);
     EXPECT_EQ(offer.GetDiscountPercentage(), 24);
     EXPECT_EQ(offer.GetBonusPercentage(), 12);
+    EXPECT_EQ(std::pair(offer.DiscountFactor(), offer.BonusFactor()), std::pair(0.755f, 1.125f));
 
     const UICostPtr usual = UICost::FromInGameCurrency(CurrencyType::hardCurrency, 40);
     EXPECT_EQ(offer.GetDiscountedCost("a", usual)->CurrencyAmount(), 30);
@@ -199,6 +201,32 @@ TEST_F(Offers, PayRewardsThatWereNeverReceived) {
             EXPECT_EQ(sent.back()["rewardIndex"].AsInt(), claims);
         }
     }
+}
+
+// One is claimed by itself; the other was paid already, and the client never heard of it.
+TEST_F(Offers, AStepsRewardThatWasNeverReceivedIsShown) {
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    const auto paid = [](int amount) {
+        return "'awardedReward': {'currencyType': 'softCurrency', 'amountToGive': " + std::to_string(amount) + "}";
+    };
+    Levers().AnswerNextWith("Offers_ClaimLadderReward",
+                            Json("{'scriptData': {'trackedResponseId': 'a', " + paid(30) + "}}"));
+    Receive("{'offerInstanceId': 'ladder', 'config': {'ladderStepsBetweenRewards': 1, 'ladderRewards': [[{}, {}]]}}",
+            "{'offerInstanceId': 'ladder', 'state': {'progression': 1}}");
+    const auto* shown = AwaitDialog<DialogDefinition_TrackedResponseRecovery>();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->TitleId, "STR_RECOVERED_REWARD_STEP_UP_COMET_TITLE");
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 30);
+    AnswerDialog({});
+
+    Levers().AnswerNextWith("TrackedResponses_GetPending",
+                            Json("{'scriptData': {'trackedResponses': {'offer_ladderReward|1': {" + paid(20) + "}}}}"));
+    TrackedResponsesProvider::Instance()->InvalidateStateAndRefetch();
+    GoHome();
+    shown = AwaitDialog<DialogDefinition_TrackedResponseRecovery>();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->TitleId, "STR_RECOVERED_REWARD_GENERIC_TITLE");
+    EXPECT_EQ(shown->Reward->AmountToGive(), 20);
 }
 
 // With the server's own step-up offer. Some rewards are claimed at once, as its ladder does; the others come by

@@ -1,8 +1,11 @@
+#include <variant>
+
 #include "engine/base/work_done.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/gacha_tap_sequence.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/store_screen.h"
 #include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/meta/store/ui/tiles/free_comet_tile.h"
@@ -10,6 +13,7 @@
 #include "game/meta/store/ui/widgets/card_rewards_carousel.h"
 #include "game/online/providers/property_provider.h"
 #include "game/ui/standard_dialogs/server.h"
+#include "game/widgets/currency/timers/auto_expire_timer.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -57,6 +61,7 @@ protected:
 // What their own set-up hides must not ask for a new layout.
 TEST_F(StorePage, IsBuiltOnceAlsoWithGoodsThatAreHidden) {
     Open();
+    EXPECT_TRUE(StoreManager::Instance()->IsPromotionalArtBundleReady()) << "it has waited for its pictures";
     ASSERT_EQ(LayoutsAskedFor(), 1);
     List().InitLayout({Section("test", {{1, "nothing", "currency", {}},
                                         {1, "tierPack6", "currency", {}},
@@ -219,9 +224,47 @@ TEST_F(StorePage, GivesACometForShards) {
     GachaManager::Dev_AwardCurrency(CurrencyType::shopShard1, 45);
     Await("the shards", [&] { return shards() == 45; });
     ScrollTo("comets");
-    Tap(TileOf("shopComet1").Name() + "/Claim");
+    const JaggedListTile_BaseStoreItem& tile = TileOf("shopComet1");
+    EXPECT_THAT(std::get<std::string>(tile.Type().FindMember("CurrentCost")->read(tile)), testing::StartsWith("60<"))
+        << "gems would do as well";
+    Tap(tile.Name() + "/Claim");
     Await("the comet", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
     EXPECT_EQ(shards(), 5);
+}
+
+TEST_F(StorePage, ATapOnTheGoodsCountsAsOneOnTheirPrice) {
+    Open();
+    ScrollTo("featured");
+    Tap(TileOf("spellPack").Name() + "/AdditionalClickArea");
+    Await("its details", [] { return Dialog() == "DLG_StoreItemDetails_Pack"; });
+}
+
+// Half a minute more or less is the same to it: then the tile that stands first counts.
+TEST_F(StorePage, ASectionOfPacksCountsDownToTheFirstThatLeaves) {
+    using std::chrono::seconds;
+    Open();
+    const QM::DateTime now = ServerTime::UTCTimeNow();
+    const auto leave = [now](const char* pack, seconds in) {
+        StoreManager::Instance()->GetStoreItem(pack)->SetTimerRunning(now + in);
+    };
+    leave("armyPack", seconds(9000));
+    leave("spellPack", seconds(7200));
+    SectionData section = Section("test", {{2, "armyPack", "pack", {}}, {2, "spellPack", "pack", {}}});
+    section.embelishmentType = "timer";
+    List().InitLayout({section});
+    Wait(0.2);
+    const auto* const timer = List().FindSection("test")->sceneObject().GetComponentBelow<AutoExpireTimer>();
+    ASSERT_TRUE(timer);
+    const auto end = [&] {
+        return std::chrono::round<seconds>(ServerTime::UTCTimeNow() + timer->m_timer->RemainingTime() - now);
+    };
+    EXPECT_EQ(end(), seconds(7200));
+    for (const auto& [armyLeaves, shown] : {std::pair(7220, 7220), {7240, 7200}}) {
+        leave("armyPack", seconds(armyLeaves));
+        Messaging::Dispatch(Messages::OnStoreItExpTimerStart, StoreManager::Instance()->GetStoreItem("armyPack"));
+        Wait(0.2);
+        EXPECT_EQ(end(), seconds(shown));
+    }
 }
 
 // For a place that tells the time by itself.

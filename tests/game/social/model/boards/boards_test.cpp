@@ -29,6 +29,7 @@ TEST(Boards, AreTheSameByKindPlaceAndGuild) {
     EXPECT_FALSE(owls.IsEquals(LeaderboardContext(LeaderboardType::Guild, true, "crows")));
     EXPECT_FALSE(owls.IsEquals(LeaderboardContext(LeaderboardType::Guild, false, "owls")));
     EXPECT_FALSE(owls.IsEquals(TournamentHelper::Context()));
+    EXPECT_EQ(owls.ToString() + ", " + TournamentHelper::Context().ToString(), "Guild True, PlayerTournament False");
 }
 
 // Places by score: "Ada 80, Bob 10".

@@ -7,6 +7,7 @@
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
 #include "game/core/core_types.h"
+#include "game/social/presence/platforms/platform_controllers.h"
 #include "game/social/presence/platforms/social_leaderboard_manager.h"
 #include "game/social/presence/platforms/social_manager.h"
 #include "game/social/presence/presence_types.h"
@@ -45,6 +46,8 @@ protected:
         engine::SceneObject::New("People").AddComponent<SocialManager>();
         SocialManager::Register(platform);
         QM::Messaging::AddListener(Messages::OnGotNewHighscore, &heard, &Heard::OnHighscore);
+        QM::Messaging::AddListener(Messages::OnStartAvatarDownload, &heard, &Heard::OnAvatar);
+        QM::Messaging::AddListener(Messages::OnPostLeaderboardScoreSuccess, &heard, &Heard::OnPosted);
     }
     ~PlatformPlayers() override { engine::ResetProcess(); }
 
@@ -52,7 +55,11 @@ protected:
         void OnHighscore(const std::string& leaderboard, const int& score, const bool& isMe) {
             scores.push_back(leaderboard + " " + std::to_string(score) + (isMe ? " mine" : ""));
         }
-        std::vector<std::string> scores;
+        void OnAvatar(const QM::SocialPlayerPlatformDataPtr& player) { avatars.push_back(player->UserId); }
+        void OnPosted(const SocialLeaderboardMessage_PostScoreSuccess& posted) {
+            posts.push_back(posted.m_leaderboardId + " " + std::to_string(posted.m_score));
+        }
+        std::vector<std::string> scores, avatars, posts;
     };
 
     ScorePlatform platform;
@@ -90,6 +97,11 @@ TEST_F(PlatformPlayers, AreKnownOnceOnEachPlatform) {
     std::vector<SocialPlatform> online;
     EXPECT_TRUE(player.IsPlayerOnline(online));
     EXPECT_THAT(online, ElementsAre(SocialPlatform::NATIVE));
+    EXPECT_TRUE(player.IsPlayerOnline(SocialPlatform::NATIVE));
+    EXPECT_FALSE(player.IsPlayerOnline(SocialPlatform::SELF) || player.IsPlayerOnline(SocialPlatform::FACEBOOK));
+    player.DownloadAvatar(SocialPlatform::FACEBOOK);
+    player.DownloadAvatar(SocialPlatform::NATIVE);
+    EXPECT_THAT(heard.avatars, ElementsAre("N7"));
     EXPECT_TRUE(player.DoesPlayerHaveId("N7"));
     EXPECT_FALSE(player.DoesPlayerHaveId(SocialPlatform::SELF, "8"));
     EXPECT_FALSE(player.DoesPlayerHaveId(SocialPlatform::FACEBOOK, ""));
@@ -175,6 +187,19 @@ TEST_F(PlatformPlayers, TheirNetworkMayBeAskedForMore) {
     EXPECT_THAT(network.asked, ElementsAre("/me", "name"));
     EXPECT_FALSE(controller.IsBusy());
     services::SocialNetwork::Set(nullptr);
+}
+
+TEST_F(PlatformPlayers, TheGamesOwnAccountIsAlwaysThereAndTellsOfItsScores) {
+    auto& own = engine::SceneObject::New("Own").AddComponent<SocialPlatformController_Self>();
+    own.Init();
+    EXPECT_TRUE(own.IsAvailable() && own.IsInitialized() && own.IsLoggedIn());
+    SocialManager::Register(own);
+    SocialLeaderboardManager::Instance()->AddLeaderboardData({{SocialPlatform::SELF, "wins"}});
+    QM::SocialPlayer me(SocialPlatform::SELF, "1", "", "");
+    me.SetPlayerAsMe();
+    me.UpdateHighscores("wins", 50, {}, true, false, false);
+    EXPECT_EQ(me.GetScore(SocialPlatform::SELF, "wins", true), 50) << "it keeps none itself";
+    EXPECT_THAT(heard.posts, ElementsAre("wins 50"));
 }
 
 TEST_F(PlatformPlayers, PostABestScoreWhereThatBoardExists) {

@@ -1,12 +1,14 @@
 #include <algorithm>
 #include <chrono>
 #include <string>
+#include <variant>
 
 #include "engine/base/work_done.h"
 #include "engine/shown/models/particle_system.h"
 #include "game/core/services/season_pass.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/opening/chest_messages.h"
+#include "game/meta/chests/ui/home/comet_details_panel.h"
 #include "game/meta/chests/ui/home/slot_texts.h"
 #include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/online/requests/server_time.h"
@@ -105,6 +107,18 @@ TEST_F(HomeComets, DetailsLeadToThePassThatQueuesThem) {
     Tap(PathOf(0));
     Tap("Details/GoToVip");
     Await("the pass", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+}
+
+// What no panel of ours writes or does yet.
+TEST_F(HomeComets, DetailsKnowTheWholeWaitAndCanBeMoved) {
+    MatchWinGachaBox shortened = Stored("MatchWinSilver");
+    shortened.advertsWatched = 1;
+    Hold({shortened, {}, {}, {}});
+    Tap(PathOf(0));
+    auto& details = The<CometDetailsPanel>();
+    EXPECT_EQ(std::get<std::string>(details.Type().FindMember("CometFullDuration")->read(details)), "3h 0m 0s");
+    details.SetPanelPosition({30, 40});
+    EXPECT_EQ(details.GetComponent<engine::RectTransform>()->AnchoredPosition(), engine::Vec2(30, 40));
 }
 
 TEST_F(HomeComets, OpenByATapOnceTheirTimeHasRunOut) {

@@ -112,6 +112,9 @@ TEST_F(Ladder, ThreeDueRewardsComeOneAfterTheOtherAlsoWhenTheStoreIsRebuilt) {
     Await("the next claim", [&] { return claims->asked.size() == 2; });
     EXPECT_EQ(Told(second), "==(claimed)==(next)=+(later)");
     EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 5);
+    const auto& coins = *second.RewardPip(0)->GetComponent<CurrencyAnimationSource>();
+    EXPECT_TRUE(coins.Enabled());
+    Await("the coins", [&] { return !coins.Enabled(); });
 
     engine::Destroy(&second.sceneObject());  // the store is left
     claims->Answer(rewards[1]);

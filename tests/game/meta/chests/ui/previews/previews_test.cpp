@@ -1,4 +1,5 @@
 #include "game/core/data/json.h"
+#include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/meta/chests/ui/previews/gacha_details_tooltip.h"
 #include "game/online/requests/record.h"
@@ -70,6 +71,31 @@ TEST_F(Previews, AMixedChestLiesOnPagesOrInOneList) {
     }
     EXPECT_EQ(pages.GachaTier(), 3);
     TakePicture("mixed");
+}
+
+TEST_F(Previews, ASureCardAndASureGeneralComeFirst) {
+    const std::string named = R"({"gachaTier": 1, "currencies": {"softCurrency": {"guaranteed": 50}},
+        "specificUnitChance": {"unitId": "uArcher", "chance": 1, "amount": 3}})";
+    const std::string general = R"({"gachaTier": 1, "currencies": {"softCurrency": {"guaranteed": 50}},
+        "cardDropSets": {"general": [{"rarity": "general", "guaranteed": 1, "probability": 1}]}})";
+    auto& pages = PutAtHome<GachaRewardsPreview>("frontend/chests/previews/pages", -480, 552);
+    auto& list = PutAtHome<GachaRewardsPreview_Simple>("frontend/chests/previews/list", 400, 800);
+    for (int time = 0; time < 2; ++time) {  // what was shown before has gone
+        pages.Populate(Contents(named));
+        list.Populate(Contents(named));
+        Wait(0.2);
+        TakePicture("sure_card");
+        EXPECT_EQ(Told(At("Pages")), "[card;ARCHER;100% Common card;You get;50;]");
+        EXPECT_EQ(Told(list.sceneObject()),
+                  "card;<size=80%><voffset=0.2em><cspace=0.4em>x</cspace></voffset></size>3;ARCHER;100% chance;You get;"
+                  "50;");
+        pages.Populate(Contents(general));
+        list.Populate(Contents(general));
+        Wait(0.2);
+        TakePicture("sure_general");
+        EXPECT_EQ(Told(At("Pages")), std::string("[") + c_small + "1;You get;50;]") << "large, before the rest";
+        EXPECT_EQ(Told(list.sceneObject()), std::string("You get;50;") + c_small + "1;");
+    }
 }
 
 TEST_F(Previews, PagesTurnByASwipeAndByThemselves) {
@@ -144,6 +170,10 @@ TEST_F(Previews, AChestInTheStoreNamesItsBestDrop) {
     ASSERT_EQ(commons.size(), 6u);
     EXPECT_EQ(commons.back(), "common");
     EXPECT_TRUE(CometCarouselHelper::GetOrderedUnitIds("unknown").empty());
+    EXPECT_EQ(CometDefinition::Get("ShopComet1").LocalizedCategory(), "Store");
+    EXPECT_EQ(CometCarouselHelper::GetCarouselDescription("unknown", colors), "");
+    EXPECT_EQ(CometCarouselHelper::GetCarouselDescription("shopComet1", colors),
+              "Always holds: <color=#FF9440>Rare</color>");
 }
 
 TEST_F(Previews, EachWidgetWritesItsNumbersAsItIsTold) {
