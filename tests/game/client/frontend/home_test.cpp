@@ -195,7 +195,7 @@ TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
     Tap("DeckNavButton");
     Wait(1);
     EXPECT_EQ(Shown(), "DeckScreen");
-    PlayerWidget::GoToSocialScreen();
+    The<RovorodInfoWidget>().GoToSocialScreen();
     Wait(1);
     EXPECT_EQ(Shown(), "SocialScreen");
 

@@ -3,6 +3,7 @@
 #include "engine/device/stored_settings.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/platform/model/notifications/notification.h"
+#include "game/platform/model/notifications/notification_provider_device.h"
 #include "game/platform/model/notifications/notifications_payload.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -113,6 +114,11 @@ TEST_F(Notifications, OneCanBeCalledOffAndTheDevicesOwnSettingsOpened) {
     Facade().CancelNotification(7);
     Facade().OpenSettingsPage();
     EXPECT_EQ(phone.orders, "cancel 7, settings, ");
+
+    NotificationProvider_Device provider;
+    provider.Init({});
+    phone.listener.registrationFailed("no service");
+    EXPECT_EQ(provider.GetRegistrationError(), "no service");
 }
 
 TEST_F(Notifications, WhereThereAreNoneNobodyIsAsked) {
