@@ -107,6 +107,7 @@ void RealClient::Start() {
     std::filesystem::create_directories(folder);
     engine::DataFolder::Open(folder);
     engine::Clock::SetUtcNow(m_date);
+    engine::Clock::SetLocalOffset(std::chrono::minutes(0));  // whatever zone the machine is in
     m_isRunning = true;
     installBackend ? installBackend() : InstallOwnServer();
     if (beforeApplication) beforeApplication();
