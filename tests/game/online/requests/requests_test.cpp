@@ -4,6 +4,7 @@
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/online/requests/auto_refetch_provider.h"
+#include "game/online/requests/properties/match_settings.h"
 #include "game/online/requests/server_time.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
@@ -18,10 +19,12 @@ using testing::FloatNear;
 struct Gift : DataObjectWithDollarOID {
     void Fields(RecordFields& field) {
         DataObjectWithDollarOID::Fields(field);
-        field("day", day)("weight", weight)("costs", costs)("by", by)("wrapped", wrapped)("note", note);
+        field("day", day)("weight", weight)("distance", distance);
+        field("costs", costs)("by", by)("wrapped", wrapped)("note", note);
     }
     int day = 7;
     float weight = 0;
+    double distance = 0;
     std::vector<ServerCost> costs;
     std::map<std::string, std::vector<bool>> by;
     std::optional<bool> wrapped;
@@ -29,12 +32,14 @@ struct Gift : DataObjectWithDollarOID {
 };
 
 TEST(Records, TakeWhatFitsAndKeepTheirDefaults) {
-    const auto gift = BaseRequest::ParseResponseOrMessage<Gift>(R"({"_id": {"$oid": "5f"}, "day": null, "weight": 2,
+    const auto gift = BaseRequest::ParseResponseOrMessage<Gift>(
+        R"({"_id": {"$oid": "5f"}, "day": null, "weight": 2, "distance": 1e300,
         "costs": [{"currency": "old", "amount": 5000000000}, {"currency": "old", "currencyType": "runes"}],
         "by": {"Ann": [true]}, "note": [1.50], "unknown": 1})");
     EXPECT_EQ(gift.OID(), "5f");
     EXPECT_EQ(gift.day, 7);
     EXPECT_EQ(gift.weight, 2);
+    EXPECT_EQ(gift.distance, 1e300);
     EXPECT_EQ(gift.costs.at(0).Amount(), 5'000'000'000);
     EXPECT_THROW(gift.costs.at(0).CurrencyType(), RecordError);
     EXPECT_EQ(gift.costs.at(1).CurrencyType(), CurrencyType::runes);
@@ -53,15 +58,25 @@ TEST(Records, AnOrderedMapIsWalkedAsTheServerNamedItsMembers) {
 }
 
 TEST(Records, RefuseAWrongKindAndNameItsPlace) {
-    const std::pair<const char*, const char*> cases[] = {
-        {R"({"day": 1.5})", "/day:"},       {R"({"day": 5000000000})", "/day:"},
-        {R"({"weight": "2"})", "/weight:"}, {R"({"costs": [{"amount": []}]})", "/costs/[]/amount:"},
-        {R"({"by": []})", "/by:"},          {"[]", "/:"},
-        {R"({"day": )", "no JSON"}};
+    const std::pair<const char*, const char*> cases[] = {{R"({"day": 1.5})", "/day:"},
+                                                         {R"({"day": 5000000000})", "/day:"},
+                                                         {R"({"weight": "2"})", "/weight:"},
+                                                         {R"({"weight": 1e300})", "/weight:"},
+                                                         {R"({"costs": [{"amount": []}]})", "/costs/[]/amount:"},
+                                                         {R"({"by": []})", "/by:"},
+                                                         {"[]", "/:"},
+                                                         {R"({"day": )", "no JSON"}};
     for (const auto& [json, told] : cases) {
         EXPECT_THAT([&] { BaseRequest::ParseResponseOrMessage<Gift>(json); },
                     testing::ThrowsMessage<RecordError>(testing::HasSubstr(told)));
     }
+}
+
+TEST(Records, TheGatesFirstCardOfEachTierIsFound) {
+    const auto gate = ReadRecord<RiftdoorUnits>(ParseJson(R"({"tiers": [
+        {"units": [{"unitId": "uImp"}, {"unitId": "uBrute"}]}, {"units": []}, {"units": [{"unitId": "uHag"}]}]})"));
+    for (const auto& [tier, unitId] : {std::pair(0, ""), {1, "uImp"}, {2, ""}, {3, "uHag"}, {4, ""}})
+        EXPECT_EQ(gate.GetUnitIdForTier(tier), unitId) << tier;
 }
 
 TEST(Records, PayloadsRideOnAnyAnswer) {

@@ -166,6 +166,7 @@ TEST_F(StatListTest, TargetsAreNamedInWords) {
     EXPECT_EQ(StatList::GetBaseValueByPath(unit, 2), QM::DataValue(std::string()));
     EXPECT_TRUE(StatList::GetBaseValueByPath(unit, 3).IsNull());
     EXPECT_TRUE(StatList::GetBaseValueByPath(unit, 4).IsNull());
+    EXPECT_EQ(StatList::GetCurrentValue(UnitStatData(), unit, 1), std::nullopt) << "a word is no number";
 }
 
 TEST_F(StatListTest, BorrowedRowReplacesOnlyWhatItNames) {
