@@ -63,10 +63,11 @@ TEST_F(PerformancePopup, TellsTheDevice) {
 TEST_F(PerformancePopup, ADeviceIsJudgedOnceItsCameraHasDrawn) {
     window = engine::WindowOptions{.width = 320, .height = 180, .offscreen = true};
     GoHome();
-    EXPECT_FALSE(DevicePerformanceTests::Instance()->IsCurrentDeviceHighSpec());
+    const auto tests = DevicePerformanceTests::Instance();
+    EXPECT_FALSE(tests->IsCurrentDeviceHighSpec());
     EXPECT_TRUE(DevicePerformanceTests::IsHighSpec(200));
     EXPECT_FALSE(DevicePerformanceTests::IsHighSpec(200.1));
-    Wait(0.2);
+    Await("its judgement", [&] { return !tests->IsRunPending(); });
 }
 
 }  // namespace
