@@ -1,4 +1,5 @@
 #include "game/devtools/console/debug_console.h"
+#include "game/devtools/console/battle_commands.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -12,7 +13,10 @@ protected:
 TEST_F(ConsoleKeys, ALineIsCompletedRunAndRecalled) {
     GoHome();
     const auto date = engine::Clock::UtcNow();
+    const OnDeviceConsoleCommands_InGame binding;
+    EXPECT_FALSE(binding.IsActive());
     Press(engine::Key::BackQuote);
+    EXPECT_TRUE(binding.IsActive());
     EXPECT_FALSE(PointerInputModule_QM::BlockedBy().empty());
     Type("clo");
     EXPECT_THAT(TextAt("DebugConsole/Suggestions"), testing::StartsWith("clock"));

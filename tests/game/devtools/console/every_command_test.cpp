@@ -64,6 +64,8 @@ TEST_F(EveryCommand, RunsAtHomeAndInABattle) {
     });
     Run("defeatFaction");
     Await("the end", [] { return !GameManager::Instance()->IsInGameplayState(); });
+    for (const std::string& winType : ConsoleCommands::All().at("lose").arguments.front().suggestions())
+        EXPECT_EQ(ConsoleCommands::Run("lose " + winType), "Wait until the battle has begun.") << "it has its result";
 }
 
 }  // namespace

@@ -43,6 +43,13 @@ protected:
         Wait(1);
     }
     static DevMenuScreen& Menu() { return The<DevMenuScreen>(); }
+    std::vector<services::Json> Sent(const std::string& key) {  // their attributes
+        std::vector<services::Json> sent;
+        for (const auto& request : Levers().RequestsSeen()) {
+            if (request.key == key) sent.push_back(request.attributes);
+        }
+        return sent;
+    }
 };
 
 TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
@@ -115,6 +122,11 @@ TEST_F(DevMenu, ShowsEvents) {
     Await("an entry", [] { return engine::Scenes::FindFirst<UITimedEventParticipation>(); });
     Step("events");
     EXPECT_THAT(TextAt("EntryRows/Ladder"), testing::MatchesRegex("Wins: 0/[0-9]+ . Losses: 0/[0-9]+"));
+    Levers().AnswerNextWith("Events_ClaimReward", "{}");
+    The<UITimedEventParticipation>().UI_RequestClaimLadderRewards();
+    Await("the claim", [&] { return !Sent("Events_ClaimReward").empty(); });
+    EXPECT_THAT(TextAt("EntryRows/Id"),
+                testing::StartsWith(Sent("Events_ClaimReward").front()["eventInstanceId"].AsString()));
     The<UITimedEventParticipation>().UI_RequestFinalize();
     Await("its end", [] { return TextAt("EntryRows/Status").ends_with("Finalized: True"); });
     Tap("DLG_EventsDebug/Forget");
@@ -136,6 +148,11 @@ TEST_F(DevMenu, HasDialogsForServersCometsAndPacks) {
     EXPECT_EQ(TextAt("DLG_ServerList/Info"), "Mine");
     Step("servers");
     Tap("DLG_ServerList/Close");
+
+    DialogDefinition_GuildsTest().EnqueueNow();
+    Tap("DLG_GuildsTest/TenWins");
+    Await("the guild's wins", [&] { return Sent("DEV_ContributeToGuildChest").size() == 10; });
+    Tap("DLG_GuildsTest/Close");
 
     ConsoleCommands::Run("gachaTestTool");
     Await("the comets", [] { return FindInReach("DLG_DEV_GachaTester/Claim"); });

@@ -48,6 +48,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     Await(
         "the next", [] { return Test().NumMatchesPlayed() == 1 && IsAtHome(); }, 60);
     EXPECT_EQ(Label("Outcomes"), "W: 1\nL: 0\nD: 0");
+    EXPECT_EQ(ConsoleCommands::Run("win 1"), "There is no command \"win\".") << "the battle took its commands along";
 
     std::vector<std::string> told;
     services::Traffic::Instance().requestSent.Add(
@@ -58,8 +59,9 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     const auto errors = QM::OnScreenDebug::Instance();
     errors->DisplayAssert("no cards", "deck.cpp", "Assert");
     errors->DisplayException("broken", "deck.cpp");
+    Test().IncrementDesyncCount();
     Frame();
-    EXPECT_EQ(Label("Stats"), "ASRT: 1  EXC: 1\nFASTDESYNC: 0");
+    EXPECT_EQ(Label("Stats"), "ASRT: 1  EXC: 1\nFASTDESYNC: 1");
     Test().EndTest();
     errors->DisplayAssert("later", "deck.cpp", "Assert");
     errors->DismissAll();
@@ -68,7 +70,7 @@ TEST_F(Soak, PlaysAMatchAndTellsOfIt) {
     EXPECT_FALSE(Find("Panel/Session"));
 
     Me().DsyncTest_ShuffleEquippedDeck();
-    ViewReplayButtonController::ViewLastReplay();
+    engine::SceneObject::New("Last match").AddComponent<ViewReplayButtonController>().OnViewReplay();
     Await(
         "the last match again",
         [] { return LockstepManager::Instance()->IsReplay() && GameManager::Instance()->IsInGameplayState(); }, 120);

@@ -93,6 +93,17 @@ TEST_F(FigureInTheRoom, GrowsWithItsSliderAndIsExplainedAgain) {
     Tap("First");
 }
 
+TEST_F(FigureInTheRoom, FollowsAFingerOverTheTable) {
+    PutOnTheTable();
+    const auto seenAt = [] {
+        const engine::Vec3 pixel = ARModeManager::Instance()->ARCamera()->WorldToScreen(Figure().Position());
+        return engine::Vec2{pixel.x, pixel.y};
+    };
+    const engine::Vec2 before = seenAt(), way{80, 0};
+    Drag(before, before + way);
+    EXPECT_LT(engine::Length(seenAt() - before - way), 20);
+}
+
 TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
     PutOnTheTable();
     EXPECT_FALSE(Find("Preview/Country"));

@@ -62,6 +62,12 @@ protected:
     const std::string synced = ToMessage(ArSharedPlayState::SyncedEnvironment);
 };
 
+TEST_F(OneTable, CanBeClosedBeforeAnybodyIsThere) {
+    Tap("DLG_ArLocalMultiplayer/Close");
+    Wait(1);
+    EXPECT_TRUE(IsAtHome());
+}
+
 TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Step("roles");
     other.hosts = false;

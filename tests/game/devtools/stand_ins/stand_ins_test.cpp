@@ -4,6 +4,7 @@
 #include "game/platform/recording/screen_recording.h"
 #include "game/social/presence/platforms/social_manager.h"
 #include "services/adverts.h"
+#include "services/notifications.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {
@@ -54,6 +55,10 @@ TEST_F(VisibleStandIns, WhoSignsInIsSoAgainAtTheNextStart) {
     Restart();
     GoHome();
     EXPECT_TRUE(isSignedIn());
+    SocialPlatformController& network = *SocialManager::GetPlatformController(SocialPlatform::FACEBOOK);
+    EXPECT_TRUE(network.IsLoggedIn());
+    network.LogOut();
+    EXPECT_FALSE(network.IsLoggedIn());
 }
 
 TEST_F(VisibleStandIns, TheNextReminderShowsOnReturnAndLeadsToItsScreen) {
@@ -61,9 +66,12 @@ TEST_F(VisibleStandIns, TheNextReminderShowsOnReturnAndLeadsToItsScreen) {
     QM::Notification::Instance()->PermissionResponse(true);
     engine::Loop::ApplicationPaused(true);
     Frame();
+    services::Notifications::Get().Schedule({.title = "Cancelled", .id = -7});  // it would be the first
+    services::Notifications::Get().Cancel(-7);
     engine::Loop::ApplicationPaused(false);
     Wait(0.5);
     Step("reminder");
+    EXPECT_NE(TextAt("Toast/Title"), "Cancelled");
     Tap("Toast/First");
     Wait(1.5);
     EXPECT_TRUE(IsUncovered());
@@ -75,6 +83,10 @@ TEST_F(VisibleStandIns, ARecordingIsMadeAndDiscarded) {
     Wait(1);
     using enum ScreenRecording::RecordingButtonStates;
     EXPECT_EQ(ScreenRecording::RecordingState(), Idle);
+    ScreenRecording::EnableMicrophone(true);
+    EXPECT_TRUE(ScreenRecording::IsMicrophoneEnabled());
+    ScreenRecording::ToggleMicrophone();
+    EXPECT_FALSE(ScreenRecording::IsMicrophoneEnabled());
     ScreenRecording::StartRecording();
     Frame();
     EXPECT_EQ(ScreenRecording::RecordingState(), Recording);

@@ -1,6 +1,8 @@
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/traffic/cloud_disruptor.h"
 #include "game/devtools/traffic/traffic_log.h"
+#include "game/devtools/traffic/traffic_panel.h"
+#include "game/online/realtime/service_messages.h"
 #include "game/online/requests/request_tracker.h"
 #include "tests/game/devtools/developers_client.h"
 
@@ -34,6 +36,14 @@ TEST(TrafficEntries, TellWhatTheyAreAndWhetherTheyFit) {
     const DisplayedRealTimePacket packet(1002, DisplayedRealTimePacket::Direction::Outgoing);
     EXPECT_EQ(packet.Message(), "Outgoing Packet: 1002");
     EXPECT_TRUE(packet.MatchesSearch({"100"}));
+
+    const NetMessageTestUDP message(1, 5);
+    services::NetData data;
+    message.Pack(data);
+    const DisplayedRealTimePacket received(message, data, 12, DisplayedRealTimePacket::Direction::Incoming);
+    EXPECT_EQ(received.Message(), "Incoming Packet: 9002");
+    EXPECT_EQ(received.SizeInBytes(), 12);
+    EXPECT_TRUE(received.MatchesSearch({"2: 5"}));
 }
 
 TEST(TrafficEntries, KeepNoSecrets) {
@@ -73,6 +83,13 @@ TEST_F(TrafficInspector, ShowsEachRequestWhateverBecomesOfIt) {
     EXPECT_TRUE(Find("Traffic/Lines"));
     Tap("Rows/Line");
     Step("traffic_details");
+    DisplayedRequestResponsePair quests;
+    quests.RequestEventKey = "Quests_Get";
+    The<TrafficPanel>().Open(quests);
+    Tap("PresetsForThis/LostOut");
+    EXPECT_TRUE(CloudDisruptor::Instance()->ConfigFor("Quests_Get").LostOnWayOut);
+    EXPECT_FALSE(CloudDisruptor::Instance()->ConfigFor("Player_GetInventory").Disrupts());
+    Tap("PresetsForThis/Off");
     Tap("Details/Close");
     EXPECT_FALSE(Find("Details/Texts"));
     Tap("Presets/Moderate");
