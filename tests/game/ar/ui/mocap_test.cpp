@@ -4,6 +4,7 @@
 #include "game/ar/ui/ar_ui_types.h"
 #include "game/ar/ui/mocap/ar_mocap_reactions.h"
 #include "game/ar/ui/mocap/ar_mocap_status.h"
+#include "game/ui/ui_types.h"
 #include "tests/game/camera/camera_content.h"
 
 namespace {
@@ -65,6 +66,42 @@ TEST_F(WhileSomebodyIsFollowed, TheFirstLookOfAStatusCountsAndOneWithoutIsClear)
     const MocapStatusVisualSetup other = looks.GetVisualDataFromStatus(ARMocapStatus::LostTracking, false);
     EXPECT_EQ(other.color, (engine::Color{0, 0, 0, 0}));
     EXPECT_FALSE(other.animated);
+}
+
+class ColorsOfFollowing : public CameraContentTest {
+protected:
+    ColorsOfFollowing() {
+        RegisterUITypes();
+        RegisterARUITypes();
+    }
+};
+
+TEST_F(ColorsOfFollowing, EachStatusTurnsToItsOwn) {
+    using Looks = ARMocapStatusVisualBlending;
+    Looks& looks = Make<Looks>(R"({ "components": [
+        { "class": "TweenColor" },
+        { "class": "ARMocapStatusVisualBlending", "m_colorTween": "./:TweenColor", "m_statusSetupList": [
+            { "status": "HumanNeverDetected", "color": [0, 0, 0] },
+            { "status": "HumanNeverDetected", "mocapActive": true, "color": [0, 0, 1] },
+            { "status": "HumanTracked", "color": [0, 1, 0] },
+            { "status": "HumanTracked", "mocapActive": true, "color": [0, 1, 1] },
+            { "status": "LostTracking", "color": [1, 0, 0] },
+            { "status": "LostTracking", "mocapActive": true, "color": [1, 0, 1] },
+            { "status": "LostTrackingExtended", "color": [1, 1, 0] },
+            { "status": "LostTrackingExtended", "mocapActive": true, "color": [1, 1, 1] }] }] })");
+    const std::pair<void (Looks::*)(), engine::Color> cases[] = {
+        {&Looks::OnHumanNeverDetected_MocapNotActive, {0, 0, 0}},
+        {&Looks::OnHumanNeverDetected_MocapActive, {0, 0, 1}},
+        {&Looks::OnHumanTracked_MocapNotActive, {0, 1, 0}},
+        {&Looks::OnHumanTracked_MocapActive, {0, 1, 1}},
+        {&Looks::OnLostTracking_MocapNotActive, {1, 0, 0}},
+        {&Looks::OnLostTracking_MocapActive, {1, 0, 1}},
+        {&Looks::OnLostTrackingExtended_MocapNotActive, {1, 1, 0}},
+        {&Looks::OnLostTrackingExtended_MocapActive, {1, 1, 1}}};
+    for (const auto& [becomesSo, color] : cases) {
+        (looks.*becomesSo)();
+        EXPECT_EQ(looks.GetComponent<TweenColor>()->m_colorEnd, color);
+    }
 }
 
 }  // namespace

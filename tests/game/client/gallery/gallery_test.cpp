@@ -406,6 +406,16 @@ TEST_F(GalleryTest, AFingerTriesTheOtherWaysToPress) {
     EXPECT_TRUE(At("Bounce").GetComponentBelow<UIToolTipLayout>());
 }
 
+TEST_F(GalleryTest, ALockHidesWhatItCovers) {
+    Begin("Gallery");
+    Tap(At("Screens", "home").GetComponentsBelow<StyledButton>().back()->sceneObject());
+    const SceneObject& lock = At("Lock");  // its notice has a picture of that name
+    for (const bool isLocked : {true, false}) {
+        Tap(lock);
+        EXPECT_EQ(!engine::Scenes::FindObject("Kinds"), isLocked);
+    }
+}
+
 TEST_P(GalleryInEachLanguage, AFingerOpensEachDialogAndGetsOutOfIt) {
     Begin("Gallery", GetParam());
     Tap(At("Screens", "home").GetComponentsBelow<StyledButton>().back()->sceneObject());

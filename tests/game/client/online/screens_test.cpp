@@ -4,23 +4,28 @@
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
+#include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/screens/login_screen.h"
+#include "game/online/screens/login_widgets.h"
 #include "game/online/screens/matchmaking_panel.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/reward_item.h"
+#include "game/sim/sync/hash_buffer.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/presence/presence.h"
 #include "game/social/presence/social_messages.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/ui/standard_dialogs/auth_conflict.h"
 #include "game/ui/text/ui_text.h"
 #include "game/widgets/dialogs/match_dialogs.h"
 #include "services/backend/real_time_client.h"
+#include "services/backend/traffic.h"
 #include "tests/game/client/online/test_client.h"
 #include "tests/game/client/online/test_platform.h"
 
@@ -73,6 +78,11 @@ public:
     void ShowScreen() {
         UIStage::Show("LoginScreen");  // its panel shows the screen
         RunFor(1);
+    }
+    std::string MakeOwnerOfAccount() {
+        const auto other = AnotherDevice();
+        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.ServerAuthCode(), "Owner", true));
+        return other->UserId();
     }
     void OnPlayerLoggedIn() { ++loggedIn; }
 
@@ -129,21 +139,51 @@ TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
 }
 
 TEST_F(LoggingIn, TheOwnerOfTheGamesServicesAccountIsSignedInWithoutATap) {
-    const std::string owner = [&] {
-        const auto other = AnotherDevice();
-        Ask(*other, services::BackendRequest::SocialConnect("GY", platform.ServerAuthCode(), "Owner", true));
-        return other->UserId();
-    }();
+    const std::string owner = MakeOwnerOfAccount();
     platform.answersAtOnce = false;
     platform.Connect();
     ShowScreen();
     EXPECT_FALSE(GameServerBackend::IsSignedIn());
+    engine::SceneObject& unseen = engine::SceneObject::New("Unseen");
+    unseen.SetActive(false);
+    const auto& link = unseen.AddComponent<SocialLoginButton>();
+    EXPECT_EQ(link.Dev_Status(), "NotLoggedIn");
 
     platform.AnswerNow();
     RunFor(5);
     EXPECT_EQ(loggedIn, 1);
     EXPECT_EQ(Session().UserId(), owner);
     EXPECT_FALSE(HasDialog() || Shown("Asking"));
+    EXPECT_EQ(link.Dev_Status(), "LoggedIn");
+    platform.isSignedIn = false;
+    EXPECT_EQ(link.Dev_Status(), "AuthenticatedOnServer");
+}
+
+TEST_F(LoggingIn, ANewPlayerMayGiveWayToTheOneOfTheGamesServicesAccount) {
+    platform.Connect();
+    ShowScreen();
+    RunFor(2);
+    const std::string owner = MakeOwnerOfAccount();
+    Tap("NewPlayer");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_AuthConflict>());
+    AnswerDialog("UseTheirs");
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
+    AnswerDialog("button1");
+    RunFor(5);
+    EXPECT_EQ(Session().UserId(), owner);
+    EXPECT_THAT(reloads, testing::ElementsAre("account_swapped"));
+    EXPECT_EQ(loggedIn, 0) << "the reload leads on";
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(LoggingIn, TheButtonAboutNotificationsLeadsOn) {
+    ShowScreen();
+    Session().Login();
+    RunFor(2);
+    EXPECT_EQ(loggedIn, 0);
+    engine::Scenes::FindFirst<LoginScreen>()->OnIOSNotificationPermissionClicked();
+    RunFor(2);
+    EXPECT_EQ(loggedIn, 1);
 }
 
 TEST_F(LoggingIn, AfterAnAutomaticSignInThatFindsNobodyOneTapMakesAPlayer) {
@@ -234,6 +274,27 @@ public:
                                                                          compatibility, {});
         return !Ask(*guest, request.Request()).HasErrors();
     }
+    // From here on the guest enters the match that is found, and says what the relay waits for.
+    void LetGuestPlay() {
+        relay.emplace(*guest);
+        const auto hear = [this](const services::Packet& packet) {
+            NetData version;
+            version.SetText(1, ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true));
+            if (packet.opCode == 9100) relay->SendData(2000, services::Delivery::Reliable, {}, {0});
+            if (packet.opCode == 2100) relay->SendData(1000, services::Delivery::Reliable, version, {0});
+            if (packet.bytes) heardBytes.push_back(packet);
+        };
+        guest->matchFound.Add([this, hear](const services::MatchFound& match) {
+            relay->Configure(match, {[](bool) {}, [](int) {}, [](int) {}, hear});
+            relay->Connect();
+        });
+    }
+    void Accept() {
+        ASSERT_TRUE(Acknowledge(true));
+        EXPECT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_ACCEPTED"));
+        const std::string matchGroup = event["payload"].Get("matchGroup").AsString();
+        guest->Send(services::BackendRequest::Matchmaking("MULTI_1VS1_U", matchGroup));
+    }
     void ExpectToldAndClose(const char* textId) {
         RunFor(0.2);
         EXPECT_EQ(TextOf("Body"), QM::Text::Get(textId));
@@ -242,25 +303,15 @@ public:
     }
 
     std::unique_ptr<services::BackendClient> guest;
+    std::optional<services::RealTimeClient> relay;  // the guest's
+    std::vector<services::Packet> heardBytes;
     Json event;
 };
 
 TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
-    services::RealTimeClient relay(*guest);
-    const auto answerRelay = [&](const services::Packet& packet) {
-        NetData version;
-        version.SetText(1, ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true));
-        if (packet.opCode == 9100) relay.SendData(2000, services::Delivery::Reliable, {}, {0});
-        if (packet.opCode == 2100) relay.SendData(1000, services::Delivery::Reliable, version, {0});
-    };
-    guest->matchFound.Add([&](const services::MatchFound& match) {
-        relay.Configure(match, {[](bool) {}, [](int) {}, [](int) {}, answerRelay});
-        relay.Connect();
-    });
+    LetGuestPlay();
     Invite(guest->UserId());
-    ASSERT_TRUE(Acknowledge(true));
-    EXPECT_EQ(TextOf("Body"), QM::Text::Get("STR_DIALOG_PRIVATE_INVITE_ACCEPTED"));
-    guest->Send(services::BackendRequest::Matchmaking("MULTI_1VS1_U", event["payload"].Get("matchGroup").AsString()));
+    Accept();
 
     ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGame(); }));
     EXPECT_EQ(GameManager::Instance()->MatchConfig().m_type, MatchConfiguration::MatchType::Unranked);
@@ -280,6 +331,41 @@ TEST_F(Invitation, AcceptedItEndsInAnUnrankedMatch) {
     EXPECT_EQ(record["reason"].AsString(), "ServerKickedPlayer");
     EXPECT_EQ(record["appSuspensionsDuringMatch"].AsString(), "2");
     EXPECT_EQ(record["longestSuspensionTime"].AsString(), "00:01:35");
+}
+
+TEST_F(Invitation, ClientsThatComputeDifferentMatchesTellEachOtherWhatTheyHave) {
+    LetGuestPlay();
+    Invite(guest->UserId());
+    Accept();
+    ASSERT_TRUE(RunUntil([] { return GameManager::Instance()->IsInGameplayState(); }));
+    RunFor(1);
+
+    GameServerRealTime& line = *GameServerRealTime::Instance();
+    EXPECT_GT(line.GetParticipantPing(GameManager::Instance()->GetLocalPlayer()->PeerId()), 0);
+    EXPECT_EQ(line.GetParticipantPing(line.AllRemotePeerIds().at(0)), 0) << "the way to the other isn't measured";
+    auto& passed = services::Traffic::Instance().packetPassed;
+    float echo = 0;
+    const auto watching = passed.Add([&](const services::Packet& packet, services::Traffic::PacketDirection direction) {
+        const bool isAnswer = packet.opCode == 9001 && direction == services::Traffic::PacketDirection::Outgoing;
+        if (isAnswer) echo = packet.data.GetFloat(1);
+    });
+    NetData ping;
+    ping.SetFloat(1, 1.5f);
+    line.OnPacket({.opCode = 9000, .data = ping});
+    EXPECT_EQ(echo, 1.5f);
+    passed.Remove(watching);
+
+    const int frame = LockstepManager::Instance()->CurrentFrame() / 15 * 15;
+    NetData otherHash;
+    otherHash.SetInt(1, frame);
+    otherHash.SetInt(2, 1);
+    relay->SendData(1003, services::Delivery::Reliable, otherHash, {0});
+    ASSERT_TRUE(RunUntil([&] { return !heardBytes.empty(); }, 5));
+    EXPECT_EQ(heardBytes.front().opCode, 1004);
+    LockStepEntityHashBufferFast entities;
+    ASSERT_TRUE(entities.Deserialise(*heardBytes.front().bytes));
+    EXPECT_EQ(entities.AfterSimulationFrame(), frame);
+    EXPECT_GT(entities.NumEntities(), 0);
 }
 
 TEST_F(Invitation, AGuestWhoEntersAMatchRefusesButAClosedDialogNoLongerListens) {

@@ -250,7 +250,9 @@ TEST_F(Online, AnIncompatibleBuildIsToldToUpdateAndFetchesNothing) {
 TEST_F(Online, ASignInOnAnotherDeviceLogsThisOneOut) {
     SignIn();
     const auto other = AnotherDevice();
-    Ask(*other, services::BackendRequest::Authentication(GameServerBackend::Username(), GameServerBackend::Password()));
+    std::string userName, password;
+    GameServerBackend::GetSavedCredentials(userName, password);
+    Ask(*other, services::BackendRequest::Authentication(userName, password));
     Ask(*other, SetUserDeviceIdRequest("elsewhere").Request());
     EXPECT_TRUE(RunUntil([&] { return phase == Phase::Login; }));
     EXPECT_THAT(reloads, ElementsAre("player_logged_in_other_device"));
@@ -429,6 +431,20 @@ TEST_F(SocialSignIn, EveryWayEndsOnceAndTheAutomaticOneCallsBack) {
         EXPECT_THAT(std::exchange(endings, {}), ElementsAre(way.ending));
         EXPECT_FALSE(HasDialog());
     }
+}
+
+TEST_F(SocialSignIn, AReloadEndsTheAutomaticAttempt) {
+    Start();
+    RunUntil([&] { return phase == Phase::Login && Session().IsAvailable(); });
+    platform.Connect();
+    RunFor(0.1);
+    std::vector<bool> told;
+    LoginProvider::Instance()->TryToAutoLoginToNativeSocialPlatform([&](bool success) { told.push_back(success); });
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+    Frame();
+    EXPECT_THAT(told, ElementsAre(false));
+    RunFor(5);
+    EXPECT_EQ(told.size(), 1u) << "whatever became of it";
 }
 
 TEST_F(SocialSignIn, AnAccountWithoutAPlayerMakesOneWhenAskedAndGetsCredentials) {

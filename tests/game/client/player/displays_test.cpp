@@ -104,7 +104,7 @@ TEST_F(PlayerDisplays, ACounterEndsOnTheBalanceWheneverItChanges) {
 }
 
 TEST_F(PlayerDisplays, ACounterCanChangeItsCurrencyAndNothingIsSoldOverADialogOrAChest) {
-    OpenGallery();
+    GalleryPlayerScreen& gallery = OpenGallery();
     auto& counter = *engine::Scenes::FindObject("Balances")->FindChild("Soft")->GetComponent<UIPlayerCurrency>();
     counter.SetCurrencyType(CurrencyType::runes);
     Player().ApplyCurrencyDelta(CurrencyType::runes, 7, PlayerData::CurrencyUpdateMode::Immediate);
@@ -123,7 +123,8 @@ TEST_F(PlayerDisplays, ACounterCanChangeItsCurrencyAndNothingIsSoldOverADialogOr
     EXPECT_FALSE(sells());
     Messaging::Dispatch(Messages::OnGachaSequenceEnded);
     EXPECT_TRUE(sells());
-    Offer("uFootman");
+    gallery.OfferUpgrade();
+    RunFor(1);
     EXPECT_FALSE(sells());
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"
@@ -475,6 +476,19 @@ TEST_F(PlayerModel, ServedCardsAreTheLocalOnesAndAMatchKeepsItsOwn) {
     RunFor(1);
     EXPECT_EQ(UnitCatalogue::Current().Revision(), -1);
     EXPECT_EQ(footman->AttackableDef()->GetInt("health"), 300);
+}
+
+TEST_F(PlayerModel, OnlyCardsGoIntoDecksAndTheComputerCopiesOneWhenTold) {
+    Enter();
+    for (const auto& [unitId, isCard] : {std::pair("uFootman", true), {"structureTower", false}, {"nobody", false}})
+        EXPECT_EQ(GameConfigurationProvider::IsUnitPlayable(unitId), isCard) << unitId;
+    GameManager& match = *GameManager::Instance();
+    match.CycleDeckCopyTarget();
+    MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
+                                               MatchmakingManager::MatchEntryPoint::RemotePvp);
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameplayState(); }, 90));
+    const DeckData* const copy = match.GetUnitLoader()->GetDeckData(match.GetRemotePlayer()->PeerId());
+    EXPECT_TRUE(copy->MatchesOtherDeck(Player().GetDeckAtIndex(0), false));
 }
 
 TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDuringIt) {
