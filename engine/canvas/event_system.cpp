@@ -30,15 +30,11 @@ std::vector<Ref<EventSystem>>& EnabledSystems() {
     return ProcessState<EnabledEventSystems>().list;
 }
 
-bool HasLeft(const Touch& touch) {
-    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
-}
-
 // Also when it has come down again since.
 bool WasLifted(const PointerEvent& pointer) {
     if (pointer.pointerId < 0) return Input::WasReleased(pointer.button) || !Input::IsHeld(pointer.button);
     const auto touch = std::ranges::find(Input::Touches(), pointer.pointerId, &Touch::fingerId);
-    return touch == Input::Touches().end() || HasLeft(*touch) || touch->phase == TouchPhase::Began;
+    return touch == Input::Touches().end() || touch->HasLeft() || touch->phase == TouchPhase::Began;
 }
 
 RaycastHit FirstHitAt(Vec2 position) {
@@ -231,8 +227,8 @@ bool InputModule::ProcessTouches() {
         PointerEvent& pointer = ReadPointer(touch.fingerId, touch.position);
         // A touch that the device took back points at nothing, so it clicks and drops nothing.
         pointer.current = touch.phase == TouchPhase::Canceled ? RaycastHit{} : FirstHitAt(touch.position);
-        ProcessPress(pointer, touch.phase == TouchPhase::Began, HasLeft(touch), true);
-        if (HasLeft(touch)) {
+        ProcessPress(pointer, touch.phase == TouchPhase::Began, touch.HasLeft(), true);
+        if (touch.HasLeft()) {
             RemovePointer(touch.fingerId);
         } else if (Pointer(touch.fingerId)) {
             ProcessMove(pointer);

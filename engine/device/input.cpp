@@ -63,10 +63,6 @@ InputState& Current() {
     return state;
 }
 
-bool HasLeft(const Touch& touch) {
-    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
-}
-
 // False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen.
 bool ApplyFinger(const Touch& event, Frame& frame) {
     const auto touch = std::ranges::find(frame.touches, event.fingerId, &Touch::fingerId);
@@ -76,7 +72,7 @@ bool ApplyFinger(const Touch& event, Frame& frame) {
         return true;
     }
     if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
-    if (HasLeft(*touch) || (HasLeft(event) && touch->phase == TouchPhase::Began)) return false;
+    if (touch->HasLeft() || (event.HasLeft() && touch->phase == TouchPhase::Began)) return false;
 
     const Vec2 movement = event.position - touch->position;
     if (touch == frame.touches.begin() && movement != Vec2{}) frame.drags.push_back(movement);
@@ -88,7 +84,7 @@ bool ApplyFinger(const Touch& event, Frame& frame) {
 
 void ReadFingers(InputState& state) {
     std::vector<Touch>& touches = state.next.touches;
-    std::erase_if(touches, HasLeft);
+    std::erase_if(touches, std::mem_fn(&Touch::HasLeft));
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
 
     std::vector<Touch> waiting;
@@ -98,7 +94,7 @@ void ReadFingers(InputState& state) {
     }
     state.fingerEvents = std::move(waiting);
 
-    const bool down = !std::ranges::all_of(touches, HasLeft);
+    const bool down = !std::ranges::all_of(touches, &Touch::HasLeft);
     down ? state.next.touch.Press(Pointer::Touch) : state.next.touch.Release(Pointer::Touch);
 }
 

@@ -17,6 +17,8 @@ struct Touch {
     Vec2 position;  // pixels from the screen's bottom left
     float pressure = 0;
     bool indirect = false;  // from a pad or remote, not on the screen itself
+
+    bool HasLeft() const { return phase == TouchPhase::Ended || phase == TouchPhase::Canceled; }
 };
 
 enum class MouseButton { Left, Right, Middle };

@@ -43,7 +43,7 @@ const std::map<std::string, std::filesystem::path>& SystemFonts() {
     return fonts;
 }
 
-std::filesystem::path Find(const std::string& file) {
+std::filesystem::path FindFont(const std::string& file) {
     if (std::filesystem::path(file).is_absolute()) return file;
     const std::filesystem::path own = Content::Folder() / "fonts" / file;
     std::error_code missing;
@@ -63,7 +63,7 @@ struct FontFile::Face {
 };
 
 FontFile::FontFile(const std::string& file, int face) : m_face(std::make_unique<Face>()) {
-    const std::filesystem::path path = Find(file);
+    const std::filesystem::path path = FindFont(file);
     if (FT_New_Face(Library(), path.c_str(), face, &m_face->face) != 0 || !FT_IS_SCALABLE(m_face->face)) {
         throw Error("\"" + path.string() + "\" is no font that can be drawn at any size");
     }

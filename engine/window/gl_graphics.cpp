@@ -14,7 +14,7 @@ using Vertex = GraphicMesh::Vertex;
 constexpr int c_partsOfOwner = 1 << 16;
 
 // As a mask it is another mesh: one that is not cut.
-std::uint64_t KeyOf(const DrawnMesh& mesh) {
+std::uint64_t MeshKeyOf(const DrawnMesh& mesh) {
     const bool isMask = mesh.maskStep != DrawnMesh::MaskStep::None;
     return (mesh.owner * c_partsOfOwner + static_cast<std::uint64_t>(mesh.part)) * 2 + isMask;
 }
@@ -24,7 +24,7 @@ void Reserve(GLenum target, std::size_t size) {
 }
 
 template <class Item>
-void Write(GLenum target, int first, const std::vector<Item>& items) {
+void WriteItems(GLenum target, int first, const std::vector<Item>& items) {
     constexpr auto size = static_cast<GLsizeiptr>(sizeof(Item));
     glBufferSubData(target, first * size, static_cast<GLsizeiptr>(items.size()) * size, items.data());
 }
@@ -81,7 +81,7 @@ const GlGraphics::Sent& GlGraphics::Send(const DrawnMesh& mesh, const GraphicMes
     const Matrix4& placement = mesh.placements.front();
     const Texture* const texture = cutting.texture;
     const std::pair cutTexture(texture ? texture->InstanceId() : 0, texture ? texture->Version() : 0);
-    auto found = m_entries.find(KeyOf(mesh));
+    auto found = m_entries.find(MeshKeyOf(mesh));
     const bool same = found != m_entries.end() && found->second.version == mesh.version &&
                       found->second.alpha == mesh.alpha && found->second.placement == placement &&
                       found->second.cutTexture == cutTexture;
@@ -100,7 +100,7 @@ const GlGraphics::Sent& GlGraphics::Send(const DrawnMesh& mesh, const GraphicMes
         const bool full = m_vertexRoom.used + vertexCount * 2 > m_vertexRoom.size ||
                           m_indexRoom.used + indexCount * 2 > m_indexRoom.size;
         if (full) StartOverFor(vertexCount * 2, indexCount * 2);
-        found = m_entries.try_emplace(KeyOf(mesh)).first;
+        found = m_entries.try_emplace(MeshKeyOf(mesh)).first;
         MakeRoom(found->second, vertexCount, indexCount);
     }
 
@@ -114,12 +114,12 @@ const GlGraphics::Sent& GlGraphics::Send(const DrawnMesh& mesh, const GraphicMes
     entry.sent.bounds = m_mesh.bounds;
     glBindVertexArray(m_layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
-    Write(GL_ARRAY_BUFFER, entry.firstVertex, m_mesh.vertices);
+    WriteItems(GL_ARRAY_BUFFER, entry.firstVertex, m_mesh.vertices);
     int first = entry.firstIndex;
     for (std::size_t kind = 0; kind < GraphicMesh::KindCount; ++kind) {
         const auto count = static_cast<GLsizei>(m_mesh.indices[kind].size());
         entry.sent.places[kind] = {count, static_cast<std::size_t>(first), entry.firstVertex};
-        if (count > 0) Write(GL_ELEMENT_ARRAY_BUFFER, first, m_mesh.indices[kind]);
+        if (count > 0) WriteItems(GL_ELEMENT_ARRAY_BUFFER, first, m_mesh.indices[kind]);
         first += count;
     }
     return entry.sent;

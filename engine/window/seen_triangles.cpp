@@ -6,15 +6,15 @@
 namespace engine {
 namespace {
 
-struct Corner {
+struct SeenCorner {
     float x = 0, y = 0;     // in pixels
     bool isBefore = false;  // the eye, not behind it
 };
 
-std::vector<Corner> CornersOf(const Mesh& mesh, const Sight& sight) {
+std::vector<SeenCorner> SeenCornersOf(const Mesh& mesh, const Sight& sight) {
     const auto& m = sight.toClip.m;
     const Vec2 half = sight.pixels / 2;
-    std::vector<Corner> corners(mesh.vertices.size());
+    std::vector<SeenCorner> corners(mesh.vertices.size());
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const Vec3 v = mesh.vertices[i];
         const auto row = [&](int j) { return m[j][0] * v.x + m[j][1] * v.y + m[j][2] * v.z + m[j][3]; };
@@ -31,7 +31,7 @@ bool HoldsSample(float from, float to, float size, int samples) {
     return samples > 1 || std::floor(from - 0.5f - c_snap) != std::floor(to - 0.5f + c_snap);
 }
 
-bool IsSeen(const Corner& a, const Corner& b, const Corner& c, const Sight& sight, bool mirrored) {
+bool IsSeen(const SeenCorner& a, const SeenCorner& b, const SeenCorner& c, const Sight& sight, bool mirrored) {
     if (!a.isBefore || !b.isBefore || !c.isBefore) return a.isBefore || b.isBefore || c.isBefore;
     const float turn = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (mirrored ? turn <= 0 : turn >= 0) return false;
@@ -44,7 +44,7 @@ bool IsSeen(const Corner& a, const Corner& b, const Corner& c, const Sight& sigh
 }  // namespace
 
 std::vector<int> SeenTriangles(const Mesh& mesh, int part, const Sight& sight, bool mirrored) {
-    const std::vector<Corner> corners = CornersOf(mesh, sight);
+    const std::vector<SeenCorner> corners = SeenCornersOf(mesh, sight);
     const std::vector<int>& all = mesh.Triangles(part);
     std::vector<int> seen;
     seen.reserve(all.size());

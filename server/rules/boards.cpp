@@ -19,7 +19,7 @@ BoardRow RowOf(const Row& player) {
         .id = player.Text(0), .name = player.Text(1), .score = player.Int(2), .level = static_cast<int>(player.Int(3))};
 }
 
-std::vector<BoardRow> Residents(const GameData& data) {
+std::vector<BoardRow> ResidentRows(const GameData& data) {
     std::vector<BoardRow> rows;
     for (const Json& resident : data.File("residents")["players"].Items()) {
         rows.push_back(RowOfResident(data, resident, resident["rankPoints"].AsInt()));
@@ -38,14 +38,14 @@ int RankAmongPlayers(Turn& turn, const BoardRow& row) {
                                           (SELECT count(*) FROM players WHERE rank_points = ?1 AND id < ?2))",
                                       {row.score, row.id})
                                ->Int(0);
-    const auto residents = std::ranges::count_if(Residents(turn.data),
+    const auto residents = std::ranges::count_if(ResidentRows(turn.data),
                                                  [&](const BoardRow& resident) { return StandsBefore(resident, row); });
     return static_cast<int>(better + residents) + 1;
 }
 
 // That many on each side of the row, and itself.
 std::vector<BoardRow> NeighboursOf(Turn& turn, const BoardRow& row, int64_t count) {
-    std::vector<BoardRow> rows = Residents(turn.data);
+    std::vector<BoardRow> rows = ResidentRows(turn.data);
     for (const Row& better : turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
             WHERE rank_points >= ?1 AND (rank_points > ?1 OR id < ?2) ORDER BY rank_points, id DESC LIMIT ?3)",
                                                {row.score, row.id, count})) {
@@ -61,7 +61,7 @@ std::vector<BoardRow> NeighboursOf(Turn& turn, const BoardRow& row, int64_t coun
 }
 
 std::vector<BoardRow> TopPlayers(Turn& turn, int64_t count) {
-    std::vector<BoardRow> rows = Residents(turn.data);
+    std::vector<BoardRow> rows = ResidentRows(turn.data);
     for (const Row& player : turn.database.All(
              "SELECT id, display_name, rank_points, level FROM players ORDER BY rank_points DESC, id LIMIT ?",
              {count})) {

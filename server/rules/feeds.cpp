@@ -31,7 +31,7 @@ bool MaySee(const GameData& data, GuildRole role, std::string_view eventType) {
     return IsPermitted(data, "feedPermissionMatrix", role, eventType);
 }
 
-Json DescribeEvent(const FeedEvent& event) {
+Json DescribeFeedEvent(const FeedEvent& event) {
     return Json::Object({{"id", event.id},
                          {"type", event.type},
                          {"playerId", event.playerId},
@@ -45,7 +45,7 @@ Json DescribeChange(const StoredEvent& stored, bool deleted) {
     return Json::Object({{"feedType", stored.feed.type == Feed::Type::Guild ? "guild" : "player"},
                          {"feedId", stored.feed.ownerId},
                          {"deleted", deleted},
-                         {"event", DescribeEvent(stored.event)}});
+                         {"event", DescribeFeedEvent(stored.event)}});
 }
 
 void PushChange(Turn& turn, const StoredEvent& stored, bool deleted) {
@@ -105,7 +105,7 @@ Json GetFeed(Call& call) {
     Json events = Json::Array();
     for (const FeedEvent& event :
          EventsOf(call, {isGuilds ? Feed::Type::Guild : Feed::Type::Player, call.Text("feedId")})) {
-        if (!isGuilds || MaySee(call.data, own->role, event.type)) events.Add(DescribeEvent(event));
+        if (!isGuilds || MaySee(call.data, own->role, event.type)) events.Add(DescribeFeedEvent(event));
     }
     // A challenge lives in the lobby, and the push that told of it may have been lost.
     for (const auto& [id, invitation] : call.world.lobby.invitations) {

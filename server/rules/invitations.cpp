@@ -34,7 +34,7 @@ Lobby::Invitation& InvitationOf(Call& call, std::string Lobby::Invitation::*part
     return found->second;
 }
 
-Json Invite(Call& call) {
+Json InviteToMatch(Call& call) {
     const std::string& invited = call.Text("invitedPlayerId");
     Lobby& lobby = call.world.lobby;
     if (invited == call.player.Id() || !call.world.callers.IsConnected(invited) || lobby.IsInMatch(invited) ||
@@ -105,7 +105,7 @@ Feature InvitationsFeature() {
         .name = "invitations",
         .rules = {{"Matchmaking_RequestPrivateUnrankedMatch",
                    {Attribute::Text("invitedPlayerId"), Attribute::Object("bundleData", kBundleListBytes)},
-                   Invite},
+                   InviteToMatch},
                   {"Matchmaking_AcknowledgePrivateUnrankedMatch",
                    {Attribute::Text("eventId"), Attribute::Flag("accepted"),
                     Attribute::Int("bundleCompatibility", 0, 2),

@@ -126,7 +126,7 @@ Json SignalProgress(Call& call) {
     return ToldQuests(call, QuestSet(call, call.player));
 }
 
-void CountBattle(Turn& turn, Player& player, const SettledBattle& battle, Json&) {
+void CountForQuests(Turn& turn, Player& player, const SettledBattle& battle, Json&) {
     if (!battle.counts || battle.leftEarly || battle.kind == MatchKind::Unranked) return;
     const bool isWon = battle.Own().outcome == Outcome::Win;
     QuestPlayer since = LoadQuestPlayer(turn, player);
@@ -274,7 +274,7 @@ Feature QuestsFeature() {
         .checkData = CheckQuests,
         .onRankChanged = CountTier,
         .onNewCard = CountNewCard,
-        .onBattleSettled = CountBattle,
+        .onBattleSettled = CountForQuests,
     };
 }
 

@@ -12,7 +12,7 @@ struct Draws {
     std::vector<FrameDraw> list;
 };
 
-Draws& Current() {
+Draws& CurrentDraws() {
     static Draws draws;
     static const bool resets = (OnReset([] { draws = {}; }), true);
     (void)resets;
@@ -26,11 +26,11 @@ Draws& Current() {
 }  // namespace
 
 void DrawThisFrame(Ref<Mesh> mesh, Ref<Material> material, const Matrix4& placement, int layer) {
-    Current().list.push_back({mesh, material, placement, layer});
+    CurrentDraws().list.push_back({mesh, material, placement, layer});
 }
 
 const std::vector<FrameDraw>& DrawnThisFrame() {
-    return Current().list;
+    return CurrentDraws().list;
 }
 
 }  // namespace engine

@@ -221,7 +221,7 @@ ShapePart Aimed(ShapePart part) {
 }
 
 // Every body is its own mirror image, so that turning it the other way is enough.
-ShapePart Mirrored(ShapePart part) {
+ShapePart MirroredPart(ShapePart part) {
     part.position.x = -part.position.x;
     part.rotation.y = -part.rotation.y;
     part.rotation.z = -part.rotation.z;
@@ -239,7 +239,7 @@ std::vector<ShapePart> CopiesOf(const ShapePart& written) {
             part.rotation = turn * part.rotation;
         }
         copies.push_back(part);
-        if (written.mirror) copies.push_back(Mirrored(part));
+        if (written.mirror) copies.push_back(MirroredPart(part));
     }
     return copies;
 }

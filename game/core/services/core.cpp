@@ -14,7 +14,7 @@ struct CoreState {
     CoreServices services;
 };
 
-CoreState& State() {
+CoreState& StateOfCore() {
     return engine::ProcessState<CoreState>();
 }
 
@@ -25,19 +25,19 @@ void Run(const std::function<void()>& init) {
 }  // namespace
 
 CoreServices& Core::Services() {
-    return State().services;
+    return StateOfCore().services;
 }
 
 void Core::Init() {
-    if (State().initialised) return;
+    if (StateOfCore().initialised) return;
     constexpr int c_framesPerSecond = 60;
     engine::Clock::SetTargetFrameRate(c_framesPerSecond);
     TimeManager::timeScale(1);
-    Run(State().services.initOnScreenDebug);
-    Run(State().services.initScreenFade);
+    Run(StateOfCore().services.initOnScreenDebug);
+    Run(StateOfCore().services.initScreenFade);
     Languages::Initialise(false);
-    Run(State().services.initNotifications);
-    State().initialised = true;
+    Run(StateOfCore().services.initNotifications);
+    StateOfCore().initialised = true;
 }
 
 }  // namespace QM

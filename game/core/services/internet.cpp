@@ -17,7 +17,7 @@ struct Connection {
     }
 };
 
-Connection& Current() {
+Connection& CurrentConnection() {
     return engine::ProcessState<Connection>();
 }
 
@@ -29,21 +29,21 @@ void Internet::Describe(engine::TypeBuilder<Internet>& type) {
 
 bool Internet::IsConnected(bool forceCheck) {
     if (const engine::Ref<Internet> internet = Instance()) {
-        if (forceCheck || internet->m_initialCheck) Current().Check();
+        if (forceCheck || internet->m_initialCheck) CurrentConnection().Check();
         internet->m_initialCheck = false;
     }
-    return Current().isConnected;
+    return CurrentConnection().isConnected;
 }
 
 engine::NetworkReachability Internet::Reachability() {
-    return Current().reachability;
+    return CurrentConnection().reachability;
 }
 
 void Internet::OnUpdate() {
     m_timer += engine::Clock::UnscaledDeltaTime();
     if (m_timer <= c_testPeriod) return;
     m_timer = 0;
-    Current().Check();
+    CurrentConnection().Check();
 }
 
 }  // namespace QM

@@ -61,12 +61,12 @@ Switches& Switched() {
     return engine::ProcessState<Switches>();
 }
 
-std::string Log(const std::string& text) {
+std::string Logged(const std::string& text) {
     QM::ModuleLog::Get("DebugConsole").Write(text);
     return text;
 }
 
-const char* NameOf(bool on) {
+const char* TrueOrFalse(bool on) {
     return on ? "True" : "False";
 }
 
@@ -216,15 +216,15 @@ void AddSwitches() {
     for (const StoredSwitch& stored : c_switches) {
         Add(stored.name, stored.description, {stored.argument}, [&stored](bool on) {
             DebugValues::Set(stored.value, on);
-            const std::string told = Log(std::string("Set to: ") + NameOf(DebugValues::Get().*stored.value));
+            const std::string told = Logged(std::string("Set to: ") + TrueOrFalse(DebugValues::Get().*stored.value));
             if (stored.refreshesStore) Messaging::Dispatch(Messages::OnRequestStoreRefresh);
             return told;
         });
     }
     Add("forceQuickExpiryTimers?",
         "Query value: Force newly displayed Store Items to use a short timer (for expiring products)", {}, [] {
-            return Log(std::string("ForceShortExpiryTimersOnStoreItems = ") +
-                       NameOf(DebugValues::Get().ForceShortExpiryTimersOnStoreItems));
+            return Logged(std::string("ForceShortExpiryTimersOnStoreItems = ") +
+                          TrueOrFalse(DebugValues::Get().ForceShortExpiryTimersOnStoreItems));
         });
     Add("desyncVerboseLogging", "Enables verbose logging for the desync test", {"value"}, [](bool value) {
         Switched().verboseDesyncTest = value;
@@ -262,7 +262,7 @@ std::string ShowAllTierPacks() {
     for (int tier = ladder ? ladder->NumTiers() : 0; tier > 0; --tier) {
         StorePackInterstitialManager::Instance()->AttemptShowInterstital_TierPacks(tier);
     }
-    return Log("Queued up Realm-Up dialogs for all tiers.");
+    return Logged("Queued up Realm-Up dialogs for all tiers.");
 }
 
 void ContributeToVictoryRewards(int points) {

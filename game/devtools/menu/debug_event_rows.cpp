@@ -22,11 +22,11 @@ void ShowEnd(UIText& label, FrontEndTimer& timer, bool isRunning, QM::DateTime e
     if (isRunning) timer.Start(end);
 }
 
-const char* NameOf(TimedEventInstance::RunningState state) {
+const char* NameOfState(TimedEventInstance::RunningState state) {
     using State = TimedEventInstance::RunningState;
     return state == State::Running ? "Running" : state == State::Ended ? "Ended" : "Unknown";
 }
-const char* NameOf(PlayerEventRecord::RunningState state) {
+const char* NameOfState(PlayerEventRecord::RunningState state) {
     using State = PlayerEventRecord::RunningState;
     return state == State::Running ? "Running" : state == State::Ended ? "Ended" : "Unknown";
 }
@@ -49,7 +49,7 @@ void DebugUITimedEventInstance::Popuplate(const TimedEventInstancePtr& instance)
     const bool isRunning = state == TimedEventInstance::RunningState::Running;
     m_idText->SetText(instance->EventInstanceID);
     ShowEnd(*m_endedText, *m_endTimer, isRunning, instance->CloseTimeUTC);
-    m_status->SetText(NameOf(state));
+    m_status->SetText(NameOfState(state));
     ShowEnrolling(isRunning);
     m_stateBackground->SetColor(!isRunning                      ? m_bgColElse
                                 : instance->GetHasActiveEntry() ? m_bgColEntered
@@ -130,7 +130,7 @@ void UITimedEventParticipation::ShowState(bool hasPendingRewards) {
     if (!record.IsAborted && state == State::Unknown) return;  // the server's clock isn't known yet
     m_statusText->SetText(record.IsAborted ? "Status: ABORTED. This entry has lost its instance. It is probably OLD."
                                            : QM::Format("Aborted: {0}, RunningState: {1}, Finalized: {2}",
-                                                        record.IsAborted, NameOf(state), record.IsFinalized));
+                                                        record.IsAborted, NameOfState(state), record.IsFinalized));
     m_statusText->sceneObject().SetActive(true);
     m_claimLadderRewardsButton->sceneObject().SetActive(!record.IsAborted);
     m_stateBackground->SetColor(record.IsAborted ? m_bgColAborted : hasPendingRewards ? m_bgColToClaim : m_bgColElse);

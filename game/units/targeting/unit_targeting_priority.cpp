@@ -22,7 +22,7 @@ constexpr SubTypeMultiplier c_subTypeMultipliers[] = {
     {UnitSubTypes::Tall, "Multiplier_Tall", &UnitTargetingPriority::Multiplier_Tall},
 };
 
-bool Has(UnitSubTypes subTypes, UnitSubTypes one) {
+bool Includes(UnitSubTypes subTypes, UnitSubTypes one) {
     return (static_cast<int>(subTypes) & static_cast<int>(one)) != 0;
 }
 
@@ -37,7 +37,7 @@ void UnitTargetingPriority::Describe(engine::TypeBuilder<UnitTargetingPriority>&
 Fixed UnitTargetingPriority::GetTargetScoreMultiplierForSubTypes(UnitSubTypes subTypes) const {
     Fixed product = Fixed::One;
     for (const SubTypeMultiplier& entry : c_subTypeMultipliers) {
-        if (Has(subTypes, entry.subType)) product = product * this->*entry.multiplier;
+        if (Includes(subTypes, entry.subType)) product = product * this->*entry.multiplier;
     }
     return product;
 }

@@ -49,7 +49,7 @@ int64_t GainOfResident(const Turn& turn, const Tournament& tournament, std::stri
     return total * elapsed / (tournament.end - tournament.start);
 }
 
-std::vector<Entrant> Residents(const Turn& turn, const Tournament& tournament) {
+std::vector<Entrant> ResidentEntrants(const Turn& turn, const Tournament& tournament) {
     std::vector<Entrant> entrants;
     for (const Json& resident : turn.data.File("residents")["players"].Items()) {
         const int64_t gain = GainOfResident(turn, tournament, resident["id"].AsString());
@@ -64,7 +64,7 @@ Entrant EntrantOf(const Row& row) {
 }
 
 std::vector<Entrant> Leaders(Turn& turn, const Tournament& tournament, size_t count) {
-    std::vector<Entrant> entrants = Residents(turn, tournament);
+    std::vector<Entrant> entrants = ResidentEntrants(turn, tournament);
     for (const Row& row : turn.database.All(
              R"(SELECT id, display_name, gain, level, start_score FROM tournament_entries JOIN players ON id = player
                  WHERE tournament = ? ORDER BY gain DESC, player LIMIT ?)",
@@ -91,7 +91,7 @@ std::optional<Entrant> FindEntrant(Turn& turn, const Tournament& tournament, con
                                       {tournament.number, entrant.score, entrant.id})
                                ->Int(0);
     const auto residents = std::ranges::count_if(
-        Residents(turn, tournament), [&](const Entrant& resident) { return StandsBefore(resident, entrant); });
+        ResidentEntrants(turn, tournament), [&](const Entrant& resident) { return StandsBefore(resident, entrant); });
     entrant.rank = static_cast<int>(better + residents) + 1;
     return entrant;
 }
@@ -123,7 +123,7 @@ std::vector<Tournament> UnseenResults(Turn& turn, const Player& player) {
     return unseen;
 }
 
-void CountBattle(Turn& turn, Player& player, const SettledBattle& battle, Json& /*matchResult*/) {
+void CountForTournament(Turn& turn, Player& player, const SettledBattle& battle, Json& /*matchResult*/) {
     const std::optional<Tournament> tournament = LatestTournament(turn);
     if (battle.kind != MatchKind::Ranked || !battle.counts || !tournament || tournament->IsOver(turn)) return;
     const int before = battle.Own().rankPoints;
@@ -201,7 +201,7 @@ Feature TournamentsFeature() {
                    "CREATE TABLE tournaments_paid (tournament INTEGER PRIMARY KEY)"},
         .dataFile = "tournaments",
         .checkData = CheckTournaments,
-        .onBattleSettled = CountBattle,
+        .onBattleSettled = CountForTournament,
     };
 }
 

@@ -27,7 +27,7 @@ void CheckCost(const DataCheck& cost, std::string_view amount) {
 }
 
 // Rungs are shown with one reward at most, and the ladder ends with its last reward.
-void CheckLadder(const DataCheck& ladder, const GameData& data) {
+void CheckRungs(const DataCheck& ladder, const GameData& data) {
     const int64_t rungs = ladder["maxWins"].Int(1, 50);
     ladder["lives"].Int(1, 10);
     const std::vector<DataCheck> rewards = ladder["rewards"].Items(rungs, rungs);
@@ -132,7 +132,7 @@ void CheckEvent(const DataCheck& event, const GameData& data, int64_t days) {
     if (config.Value().Has("store")) CheckStoreEffects(config, data);
     if (config["ui"]["type"].Value() == "Banner") return;
     CheckMatchSettings(event["match"], data);
-    CheckLadder(config["progression"]["battleLadder"], data);
+    CheckRungs(config["progression"]["battleLadder"], data);
     CheckEntry(config, data);
     if (config.Value().Has("presetDeckData")) CheckDeck(config["presetDeckData"]["presetDeck"], data);
 }

@@ -25,7 +25,7 @@ Streak LoadStreak(Call& call) {
     return row ? Streak{row->Int(0), row->Int(1), row->Int(2)} : Streak();
 }
 
-void Save(Call& call, const Streak& streak) {
+void SaveStreak(Call& call, const Streak& streak) {
     call.database.Run("INSERT OR REPLACE INTO login_streaks VALUES (?, ?, ?, ?)",
                       {call.player.Id(), streak.claims, streak.days, streak.lastDay});
 }
@@ -69,7 +69,7 @@ Json ClaimGift(Call& call) {
     if (streak.lastDay >= today) throw Refusal("ALREADY_CLAIMED_TODAY");
     if (streak.IsBrokenOn(today)) streak.days = 0;
     Json gift = GrantReward(call, call.player, GiftOf(call.data, today, streak.days));
-    Save(call, {streak.claims + 1, streak.days + 1, today});
+    SaveStreak(call, {streak.claims + 1, streak.days + 1, today});
     CountDeed(call, call.player, deeds::kGiftClaimed, streak.days + 1);
     Json answer = Json::Object({{"Reward", gift}});
     if (call.Int("useResponseTracking")) {
@@ -86,7 +86,7 @@ Json RestoreStreak(Call& call) {
     const Json& price = call.data.Property("DailyLoginRewards")["restorePrice"];
     call.player.Spend(price["currencyType"].AsString(), AtOrLast(price["streakCost"], streak.days).AsInt());
     streak.lastDay = today - 1;
-    Save(call, streak);
+    SaveStreak(call, streak);
     return Json::Object({{"succeeded", true}});
 }
 

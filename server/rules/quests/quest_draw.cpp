@@ -33,7 +33,7 @@ Subject AboutCard(const CardDefinition& card) {
             .card = &card};
 }
 
-std::vector<Subject> CardsFor(const Turn& turn, const Player& player, bool generals) {
+std::vector<Subject> SubjectsFor(const Turn& turn, const Player& player, bool generals) {
     std::vector<Subject> subjects;
     for (const CardDefinition* card : OwnedCards(turn, player, generals)) subjects.push_back(AboutCard(*card));
     return subjects;
@@ -71,8 +71,8 @@ std::vector<Subject> AlliancesFor(const Turn& turn, const Player& player) {
 
 // A quest about nothing has one subject without a name.
 std::vector<Subject> SubjectsFor(const Turn& turn, const Player& player, const std::string& about) {
-    if (about == "card") return CardsFor(turn, player, false);
-    if (about == "general") return CardsFor(turn, player, true);
+    if (about == "card") return SubjectsFor(turn, player, false);
+    if (about == "general") return SubjectsFor(turn, player, true);
     if (about == "alliance") return AlliancesFor(turn, player);
     if (about == "two cards") return CombosFor(turn, player, 2);
     if (about == "three cards") return CombosFor(turn, player, 3);
@@ -115,7 +115,7 @@ Json RewardsOf(const GameData& data, int difficulty, const CardDefinition* card)
     return rewards;
 }
 
-std::string KindOf(const Json& described) {
+std::string KindOfQuest(const Json& described) {
     return described[described.Has("kind") ? "kind" : "id"].AsString();
 }
 
@@ -128,7 +128,8 @@ Json NewQuest(const Json& described, const Json& goal, const std::string& id, st
                                 {"nameLocId", described["text"]},
                                 {"locId", described["text"].AsString() + "_DESC"},
                                 {"rewardOptions", Json::Array({rewards})}});
-    return Json::Object({{"kind", KindOf(described)}, {"subjects", Json::Array()}, {"goal", goal}, {"record", record}});
+    return Json::Object(
+        {{"kind", KindOfQuest(described)}, {"subjects", Json::Array()}, {"goal", goal}, {"record", record}});
 }
 
 // The goal alone, of what also has texts and rewards.
@@ -149,7 +150,7 @@ Json DrawDailyQuest(Turn& turn, const Player& player, int difficulty, const Barr
     const auto isFree = [&](const std::string& subject) { return !barred.subjects.contains(subject); };
     for (const Json* one : described) {
         const Json& target = (*one)["targets"].At(static_cast<size_t>(difficulty));
-        if (target.IsNull() || barred.kinds.contains(KindOf(*one))) continue;
+        if (target.IsNull() || barred.kinds.contains(KindOfQuest(*one))) continue;
         if (!CanBeDone(turn, player, (*one)["needs"].AsString(), target.AsInt())) continue;
         std::vector<Subject> subjects = SubjectsFor(turn, player, (*one)["about"].AsString());
         std::erase_if(subjects, [&](const Subject& subject) { return !std::ranges::all_of(subject.names, isFree); });

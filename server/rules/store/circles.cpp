@@ -14,7 +14,7 @@ namespace {
 using Amounts = std::map<std::string, double>;  // by currency
 
 // Something that can be bought again and again, with the most that it can give.
-struct Purchase {
+struct Repeatable {
     std::string currency;
     double cost = 0;
     Amounts gains;
@@ -48,8 +48,8 @@ void AddMost(Amounts& gains, const GameData& data, const Json& rewards, int tier
     }
 }
 
-std::vector<Purchase> OrdinaryPurchases(const GameData& data, int tier) {
-    std::vector<Purchase> purchases;
+std::vector<Repeatable> OrdinaryPurchases(const GameData& data, int tier) {
+    std::vector<Repeatable> purchases;
     for (const Good& good : AllGoods(data)) {
         if (good.PurchaseLimit()) continue;
         Amounts gains;
@@ -62,7 +62,7 @@ std::vector<Purchase> OrdinaryPurchases(const GameData& data, int tier) {
 }
 
 // Also those that never run together: gold can wait for the weekend. A ladder counts from end to end.
-void AddPurchasesUnderOffers(std::vector<Purchase>& purchases, const GameData& data, int tier) {
+void AddPurchasesUnderOffers(std::vector<Repeatable>& purchases, const GameData& data, int tier) {
     for (const Json& record : data.File("offers")["offers"].Items()) {
         const OfferRun offer(record, {});
         const int64_t ladder = std::ssize(offer.LadderRewards(tier).Items());
@@ -83,12 +83,12 @@ void AddPurchasesUnderOffers(std::vector<Purchase>& purchases, const GameData& d
 }
 
 // The most of a currency that one unit of it can be turned into.
-double MostMadeOf(const std::string& currency, const std::vector<Purchase>& purchases) {
+double MostMadeOf(const std::string& currency, const std::vector<Repeatable>& purchases) {
     constexpr int kRounds = 100;
     Amounts worth = {{currency, 1.0}};  // of one unit of each other currency
     double most = 0;
     for (int round = 0; round < kRounds; ++round) {
-        for (const Purchase& purchase : purchases) {
+        for (const Repeatable& purchase : purchases) {
             double gain = 0;
             for (const auto& [gained, amount] : purchase.gains) gain += amount * worth[gained];
             gain /= std::max(purchase.cost, 1.0);
@@ -103,7 +103,7 @@ double MostMadeOf(const std::string& currency, const std::vector<Purchase>& purc
 
 void CheckCircles(const DataCheck& store, const GameData& data) {
     for (int tier = 1; tier <= data.TierCount(); ++tier) {
-        std::vector<Purchase> purchases = OrdinaryPurchases(data, tier);
+        std::vector<Repeatable> purchases = OrdinaryPurchases(data, tier);
         AddPurchasesUnderOffers(purchases, data, tier);
         for (const std::string_view currency : {kSoftCurrency, kHardCurrency}) {
             const bool makesMore = MostMadeOf(std::string(currency), purchases) > 1;

@@ -14,7 +14,7 @@ int64_t Today(const Turn& turn) {
     return turn.now / kMillisecondsADay;
 }
 
-std::vector<const CardDefinition*> CardsFor(const GameData& data, const Json& deal, int tier) {
+std::vector<const CardDefinition*> CardsForDeal(const GameData& data, const Json& deal, int tier) {
     std::vector<const CardDefinition*> cards;
     for (const CardDefinition& card : data.Cards()) {
         const bool fits = !card.IsGeneral() && card.rarity == deal["rarity"].AsInt();
@@ -31,7 +31,7 @@ bool DrawDeals(Call& call) {
     call.database.Run("DELETE FROM daily_deals WHERE player = ?", {call.player.Id()});
     std::set<const CardDefinition*> drawn;
     for (const Json& deal : call.data.File("daily_deals")["deals"].Items()) {
-        std::vector<const CardDefinition*> cards = CardsFor(call.data, deal, call.player.Load().tier);
+        std::vector<const CardDefinition*> cards = CardsForDeal(call.data, deal, call.player.Load().tier);
         std::erase_if(cards, [&](const CardDefinition* card) { return drawn.contains(card); });
         if (cards.empty()) continue;
         const CardDefinition* const card = call.world.AnyOf(cards);
@@ -43,7 +43,7 @@ bool DrawDeals(Call& call) {
 }
 
 // As clients know it; it is sold by these very numbers.
-Json Describe(const GameData& data, const Row& drawn) {
+Json DescribeDeal(const GameData& data, const Row& drawn) {
     for (const Json& deal : data.File("daily_deals")["deals"].Items()) {
         if (deal["dealReference"].AsString() != drawn.Text(0)) continue;
         const int64_t copies = deal["copies"].AsInt();
@@ -64,7 +64,7 @@ std::vector<Json> DealsOfToday(Call& call) {
     for (const Row& row :
          call.database.All("SELECT slot, unit, bought FROM daily_deals WHERE player = ? AND day = ? ORDER BY rowid",
                            {call.player.Id(), Today(call)})) {
-        Json deal = Describe(call.data, row);
+        Json deal = DescribeDeal(call.data, row);
         if (!deal.IsNull() && call.data.FindCard(row.Text(1))) deals.push_back(std::move(deal));
     }
     return deals;
@@ -109,7 +109,7 @@ void CheckDeals(const DataCheck& file, const GameData& data) {
         deal["copies"].Int(1, 10'000);
         deal["goldPerCopy"].Int(1, 100'000);
         deal["unlockLevel"].Int(1, data.LevelForXp(DataCheck::kLargest));
-        deal.Require(!CardsFor(data, deal.Value(), 1).empty(), "the first tier has no such card");
+        deal.Require(!CardsForDeal(data, deal.Value(), 1).empty(), "the first tier has no such card");
     }
 }
 

@@ -69,7 +69,7 @@ Json CompleteGood(const GameData& data, const Good& good) {
     return complete;
 }
 
-Json Describe(Turn& turn, const Shelf& shelf, const OfferRun& offer) {
+Json DescribeOffer(Turn& turn, const Shelf& shelf, const OfferRun& offer) {
     Json config = offer.Config();
     if (offer.HasLadder()) {
         config["ladderRewards"] = Json::Array();
@@ -102,7 +102,7 @@ Json GetOffers(Call& call) {
     Json answer = Json::Object({{"globalOffers", Json::Array()}, {"currentPlayerOfferEntries", Json::Array()}});
     for (const OfferRun& offer : OffersWithin(call.data, call.now - kClaimableAfterEnd, call.now + 1)) {
         if (!offer.Time().IsOn(call.now) && !HasRewardsLeft(call, call.player, offer)) continue;
-        answer["globalOffers"].Add(Describe(call, shelf, offer));
+        answer["globalOffers"].Add(DescribeOffer(call, shelf, offer));
         if (Json entry = OfferEntry(call, call.player, offer.Id()); !entry.IsNull()) {
             answer["currentPlayerOfferEntries"].Add(std::move(entry));
         }
@@ -117,13 +117,13 @@ OfferRun LadderNamed(Call& call, int64_t from) {
     throw OfferIsOver();
 }
 
-Json EnrollPlayer(Call& call) {
+Json EnrollForOffers(Call& call) {
     const OfferRun offer = LadderNamed(call, call.now);
     Enroll(call, call.player, offer);
     return Json::Object({{"newEnrollment", OfferEntry(call, call.player, offer.Id())}});
 }
 
-Json ClaimReward(Call& call) {
+Json ClaimOfferReward(Call& call) {
     const OfferRun offer = LadderNamed(call, call.now - kClaimableAfterEnd);
     const std::optional<LadderEntry> entry = LoadEntry(call, call.player, offer.Id());
     const int64_t reward = call.Int("rewardIndex");
@@ -147,7 +147,7 @@ void TellOfChanges(World& world) {
 
 // --- The data's check
 
-void CheckLadder(const DataCheck& config, const GameData& data) {
+void CheckOfferLadder(const DataCheck& config, const GameData& data) {
     config["ladderStepsBetweenRewards"].Int(1, 100);
     int tier = 1;
     for (const DataCheck& rewards : config["ladderRewards"].Items(1, data.TierCount())) {
@@ -171,7 +171,7 @@ void CheckOffers(const DataCheck& file, const GameData& data) {
         }
         if (config.Value().Has("bonusFactor")) config["bonusFactor"].Number(1, 10);
         if (config.Value().Has("discountFactor")) config["discountFactor"].Number(0.1, 1);
-        if (config.Value().Has("hasProgression")) CheckLadder(config, data);
+        if (config.Value().Has("hasProgression")) CheckOfferLadder(config, data);
     }
     const Calendar calendar(file.Value());
     for (int64_t day = 0; day < file["days"].Value().AsInt(); ++day) {
@@ -260,8 +260,8 @@ Feature OffersFeature() {
     return {
         .name = "offers",
         .rules = {{"Offers_GetOffers", {}, GetOffers},
-                  {"Offers_EnrollPlayer", {offer}, EnrollPlayer},
-                  {"Offers_ClaimLadderReward", {offer, Attribute::Int("rewardIndex", 0, INT32_MAX)}, ClaimReward}},
+                  {"Offers_EnrollPlayer", {offer}, EnrollForOffers},
+                  {"Offers_ClaimLadderReward", {offer, Attribute::Int("rewardIndex", 0, INT32_MAX)}, ClaimOfferReward}},
         .tables = {R"(CREATE TABLE offer_entries (player TEXT, offer TEXT, enrolled_at INTEGER, tier INTEGER,
                        steps INTEGER, PRIMARY KEY (player, offer)))",
                    "CREATE TABLE offer_claims (player TEXT, offer TEXT, reward INTEGER, PRIMARY KEY (player, offer, "

@@ -342,7 +342,7 @@ TEST_F(ObjectsTest, MovingUnderAnInactiveParentDisables) {
 
 // --- Placement
 
-void ExpectNear(Vec3 a, Vec3 b) {
+void ExpectClose(Vec3 a, Vec3 b) {
     EXPECT_LT(Length(a - b), 1e-4f) << a.x << ", " << a.y << ", " << a.z << " is not " << b.x << ", " << b.y << ", "
                                     << b.z;
 }
@@ -353,26 +353,26 @@ TEST_F(ObjectsTest, PlacementFollowsTheParentsAlsoWhenMirrored) {
     SceneObject& hand = SceneObject::New("hand", &unit);
     hand.transform().SetLocalPosition({1, 0, 0});
     unit.transform().SetLocalRotation(Quat::Euler({0, 90, 0}));
-    ExpectNear(hand.transform().Position(), {0, 0, -1});
+    ExpectClose(hand.transform().Position(), {0, 0, -1});
 
     side.transform().SetLocalScale({-2, 1, 1});
     side.transform().SetLocalPosition({5, 0, 0});
-    ExpectNear(hand.transform().Position(), {5, 0, -1});
-    ExpectNear(unit.transform().LossyScale(), {-1, 1, 2});
-    ExpectNear(unit.transform().Forward(), {-1, 0, 0});
+    ExpectClose(hand.transform().Position(), {5, 0, -1});
+    ExpectClose(unit.transform().LossyScale(), {-1, 1, 2});
+    ExpectClose(unit.transform().Forward(), {-1, 0, 0});
 
     const Vec3 tip = hand.transform().TransformPoint({1, 2, 3});
     hand.SetParent(nullptr);
-    ExpectNear(hand.transform().TransformPoint({1, 2, 3}), tip);
+    ExpectClose(hand.transform().TransformPoint({1, 2, 3}), tip);
     hand.SetParent(&unit);
-    ExpectNear(hand.transform().LocalPosition(), {1, 0, 0});
+    ExpectClose(hand.transform().LocalPosition(), {1, 0, 0});
     hand.SetParent(&side, Keep::LocalValues);
-    ExpectNear(hand.transform().Position(), {3, 0, 0});
+    ExpectClose(hand.transform().Position(), {3, 0, 0});
 
     hand.transform().SetPosition({1, 2, 3});
-    ExpectNear(hand.transform().Position(), {1, 2, 3});
+    ExpectClose(hand.transform().Position(), {1, 2, 3});
     hand.transform().LookAt({1, 2, 9});
-    ExpectNear(hand.transform().Forward(), {0, 0, 1});
+    ExpectClose(hand.transform().Forward(), {0, 0, 1});
 }
 
 }  // namespace

@@ -28,12 +28,12 @@ using testing::IsEmpty;
 namespace {
 
 // Writes down what clips call.
-class Listener : public Component {
+class Hearer : public Component {
 public:
-    static void Describe(TypeBuilder<Listener>& type) {
-        type.Class<Component>("Listener");
+    static void Describe(TypeBuilder<Hearer>& type) {
+        type.Class<Component>("Hearer");
         ENGINE_FIELDS(glow);
-        type.Operation("Hear", &Listener::Hear);
+        type.Operation("Hear", &Hearer::Hear);
     }
     void Hear(const std::string& what) { heard.push_back(what); }
     std::vector<std::string> Take() { return std::exchange(heard, {}); }
@@ -50,13 +50,13 @@ public:
         type.Field("door", &Doorkeeper::m_door);
     }
     void OnStateEntered(Animator& animator, const AnimatorStateInfo&, int) override {
-        animator.GetComponent<Listener>()->Hear("into " + m_door + std::to_string(++m_visits));
+        animator.GetComponent<Hearer>()->Hear("into " + m_door + std::to_string(++m_visits));
     }
     void OnStateUpdate(Animator& animator, const AnimatorStateInfo& state, int) override {
-        animator.GetComponent<Listener>()->glow = static_cast<float>(state.normalizedTime);
+        animator.GetComponent<Hearer>()->glow = static_cast<float>(state.normalizedTime);
     }
     void OnStateLeft(Animator& animator, const AnimatorStateInfo&, int) override {
-        animator.GetComponent<Listener>()->Hear("out of " + m_door);
+        animator.GetComponent<Hearer>()->Hear("out of " + m_door);
     }
 
 private:
@@ -70,16 +70,16 @@ public:
     static void Describe(TypeBuilder<RunCounter>& type) { type.Class<TimelineTrack>("RunCounter"); }
     void Play(const TimelineStep&) const override {}
     void OnRunStarted(const TimelineStep& step) const override {
-        step.Bound<Listener>()->Hear("run " + std::to_string(++step.State<int>()));
+        step.Bound<Hearer>()->Hear("run " + std::to_string(++step.State<int>()));
     }
-    void OnRunStopped(const TimelineStep& step) const override { step.Bound<Listener>()->Hear("over"); }
+    void OnRunStopped(const TimelineStep& step) const override { step.Bound<Hearer>()->Hear("over"); }
 };
 
 class ShownTest : public testing::Test {
 protected:
     ShownTest() {
         RegisterShownTypes();
-        TypeRegistry::Add<Listener>();
+        TypeRegistry::Add<Hearer>();
         TypeRegistry::Add<Doorkeeper>();
         TypeRegistry::Add<RunCounter>();
     }
@@ -121,7 +121,7 @@ protected:
         Write("strike", R"({"asset": "AnimationClip", "length": 2,
             "events": [{"time": 2, "operation": "Hear", "argument": "end"},
                        {"time": 0, "operation": "Hear", "argument": "start"}],
-            "tracks": [{"component": "Listener", "member": "glow", "curves": [[[0, 0], [2, 10]]]}]})");
+            "tracks": [{"component": "Hearer", "member": "glow", "curves": [[[0, 0], [2, 10]]]}]})");
         Write("quick", R"({"asset": "AnimationClip", "length": 0.5})");
         Write("soldier", R"({"asset": "AnimatorStates",
             "parameters": [{"name": "Attack", "kind": "Trigger"}, {"name": "AttackMult", "value": 1}],
@@ -132,13 +132,13 @@ protected:
                  "transitions": [{"to": "Idle", "exitTime": 1}]}]}]})");
         Content::Open(DataFolder::Path());
         SceneObject& object = SceneObject::New("soldier");
-        listener = &object.AddComponent<Listener>();
+        listener = &object.AddComponent<Hearer>();
         animator = &object.AddComponent<Animator>();
         animator->SetController(Asset<AnimatorController>("soldier"));
     }
     bool Is(NameHash state) const { return animator->CurrentState().hash == state; }
 
-    Listener* listener;
+    Hearer* listener;
     Animator* animator;
 };
 
@@ -237,7 +237,7 @@ TEST_F(AnimatorTest, EachAnimatorsOwnBehavioursHearOfEveryVisit) {
 
     Animator& twin = Instantiate(*animator);
     twin.Advance(0.25f);
-    EXPECT_THAT(twin.GetComponent<Listener>()->Take(), ElementsAre("into hall1"));
+    EXPECT_THAT(twin.GetComponent<Hearer>()->Take(), ElementsAre("into hall1"));
 }
 
 TEST_F(AnimatorTest, ClipWritesAParameterFromItsStartOffsetOnEvenInAPause) {
@@ -270,7 +270,7 @@ TEST(TimelineClip, SharesItsWeightWithNeighboursAndEasesElsewhere) {
 
 TEST_F(ShownTest, TracksHearOfEachRunAndDeactivationEndsOne) {
     Write("show", R"({"asset": "Timeline", "duration": 1, "tracks": [{"class": "RunCounter", "name": "Runs"}]})");
-    Write("stage", R"({"components": [{"class": "Listener"},
+    Write("stage", R"({"components": [{"class": "Hearer"},
         {"class": "TimelinePlayer", "timeline": "show", "bindings": [{"track": "Runs", "target": "./"}]}]})");
     Content::Open(DataFolder::Path());
     SceneObject &stage = Instantiate(Asset<SceneObject>("stage")), &other = Instantiate(Asset<SceneObject>("stage"));
@@ -280,10 +280,10 @@ TEST_F(ShownTest, TracksHearOfEachRunAndDeactivationEndsOne) {
     player.Advance(0.5f);
     stage.SetActive(false);
     EXPECT_FALSE(player.IsPlaying());
-    EXPECT_THAT(stage.GetComponent<Listener>()->Take(), ElementsAre("run 1", "over", "run 2", "over"));
+    EXPECT_THAT(stage.GetComponent<Hearer>()->Take(), ElementsAre("run 1", "over", "run 2", "over"));
 
     other.GetComponent<TimelinePlayer>()->Evaluate();
-    EXPECT_THAT(other.GetComponent<Listener>()->Take(), ElementsAre("run 1"));
+    EXPECT_THAT(other.GetComponent<Hearer>()->Take(), ElementsAre("run 1"));
 }
 
 class ShotTest : public ShownTest {

@@ -14,7 +14,7 @@ using services::Json;
 using services::Packet;
 using testing::IsEmpty;
 using testing::SizeIs;
-using Kind = RoomOutcome::Kind;
+using Kind = server::RoomOutcome::Kind;
 using Rows = std::vector<std::vector<int>>;
 using Row = std::vector<int>;
 namespace RelayCode = services::RelayCode;

@@ -23,6 +23,7 @@
 namespace {
 
 using namespace QM::NotificationsPayload;
+namespace Links = QM::NotificationsPayload;  // for those named as a screen's class
 using enum NotificationType;
 using std::chrono::days;
 using std::chrono::hours;
@@ -172,7 +173,8 @@ bool Scheduler::RequestGuildChestEndingNotificationScheduling() {
     const int missing = progress.levelTotal - progress.levelPoints;
     if (missing <= 0) return false;
     const QM::DateTime end = OnDevice(chest->EndTime());
-    return Remind(GuildChest_Ending, {.body = std::to_string(missing)}, SocialScreen, end - hours(24), end - hours(2));
+    return Remind(GuildChest_Ending, {.body = std::to_string(missing)}, Links::SocialScreen, end - hours(24),
+                  end - hours(2));
 }
 
 bool Scheduler::RequestGuildChestStartingNotificationScheduling() {
@@ -182,7 +184,7 @@ bool Scheduler::RequestGuildChestStartingNotificationScheduling() {
     if (!guild || Now() + hours(24) >= chest->EndTime() ||
         SocialDataStore::Instance()->HasPlayerContributedToChest(chest->ChestIdx()))
         return false;
-    return Remind(GuildChest_Starting, {.body = guild->Profile()->GuildDisplayName()}, SocialScreen,
+    return Remind(GuildChest_Starting, {.body = guild->Profile()->GuildDisplayName()}, Links::SocialScreen,
                   OnDevice(chest->StartTime()), OnDevice(chest->EndTime()) - hours(24));
 }
 
@@ -219,7 +221,7 @@ bool Scheduler::RequestEnrolledEventEndingNotificationScheduling() {
     return TryToScheduleEventEndingNotification(*entered->event, Event_AlmostEndingEnrolled, 2, 24,
                                                 QM::Text::GetFormatted(entry->TitleLocId, TitleOf(*entered->event)),
                                                 QM::Text::GetFormatted(entry->BodyLocId, entered->winsStillOpen),
-                                                GetUserData(EventsScreen, Event_AlmostEndingEnrolled));
+                                                GetUserData(Links::EventsScreen, Event_AlmostEndingEnrolled));
 }
 
 bool Scheduler::RequestNotEnrolledEventEndingNotificationScheduling() {
@@ -231,7 +233,7 @@ bool Scheduler::RequestNotEnrolledEventEndingNotificationScheduling() {
     return TryToScheduleEventEndingNotification(
         *entered->event, Event_AlmostEndingNotEnrolled, 24, static_cast<int>(untilClose.count()),
         QM::Text::GetFormatted(entry->TitleLocId, TitleOf(*entered->event)), QM::Text::Get(entry->BodyLocId),
-        GetUserData(EventsScreen, Event_AlmostEndingNotEnrolled));
+        GetUserData(Links::EventsScreen, Event_AlmostEndingNotEnrolled));
 }
 
 bool Scheduler::RequestEventEndingNotificationScheduling() {
@@ -241,7 +243,7 @@ bool Scheduler::RequestEventEndingNotificationScheduling() {
     if (!event || !entry) return false;
     return TryToScheduleEventEndingNotification(
         *event, Event_AlmostEnding, 2, 24, QM::Text::GetFormatted(entry->TitleLocId, TitleOf(*event)),
-        QM::Text::Get(entry->BodyLocId), GetUserData(EventsScreen, Event_AlmostEnding));
+        QM::Text::Get(entry->BodyLocId), GetUserData(Links::EventsScreen, Event_AlmostEnding));
 }
 
 bool Scheduler::RequestEventStartingNotificationScheduling() {
@@ -252,7 +254,7 @@ bool Scheduler::RequestEventStartingNotificationScheduling() {
     if (first == future.end() || !entry) return false;
     return TryToScheduleEventStartingNotification(**first, Event_Starting, 24, QM::Text::Get(entry->TitleLocId),
                                                   QM::Text::Get(entry->BodyLocId),
-                                                  GetUserData(EventsScreen, Event_Starting));
+                                                  GetUserData(Links::EventsScreen, Event_Starting));
 }
 
 // --- Those who stay away
@@ -318,7 +320,7 @@ bool Scheduler::RequestDailyQuestReminderNotificationScheduling() {
     if (!quest) return false;
     const QM::DateTime end = Now() + quest->TimeRemaining();
     if (end - hours(2) <= Now()) return false;
-    return Remind(DailyQuest_Reminder, {.body = quest->LocalizedTitle()}, QuestsScreen, end - hours(12),
+    return Remind(DailyQuest_Reminder, {.body = quest->LocalizedTitle()}, Links::QuestsScreen, end - hours(12),
                   end - hours(2));
 }
 
@@ -329,7 +331,7 @@ bool Scheduler::RequestNewDailyQuestsNotificationScheduling() {
     if (claimed < 1 || !next) return false;
     const QM::DateTime local = QM::DeviceTime::FromUniversal(*next);
     const Texts several = {.title = std::to_string(claimed), .titleEnding = "_MULTIPLE"};
-    return Remind(NewDailyQuest, claimed == 1 ? Texts{} : several, QuestsScreen, local, local + days(3));
+    return Remind(NewDailyQuest, claimed == 1 ? Texts{} : several, Links::QuestsScreen, local, local + days(3));
 }
 
 bool Scheduler::RequestDailyDealsReminderNotificationScheduling() {
@@ -382,7 +384,7 @@ bool Scheduler::RequestCardDonationFreeRequestAvailableNotificationScheduling() 
     const CardDonationSettings* const settings = PropertyProvider::CardDonationSettings();
     if (!blockedUntil || !settings || OnDevice(*blockedUntil) <= Now()) return false;
     const QM::DateTime free = OnDevice(*blockedUntil);
-    return Remind(CardDonations_freeRequestAvailable, {}, SocialScreen, free,
+    return Remind(CardDonations_freeRequestAvailable, {}, Links::SocialScreen, free,
                   free - hours(settings->requestTimeIntervalConfig.durationInHours) + days(3));
 }
 

@@ -29,7 +29,7 @@ std::shared_ptr<LeaderboardData> ReadAs(LeaderboardType type, const services::Ba
 }
 
 // "playerTournament"
-std::string NameOf(LeaderboardType type) {
+std::string NameOfBoard(LeaderboardType type) {
     std::string name(engine::EnumName(type));
     if (!name.empty()) name.front() = engine::LowerCase(name.front());
     return name;
@@ -65,6 +65,6 @@ void LeaderboardDataAdapter::Retrieve(const LeaderboardContext& context, Callbac
         }
         callback(context, data);
     };
-    GSRequestTracker::Send(Leaderboard_GetRequest(NameOf(context.Type()), context.AroundMe(), c_entryListSize),
+    GSRequestTracker::Send(Leaderboard_GetRequest(NameOfBoard(context.Type()), context.AroundMe(), c_entryListSize),
                            onAnswered);
 }

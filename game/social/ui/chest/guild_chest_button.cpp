@@ -19,7 +19,7 @@ std::string TimerText(const std::string& textId, const GuildChestEvent& event) {
     return QM::Text::GetFormatted(textId + "_MINS", minutes);
 }
 
-std::string TimeLeft(const GuildChestEvent& event) {
+std::string TimeLeftText(const GuildChestEvent& event) {
     return TimerText("STR_SOCIAL_TIMELEFT", event);
 }
 
@@ -61,7 +61,7 @@ void GuildChestButton::ShowActive(const GuildChestEvent& event) {
     const GuildChestEvent::Progress progress = event.GetChestProgress();
     ShowPart(m_progressTimeRemaining, false);
     ShowPart(m_progressInfo, true);
-    m_progressTimeRemaining->SetText(TimeLeft(event));
+    m_progressTimeRemaining->SetText(TimeLeftText(event));
     m_progressInfo->SetText(progress.levelsReached >= 1
                                 ? QM::Text::GetFormatted("STR_SOCIAL_CHEST_LEVELN", progress.levelsReached)
                                 : QM::Text::Get("STR_SOCIAL_CHEST_UNLOCKING"));
@@ -79,7 +79,7 @@ void GuildChestButton::OnUpdate() {
 void GuildChestButton::SwapProgressAndTime() {
     const bool showsTime = m_progressInfo->sceneObject().IsActive();
     const GuildChestEventPtr& active = SocialDataStore::Instance()->GetActiveGuildChestEvent();
-    if (showsTime && active) m_progressTimeRemaining->SetText(TimeLeft(*active));
+    if (showsTime && active) m_progressTimeRemaining->SetText(TimeLeftText(*active));
     ShowPart(m_progressTimeRemaining, showsTime);
     ShowPart(m_progressInfo, !showsTime);
 }

@@ -19,7 +19,7 @@ namespace {
 
 // --- A card to play
 
-constexpr const char* c_dragTimeline = "Drag_Battle_Card";
+constexpr const char* c_cardDragTimeline = "Drag_Battle_Card";
 
 struct CardUsedListener : QM::MessageTarget {
     CardUsedListener() { listening.To(Messages::OnPlayerUsedCard, this, &CardUsedListener::OnPlayerUsedCard); }
@@ -33,7 +33,7 @@ struct CardUsedListener : QM::MessageTarget {
 class DraggingHand {
 public:
     explicit DraggingHand(const HUDActionButton& card) : m_card(card), m_timelines(MetaAnimTimelines::Find("ftue")) {
-        if (m_timelines) m_timelines->TriggerTimeline(c_dragTimeline);
+        if (m_timelines) m_timelines->TriggerTimeline(c_cardDragTimeline);
     }
     void PointAt(const engine::Transform* anchor) const {
         const engine::Canvas* const cards = m_card ? engine::Canvas::Above(m_card->sceneObject()) : nullptr;
@@ -41,7 +41,7 @@ public:
         if (anchor) Place("FingerPointer_Battle_Card_End", BattleCameras::Get().GetMainCamera(), *anchor);
     }
     void Leave() const {
-        if (m_timelines) m_timelines->CompleteTimeline(c_dragTimeline, true);
+        if (m_timelines) m_timelines->CompleteTimeline(c_cardDragTimeline, true);
     }
 
 private:

@@ -21,7 +21,7 @@
 namespace {
 
 // Content delivery that lacks one store or controller, or takes for ever to bring it.
-class Delivery : public QM::BundleDelivery {
+class LackingDelivery : public QM::BundleDelivery {
 public:
     std::optional<QM::AssetResource> FindBundledAudioController(const std::string& prefix) const override {
         return Listed(prefix, BundleDelivery::FindBundledAudioController(prefix));
@@ -158,7 +158,7 @@ protected:
         return *AudioMixerManager::Instance()->GetAudioMixer("SFX")->GetFloat(name);
     }
 
-    Delivery delivery;
+    LackingDelivery delivery;
     AudioDirector* director;
     AudioParameters* parameters;
 };

@@ -57,7 +57,7 @@ namespace {
 
 namespace fs = std::filesystem;
 using Bundles = AssetBundles::AssetBundleManager;
-using State = BundledContentManager::InternalState;
+using ManagerState = BundledContentManager::InternalState;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -217,7 +217,7 @@ TEST_F(Delivery, APhaseEndsWellOnceTheCauseOfItsFailureIsGone) {
         EXPECT_FALSE(downloads->RequestToDownloadPhase("init", [&](bool, const auto&) { calledBack = true; }));
         Await([&] { return std::ranges::count(asked, "common") == 3; });
         EXPECT_FALSE(Bundles::IsBundleCached("units/common"));
-        EXPECT_EQ(downloads->GetState(), &cause == &causes[3] ? State::Error : State::DownloadingPhase);
+        EXPECT_EQ(downloads->GetState(), &cause == &causes[3] ? ManagerState::Error : ManagerState::DownloadingPhase);
         spoil = {};
         services::DiskSpace::SetFreeMegabytes(1000);
         Await([&] { return calledBack; });

@@ -127,9 +127,9 @@ constexpr Effect c_effects[] = {
     {"CanvasDetail", "Canvas", [](Material& m) { m.SetTexture("_DetailTex", engine::Texture::Black()); }, 1, 1},
 };
 
-class Effects : public Studio, public testing::WithParamInterface<Effect> {};
+class ShaderEffects : public Studio, public testing::WithParamInterface<Effect> {};
 
-TEST_P(Effects, ChangeThePixelsThatTheyShouldAndNoOthers) {
+TEST_P(ShaderEffects, ChangeThePixelsThatTheyShouldAndNoOthers) {
     const Effect& effect = GetParam();
     RenderSettings::Current().shaderDetail = effect.detail;
     GlobalShaderValues().SetTexture("_DissolveMap", Load<engine::Texture>("looks/dissolve_map"));
@@ -148,7 +148,7 @@ TEST_P(Effects, ChangeThePixelsThatTheyShouldAndNoOthers) {
     EXPECT_EQ(Changed(before, after, c_square, false), 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Shaders, Effects, testing::ValuesIn(c_effects),
+INSTANTIATE_TEST_SUITE_P(Shaders, ShaderEffects, testing::ValuesIn(c_effects),
                          [](const auto& row) { return row.param.name; });
 
 TEST_F(Shaders, AFigureThatDissolvesLosesItsShadowWithIt) {

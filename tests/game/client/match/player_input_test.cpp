@@ -24,7 +24,7 @@ using engine::Vec3;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Result = PlacementResult;
-using State = PlayerInputHandler::State;
+using InputState = PlayerInputHandler::State;
 
 namespace {
 
@@ -225,7 +225,7 @@ TEST_F(PlayerInputTest, ABlockedPlayerLetsGoOfTheCard) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);
     Finger(TouchPhase::Moved, c_ownGround);
-    EXPECT_EQ(Input().GetState(), State::Dragging);
+    EXPECT_EQ(Input().GetState(), InputState::Dragging);
     Match().BlockPlayerInteraction(true);
     Finger(TouchPhase::Moved, c_ownGround);
     EXPECT_THAT(results, ElementsAre(Result::Cancelled));

@@ -20,7 +20,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using State = MatchmakingState;
 using SessionState = GameServerRealTime::State;
-using Result = GameServerRealTime::MatchmakingResult;
+using SearchResult = GameServerRealTime::MatchmakingResult;
 
 class Matchmaking : public testing::Test, public TestClient {
 public:
@@ -215,9 +215,10 @@ TEST_F(Matchmaking, AFoundMatchWithAWrongListOfPlayersIsAFailedSearch) {
     Begin();
     const auto other = AnotherPlayer();
     const std::string me = R"({"peerId": 1, "userId": ")" + Session().UserId() + "\"}";
-    const std::pair<std::string, Result> cases[] = {{R"({"peerId": 1, "userId": "a"})", Result::Failure},
-                                                    {me + R"(, {"peerId": 1, "userId": "a"})", Result::Failure},
-                                                    {"", Result::Success}};
+    const std::pair<std::string, SearchResult> cases[] = {
+        {R"({"peerId": 1, "userId": "a"})", SearchResult::Failure},
+        {me + R"(, {"peerId": 1, "userId": "a"})", SearchResult::Failure},
+        {"", SearchResult::Success}};
     for (const auto& [participants, result] : cases) {
         RealTime().BeginMatchmaking("MULTI_1VS1", "");
         Levers().SendText(Session().UserId(), R"({"type": "matchFound", "body": {"matchId": "m", "relayAddress": "r",

@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using State = UIDialog_UpgradeUnit::RequestState;
+using UpgradeState = UIDialog_UpgradeUnit::RequestState;
 
 class PlayerDisplays : public SignedInPlayer {
 public:
@@ -181,7 +181,7 @@ TEST_F(PlayerDisplays, TheContentCheckNamesWhatAPlayerWouldMiss) {
 TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
     using Dialog = engine::Ref<UIDialog_UpgradeUnit>;
     const char* const upgrade = "Player_UpgradeUnit";
-    const auto closeIn = [&](const Dialog& dialog, State state) {
+    const auto closeIn = [&](const Dialog& dialog, UpgradeState state) {
         ASSERT_TRUE(RunUntil([&] { return dialog->GetRequestState() == state; }));
         dialog->CloseNow();
     };
@@ -205,7 +205,7 @@ TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
         {"without its card", false, 1, [&] { Levers().AnswerNextWith(upgrade, R"({"scriptData": {}})"); }, nothing},
         {"lost", false, 1, [&] { Levers().LoseNextRequest(upgrade); },
          [&](auto& dialog) { RunUntil([&] { return !dialog; }, 60); }},
-        {"closed at the level-up", true, 2, nothing, [&](auto& dialog) { closeIn(dialog, State::LevelUp); }},
+        {"closed at the level-up", true, 2, nothing, [&](auto& dialog) { closeIn(dialog, UpgradeState::LevelUp); }},
         {"closed while it waits", true, 2, [&] { Levers().DelayNext(upgrade, 2000); },
          [](auto& dialog) { dialog->CloseNow(); }},
         {"reloaded while XP flies", true, 2, nothing,
@@ -214,12 +214,12 @@ TEST_F(PlayerDisplays, HoweverAnUpgradeEndsThePlayerHasWhatTheServerHas) {
              Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
          }},
         {"closed while XP counts", true, 2, [&] { PlayerXpCounter::Set(&counting); },
-         [&](auto& dialog) { closeIn(dialog, State::AnimatingXP); }},
+         [&](auto& dialog) { closeIn(dialog, UpgradeState::AnimatingXP); }},
         {"no timelines", true, 2, [] { engine::DestroyNow(MetaAnimTimelines::Find()); },
-         [&](auto& dialog) { closeIn(dialog, State::LevelUp); }},
+         [&](auto& dialog) { closeIn(dialog, UpgradeState::LevelUp); }},
         {"the profile comes anew", true, 2, nothing,
          [&](auto& dialog) {
-             RunUntil([&] { return dialog->GetRequestState() == State::LevelUp; });
+             RunUntil([&] { return dialog->GetRequestState() == UpgradeState::LevelUp; });
              Session().RefreshPlayerDetails();
              RunFor(3);
              dialog->CloseNow();
@@ -263,7 +263,7 @@ TEST_F(PlayerDisplays, ALevelUpIsToldOnceAndItsRewardIsHeldBackUntilItIsShown) {
     EXPECT_THAT(heard.Take(), testing::SizeIs(1));
     EXPECT_EQ(Player().GetCurrencyCount(c_gold), 400 - 20);
     RunFor(3);
-    EXPECT_EQ(dialog->GetRequestState(), State::LevelUp);
+    EXPECT_EQ(dialog->GetRequestState(), UpgradeState::LevelUp);
     dialog->CloseNow();
     EXPECT_THAT(heard.Take(), IsEmpty());
     EXPECT_EQ(Player().GetCurrencyCount(c_gold), 400 - 20 + 100);

@@ -14,8 +14,8 @@ namespace {
 using QM::DataValue;
 using QM::QMDataObject;
 
-enum class Rarity { Common = 0, Epic = 3 };
-const engine::EnumTable& EnumTableOf(Rarity) {
+enum class Metal { Common = 0, Epic = 3 };
+const engine::EnumTable& EnumTableOf(Metal) {
     static constexpr engine::EnumMember members[] = {{"Common", 0}, {"Epic", 3}};
     static constexpr engine::EnumTable table{"Rarity", members};
     return table;
@@ -35,7 +35,7 @@ const Getter kGetters[] = {
     {"Double", [](QMDataObject& o) { return QM::ToText(o.GetDouble("k", 77)); }},
     {"Fixed", [](QMDataObject& o) { return std::to_string(o.GetFixed("k", Fixed(77)).RawValue / 4096.0); }},
     {"Bool", [](QMDataObject& o) { return std::string(o.GetBool("k", true) ? "true" : "false"); }},
-    {"Enum", [](QMDataObject& o) { return std::string(engine::EnumName(o.GetEnum("k", Rarity::Common))); }},
+    {"Enum", [](QMDataObject& o) { return std::string(engine::EnumName(o.GetEnum("k", Metal::Common))); }},
     {"Dict", [](QMDataObject& o) { return std::string(o.GetDict("k") ? "map" : "null"); }},
     {"DataObject", [](QMDataObject& o) { return std::string(o.GetQMDataObject("k") ? "map" : "null"); }},
     {"List", [](QMDataObject& o) { return std::string(o.GetList<std::string>("k") ? "list" : "null"); }},
@@ -103,8 +103,8 @@ TEST(DataObject, TypedValuesAndListsConvertNothingOrEverything) {
     QMDataObject data(R"({"numbers":[1,2.5,"7"],"texts":["a",2,null],"objects":[{},3]})");
     data.SetValue("count", 5);
     EXPECT_EQ(data.GetInt("count"), 5);
-    data.SetValue("rarity", Rarity::Epic);
-    EXPECT_EQ(data.GetEnum("rarity", Rarity::Common), Rarity::Epic);
+    data.SetValue("rarity", Metal::Epic);
+    EXPECT_EQ(data.GetEnum("rarity", Metal::Common), Metal::Epic);
     EXPECT_EQ(data.GetValue<std::int64_t>("count"), 5);
     EXPECT_THROW(data.GetValue<std::int32_t>("count"), engine::Error);
     EXPECT_EQ(data.GetList<std::int32_t>("numbers"), (std::vector<std::int32_t>{1, 2, 7}));

@@ -21,11 +21,7 @@
 
 namespace {
 
-const Fixed c_step = Fixed::CreateRaw(136);
-
-Fixed Hundredths(int number) {
-    return Fixed::CreateFromHundredths(number);
-}
+const Fixed c_rawStep = Fixed::CreateRaw(136);
 
 // Every entity of the match has the same numbers.
 class SameStatsForAll : public UnitSource {
@@ -96,8 +92,8 @@ class AttackCycleTest : public AttacksTest {
 protected:
     AttackCycleTest() {
         attackerTemplate = &Template<Swordsman, LockstepAttackable, AttackOverTimeComponent>();
-        swing.Duration = Hundredths(60);
-        swing.ImpactTiming = Hundredths(20);
+        swing.Duration = Fixed::CreateFromHundredths(60);
+        swing.ImpactTiming = Fixed::CreateFromHundredths(20);
         swing.Timelines.resize(1);
     }
     void Meet() {
@@ -390,7 +386,7 @@ TEST(TickInstance, TicksAtOnceThenOnceARateUntilItsDurationEnds) {
         std::vector<int> ticks;
         int step = 0;
         TickManager::TickInstance tick(c.rate, c.duration, [&] { ticks.push_back(step); });
-        while (++step < 200) tick.LockstepSimulate(c_step);
+        while (++step < 200) tick.LockstepSimulate(c_rawStep);
         EXPECT_EQ(ticks, c.steps) << c.duration;
     }
 }
@@ -404,7 +400,7 @@ TEST(TickManagerTest, SharesATotalOutOverItsTicks) {
         int ticks;
     } cases[] = {
         {Fixed::CreateFromInt(3), Fixed::One, 2, 3},
-        {Hundredths(250), Fixed::One, 2, 3},
+        {Fixed::CreateFromHundredths(250), Fixed::One, 2, 3},
         {Fixed::Half, Fixed::One, 6, 1},
         {Fixed::CreateFromInt(3), Fixed::CreateRaw(300), -1, -1},
     };

@@ -16,7 +16,7 @@ std::string Squad(const std::string& settings) {
 }
 const std::string c_squadCard = R"("playerSpawnable": {}, "unitData": {"unitIdToSpawn": "footman"})";
 
-const std::vector<TestContent> c_content = {
+const std::vector<TestContent> c_walkers = {
     {"footman", c_walker, R"("behaviourMove": {})"},
     {"rider",
      R"({"components": [{"class": "UnitBase"}, {"class": "PretendedAttack"},
@@ -56,7 +56,7 @@ const std::vector<TestContent> c_content = {
 
 class MovementTest : public testing::Test {
 protected:
-    UnitArena arena{c_content};
+    UnitArena arena{c_walkers};
 };
 
 TEST_F(MovementTest, ARiderChargesAfterTwoSecondsOfWalkingUntilItStops) {

@@ -49,7 +49,7 @@ private:
 };
 
 // Somebody without a size is aimed at exactly.
-constexpr std::pair<const char*, const char*> c_content[] = {
+constexpr std::pair<const char*, const char*> c_targets[] = {
     {"point", R"({"components": [{"class": "TestEntity"}, {"class": "LockstepAttackable"}]})"},
     {"body", R"({"components": [{"class": "TestEntity"}, {"class": "LockstepCollider"},
         {"class": "LockstepAttackable", "CollisionRadius": 0.6, "CollisionHeight": 2}]})"},
@@ -77,7 +77,7 @@ protected:
         engine::TypeRegistry::Add<HundredDamage>();
         engine::TypeRegistry::Add<ArenaZone>();
         std::filesystem::create_directories(m_folder);
-        for (const auto& [name, text] : c_content) std::ofstream(m_folder / (std::string(name) + ".json")) << text;
+        for (const auto& [name, text] : c_targets) std::ofstream(m_folder / (std::string(name) + ".json")) << text;
         engine::Content::Open(m_folder);
         match.Start();
         archer = &Place("point", match.local, 0);

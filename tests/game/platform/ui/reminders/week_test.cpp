@@ -16,10 +16,8 @@
 
 namespace {
 
-using services::Notifications;
-
 // Keeps the plan, and taps what is due.
-struct PlanningPhone : Notifications {
+struct PlanningPhone : services::Notifications {
     bool IsSupported() const override { return true; }
     void Initialise(const Settings&, Listener received) override { listener = std::move(received); }
     bool AllowedByDevice() const override { return true; }
@@ -38,15 +36,15 @@ protected:
         Seed(7);  // what there is to remind of follows from the date
         beforeFirstFrame = [this] {
             engine::Clock::SetLocalOffset(std::chrono::minutes(0));
-            Notifications::Set(&phone);
+            services::Notifications::Set(&phone);
         };
     }
     static void Leave() { engine::Loop::ApplicationPaused(true); }
     static void Return() { engine::Loop::ApplicationPaused(false); }
     // The first in the plan that isn't of these kinds.
-    const Notifications::Notification* Next(const std::set<NotificationType>& besides = {}) const {
-        const Notifications::Notification* next = nullptr;
-        for (const Notifications::Notification& planned : phone.plan) {
+    const services::Notifications::Notification* Next(const std::set<NotificationType>& besides = {}) const {
+        const services::Notifications::Notification* next = nullptr;
+        for (const services::Notifications::Notification& planned : phone.plan) {
             const bool counts = !besides.contains(static_cast<NotificationType>(planned.id));
             if (counts && (!next || planned.time < next->time)) next = &planned;
         }
@@ -67,11 +65,12 @@ protected:
         std::set<NotificationType> kinds;
         for (;;) {
             Leave();
-            const Notifications::Notification* const unknown = Next(kinds);
-            const Notifications::Notification* const next = unknown && unknown->time <= end ? unknown : Next();
+            const services::Notifications::Notification* const unknown = Next(kinds);
+            const services::Notifications::Notification* const next =
+                unknown && unknown->time <= end ? unknown : Next();
             if (!next) ADD_FAILURE() << "whoever is away for long is reminded at least of that";
             if (!next || next->time > end) return kinds;
-            const Notifications::Notification due = *next;
+            const services::Notifications::Notification due = *next;
             const auto kind = static_cast<NotificationType>(due.id);
             SCOPED_TRACE(std::string(engine::EnumName(kind)) + ": " + due.title + " " + due.body);
             EXPECT_GT(due.time, engine::Clock::UtcNow());
@@ -87,7 +86,7 @@ protected:
             comeBack();
         }
     }
-    void Follow(const Notifications::Notification& due) {
+    void Follow(const services::Notifications::Notification& due) {
         phone.listener.clicked(due);
         if (!ScreenManager::IsInstanceCreated()) return;
         Wait(2);
