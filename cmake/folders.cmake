@@ -4,19 +4,19 @@
 function(corvane_shared_headers name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} STATIC ${CMAKE_BINARY_DIR}/${name}.cpp)
-  if(CORVANE_MERGE)
-    target_precompile_headers(${name} PRIVATE ${ARGN})
-    # Without the old one: the compiler's cache would look at it in place of the headers that have changed.
-    set(old CMakeFiles/${name}.dir/cmake_pch.hxx.gch)
-    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER
-      "${CMAKE_SOURCE_DIR}/cmake/remove_if_written;${old};${CMAKE_CXX_COMPILER_LAUNCHER}")
-  endif()
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+  # Without the old one: the compiler's cache would look at it in place of the headers that have changed.
+  set(old CMakeFiles/${name}.dir/cmake_pch.hxx.gch)
+  set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER
+    "${CMAKE_SOURCE_DIR}/cmake/remove_if_written;${old};${CMAKE_CXX_COMPILER_LAUNCHER}")
 endfunction()
 
+# Each file by itself gets none of our own headers this way: it must include them.
 function(corvane_reuse_headers target name)
-  if(CORVANE_MERGE)
-    target_precompile_headers(${target} REUSE_FROM ${name})
+  if(NOT CORVANE_MERGE)
+    set(name standard_headers)
   endif()
+  target_precompile_headers(${target} REUSE_FROM ${name})
 endfunction()
 
 set(standard_headers
@@ -133,6 +133,7 @@ endfunction()
 
 function(corvane_make_libraries)
   add_custom_target(benchmarks)
+  add_custom_target(soaks)
   foreach(name ${corvane_libraries})
     set(folder ${corvane_folder_of_${name}})
     corvane_files(sources "" ${folder} *.cpp)
@@ -216,6 +217,8 @@ function(corvane_make_tests library folder)
       target_link_libraries(${program} PRIVATE $<LINK_ONLY:benchmark::benchmark_main>)
       set_target_properties(${program} PROPERTIES EXCLUDE_FROM_ALL ON)
       add_dependencies(benchmarks ${program})
+    elseif(program MATCHES "_soak$")
+      add_dependencies(soaks ${program})
     endif()
   endforeach()
 endfunction()

@@ -3,7 +3,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "game/platform/performance/performance_manager.h"
 #include "tests/game/client/speed/measured_client.h"
@@ -25,6 +27,11 @@ double Megabytes(const std::string& line) {
 double BattleSeconds() {
     const char* const seconds = std::getenv("CORVANE_BATTLE_SECONDS");
     return seconds ? std::stod(seconds) : 600;
+}
+
+// The process ends: what is told to the benchmark alone leaves it with code 0.
+void FailOn(const std::vector<std::string>& errors) {
+    if (!errors.empty()) throw std::runtime_error(errors.front());
 }
 
 void FirstHour(benchmark::State& state) {
@@ -52,7 +59,7 @@ void FirstHour(benchmark::State& state) {
         client.Tap("HomeNavButton");
         client.PrintLoading("loading a battle", [&] { client.LoadBattle(); });
         client.PrintFrames("battle", reference, [&] { client.Fight(BattleSeconds()); });
-        if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
+        FailOn(client.errors);
     }
 }
 BENCHMARK(FirstHour)->Iterations(1)->Unit(benchmark::kSecond);
@@ -73,7 +80,7 @@ void TwentyMatches(benchmark::State& state) {
                         Megabytes("VmRSS:"), Megabytes("RssFile:"), Megabytes("VmHWM:"));
             std::fflush(stdout);
         }
-        if (!client.errors.empty()) state.SkipWithError(client.errors.front().c_str());
+        FailOn(client.errors);
     }
 }
 BENCHMARK(TwentyMatches)->Iterations(1)->Unit(benchmark::kSecond);
