@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "game/core/text/text.h"
+#include "game/ui/dialogs/dialog.h"
 
 const engine::EnumTable& EnumTableOf(TextMode) {
     static constexpr engine::EnumMember members[] = {{"None", 0}, {"StringID", 1}, {"Manual", 2}};
@@ -89,8 +90,14 @@ bool StyledButton::Takes(const engine::PointerEvent& event) const {
     return event.button == engine::MouseButton::Left && !(group && group->Enabled() && group->Alpha() == 0);
 }
 
+// It has been answered, and is still seen for a moment. A double tap would answer it twice.
+bool StyledButton::IsInLeavingDialog() const {
+    const auto* const dialog = sceneObject().GetComponentAbove<UIDialog>();
+    return dialog && dialog->State() == UIPanel::PanelState::TweeningOut;
+}
+
 void StyledButton::OnPointerClick(engine::PointerEvent& event) {
-    if (Takes(event)) _OnClick_Base();
+    if (Takes(event) && !IsInLeavingDialog()) _OnClick_Base();
 }
 
 void StyledButton::OnPointerDown(engine::PointerEvent& event) {

@@ -97,6 +97,7 @@ protected:
 
 private:
     bool Takes(const engine::PointerEvent& event) const;
+    bool IsInLeavingDialog() const;
     void Announce(MouseAction action);
 
     bool m_actAsButtonHandler = false;

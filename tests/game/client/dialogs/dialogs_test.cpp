@@ -16,6 +16,7 @@
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/dialogs/dialog_object_tracker.h"
 #include "game/ui/input/button_handler.h"
+#include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
@@ -187,6 +188,17 @@ TEST_F(Dialogs, TheyComeInTheOrderOfTheQueueAndAreAnsweredOnce) {
                 ElementsAre("opened B", "answer unseen", "closed", "answer button0", "opened Follow-up", "closed",
                             "opened Second", "closed", "opened A", "closed", "opened Last", "closed"));
     EXPECT_FALSE(Panel());
+}
+
+TEST_F(Dialogs, ADoubleTapPressesAButtonOnce) {
+    int clicks = 0;
+    const DialogInstancePtr dialog = Notice("Buy").EnqueueNow();
+    UIStage::Settle();
+    Part("Button")->GetComponent<StyledButton>()->onClick_Any().Add([&] { ++clicks; });
+    Tap("Button");
+    ASSERT_TRUE(dialog->IsCompleted() && Panel());  // it leaves, and is still seen
+    Tap("Button");
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(Dialogs, AReloadAnswersTheOneThatIsUpAndDropsTheRest) {
