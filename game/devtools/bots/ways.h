@@ -19,7 +19,11 @@ struct Ways {
                                              "OptionsMenuScreen/Back",
                                              "VictoryRewardProgressionScreen/Back",
                                              "DLG_FullScreenStorePack/Close",
+                                             "DLG_CardRequestCompletedNotice/Close",
                                              "DLG_SeasonsFirstTimeEntry/Button",
                                              "DLG_NewSeasonTransition/Button",
+                                             "DeckScreen/Done",
                                              "HomeNavButton"};
+    // Out of a replay, which never ends by itself once it is paused. The clock opens the drawer.
+    static constexpr const char* c_outOfReplay[] = {"Drawer/Exit", "Toolbar/Clock"};
 };

@@ -17,6 +17,7 @@
 #include "game/match/flow/match_controller.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/replay/replay_recorder.h"
+#include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/ui/screens/screen_manager.h"
 #include "services/crypto.h"
 
@@ -359,6 +360,38 @@ void RealClient::Type(const std::string& text) {
     Frame();
 }
 
+// --- Lessons
+
+const UITag* RealClient::Shown() {
+    for (const auto& highlight : FTUE_ButtonHighlightManager::Instance()->ActiveButtonHighligts()) {
+        if (highlight.type != HighlightType::Tap) continue;
+        for (const auto& place : highlight.definitions) {
+            const UITag* const tag = place.instance ? UITag::Find(place.uiTagName) : nullptr;
+            if (tag && IsInReach(tag->sceneObject())) return tag;
+        }
+    }
+    return nullptr;
+}
+
+void RealClient::FollowTheHand(const UITag& shown) {
+    const engine::Vec2 place = MiddleOf(shown.sceneObject());
+    if (!shown.TagName().starts_with("InventoryCard_")) return Drag(place, place);
+    // "Press and hold the card. Drag it into your deck."
+    Finger(engine::TouchPhase::Began, place);
+    Wait(1);
+    Current().Step("held");
+    const UITag* const socket = UITag::Find("DeckCard_sWave");
+    const engine::Vec2 target = socket ? MiddleOf(socket->sceneObject()) : place;
+    for (float way = 0; way <= 1; way += 0.05f) Finger(engine::TouchPhase::Moved, place + (target - place) * way);
+    Wait(0.5);
+    Finger(engine::TouchPhase::Ended, target);
+}
+
+void RealClient::GiveAName() {
+    Type("Robin");
+    Press(engine::Key::Enter);
+}
+
 // --- The usual ways
 
 void RealClient::GoOn() {
@@ -374,11 +407,28 @@ void RealClient::EnterFrontEnd() {
     });
 }
 
-// Then no other way leads home.
-static bool IsLearningInBattle() {
-    return !TutorialProgress::Get().IsLastSetComplete() && GameManager::IsInstanceCreated() &&
-           GameManager::Instance()->IsInGameplayState() && GameManager::Instance()->IntroFinished();
+// No other way leads home then.
+static bool DoesAsTheLessonSays() {
+    if (TutorialProgress::Get().IsLastSetComplete() || !GameManager::IsInstanceCreated()) return false;
+    const GameManager& match = *GameManager::Instance();
+    if (match.IsInGameplayState() && match.IntroFinished()) {
+        RealClient::WinBattle();
+    } else if (RealClient::State() != GameStates::FrontEnd) {
+        return false;
+    } else if (RealClient::DialogName() == "DLG_RenamePlayer") {
+        RealClient::GiveAName();
+    } else if (const UITag* const shown = RealClient::Shown()) {
+        RealClient::FollowTheHand(*shown);
+    } else {
+        return false;
+    }
+    return true;
 }
+
+static bool IsInReplay() {
+    return RealClient::State() == GameStates::InGame && GameManager::Instance()->IsReplayMode();
+}
+
 void RealClient::GoHome() {
     constexpr int c_mostTries = 400;  // a second each: longer than the longest battle
     if (!m_isRunning) Start();
@@ -392,8 +442,9 @@ void RealClient::GoHome() {
         if (FindInReach("Picker/Entries")) TapIfInReach("Picker/Toggle");  // it covers the results' button
         GoOn();
         if (IsAtHome()) return;
-        if (IsLearningInBattle()) WinBattle();
+        if (DoesAsTheLessonSays()) continue;
         if (std::ranges::any_of(Ways::c_back, TapIfInReach)) Wait(1);
+        if (IsInReplay()) std::ranges::any_of(Ways::c_outOfReplay, TapIfInReach);
         if (State() == GameStates::FrontEnd && !IsAtHome() && tries % 3 == 0) Press(engine::Key::Escape);
         if (State() == GameStates::ArenaLoader) Drag(ScreenSize() / 2, ScreenSize() / 2);
     }

@@ -30,6 +30,7 @@
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/overlays/screen_fade.h"
+#include "game/ui/text/tag.h"
 #include "game/ui/ui_surroundings.h"
 #include "server/host/own_server.h"
 #include "server/levers.h"
@@ -109,10 +110,15 @@ public:
     static void Press(engine::Key key);
     static void Type(const std::string& text);
 
+    // --- Lessons
+    static const UITag* Shown();  // what one wants to be tapped now
+    static void FollowTheHand(const UITag& shown);
+    static void GiveAName();  // in the dialog that asks for it
+
     // --- The usual ways
     static void GoOn();  // taps whatever stands between the player and the front end
     void EnterFrontEnd();
-    void GoHome();  // from anywhere: by the ways on, the ways back, and by sitting out a battle
+    void GoHome();  // from anywhere: by the ways on, the ways back, as a lesson wants it, and by sitting out a battle
     static void EnterBattle();
     static void WinBattle();  // at once, and without asking the server
     // A battle is fought for so many seconds, and won. Then its recording runs.

@@ -268,7 +268,13 @@ private:
 };
 
 TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
-    for (std::size_t chapter = 0; chapter < m_chapters.size(); ++chapter) Live(chapter);
+    for (std::size_t chapter = 0; chapter < m_chapters.size(); ++chapter) {
+        Live(chapter);
+        if (m_chapters[chapter].name != std::string("store")) continue;
+        // A deal is for its day, which may end in a later chapter.
+        const auto hasDeal = [] { return BelongingsInTheClient().find("bought deal1: 1\n") != std::string::npos; };
+        m_client.Await("the deal", hasDeal);
+    }
 
     m_client.Restart();
     m_client.GoHome();
@@ -276,7 +282,7 @@ TEST_P(BadDay, EndsAtHomeWithAllThatTheServerHolds) {
     m_client.GoHome();
     EXPECT_EQ(GameServerBackend::Instance()->UserId(), m_player);
     const std::string belongings = BelongingsInTheClient();
-    for (const char* bought : {"goldPack1", "deal1", "shopComet1"}) {
+    for (const char* bought : {"goldPack1", "shopComet1"}) {
         EXPECT_THAT(belongings, testing::HasSubstr(std::string("bought ") + bought + ": 1\n"));
     }
     EXPECT_THAT(belongings, testing::HasSubstr("guild Owls: Leader, private\n"));

@@ -155,8 +155,12 @@ void FirstHour::TakeTheGiftOfTheDay() {
     if (gifts->HasValidData() && !gifts->IsRewardAvailable()) return;
     Show("home_with_a_gift", "Gift/OpenGift/Gift");
     m_client.Tap("Gift/OpenGift/Gift");
-    Show("gift_of_the_day", "Today/Take");
-    m_client.Tap("Today/Take");
+    // Whoever has missed a day begins a new streak.
+    const auto way = [] { return RealClient::FindInReach("Again/Take") ? "Again/Take" : "Today/Take"; };
+    m_client.Await("a gift", [&] { return RealClient::FindInReach(way()) != nullptr; });
+    const char* const take = way();
+    Show("gift_of_the_day", take);
+    m_client.Tap(take);
     AwaitHome();
     m_client.Wait(3);  // it flies to its counter
     PassOverOffers();

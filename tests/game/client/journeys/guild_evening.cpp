@@ -40,6 +40,7 @@ void OpenGuildsPage(RealClient& client) {
     client.Tap("SocialNavButton");
     client.Await("the guilds", [] { return Guilds().PlayerGuildState() != PlayerGuildState::Unknown; });
     client.Wait(2);
+    client.TapIfInReach("DLG_CardRequestCompletedNotice/Close");  // an earlier request has run out
 }
 
 void Leave(RealClient& client) {

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/text_label.h"
 #include "game/core/text/text.h"
-#include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/tutorial/ui/looks/popups.h"
 #include "game/ui/text/tag.h"
 #include "tests/game/tutorial/ui/learner.h"
@@ -13,30 +12,6 @@ protected:
     static void TapAt(engine::Vec2 place) {
         Finger(engine::TouchPhase::Began, place);
         Finger(engine::TouchPhase::Ended, place);
-    }
-
-    // What a lesson wants to be tapped now.
-    static const UITag* Shown() {
-        for (const auto& highlight : FTUE_ButtonHighlightManager::Instance()->ActiveButtonHighligts()) {
-            if (highlight.type != HighlightType::Tap) continue;
-            for (const auto& place : highlight.definitions) {
-                const UITag* const tag = place.instance ? UITag::Find(place.uiTagName) : nullptr;
-                if (tag && IsInReach(tag->sceneObject())) return tag;
-            }
-        }
-        return nullptr;
-    }
-    void FollowTheHand(const UITag& shown) {
-        const engine::Vec2 place = MiddleOf(shown.sceneObject());
-        if (!shown.TagName().starts_with("InventoryCard_")) return TapAt(place);
-        // "Press and hold the card. Drag it into your deck."
-        Finger(engine::TouchPhase::Began, place);
-        Wait(1);
-        Step("held");
-        const engine::Vec2 target = MiddleOf(UITag::Find("DeckCard_sWave")->sceneObject());
-        for (float way = 0; way <= 1; way += 0.05f) Finger(engine::TouchPhase::Moved, place + (target - place) * way);
-        Wait(0.5);
-        Finger(engine::TouchPhase::Ended, target);
     }
 
     void NoteWhatIsSaid() {
@@ -88,8 +63,7 @@ protected:
         Wait(0.5);
         NoteWhatIsSaid();
         if (DialogName() == "DLG_RenamePlayer") {
-            Type("Robin");
-            Press(engine::Key::Enter);
+            GiveAName();
         } else if (State() == GameStates::ArenaLoader || ScreenName() == "CometScreen") {
             if (!TapIfInReach("Summary/Done")) TapAt(c_middle);  // "Tap to continue."
         } else if (knowsSuchGames && !TutorialProgress::Get().IsSetComplete("battle_last") && IsAtHome()) {
