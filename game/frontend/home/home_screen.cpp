@@ -181,6 +181,7 @@ bool HomeScreen::IsStarterPackDue() const {
 
 void HomeScreen::OnMatchmakingClicked() {
     using Entry = MatchmakingManager::MatchEntryPoint;
+    if (!GameManager::Instance()->IsInIdleState()) return;  // a second tap would begin the lesson's battle anew
     if (!TutorialProgress::Get().IsSetComplete(TutorialSets::c_lastBattle) &&
         PlayerProgressHandler::BeginTutorialBattle())
         return AudioDirector::Instance()->PlayMatchmakingResultAudio(true);

@@ -109,7 +109,11 @@ void FrontEndCarouselListener::ExplainCurrencyPack(const StoreItem& pack) {
 
 // --- Replays
 
+// By now the player may be on the way into a battle, or into another replay.
 void FrontEndCarouselListener::StartLocalMatch_Replay(std::shared_ptr<GameReplay> replay) {
+    const MatchmakingState search = MatchmakingManager::Instance()->State();
+    const bool isFree = search == MatchmakingState::Idle || search == MatchmakingState::Cancelling;
+    if (!isFree || !GameManager::Instance()->IsInIdleState()) return;
     Messaging::Dispatch(Messages::OnAutoRejectAllPrivateMatchInvites);
     GameManager::Instance()->SetReplay(std::move(replay));
     MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Replay,

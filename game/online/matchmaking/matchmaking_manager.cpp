@@ -75,6 +75,7 @@ void MatchmakingManager::OnCreated() {
 
 void MatchmakingManager::BeginMatch(Mode lockstepMode, MatchEntryPoint entryPoint, const std::string& matchGroup,
                                     const std::string& optionalEventInstanceId) {
+    if (!GameManager::Instance()->IsInIdleState()) return;  // a second tap, while the first one's match is prepared
     const DeckData* const deck = LocalProfile::Get().EquippedDeck();
     if (entryPoint <= MatchEntryPoint::RemotePve && (!deck || !deck->IsFull())) {
         UIDialogManager::Instance()->EnqueueGeneralDialog(false, "STR_ERROR", "STR_USER_ERROR_INCOMPLETE_DECK_SUBTITLE",
@@ -245,7 +246,10 @@ void MatchmakingManager::RequestBotMatch() {
 
 void MatchmakingManager::OnStartBotMatchResponseReceived(const services::BackendAnswer& response) {
     const std::optional<BotMatch> bot = ScriptDataOf<BotMatch>(response);
-    if (!bot || !bot->IsPlayable()) return SetInternalState(MatchmakingState::Idle);
+    if (!bot || !bot->IsPlayable()) {
+        SetInternalState(MatchmakingState::Idle);
+        return TellOfBrokenSearch();
+    }
     GameManager& match = *GameManager::Instance();
     const bool prepared = engine::Guarded(this, "preparing a match against the computer", [&] {
         const BundleBits onDevice = MatchContent::Get().OnDevice();
@@ -254,7 +258,10 @@ void MatchmakingManager::OnStartBotMatchResponseReceived(const services::Backend
         SetInternalState(MatchmakingState::Connected);
         PrepareGame(Mode::Singleplayer);
     });
-    if (!prepared && !match.IsInIdleState()) match.UnloadGame();
+    if (!prepared) {
+        if (!match.IsInIdleState()) match.UnloadGame();
+        TellOfBrokenSearch();
+    }
     if (match.IsInIdleState()) SetInternalState(MatchmakingState::Idle);
 }
 

@@ -208,7 +208,25 @@ TEST_F(Matchmaking, AMatchAgainstTheComputerThatCannotStartEndsWithInputOn) {
         EXPECT_FALSE(IsInMatch());
         EXPECT_NE(engine::EventSystem::Current(), nullptr);
         EXPECT_EQ(RequestsSeen("Matchmaking_Search").size(), searches + 1);
+        EXPECT_TRUE(HasDialog());
+        while (HasDialog()) {
+            AnswerDialog("button0");
+            RunFor(0.5);
+        }
     }
+    Levers().LoseNextRequest("Matchmaking_StartBotMatch");
+    Search();
+    EXPECT_TRUE(AwaitDialog<DialogDefinition_General>()) << "or home would come back without a word";
+}
+
+// Such as a double tap on a replay's button.
+TEST_F(Matchmaking, NoMatchBeginsWhileOneIsUnderWay) {
+    Begin();
+    Search();
+    const GameManager& match = *GameManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameplayState(); }));
+    Manager().BeginMatch(LockstepManager::Mode::Replay, MatchmakingManager::MatchEntryPoint::Replay);
+    EXPECT_TRUE(match.IsInGameplayState());
 }
 
 TEST_F(Matchmaking, AFoundMatchWithAWrongListOfPlayersIsAFailedSearch) {
