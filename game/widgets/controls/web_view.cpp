@@ -73,7 +73,11 @@ void CorvaneWebView::FillPage() {
     for (const engine::Ref<engine::SceneObject>& old : m_contents->Children()) engine::Destroy(old.Get());
     for (const services::PageBlock& block : m_webView->Page()) {
         const auto& original = m_blockTemplates.at(static_cast<std::size_t>(block.kind));
-        engine::Instantiate(*original, m_contents.Get()).Show(block, [this, block] { m_webView->Follow(block); });
+        // The page stays in sight for a moment when it has been unloaded.
+        const auto follow = [this, block] {
+            if (m_webView) m_webView->Follow(block);
+        };
+        engine::Instantiate(*original, m_contents.Get()).Show(block, follow);
     }
 }
 

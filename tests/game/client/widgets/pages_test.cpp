@@ -333,6 +333,9 @@ TEST_F(WidgetPagesTest, AWebPageIsReadAndOpensOnlyHarmlessAddresses) {
     for (const int outside : {2, 3, 5}) links()[static_cast<std::size_t>(outside)]->OnClicked();
     engine::SetLogSink(strict);
     EXPECT_THAT(services::AddressOpener::Opened(), testing::ElementsAre("https://a.example"));
+    page.Unload();
+    links()[5]->OnClicked();
+    EXPECT_THAT(services::AddressOpener::Opened(), testing::SizeIs(1)) << "the page is still seen, and leads nowhere";
 
     page.Load(std::string(services::c_localFileAddress) + "lost");
     Frames(2);
