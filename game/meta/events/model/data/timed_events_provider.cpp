@@ -63,7 +63,9 @@ bool TimedEventsProvider::ShouldRun() const {
 void TimedEventsProvider::BeginPerformOperation() {
     if (m_owner.HasChanged()) DataStore()->InvalidateTimedDeals();
     AutoRefetchProvider::BeginPerformOperation();
-    if (!DataStore()->HasGoodData() && !IsFetching()) m_wantToFetchNow = true;
+    // What fell due while nobody was signed in.
+    const bool isKnown = DataStore()->HasGoodData() && m_eventsInDoubt.empty() && !m_lacksCatalogue;
+    if (!isKnown && !IsFetching()) m_wantToFetchNow = true;
 
     m_listening.To(Messages::OnBackEndResponseOrMessageReceived, this,
                    &TimedEventsProvider::OnBackEndResponseOrMessageReceived);

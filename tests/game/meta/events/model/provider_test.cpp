@@ -168,6 +168,22 @@ TEST_F(EventsOnline, EntriesAndLivesEndAsTheServerHasThemWhateverIsLost) {
     }
 }
 
+TEST_F(EventsOnline, ALifeThatWasPaidAsTheLineBrokeCanBeUsed) {
+    const TimedEventInstancePtr event = Event();
+    Provider().RequestEnrollmentInEventInstance(event->EventInstanceID, std::nullopt);
+    ASSERT_TRUE(RunUntil([&] { return event->GetHasActiveEntry(); }));
+    Fight(event->EventInstanceID, true);
+    for (int i = 0; i < event->BattleLadderProgression->Lives; ++i) Fight(event->EventInstanceID, false);
+    const PlayerEventRecordPtr entry = event->GetPrimaryActiveEntry();
+    Levers().LoseNextAnswer("Events_PurchaseLife");
+    Provider().RequestLifePurchase(event->EventInstanceID, entry->EntryNumber, CurrencyType::hardCurrency);
+    RunFor(1);
+    Levers().SetOffline(true);
+    RunFor(15);
+    Levers().SetOffline(false);
+    EXPECT_TRUE(RunUntil([&] { return entry->BattleLadderProgression->ExtraLifeActive(); }));
+}
+
 TEST_F(EventsOnline, EachRungPaysOnceThoughItsAnswerIsLost) {
     const TimedEventInstancePtr event = Event();
     Provider().RequestEnrollmentInEventInstance(event->EventInstanceID, std::nullopt);
