@@ -23,6 +23,12 @@ void KeepJoinTime(std::int64_t guildJoinTime) {
     GameServerBackend::Instance()->SetPlayerScriptData("guildJoinTime", guildJoinTime);
 }
 
+void TellThatNothingArrived() {
+    Ask({.title = "STR_GENERIC_CONNECTION_ERROR_TITLE",
+         .body = "STR_GENERIC_CONNECTION_ERROR_BODY",
+         .buttons = {Yes("STR_OK")}});
+}
+
 // Tells the form how it went.
 void TellForm(const services::BackendAnswer& answer, const GuildsProvider::GuildUpdateResults& form) {
     if (!answer.HasErrors()) return form(true, {});
@@ -30,10 +36,16 @@ void TellForm(const services::BackendAnswer& answer, const GuildsProvider::Guild
     const std::vector<std::string> badFields = refused ? refused->badFields : std::vector<std::string>();
     form(false, badFields);
     if (!badFields.empty()) return;
-    if (LogEventError::Of(answer).HasUserFacingError()) return TellWhyNot(answer);
-    Ask({.title = "STR_GENERIC_CONNECTION_ERROR_TITLE",
-         .body = "STR_GENERIC_CONNECTION_ERROR_BODY",
-         .buttons = {Yes("STR_OK")}});
+    LogEventError::Of(answer).HasUserFacingError() ? TellWhyNot(answer) : TellThatNothingArrived();
+}
+
+bool HasOwnGuild(const GuildConfig& config) {
+    const GuildPtr& guild = SocialDataStore::Instance()->CurrentGuild();
+    if (!guild) return false;
+    const GuildProfile& profile = *guild->Profile();
+    return profile.GuildDisplayName() == config.guildName && profile.InfoText() == config.infoText &&
+           profile.IsPrivate() == config.isPrivate && profile.MinRankPointsToJoin() == config.minRankPoints &&
+           profile.EmblemConfig() == config.emblemConfig;
 }
 
 void OnJoinAnswered(const services::BackendAnswer& answer) {
@@ -130,8 +142,9 @@ void GuildsProvider::OnOwnGuild(const services::BackendAnswer& answer) {
     const std::optional<ReceivedGuild> received = ScriptDataOf<ReceivedGuild>(answer);
     if (!received) return m_ownGuild.retry.OnFailure();
     m_ownGuild.retry.Reset();
-    if (received->guild && !received->guild->teamId.empty()) return ApplyGuild(*received->guild);
-    OnNoLongerInGuild();
+    const bool isInGuild = received->guild && !received->guild->teamId.empty();
+    isInGuild ? ApplyGuild(*received->guild) : OnNoLongerInGuild();
+    if (const auto tell = std::exchange(m_onOwnGuildKnown, nullptr)) tell();
 }
 
 void GuildsProvider::FetchGuildList() {
@@ -226,16 +239,29 @@ void GuildsProvider::RequestCreate(const GuildConfig& config, GuildUpdateResults
                        KeepJoinTime(founded->guildJoinTime);
                        PlayerManager::Player().ApplyCurrencyDelta(founded->currencyType, -founded->amountDebited);
                    }
-                   TellForm(answer, resultCallback);
+                   // Whoever is in a guild by then has founded it.
+                   Instance()->OnFormAnswered(answer, resultCallback, &PlayerIsInGuild);
                });
 }
 
 void GuildsProvider::RequestUpdate(const GuildConfig& config, GuildUpdateResults resultCallback) {
     if (!GameServerBackend::IsSignedIn()) return resultCallback(false, {});
     SendAction(Guilds_UpdateRequest(config),
-               [resultCallback = std::move(resultCallback)](const services::BackendAnswer& answer) {
-                   TellForm(answer, resultCallback);
+               [config, resultCallback = std::move(resultCallback)](const services::BackendAnswer& answer) {
+                   Instance()->OnFormAnswered(answer, resultCallback, [config] { return HasOwnGuild(config); });
                });
+}
+
+// Without an answer, what is true is known only once the own guild has been fetched again.
+void GuildsProvider::OnFormAnswered(const services::BackendAnswer& answer, const GuildUpdateResults& form,
+                                    const std::function<bool()>& isSaved) {
+    if (!GSRequestTracker::IsTimeout(answer)) return TellForm(answer, form);
+    m_onOwnGuildKnown = [=, playerId = GameServerBackend::Instance()->UserId()] {
+        if (GameServerBackend::Instance()->UserId() != playerId) return;
+        const bool wasSaved = isSaved();
+        form(wasSaved, {});
+        if (!wasSaved) TellThatNothingArrived();
+    };
 }
 
 void GuildsProvider::RequestJoin(const std::string& teamId) {

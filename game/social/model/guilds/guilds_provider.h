@@ -46,6 +46,8 @@ public:
 private:
     void SendAction(const BaseRequest& request, GSRequestTracker::Callback onAnswer = {});
     void SendLeaving(const BaseRequest& request);
+    void OnFormAnswered(const services::BackendAnswer& answer, const GuildUpdateResults& form,
+                        const std::function<bool()>& isSaved);
     GSRequestTracker::Callback InThisRun(void (GuildsProvider::*onAnswer)(const services::BackendAnswer&));
     void FetchOwnGuild();
     void FetchGuildList();
@@ -62,6 +64,7 @@ private:
 
     std::string m_guildsSearchQueryString;
     RetriedFetch m_ownGuild, m_guildList;
-    float m_clockTimer = 0;  // seconds until the next look at it
-    int m_run = 0;           // tells the answers of an earlier run from this one's
+    std::function<void()> m_onOwnGuildKnown;  // tells a form whose answer was lost
+    float m_clockTimer = 0;                   // seconds until the next look at it
+    int m_run = 0;                            // tells the answers of an earlier run from this one's
 };

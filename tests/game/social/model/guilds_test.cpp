@@ -33,9 +33,12 @@ protected:
         return {name, "Hoot", isPrivate, 0, "V1:020A00101F00"};
     }
     // What the form hears: "" after success, else the fields at fault, or "?".
-    std::string Found(const GuildConfig& config) {
+    std::string Found(const GuildConfig& config) { return Submit(&GuildsProvider::RequestCreate, config); }
+    std::string Edit(const GuildConfig& config) { return Submit(&GuildsProvider::RequestUpdate, config); }
+    std::string Submit(void (GuildsProvider::*request)(const GuildConfig&, GuildsProvider::GuildUpdateResults),
+                       const GuildConfig& config) {
         std::optional<std::string> heard;
-        Provider().RequestCreate(config, [&](bool succeeded, const std::vector<std::string>& badFields) {
+        (Provider().*request)(config, [&](bool succeeded, const std::vector<std::string>& badFields) {
             heard = succeeded ? "" : badFields.empty() ? "?" : badFields[0];
         });
         RunUntil([&] { return heard.has_value(); });
@@ -97,6 +100,24 @@ TEST_F(GuildOfPlayer, AFormHearsOfItsOwnAnswerAndOfWhatItCanMend) {
     EXPECT_FALSE(GuildsProvider::PlayerIsInGuild());
 }
 
+TEST_F(GuildOfPlayer, NothingArrivedIsSaidOnlyWhenItIsTrue) {
+    const struct {
+        const char* key;
+        GuildConfig config;
+    } forms[] = {{"Guilds_CreateAndJoin", Config("Owls")}, {"Guilds_Update", Config("Eagle Owls", true)}};
+    for (const auto& [key, config] : forms) {
+        const auto submit = [&] { return GuildsProvider::PlayerIsInGuild() ? Edit(config) : Found(config); };
+        Levers().LoseNextRequest(key);
+        EXPECT_EQ(submit(), "?") << key;
+        ASSERT_TRUE(AwaitDialog<DialogDefinition_General>()) << key;
+        AnswerDialog({});
+        RunFor(1);
+        Levers().LoseNextAnswer(key);
+        EXPECT_EQ(submit(), "") << key;
+        EXPECT_FALSE(HasDialog()) << key;
+    }
+}
+
 // In the end the client shows what the server holds, whatever was lost on the way.
 TEST_F(GuildOfPlayer, LostRequestsAndAnswersLeaveNothingWrong) {
     const auto expectTheTruth = [&](const char* after) {
@@ -120,7 +141,7 @@ TEST_F(GuildOfPlayer, LostRequestsAndAnswersLeaveNothingWrong) {
     EXPECT_EQ(Found(Config("Owls")), "?");
     expectTheTruth("founding never arrived");
     Levers().LoseNextAnswer("Guilds_CreateAndJoin");
-    EXPECT_EQ(Found(Config("Owls")), "?");
+    EXPECT_EQ(Found(Config("Owls")), "");
     expectTheTruth("founding was carried out");
     EXPECT_EQ(Gold(), gold - 50) << "paid once";
     const std::string id = other->UserId();
