@@ -29,17 +29,22 @@ void RestrictInputTo(TutorialStep& step, const std::vector<std::string>& tags) {
     for (const std::string& tag : tags) PointerInputModule_QM::RestrictInputToTag(tag);
     step.ContainingSet().WhatIsOn().Add("tags", &PointerInputModule_QM::ClearTagInputRestrictions);
 }
-// Nothing leads away from the deck: all that would lead back is locked.
-void KeepEditing(TutorialStep& step) {
-    DeckScreen::SetBlockUnitDetails(true);
-    step.ContainingSet().WhatIsOn().Add("unit details", [] { DeckScreen::SetBlockUnitDetails(false); });
-    const UITag* const tag = UITag::Find(FTUE_EventDispatcher::c_deckDoneButtonTag);
-    const engine::Ref<UIButton_Base> done = tag ? tag->GetComponent<UIButton_Base>() : nullptr;
-    if (!done) return;
+// It first shows when a card is held.
+engine::Routine LockDoneButton(TutorialStep& step) {
+    const auto find = [] { return UITag::Find(FTUE_EventDispatcher::c_deckDoneButtonTag); };
+    co_await engine::Until([&] { return find() != nullptr; });
+    const engine::Ref<UIButton_Base> done = find()->GetComponent<UIButton_Base>();
+    if (!done) co_return;
     done->SetInteractable(false);
     step.ContainingSet().WhatIsOn().Add("done button", [done] {
         if (done) done->SetInteractable(true);
     });
+}
+// Nothing leads away from the deck: all that would lead back is locked.
+void KeepEditing(FTUE_EventDispatcher& dispatcher, TutorialStep& step) {
+    DeckScreen::SetBlockUnitDetails(true);
+    step.ContainingSet().WhatIsOn().Add("unit details", [] { DeckScreen::SetBlockUnitDetails(false); });
+    step.ContainingSet().WhatIsOn().Run("done button", dispatcher, LockDoneButton(step));
 }
 void TakeBackAll(TutorialStep& step) {
     for (const char* const name :
@@ -151,7 +156,7 @@ engine::Routine FTUE_EventDispatcher::AddUnits(TutorialStep& step, int requiredC
     DimAllBut(step, tags);
     DeckScreen::SetDisableReplacement(true);
     step.ContainingSet().WhatIsOn().Add("deck switches", [] { DeckScreen::SetDisableReplacement(false); });
-    KeepEditing(step);
+    KeepEditing(*this, step);
 
     DragGuide guide(*this, step, tags.front(), FTUEGestureManager::c_emptySlotTag);
     std::size_t spare = candidates.size();
@@ -191,7 +196,7 @@ engine::Routine FTUE_EventDispatcher::ReplaceUnit(TutorialStep& step, std::strin
     DeckScreen::SetDisableReplacement(false);
     DeckScreen::SetEnforceReplaceId(enforces ? std::optional(unitToReplace) : std::nullopt);
     step.ContainingSet().WhatIsOn().Add("deck switches", [] { DeckScreen::SetEnforceReplaceId(std::nullopt); });
-    KeepEditing(step);
+    KeepEditing(*this, step);
 
     DragGuide guide(*this, step, tags[0], tags[1]);
     while (!isEquipped()) {

@@ -385,11 +385,20 @@ TEST_F(SingleSteps, TeachToFillTheDeck) {
     EXPECT_EQ(hand(), pointing);
 
     const std::string card = pointing->TagName().substr(std::string_view("InventoryCard_").size());
+    const engine::Vec2 place = MiddleOf(*Find("Collection/Card-" + card));
+    Finger(engine::TouchPhase::Began, place);
+    Wait(1);
+    Step("Done is locked");
+    const auto& done = *Find("DeckScreen/Done")->GetComponent<UIButton_Cor>();
+    EXPECT_EQ(done.VisualState(), ButtonVisualState::Inactive);
+    Finger(engine::TouchPhase::Ended, place);
+    Wait(1);
     Carry("Collection/Card-" + card, "Socket8");
     Wait(1);
     EXPECT_TRUE(step.IsStepComplete());
     EXPECT_TRUE(PlayerManager::Player().IsCardEquipped(card));
     EXPECT_FALSE(hand() || DeckScreen::BlockUnitDetails() || PointerInputModule_QM::IsInputRestricted());
+    EXPECT_TRUE(done.Interactable());
     EXPECT_FALSE(engine::Scenes::FindFirst<DimmedPage>());
 }
 
