@@ -1,3 +1,4 @@
+#include <iostream>
 #include <random>
 
 #include "engine/canvas/pointer_event.h"
@@ -220,7 +221,7 @@ private:
         return std::exchange(m_isResting, resting) != resting;
     }
     void Tell(const char* mishap) {
-        if (std::getenv("CORVANE_LOG")) std::printf("*** %s: %s\n", mishap, Whereabouts().c_str());
+        if (std::getenv("CORVANE_HARD_TRAINING_SEED")) std::cout << mishap << ": " << Whereabouts() << std::endl;
     }
     int Below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
 
