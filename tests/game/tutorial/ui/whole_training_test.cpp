@@ -236,12 +236,15 @@ TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
     for (int turns = 0; turns < c_mostTurns && !HasLearntAll(); ++turns) Live();
     EndMishaps();
     if (!IsRunning()) Start();
-    GoHome();  // also from the dialog of a session that was ended last, and before the server knew the last lesson
-    Await(
-        "all lessons", [] { return Lessons().IsLastSetComplete(); }, 200);
-    // What the last mishaps have lost is sent again, at longer and longer intervals.
-    Await(
-        "the record", [] { return !TutorialProgress::Get().IsSavePending(); }, 200);
+    // What the last mishaps have lost is sent again, at longer and longer intervals. The server may have known of it:
+    // then the game reloads, and the last lesson begins anew.
+    for (int times = 0; times < 2; ++times) {
+        GoHome();  // also from the dialog of a session that was ended last, and before the server knew the last lesson
+        Await(
+            "all lessons", [] { return Lessons().IsLastSetComplete(); }, 200);
+        Await(
+            "the record", [] { return !TutorialProgress::Get().IsSavePending(); }, 200);
+    }
     GoHome();
     EXPECT_TRUE(Lessons().IsLastSetComplete()) << Lessons().EarliestIncompleteSet() << ": " << Whereabouts();
     GoHome();
