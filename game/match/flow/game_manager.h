@@ -258,6 +258,7 @@ public:
     bool IsBluetoothArMatch() const override { return m_matchConfig.m_isBluetoothArMatch; }
     bool IsArHost() const override;
     GameReplay* GetReplay() const override { return m_replay.get(); }
+    void EndReplay() override;
     GameReplayRecorder* GetReplayRecorder() const override { return m_replayRecorder.get(); }
 
     // --- BattleHost

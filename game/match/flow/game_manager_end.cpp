@@ -31,8 +31,11 @@ void EndUndecidedBattle(GameManager& match, int winningPeerId) {
     Player* const local = match.GetLocalPlayer();
     Player* const remote = match.GetRemotePlayer();
     const bool won = local->PeerId() == winningPeerId;
-    referee->EndByServer(won ? local : remote->PeerId() == winningPeerId ? remote : nullptr);
+    const bool lost = remote->PeerId() == winningPeerId;
+    referee->EndByServer(won ? local : lost ? remote : nullptr);
     if (won) TellView([=](MatchView& view) { view.OnOpponentLeft(*remote); });
+    // Who has left can't be told, but may watch it later.
+    if (lost && match.IsReplayMode()) TellView([=](MatchView& view) { view.OnOpponentLeft(*local); });
 }
 
 }  // namespace
@@ -57,6 +60,10 @@ void GameManager::OnMatchEnded(Player* winner) {
         return AskBackendToConfirm(winner);
     }
     FinishGame(m_winnerPeerId);
+}
+
+void GameManager::EndReplay() {
+    if (IsInGameplayState()) EndUndecidedBattle(*this, m_replay->WinnerPeerId());
 }
 
 void GameManager::PlayOutro(Player* winner) {

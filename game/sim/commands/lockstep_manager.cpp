@@ -208,6 +208,9 @@ void LockstepManager::SimulateOneFrame() {
         m_entityManager->Simulate(m_currentFrame, m_frameTimeAsFixedPoint);
         MatchHost::Get().SimulateTerritories(m_frameTimeAsFixedPoint);
         if (!m_matchEnded) m_syncCheckManager->OnFrameSimulated();
+        if (!m_matchEnded && m_activeReplay && m_activeReplay->IsOverAfter(m_currentFrame)) {
+            MatchHost::Get().EndReplay();
+        }
     }
     m_lastFrameSimulationTime = std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count();
     ++m_lastStepsPerFrame;

@@ -51,6 +51,7 @@ public:
     virtual bool IsArHost() const { return false; }
 
     virtual GameReplay* GetReplay() const { return nullptr; }
+    virtual void EndReplay() {}  // as its recording says: nothing that was simulated has ended it
     virtual GameReplayRecorder* GetReplayRecorder() const { return nullptr; }
 };
 

@@ -47,6 +47,10 @@ bool GameReplay::Read() {
     m_matchId = m_document->GetString("matchId", "");
     m_matchMakingVersion = m_document->GetString("matchMakingVersion", "");
     m_unitDefsId = m_document->GetInt("unitDefsId", 0);
+    if (m_document->Contains("winnerPeerId")) {
+        m_lastFrame = m_document->GetInt("numSimulatedFrames", 0);
+        m_winnerPeerId = m_document->GetInt("winnerPeerId", -1);
+    }
     const auto commands = m_document->GetQMDataObjectList("commands");
     const auto syncChecks = m_document->GetQMDataObjectList("syncChecks");
     if (!m_gameSettings || !m_playerData || !commands || !syncChecks) return false;

@@ -83,6 +83,9 @@ public:
 
     void PrepareForPlayback();
     void Simulate(LockstepManager& manager, int currentFrame);
+    // By then a battle that its players decided is over. Another one was ended by the server, when somebody had left.
+    bool IsOverAfter(int frame) const { return m_lastFrame > 0 && frame >= m_lastFrame; }
+    int WinnerPeerId() const { return m_winnerPeerId; }  // -1: nobody
 
     // Whether a command that was fed but has not run yet uses this entity's action; an empty action means any.
     bool IsActionUpcoming(std::int32_t entityId, const std::string& actionId) const;
@@ -107,6 +110,8 @@ private:
     std::string m_matchId;
     std::string m_matchMakingVersion;
     int m_unitDefsId = 0;
+    int m_lastFrame = 0;  // 0: not told
+    int m_winnerPeerId = -1;
     std::vector<ReplayPlayer> m_players;
     std::vector<NetMessageLockstepCommand> m_commands;
     std::vector<SyncCheck> m_syncChecks;

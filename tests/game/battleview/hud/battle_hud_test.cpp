@@ -100,7 +100,7 @@ public:
                        HitFXStyle::Normal));
     }
 
-    void BeginReplay() {
+    void BeginReplay(int lastFrame = 0, int winnerPeerId = -1) {
         Begin(Footmen(), [](MatchConfiguration& config) {
             config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
         });
@@ -109,6 +109,10 @@ public:
                    engine::Scenes::FindObject("Versus");
         });
         const QM::QMDataObjectPtr recording = Match().GetReplayRecorder()->Document();
+        if (lastFrame > 0) {
+            recording->SetValue("numSimulatedFrames", lastFrame);
+            recording->SetValue("winnerPeerId", winnerPeerId);
+        }
         RunFor(0.5f);
         Tap(Named("Continue"));
         RunUntil([&] { return IsOver(); });
@@ -938,6 +942,15 @@ TEST_F(BattleHUD, AReplayShowsBothHandsPausesAndRunsFaster) {
     HUD::Instance()->GameModeHUD()->OnCycleReplaySpeeds();
     EXPECT_EQ(Match().ReplaySpeed(), 1);
     RunUntil([&] { return IsOver(); });
+}
+
+TEST_F(BattleHUD, AReplayTellsWhoHadLeft) {
+    BeginReplay(1000, 2);
+    RunUntil([] { return Match().IsInGameFinishedState(); });
+    EXPECT_EQ(LockstepManager::Instance()->CurrentFrame(), 1000);
+    RunFor(1);
+    EXPECT_THAT(Announced().Showing(), testing::HasSubstr(Match().GetLocalPlayer()->DisplayName()));
+    LeavePicture("replay_left");
 }
 
 TEST_F(BattleHUD, AReplayShowsOnBothSidesWhoIsFrozenAndWhoseCardTheGateGives) {

@@ -89,6 +89,17 @@ TEST_F(OfflineMatchTest, ItIsTheSameMatchFromTheFarSide) {
     EXPECT_EQ(replayed.stateHash, played.stateHash);
 }
 
+TEST_F(OfflineMatchTest, AReplayEndsWhereOneHadLeft) {
+    const OfflineMatch::Result played = Play(3);
+    played.recording->SetValue("numSimulatedFrames", 1000);
+    for (const int winnerIdx : {0, 1, -1}) {
+        played.recording->SetValue("winnerPeerId", winnerIdx < 0 ? -1 : winnerIdx + 1);
+        const OfflineMatch::Result replayed = Replay(played);
+        EXPECT_EQ(replayed.frames, 1000);
+        EXPECT_EQ(replayed.winnerIdx, winnerIdx);
+    }
+}
+
 TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     const OfflineMatch::Result played = Play(3);
     played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);

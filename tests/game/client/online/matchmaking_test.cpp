@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/canvas/event_system.h"
+#include "game/frontend/shell/carousel_listener.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/events/model/data/event_requests.h"
 #include "game/online/matchmaking/game_server_real_time.h"
@@ -8,7 +9,10 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/realtime/disconnect_logger_provider.h"
 #include "game/player/catalogue/unit_definition.h"
+#include "game/sim/replay/replay.h"
 #include "game/social/presence/presence.h"
+#include "server/relay/match_codes.h"
+#include "services/backend/real_time_client.h"
 #include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/online/test_client.h"
 
@@ -65,6 +69,49 @@ TEST_F(Matchmaking, AloneASearchBecomesAMatchAgainstTheComputerWhoseResultArrive
     EXPECT_TRUE(RunUntil([&] { return !IsInMatch(); }));
     EXPECT_EQ(Manager().State(), State::Idle);
     EXPECT_FALSE(MatchInviteLocks::AnyIsHeld());
+    EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinner) {
+    Begin();
+    const auto other = AnotherPlayer();
+    services::RealTimeClient line(*other);
+    const auto playAlong = [&](const services::Packet& packet) {  // with no battle of his own
+        const auto say = [&](int code, const NetData& data = {}) {
+            line.SendData(code, services::Delivery::Reliable, data, {services::c_relayPeer});
+        };
+        NetData version, frame;
+        version.SetText(1, ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true));
+        frame.SetInt(1, packet.data.GetInt(1));
+        if (packet.opCode == server::MatchCode::AllPlayersConnected) say(server::MatchCode::ClientGameInit);
+        if (packet.opCode == server::MatchCode::ServerGameInit) say(server::MatchCode::ReadyToStart, version);
+        if (packet.opCode == server::MatchCode::ServerTick) say(server::MatchCode::ClientState, frame);
+    };
+    other->matchFound.Add([&](const services::MatchFound& found) {
+        line.Configure(found, {[](bool) {}, [](int) {}, [](int) {}, playAlong});
+        line.Connect();
+    });
+    LetSearch(*other);
+    Search();
+    GameManager& match = *GameManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameplayState(); }));
+    ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
+    RunFor(5);
+    Own().GetRelay().DropPlayer(other->UserId());
+    ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
+    const int lastFrame = LockstepManager::Instance()->CurrentFrame();
+    ASSERT_TRUE(RunUntil([&] { return !IsInMatch(); }));
+
+    const Json feed = Json::Object({{"feedId", Session().UserId()}, {"feedType", "player"}});
+    const Json events = Ask("Feeds_Get", feed.ToText()).ScriptData()["feedData"]["events"];
+    const Json battle =
+        *std::ranges::find(events.Items(), "match", [](const Json& event) { return event["type"].AsString(); });
+    const Json id = Json::Object({{"sessionId", battle["payload"]["sessionId"]}});
+    FrontEndCarouselListener::StartLocalMatch_Replay(
+        std::make_shared<GameReplay>(ToDataObject(Ask("Replay_RequestData", id.ToText()).ScriptData()["replayData"])));
+    ASSERT_TRUE(RunUntil([&] { return match.IsReplayMode() && match.IsInGameFinishedState(); }, 60));
+    EXPECT_NEAR(LockstepManager::Instance()->CurrentFrame(), lastFrame, 15);
+    EXPECT_EQ(match.WinnerPeerId(), match.GetLocalPlayer()->PeerId());
     EXPECT_THAT(errors, IsEmpty());
 }
 
