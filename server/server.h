@@ -39,8 +39,8 @@
 namespace server {
 
 inline constexpr size_t kMaxRequestBytes = 64 * 1024;
-inline constexpr size_t kMaxReplayBytes = 2 * 1024 * 1024;
-inline constexpr size_t kMaxMessageBytes = kMaxReplayBytes + kMaxRequestBytes;  // in either direction
+inline constexpr size_t kMaxReplayBytes = 128 * 1024;                           // a battle with overtime takes 6 KB
+inline constexpr size_t kMaxMessageBytes = 2 * 1024 * 1024 + kMaxRequestBytes;  // in either direction
 
 using ConnectionId = uint64_t;
 
@@ -64,7 +64,7 @@ struct Settings {
     int passwordCost = 15;          // scrypt's N is 2 to this power; 4 does for tests
     bool hashPasswordsOnThread = false;
     size_t maxConnections = 1000;
-    int requestsPerSecond = 50;  // of one connection, which may save up four seconds' worth
+    int requestsPerSecond = 50;  // of one player, who may save up four seconds' worth
 
     std::function<int64_t()> clock;        // Unix milliseconds; the system's when empty
     std::function<int64_t()> steadyClock;  // milliseconds from any start, which nobody can set; likewise

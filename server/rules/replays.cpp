@@ -25,7 +25,8 @@ Json RequestReplay(Call& call) {
 }  // namespace
 
 void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, Json document) {
-    constexpr int kKeptForEachPlayer = 20;
+    constexpr int kKeptForEachPlayer = 20;                   // and those that an event names
+    constexpr int64_t kMostBytesOfPlayer = 2 * 1024 * 1024;  // of all that he has
     document["sessionId"] = sessionId;
     if (document.Get("gameSettings").IsObject()) document["gameSettings"]["sessionId"] = sessionId;
     // Without it no client plays the replay.
@@ -36,6 +37,11 @@ void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, 
         "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?) AND NOT EXISTS "
         "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = session)",
         {player.Id(), kKeptForEachPlayer});
+    // An event may outlive its replay: its client says that it is lost.
+    turn.database.Run(
+        "DELETE FROM replays WHERE rowid IN (SELECT rowid FROM (SELECT rowid, sum(length(CAST(document AS BLOB))) "
+        "OVER (ORDER BY rowid DESC) AS bytes FROM replays WHERE player = ?) WHERE bytes > ?)",
+        {player.Id(), kMostBytesOfPlayer});
 }
 
 Feature ReplaysFeature() {

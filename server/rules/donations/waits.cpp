@@ -64,7 +64,9 @@ Json RushWait(Call& call) {
     }
     const Json left = CardRequestWait(call, call.player.Id());
     answer["newBlockData"] = left.IsNull() ? Json::Object() : left;
-    if (call.data.AnswersAreTracked()) call.player.Track("cardDonations_rushRequestBlockTimer", answer);
+    if (rest > 0 && call.data.AnswersAreTracked()) {
+        call.player.Track("cardDonations_rushRequestBlockTimer", answer);
+    }
     return answer;
 }
 

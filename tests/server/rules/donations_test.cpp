@@ -106,7 +106,10 @@ TEST_F(Donations, AWaitCostsWhatIsLeftOfItAndAnAdvertTakesHalf) {
     EXPECT_EQ(paid["paid"], J("{'currencyType': 'hardCurrency', 'amount': 10}"));
     EXPECT_EQ(paid["newBlockData"], J("{'rushedWithAdvert': true, 'rushedWithCurrency': true}"));
     EXPECT_EQ(gems(), before - 10);
+    const auto kept = [&] { return ann.Do("TrackedResponses_GetPending")["trackedResponses"].Members().size(); };
+    const size_t rushes = kept();
     EXPECT_FALSE(rush(0)["scriptData"].Has("paid")) << "it is over";
+    EXPECT_EQ(kept(), rushes);
     EXPECT_EQ(AskFor(ann, c_card), "DONATION_REQUEST_TWICE");
     EXPECT_EQ(AskFor(ann, "uArcher"), "");
 }

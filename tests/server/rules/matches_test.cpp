@@ -401,5 +401,15 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     EXPECT_EQ(replay["speed"].ToText(), "1.10");
 }
 
+TEST_F(Matches, APlayersReplaysTakeAtMostTwoMegabytes) {
+    const Json large = Json::Object({{"replayData", Json::Object({{"a", std::string(120'000, 'x')}})}});
+    ann.Fight(0);
+    const Json named = ann.Do("Replay_PostClientReplay", large)["sessionId"];  // by an event of her feed
+    const auto isKept = [&] { return ann.ErrorOf("Replay_RequestData", Json::Object({{"sessionId", named}})).empty(); };
+    int more = 0;
+    for (; more < 50 && isKept(); ++more) ann.Do("Replay_PostClientReplay", large);
+    EXPECT_EQ(more, 17);
+}
+
 }  // namespace
 }  // namespace server_test
