@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <boost/asio/posix/stream_descriptor.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
@@ -9,6 +10,7 @@
 #include <boost/beast/http/read.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
+#include <map>
 #include <set>
 
 #include "engine/base/error.h"
@@ -25,15 +27,25 @@ namespace http = beast::http;
 using asio::ip::tcp;
 using beast::error_code;
 
+// Of what waits for a session. The rest lies here, where it is counted: the system's buffers grow to megabytes.
+const asio::detail::socket_option::integer<IPPROTO_TCP, TCP_NOTSENT_LOWAT> c_mostInSystem(64 * 1024);
+
 class NetworkServer::Listener {
 public:
     Listener(const HostSettings& hostSettings, const NetworkSettings& network);
     void Poll(std::chrono::milliseconds wait);
     std::string Scheme() const { return tls ? "https://" : "http://"; }
 
+    // All who come from one address.
+    struct Clients {
+        std::set<Connection*> connections;
+        size_t unsentBytes = 0;
+    };
+
     const NetworkSettings settings;
     Host host;
-    std::multiset<std::string> clientAddresses;  // one for each open socket
+    std::map<std::string, Clients> clientsByAddress;
+    size_t openSockets = 0;
     std::optional<asio::ssl::context> tls;
     asio::io_context io;  // owns the connections, which use all of the above until they end
     tcp::acceptor acceptor{io};
@@ -55,10 +67,18 @@ class NetworkServer::Connection : public std::enable_shared_from_this<Connection
 public:
     Connection(Listener& listener, tcp::socket socket, const std::string& address)
         : m_listener(listener),
-          m_address(listener.clientAddresses.insert(address)),
+          m_clients(listener.clientsByAddress.try_emplace(address).first),
           m_socket(std::move(socket), listener.tls ? &*listener.tls : nullptr),
-          m_deadline(listener.io) {}
-    ~Connection() { m_listener.clientAddresses.erase(m_address); }
+          m_deadline(listener.io) {
+        Neighbours().connections.insert(this);
+        ++m_listener.openSockets;
+    }
+    ~Connection() {
+        Neighbours().unsentBytes -= m_unsentBytes;
+        Neighbours().connections.erase(this);
+        if (Neighbours().connections.empty()) m_listener.clientsByAddress.erase(m_clients);
+        --m_listener.openSockets;
+    }
 
     void Start() {
         CloseAfter(m_listener.settings.handshakeTime);
@@ -72,6 +92,7 @@ private:
     static constexpr size_t c_chunkBytes = 64 * 1024;
 
     services::SocketStream& Stream() { return m_socket.next_layer(); }
+    Listener::Clients& Neighbours() { return m_clients->second; }  // and this one
 
     void CloseAfter(std::chrono::milliseconds time) {
         m_deadline.expires_after(time);
@@ -124,6 +145,8 @@ private:
         m_socket.set_option(beast::websocket::stream_base::timeout{settings.handshakeTime, settings.lostAfter, true});
         m_socket.read_message_max(kMaxRequestBytes);
         m_socket.auto_fragment(false);  // whole messages: thousands of small pieces cost the client its time
+        error_code ignored;
+        Stream().socket.set_option(c_mostInSystem, ignored);
         m_received.clear();
         const std::string fileAddress = m_listener.Scheme() + named->HostAndPort() + "/";
         m_socket.async_accept(m_request.get(), [self = shared_from_this(), fileAddress](error_code error) {
@@ -132,7 +155,7 @@ private:
     }
 
     void BeginSession(const std::string& fileAddress) {
-        Link link{*m_address, fileAddress, {}, {}};
+        Link link{m_clients->first, fileAddress, {}, {}};
         link.send = [weak = weak_from_this()](std::string message) {
             if (const auto self = weak.lock()) self->Send(std::move(message));
         };
@@ -163,10 +186,37 @@ private:
 
     void Send(std::string message) {
         if (m_finishing) return;
-        if (m_unsentBytes > m_listener.settings.maxUnsentBytes) return Stream().Close();
+        const NetworkSettings& settings = m_listener.settings;
+        if (m_unsentBytes + message.size() > settings.maxUnsentBytes) return GiveUp();
         m_unsentBytes += message.size();
+        Neighbours().unsentBytes += message.size();
         m_unsent.push_back(std::move(message));
         if (m_unsent.size() == 1) WriteNext();
+        if (!std::exchange(m_isWatched, true)) WatchFor(settings.lostAfter);
+        if (Neighbours().unsentBytes <= settings.maxUnsentBytesPerAddress) return;
+        (*std::ranges::max_element(Neighbours().connections, {}, &Connection::m_unsentBytes))->GiveUp();
+    }
+
+    // Whoever takes nothing of what waits for him is as good as gone, whatever he still says.
+    void WatchFor(std::chrono::steady_clock::duration time) {
+        m_deadline.expires_after(time);
+        m_deadline.async_wait([weak = weak_from_this()](error_code cancelled) {
+            const auto self = weak.lock();
+            if (!self || cancelled || self->m_finishing) return;
+            self->m_isWatched = !self->m_unsent.empty();
+            if (!self->m_isWatched) return;
+            const auto end = self->Stream().lastWrite + self->m_listener.settings.lostAfter;
+            const auto left = end - std::chrono::steady_clock::now();
+            left.count() > 0 ? self->WatchFor(left) : self->GiveUp();
+        });
+    }
+
+    // What waits is let go at once, but for the message that may be under way.
+    void GiveUp() {
+        Stream().Close();
+        m_finishing = true;
+        if (!m_unsent.empty()) m_unsent.resize(1);
+        Neighbours().unsentBytes -= std::exchange(m_unsentBytes, 0);
     }
 
     void Finish() {
@@ -182,15 +232,16 @@ private:
             return;
         }
         m_socket.async_write(asio::buffer(m_unsent.front()), [self = shared_from_this()](error_code error, size_t) {
-            if (error) return self->Stream().Close();
+            if (error || !self->Stream().socket.is_open()) return self->GiveUp();
             self->m_unsentBytes -= self->m_unsent.front().size();
+            self->Neighbours().unsentBytes -= self->m_unsent.front().size();
             self->m_unsent.pop_front();
             self->WriteNext();
         });
     }
 
     Listener& m_listener;
-    std::multiset<std::string>::iterator m_address;
+    std::map<std::string, Listener::Clients>::iterator m_clients;
     services::WebSocket m_socket;
     asio::steady_timer m_deadline;
     beast::flat_buffer m_received;
@@ -201,6 +252,7 @@ private:
 
     std::deque<std::string> m_unsent;
     size_t m_unsentBytes = 0;
+    bool m_isWatched = false;  // while something waits, and somewhat longer
     bool m_hasSpoken = false;
     bool m_finishing = false;
 };
@@ -256,8 +308,12 @@ void NetworkServer::Listener::AcceptNext() {
         }
         AcceptNext();
         const std::string address = socket.remote_endpoint(error).address().to_string();
-        if (error || clientAddresses.size() >= settings.maxSockets) return;
-        if (clientAddresses.count(address) >= settings.maxSocketsPerAddress) return;
+        if (error || openSockets >= settings.maxSockets) return;
+        const auto neighbours = clientsByAddress.find(address);
+        if (neighbours != clientsByAddress.end() &&
+            neighbours->second.connections.size() >= settings.maxSocketsPerAddress) {
+            return;
+        }
         socket.set_option(tcp::no_delay(true), error);
         std::make_shared<Connection>(*this, std::move(socket), address)->Start();
     });
@@ -270,10 +326,15 @@ void NetworkServer::Listener::WakeForPackets() {
 }
 
 void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
-    constexpr int c_mostStepsAtOnce = 256;  // however busy the sessions are, the matches' clocks go on
+    // However busy the sessions are, the matches' clocks go on.
+    constexpr int c_mostStepsAtOnce = 256;
+    constexpr std::chrono::milliseconds c_longestAtOnce{20};
     WakeForPackets();
     if (wait.count() > 0) io.run_one_for(wait);
-    for (int steps = 0; steps < c_mostStepsAtOnce && io.poll_one() > 0;) ++steps;
+    const auto end = std::chrono::steady_clock::now() + c_longestAtOnce;
+    for (int steps = 0; steps < c_mostStepsAtOnce && std::chrono::steady_clock::now() < end; ++steps) {
+        if (io.poll_one() == 0) break;
+    }
     m_relaySocket->Receive();
     host.Tick();
     m_relaySocket->Flush();
@@ -294,6 +355,12 @@ std::string NetworkServer::Address() const {
 
 std::uint16_t NetworkServer::Port() const {
     return m_listener->acceptor.local_endpoint().port();
+}
+
+size_t NetworkServer::UnsentBytes() const {
+    size_t bytes = 0;
+    for (const auto& [address, clients] : m_listener->clientsByAddress) bytes += clients.unsentBytes;
+    return bytes;
 }
 
 Host& NetworkServer::GetHost() {

@@ -20,8 +20,9 @@ struct NetworkSettings {
     size_t maxSockets = 1000;
     size_t maxSocketsPerAddress = 100;
     size_t maxUnsentBytes = 8 * 1024 * 1024;  // of one connection
+    size_t maxUnsentBytesPerAddress = 32 * 1024 * 1024;
     std::chrono::milliseconds handshakeTime{10'000};
-    std::chrono::milliseconds lostAfter{15'000};  // of silence, or of a download that doesn't move
+    std::chrono::milliseconds lostAfter{15'000};  // of silence, or while nothing that was sent is taken
 };
 
 // A backend behind sockets: sessions over WebSockets and files over HTTP on one TCP port, the relay on the same UDP
@@ -37,6 +38,7 @@ public:
 
     std::string Address() const;  // for `corvane --server`
     std::uint16_t Port() const;
+    size_t UnsentBytes() const;  // what waits in memory for all clients together
     Host& GetHost();
 
 private:

@@ -7,6 +7,7 @@
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <boost/beast/websocket/teardown.hpp>
+#include <chrono>
 #include <optional>
 
 namespace services {
@@ -38,6 +39,7 @@ public:
     }
     template <class Buffers, class Handler>
     void async_write_some(const Buffers& buffers, Handler&& handler) {
+        lastWrite = std::chrono::steady_clock::now();
         if (tls) return tls->async_write_some(buffers, std::forward<Handler>(handler));
         socket.async_write_some(buffers, std::forward<Handler>(handler));
     }
@@ -49,6 +51,7 @@ public:
 
     Socket socket;
     std::optional<boost::asio::ssl::stream<Socket&>> tls;
+    std::chrono::steady_clock::time_point lastWrite;  // of a piece: the peer had made room for all before it
 };
 
 using WebSocket = boost::beast::websocket::stream<SocketStream, /*deflateSupported=*/false>;

@@ -37,6 +37,11 @@ public:
         while ((count = ::recv(m_socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0) heard.append(bytes, count);
         return count == 0 || errno != EAGAIN;
     }
+    void ReadPiece() {
+        char bytes[24'000];
+        const ssize_t count = ::recv(m_socket, bytes, sizeof bytes, MSG_DONTWAIT);
+        if (count > 0) heard.append(bytes, count);
+    }
 
     std::string heard;
 
@@ -67,6 +72,23 @@ protected:
         Until([&] { return socket.ReadsToTheEnd(); });
         return socket.heard;
     }
+    std::string RegisterDeaf(const std::string& name) {
+        Client& client = SignedIn(name);
+        const std::string userId = client.UserId();
+        client.Disconnect();
+        return userId;
+    }
+    // A session that reads only when the test does.
+    RawSocket& OpenDeaf(const std::string& name) {
+        RawSocket& socket = m_deaf.emplace_back(network.port, c_upgrade);
+        Until([&] { return socket.ReadsToTheEnd() || !socket.heard.empty(); });
+        socket.SayInFrame(R"({"type":"connect","token":")" + NewClient(name).SavedToken() + "\"}");
+        Until([&] { return socket.ReadsToTheEnd() || socket.heard.find("connected") != std::string::npos; });
+        return socket;
+    }
+
+private:
+    std::list<RawSocket> m_deaf;
 };
 
 TEST_F(HostileClient, IsDroppedForWhatNoClientSays) {
@@ -129,21 +151,41 @@ TEST_F(HostileClient, CannotTakeAllSockets) {
 }
 
 TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
-    network.maxUnsentBytes = 100'000;
+    network.lostAfter = milliseconds(2000);
     StartServer(Way::Loopback);
-    Client& client = SignedIn("eve");
-    const std::string userId = client.UserId();
-    client.Disconnect();
-    RawSocket deaf(network.port, c_upgrade);
-    Until([&] { return deaf.ReadsToTheEnd() || !deaf.heard.empty(); });
-    deaf.SayInFrame(R"({"type":"connect","token":")" + client.SavedToken() + "\"}");
-    Until([&] { return deaf.ReadsToTheEnd() || deaf.heard.find(userId) != std::string::npos; });
-    for (int i = 0; i < 300; ++i) {
-        TheLevers().Push(userId, "ballast", std::string(60'000, 'x'));
+    const std::string eve = RegisterDeaf("eve"), ann = RegisterDeaf("ann");
+    RawSocket &deaf = OpenDeaf("eve"), &slow = OpenDeaf("ann");
+    constexpr size_t longAnswer = 6'000'000;
+    for (const std::string& userId : {eve, ann}) TheLevers().Push(userId, "ballast", std::string(longAnswer, 'x'));
+    const auto begin = std::chrono::steady_clock::now();
+    Until([&] {
+        for (RawSocket* each : {&deaf, &slow}) each->Say(std::string{'\x8a', '\x80', 0, 0, 0, 0});  // answers a ping
+        std::this_thread::sleep_for(milliseconds(10));
+        slow.ReadPiece();
+        return slow.heard.size() > longAnswer;
+    });
+    EXPECT_GT(std::chrono::steady_clock::now() - begin, network.lostAfter);
+    EXPECT_EQ(listener->UnsentBytes(), 0u);
+    Until([&] { return deaf.ReadsToTheEnd(); });
+    EXPECT_LT(deaf.heard.size(), longAnswer);
+}
+
+TEST_F(HostileClient, FillsNoMemoryOverManyConnections) {
+    network.maxUnsentBytesPerAddress = 1'000'000;
+    StartServer(Way::Loopback);
+    const std::string eve = RegisterDeaf("eve");
+    for (int count = 0; count < 3; ++count) OpenDeaf("eve");
+    Client& bystander = SignedIn("ann");
+    size_t most = 0;
+    for (int count = 0; count < 30; ++count) {
+        TheLevers().Push(eve, "ballast", std::string(60'000, 'x'));
+        most = std::max(most, listener->UnsentBytes());
         Frame();
     }
-    Until([&] { return deaf.ReadsToTheEnd(); });
-    EXPECT_LT(deaf.heard.size(), 300u * 60'000);
+    EXPECT_GT(most, 800'000u);
+    EXPECT_LE(most, 1'000'000u);
+    EXPECT_FALSE(Ask(bystander, Request::AccountDetails()).HasErrors());
+    EXPECT_TRUE(bystander.IsAuthenticated());
 }
 
 TEST_F(HostileClient, IsDroppedByTheRelayWhenTooMuchWaitsForIt) {
