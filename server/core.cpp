@@ -11,15 +11,21 @@ namespace server {
 namespace {
 
 constexpr int64_t kTimeToGreet = 10'000;
-constexpr double kSecondsSavedUp = 4;
 constexpr size_t kMostWaitingRequests = 512;
 constexpr size_t kMostWaitingOfStrangers = 16;  // until somebody is signed in
+constexpr size_t kMostConnectionsOfPlayer = 4;
 // Parsing is paid by these, not by bytes. The replay of the longest battle has some 5,000.
 constexpr std::ptrdiff_t kMostValues = 50'000;
 
 // At least as many as the text has, if it is JSON.
 std::ptrdiff_t CountValues(std::string_view text) {
     return 1 + std::ranges::count_if(text, [](char one) { return one == ',' || one == '[' || one == '{'; });
+}
+
+// The second half is spent on refusals: who asks on and on is dropped.
+Allowance RequestsOfOne(const Settings& settings) {
+    constexpr int kSecondsSavedUp = 4;
+    return {settings.requestsPerSecond, 2 * kSecondsSavedUp * settings.requestsPerSecond};
 }
 
 Json WorkSince(std::chrono::steady_clock::time_point begin, Database& database) {
@@ -32,7 +38,9 @@ Json WorkSince(std::chrono::steady_clock::time_point begin, Database& database) 
 }  // namespace
 
 Server::Core::Core(Settings settings, MatchRooms& rooms)
-    : m_world(settings, LoadGameData(settings.contentFolder), rooms, *this), m_hasher(settings.hashPasswordsOnThread) {
+    : m_world(settings, LoadGameData(settings.contentFolder), rooms, *this),
+      m_requests(RequestsOfOne(settings)),
+      m_hasher(settings.hashPasswordsOnThread) {
     Database::Transaction transaction(m_world.database);
     for (const Feature& feature : Features()) m_world.database.Upgrade(feature.name, feature.tables);
     m_world.time.Load(m_world.database);
@@ -51,9 +59,8 @@ Server::Core::Core(Settings settings, MatchRooms& rooms)
 std::optional<ConnectionId> Server::Core::Connect(Link link) {
     if (m_offline || m_lines.size() >= m_world.settings.maxConnections) return std::nullopt;
     const ConnectionId id = m_world.callers.Add(std::move(link)).id;
-    Line& line = m_lines[id];
-    line.openedAt = line.allowanceAt = Now();
-    line.allowance = kSecondsSavedUp * m_world.settings.requestsPerSecond;
+    m_lines.emplace(id, Line{.openedAt = Now(), .requests = RequestsOfOne(m_world.settings)});
+    m_attended.insert(id);
     return id;
 }
 
@@ -63,13 +70,16 @@ void Server::Core::Forget(ConnectionId id) {
     m_world.lobby.EndSearchOn(id);
     m_world.callers.Remove(id);
     m_lines.erase(id);
+    m_attended.erase(id);
     TellIfGone(userId);
 }
 
 void Server::Core::Drop(ConnectionId id, std::string_view why) {
     const Link link = std::move(m_world.callers.Find(id)->link);
     Forget(id);
-    m_world.Log("dropped " + link.address + ": " + std::string(why));
+    const bool isLogged =
+        m_world.lobby.linesToLog.Take(link.address, Now());  // who comes again and again fills no disk
+    if (isLogged) m_world.Log("dropped " + link.address + ": " + std::string(why));
     if (link.close) link.close();
 }
 
@@ -78,7 +88,8 @@ void Server::Core::Receive(ConnectionId id, std::string_view text) {
     if (!caller) return;
     Line& line = m_lines.at(id);
     if (text.size() > LongestMessageFrom(id)) return Drop(id, "a message is too long");
-    if (!Charge(line, text.size())) return Drop(id, "too many requests");
+    const Charged charged = Charge(*caller, line, text.size());
+    if (charged == Charged::FarTooMany) return Drop(id, "too many requests");
     if (CountValues(text) > kMostValues) return Drop(id, "a message has too many values");
     std::optional<Json> message = Json::Parse(text);
     if (!message) return Drop(id, "a message is no JSON");
@@ -87,7 +98,7 @@ void Server::Core::Receive(ConnectionId id, std::string_view text) {
     if (!line.greeted && type == "connect") return Greet(*caller, line, *message);
     const bool isRequest = type == "request" && message->Get("id").IsInt();
     if (!line.greeted || (!isRequest && type != "endSession")) return Drop(id, "an unexpected message");
-    Enqueue(*caller, line, std::move(*message), text.size());
+    Enqueue(*caller, line, std::move(*message), text.size(), charged == Charged::OneTooMany);
 }
 
 size_t Server::Core::LongestMessageFrom(ConnectionId id) {
@@ -95,15 +106,11 @@ size_t Server::Core::LongestMessageFrom(ConnectionId id) {
     return caller && !caller->userId.empty() ? kMaxMessageBytes : kMaxRequestBytes;
 }
 
-// Beyond its allowance a connection's requests are refused; false when it is as far beyond again.
-bool Server::Core::Charge(Line& line, size_t bytes) {
-    const double rate = m_world.settings.requestsPerSecond;
-    const int64_t now = Now();
-    const double earned = rate * static_cast<double>(std::max<int64_t>(0, now - line.allowanceAt)) / 1000;
-    line.allowance = std::min(line.allowance + earned, kSecondsSavedUp * rate);
-    line.allowance -= static_cast<double>(1 + bytes / kMaxRequestBytes);
-    line.allowanceAt = now;
-    return line.allowance >= -kSecondsSavedUp * rate;
+// A player's allowance is one for all his connections, and a new one doesn't renew it.
+Server::Core::Charged Server::Core::Charge(const Caller& caller, Line& line, size_t bytes) {
+    Allowance& allowance = caller.userId.empty() ? line.requests : m_requests.Of(caller.userId, Now());
+    if (!allowance.Take(Now(), static_cast<int>(1 + bytes / kMaxRequestBytes))) return Charged::FarTooMany;
+    return allowance.IsHalfSpent() ? Charged::OneTooMany : Charged::Fits;
 }
 
 void Server::Core::Greet(Caller& caller, Line& line, const Json& message) {
@@ -126,12 +133,14 @@ void Server::Core::Greet(Caller& caller, Line& line, const Json& message) {
 
 void Server::Core::Tick() {
     const int64_t now = Now();
-    for (auto next = m_lines.begin(); next != m_lines.end();) {
-        auto& [id, line] = *next++;
+    for (auto next = m_attended.begin(); next != m_attended.end();) {
+        const ConnectionId id = *next++;
+        Line& line = m_lines.at(id);
+        Serve(*m_world.callers.Find(id), line);
         if (!line.greeted && now - line.openedAt > kTimeToGreet) {
             Drop(id, "no greeting in time");
-        } else if (!line.waiting.empty()) {
-            Serve(*m_world.callers.Find(id), line);
+        } else if (line.greeted && line.waiting.empty()) {
+            m_attended.erase(id);
         }
     }
     SettleAgain();
@@ -142,7 +151,7 @@ void Server::Core::Tick() {
 
 // --- Requests
 
-void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t bytes) {
+void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t bytes, bool isOneTooMany) {
     size_t waitingBytes = bytes;
     for (const Request& request : line.waiting) waitingBytes += request.bytes;
     const size_t mostWaiting = caller.userId.empty() ? kMostWaitingOfStrangers : kMostWaitingRequests;
@@ -153,7 +162,7 @@ void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t byte
     request.message = std::move(message);
     request.bytes = bytes;
     request.arrivedAt = Now();
-    request.isOneTooMany = line.allowance < 0;
+    request.isOneTooMany = isOneTooMany;
     const std::string& key = request.message.Get("key").AsString();
     if (const auto first = m_mishaps.lower_bound(key); first != m_mishaps.end() && first->first == key) {
         request.mishap = std::move(m_mishaps.extract(first).mapped());
@@ -161,11 +170,17 @@ void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t byte
     Remember(caller, request);
     if (request.mishap.losesRequest) return;
     line.waiting.push_back(std::move(request));
+    m_attended.insert(caller.id);
     Serve(caller, line);
 }
 
+// What takes longer goes on with the next tick: all others and their matches wait meanwhile.
 void Server::Core::Serve(Caller& caller, Line& line) {
-    while (!line.waiting.empty() && TryToFinish(caller, line.waiting.front())) line.waiting.pop_front();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
+    while (!line.waiting.empty() && std::chrono::steady_clock::now() < end) {
+        if (!TryToFinish(caller, line.waiting.front())) return;
+        line.waiting.pop_front();
+    }
 }
 
 // False while the request has to wait.
@@ -293,9 +308,28 @@ void Server::Core::SetSession(Caller& caller, std::string userId, std::string se
         m_world.lobby.EndSearchOn(caller.id);
         caller.conflict.reset();
     }
-    const std::string userBefore = std::exchange(caller.userId, std::move(userId));
+    const std::string userBefore = caller.userId;
+    m_world.callers.SetUser(caller, std::move(userId));
     caller.session = std::move(session);
     TellIfGone(userBefore);
+    EndOldestIfTooMany(caller.userId);
+}
+
+// Its client is told, and forgets the token: it would otherwise come back and end the next one.
+void Server::Core::EndOldestIfTooMany(const std::string& userId) {
+    const std::vector<ConnectionId> connections = m_world.callers.ConnectionsOf(userId);
+    if (connections.size() <= kMostConnectionsOfPlayer) return;
+    Caller& oldest = *m_world.callers.Find(connections.front());
+    const std::string session = oldest.session;
+    Terminate(oldest);
+    // After a break of the line the same client has come anew, with the same token.
+    const auto isOfSession = [&](ConnectionId id) { return m_world.callers.Find(id)->session == session; };
+    if (std::any_of(connections.begin() + 1, connections.end(), isOfSession)) return;
+    try {
+        sessions::End(m_world.database, session);
+    } catch (const std::exception& error) {
+        m_world.Log("a session goes on without a connection: " + std::string(error.what()));
+    }
 }
 
 void Server::Core::TellIfGone(const std::string& userId) {
@@ -317,8 +351,10 @@ void Server::Core::Guard(const Feature& feature, std::string_view when, const st
 void Server::Core::EndSession(Caller& caller) {
     const std::string session = caller.session;
     if (session.empty()) return;
+    const std::string userId = caller.userId;
     SetSession(caller, "", "");
-    for (auto& [id, other] : m_world.callers.All()) {
+    for (const ConnectionId id : m_world.callers.ConnectionsOf(userId)) {
+        Caller& other = *m_world.callers.Find(id);
         if (other.session == session) Terminate(other);
     }
     sessions::End(m_world.database, session);
@@ -330,9 +366,9 @@ void Server::Core::Terminate(Caller& caller) {
 }
 
 void Server::Core::TerminateOthersOf(const Caller& caller) {
-    const std::string userId = caller.userId;
-    for (auto& [id, other] : m_world.callers.All()) {
-        if (other.userId == userId && other.session != caller.session) Terminate(other);
+    for (const ConnectionId id : m_world.callers.ConnectionsOf(caller.userId)) {
+        Caller& other = *m_world.callers.Find(id);
+        if (other.session != caller.session) Terminate(other);
     }
 }
 

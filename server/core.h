@@ -3,9 +3,11 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <set>
 
 #include "server/accounts/passwords.h"
 #include "server/accounts/sign_in_brake.h"
+#include "server/allowance.h"
 #include "server/levers.h"
 #include "server/play/feature.h"
 #include "server/server.h"
@@ -64,15 +66,15 @@ private:
     struct Line {
         int64_t openedAt = 0;
         bool greeted = false;
-        double allowance = 0;  // requests that it may send at once
-        int64_t allowanceAt = 0;
-        std::deque<Request> waiting;
+        Allowance requests;  // until somebody is signed in
+        std::deque<Request> waiting = {};
     };
+    enum class Charged { Fits, OneTooMany, FarTooMany };
 
     void Drop(ConnectionId id, std::string_view why);
     void Greet(Caller& caller, Line& line, const Json& message);
-    bool Charge(Line& line, size_t bytes);
-    void Enqueue(Caller& caller, Line& line, Json message, size_t bytes);
+    Charged Charge(const Caller& caller, Line& line, size_t bytes);
+    void Enqueue(Caller& caller, Line& line, Json message, size_t bytes, bool isOneTooMany);
     void Remember(const Caller& caller, const Request& request);
     void Serve(Caller& caller, Line& line);
     bool TryToFinish(Caller& caller, Request& request);
@@ -82,6 +84,7 @@ private:
     void Answer(Caller& caller, const Request& request, Json answer, const Verbatim& verbatim = {});
     void EndSession(Caller& caller);
     void SetSession(Caller& caller, std::string userId, std::string session);
+    void EndOldestIfTooMany(const std::string& userId);
     void Terminate(Caller& caller);
     void TerminateOthersOf(const Caller& caller);
     void TellIfGone(const std::string& userId);
@@ -103,6 +106,8 @@ private:
 
     World m_world;
     std::map<ConnectionId, Line> m_lines;
+    std::set<ConnectionId> m_attended;  // those that haven't greeted, or may have requests that wait
+    Allowances m_requests;              // of each player, on all his connections together
     std::vector<EndedMatch> m_unsettled;
     SignInBrake m_brake;
     PasswordHasher m_hasher;

@@ -1,6 +1,5 @@
 #include "server/play/callers.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "server/data/day.h"
@@ -23,9 +22,24 @@ Caller* Callers::Find(ConnectionId id) {
     return found == m_callers.end() ? nullptr : &found->second;
 }
 
-bool Callers::IsConnected(std::string_view userId) const {
-    return !userId.empty() &&
-           std::ranges::any_of(m_callers, [&](const auto& entry) { return entry.second.userId == userId; });
+void Callers::Remove(ConnectionId id) {
+    if (Caller* const caller = Find(id)) SetUser(*caller, {});
+    m_callers.erase(id);
+}
+
+void Callers::SetUser(Caller& caller, std::string userId) {
+    if (userId == caller.userId) return;
+    if (const auto before = m_byUser.find(caller.userId); before != m_byUser.end()) {
+        std::erase(before->second, caller.id);
+        if (before->second.empty()) m_byUser.erase(before);
+    }
+    if (!userId.empty()) m_byUser[userId].push_back(caller.id);
+    caller.userId = std::move(userId);
+}
+
+std::vector<ConnectionId> Callers::ConnectionsOf(std::string_view userId) const {
+    const auto found = m_byUser.find(userId);
+    return found == m_byUser.end() ? std::vector<ConnectionId>() : found->second;
 }
 
 void Callers::Send(ConnectionId id, const Json& message) {
@@ -33,10 +47,7 @@ void Callers::Send(ConnectionId id, const Json& message) {
 }
 
 void Callers::SendToPlayer(std::string_view userId, const std::string& text) {
-    if (userId.empty()) return;
-    for (auto& [id, caller] : m_callers) {
-        if (caller.userId == userId) caller.link.send(text);
-    }
+    for (const ConnectionId id : ConnectionsOf(userId)) m_callers.at(id).link.send(text);
 }
 
 void Callers::Push(std::string_view userId, std::string_view extCode, Json data) {

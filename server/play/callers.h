@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "server/server.h"
 #include "services/json.h"
@@ -22,7 +23,7 @@ struct Caller {
 
     ConnectionId id = 0;
     Link link;
-    std::string userId;   // empty without a session
+    std::string userId;   // empty without a session; changed by Callers::SetUser
     std::string session;  // its token's hash
     std::optional<SocialConflict> conflict;
     double clockOffsetHours = 0;
@@ -34,11 +35,13 @@ struct Caller {
 class Callers {
 public:
     Caller& Add(Link link);
-    void Remove(ConnectionId id) { m_callers.erase(id); }
+    void Remove(ConnectionId id);
     Caller* Find(ConnectionId id);
     std::map<ConnectionId, Caller>& All() { return m_callers; }
 
-    bool IsConnected(std::string_view userId) const;
+    void SetUser(Caller& caller, std::string userId);
+    std::vector<ConnectionId> ConnectionsOf(std::string_view userId) const;  // the first to sign in comes first
+    bool IsConnected(std::string_view userId) const { return m_byUser.contains(userId); }
 
     void Send(ConnectionId id, const Json& message);
     void SendToPlayer(std::string_view userId, const std::string& text);  // on all that player's connections
@@ -47,6 +50,7 @@ public:
 
 private:
     std::map<ConnectionId, Caller> m_callers;
+    std::map<std::string, std::vector<ConnectionId>, std::less<>> m_byUser;
     ConnectionId m_lastId = 0;
 };
 

@@ -70,6 +70,31 @@ TEST(Accounts, ANewPasswordEndsThePlayersOtherSessions) {
     EXPECT_EQ(bob.PlayerData()["displayName"], "Bob");
 }
 
+TEST(Accounts, AFifthConnectionEndsTheSessionOfTheOldest) {
+    TestServer host;
+    std::list<TestClient> devices;
+    const auto sessionsEnded = [&] {
+        return std::ranges::count_if(devices, [](TestClient& one) { return !one.Take("sessionTerminated").IsNull(); });
+    };
+    devices.emplace_back(host).Register("Ann");
+    while (devices.size() < 4) devices.emplace_back(host).Ask(".authentication", kAnnsLogin);
+    EXPECT_EQ(sessionsEnded(), 0);
+    TestClient& fifth = devices.emplace_back(host);
+    fifth.Ask(".authentication", kAnnsLogin);
+    EXPECT_EQ(devices.front().ErrorOf(".accountDetails"), "NOT_AUTHENTICATED");
+    EXPECT_EQ(sessionsEnded(), 1);
+    EXPECT_EQ(devices.front().Connect()["tokenRefused"], true);
+
+    // After breaks of the line the server still has a device's connections from before.
+    std::list<TestClient> again;
+    for (int times = 0; times < 4; ++times) {
+        again.emplace_back(host).token = fifth.token;
+        EXPECT_EQ(again.back().Connect()["userId"], fifth.userId);
+    }
+    EXPECT_EQ(sessionsEnded(), 4);
+    EXPECT_EQ(again.back().Connect()["userId"], fifth.userId) << "its session goes on";
+}
+
 TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
     TestServer host;
     NewPlayer ann(host, "Ann");

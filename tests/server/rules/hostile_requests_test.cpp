@@ -166,13 +166,20 @@ TEST(HostileClient, NeedsTheApiSecretAndAFreePlace) {
 TEST(HostileClient, WhoFloodsIsRefusedAndThenDropped) {
     TestServer host(false, [](server::Settings& settings) { settings.requestsPerSecond = 2; });
     NewPlayer eve(host, "Eve");
+    TestClient second(host);
+    second.token = eve.token;
+    second.Connect();
     int answered = 0;
-    while (answered < 100 && eve.ErrorOf("GetServerTime").empty()) ++answered;
-    EXPECT_EQ(answered, 6);
-    host.Pass(kSecond);
+    while (answered < 100 && (answered % 2 ? eve : second).ErrorOf("GetServerTime").empty()) ++answered;
+    EXPECT_EQ(answered, 8) << "on both together";
+    eve.Connect();
+    EXPECT_EQ(eve.ErrorOf("GetServerTime"), "TOO_MANY_REQUESTS") << "a new connection brings nothing";
+    host.Pass(2 * kSecond);
     EXPECT_EQ(eve.ErrorOf("GetServerTime"), "");
-    for (int more = 0; more < 9; ++more) eve.Send("GetServerTime");
+    for (int more = 0; more < 10; ++more) eve.Send("GetServerTime");
     EXPECT_FALSE(eve.isOpen);
+    NewPlayer bob(host, "Bob");
+    EXPECT_EQ(bob.ErrorOf("GetServerTime"), "");
 }
 
 TEST(HostileClient, FindsNoSecretInDatabaseOrLog) {
