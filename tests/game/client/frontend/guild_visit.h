@@ -42,6 +42,9 @@ public:
         LookAtCardRequests();
         Show("profile");
         m_look("guild");
+        m_client.Tap("Columns/ByCards");
+        m_look("guild_sorted");
+        m_client.Tap("Columns/ByPoints");
         LookAtAMember();
         m_look("guild_led");
         Show("chest");
