@@ -45,7 +45,7 @@ protected:
 TEST_F(InTheDetails, ALinkNamesTheUnitOrMeansTheGeneralAndBackLeadsToTheDeck) {
     EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), "uFootman");
     EXPECT_FALSE(Find("Foot/Equip")) << "it is in the deck";
-    EXPECT_TRUE(Find("Facts/Star"));
+    EXPECT_TRUE(Find("Facts/Rating"));
     EXPECT_EQ(The<UIAllianceEmblemDisplay>().Alliance(), UnitDefinition::Alliance::Dawn);
     EXPECT_EQ(At("Facts/Watermark").GetComponent<engine::Image>()->GetSprite(), Details().AllianceSprite());
     PressEscape();
@@ -55,7 +55,7 @@ TEST_F(InTheDetails, ALinkNamesTheUnitOrMeansTheGeneralAndBackLeadsToTheDeck) {
          {UnitDetailsScreen::LinkPayload{{"sortMode", "Sideways"}}, {{"unitId", "noSuchUnit"}}}) {
         Open(link);
         EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), Me().EquippedDeck().GeneralUnitId());
-        EXPECT_FALSE(Find("Facts/Star"));
+        EXPECT_FALSE(Find("Facts/Rating"));
     }
 }
 

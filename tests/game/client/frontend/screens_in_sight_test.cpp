@@ -206,6 +206,7 @@ protected:
         LookBehind("Facts/AbilityTab", "details_ability");
         Tap("Viewer/Back");
         LookBehind("Squad/Card-uFootman", "details");
+        LookBehind("Head/Emblem", "details_alliances");
         LookBehind("Offer/Upgrade", "upgrade");
         PressEscape();
         Tap("Viewer/Back");
