@@ -1,6 +1,7 @@
 #include "server/rules/chests/contents.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <set>
 #include <utility>
@@ -51,22 +52,27 @@ const CardDefinition* DrawCard(Cards cards, const Cards& drawn, std::mt19937_64&
     return cards[std::uniform_int_distribution<size_t>(0, cards.size() - 1)(random)];
 }
 
-Json DrawUnits(const GameData& data, const Json& sets, int tier, std::mt19937_64& random) {
+Json DrawUnits(const GameData& data, const Json& contents, int tier, std::mt19937_64& random) {
     Cards drawn;
     std::vector<int> copies;
-    for (const auto& [name, set] : sets.Members()) {
+    const auto drawFrom = [&](const Json& set) {
         const Json* const stack = DrawStack(set, random);
         const CardDefinition* const card = stack ? DrawCard(CardsFor(data, *stack, tier), drawn, random) : nullptr;
-        if (!card) continue;
+        if (!card) return;
         const auto place = static_cast<size_t>(std::ranges::find(drawn, card) - drawn.begin());
         if (place == drawn.size()) {
             drawn.push_back(card);
             copies.push_back(0);
         }
         copies[place] += DrawAmount((*stack)["guaranteed"].AsDouble(), random);
-    }
+    };
+    drawFrom(FeaturedSet(contents));  // first, so that the others differ from it; players find it last
+    const size_t featured = drawn.size();
+    for (const auto& [name, set] : contents["cardDropSets"].Members()) drawFrom(set);
+
     Json units = Json::Array();
-    for (size_t place = 0; place < drawn.size(); ++place) {
+    for (size_t i = 0; i < drawn.size(); ++i) {
+        const size_t place = (i + featured) % drawn.size();
         units.Add(Json::Object({{"unitId", drawn[place]->unitId}, {"count", copies[place]}}));
     }
     return units;
@@ -74,8 +80,10 @@ Json DrawUnits(const GameData& data, const Json& sets, int tier, std::mt19937_64
 
 // --- The data's check
 
+constexpr double kLeastChance = 0.001;
+constexpr int kMostCards = 10'000;
+
 void CheckDropSet(const DataCheck& set, const GameData& data, int tier) {
-    constexpr double kLeastChance = 0.001, kMostCards = 10'000;
     float chances = 0;  // added up as clients do, who leave out a group that doesn't come to 1
     const std::vector<DataCheck> stacks = set.Items(1);
     for (const DataCheck& stack : stacks) {
@@ -86,10 +94,18 @@ void CheckDropSet(const DataCheck& set, const GameData& data, int tier) {
     set.Require(stacks.size() == 1 || engine::Approximately(chances, 1), "the chances don't add up to 1");
 }
 
+void CheckFeaturedCard(const DataCheck& featured, const GameData& data, int tier) {
+    featured["chance"].Number(kLeastChance, 1);
+    featured["amount"].Int(1, kMostCards);
+    featured["unitId"].Require(!CardsFor(data, featured.Value(), tier).empty(), "the tier has unlocked no such card");
+}
+
 void CheckContents(const DataCheck& contents, const GameData& data, int tier) {
+    constexpr std::array kDrawn{"currencies", "cardDropSets", "specificUnitChance"};
     for (const auto& [member, value] : contents.Members()) {
-        value.Require(member == "currencies" || member == "cardDropSets", "nothing is drawn from this");
+        value.Require(std::ranges::count(kDrawn, member) > 0, "nothing is drawn from this");
     }
+    if (contents.Value().Has("specificUnitChance")) CheckFeaturedCard(contents["specificUnitChance"], data, tier);
     for (const auto& [currency, drop] : contents["currencies"].Members()) {
         drop.Require(IsCurrency(currency), "no such currency");
         drop["guaranteed"].Int(1);  // clients preview none that isn't sure
@@ -138,6 +154,13 @@ Json KindsForClients(const GameData& data) {
     return kinds;
 }
 
+Json FeaturedSet(const Json& contents) {
+    const Json& card = contents["specificUnitChance"];
+    if (card.IsNull()) return Json::Array();
+    return Json::Array(
+        {Json::Object({{"unitId", card["unitId"]}, {"guaranteed", card["amount"]}, {"probability", card["chance"]}})});
+}
+
 Json ContentsOf(const GameData& data, const Chest& chest) {
     Json contents = DescribedContents(data, chest);
     contents["gachaTier"] = chest.tier;
@@ -151,8 +174,7 @@ Json DrawFrom(const GameData& data, const Chest& chest, std::mt19937_64& random)
         const int64_t more = std::uniform_int_distribution<int64_t>(0, drop["randomRange"].AsInt())(random);
         currencies[currency] = drop["guaranteed"].AsInt() + more;
     }
-    return Json::Object(
-        {{"units", DrawUnits(data, contents["cardDropSets"], chest.tier, random)}, {"currencies", currencies}});
+    return Json::Object({{"units", DrawUnits(data, contents, chest.tier, random)}, {"currencies", currencies}});
 }
 
 void CheckChestKinds(const DataCheck& kinds, const GameData& data) {

@@ -18,6 +18,7 @@ struct Chest {
 const Json& KindOfChest(const GameData& data, std::string_view kind);  // null for an unknown one
 Json KindsForClients(const GameData& data);                            // with contents for each tier and league
 Json ContentsOf(const GameData& data, const Chest& chest);             // what it can hold
+Json FeaturedSet(const Json& contents);  // the card that clients show large, as a drop set; empty without one
 Json DrawFrom(const GameData& data, const Chest& chest, std::mt19937_64& random);  // {units, currencies}
 
 void CheckChestKinds(const DataCheck& kinds, const GameData& data);

@@ -38,13 +38,15 @@ void AddMost(Amounts& gains, const GameData& data, const Json& rewards, int tier
         for (const auto& [currency, drop] : contents["currencies"].Members()) {
             gains[currency] += drop["guaranteed"].AsDouble() + drop["randomRange"].AsDouble();
         }
-        for (const auto& [name, set] : contents["cardDropSets"].Members()) {
+        const auto addMostOf = [&](const Json& set) {
             double most = 0;
             for (const Json& stack : set.Items()) {
                 most = std::max(most, std::ceil(stack["guaranteed"].AsDouble()) * GoldFor(data, stack));
             }
             gains[std::string(kSoftCurrency)] += most;
-        }
+        };
+        addMostOf(FeaturedSet(contents));
+        for (const auto& [name, set] : contents["cardDropSets"].Members()) addMostOf(set);
     }
 }
 

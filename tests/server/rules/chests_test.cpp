@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "server/rules/store.h"
 #include "tests/server/rules/test_server.h"
 
@@ -325,6 +327,27 @@ TEST_F(Chests, AHostileClientOpensNothingBeforeItsTimeAndNothingTwice) {
         EXPECT_EQ(ann.ErrorOf(key, attributes), error) << key << attributes.ToText();
     }
     EXPECT_EQ(everything(), before);
+}
+
+TEST_F(Chests, TheCardThatItShowsLargeIsFoundOnceAndLast) {
+    host.Levers().ChangeData("chests", [](Json& chests) {
+        const Json kinds = std::exchange(chests["kinds"], Json::Array());
+        for (Json kind : kinds.Items()) {
+            if (kind["gachaBoxType"] == "MatchWinSilver") {
+                kind["dropByTier"] =
+                    J("[{'currencies': {}, 'cardDropSets': {'any': [{'rarity': 'general', 'guaranteed': 1, "
+                      "'probability': 1}]}, 'specificUnitChance': "
+                      "{'unitId': 'generalLordArgentor', 'amount': 2, 'chance': 1}}]");
+            }
+            chests["kinds"].Add(kind);
+        }
+    });
+    for (int time = 0; time < 8; ++time) {
+        const Json units = ann.Do("Gacha_ClaimBoxContents", Owner::ClaimOf("TestGift"))["awarded"]["units"];
+        ASSERT_EQ(units.Size(), 2u);
+        EXPECT_NE(units.At(0)["unitId"], "generalLordArgentor") << "the others differ from it";
+        EXPECT_EQ(units.At(1), J("{'unitId': 'generalLordArgentor', 'count': 2}"));
+    }
 }
 
 TEST_F(Chests, OtherFeaturesAnswerClaimsAndFillTheFirstSlot) {

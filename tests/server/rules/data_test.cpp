@@ -53,6 +53,10 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
          ChestOf("[{'rarity': 0, 'guaranteed': 1, 'probability': 0.5}, {'rarity': 1, 'guaranteed': 1, 'probability': "
                  "0.4}]"),
          "/data/kinds/0/dropByTier/0/cardDropSets/a: the chances don't add up to 1"},
+        {"chests", "kinds",
+         "[{'gachaBoxType': 'Odd', 'unlockDuration': 1, 'dropByTier': [{'specificUnitChance': "
+         "{'unitId': 'hComet', 'amount': 1, 'chance': 1}}]}]",
+         "/specificUnitChance/unitId: the tier has unlocked no such card"},
         {"store", "goods", GoodOf("{}", "[{'flag': 'Vip'}]"), "/data/goods/0: has no price"},
         {"store", "goods", GoodOf("{'hardCurrency': 1}", "[]"), "/data/goods/0/rewardItems: expected at least 1"},
         {"store", "goods", GoodOf("{'hardCurrency': 1}", "[{'flag': 'Vip'}]"), "\"CurrencyPopupContents\" names"},

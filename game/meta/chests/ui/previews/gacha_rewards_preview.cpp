@@ -81,8 +81,11 @@ void GachaRewardsPreview::EndStep() {
 void GachaRewardsPreview::MakeNamedCard(const DroppableUnitStack& card, engine::SceneObject& parent) {
     auto* const widget = MakeWidget<ContentInfoUnitChance_OLD>(RewardItem::RewardUIType::SpecificUnitChance, parent);
     if (!widget) return;
+    using Subtitle = ContentInfoUnitChance_OLD::SubtitleMode;
+    Subtitle subtitle = m_chanceOfUnitFormat.SubtitleMode;
+    if (card.IsGuaranteed() && subtitle == Subtitle::UpsellRarityAndPercentage) subtitle = Subtitle::UpsellRarity;
     widget->Init(card.unitId, card.MinDrop(), card.Chance(), m_chanceOfUnitFormat.NumberFormat,
-                 m_chanceOfUnitFormat.XFormat, m_chanceOfUnitFormat.SubtitleMode);
+                 m_chanceOfUnitFormat.XFormat, subtitle);
 }
 
 void GachaRewardsPreview::FeaturedCardWasAdded(engine::SceneObject& spotOrGroup) {

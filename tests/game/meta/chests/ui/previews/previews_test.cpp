@@ -85,7 +85,7 @@ TEST_F(Previews, ASureCardAndASureGeneralComeFirst) {
         list.Populate(Contents(named));
         Wait(0.2);
         TakePicture("sure_card");
-        EXPECT_EQ(Told(At("Pages")), "[card;ARCHER;100% Common card;You get;50;]");
+        EXPECT_EQ(Told(At("Pages")), "[card;ARCHER;Common card;You get;50;]");
         EXPECT_EQ(Told(list.sceneObject()),
                   "card;<size=80%><voffset=0.2em><cspace=0.4em>x</cspace></voffset></size>3;ARCHER;100% chance;You get;"
                   "50;");
