@@ -138,6 +138,9 @@ TEST_F(AtHome, ANewPlayerSeesGeneralLevelRankAndGold) {
 TEST_F(AtHome, TheHintAboutUpgradesIsGivenOnceForTheSameCards) {
     const auto isShown = [] { return Find("Toast/Message") != nullptr; };
     Await("the hint", isShown);
+    Wait(0.5);
+    const auto place = [](const char* path) { return engine::RectTransform::Of(At(path))->WorldRect(); };
+    EXPECT_LT(place("DeckNavButton/Bubble").YMax(), place("HomeScreen/Matchmaking").y) << "it lies on its tab";
     Await("its end", [&] { return !isShown(); });
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     Wait(1);
