@@ -41,6 +41,7 @@ public:
     void Seed(uint64_t seed) override { m_world.random.seed(seed); }
     std::vector<SeenRequest> RequestsSeen() const override { return {m_seen.begin(), m_seen.end()}; }
     std::vector<QueuedSearch> Queue() const override;
+    int64_t TakeDatabaseSteps() override { return m_world.database.TakeSteps(); }
 
 private:
     // What a lever has in store for a request.

@@ -44,6 +44,7 @@ public:
 
     virtual std::vector<SeenRequest> RequestsSeen() const = 0;  // the last thousand, oldest first
     virtual std::vector<QueuedSearch> Queue() const = 0;
+    virtual int64_t TakeDatabaseSteps() = 0;  // how much the database has worked since the last call, on any machine
 
 protected:
     ~Levers() = default;

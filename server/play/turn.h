@@ -9,6 +9,7 @@
 
 #include "server/data/game_data.h"
 #include "server/play/callers.h"
+#include "server/play/guild_list.h"
 #include "server/play/lobby.h"
 #include "server/play/server_time.h"
 #include "server/store/database.h"
@@ -36,6 +37,7 @@ struct World {
     Database database;
     Callers callers;
     Lobby lobby;
+    GuildList guildList;
     MatchRooms& rooms;
     RoomListener& roomListener;
     std::mt19937_64 random;

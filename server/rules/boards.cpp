@@ -5,7 +5,8 @@
 #include "server/play/feature.h"
 #include "server/rules/boards/rows.h"
 #include "server/rules/guilds.h"
-#include "server/rules/guilds/records.h"
+#include "server/rules/guilds/list.h"
+#include "server/rules/guilds/membership.h"
 
 namespace server {
 namespace {
@@ -98,44 +99,37 @@ Json GetPlayers(Call& call, bool aroundMe, int64_t count) {
 
 // --- Guilds
 
-std::vector<BoardRow> AllGuildRows(Turn& turn) {
-    std::vector<BoardRow> rows;
-    const auto figures = FiguresOfAllGuilds(turn);
-    for (const GuildSummary& guild : AllGuilds(turn)) {
-        const auto own = figures.find(guild.id);
-        rows.push_back(
-            {.id = guild.id, .name = guild.name, .score = own == figures.end() ? 0 : own->second.rankPoints});
-    }
-    std::ranges::sort(rows, StandsBefore);
-    return Numbered(std::move(rows), 0, 1, INT32_MAX);
-}
-
-Json DescribeGuildRow(Turn& turn, const BoardRow& row, std::string_view localId) {
-    const std::optional<Guild> guild = FindGuild(turn, row.id);
-    const std::vector<GuildMember> members = MembersOf(turn, row.id);
+Json DescribeGuildRow(const Turn& turn, const ListedGuild& listed, std::ptrdiff_t rank, std::string_view localId) {
+    const Guild guild = GuildThatExists(turn, listed.id);
+    const std::vector<GuildMember> members = MembersOf(turn, guild.id);
     const auto leader = std::ranges::find(members, GuildRole::Leader, &GuildMember::role);
     const std::optional<Profile> leading = leader == members.end() ? std::nullopt : ProfileOf(turn, leader->id);
-    return Json::Object({{"emblemConfig", guild ? guild->emblem : ""},
+    return Json::Object({{"emblemConfig", guild.emblem},
                          {"leaderDisplayName", leading ? leading->displayName : ""},
                          {"numMembers", std::ssize(members)},
-                         {"id", row.id},
-                         {"displayName", row.name},
-                         {"score", row.score},
-                         {"rank", row.rank},
-                         {"isLocal", row.id == localId}});
+                         {"id", guild.id},
+                         {"displayName", guild.name},
+                         {"score", listed.figures.rankPoints},
+                         {"rank", rank},
+                         {"isLocal", guild.id == localId}});
 }
 
 Json GetGuilds(Call& call, bool aroundMe, int64_t count) {
-    const std::vector<BoardRow> all = AllGuildRows(call);
+    const std::vector<ListedGuild>& all = AllGuilds(call);
     const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
-    const auto local = std::ranges::find(all, membership ? membership->guild.id : "", &BoardRow::id);
-    const bool isAround = aroundMe && local != all.end();
-    const std::string localId = local == all.end() ? "" : local->id;
+    const std::string localId = membership ? membership->guild.id : "";
+    const std::ptrdiff_t place = std::ranges::find(all, localId, &ListedGuild::id) - all.begin();
+    const bool isListed = place < std::ssize(all);
+    const auto describe = [&](std::ptrdiff_t at) {
+        return DescribeGuildRow(call, all[static_cast<size_t>(at)], at + 1, localId);
+    };
+    const std::ptrdiff_t lastFirst = std::max<std::ptrdiff_t>(0, std::ssize(all) - count);
+    const std::ptrdiff_t first = aroundMe && isListed ? std::clamp<std::ptrdiff_t>(place - count / 2, 0, lastFirst) : 0;
     Json answer = Json::Object({{"entries", Json::Array()}});
-    for (const BoardRow& row : isAround ? RowsAround(all, *local, count) : Numbered(all, 0, 1, count)) {
-        answer["entries"].Add(DescribeGuildRow(call, row, localId));
+    for (std::ptrdiff_t at = first; at < std::min<std::ptrdiff_t>(std::ssize(all), first + count); ++at) {
+        answer["entries"].Add(describe(at));
     }
-    if (local != all.end()) answer["localEntry"] = DescribeGuildRow(call, *local, localId);
+    if (isListed) answer["localEntry"] = describe(place);
     return answer;
 }
 

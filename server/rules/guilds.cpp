@@ -1,8 +1,11 @@
 #include "server/rules/guilds.h"
 
 #include <algorithm>
+#include <ranges>
+#include <tuple>
 
 #include "server/play/feature.h"
+#include "server/rules/guilds/list.h"
 #include "server/rules/guilds/membership.h"
 #include "server/rules/guilds/names.h"
 #include "server/rules/guilds/records.h"
@@ -29,18 +32,23 @@ Json GetRecommendedGuilds(Call& call) {
     constexpr size_t kMost = 20;
     const int points = call.player.Load().rankPoints;
     const int64_t places = call.data.Property("GuildConfigInfo")["maxSize"].AsInt();
-    const auto all = FiguresOfAllGuilds(call);
-    std::vector<std::pair<std::string, GuildFigures>> fitting;
-    for (const Row& row : call.database.All("SELECT id FROM guilds WHERE least_points <= ? ORDER BY rowid", {points})) {
-        const auto figures = all.find(row.Text(0));
-        if (figures != all.end() && figures->second.members < places) fitting.emplace_back(*figures);
-    }
-    std::ranges::stable_sort(fitting, {}, [&](const auto& guild) {
-        return std::pair(guild.second.people == 0, std::abs(guild.second.AverageRankPoints() - points));
-    });
-    if (fitting.size() > kMost) fitting.resize(kMost);
+    const auto fits = [&](const ListedGuild& guild) {
+        return guild.leastPoints <= points && guild.figures.members > 0 && guild.figures.members < places;
+    };
+    const auto order = [&](const ListedGuild* guild) {
+        const GuildFigures& figures = guild->figures;
+        return std::tuple(figures.people == 0, std::abs(figures.AverageRankPoints() - points),
+                          std::string_view(guild->id));
+    };
+    std::vector<const ListedGuild*> suggested(kMost);
+    const auto end = std::ranges::partial_sort_copy(
+        AllGuilds(call) | std::views::filter(fits) | std::views::transform([](const ListedGuild& one) { return &one; }),
+        suggested, {}, order, order);
+    suggested.erase(end.out, suggested.end());
     Json suggestions = Json::Array();
-    for (const auto& [id, figures] : fitting) suggestions.Add(DescribeProfile(call, *FindGuild(call, id), figures));
+    for (const ListedGuild* guild : suggested) {
+        suggestions.Add(DescribeProfile(call, GuildThatExists(call, guild->id), guild->figures));
+    }
     return Json::Object({{"suggestions", suggestions}});
 }
 
@@ -181,14 +189,6 @@ std::vector<GuildMember> MembersOf(const Turn& turn, std::string_view guildId) {
         members.push_back({row.Text(0), row.Int(1) != 0, static_cast<GuildRole>(row.Int(2)), row.Int(3)});
     }
     return members;
-}
-
-std::vector<GuildSummary> AllGuilds(const Turn& turn) {
-    std::vector<GuildSummary> guilds;
-    for (const Row& row : turn.database.All("SELECT id, name, emblem FROM guilds ORDER BY rowid")) {
-        guilds.push_back({row.Text(0), row.Text(1), row.Text(2)});
-    }
-    return guilds;
 }
 
 std::optional<Profile> ProfileOf(const Turn& turn, std::string_view memberId) {

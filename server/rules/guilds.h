@@ -33,7 +33,6 @@ struct GuildMember {
 
 std::optional<GuildMembership> GuildOf(const Turn& turn, std::string_view memberId);
 std::vector<GuildMember> MembersOf(const Turn& turn, std::string_view guildId);  // as the clients list them
-std::vector<GuildSummary> AllGuilds(const Turn& turn);
 
 // Name, level and figures of a player or a resident; nothing for nobody.
 std::optional<Profile> ProfileOf(const Turn& turn, std::string_view memberId);

@@ -107,6 +107,14 @@ std::map<std::string, int> Database::TakeQueryCounts() {
     return counts;
 }
 
+int64_t Database::TakeSteps() {
+    int64_t steps = 0;
+    for (const auto& [sql, statement] : m_statements) {
+        steps += sqlite3_stmt_status(statement.prepared, SQLITE_STMTSTATUS_VM_STEP, 1);
+    }
+    return steps;
+}
+
 std::vector<Row> Database::All(Sql sql, Values values) {
     sqlite3_stmt* statement = Prepared(sql);
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> resetAtTheEnd(statement, sqlite3_reset);

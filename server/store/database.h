@@ -48,6 +48,7 @@ public:
     std::optional<Row> First(Sql sql, Values values = {});
     int ChangesSoFar() const;                      // grows with each row that is written
     std::map<std::string, int> TakeQueryCounts();  // how often each table was asked since the last call
+    int64_t TakeSteps();                           // of SQLite's machine since the last call: work without a clock
 
     // Runs the steps that this file hasn't seen yet: the version of a feature's tables is the number of its steps.
     void Upgrade(std::string_view feature, std::span<const Sql> steps);

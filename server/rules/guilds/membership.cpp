@@ -7,6 +7,7 @@
 #include "server/play/feature.h"
 #include "server/rules/donations.h"
 #include "server/rules/feeds.h"
+#include "server/rules/guilds/list.h"
 #include "server/rules/guilds/names.h"
 #include "server/rules/guilds/records.h"
 #include "server/rules/guilds/requests.h"
@@ -63,6 +64,7 @@ void EndGuild(Turn& turn, std::string_view guildId) {
     }
     turn.database.Run("DELETE FROM guild_members WHERE guild = ?", {guildId});
     turn.database.Run("DELETE FROM guilds WHERE id = ?", {guildId});
+    ListAnew(turn, guildId);
 }
 
 }  // namespace
@@ -130,6 +132,7 @@ Guild Found(Turn& turn, std::string_view founderId, const GuildSettings& setting
     // It stays for good: clients take an empty feed for one that they haven't fetched.
     PostGuildEvent(turn, {Feed::Type::Guild, guild.id}, "created", guild.Summary(), founderId, FeedEvent::kStays);
     PostGuildEvent(turn, {Feed::Type::Player, std::string(founderId)}, "created", guild.Summary(), founderId);
+    ListAnew(turn, guild.id);
     TellGuild(turn, guild.id);
     return guild;
 }
@@ -140,8 +143,8 @@ void SaveSettings(Turn& turn, const Guild& guild, std::string_view byWhom) {
                           is_private = ? WHERE id = ?)",
                       {guild.name, NameKey(guild.name), guild.description, guild.emblem, guild.leastPoints,
                        int{guild.isPrivate}, guild.id});
-    PushToGuild(turn, guild.id, "guildProfileUpdate",
-                Json::Object({{"guildId", guild.id}, {"profile", DescribeProfile(turn, guild)}}));
+    TellProfile(turn, guild);
+    ListAnew(turn, guild.id);
     if (guild.name == before.name) return;
     PostGuildEvent(turn, {Feed::Type::Guild, guild.id}, "guildRenamed", guild.Summary(), byWhom);
 }
@@ -150,6 +153,7 @@ void Enter(Turn& turn, const Guild& guild, std::string_view memberId) {
     AddMember(turn, guild.id, memberId, GuildRole::Member, turn.now);
     WithdrawRequestsOf(turn, memberId);
     PostInBothFeeds(turn, "joined", guild.Summary(), memberId);
+    ListAnew(turn, guild.id);
     TellGuild(turn, guild.id);
 }
 
@@ -160,6 +164,7 @@ void Depart(Turn& turn, const GuildMembership& membership, std::string_view memb
     if (MembersOf(turn, membership.guild.id).empty()) return EndGuild(turn, membership.guild.id);
     EnsureLeader(turn, membership.guild.id);
     TellGuild(turn, membership.guild.id);
+    ListAnew(turn, membership.guild.id);
 }
 
 void Disband(Turn& turn, const GuildSummary& guild, std::string_view byWhom) {

@@ -1,36 +1,11 @@
 #include "server/rules/guilds/records.h"
 
 #include "server/rules/guilds/comet.h"
+#include "server/rules/guilds/list.h"
 #include "server/rules/presence.h"
 
 namespace server {
 namespace {
-
-// Of the guilds whose id lies between these two.
-std::map<std::string, GuildFigures, std::less<>> FiguresBetween(const Turn& turn, std::string_view first,
-                                                                std::string_view last) {
-    std::map<std::string, GuildFigures, std::less<>> all;
-    for (const Row& row : turn.database.All(
-             R"(SELECT guild, count(*), sum(rank_points), sum(won), sum(lost), sum(tied) FROM guild_members
-                 JOIN players ON players.id = member WHERE guild BETWEEN ? AND ? GROUP BY guild)",
-             {first, last})) {
-        const auto at = [&](size_t column) { return static_cast<int>(row.Int(column)); };
-        all[row.Text(0)] = {at(1), at(1), row.Int(2), at(3), at(4), at(5)};
-    }
-    // There are few of these, and only the data file knows their figures.
-    for (const Row& row : turn.database.All(
-             "SELECT guild, member FROM guild_members WHERE guild BETWEEN ? AND ? AND is_resident", {first, last})) {
-        const std::optional<Profile> profile = ProfileOf(turn, row.Text(1));
-        if (!profile) continue;
-        GuildFigures& figures = all[row.Text(0)];
-        ++figures.members;
-        figures.rankPoints += profile->rankPoints;
-        figures.won += profile->won;
-        figures.lost += profile->lost;
-        figures.tied += profile->tied;
-    }
-    return all;
-}
 
 Json DescribeMember(Turn& turn, std::string_view viewerId, const GuildMember& member, std::string_view guildId) {
     const std::optional<Profile> profile = ProfileOf(turn, member.id);
@@ -55,12 +30,8 @@ Json DescribeMember(Turn& turn, std::string_view viewerId, const GuildMember& me
 
 }  // namespace
 
-std::map<std::string, GuildFigures, std::less<>> FiguresOfAllGuilds(const Turn& turn) {
-    return FiguresBetween(turn, "", "\x7f");
-}
-
 Json DescribeProfile(const Turn& turn, const Guild& guild) {
-    return DescribeProfile(turn, guild, FiguresBetween(turn, guild.id, guild.id)[guild.id]);
+    return DescribeProfile(turn, guild, FiguresOf(turn, guild.id));
 }
 
 Json DescribeProfile(const Turn& turn, const Guild& guild, const GuildFigures& figures) {
@@ -106,6 +77,11 @@ Json DescribePlayerFor(Turn& turn, std::string_view viewerId, std::string_view p
 }
 
 void TellGuild(Turn& turn, std::string_view guildId) {
+void TellProfile(Turn& turn, const Guild& guild) {
+    PushToGuild(turn, guild.id, "guildProfileUpdate",
+                Json::Object({{"guildId", guild.id}, {"profile", DescribeProfile(turn, guild)}}));
+}
+
     turn.BeforeCommit("guild " + std::string(guildId), [&turn, id = std::string(guildId)] {
         const std::optional<Guild> guild = FindGuild(turn, id);
         if (!guild) return;

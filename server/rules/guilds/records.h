@@ -1,23 +1,11 @@
 #pragma once
 
-#include <map>
-#include <string>
 #include <string_view>
 
 #include "server/rules/guilds/membership.h"
 
 // What clients are told of guilds and their members.
 namespace server {
-
-// What a guild's members have reached together.
-struct GuildFigures {
-    int members = 0;
-    int people = 0;  // who are no residents
-    int64_t rankPoints = 0;
-    int won = 0, lost = 0, tied = 0;  // ranked matches
-    int AverageRankPoints() const { return members == 0 ? 0 : static_cast<int>(rankPoints / members); }
-};
-std::map<std::string, GuildFigures, std::less<>> FiguresOfAllGuilds(const Turn& turn);  // by id
 
 Json DescribeProfile(const Turn& turn, const Guild& guild);
 Json DescribeProfile(const Turn& turn, const Guild& guild, const GuildFigures& figures);
@@ -26,6 +14,7 @@ Json DescribeGuildFor(Turn& turn, const Guild& guild, std::string_view memberId)
 // As another player sees him, or as he sees himself. Null for nobody.
 Json DescribePlayerFor(Turn& turn, std::string_view viewerId, std::string_view playerId);
 
+void TellProfile(Turn& turn, const Guild& guild);  // as "guildProfileUpdate"
 // Once at the end, however much has changed.
 void TellGuild(Turn& turn, std::string_view guildId);  // all of it, as "guildUpdate"
 // His figures, as "socialPlayerUpdate". That marks him as seen, so it is told only while he is there.

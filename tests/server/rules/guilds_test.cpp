@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "server/store/database.h"
-#include "tests/server/rules/test_server.h"
+#include "tests/server/rules/many_guilds.h"
 
 namespace server_test {
 namespace {
@@ -374,6 +374,60 @@ TEST_F(Guilds, WhoLooksAtTheMembersHearsWhatTheyDo) {
     const int64_t goneAt = host.now;
     host.Pass(kHour);
     EXPECT_EQ(ann.Do("Player_GetSocialProfile", Target(bob.userId))["socialPlayer"]["lastSeen"], goneAt);
+}
+
+TEST_F(Guilds, StandOnTheirBoardFromTheFoundingToTheEnd) {
+    const auto own = [&](Person& who) {
+        return who.Do("Leaderboard_Get",
+                      J("{'leaderboardType': 'guild', 'aroundMe': 1, 'entryListSize': 3}"))["localEntry"];
+    };
+    EXPECT_TRUE(own(ann).IsNull());
+    const std::string id = Found();
+    EXPECT_EQ(own(ann)["score"], 200);
+    bob.Join(id);
+    EXPECT_EQ(own(ann)["score"], 400);
+    Json config = Config("Owls");
+    config["guildConfig"]["minRankPoints"] = 3000;
+    ann.Do("Guilds_Update", config);
+    EXPECT_EQ(own(ann)["displayName"], "Owls");
+    Person cid(host, "Cid");
+    const auto isSuggested = [&] {
+        return cid.Do("Guilds_GetRecommended")["suggestions"].ToText().find(id) != std::string::npos;
+    };
+    EXPECT_FALSE(isSuggested()) << "he hasn't the points";
+    ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 50}"));
+    host.Pass(11 * kSecond);
+    EXPECT_EQ(own(bob)["score"], 450) << "what battles bring takes some seconds";
+    ann.Do("Guilds_Disband");
+    const Json board =
+        bob.Do("Leaderboard_Get", J("{'leaderboardType': 'guild', 'aroundMe': 0, 'entryListSize': 100}"));
+    EXPECT_EQ(board.ToText().find(id), std::string::npos);
+}
+
+// Counted by the database, since a clock would tell of the machine.
+TEST(ManyGuilds, CostHardlyMoreThanFewOnceTheyAreAddedUp) {
+    const std::pair<const char*, const char*> requests[] = {
+        {"Leaderboard_Get", "{'leaderboardType': 'guild', 'aroundMe': 0, 'entryListSize': 25}"},
+        {"Guilds_GetRecommended", "{}"}};
+    int64_t steps[2][2];
+    for (const int many : {0, 1}) {
+        TestServer host(true);
+        NewPlayer ann(host, "Ann");
+        ann.Disconnect();
+        AddGuilds(host, many ? 2000 : 20);
+        ann.Connect();
+        for (const int request : {0, 1}) {
+            const auto& [key, attributes] = requests[request];
+            ann.Do(key, J(attributes));
+            host.Levers().TakeDatabaseSteps();
+            ann.Do(key, J(attributes));
+            steps[request][many] = host.Levers().TakeDatabaseSteps();
+        }
+    }
+    for (const int request : {0, 1}) {
+        EXPECT_GT(steps[request][0], 100);
+        EXPECT_LT(steps[request][1], 2 * steps[request][0]) << requests[request].first;
+    }
 }
 
 TEST_F(Guilds, AReportIsKeptOnceADayForEachTarget) {
