@@ -8,7 +8,8 @@ namespace server {
 namespace {
 
 constexpr int64_t kEventStays = 7 * kMillisecondsADay;
-constexpr int64_t kMostEvents = 100;  // in one feed; the oldest give way, but for those that wait for an answer
+constexpr int64_t kMostEvents = 100;  // of a player, and said in a guild
+constexpr int64_t kMostNews = 20;     // of a guild: who came, went, or has another name or role
 
 struct StoredEvent {
     Feed feed;
@@ -71,15 +72,35 @@ std::optional<StoredEvent> FindStored(const Turn& turn, std::string_view eventId
     return row ? std::optional(ReadEvent(*row)) : std::nullopt;
 }
 
-void RemoveOldest(Turn& turn, const Feed& feed) {
-    for (const Row& row : turn.database.All(
-             R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
-                 WHERE owner_type = ? AND owner = ? AND expires_at < ?
-                       AND type NOT IN ('membershipInvite', 'cardDonationRequest')
-                 ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
-             {static_cast<int>(feed.type), feed.ownerId, FeedEvent::kStays, kMostEvents})) {
-        RemoveStored(turn, ReadEvent(row));
-    }
+void RemoveEach(Turn& turn, const std::vector<Row>& rows) {
+    for (const Row& row : rows) RemoveStored(turn, ReadEvent(row));
+}
+
+// Those that wait for an answer never give way, nor do those that stay for good.
+void MakeRoomForPlayer(Turn& turn, const std::string& playerId) {
+    RemoveEach(turn, turn.database.All(
+                         R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at
+                             FROM feed_events WHERE owner_type = 0 AND owner = ? AND expires_at < ?
+                                  AND type NOT IN ('membershipInvite', 'cardDonationRequest')
+                             ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+                         {playerId, FeedEvent::kStays, kMostEvents}));
+}
+
+// Whatever others do, nobody loses his last words: news give way to news alone, and words first those of who has left,
+// then those of who has most.
+void MakeRoomInGuild(Turn& turn, const std::string& guildId) {
+    RemoveEach(turn, turn.database.All(
+                         R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at
+                             FROM feed_events WHERE owner_type = 1 AND owner = ? AND expires_at < ?
+                                  AND type NOT IN ('membershipInvite', 'cardDonationRequest', 'chat', 'match')
+                             ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+                         {guildId, FeedEvent::kStays, kMostNews}));
+    RemoveEach(turn, turn.database.All(
+                         R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at
+                             FROM feed_events WHERE owner_type = 1 AND owner = ?1 AND type IN ('chat', 'match')
+                             ORDER BY player IN (SELECT member FROM guild_members WHERE guild = ?1) DESC,
+                                      count(*) OVER (PARTITION BY player), rowid DESC LIMIT -1 OFFSET ?2)",
+                         {guildId, kMostEvents}));
 }
 
 // A badge counts events of feeds that nobody looks at, so clients are told of each.
@@ -128,7 +149,7 @@ std::string PostToFeed(Turn& turn, const Feed& feed, FeedEvent event) {
                       {event.id, static_cast<int>(feed.type), feed.ownerId, event.type, event.playerId,
                        event.playerName, event.payload.ToText(), event.time, event.expiresAt});
     PushChange(turn, {feed, event}, false);
-    RemoveOldest(turn, feed);
+    feed.type == Feed::Type::Guild ? MakeRoomInGuild(turn, feed.ownerId) : MakeRoomForPlayer(turn, feed.ownerId);
     return event.id;
 }
 

@@ -51,6 +51,7 @@ Json ShareBattle(Call& call) {
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
     FeedEvent battle = BattleIn(call, {Feed::Type::Player, call.player.Id()}, call.Text("feedEventId"));
     if (battle.payload["shared"].AsBool()) throw GuildRefusal("BATTLE_ALREADY_SHARED");
+    RefuseIfTooFast(call);
     battle.payload["shared"] = true;
     ChangeFeedEvent(call, battle.id, battle.payload);
     battle.time = battle.expiresAt = 0;  // from now on, for a week

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
+#include <memory>
+
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -67,27 +71,76 @@ TEST_F(Feeds, OnlyTheNewestHundredStayForAWeekAndTheFoundingForGood) {
         return false;
     }()) << "a badge counts them";
     const Json events = GuildFeed(ann);
-    EXPECT_EQ(events.Size(), 101u);
+    EXPECT_EQ(events.Size(), 103u);
     EXPECT_EQ(events.At(0)["payload"]["guildEventType"], "created");
-    EXPECT_EQ(events.At(1)["payload"]["msg"], "20");
+    EXPECT_EQ(events.At(2)["payload"]["guildEventType"], "joined") << "lines push out no news";
+    EXPECT_EQ(events.At(3)["payload"]["msg"], "20");
     host.Pass(8 * kDay);
     EXPECT_EQ(GuildFeed(ann).Size(), 1u);
 }
 
 TEST_F(Feeds, NobodyFloodsTheGuild) {
-    const std::pair<const char*, Json> changes[] = {{"Guilds_Leave", {}},
-                                                    {"Guilds_Join", J("{'teamId': 'foxes'}")},
-                                                    {".changeUserDetails", J("{'displayName': 'Robert'}")}};
-    int times = 0;
-    std::string error;
-    while (times < 30 && error.empty()) {
-        for (const auto& [key, attributes] : changes) {
-            if (error.empty()) error = bob.ErrorOf(key, attributes);
-        }
-        ++times;
+    for (int battle = 0; battle < 30; ++battle) bob.Fight(0);
+    std::vector<std::pair<std::string, Json>> changes = {{"Feeds_PostGuildChat", J("{'message': 'spam'}")},
+                                                         {"Guilds_Leave", {}},
+                                                         {"Guilds_Join", J("{'teamId': 'foxes'}")},
+                                                         {".changeUserDetails", J("{'displayName': 'Robert'}")}};
+    const Json own = FeedOf(bob, "player", bob.userId);
+    for (const Json& event : own.Items()) {
+        if (event["type"].AsString() != "match") continue;
+        changes.emplace_back("Feeds_ShareReplay", Json::Object({{"feedEventId", event["id"]}}));
     }
-    EXPECT_EQ(error, "GUILD_TOO_FAST");
-    EXPECT_LE(times, 4);
+    EXPECT_GT(changes.size(), 30u);
+    ann.inbox.clear();
+    for (int second = 0; second < 60; ++second) {
+        std::ranges::rotate(changes, changes.begin() + 1);  // each has its turn as the first
+        for (const auto& [key, attributes] : changes) bob.Ask(key, attributes);
+        host.Pass(kSecond);
+    }
+    std::map<std::string, int> heard;
+    int all = 0;
+    for (Json push = ann.TakePush("FeedEvent"); !push.IsNull(); push = ann.TakePush("FeedEvent")) {
+        if (push["deleted"].AsBool()) continue;
+        ++heard[push["event"]["type"].AsString()];
+        ++all;
+    }
+    EXPECT_GE(all, 50);
+    EXPECT_LE(all, 70);
+    for (const char* kind : {"chat", "match", "guild"}) EXPECT_GT(heard[kind], 0) << kind;
+}
+
+TEST_F(Feeds, FourteenOthersLeaveSomebodyHisLastSixLines) {
+    host.Levers().ChangeData("properties", [](Json& data) { data["GuildConfigInfo"]["maxSize"] = 30; });
+    for (int line = 0; line < 7; ++line) Say(ann, "Ann's " + std::to_string(line));
+    std::vector<std::unique_ptr<NewPlayer>> others;
+    for (int other = 0; other < 14; ++other) {
+        others.push_back(std::make_unique<NewPlayer>(host, "Other " + std::to_string(other)));
+        others.back()->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
+        for (int times = 0; times < 4; ++times) {
+            others.back()->Do("Guilds_Leave");
+            others.back()->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
+        }
+    }
+    const auto linesLike = [&](const std::string& words) {
+        const Json events = GuildFeed(ann);
+        return std::ranges::count_if(events.Items(), [&](const Json& event) {
+            return event["payload"]["msg"].AsString().find(words) != std::string::npos;
+        });
+    };
+    EXPECT_EQ(linesLike("Ann's"), 7) << "they come and go in vain";
+    for (int line = 0; line < 20; ++line) {
+        for (const auto& other : others) Say(*other, "spam");
+        host.Pass(kSecond);
+    }
+    EXPECT_EQ(linesLike("Ann's"), 6);
+    EXPECT_EQ(linesLike("spam"), 94);
+    EXPECT_EQ(linesLike("Ann's 0"), 0) << "the oldest has gone";
+    for (const auto& other : others) other->Do("Guilds_Leave");
+    for (int line = 0; line < 30; ++line) {
+        Say(ann, "Alone");
+        host.Pass(kSecond);
+    }
+    EXPECT_EQ(linesLike("Ann's") + linesLike("Alone"), 36) << "what former members have said goes first";
 }
 
 TEST_F(Feeds, NobodyReadsAnothersFeed) {
