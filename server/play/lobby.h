@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -73,12 +74,14 @@ struct Lobby {
     std::map<std::string, std::string> awaitedReplays;       // by player: of a match against the computer, by its id
     std::map<std::string, Presence> presences;               // by player
     std::map<std::string, int64_t> watchesPresencesUntil;    // by player
+    std::set<std::string> untoldPresences;                   // players who change theirs faster than it is passed on
     std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock
 
     // Of each player, but for the last.
     Allowances invitationsToFight{Allowance(1, 1)};          // a flood would throw the invited one off
     Allowances startsMissed{Allowance(3, 3, 300'000)};       // of matches that a person waits for
     Allowances changesToGuild{Allowance(1, 10)};             // each reaches all members
+    Allowances presencesTold{Allowance(1, 10, 5'000)};       // whoever looks at the list hears of each
     Allowances linesToLog{Allowance(1, 20)};                 // they would fill the disk
     Allowances reports{Allowance(1, 20, 60'000)};            // so would these
     Allowances newAccounts{Allowance(100, 100, 3'600'000)};  // from each address, an hour: they stay for ever

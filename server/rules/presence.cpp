@@ -27,12 +27,37 @@ void PassOnPresence(Turn& turn, const std::string& playerId, const std::string& 
     }
 }
 
+// Of too many words in a row only the last is told, later. An unchanged one is told, too: it says that he is there.
+void PassOnInTime(Turn& turn, const std::string& playerId, const std::string& code) {
+    Lobby& lobby = turn.world.lobby;
+    if (lobby.presencesTold.Take(playerId, turn.now)) {
+        lobby.untoldPresences.erase(playerId);
+        PassOnPresence(turn, playerId, code);
+    } else {
+        lobby.untoldPresences.insert(playerId);
+    }
+}
+
+void PassOnWhatWaits(World& world) {
+    Lobby& lobby = world.lobby;
+    if (lobby.untoldPresences.empty() ||
+        !world.HasChanged("second of the presences", std::to_string(world.Now() / 1000))) {
+        return;
+    }
+    Turn turn(world);
+    for (const std::string& playerId : std::set(lobby.untoldPresences)) {
+        const auto found = lobby.presences.find(playerId);
+        PassOnInTime(turn, playerId, found == lobby.presences.end() ? std::string(kOffline) : found->second.code);
+    }
+    turn.Commit();
+}
+
 Json UpdatePresence(Call& call) {
     constexpr std::string_view kCodes[] = {"FE", "MM", "MP", "RP", kOffline};
     const std::string& code = call.Text("presenceString");
     if (std::ranges::count(kCodes, code) == 0) throw Refusal("INVALID_ATTRIBUTE");
     if (code == kOffline) KeepLastSeen(call, call.player.Id());
-    PassOnPresence(call, call.player.Id(), code);
+    PassOnInTime(call, call.player.Id(), code);
     call.AfterCommit([&call, code] { call.world.lobby.presences[call.player.Id()] = {code, call.now}; });
     return {};
 }
@@ -50,7 +75,7 @@ void TellThatHeIsGone(World& world, const std::string& playerId) {
     world.lobby.watchesPresencesUntil.erase(playerId);
     Turn turn(world);
     KeepLastSeen(turn, playerId);
-    PassOnPresence(turn, playerId, std::string(kOffline));
+    PassOnInTime(turn, playerId, std::string(kOffline));
     turn.Commit();
 }
 
@@ -74,6 +99,7 @@ Feature PresenceFeature() {
                   {"Player_UpdateMessageListening", {Attribute::Flag("interestedInPresenceUpdates")}, WatchPresences}},
         .tables = {"CREATE TABLE last_seen (player TEXT PRIMARY KEY, time INTEGER)"},
         .onPlayerGone = TellThatHeIsGone,
+        .onTick = PassOnWhatWaits,
     };
 }
 

@@ -376,6 +376,26 @@ TEST_F(Guilds, WhoLooksAtTheMembersHearsWhatTheyDo) {
     EXPECT_EQ(ann.Do("Player_GetSocialProfile", Target(bob.userId))["socialPlayer"]["lastSeen"], goneAt);
 }
 
+TEST_F(Guilds, WhoChangesHisPresenceTooFastIsToldOfOnceMore) {
+    bob.Join(Found());
+    ann.Do("Player_UpdateMessageListening", J("{'interestedInPresenceUpdates': 1}"));
+    std::vector<std::string> heard;
+    const auto listen = [&] {
+        for (Json push = ann.TakePush("socialPlayerPresence"); !push.IsNull();
+             push = ann.TakePush("socialPlayerPresence"))
+            heard.push_back(push["presence"].AsString());
+    };
+    for (int times = 0; times < 100; ++times) {
+        bob.Do("Player_UpdatePresence", J(times % 2 ? "{'presenceString': 'MP'}" : "{'presenceString': 'FE'}"));
+    }
+    listen();
+    EXPECT_EQ(heard.size(), 10u);
+    for (int second = 0; second < 20; ++second) host.Pass(kSecond);
+    listen();
+    EXPECT_EQ(heard.size(), 11u);
+    EXPECT_EQ(heard.back(), "MP") << "his last word";
+}
+
 TEST_F(Guilds, StandOnTheirBoardFromTheFoundingToTheEnd) {
     const auto own = [&](Person& who) {
         return who.Do("Leaderboard_Get",
