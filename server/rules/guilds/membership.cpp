@@ -160,11 +160,12 @@ void Enter(Turn& turn, const Guild& guild, std::string_view memberId) {
 void Depart(Turn& turn, const GuildMembership& membership, std::string_view memberId, Departure how) {
     turn.database.Run("DELETE FROM guild_members WHERE member = ?", {memberId});
     EndCardRequestsOf(turn, memberId);
+    if (how == Departure::Kicked) RememberSentAway(turn, memberId, membership.guild.id);
     PostInBothFeeds(turn, how == Departure::Left ? "left" : "kicked", membership.guild, memberId);
     if (MembersOf(turn, membership.guild.id).empty()) return EndGuild(turn, membership.guild.id);
     EnsureLeader(turn, membership.guild.id);
-    TellGuild(turn, membership.guild.id);
     ListAnew(turn, membership.guild.id);
+    TellGuild(turn, membership.guild.id);
 }
 
 void Disband(Turn& turn, const GuildSummary& guild, std::string_view byWhom) {
@@ -213,6 +214,7 @@ std::vector<Sql> GuildTables() {
             joined_at INTEGER))",
         "CREATE INDEX guild_members_by_guild ON guild_members (guild)",
         "CREATE TABLE donated_cards (member TEXT PRIMARY KEY, cards INTEGER)",
+        "CREATE INDEX guilds_led_by_residents ON guild_members (guild) WHERE is_resident AND role = 3",
     };
 }
 

@@ -36,8 +36,7 @@ void Withdraw(Turn& turn, const MembershipRequest& request) {
     if (!request.playerEvent.empty()) RemoveFeedEvent(turn, request.playerEvent);
 }
 
-// Who decides is a resident, or somebody whose answer needs no time of ours.
-void Make(Turn& turn, const Guild& guild, std::string_view memberId, std::string_view inviterId, bool residentAnswers) {
+void Make(Turn& turn, const Guild& guild, std::string_view memberId, std::string_view inviterId) {
     const bool isInvitation = !inviterId.empty();
     turn.database.Run("DELETE FROM guild_requests WHERE made_at <= ?", {turn.now - kRequestStays});
     const auto event = [&](std::string_view aboutWhom) {
@@ -50,7 +49,8 @@ void Make(Turn& turn, const Guild& guild, std::string_view memberId, std::string
     const std::string guildEvent = PostToFeed(turn, {Feed::Type::Guild, guild.id}, event(memberId));
     const std::string playerEvent =
         isInvitation ? PostToFeed(turn, {Feed::Type::Player, std::string(memberId)}, event(inviterId)) : "";
-    const int64_t answerAt = residentAnswers ? turn.now + turn.world.Random(10'000, 50'000) : 0;
+    const bool asksResident = isInvitation && !Player::Exists(turn, memberId);
+    const int64_t answerAt = asksResident ? turn.now + turn.world.Random(10'000, 50'000) : 0;
     turn.database.Run("INSERT OR REPLACE INTO guild_requests VALUES (?, ?, ?, ?, ?, ?, ?)",
                       {memberId, guild.id, int{isInvitation}, turn.now, answerAt, guildEvent, playerEvent});
 }
@@ -59,9 +59,11 @@ void RefuseIfFull(const Turn& turn, const Guild& guild) {
     if (IsFull(turn, guild.id)) throw GuildRefusal("GUILD_FULL");
 }
 
-bool IsLedByResident(const Turn& turn, std::string_view guildId) {
-    const std::vector<GuildMember> members = MembersOf(turn, guildId);
-    return !members.empty() && members.front().isResident;
+bool WasSentAway(const Turn& turn, std::string_view memberId, std::string_view guildId) {
+    return turn.database
+        .First("SELECT 1 FROM sent_away WHERE member = ? AND guild = ? AND time > ?",
+               {memberId, guildId, turn.now - kMillisecondsADay})
+        .has_value();
 }
 
 // --- Of a player
@@ -74,11 +76,11 @@ Json JoinGuild(Call& call) {
     if (!isInvited && call.player.Load().rankPoints < guild.leastPoints) throw GuildRefusal("GUILD_RANK_TOO_LOW");
     RefuseIfFull(call, guild);
     RefuseIfTooFast(call);
-    if (!guild.isPrivate || isInvited) {
+    if (isInvited || (!guild.isPrivate && !WasSentAway(call, call.player.Id(), guild.id))) {
         Enter(call, guild, call.player.Id());
         return Json::Object({{"requestedToJoinPrivate", false}, {"guildJoinTime", call.now}});
     }
-    if (!request) Make(call, guild, call.player.Id(), "", IsLedByResident(call, guild.id));
+    if (!request) Make(call, guild, call.player.Id(), "");
     return Json::Object({{"requestedToJoinPrivate", true}});
 }
 
@@ -112,8 +114,7 @@ Json Invite(Call& call) {
         Enter(call, guild, invited);
         return {};
     }
-    const bool isResident = !Player::Exists(call, invited);
-    Make(call, guild, invited, call.player.Id(), isResident);
+    Make(call, guild, invited, call.player.Id());
     return {};
 }
 
@@ -134,15 +135,26 @@ Json AnswerJoinRequest(Call& call) {
 
 // --- Of residents, who let in whoever asks and join whoever invites them
 
+// The invited ones when they have thought about it. Who asks to join is let in by whoever leads the guild by then: a
+// person answers himself, and a resident waits for a day with somebody who was sent away.
+std::optional<Row> NextForResidents(World& world) {
+    constexpr int64_t kTimeToThink = 30'000;
+    const int64_t now = world.Now();
+    return world.database.First(
+        R"(SELECT member, guild, is_invitation, guild_event, player_event FROM guild_requests
+            WHERE is_invitation AND answer_at BETWEEN 1 AND ?1
+           UNION ALL
+           SELECT asking.member, asking.guild, is_invitation, guild_event, player_event
+            FROM guild_members AS leader JOIN guild_requests AS asking ON asking.guild = leader.guild
+            WHERE leader.is_resident AND leader.role = 3 AND NOT is_invitation AND made_at BETWEEN ?2 AND ?3
+                  AND NOT EXISTS (SELECT 1 FROM sent_away WHERE sent_away.member = asking.member
+                                   AND sent_away.guild = asking.guild AND time > ?4))",
+        {now, now - kRequestStays + 1, now - kTimeToThink, now - kMillisecondsADay});
+}
+
 void LetResidentsAnswer(World& world) {
     if (!world.HasChanged("seconds of the residents' answers", std::to_string(world.Now() / 5000))) return;
-    const auto due = [&] {
-        return world.database.First(
-            R"(SELECT member, guild, is_invitation, guild_event, player_event FROM guild_requests
-                WHERE answer_at BETWEEN 1 AND ?)",
-            {world.Now()});
-    };
-    for (std::optional<Row> row = due(); row; row = due()) {
+    for (std::optional<Row> row = NextForResidents(world); row; row = NextForResidents(world)) {
         Turn turn(world);
         const MembershipRequest request = ReadRequest(*row);
         const std::optional<Guild> guild = FindGuild(turn, request.guildId);
@@ -173,6 +185,11 @@ void WithdrawRequestsTo(Turn& turn, std::string_view guildId) {
     }
 }
 
+void RememberSentAway(Turn& turn, std::string_view memberId, std::string_view guildId) {
+    turn.database.Run("DELETE FROM sent_away WHERE time <= ?", {turn.now - kMillisecondsADay});
+    turn.database.Run("INSERT OR REPLACE INTO sent_away VALUES (?, ?, ?)", {memberId, guildId, turn.now});
+}
+
 Feature GuildRequestsFeature() {
     return {
         .name = "guild requests",
@@ -187,7 +204,8 @@ Feature GuildRequestsFeature() {
         .tables = {R"(CREATE TABLE guild_requests (member TEXT, guild TEXT, is_invitation INTEGER, made_at INTEGER,
                        answer_at INTEGER, guild_event TEXT, player_event TEXT, PRIMARY KEY (member, guild)))",
                    "CREATE INDEX guild_requests_by_guild ON guild_requests (guild)",
-                   "CREATE INDEX guild_requests_by_answer ON guild_requests (answer_at)"},
+                   "CREATE INDEX guild_requests_by_answer ON guild_requests (answer_at)",
+                   "CREATE TABLE sent_away (member TEXT, guild TEXT, time INTEGER, PRIMARY KEY (member, guild))"},
         .onTick = LetResidentsAnswer,
     };
 }

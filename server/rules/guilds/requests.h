@@ -9,5 +9,6 @@ namespace server {
 
 void WithdrawRequestsOf(Turn& turn, std::string_view memberId);  // also what he is invited to
 void WithdrawRequestsTo(Turn& turn, std::string_view guildId);
+void RememberSentAway(Turn& turn, std::string_view memberId, std::string_view guildId);  // for a day he has to ask
 
 }  // namespace server

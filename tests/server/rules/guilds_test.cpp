@@ -256,6 +256,32 @@ TEST_F(Guilds, ResidentsLetInWhoeverAsksAndJoinWhoeverInvitesThem) {
         << "a resident follows, too";
 }
 
+TEST_F(Guilds, AResidentWhoTakesOverLetsInWhoHasAsked) {
+    const std::string id = Found("true");
+    bob.Join(id);
+    host.Pass(kMinute);
+    EXPECT_TRUE(bob.Guild().IsNull()) << "a person answers himself";
+    ann.Do("Guilds_SendGuildInvite", Target("dilly"));
+    host.Pass(kMinute);
+    ann.Do("Guilds_Leave");
+    host.Pass(kMinute);
+    EXPECT_EQ(bob.TakePush("guildUpdate")["guild"]["teamId"], id);
+}
+
+TEST_F(Guilds, WhoWasSentAwayHasToAskForADay) {
+    const std::string id = Found();
+    bob.Join(id);
+    ann.Do("Guilds_SendGuildInvite", Target("dilly"));
+    host.Pass(kMinute);
+    ann.Do("Guilds_Kick", Json::Object({{"kickedPlayerId", bob.userId}}));
+    EXPECT_EQ(bob.Do("Guilds_Join", Json::Object({{"teamId", id}}))["requestedToJoinPrivate"], true);
+    ann.Do("Guilds_Leave");
+    host.Pass(23 * kHour);
+    EXPECT_TRUE(bob.Guild().IsNull()) << "nor does a resident let him in";
+    host.Pass(kHour);
+    EXPECT_EQ(bob.Guild()["teamId"], id);
+}
+
 TEST_F(Guilds, AFormTellsWhatThePlayerCanMend) {
     Found();
     const std::tuple<const char*, const char*, const char*> forms[] = {
