@@ -160,6 +160,7 @@ Feature DonationsFeature() {
                    "CREATE INDEX planned_gifts_by_time ON planned_gifts (due_at)"},
         .dataFile = "feeds",
         .checkData = CheckThanks,
+        .onPlayerGone = EndWhatTheLastHasFilled,
         .onTick = LetResidentsGiveAndAsk,
     };
 }

@@ -41,5 +41,6 @@ void TellOfCard(Turn& turn, const Player& player, std::string_view unitId);  // 
 void PlanGiftsOfResidents(Turn& turn, const CardRequest& request, int rarity);
 void GiveWhatIsDue(Turn& turn);
 void LetResidentsGiveAndAsk(World& world);
+void EndWhatTheLastHasFilled(World& world, const std::string& playerId);  // as he goes
 
 }  // namespace server

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/donations/requests.h"
+#include "server/rules/feeds.h"
 
 // For those who play alone: the residents of their guild give them cards, and ask for some.
 namespace server {
@@ -28,14 +30,37 @@ std::vector<const CardDefinition*> CardsToAskFor(Turn& turn, const std::vector<s
     return cards;
 }
 
+// The one that asks, or has asked within the last hour.
+std::optional<CardRequest> RequestOfResident(const Turn& turn, const std::vector<std::string>& residents) {
+    for (const std::string& resident : residents) {
+        const auto row = turn.database.First("SELECT id FROM card_requests WHERE player = ?", {resident});
+        if (row) return FindCardRequest(turn, row->Text(0));
+    }
+    return std::nullopt;
+}
+
+bool CanGiveMore(Turn& turn, const CardRequest& request, const std::string& person) {
+    const std::optional<OwnedCard> card = Player(turn, person).FindCard(request.unitId);
+    return card && card->copies > 0 && request.Missing() > 0 &&
+           GivenBy(turn, request, person) < ShareOfOneGiver(turn.data, request);
+}
+
+// Once nobody who is there can give more. It is kept for an hour, so that no other resident asks at once.
+void EndIfAllHaveGiven(Turn& turn, const CardRequest& request, const std::vector<std::string>& people) {
+    const bool hasEnded = request.eventId.empty();
+    if (hasEnded || std::ranges::any_of(people, [&](const auto& one) { return CanGiveMore(turn, request, one); }))
+        return;
+    RemoveFeedEvent(turn, request.eventId);
+    turn.database.Run("UPDATE card_requests SET requested = received, event = '', ends_at = ? WHERE id = ?",
+                      {turn.now + kMillisecondsAnHour, request.id});
+}
+
 // One resident of a guild at a time, so that there is always something to give.
-void AskIfNobodyDoes(Turn& turn, const std::string& guildId, const std::vector<std::string>& people) {
+void LetOneAsk(Turn& turn, const std::string& guildId, const std::vector<std::string>& people) {
     const std::vector<std::string> residents = ResidentsOfGuild(turn, guildId);
+    if (const auto request = RequestOfResident(turn, residents)) return EndIfAllHaveGiven(turn, *request, people);
     const std::vector<const CardDefinition*> cards = CardsToAskFor(turn, people);
-    const bool somebodyAsks = std::ranges::any_of(residents, [&](const std::string& resident) {
-        return turn.database.First("SELECT 1 FROM card_requests WHERE player = ?", {resident}).has_value();
-    });
-    if (somebodyAsks || residents.empty() || cards.empty()) return;
+    if (residents.empty() || cards.empty()) return;
     const std::string& resident = turn.world.AnyOf(residents);
     const CardDefinition& card = *turn.world.AnyOf(cards);
     const int count = RequestLimit(turn.data, ProfileOf(turn, resident)->tier, card.rarity);
@@ -43,10 +68,10 @@ void AskIfNobodyDoes(Turn& turn, const std::string& guildId, const std::vector<s
 }
 
 void ForgetFinishedRequestsOfResidents(Turn& turn) {
-    for (const Row& row : turn.database.All(
-             R"(SELECT id FROM card_requests WHERE (ends_at <= ? OR received >= requested)
-                 AND NOT EXISTS (SELECT 1 FROM players WHERE id = player))",
-             {turn.now})) {
+    for (
+        const Row& row : turn.database.All(
+            R"(SELECT id FROM card_requests WHERE ends_at <= ? AND NOT EXISTS (SELECT 1 FROM players WHERE id = player))",
+            {turn.now})) {
         ForgetCardRequest(turn, *FindCardRequest(turn, row.Text(0)));
     }
 }
@@ -99,7 +124,21 @@ void LetResidentsGiveAndAsk(World& world) {
             peopleByGuild[membership->guild.id].push_back(caller.userId);
         }
     }
-    for (const auto& [guild, people] : peopleByGuild) AskIfNobodyDoes(turn, guild, people);
+    for (const auto& [guild, people] : peopleByGuild) LetOneAsk(turn, guild, people);
+    turn.Commit();
+}
+
+// Else the hour would begin only when he returns.
+void EndWhatTheLastHasFilled(World& world, const std::string& playerId) {
+    Turn turn(world);
+    const std::optional<GuildMembership> membership = GuildOf(turn, playerId);
+    if (!membership) return;
+    std::vector<std::string> people = {playerId};
+    for (const GuildMember& member : MembersOf(turn, membership->guild.id)) {
+        if (world.callers.IsConnected(member.id)) people.push_back(member.id);
+    }
+    const auto request = RequestOfResident(turn, ResidentsOfGuild(turn, membership->guild.id));
+    if (request) EndIfAllHaveGiven(turn, *request, people);
     turn.Commit();
 }
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -131,6 +133,39 @@ TEST_F(Donations, WhoWakesAfterHoursIsToldOfAllThatFellDue) {
     host.now += 9 * kHour;  // he asks before the server has looked at its clock
     EXPECT_EQ(ann.Do("CardDonation_TryCleanupDonationRequest")["receivedCount"], 4);
     EXPECT_EQ(Copies(ann), before + 4);
+}
+
+TEST_F(Donations, WhoHasGivenHisShareFindsAnotherRequestWithinTwoHours) {
+    ann.Do("Guilds_Leave");
+    host.Pass(kMinute);
+    std::set<std::string> askedFor;
+    int mostAtOnce = 0;
+    for (int minute = 0; minute < 120; ++minute) {
+        const Json requests = Requests(bob);
+        mostAtOnce = std::max(mostAtOnce, static_cast<int>(requests.Size()));
+        for (const Json& request : requests.Items()) {
+            const std::string unitId = request["payload"]["unitId"].AsString();
+            while (Give(bob, request["playerId"].AsString(), 1, unitId.c_str()).Has("receivedCount")) {
+                askedFor.insert(request["id"].AsString());
+            }
+        }
+        host.Pass(kMinute);
+    }
+    EXPECT_EQ(askedFor.size(), 2u);
+    EXPECT_EQ(mostAtOnce, 1);
+    EXPECT_EQ(Requests(bob).Size(), 0u) << "for an hour";
+
+    // Who leaves as soon as he has given begins the hour, too.
+    host.Pass(kHour);
+    const Json request = Requests(bob).At(0);
+    const std::string unitId = request["payload"]["unitId"].AsString();
+    while (Give(bob, request["playerId"].AsString(), 1, unitId.c_str()).Has("receivedCount")) {
+    }
+    bob.Disconnect();
+    host.Pass(kHour);
+    bob.Connect();
+    host.Pass(kMinute);
+    EXPECT_EQ(Requests(bob).Size(), 1u);
 }
 
 TEST_F(Donations, ResidentsGiveAlsoWhileNobodyIsThereAndAskForWhatOneHas) {
