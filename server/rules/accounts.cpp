@@ -95,6 +95,8 @@ void Rename(Call& call, const std::string& name) {
     Profile profile = call.player.Load();
     const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
     if (membership) RefuseIfTooFast(call);
+    // His name stands there, too.
+    if (membership && membership->role == GuildRole::Leader) TellProfile(call, *FindGuild(call, membership->guild.id));
     if (membership && profile.hasName && profile.displayName != name) {
         PostToFeed(call, {Feed::Type::Guild, membership->guild.id},
                    {.type = "rename",

@@ -159,12 +159,12 @@ BoardRow RowOfResident(const GameData& data, const Json& resident, int64_t score
 
 Json DescribePlayerRow(Turn& turn, const BoardRow& row, std::string_view localId) {
     const std::optional<GuildMembership> membership = GuildOf(turn, row.id);
-    const std::optional<Profile> player = Player::Find(turn, row.id);  // a resident has none, but a name
+    const bool isNamelessSelf = row.id == localId && !Player(turn, row.id).Load().hasName;
     return Json::Object({{"guildEmblemConfig", membership ? membership->guild.emblem : ""},
                          {"guildName", membership ? membership->guild.name : ""},
                          {"level", row.level},
                          {"id", row.id},
-                         {"displayName", player && !player->hasName ? "" : row.name},
+                         {"displayName", isNamelessSelf ? "" : row.name},
                          {"score", row.score},
                          {"rank", row.rank},
                          {"isLocal", row.id == localId}});

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "server/play/feature.h"
+#include "server/rules/guilds/records.h"
 #include "server/rules/quests.h"
 
 // A player's cards and decks, and those that a new player starts with.
@@ -49,7 +50,7 @@ Json SetDeck(Call& call) {
     return GetDecks(call);
 }
 
-// Pushes nothing: the client adds the XP itself.
+// Pushes no balances: the client adds the XP itself.
 Json UpgradeUnit(Call& call) {
     if (call.Text("upgradeType") != "Level") throw Refusal("UNKNOWN_UPGRADE_TYPE");
     const std::string& unitId = call.Text("targetUnitId");
@@ -61,6 +62,7 @@ Json UpgradeUnit(Call& call) {
     call.player.SpendCardsOnLevel(unitId, static_cast<int>(price["cardsNeeded"].AsInt()));
     call.player.Spend(kSoftCurrency, price["softCurrency"].AsInt());
     const Json levelUp = call.player.GrantXp(price["xpGain"].AsInt());
+    if (!levelUp.IsNull()) TellOfMember(call, call.player.Id());
     CountDeed(call, call.player, deeds::kCardUpgraded, 1, unitId);
     CountDeed(call, call.player, deeds::kCardLevel, card->level + 1, unitId);
 

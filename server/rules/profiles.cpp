@@ -50,7 +50,7 @@ Json GetPlayerDataOfOther(Call& call) {
                                     {"tied", profile->tied},
                                     {"winStreak", profile->winStreak},
                                     {"loseStreak", profile->loseStreak},
-                                    {"hasName", profile->hasName},
+                                    {"hasName", profile->hasName || id != call.player.Id()},
                                     {"displayName", profile->displayName},
                                     {"highestTier", profile->highestTier},
                                     {"highestRankPoints", profile->highestRankPoints},
@@ -70,6 +70,7 @@ void PushWithoutCurrencies(Player& player) {
 
 Json AwardXp(Call& call) {
     const Json levelUp = call.player.GrantXp(call.Int("xp"));
+    if (!levelUp.IsNull()) TellOfMember(call, call.player.Id());
     PushWithoutCurrencies(call.player);
     return levelUp.IsNull() ? Json() : Json::Object({{"playerLevelUp", levelUp}});
 }

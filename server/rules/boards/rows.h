@@ -18,7 +18,7 @@ struct BoardRow {
 bool StandsBefore(const BoardRow& one, const BoardRow& other);
 
 BoardRow RowOfResident(const GameData& data, const Json& resident, int64_t score);
-// Without a name for who hasn't chosen one: clients have a word for them.
+// Without a name for the local player if he hasn't chosen one: his client has a word for him.
 Json DescribePlayerRow(Turn& turn, const BoardRow& row, std::string_view localId);
 
 // --- Tournaments, in tournaments.cpp

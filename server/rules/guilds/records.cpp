@@ -13,8 +13,9 @@ Json DescribeMember(Turn& turn, std::string_view viewerId, const GuildMember& me
     const Sighting sighting = LastSightingOf(turn, member);
     const std::optional<Row> donated =
         turn.database.First("SELECT cards FROM donated_cards WHERE member = ?", {member.id});
+    const bool isHimself = viewerId == member.id;
     Json described = Json::Object({{"id", member.id},
-                                   {"hasName", profile->hasName},
+                                   {"hasName", profile->hasName || !isHimself},  // others know him as "User..."
                                    {"displayName", profile->displayName},
                                    {"presence", sighting.presence},
                                    {"lastSeen", sighting.time},
@@ -24,7 +25,7 @@ Json DescribeMember(Turn& turn, std::string_view viewerId, const GuildMember& me
                                    {"isMatchmakingCompatible", !member.isResident}});
     if (guildId.empty()) return described;
     described["role"] = static_cast<int>(member.role);
-    described["guildChest"] = DescribeCometPart(turn, guildId, member.id, viewerId == member.id);
+    described["guildChest"] = DescribeCometPart(turn, guildId, member.id, isHimself);
     return described;
 }
 
@@ -76,12 +77,12 @@ Json DescribePlayerFor(Turn& turn, std::string_view viewerId, std::string_view p
     return DescribeMember(turn, viewerId, member, membership ? membership->guild.id : "");
 }
 
-void TellGuild(Turn& turn, std::string_view guildId) {
 void TellProfile(Turn& turn, const Guild& guild) {
     PushToGuild(turn, guild.id, "guildProfileUpdate",
                 Json::Object({{"guildId", guild.id}, {"profile", DescribeProfile(turn, guild)}}));
 }
 
+void TellGuild(Turn& turn, std::string_view guildId) {
     turn.BeforeCommit("guild " + std::string(guildId), [&turn, id = std::string(guildId)] {
         const std::optional<Guild> guild = FindGuild(turn, id);
         if (!guild) return;

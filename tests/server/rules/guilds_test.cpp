@@ -282,6 +282,18 @@ TEST_F(Guilds, WhoWasSentAwayHasToAskForADay) {
     EXPECT_EQ(bob.Guild()["teamId"], id);
 }
 
+TEST_F(Guilds, HearOfALevelAndOfTheirLeadersName) {
+    bob.Join(Found());
+    bob.inbox.clear();
+    ann.Do("DEV_AwardXP", J("{'xp': 1000}"));
+    EXPECT_GT(bob.TakePush("socialPlayerUpdate")["player"]["level"].AsInt(), 3);
+    Json seen = bob.Do("Player_GetSocialProfile", Target(ann.userId))["socialPlayer"];
+    EXPECT_EQ(seen["displayName"].ToText() + seen["hasName"].ToText(), "\"Ann\"true") << "as others know her";
+    EXPECT_EQ(ann.Do("Player_GetSocialProfile", Target(ann.userId))["socialPlayer"]["hasName"], false);
+    ann.Ask(".changeUserDetails", J("{'displayName': 'Anna'}"));
+    EXPECT_EQ(bob.TakePush("guildProfileUpdate")["profile"]["leaderDisplayName"], "Anna");
+}
+
 TEST_F(Guilds, AFormTellsWhatThePlayerCanMend) {
     Found();
     const std::tuple<const char*, const char*, const char*> forms[] = {
