@@ -18,17 +18,6 @@ int64_t Utf16Length(std::u32string_view characters) {
     return std::ssize(characters) + needTwoUnits;
 }
 
-// Spaces, marks without a picture of their own, and letters that are drawn as nothing.
-bool IsInvisible(char32_t character) {
-    constexpr std::pair<char32_t, char32_t> kRanges[] = {
-        {0x00, 0x20},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
-        {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
-        {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
-        {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
-    return std::ranges::any_of(
-        kRanges, [=](const auto& range) { return character >= range.first && character <= range.second; });
-}
-
 // What the client gave at its registration, which no rule may believe, and what the server knows under such names.
 Json ClientScriptData(Call& call, const std::string& userId) {
     const std::optional<Row> row = call.database.First("SELECT data FROM script_data WHERE player = ?", {userId});
@@ -95,8 +84,6 @@ void Rename(Call& call, const std::string& name) {
     Profile profile = call.player.Load();
     const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
     if (membership) RefuseIfTooFast(call);
-    // His name stands there, too.
-    if (membership && membership->role == GuildRole::Leader) TellProfile(call, *FindGuild(call, membership->guild.id));
     if (membership && profile.hasName && profile.displayName != name) {
         PostToFeed(call, {Feed::Type::Guild, membership->guild.id},
                    {.type = "rename",
@@ -108,6 +95,8 @@ void Rename(Call& call, const std::string& name) {
     profile.hasName = true;
     call.player.Save(profile);
     TellOfMember(call, call.player.Id());
+    // His name stands there, too.
+    if (membership && membership->role == GuildRole::Leader) TellProfile(call, *FindGuild(call, membership->guild.id));
 }
 
 Json ChangeUserDetails(Call& call) {
@@ -131,6 +120,16 @@ Json SetUserDeviceId(Call& call) {
 
 bool IsControlCharacter(char32_t character) {
     return character < 0x20 || (character >= 0x7f && character < 0xa0);
+}
+
+bool IsInvisible(char32_t character) {
+    constexpr std::pair<char32_t, char32_t> kRanges[] = {
+        {0x00, 0x20},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
+        {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
+        {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
+        {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(
+        kRanges, [=](const auto& range) { return character >= range.first && character <= range.second; });
 }
 
 bool IsShowableName(const GameData& data, std::string_view name) {

@@ -28,7 +28,10 @@ Json PostLine(Call& call) {
     const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
     const std::string line = TidiedLine(call.Text("message"));
-    if (line.empty() || engine::CharactersOf(line).size() > kLongestLine) throw Refusal("INVALID_ATTRIBUTE");
+    const std::u32string characters = engine::CharactersOf(line);
+    if (std::ranges::all_of(characters, IsInvisible) || characters.size() > kLongestLine) {
+        throw Refusal("INVALID_ATTRIBUTE");
+    }
     RefuseIfTooFast(call);
     PostToFeed(call, {Feed::Type::Guild, own->guild.id},
                {.type = "chat",

@@ -42,17 +42,16 @@ protected:
 
 TEST_F(Feeds, ALineIsTidiedAndReachesTheWholeGuild) {
     const std::tuple<std::string, const char*, const char*> lines[] = {
-        {"  Hello\n<b>owls\t", "", "Hello <b>owls"},
-        {" \n ", "INVALID_ATTRIBUTE", ""},
-        {std::string(201, 'a'), "INVALID_ATTRIBUTE", ""},
-        {"こんにちは", "", "こんにちは"},
+        {"  Hello\n<b>owls\t", "", "Hello <b>owls"},      {" \n ", "INVALID_ATTRIBUTE", ""},
+        {"\u200b\u3164", "INVALID_ATTRIBUTE", ""},        {"a\u200db", "", "a\u200db"},
+        {std::string(201, 'a'), "INVALID_ATTRIBUTE", ""}, {"こんにちは", "", "こんにちは"},
     };
     for (const auto& [line, error, told] : lines) {
         EXPECT_EQ(Say(bob, line), error);
         EXPECT_EQ(ann.TakePush("FeedEvent")["event"]["payload"]["msg"].AsString(), told);
     }
     EXPECT_EQ(LastOf(GuildFeed(ann), "chat")["playerName"], "Bob");
-    for (int line = 2; line < 10; ++line) EXPECT_EQ(Say(bob, "spam"), "");
+    for (int line = 3; line < 10; ++line) EXPECT_EQ(Say(bob, "spam"), "");
     EXPECT_EQ(Say(bob, "spam"), "GUILD_TOO_FAST");
     host.Pass(kSecond);
     EXPECT_EQ(Say(bob, "spam"), "");
