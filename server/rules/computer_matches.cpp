@@ -86,6 +86,7 @@ struct OpenMatch {
     bool hasBegun = false;
     bool isOfEarlierConnection = false;
     double gameSpeed = 1;
+    int64_t openedAt = 0;
 };
 
 // What the end has to know again.
@@ -115,24 +116,26 @@ SettledBattle ReadBattle(const Turn& turn, const Player& player, const std::stri
 
 std::optional<OpenMatch> FindOpenMatch(Call& call) {
     const std::optional<Row> row = call.database.First(
-        "SELECT session, battle, begun, run != ? OR connection < ? FROM computer_matches WHERE player = ?",
+        "SELECT session, battle, begun, run != ? OR connection < ?, opened_at FROM computer_matches WHERE player = ?",
         {call.world.runId, static_cast<int64_t>(call.caller.id), call.player.Id()});
     if (!row) return std::nullopt;
     const Json described = Json::Parse(row->Text(1)).value();
     return OpenMatch{ReadBattle(call, call.player, row->Text(0), described), row->Int(2) != 0, row->Int(3) != 0,
-                     described["gameSpeed"].AsDouble(1)};
+                     described["gameSpeed"].AsDouble(1), row->Int(4)};
 }
 
 void CloseOpenMatch(Call& call) {
     call.database.Run("DELETE FROM computer_matches WHERE player = ?", {call.player.Id()});
 }
 
+// The steady clock of an earlier run is gone; the date has to do for it.
 bool IsOverTooSoon(const Call& call, const OpenMatch& match) {
+    if (call.world.settings.development) return false;
     const auto& opened = call.world.lobby.computerMatchesOpenedAt;
     const auto found = opened.find(call.player.Id());
-    if (call.world.settings.development || found == opened.end()) return false;
-    const auto foughtFor = static_cast<double>(call.world.SteadyNow() - found->second);
-    return foughtFor * match.gameSpeed < kShortestBattleSeconds * 1000;
+    const int64_t foughtFor =
+        found == opened.end() ? call.now - match.openedAt : call.world.SteadyNow() - found->second;
+    return static_cast<double>(foughtFor) * match.gameSpeed < kShortestBattleSeconds * 1000;
 }
 
 void Settle(Call& call, SettledBattle battle, Outcome outcome, int playerScore, int opponentScore) {

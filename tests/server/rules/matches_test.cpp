@@ -336,7 +336,7 @@ TEST_F(Matches, AgainstTheComputerOnlyAPlausibleEndOfAnOpenMatchCounts) {
 }
 
 TEST(PublicServer, BelievesNoBattleOfLessThanTwentySeconds) {
-    TestServer host;
+    TestServer host(true);
     NewPlayer ann(host, "Ann"), bob(host, "Bob");
     const Json win = J("{'winnerIdx': 0, 'playerScore': 3, 'opponentScore': 0}");
     ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
@@ -393,6 +393,12 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     };
     const Json bobs = post(bob);
     std::vector<Json> anns;
+    ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+    ann.RestartServer();
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], false) << "a restart has not forgotten when it began";
+    host.Pass(20'000);
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], true);
+    bob.Connect();
     for (int count = 0; count < 21; ++count) anns.push_back(post(ann));
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
     EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");
