@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "server/play/feature.h"
 #include "server/rules/computer_matches.h"
+#include "server/rules/guilds.h"
 
 // One player asks another for an unranked match.
 namespace server {
@@ -12,16 +15,25 @@ int64_t InvitationEnd(const Call& call) {
     return call.now + static_cast<int64_t>(seconds * 1000);
 }
 
-void PushToFeed(Call& call, const Lobby::Invitation& invitation, bool deleted) {
-    call.Push(invitation.invited, "FeedEvent",
+void PushToFeed(Turn& turn, const Lobby::Invitation& invitation, bool deleted) {
+    turn.Push(invitation.invited, "FeedEvent",
               Json::Object({{"feedType", "player"},
                             {"feedId", invitation.invited},
                             {"deleted", deleted},
                             {"event", invitation.event}}));
 }
 
-void ForgetInvitation(Call& call, const std::string& eventId) {
-    call.AfterCommit([&lobby = call.world.lobby, eventId] { lobby.invitations.erase(eventId); });
+void ForgetInvitation(Turn& turn, const std::string& eventId) {
+    turn.AfterCommit([&lobby = turn.world.lobby, eventId] { lobby.invitations.erase(eventId); });
+}
+
+// An accepted one stays until its time is up: while it is there, both may search in its group.
+void WithdrawOpenInvitationsOf(Turn& turn, const std::string& playerId) {
+    for (const auto& [eventId, invitation] : turn.world.lobby.invitations) {
+        if (invitation.inviter != playerId || invitation.accepted) continue;
+        PushToFeed(turn, invitation, true);
+        ForgetInvitation(turn, eventId);
+    }
 }
 
 // The request's invitation, if the caller has that part in it.
@@ -34,21 +46,29 @@ Lobby::Invitation& InvitationOf(Call& call, std::string Lobby::Invitation::*part
     return found->second;
 }
 
+// Only members of the own guild can be challenged. Who has challenged the player himself waits for an answer to that.
+bool CanBeInvited(Call& call, const std::string& invited) {
+    const std::optional<GuildMembership> own = GuildOf(call, call.player.Id()), theirs = GuildOf(call, invited);
+    if (!own || !theirs || own->guild.id != theirs->guild.id || invited == call.player.Id()) return false;
+    const Lobby& lobby = call.world.lobby;
+    const bool hasInvitedThePlayer = std::ranges::any_of(lobby.invitations, [&](const auto& entry) {
+        const Lobby::Invitation& earlier = entry.second;
+        return earlier.inviter == invited && earlier.invited == call.player.Id() && earlier.expiresAt > call.now;
+    });
+    return !hasInvitedThePlayer && call.world.callers.IsConnected(invited) && !lobby.IsInMatch(invited) &&
+           !IsFightingTheComputer(call, invited);
+}
+
 Json InviteToMatch(Call& call) {
     const std::string& invited = call.Text("invitedPlayerId");
     Lobby& lobby = call.world.lobby;
-    if (invited == call.player.Id() || !call.world.callers.IsConnected(invited) || lobby.IsInMatch(invited) ||
-        IsFightingTheComputer(call, invited)) {
+    if (!CanBeInvited(call, invited)) {
         Refusal refusal("INVITEE_UNAVAILABLE");
         refusal.error["userErrorLocCode"] = "private_matchmaking_invitee_unavailable";
         throw refusal;
     }
     if (!lobby.invitationsToFight.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
-    for (const auto& [eventId, earlier] : lobby.invitations) {  // a player has one invitation out
-        if (earlier.inviter != call.player.Id()) continue;
-        PushToFeed(call, earlier, true);
-        ForgetInvitation(call, eventId);
-    }
+    WithdrawOpenInvitationsOf(call, call.player.Id());  // a player has one out
 
     const std::string eventId = NewId();
     Lobby::Invitation invitation{call.player.Id(), invited, NewId(), {}, InvitationEnd(call)};
@@ -94,6 +114,12 @@ Json WithdrawInvitation(Call& call) {
     return {};
 }
 
+void WithdrawThoseOfWhoIsGone(World& world, const std::string& playerId) {
+    Turn turn(world);
+    WithdrawOpenInvitationsOf(turn, playerId);
+    turn.Commit();
+}
+
 void ExpireInvitations(World& world) {
     std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.expiresAt <= world.Now(); });
 }
@@ -112,6 +138,7 @@ Feature InvitationsFeature() {
                     Attribute::Object("bundlesRequired", kBundleListBytes)},
                    AcknowledgeInvitation},
                   {"Matchmaking_AbortPrivateUnrankedMatch", {Attribute::Text("eventId")}, WithdrawInvitation}},
+        .onPlayerGone = WithdrawThoseOfWhoIsGone,
         .onTick = ExpireInvitations,
     };
 }

@@ -17,6 +17,17 @@
 
 namespace {
 
+// Empty for none.
+std::string EventIdOf(const services::BackendAnswer& answer) {
+    const std::string& eventId = answer.ScriptData()["feedEventId"].AsString();
+    return answer.HasErrors() || eventId == "undefined" ? "" : eventId;
+}
+
+void WithdrawInvitation(const std::string& eventId, const std::string& invitedPlayerId) {
+    if (eventId.empty()) return;
+    GSRequestTracker::Send(Matchmaking_AbortPrivateUnrankedMatchRequest(eventId, invitedPlayerId));
+}
+
 void OfferDownloadForPrivateMatch(const BundleBits& required) {
     using QM::Text;
     DialogDefinition_General(true, Text::Get("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_TITLE"), "",
@@ -52,8 +63,12 @@ void UIDialog_PrivateMatchmaker::Setup(const DialogDefinition_Base<>& definition
     }
     SetUIState(UIState::Pending);
     if (!GameServerBackend::IsSignedIn()) return;
-    GSRequestTracker::Send(Matchmaking_RequestPrivateUnrankedMatchRequest(m_targetPlayerId, true),
-                           WhileAlive(this, &Self::OnInvitationAnswered));
+    const auto onAnswer = [self = engine::Ref(this), number = ++m_invitation,
+                           invited = m_targetPlayerId](const services::BackendAnswer& answer) {
+        if (self && self->m_invitation == number) return self->OnInvitationAnswered(answer);
+        WithdrawInvitation(EventIdOf(answer), invited);  // it was cancelled before the backend could name it
+    };
+    GSRequestTracker::Send(Matchmaking_RequestPrivateUnrankedMatchRequest(m_targetPlayerId, true), onAnswer);
 }
 
 void UIDialog_PrivateMatchmaker::SetUIState(UIState state) {
@@ -84,11 +99,8 @@ void UIDialog_PrivateMatchmaker::OnUpdate() {
 
 void UIDialog_PrivateMatchmaker::OnInvitationAnswered(const services::BackendAnswer& answer) {
     if (!IsCurrentlyVisible()) return;
-    if (!answer.HasErrors()) {
-        const std::string& eventId = answer.ScriptData()["feedEventId"].AsString();
-        m_remoteEventId = eventId == "undefined" ? "" : eventId;
-        return;
-    }
+    m_remoteEventId = EventIdOf(answer);
+    if (!answer.HasErrors()) return;
     CloseSelfIfVisible();
     TellWhyNot(answer);
 }
@@ -127,9 +139,9 @@ void UIDialog_PrivateMatchmaker::OnMatchmakingStateUpdate(MatchmakingState state
 }
 
 void UIDialog_PrivateMatchmaker::OnButtonPress(const std::string& /*buttonID*/) {
-    if (m_uiState != UIState::Pending || m_remoteEventId.empty()) return;
-    GSRequestTracker::Send(
-        Matchmaking_AbortPrivateUnrankedMatchRequest(std::exchange(m_remoteEventId, {}), m_targetPlayerId));
+    if (m_uiState != UIState::Pending) return;
+    ++m_invitation;
+    WithdrawInvitation(std::exchange(m_remoteEventId, {}), m_targetPlayerId);
 }
 
 void UIDialog_PrivateMatchmaker::OnDismiss() {

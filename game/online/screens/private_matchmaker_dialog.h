@@ -35,4 +35,5 @@ private:
     float m_timeoutCounter = -1;  // seconds; below 0 it doesn't run
     UIState m_uiState = UIState::Pending;
     std::string m_remoteEventId;  // of the invitation; empty while it isn't known
+    int m_invitation = 0;         // tells an answer that is awaited from that to a cancelled one
 };

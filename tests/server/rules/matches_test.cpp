@@ -18,6 +18,20 @@ protected:
         ann.Do("Matchmaking_Search", kRanked);
         bob.Do("Matchmaking_Search", kRanked);
     }
+    // Only members of one guild can challenge each other.
+    static void Join(const std::vector<NewPlayer*>& people) {
+        for (NewPlayer* one : people) one->Do("Guilds_Join", J("{'teamId': 'foxes'}"));
+    }
+    std::string Challenge(NewPlayer& who, const NewPlayer& whom) {
+        return who.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(whom.userId));
+    }
+    // As the push tells, of a challenge that has come or gone.
+    static Json Heard(TestClient& who) {
+        for (Json push = who.TakePush("FeedEvent"); !push.IsNull(); push = who.TakePush("FeedEvent")) {
+            if (push["event"]["type"].AsString() == "privateMatchInvite") return push;
+        }
+        return {};
+    }
     Json Invitation(const std::string& invited) {
         return Json::Object({{"invitedPlayerId", invited}, {"bundleData", J("{'playerBundles': [1]}")}});
     }
@@ -268,8 +282,9 @@ TEST_F(Matches, TwoAtOneTableMeetInTheGroupOfOneOfThem) {
 
 TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
     NewPlayer eve(host, "Eve");
+    Join({&ann, &bob, &eve});
     const Json eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
-    const Json group = bob.TakePush("FeedEvent")["event"]["payload"]["matchGroup"];
+    const Json group = Heard(bob)["event"]["payload"]["matchGroup"];
     EXPECT_EQ(bob.ErrorOf("Matchmaking_Search", Unranked(group)), "NOT_INVITED");
     for (TestClient* other : {&ann, &eve}) {
         EXPECT_NE(other->ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
@@ -298,15 +313,48 @@ TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
         J("[]"));
 }
 
+TEST_F(Matches, AChallengeComesFromTheOwnGuildAndNotTwice) {
+    EXPECT_EQ(Challenge(ann, bob), "INVITEE_UNAVAILABLE") << "a stranger's would end his search";
+    Join({&bob});
+    EXPECT_EQ(Challenge(ann, bob), "INVITEE_UNAVAILABLE");
+    Join({&ann});
+    EXPECT_EQ(Challenge(ann, bob), "");
+    EXPECT_EQ(Challenge(bob, ann), "INVITEE_UNAVAILABLE") << "she waits for his answer";
+    EXPECT_EQ(Heard(bob)["deleted"], false);
+    EXPECT_TRUE(Heard(bob).IsNull()) << "hers is still open";
+}
+
+TEST_F(Matches, AChallengeGoesWithWhoMadeItUnlessItWasAccepted) {
+    Join({&ann, &bob});
+    Challenge(ann, bob);
+    ann.Disconnect();
+    EXPECT_EQ(Heard(bob)["deleted"], false);
+    const Json gone = Heard(bob);
+    EXPECT_EQ(gone["deleted"], true);
+    EXPECT_EQ(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(gone["event"]["id"], 1)),
+              "UNKNOWN_INVITATION");
+
+    ann.Connect();
+    host.Pass(kSecond);
+    Challenge(ann, bob);
+    const Json event = Heard(bob)["event"];
+    bob.Do("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(event["id"], 1));
+    ann.Disconnect();
+    ann.Connect();
+    for (TestClient* one : {&ann, &bob}) one->Do("Matchmaking_Search", Unranked(event["payload"]["matchGroup"]));
+    EXPECT_EQ(host.rooms.size(), 1u) << "they find each other all the same";
+}
+
 TEST_F(Matches, AnInvitationCanBeWithdrawnAndExpires) {
+    Join({&ann, &bob});
     Json eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
-    EXPECT_EQ(bob.TakePush("FeedEvent")["deleted"], false);
+    EXPECT_EQ(Heard(bob)["deleted"], false);
     ann.Do("Matchmaking_AbortPrivateUnrankedMatch", Json::Object({{"eventId", eventId}}));
-    EXPECT_EQ(bob.TakePush("FeedEvent")["deleted"], true);
+    EXPECT_EQ(Heard(bob)["deleted"], true);
     EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
 
     EXPECT_EQ(ann.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId)), "TOO_MANY_REQUESTS");
-    EXPECT_TRUE(bob.TakePush("FeedEvent").IsNull()) << "a flood would throw him off";
+    EXPECT_TRUE(Heard(bob).IsNull()) << "a flood would throw him off";
     host.Pass(kSecond);
     eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
     host.Pass(30 * kSecond);
@@ -345,6 +393,12 @@ TEST(PublicServer, BelievesNoBattleOfLessThanTwentySeconds) {
     EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], false);
     host.Pass(100);
     EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], true);
+    ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+    ann.RestartServer();
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], false) << "a restart has not forgotten when it began";
+    host.Pass(20'000);
+    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], true);
+    bob.Connect();
     for (TestClient* one : {&ann, &bob}) one->Do("Matchmaking_Search", kRanked);
     EXPECT_EQ(host.rooms.back().shortestBattle, 600);
 }
@@ -393,12 +447,6 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     };
     const Json bobs = post(bob);
     std::vector<Json> anns;
-    ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
-    ann.RestartServer();
-    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], false) << "a restart has not forgotten when it began";
-    host.Pass(20'000);
-    EXPECT_EQ(ann.Do("Matchmaking_EndBotMatch", win)["success"], true);
-    bob.Connect();
     for (int count = 0; count < 21; ++count) anns.push_back(post(ann));
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
     EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/process_state.h"
 #include "game/appflow/bundles/bundles_set.h"
 #include "game/core/text/text.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/requests/server_time.h"
+#include "game/online/session/blocking_spinner.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_manager.h"
@@ -82,20 +84,29 @@ void AnswerChallenge(const FeedEventPrivateMatchInvite& challenge, bool accepted
         Matchmaking_AcknowledgePrivateUnrankedMatchRequest(challenge.EventId(), accepted, compatibility, required));
 }
 
+// Not while he looks for a match, since any dialog ends that, and one at a time: others decide how often they ask.
 void TellOfMissingContent(BundleCompatibility compatibility, const std::string& sender, const BundleBits& required) {
+    struct Told {
+        OpenDialog<DialogInstance_General> dialog;
+    };
+    OpenDialog<DialogInstance_General>& told = engine::ProcessState<Told>().dialog;
+    const bool looksForMatch =
+        MatchmakingManager::IsInstanceValid() && MatchmakingManager::Instance()->State() != MatchmakingState::Idle;
+    if (looksForMatch || told.IsOpen()) return;
+
     const char* const title = "STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_TITLE";
     if (compatibility == BundleCompatibility::InviterLacksContent) {
-        Ask({.title = title,
-             .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_THEIR", Words(sender)),
-             .buttons = {Yes("STR_OK")}});
+        told = Ask({.title = title,
+                    .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_THEIR", Words(sender)),
+                    .buttons = {Yes("STR_OK")}});
         return;
     }
-    Ask({.title = title,
-         .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_YOUR", Words(sender)),
-         .buttons = {No("STR_BUTTON_NOT_NOW"), Yes("STR_BUTTON_DOWNLOAD_NOW")}},
-        [required](bool yes) {
-            if (yes) MatchContent::Get().RequestToDownloadBundleSet(required, true);
-        });
+    told = Ask({.title = title,
+                .body = Wording("STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_YOUR", Words(sender)),
+                .buttons = {No("STR_BUTTON_NOT_NOW"), Yes("STR_BUTTON_DOWNLOAD_NOW")}},
+               [required](bool yes) {
+                   if (yes) MatchContent::Get().RequestToDownloadBundleSet(required, true);
+               });
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ void PrivateUnrankedMatchInvitePrompt::OnUpdate() {
     if (!m_waitingFeedEvents.empty() && !m_shownFeedEvent && !m_rootObject->IsActive()) {
         const Invite next = m_waitingFeedEvents.front();
         m_waitingFeedEvents.pop_front();
-        Show(next);
+        IsOver(*next) ? next->OnSelectionMade(false) : Show(next);
     }
     RefreshVisibility();
     if (m_shownFeedEvent && IsOver(*m_shownFeedEvent)) OnSelectionMade(false);

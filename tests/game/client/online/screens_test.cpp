@@ -261,8 +261,13 @@ public:
     Invitation() {
         SignIn();
         guest = AnotherPlayer();
+        const auto join = services::BackendRequest::Event("Guilds_Join", R"({"teamId": "foxes"})");
+        for (services::BackendClient* const member : {&services::BackendClient::Current(), guest.get()}) {
+            Ask(*member, join);
+        }
         guest->scriptMessage.Add([this](const services::ScriptMessage& push) {
-            if (push.ExtCode() == "FeedEvent" && !push.Data()["deleted"].AsBool()) event = push.Data()["event"];
+            const bool isNew = push.ExtCode() == "FeedEvent" && !push.Data()["deleted"].AsBool();
+            if (isNew && push.Data()["event"]["type"] == "privateMatchInvite") event = push.Data()["event"];
         });
     }
     void Invite(const std::string& playerId) {
@@ -417,6 +422,15 @@ TEST_F(Invitation, EveryOtherEndIsTold) {
     Tap("Dismiss");
     RunFor(0.5);
     EXPECT_FALSE(HasDialog());
+    EXPECT_FALSE(Acknowledge(true));
+
+    // Also one that the server names only then.
+    const Json before = event;
+    Levers().DelayNext("Matchmaking_RequestPrivateUnrankedMatch", 2000);
+    Invite(guest->UserId());
+    Tap("Dismiss");
+    ASSERT_TRUE(RunUntil([&] { return event != before; }, 5));
+    RunFor(0.5);
     EXPECT_FALSE(Acknowledge(true));
 }
 

@@ -154,7 +154,12 @@ TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
     EXPECT_TRUE(AwaitDialog<DialogDefinition_General>());
     ASSERT_EQ(answers().size(), 2U);
     EXPECT_EQ(answers()[1]["bundleCompatibility"], 2);
+    Levers().Push(me, "FeedEvent", Json::Object({{"feedType", "player"}, {"feedId", me}, {"event", event}}));
+    RunFor(0.5);
+    EXPECT_EQ(answers().size(), 3U);
     AnswerDialog("button0");
+    RunFor(0.5);
+    EXPECT_FALSE(HasDialog()) << "one dialog for all of them";
 
     const auto accepted = std::dynamic_pointer_cast<FeedEventPrivateMatchInvite>(
         challenge(Json::Object({{"playerBundles", bits}, {"playerDeckBundles", Json::Array()}})));
@@ -162,6 +167,13 @@ TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
     accepted->OnSelectionMade(true);
     EXPECT_TRUE(AwaitDialog<DialogDefinition_PrivateMatchmaker>());
     EXPECT_EQ(answers().back()["accepted"], 1);
+
+    // Nobody else's ends the search for that match.
+    Levers().Push(me, "FeedEvent", Json::Object({{"feedType", "player"}, {"feedId", me}, {"event", event}}));
+    RunFor(0.5);
+    EXPECT_EQ(answers().back()["bundleCompatibility"], 2);
+    EXPECT_NE(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
+    EXPECT_FALSE(UIDialogManager::Instance()->IsDialogActiveOrQueued<DialogInstance_General>());
 }
 
 TEST_F(TalkOfGuild, AChallengeIsDeclinedByWhoFightsAnotherAndByWhoLacksItsContent) {

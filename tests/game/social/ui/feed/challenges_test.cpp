@@ -8,14 +8,14 @@ namespace {
 // The strip that offers challenges, which the test writes down.
 class ChallengeStrip : public GuildMember {
 protected:
-    static void Challenge(const std::string& sender) {
+    static void Challenge(const std::string& sender, int secondsAgo = 0) {
         using services::Json;
         Json bundles = Json::Array();
         for (std::size_t i = 0; i < MatchContent::Get().OnDevice().size(); ++i) bundles.Add(1);
         FeedEventData event;
         event.id = sender;
         event.type = FeedEventPrivateMatchInvite::c_eventType;
-        event.timeStamp = ServerTime::UnixMillisecondsNow();
+        event.timeStamp = ServerTime::UnixMillisecondsNow() - secondsAgo * 1000;
         event.expireAt = event.timeStamp + 600'000;
         event.payload = Json::Object(
             {{"senderId", sender},
@@ -45,6 +45,13 @@ TEST_F(ChallengeStrip, OffersOneAfterTheOtherAndForgetsWhatWasWithdrawn) {
     Withdraw("Ben");
     RunFor(1.5);
     EXPECT_THAT(Says(strip, "Challenge"), testing::HasSubstr("Eve"));
+    EXPECT_EQ(RequestsSeen("Matchmaking_AcknowledgePrivateUnrankedMatch").size(), 1u);
+}
+
+TEST_F(ChallengeStrip, KeepsSilentAboutOneWhoseTimeWasUpWhileItWaited) {
+    Challenge("Ada", 60);
+    const engine::SceneObject& strip = Place("frontend/feed/challenge_strip");
+    EXPECT_FALSE(RunUntil([&] { return !Says(strip, "Challenge").empty(); }, 2));
     EXPECT_EQ(RequestsSeen("Matchmaking_AcknowledgePrivateUnrankedMatch").size(), 1u);
 }
 
