@@ -9,6 +9,7 @@
 #include "game/battleview/notices/messages.h"
 #include "game/core/text/text.h"
 #include "game/match/players/team_colors.h"
+#include "game/ui/text/wording.h"
 #include "game/units/stats/unit_stats.h"
 
 namespace {
@@ -108,7 +109,7 @@ void HUDPresenter::OnGameFinished() {
 }
 
 void HUDPresenter::OnOpponentLeft(Player& opponent) {
-    m_hud.Announcements().QueueMessage(QM::Text::GetFormatted("STR_OPPONENT_LEFT", opponent.DisplayName()),
+    m_hud.Announcements().QueueMessage(Wording("STR_OPPONENT_LEFT", Words(opponent.DisplayName())).ForLabel(),
                                        HUDMessages::c_usualDuration, 0, HUDInfoMessageStyle::Positive, "", true);
 }
 

@@ -742,10 +742,12 @@ TEST_F(BattleHUD, APointFromAUnitWithoutABarBeginsWhereThatStands) {
 
 TEST_F(BattleHUD, WhoIsLeftAloneIsTold) {
     BeginQuiet();
+    const std::string name = "<size=999>██";
+    Match().GetRemotePlayer()->InitMetaData(name, "Comet Chasers", "", 1200, 1, 1);
     Match().GetMatchController()->EndByServer(Match().GetLocalPlayer());
     MatchView::Get().OnOpponentLeft(*Match().GetRemotePlayer());
     RunFor(1);
-    EXPECT_THAT(Announced().Showing(), testing::HasSubstr(Match().GetRemotePlayer()->DisplayName()));
+    EXPECT_THAT(Announced().Showing(), testing::HasSubstr(engine::EscapeMarkup(name))) << "as he wrote it";
     LeavePicture("left_alone");
 }
 
