@@ -45,6 +45,8 @@ std::string TransferError(CURLcode result) {
             return "Cannot connect to destination host";
         case CURLE_OPERATION_TIMEDOUT:
             return "Request timeout";
+        case CURLE_PEER_FAILED_VERIFICATION:
+            return WebRequest::c_untrusted;
         case CURLE_WRITE_ERROR:
             return c_tooLarge;
         default:

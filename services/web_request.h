@@ -32,6 +32,7 @@ struct WebResponse {
 class WebRequest {
 public:
     using Callback = std::function<void(const WebRequest&)>;
+    static constexpr const char* c_untrusted = "The server's certificate is not trusted";  // an Error()
     [[nodiscard]] static std::shared_ptr<WebRequest> Get(std::string url, Callback onDone = {}, WebLimits limits = {});
     // Whether that address answers, without its body.
     [[nodiscard]] static std::shared_ptr<WebRequest> Head(std::string url, Callback onDone = {}, WebLimits limits = {});

@@ -1,7 +1,10 @@
 #include "game/online/providers/server_maintenance_provider.h"
 
+#include <utility>
+
 #include "engine/time/clock.h"
 #include "game/core/services/internet.h"
+#include "game/core/services/module_log.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/online_surroundings.h"
@@ -111,6 +114,7 @@ void ServerMaintenanceProvider::Pull(void (ServerMaintenanceProvider::*onAnswer)
 void ServerMaintenanceProvider::OnPulled(const Response& response) {
     m_retrievingServerConfig = false;
     if (!response.Succeeded()) {
+        if (response.WebResponse) LogOnce(response.WebResponse->Error());
         UIConnectionLostPopup& popup = UIConnectionLostPopup::Get();
         if (!UIConnectionLostPopup::IsHandedIn() || popup.IsShown()) return;
         if (RunningMatch::Get().IsTutorialMatch()) RunningMatch::Get().BlockPlayerInteraction(true);
@@ -120,6 +124,15 @@ void ServerMaintenanceProvider::OnPulled(const Response& response) {
     if (!m_serverConfig) return ShowDialog();
     services::BackendClient::Current().settings.serverName = "Public";
     TriggerServerState(HeldState());
+}
+
+// However often it is tried: players only read that there is no connection.
+void ServerMaintenanceProvider::LogOnce(const std::string& error) {
+    if (std::exchange(m_loggedError, error) == error) return;
+    const bool isCertificate = error == services::WebRequest::c_untrusted;
+    QM::ModuleLog::Get("ServerMaintenanceProvider")
+        .Warning("can't read the server's status: " + error +
+                 (isCertificate ? " (--trust names that of a server which signed it itself)" : ""));
 }
 
 void ServerMaintenanceProvider::OnPulledDuringMaintenance(const Response& response) {

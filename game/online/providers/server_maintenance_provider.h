@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
@@ -55,6 +56,7 @@ private:
     void PullWhenDue();
     void OnPulled(const Response& response);
     void OnPulledDuringMaintenance(const Response& response);
+    void LogOnce(const std::string& error);
     void OnDialogClosed(const DialogChoice& choice);
 
     void OnBootStart() { m_inBootScene = true; }
@@ -67,6 +69,7 @@ private:
     std::optional<ServerConfig> m_serverConfig;
     bool m_retrievingServerConfig = false;
     float m_serverConfigPullTimeElapsed = 0;
+    std::string m_loggedError;
     bool m_triggerDialog = false;
     OpenDialog<> m_dialog;
     bool m_forceReboot = false;  // the server ended the session: the dialog doesn't wait for a match

@@ -256,7 +256,7 @@ TEST_F(Sockets, AServerMustProveItsName) {
     for (const auto& doubter : {otherName, untrusting}) EXPECT_EQ(DroppedFor({c_greeting}, doubter.get()), "");
     EXPECT_TRUE(Fetch(otherName->FileAddress())->IsNetworkError());
     services::WebRequest::TrustAlso({});
-    EXPECT_TRUE(Fetch(untrusting->FileAddress())->IsNetworkError());
+    EXPECT_EQ(Fetch(untrusting->FileAddress())->Error(), services::WebRequest::c_untrusted);
 }
 
 TEST_F(Sockets, AServerThatFallsSilentIsNoticed) {

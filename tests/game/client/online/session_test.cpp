@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "engine/device/device.h"
 #include "game/core/settings/settings.h"
 #include "game/online/providers/game_configuration_provider.h"
@@ -160,6 +162,8 @@ TEST_F(Online, WithoutAStatusFileThePopUpShowsUntilItIsThere) {
     EXPECT_TRUE(popup.shown);
     Own().GetFiles().Restore(c_statusFile);
     EXPECT_TRUE(RunUntil([&] { return !popup.shown && Session().IsAvailable(); }, 2));
+    const auto tellsWhy = [](const std::string& line) { return line.find("the server's status") != line.npos; };
+    EXPECT_EQ(std::ranges::count_if(log, tellsWhy), 1) << "however often it was tried";
 }
 
 TEST_F(Online, ALostConnectionFreezesALessonAndWaitsForAnyOtherMatch) {
