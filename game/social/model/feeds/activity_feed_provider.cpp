@@ -14,6 +14,23 @@
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/model/refusal.h"
 
+namespace {
+
+// The events in which the player has said just that.
+std::set<std::string> OwnLinesSaying(const std::string& words, const std::string& guildId) {
+    std::set<std::string> lines;
+    const FeedPtr feed = SocialDataStore::Instance()->GetFeed(FeedType::Guild, guildId);
+    if (!feed) return lines;
+    for (const FeedEventPtr& event : feed->EventList()) {
+        const auto* const line = dynamic_cast<const FeedEventChat*>(event.get());
+        const bool isOwn = line && line->PlayerId() == GameServerBackend::Instance()->UserId();
+        if (isOwn && line->ChatMessage() == words) lines.insert(line->EventId());
+    }
+    return lines;
+}
+
+}  // namespace
+
 void ActivityFeedProvider::Describe(engine::TypeBuilder<ActivityFeedProvider>& type) {
     type.Class<QM::Provider<ActivityFeedProvider>>("ActivityFeedProvider");
 }
@@ -80,6 +97,7 @@ void ActivityFeedProvider::OnFeed(RetriedFetch& feed, const services::BackendAns
         if (std::optional<FeedEventData> read = TryReadRecord<FeedEventData>(event)) events.push_back(*std::move(read));
     }
     SocialDataStore::Instance()->UpdateFeedEvents(type, received->feedData->feedId, events);
+    if (type == FeedType::Guild) LookForUnanswered();
 }
 
 void ActivityFeedProvider::OnServerMessage(const services::ScriptMessage& message) {
@@ -97,13 +115,33 @@ bool ActivityFeedProvider::PostGuildChatMessage(const std::string& message,
                                                 std::function<void(bool success)> callback) {
     if (m_isPostingChatMessage || QM::TrimWhiteSpace(message).empty() || !GameServerBackend::IsSignedIn()) return false;
     m_isPostingChatMessage = true;
-    const auto onAnswer = [self = engine::Ref(this), run = m_run, callback = std::move(callback)](
-                              const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    const std::string guildId = SocialDataStore::Instance()->CurrentGuildId();
+    const std::string words(QM::TrimWhiteSpace(message));
+    const PostedLine line{guildId, words, OwnLinesSaying(words, guildId), PlayerManager::Instance()->PlayerData(),
+                          std::move(callback)};
+    const auto onAnswer = [self = engine::Ref(this), run = m_run, line](const PlayerDataPtr& asker,
+                                                                        const services::BackendAnswer& answer) {
         if (self && self->m_run == run) self->m_isPostingChatMessage = false;
         if (!asker) return;
+        if (self && GSRequestTracker::IsTimeout(answer)) {  // it may have arrived all the same
+            self->m_unanswered.push_back(line);
+            self->m_guildFeed.isRequired = true;
+            return;
+        }
         TellWhyNot(answer);
-        if (callback) callback(!answer.HasErrors());
+        if (line.callback) line.callback(!answer.HasErrors());
     };
     GSRequestTracker::Send(Feeds_PostGuildChatRequest(message), ForAsker(onAnswer));
     return true;
+}
+
+void ActivityFeedProvider::LookForUnanswered() {
+    for (const PostedLine& line : std::exchange(m_unanswered, {})) {
+        const bool isStillThere =
+            PlayerManager::IsCurrent(line.player) && line.guildId == SocialDataStore::Instance()->CurrentGuildId();
+        if (!isStillThere || !line.callback) continue;
+        const bool hasArrived =
+            !std::ranges::includes(line.earlierEvents, OwnLinesSaying(line.words, line.guildId));  // there is one more
+        line.callback(hasArrived);
+    }
 }

@@ -3,13 +3,16 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "game/core/services/provider.h"
 #include "game/online/requests/base_request.h"
 #include "game/online/requests/retried_fetch.h"
+#include "game/player/model/player_manager.h"
 #include "game/social/model/feeds/feed.h"
 #include "services/backend/messages.h"
 
@@ -89,7 +92,17 @@ private:
     void OnServerMessage(const services::ScriptMessage& message);
     void OnPlayerGuildStateChanged();
 
+    struct PostedLine {
+        std::string guildId;
+        std::string words;
+        std::set<std::string> earlierEvents;  // in which the player has said the same before
+        std::weak_ptr<PlayerData> player;
+        std::function<void(bool success)> callback;
+    };
+    void LookForUnanswered();
+
     RetriedFetch m_ownFeed, m_guildFeed;
     bool m_isPostingChatMessage = false;
-    int m_run = 0;  // tells the answers of an earlier run from this one's
+    std::vector<PostedLine> m_unanswered;  // the guild's next feed tells whether they have arrived
+    int m_run = 0;                         // tells the answers of an earlier run from this one's
 };

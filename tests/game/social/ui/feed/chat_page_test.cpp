@@ -147,6 +147,18 @@ TEST_F(ChatPage, ALineThatFailsComesBack) {
     EXPECT_EQ(std::ranges::count(Levers().RequestsSeen(), "Feeds_PostGuildChat", &server::Levers::SeenRequest::key), 1);
     EXPECT_EQ(Field().Text(), "Hello foxes!");
     EXPECT_TRUE(Lines().empty());
+
+    // Without an answer the chat tells whether it has arrived.
+    Levers().LoseNextRequest("Feeds_PostGuildChat");
+    Press(engine::Key::Enter);
+    Wait(1);
+    EXPECT_EQ(Field().Text(), "");
+    Await("the lost line", [] { return Field().Text() == "Hello foxes!"; });
+    Levers().LoseNextAnswer("Feeds_PostGuildChat");
+    Press(engine::Key::Enter);
+    Wait(12);
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello foxes!"});
+    EXPECT_EQ(Field().Text(), "");
 }
 
 TEST_F(ChatPage, WhoIsNewIsToldWhenHeMayAskForCards) {
