@@ -13,7 +13,7 @@
 void UIDialog_CardRequestRushTimer::Describe(engine::TypeBuilder<UIDialog_CardRequestRushTimer>& type) {
     using Self = UIDialog_CardRequestRushTimer;
     type.Class<UIDialog>("UIDialog_CardRequestRushTimer");
-    ENGINE_FIELDS(m_timer, m_timerSubtraction, m_advertButton, m_currencyButton, m_reductionLabel,
+    ENGINE_FIELDS(m_timer, m_timerSubtraction, m_advertButton, m_currencyButton, m_advertNotice, m_reductionLabel,
                   m_pendingResponseSpinner);
     type.Operation("OnRushViaAdvertClicked", &Self::OnRushViaAdvertClicked);
     type.Operation("OnRushViaCurrencyClicked", &Self::OnRushViaCurrencyClicked);
@@ -57,6 +57,8 @@ void UIDialog_CardRequestRushTimer::ShowPrice() {
 void UIDialog_CardRequestRushTimer::ShowAdvertOffer(bool isUsed) {
     const bool isReady = AdvertisingProvider::Instance()->IsAdReady(c_advertPlacementId);
     const CardDonationSettings* const settings = PropertyProvider::CardDonationSettings();
+    ShowPart(m_advertButton, isReady || isUsed);  // where there is none at all, only gems help
+    ShowPart(m_advertNotice, isReady || isUsed);
     m_advertButton->SetInteractable(isReady && !isUsed);
     ShowPart(m_reductionLabel, !isUsed);
     if (settings) {

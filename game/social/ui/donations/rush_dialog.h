@@ -43,6 +43,7 @@ private:
     engine::Ref<FrontEndTimer> m_timer;
     engine::Ref<FrontEndTimerSubtractionEffect> m_timerSubtraction;
     engine::Ref<UIButton_Base_New> m_advertButton, m_currencyButton;
+    engine::Ref<engine::SceneObject> m_advertNotice;  // holds the next
     engine::Ref<UIText> m_reductionLabel;
     engine::Ref<Tweener> m_pendingResponseSpinner;  // may be none
 

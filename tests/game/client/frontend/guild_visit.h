@@ -140,6 +140,7 @@ private:
     }
     void LookAtCardRequests() {
         LookAt(DialogDefinition_CardRequestUnitPicker(), "card_choice");
+        LookAtTheWeekendsDialog();
         LookAt(DialogDefinition_CardRequestConfirmation("uFootman"), "card_confirmation");
         LookAt(DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Ben"}}),
                "card_request_over");
@@ -148,6 +149,14 @@ private:
         GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData", wait);
         LookAt(DialogDefinition_CardRequestRushTimer(), "card_wait");
         GameServerBackend::Instance()->SetPlayerScriptData("cardRequestBlockData", {});
+    }
+    // At the weekend it closes itself.
+    void LookAtTheWeekendsDialog() {
+        const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(ServerTime::UTCTimeNow()));
+        const auto untilWednesday = std::chrono::duration_cast<std::chrono::hours>(std::chrono::Wednesday - today);
+        ServerTime::SetClientOffset(static_cast<float>(untilWednesday.count()));
+        LookAt(DialogDefinition_CardRequestWeekendConstraint(), "card_weekend");
+        ServerTime::SetClientOffset(0);
     }
     // As its leader does.
     void LookAtAMember() {

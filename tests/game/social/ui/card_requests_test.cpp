@@ -31,7 +31,7 @@ protected:
         EnterAsFounder();
         Levers().ChangeData("properties", [](services::Json& data) {  // enough to hold for, whatever card it is
             services::Json limits = services::Json::Array();
-            for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({8, 8, 8}));
+            for (int tier = 0; tier < 8; ++tier) limits.Add(services::Json::Array({20, 20, 20}));
             data["CardDonationSettings"]["requestLimits"] = limits;
         });
         BelongForAnHour();
@@ -75,8 +75,7 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
 
     CardDonationHelper::TryOpenNewCardDonationRequest("uFootman");
     LookAt("card_wait");
-    EXPECT_FALSE(At("DLG_CardRequestRushTimer/Advert").GetComponent<UIButton_Base_New>()->Interactable())
-        << "there is none to watch";
+    EXPECT_FALSE(Find("DLG_CardRequestRushTimer/Advert")) << "there is none to watch";
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
     Tap("DLG_CardRequestRushTimer/Hurry");
     Await("the next question", [] { return Dialog() == "DLG_CardRequestConfirmation"; });
@@ -84,9 +83,10 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
     LookAt("card_confirmation");
     PressEscape();
 
-    SetDay(std::chrono::Friday);
+    ServerTime::SetClientOffset(48);  // from a Sunday: at the weekend it closes itself
     DialogDefinition_CardRequestWeekendConstraint().EnqueueNow();
     LookAt("card_weekend");
+    EXPECT_EQ(Dialog(), "DLG_CardRequestWeekendConstraint");
     PressEscape();
     DialogDefinition_CardRequestCompletedNotice("uFootman", 5, 8, 0, {{"p", "Ada"}, {"q", "Бен"}}).EnqueueNow();
     LookAt("card_request_over");

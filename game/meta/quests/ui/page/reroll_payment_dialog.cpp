@@ -27,8 +27,9 @@ void UIDialog_DailyQuestRerollPayment::Fill(const DialogDefinition_DailyQuestRer
     m_hardCurrencyCost = cost ? cost->hardCurrencyCost : 0;
     ShowPart(m_clickthroughBlocker, false);
     m_hardCurrencyButton->SetInteractable(cost != nullptr);
-    m_watchAdvertButton->SetInteractable(rerolls > 0 &&
-                                         AdvertisingProvider::Instance()->IsAdReady(c_advertPlacementID));
+    const bool isAdvertReady = AdvertisingProvider::Instance()->IsAdReady(c_advertPlacementID);
+    ShowPart(m_watchAdvertButton, isAdvertReady || rerolls == 0);  // where there is none at all, only gems help
+    m_watchAdvertButton->SetInteractable(rerolls > 0 && isAdvertReady);
     WriteLabel(m_hardCurrencyCostLabel, QM::Text::GetFormatted(c_corvaneiteCost, m_hardCurrencyCost));
     WriteLabel(m_rerollsLabel, QM::Text::GetFormatted(c_advertRerollsCount, rerolls));
     ShowQuest(definition.Quest);

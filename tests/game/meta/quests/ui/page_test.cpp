@@ -272,7 +272,7 @@ TEST_F(QuestsPage, AnUnaffordableExchangeLeadsToMoreGems) {
     Me().ApplyCurrencyDelta(CurrencyType::hardCurrency, -Held(CurrencyType::hardCurrency));
     Open();
     Tap("DailyList/Reroll");
-    EXPECT_FALSE(At("DLG_DailyQuestRerollPayment/Advert").GetComponent<UIButton_Cor>()->Interactable());
+    EXPECT_FALSE(Find("DLG_DailyQuestRerollPayment/Advert")) << "there is none to watch";
     Tap("DLG_DailyQuestRerollPayment/Gems");
     Await("the offer", [] { return Dialog() == "DLG_MiniStore"; });
     EXPECT_EQ(Sent(*this, "Quests_Reroll"), 0);
