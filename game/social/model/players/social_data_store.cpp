@@ -220,8 +220,9 @@ void SocialDataStore::UpdateSocialPlayer(const SocialPlayerData& player) {
 void SocialDataStore::UpdateSocialPlayerPresence(const std::string& playerId, const std::string& presence) {
     if (const SocialPlayerPtr player = GetPlayer(playerId)) {
         const bool wasOnline = player->IsOnline();
+        const bool isThere = !presence.empty() && presence != SocialPlayer::c_offline;  // the backend has just said so
         player->SetPresenceString(presence);
-        if (wasOnline || player->IsOnline()) player->MarkAsSeen();
+        if (wasOnline || isThere) player->MarkAsSeen();
     }
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, playerId);
 }

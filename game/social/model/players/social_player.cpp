@@ -42,6 +42,6 @@ std::string SocialPlayer::RoleLocalised(GuildRole role) {
 bool SocialPlayer::IsOnline() const {
     if (m_isLocalPlayer) return true;
     const PresenceTimeout* const timeout = PropertyProvider::PresenceTimeout();
-    if (!timeout || m_presence.empty() || m_presence == "OFFLINE") return false;
+    if (!timeout || m_presence.empty() || m_presence == c_offline) return false;
     return ServerTime::UTCTimeNowOrOfDevice() - m_lastSeen <= std::chrono::seconds(timeout->timeoutSeconds);
 }

@@ -41,6 +41,8 @@ struct SocialPlayerData {
 // A player who is known through guilds and profiles.
 class SocialPlayer {
 public:
+    static constexpr const char* c_offline = "OFFLINE";  // as presence
+
     explicit SocialPlayer(std::string playerId) : m_playerId(std::move(playerId)) {}
     explicit SocialPlayer(const SocialPlayerData& data) : m_playerId(data.id) { CopyFrom(data); }
 

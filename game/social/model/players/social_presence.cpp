@@ -59,7 +59,7 @@ void SocialPlayerProvider::EndPerformOperation() {
 }
 
 void SocialPlayerProvider::OnApplicationFocusChanged(bool hasFocus) {
-    if (!hasFocus) return GSRequestTracker::Send(Player_UpdatePresenceRequest("OFFLINE"));
+    if (!hasFocus) return GSRequestTracker::Send(Player_UpdatePresenceRequest(SocialPlayer::c_offline));
     m_repostPresenceTimer = 0;
     m_repostPresenceRequired = true;
 }

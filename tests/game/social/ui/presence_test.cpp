@@ -77,6 +77,29 @@ TEST_F(MembersAtRest, OnlyHaveTheSecondsOfWhoHasJustLeftWrittenAnew) {
     EXPECT_LE(done.meshes, 4);
 }
 
+TEST_F(MembersAtRest, SeeWhoComesBackInTheOpenList) {
+    SocialPlayerData bea = PlayerOf("bea", GuildRole::Member);
+    bea.presence = "OFFLINE";
+    bea.lastSeen -= 30 * 60 * 1000;
+    SocialPresenceModel::Instance()->MarkInterested(true);
+    RunFor(0.1);
+    BeIn(GuildRole::Leader, {bea});
+    const engine::SceneObject& page = Place("frontend/guild/profile");
+    const auto isShownAsHere = [&] {
+        const auto rows = page.GetComponentsBelow<GuildMemberRow>();
+        return std::ranges::all_of(rows, [](const GuildMemberRow* row) {
+            const auto texts = row->sceneObject().GetComponentsBelow<UIText>();
+            return std::ranges::count(texts, QM::Text::Get("STR_SOCIAL_PRESENCE_FE"), &UIText::Text) == 1;
+        });
+    };
+    EXPECT_FALSE(isShownAsHere());
+    Store().UpdateSocialPlayerPresence("bea", "FE");
+    RunFor(0.5);
+    EXPECT_TRUE(isShownAsHere());
+    Store().UpdateSocialPlayerPresence("bea", "OFFLINE");
+    EXPECT_FALSE(Store().GetPlayer("bea")->IsOnline());
+}
+
 class InviteButton : public GuildMember {};
 
 TEST_F(InviteButton, ConfirmsATapForAMoment) {
