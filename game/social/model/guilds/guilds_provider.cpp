@@ -265,6 +265,7 @@ void GuildsProvider::OnFormAnswered(const services::BackendAnswer& answer, const
 }
 
 void GuildsProvider::RequestJoin(const std::string& teamId) {
+    if (!GameServerBackend::IsSignedIn()) return;
     const GuildPtr guild = SocialDataStore::Instance()->GetGuild(teamId);
     const int missing = guild ? guild->Profile()->MinRankPointsToJoin() - PlayerManager::Player().RankPoints() : 0;
     if (missing > 0) {

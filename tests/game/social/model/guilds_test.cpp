@@ -211,6 +211,12 @@ TEST_F(GuildOfPlayer, ARequestToJoinWaitsAndAGuildForBetterPlayersSaysSo) {
     EXPECT_EQ(RequestsSeen("Guilds_Join").size(), 1u);
 }
 
+    AnswerDialog({});
+    Session().LogOutKeepingAccount();
+    RunFor(0.5);
+    Provider().RequestJoin("best");
+    RunFor(0.5);
+    EXPECT_FALSE(HasDialog()) << "who is signed out lacks no points";
 TEST_F(GuildOfPlayer, APlayersProfileIsShownToWhoeverAsks) {
     Store().ShowArbitraryPlayerProfile("wren");
     const auto* const shown = AwaitDialog<DialogDefinition_RemotePlayerProfile>();
