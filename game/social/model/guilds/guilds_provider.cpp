@@ -279,7 +279,10 @@ void GuildsProvider::RequestJoin(const std::string& teamId) {
 
 void GuildsProvider::SendLeaving(const BaseRequest& request) {
     SendAction(request, [self = engine::Ref(this)](const services::BackendAnswer& answer) {
-        answer.HasErrors() ? TellWhyNot(answer) : self->OnNoLongerInGuild();
+        if (answer.HasErrors()) return TellWhyNot(answer);
+        self->m_isLeaving = true;
+        self->OnNoLongerInGuild();
+        self->m_isLeaving = false;
     });
 }
 

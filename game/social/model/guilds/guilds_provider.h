@@ -23,6 +23,7 @@ public:
     bool HasSearchQuery() const { return !m_guildsSearchQueryString.empty(); }
 
     static bool PlayerIsInGuild();
+    bool IsLeaving() const { return m_isLeaving; }  // by himself, as everybody is told that he has no guild now
 
     // --- What the player does. Who isn't signed in does nothing.
     // Without success and bad fields a dialog has told why.
@@ -65,6 +66,7 @@ private:
     std::string m_guildsSearchQueryString;
     RetriedFetch m_ownGuild, m_guildList;
     std::function<void()> m_onOwnGuildKnown;  // tells a form whose answer was lost
+    bool m_isLeaving = false;
     float m_clockTimer = 0;                   // seconds until the next look at it
     int m_run = 0;                            // tells the answers of an earlier run from this one's
 };

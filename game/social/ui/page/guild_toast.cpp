@@ -2,8 +2,9 @@
 
 #include <utility>
 
+#include "game/social/model/guilds/guilds_provider.h"
 #include "game/ui/screens/screen_manager.h"
-#include "game/ui/text/wording.h"
+#include "game/ui/standard_dialogs/ask.h"
 
 void GuildNotificationToast::Describe(engine::TypeBuilder<GuildNotificationToast>& type) {
     type.Class<AbstractNotificationToast<>>("GuildNotificationToast");
@@ -26,11 +27,18 @@ void GuildNotificationToast::OnPlayerGuildStateChanged() {
     const GuildPtr& guild = store->CurrentGuild();
     const KnownGuild now = guild ? KnownGuild{guild->GuildId(), guild->Profile()->GuildDisplayName()} : KnownGuild();
     const std::optional<KnownGuild> before = std::exchange(m_guild, now);
-    const bool isSeen = ScreenManager::Instance() && ScreenManager::Instance()->IsScreenActive<SocialScreen>();
-    if (!before || before->id == now.id || isSeen) return;
-    m_news = (guild ? Wording("STR_NAVIGATION_GUILD_TOAST_JOINED", Words(now.name))
-                    : Wording("STR_NAVIGATION_GUILD_TOAST_LEFT", Words(before->name)))
-                 .ForLabel();
+    if (!before || before->id == now.id) return;
+    const Wording news = guild ? Wording("STR_NAVIGATION_GUILD_TOAST_JOINED", Words(now.name))
+                               : Wording("STR_NAVIGATION_GUILD_TOAST_LEFT", Words(before->name));
+    if (ScreenManager::Instance() && ScreenManager::Instance()->IsScreenActive<SocialScreen>()) {
+        // The page shows a new guild by itself; but nobody would know why it suddenly shows others.
+        const bool wasRemoved = !guild && !GuildsProvider::Instance()->IsLeaving();
+        if (wasRemoved) {
+            Ask({.title = "STR_SOCIAL_GUILDS_PERMISSIONS_NOGUILD", .body = news, .buttons = {Yes("STR_OK")}});
+        }
+        return;
+    }
+    m_news = news.ForLabel();
     RequestRefreshUI();
 }
 

@@ -7,7 +7,8 @@
 #include "game/social/ui/page/social_screen.h"
 #include "game/ui/tooltips/notification_toast.h"
 
-// Over the guild's tab: a guild has let the player in, or he isn't in his any more.
+// Over the guild's tab: a guild has let the player in, or he isn't in his any more. Who looks at the page meanwhile is
+// told that he was removed by a dialog.
 class GuildNotificationToast : public AbstractNotificationToast<SocialScreen> {
 public:
     static void Describe(engine::TypeBuilder<GuildNotificationToast>& type);

@@ -82,6 +82,8 @@ TEST_F(GuildOfPlayer, TwoFoundJoinPromoteAndKick) {
     Provider().RequestKick(id);
     ASSERT_TRUE(RunUntil([&] { return RoleOfOther(id) == GuildRole::NoGuild; }, 1));
 
+    Provider().RequestInvitePlayerIntoGuild(id);  // else he would have to ask
+    RunFor(0.5);
     LetOtherJoin();
     RunFor(0.5);
     Provider().RequestChangeRole(id, GuildRole::Leader);
@@ -209,14 +211,14 @@ TEST_F(GuildOfPlayer, ARequestToJoinWaitsAndAGuildForBetterPlayersSaysSo) {
     Provider().RequestJoin("best");
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_EQ(RequestsSeen("Guilds_Join").size(), 1u);
-}
-
     AnswerDialog({});
     Session().LogOutKeepingAccount();
     RunFor(0.5);
     Provider().RequestJoin("best");
     RunFor(0.5);
     EXPECT_FALSE(HasDialog()) << "who is signed out lacks no points";
+}
+
 TEST_F(GuildOfPlayer, APlayersProfileIsShownToWhoeverAsks) {
     Store().ShowArbitraryPlayerProfile("wren");
     const auto* const shown = AwaitDialog<DialogDefinition_RemotePlayerProfile>();

@@ -150,6 +150,8 @@ TEST_F(GuildPage, WhoIsKickedOrLosesTheGuildSeesTheOthersAtOnce) {
             Await("the others", [] { return ShownTab() == "guildless"; });
             Wait(1);
             EXPECT_THAT(Rows<GuildRow>("Guilds"), testing::Not(IsEmpty()));
+            EXPECT_THAT(DialogText(), HasSubstr("You are no longer in Owls."));
+            Step("guild_removed");
             while (!Dialog().empty()) {
                 UIDialogManager::Instance()->CompleteCurrentDialog("button0");
                 Wait(0.5);
