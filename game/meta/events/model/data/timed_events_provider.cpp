@@ -61,7 +61,7 @@ bool TimedEventsProvider::ShouldRun() const {
 }
 
 void TimedEventsProvider::BeginPerformOperation() {
-    if (m_owner.HasChanged()) DataStore()->InvalidateTimedDeals();
+    if (m_owner.HasChanged()) DataStore()->InvalidateAndWipeClientData(true, Declined::BackSoon);
     AutoRefetchProvider::BeginPerformOperation();
     // What fell due while nobody was signed in.
     const bool isKnown = DataStore()->HasGoodData() && m_eventsInDoubt.empty() && !m_lacksCatalogue;
@@ -290,7 +290,7 @@ void TimedEventsProvider::RequestMarkPlayerEntryFinalized(const PlayerEventRecor
             Messaging::Dispatch(Messages::OnTimedEventPlayerEntryFinalized, playerEventEntry->EventInstanceId,
                                 playerEventEntry->EntryNumber);
             Messaging::Dispatch(Messages::OnTimedEventPlayerEntryUpdated, playerEventEntry);
-        } else if (self && asker && GSRequestTracker::IsTimeout(answer)) {
+        } else if (self && asker) {  // also after a refusal: the screen shows it as given up
             self->FetchWhatMayHaveChanged(playerEventEntry->EventInstanceId);
         }
         if (callback) callback(success);

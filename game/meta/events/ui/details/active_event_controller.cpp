@@ -175,8 +175,9 @@ void ActiveEventStateToggler::Populate(const TimedEventInstancePtr& event) {
     RefreshStates();
 }
 
+// Between a failed fetch and the next one nobody knows whether the player has an entry.
 void ActiveEventStateToggler::RefreshStates() {
-    if (!m_displayedInstance) return;
+    if (!m_displayedInstance || !TimedEventsDataStore::Instance()->HasGoodData()) return;
     const PlayerEventRecordPtr latest = m_displayedInstance->GetMostRecentEntry();
     const bool isOver = m_displayedInstance->CurrentRunningState() == TimedEventInstance::RunningState::Ended;
     const bool isEntered = (latest && latest->IsActive()) || isOver;

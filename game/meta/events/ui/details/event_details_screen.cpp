@@ -5,6 +5,7 @@
 #include "game/meta/events/model/event_messages.h"
 #include "game/meta/events/model/ladder/battle_ladder_claims.h"
 #include "game/meta/events/ui/details/event_parts.h"
+#include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/dialogs/dialog_manager.h"
@@ -23,6 +24,8 @@ void EventDetailsScreen::OnCreated() {
     BaseScreen::OnCreated();
     m_listening.To(Messages::OnTimedEventsRefreshed, this, &EventDetailsScreen::ValidateDataAndBackOutOfScreenIfNeeded);
     m_listening.To(Messages::OnTimedEventPlayerEntryUpdated, this, &EventDetailsScreen::OnEntryUpdated);
+    m_listening.To(Messages::OnTimedEventPlayerLivesDeclined, this, &EventDetailsScreen::OnLivesDeclined);
+    m_listening.To(Messages::OnTimedEventsBattleLadderRewardsClaimed, this, &EventDetailsScreen::OnRewardsClaimed);
     m_listening.To(Messages::OnTimedEventsInvalidate, this, &EventDetailsScreen::OnInvalidate);
 }
 
@@ -39,14 +42,15 @@ void EventDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackIntera
     const TimedEventInstancePtr* const chosen = payload.As<TimedEventInstancePtr>();
     const TimedEventInstancePtr lastViewed =
         store.HasGoodData() ? store.GetEventInstanceFromId(store.LastViewedEventInstance()) : nullptr;
-    SetLinkedEvent(chosen ? *chosen : lastViewed);
+    m_linkedEvent = chosen ? *chosen : lastViewed;
     m_backOutOfScreenWhenAble = !m_linkedEvent;
+    if (m_linkedEvent) ShowEvent();
 }
 
 void EventDetailsScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowCompleted(payload, stackInteraction);
     if (!m_linkedEvent) return;
-    m_linkedPlayerEntry = nullptr;
+    CatchUp();
     LookAtEntry();
     // An event that is called off ends before its entries.
     const bool isOver =
@@ -59,6 +63,7 @@ void EventDetailsScreen::OnHideStarted(const ScreenPayload& payload, StackIntera
     BaseScreen::OnHideStarted(payload, stackInteraction);
     MatchmakingManager::Instance()->CancelFindMatch();
     m_backOutOfScreenWhenAble = false;
+    m_linkedPlayerEntry = nullptr;
     BattleLadderClaimProvider::Instance()->SetVisibleRecord(nullptr);
 }
 
@@ -66,6 +71,7 @@ void EventDetailsScreen::OnHideStarted(const ScreenPayload& payload, StackIntera
 void EventDetailsScreen::Process(float timeStep) {
     BaseScreen::Process(timeStep);
     if (m_backOutOfScreenWhenAble && !m_screenManager->IsActiveTransition()) return GoBack();
+    if (m_shown && IsShown()) CatchUp();  // nobody tells of an end
     if (!m_linkedEvent || m_linkedEvent->CurrentRunningState() != RunningState::Ended) return;
     const MatchmakingState search = MatchmakingManager::Instance()->State();
     if (search != MatchmakingState::Idle && search != MatchmakingState::Cancelling) CancelMatchmakingSearch();
@@ -73,16 +79,35 @@ void EventDetailsScreen::Process(float timeStep) {
 
 // --- The event
 
-void EventDetailsScreen::SetLinkedEvent(const TimedEventInstancePtr& event) {
-    m_linkedEvent = event;
-    if (m_linkedEvent) ShowEventBelow(sceneObject(), m_linkedEvent);
+EventDetailsScreen::Situation EventDetailsScreen::Situation::Of(const TimedEventInstancePtr& event) {
+    Situation now{.event = event, .eventState = event->CurrentRunningState(), .entry = event->GetPrimaryActiveEntry()};
+    if (!now.entry) return now;
+    now.entryState = now.entry->CurrentRunningState();
+    if (const auto& ladder = now.entry->BattleLadderProgression) {
+        now.wins = ladder->CurrentWins();
+        now.livesLeft = ladder->Lives() - ladder->CurrentLosses() + ladder->PurchasedLives();
+    }
+    return now;
+}
+
+void EventDetailsScreen::ShowEvent() {
+    m_shown.reset();
+    if (TimedEventsDataStore::Instance()->HasGoodData()) m_shown = Situation::Of(m_linkedEvent);
+    ShowEventBelow(sceneObject(), m_linkedEvent);
+}
+
+// What its parts animate by themselves, as a claim or a bought life, is no difference until they are at rest. Without
+// good data nobody knows the player's entry, so all is drawn anew once there is some.
+void EventDetailsScreen::CatchUp() {
+    if (!TimedEventsDataStore::Instance()->HasGoodData()) return m_shown.reset();
+    if (BattleLadderModeStateToggler::ScreenTransitionActive() || m_shown == Situation::Of(m_linkedEvent)) return;
+    ShowEvent();
+    LookAtEntry();
 }
 
 void EventDetailsScreen::LookAtEntry() {
-    const PlayerEventRecordPtr entry = m_linkedEvent->GetPrimaryActiveEntry();
-    if (entry == m_linkedPlayerEntry) return;
-    m_linkedPlayerEntry = entry;
-    BattleLadderClaimProvider::Instance()->SetVisibleRecord(entry);
+    m_linkedPlayerEntry = m_linkedEvent->GetPrimaryActiveEntry();
+    BattleLadderClaimProvider::Instance()->SetVisibleRecord(m_linkedPlayerEntry);
 }
 
 bool EventDetailsScreen::IsShown() const {
@@ -97,18 +122,10 @@ void EventDetailsScreen::ValidateDataAndBackOutOfScreenIfNeeded() {
         m_linkedEvent ? store.GetEventInstanceFromId(m_linkedEvent->EventInstanceID) : nullptr;
     if (!event || event->IsAborted || entryIsGone) {
         m_backOutOfScreenWhenAble = true;
-    } else if (event != m_linkedEvent) {
-        SetLinkedEvent(event);
+    } else {
+        m_linkedEvent = event;
+        if (IsShown()) CatchUp();
     }
-}
-
-// One that was just made or ended changes all that is shown; the rest of its changes the parts animate by themselves.
-void EventDetailsScreen::OnEntryUpdated(const PlayerEventRecordPtr& /*entry*/) {
-    if (!m_linkedEvent || !IsShown()) return;
-    ValidateDataAndBackOutOfScreenIfNeeded();
-    if (m_linkedEvent->GetPrimaryActiveEntry() == m_linkedPlayerEntry) return;
-    LookAtEntry();
-    ShowEventBelow(sceneObject(), m_linkedEvent);
 }
 
 // --- Its matches

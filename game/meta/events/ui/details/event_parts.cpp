@@ -18,7 +18,10 @@ void ForEachBelow(engine::SceneObject& root, const auto& action) {
 
 void ShowEventBelow(engine::SceneObject& root, const TimedEventInstancePtr& event) {
     DressInTheme(root, event);
-    const auto setEvent = [&](auto& part) { part.SetActiveEvent(event); };
+    const auto setEvent = [&](auto& part) {
+        part.SetActiveEvent(event);
+        DataBinding::MarkChanged(part);  // the event may have ended
+    };
     ForEachBelow<TimedEventView>(root, setEvent);
     ForEachBelow<BattleLadderView>(root, setEvent);
     ForEachBelow<ActiveEventController>(root, setEvent);

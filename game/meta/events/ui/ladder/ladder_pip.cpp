@@ -42,11 +42,11 @@ void BattleLadderPip::SetupForDisplay(int index) {
 
 void BattleLadderPip::Init(float normalisedProgress, bool claimed, bool justReached, bool isNext,
                            const std::vector<RewardItem>& rewards) {
-    const bool showsThemAlready = AreAlike(rewards, m_rewards) && m_rewardsList->AvailablePlayableDirectors().empty();
+    const bool showsThemAlready = AreAlike(rewards, m_rewards);
     m_rewards = rewards;
     if (rewards.size() != 1) return sceneObject().SetActive(false);
     m_gotInstantGacha = rewards.front().GetRewardType() == RewardItem::RewardType::GachaImmediate;
-    if (!showsThemAlready) m_rewardsList->ShowGenericRewards(rewards);
+    showsThemAlready ? ShowAsBeforeTheClaim() : m_rewardsList->ShowGenericRewards(rewards);
     const std::string paid = justReached ? rewards.front().CurrencyType() : "";
     if (m_currencyAnimationSource) {
         if (!paid.empty()) m_currencyAnimationSource->SetCurrencyType(CurrencyHelper::GetCurrencyTypeFromString(paid));
@@ -123,6 +123,14 @@ void BattleLadderPip::ShowRewardsClaimed(bool claimed, bool allowAnimation) {
         if (!timeline) continue;
         timeline->Play();
         m_playableRemainingTime = std::max(m_playableRemainingTime, timeline->Duration());
+    }
+}
+
+void BattleLadderPip::ShowAsBeforeTheClaim() const {
+    for (const auto& timeline : m_rewardsList->AvailablePlayableDirectors()) {
+        if (!timeline) continue;
+        timeline->Stop();
+        timeline->Evaluate();
     }
 }
 

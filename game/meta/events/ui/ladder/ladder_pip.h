@@ -44,6 +44,7 @@ public:
     void OnDisabled() override { m_inputBlock.reset(); }
 
 private:
+    void ShowAsBeforeTheClaim() const;
     void MoveBar(float target, bool showBarFill, std::function<void()> onFinished);
 
     engine::Ref<engine::SceneObject> m_claimedState, m_ladderRewardState;

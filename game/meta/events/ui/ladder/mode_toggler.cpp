@@ -96,5 +96,6 @@ bool BattleLadderModeStateToggler::CanBuyLife(const PlayerEventRecord& entry) co
     const int wins = entry.BattleLadderProgression->CurrentWins();
     const LadderPurchaseLifeItem* const price = entry.BattleLadderProgression->Config().GetLifePrice(wins);
     return price && price->purchasesAllowed && wins > 0 &&
+           m_displayedInstance->CurrentRunningState() == TimedEventInstance::RunningState::Running &&
            entry.CurrentRunningState() == PlayerEventRecord::RunningState::Running;
 }

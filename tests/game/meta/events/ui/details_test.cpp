@@ -1,4 +1,6 @@
 #include "engine/base/work_done.h"
+#include "engine/shown/motion/timeline.h"
+#include "game/core/messages/application_messages.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
@@ -84,6 +86,21 @@ protected:
                      Levers().DelayNext("Events_ClaimReward", 3000);
                      Fight(1, 0);
                  }}};
+    }
+    // Each ladder's second win brings a comet, and not only its last one.
+    void PutACometOnTheSecondRung() {
+        Levers().ChangeData("events", [](services::Json& file) {
+            services::Json events = services::Json::Array();
+            for (services::Json event : file.Get("events").Items()) {
+                const services::Json before = event.Get("config").Get("progression").Get("battleLadder").Get("rewards");
+                services::Json rewards = services::Json::Array();
+                for (const services::Json& rung : before.Items())
+                    rewards.Add(rewards.Size() == 1 ? before.At(5) : rung);
+                if (before.IsArray()) event["config"]["progression"]["battleLadder"]["rewards"] = rewards;
+                events.Add(std::move(event));
+            }
+            file["events"] = events;
+        });
     }
     const BattleLadderEventProgress& Way() const { return *m_event->GetMostRecentEntry()->BattleLadderProgression; }
     static bool IsShown() { return ScreenName() == "EventDetailsScreen"; }
@@ -240,6 +257,127 @@ TEST_F(EventDetails, OneWhoseTimeIsUpLeavesNothingGoingOn) {
         EXPECT_FALSE(Find("EventDetailsScreen/Battle"));
         GoHome();
     }
+}
+
+TEST_F(EventDetails, EveryLookSaysAtOnceThatTheEventIsOver) {
+    const struct {
+        const char* button;
+        std::function<void()> reach;
+    } looks[] = {{"Enter", [] {}},
+                 {"Battle", [&] { Enter(); }},
+                 {"BeginAnew",
+                  [&] {
+                      Enter();
+                      Fight(0, Way().Lives());
+                  }},
+                 {"BuyLife",
+                  [&] {
+                      Enter();
+                      Fight(1, Way().Lives());
+                  }},
+                 {"StartAgain", [&] {
+                      Enter();
+                      ReachTheTop();
+                      Tap("EventDetailsScreen/OpenComet");
+                      Await("the comet", [] { return Shown() == "CometScreen"; });
+                      SeeChests("the details", [] { return IsShown(); });
+                  }}};
+    for (const auto& look : looks) {
+        SCOPED_TRACE(look.button);
+        Open();
+        look.reach();
+        AwaitInReach(std::string("EventDetailsScreen/") + look.button);
+        LetItEnd();
+        Wait(0.2);
+        Step(std::string("over in place of ") + look.button);
+        EXPECT_TRUE(Find("EventDetailsScreen/IsOver"));
+        for (const auto& other : looks) EXPECT_FALSE(Find(std::string("EventDetailsScreen/") + other.button));
+        EXPECT_FALSE(Find("EventDetailsScreen/HasWon") || Find("EventDetailsScreen/HasLost"));
+        GoHome();
+    }
+}
+
+TEST_F(EventDetails, AFailedFetchHidesNoEntry) {
+    Open();
+    Enter();
+    AwaitInReach("EventDetailsScreen/Battle");
+    Levers().FailNext("Events_GetEventsData", "busy");
+    TimedEventsProvider::Instance()->SoftRefreshTimedEventsData();
+    Await("the failure", [] { return !TimedEventsDataStore::Instance()->HasGoodData(); });
+    EndBattles(0, 1);
+    ASSERT_FALSE(TimedEventsDataStore::Instance()->HasGoodData());
+    EXPECT_FALSE(Find("EventDetailsScreen/Enter"));
+    AwaitInReach("EventDetailsScreen/Battle");
+    EXPECT_FALSE(Find("EventDetailsScreen/Enter"));
+    EXPECT_FALSE(Way().HasPendingStrikeReveal(0)) << "its heart is struck";
+}
+
+TEST_F(EventDetails, AResultThatComesLateIsClaimedAndShown) {
+    Open();
+    Enter();
+    AwaitInReach("EventDetailsScreen/Battle");
+    EndBattles(2, 1);
+    Await("the reward goes", [] {
+        const auto* const reward = At("Ladder_pip_1/List").GetComponentBelow<engine::TimelinePlayer>();
+        return reward && reward->IsPlaying();
+    });
+    Await("the tick", [] { return Find("Ladder_pip_1/Claimed") != nullptr; });
+    EXPECT_TRUE(Way().IsClaimed(0) && Way().IsClaimed(1));
+    EXPECT_FALSE(Way().HasPendingStrikeReveal(0)) << "its heart is struck";
+    AwaitInReach("EventDetailsScreen/Battle");
+}
+
+TEST_F(EventDetails, WhoMayNotGiveUpSeesHowFarHeCame) {
+    Open();
+    Enter();
+    Fight(1, Way().Lives());
+    const auto& next = *At("Ladder_pip_1").GetComponent<BattleLadderPip>();
+    AwaitInReach("EventDetailsScreen/GiveUp");
+    ASSERT_TRUE(next.HasAnyProgress());
+    Levers().FailNext("Events_UpdateEntryState", "busy");
+    Tap("EventDetailsScreen/GiveUp");
+    Tap("DLG_General/Second");
+    Await("an empty ladder", [&] { return !next.HasAnyProgress(); });
+    Await("the entry as it stands", [&] { return next.HasAnyProgress(); });
+    AwaitInReach("EventDetailsScreen/BuyLife");
+}
+
+TEST_F(EventDetails, ACometOnTheWayUpIsOpenedInAnyLook) {
+    Start();
+    PutACometOnTheSecondRung();
+    Open();
+    for (const bool isOutOfLives : {false, true}) {
+        Enter();
+        Fight(2, isOutOfLives ? Way().Lives() : 0);
+        AwaitInReach("EventDetailsScreen/OpenComet");
+        Step(isOutOfLives ? "a comet out of lives" : "a comet on the way up");
+        EXPECT_FALSE(Find("EventDetailsScreen/Battle") || Find("EventDetailsScreen/BuyLife"));
+        Tap("EventDetailsScreen/OpenComet");
+        Await("the comet", [] { return Shown() == "CometScreen"; });
+        SeeChests("the details", [] { return IsShown(); });
+        AwaitInReach(isOutOfLives ? "EventDetailsScreen/BuyLife" : "EventDetailsScreen/Battle");
+        ExpectInputToBeFree();
+        if (isOutOfLives) continue;
+        Fight(0, Way().Lives());
+        Tap("EventDetailsScreen/GiveUp");
+        Tap("DLG_General/Second");
+        Await("the end", [&] { return !m_event->GetHasActiveEntry(); });
+    }
+}
+
+TEST_F(EventDetails, ABattleThatWasSleptThroughCostsALifeAtOnce) {
+    Open();
+    Enter();
+    Tap("EventDetailsScreen/Battle");
+    Await(
+        "the battle", [] { return GameManager::Instance()->IsInGameplayState(); }, 120);
+    Messaging::Dispatch(Messages::OnApplicationFocusChangedWithTime, true, 60.0f);
+    Await("the details", [] {
+        GoOn();
+        return State() == GameStates::FrontEnd && IsShown();
+    });
+    Await("the loss", [&] { return Way().CurrentLosses() == 1; });
+    AwaitInReach("EventDetailsScreen/Battle");
 }
 
 TEST_F(EventDetails, OneWhoseTimeIsUpDuringAnOpeningLeavesItsContents) {

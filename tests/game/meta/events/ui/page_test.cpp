@@ -100,6 +100,16 @@ TEST_F(EventsPage, ABannerLeadsToTheStore) {
     EXPECT_EQ(Shown(), "StoreScreen");
 }
 
+TEST_F(EventsPage, SaysThatTheyComeBackUntilTheyAreKnown) {
+    Unlock();
+    for (int failures = 0; failures < 5; ++failures) Levers().FailNext("Events_GetEventsData", "busy");
+    EnterFrontEnd();
+    Tap("EventsNavButton");
+    Wait(1);
+    ASSERT_FALSE(Store().HasGoodData());
+    EXPECT_THAT(Names(), Contains("BackSoon"));
+}
+
 TEST_F(EventsPage, SaysWhyItIsEmpty) {
     Open(1);
     Store().InvalidateAndWipeClientData(true, Declined::None);
