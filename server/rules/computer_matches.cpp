@@ -226,12 +226,14 @@ bool LeaveMatchOfEarlierConnection(Call& call) {
     return false;
 }
 
+// A client that knows which match was left names it. Without a name this may be a retry that falls into a running
+// match, so only those of earlier connections count as left.
 Json ResolveMatchState(Call& call) {
     const std::optional<OpenMatch> match = FindOpenMatch(call);
-    // On the match's own connection this may be a retry that falls into the running match.
-    const bool wasLeft = match && match->isOfEarlierConnection;
+    const std::string& named = call.Text("matchId");
+    const bool wasLeft = match && (named.empty() ? match->isOfEarlierConnection : match->battle.sessionId == named);
     if (wasLeft) CloseAsLeft(call, *match);
-    const bool leftPerson = LeaveMatchOfEarlierConnection(call);
+    const bool leftPerson = named.empty() && LeaveMatchOfEarlierConnection(call);
     const Json result = Json::Object({{"matchWasEnded", wasLeft || leftPerson},
                                       {"matchWasLeftEarly", leftPerson || (wasLeft && match->hasBegun)},
                                       {"stillInPVPMatch", !leftPerson && call.world.lobby.IsInMatch(call.player.Id())},
@@ -259,7 +261,7 @@ Feature ComputerMatchesFeature() {
                   {"Matchmaking_EndBotMatch",
                    {number("winnerIdx"), number("playerScore"), number("opponentScore")},
                    EndBotMatch},
-                  {"MatchMonitor_ResolveMatchState", {}, ResolveMatchState}},
+                  {"MatchMonitor_ResolveMatchState", {Attribute::Text("matchId").Optional()}, ResolveMatchState}},
         .tables = {R"(CREATE TABLE computer_matches (player TEXT PRIMARY KEY, session TEXT, begun INTEGER,
                        opened_at INTEGER, run TEXT, connection INTEGER))",
                    "ALTER TABLE computer_matches ADD COLUMN battle TEXT DEFAULT '{}'"},

@@ -157,6 +157,13 @@ std::string GameManager::GetAnalyticsMatchId() const {
     }
 }
 
+std::string GameManager::JudgedBotMatchId() const {
+    const bool isJudged =
+        !m_matchConfig.m_isFtueMatch && m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked;
+    return isJudged && LockstepManager::Instance()->IsSingleplayer() ? m_matchConfig.m_botInitData.botMatchSessionId
+                                                                     : std::string();
+}
+
 // --- Who and what is in the match
 
 Player* GameManager::GetPlayer(int idx) const {

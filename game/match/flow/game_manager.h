@@ -146,6 +146,7 @@ public:
     const std::optional<MatchResult>& MatchResults() const { return m_matchResults; }
     void ClearMatchResults() { m_matchResults.reset(); }
     std::string GetAnalyticsMatchId() const;
+    std::string JudgedBotMatchId() const;  // "" unless the backend judges a match against the computer
 
     // --- Who and what is in the match
     Player* GetPlayer(int idx) const;  // none for any other index than 0 and 1

@@ -324,11 +324,8 @@ void GameManager::BeginIntro() {
 }
 
 void GameManager::SendLoadedSuccessfullyMessage() {
-    const std::string& matchId = m_matchConfig.m_botInitData.botMatchSessionId;
-    const bool isJudged =
-        !m_matchConfig.m_isFtueMatch && m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked;
-    if (!isJudged || !LockstepManager::Instance()->IsSingleplayer() || matchId.empty()) return;
-    GSRequestTracker::Send(Matchmaking_OnMatchLoadedRequest(matchId));
+    const std::string matchId = JudgedBotMatchId();
+    if (!matchId.empty()) GSRequestTracker::Send(Matchmaking_OnMatchLoadedRequest(matchId));
 }
 
 void GameManager::BeginGame() {

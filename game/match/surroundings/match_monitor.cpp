@@ -5,8 +5,12 @@
 
 namespace {
 
+// Without a name the backend settles what was left on an earlier connection.
 struct MatchMonitor_ResolveMatchStateRequest : BaseRequest {
-    MatchMonitor_ResolveMatchStateRequest() : BaseRequest("MatchMonitor_ResolveMatchState") {}
+    explicit MatchMonitor_ResolveMatchStateRequest(const std::string& leftMatchId)
+        : BaseRequest("MatchMonitor_ResolveMatchState") {
+        if (!leftMatchId.empty()) SetEventAttribute("matchId", leftMatchId);
+    }
 };
 
 }  // namespace
@@ -33,12 +37,13 @@ void MatchMonitorProvider::EndPerformOperation() {
 }
 
 void MatchMonitorProvider::SendFetchRequest(GSRequestTracker::Callback handler) {
-    GSRequestTracker::Send(MatchMonitor_ResolveMatchStateRequest(), std::move(handler));
+    GSRequestTracker::Send(MatchMonitor_ResolveMatchStateRequest(m_leftMatchId), std::move(handler));
 }
 
 void MatchMonitorProvider::OnGotFetchData(const std::string& responseJSON) {
     m_lastResponse = ToDataObject(ParseJson(responseJSON).Get("scriptData").Get("result"));
     if (!m_lastResponse) return;
+    m_leftMatchId.clear();
     m_hasEverHadReliableState = true;
     QM::Messaging::Dispatch(Messages::OnMatchStateBecomeReliable);
 }
@@ -51,6 +56,7 @@ void MatchMonitorProvider::OnQuitMatch(GameManager::QuitType quitType) {
         case GameManager::QuitType::ReplayEnded:
             return;
         default:
+            m_leftMatchId = GameManager::Instance()->JudgedBotMatchId();
             m_lastResponse = nullptr;
             QM::Messaging::Dispatch(Messages::OnMatchStateBecomeUnreliable);
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/match/flow/game_manager.h"
 #include "game/online/requests/auto_refetch_provider.h"
 
@@ -34,5 +36,6 @@ private:
     void OnQuitMatch(GameManager::QuitType quitType);
 
     QM::QMDataObjectPtr m_lastResponse;  // none while the state is not reliable
+    std::string m_leftMatchId;           // of a match against the computer, until the backend knows
     bool m_hasEverHadReliableState = false;
 };

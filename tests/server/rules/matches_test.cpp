@@ -420,6 +420,22 @@ TEST_F(Matches, ALeftMatchIsLostIfItHadBegun) {
     EXPECT_EQ(ann.Do("ConsumePendingRewards", J("{'rewardEntryType': 'MatchPlayed'}"))["results"], J("[]"));
 }
 
+// The device slept during a battle, and the line held.
+TEST_F(Matches, ALeftMatchThatIsNamedIsLostOnItsOwnConnection) {
+    const auto start = [&] {
+        const Json id = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"))["botData"]["botMatchSessionId"];
+        ann.Do("Matchmaking_OnMatchLoaded", Json::Object({{"matchId", id}}));
+        return Json::Object({{"matchId", id}});
+    };
+    const Json first = start();
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState", first)["result"]["matchWasLeftEarly"], true);
+    EXPECT_EQ(ann.PlayerData()["lost"], 1);
+    start();
+    ann.Connect();
+    EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState", first)["result"]["matchWasEnded"], false) << "a late retry";
+    EXPECT_EQ(ann.PlayerData()["lost"], 1);
+}
+
 TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
     std::map<std::string, int64_t> unlockedAt;
     const Json definitions = ann.Do("GetUnitDefinitions")["results"];
