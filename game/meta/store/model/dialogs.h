@@ -83,17 +83,20 @@ using DialogInstance_PurchaseSuccess_DailyDeal =
 using DialogInstance_PurchaseSuccess_VipPass =
     DialogInstance_Purchase<class UIDialog_PurchaseSuccess_VipPass, class DialogDefinition_PurchaseSuccess_VipPass>;
 
-// The purchase's id is that of its tracked response, and may be empty; so may the offer's.
+// What was granted is shown as it was, whatever the good gives or costs today. The purchase's id is that of its tracked
+// response, and may be empty; so may the offer's.
 class DialogDefinition_PurchaseSuccess : public DialogDefinition_Base<DialogInstance_PurchaseSuccess> {
 public:
-    DialogDefinition_PurchaseSuccess(StoreItemPtr item, std::string purchaseId, std::string offerInstanceId,
-                                     engine::Ref<UIStyle_Dialog> skin = {})
+    DialogDefinition_PurchaseSuccess(StoreItemPtr item, std::vector<RewardItem> granted, std::string purchaseId,
+                                     std::string offerInstanceId, engine::Ref<UIStyle_Dialog> skin = {})
         : DialogDefinition_Base(true, skin),
           StoreItem(std::move(item)),
+          Granted(std::move(granted)),
           PurchaseId(std::move(purchaseId)),
           OfferInstanceId(std::move(offerInstanceId)) {}
 
     StoreItemPtr StoreItem;
+    std::vector<RewardItem> Granted;
     std::string PurchaseId, OfferInstanceId;
 };
 

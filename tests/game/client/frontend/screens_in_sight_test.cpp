@@ -243,8 +243,9 @@ protected:
         auto deal = std::make_shared<StoreItem>();
         deal->SetRewardItems({cards});
         LookAtDialog(DialogDefinition_StoreItemDetails_Deal(deal, pack->GetPrimaryCost()), "store_deal");
-        LookAtDialog(DialogDefinition_PurchaseSuccess(sold("goldPack3"), "", ""), "bought_gold");
-        LookAtDialog(DialogDefinition_PurchaseSuccess(pack, "", ""), "bought_pack");
+        LookAtDialog(DialogDefinition_PurchaseSuccess(sold("goldPack3"), sold("goldPack3")->RewardItems(), "", ""),
+                     "bought_gold");
+        LookAtDialog(DialogDefinition_PurchaseSuccess(pack, pack->RewardItems(), "", ""), "bought_pack");
         LookAtDialog(DialogDefinition_PurchaseSuccess_DailyDeal(cards, ""), "bought_deal");
         LookAtDialog(DialogDefinition_PurchaseSuccess_VipPass(""), "bought_pass");
         LookAtDialog(DialogDefinition_WayfarerEnd(), "wayfarer_end");

@@ -166,7 +166,7 @@ protected:
         SeeADialog("store_comet", DialogDefinition_StoreItemDetails_Comet(comet, comet->GetPrimaryCost()));
         SeeADialog("store_full_screen",
                    DialogDefinition_FullScreenStorePack({sold("starterPack")}, false, "STR_STORE_SECTION_STARTER"));
-        SeeADialog("bought", DialogDefinition_PurchaseSuccess(pack, "", ""));
+        SeeADialog("bought", DialogDefinition_PurchaseSuccess(pack, pack->RewardItems(), "", ""));
     }
 
     void SeeWhatTheDeviceOffers() {

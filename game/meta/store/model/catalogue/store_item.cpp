@@ -236,21 +236,27 @@ bool StoreItem::GetShouldHideInStore(bool considerGroups) const {
     return !OffersProvider::HasInstance() || !OffersProvider::Instance()->GetActiveOfferByProductId(StoreId());
 }
 
-bool StoreItem::StartUnstartedExpiryTimer(std::function<void()> timerStartedCallback) {
+bool StoreItem::StartUnstartedExpiryTimer(std::function<void()> onAnswered) {
     if (!ServerTime::IsServerTimeValid()) return false;
     if (!ExpiryDuration()) return true;  // it runs already
     constexpr std::chrono::seconds c_developersWait{15};
     const bool isShort = DebugValues::Get().ForceShortExpiryTimersOnStoreItems;
-    SetTimerRunning(ServerTime::UTCTimeNow() + (isShort ? c_developersWait : *ExpiryDuration()));
+    const std::chrono::seconds duration = *ExpiryDuration();
+    const QM::DateTime expectedEnd = ServerTime::UTCTimeNow() + (isShort ? c_developersWait : duration);
+    SetTimerRunning(expectedEnd);
     Messaging::Dispatch(Messages::OnStoreItExpTimerStart, shared_from_this());
 
-    const auto onAnswer = [started = std::move(timerStartedCallback)](const PlayerDataPtr& asker,
-                                                                      const services::BackendAnswer& answer) {
+    const auto onAnswer = [=, item = shared_from_this()](const PlayerDataPtr& asker,
+                                                         const services::BackendAnswer& answer) {
+        if (!asker) return;
         const auto timers = ScriptDataOf<StartedTimers>(answer);
-        if (!asker || !timers || !timers->storeTimers) return;
-        StoreManager::Instance()->OnGotTimersUpdateFromServer(*timers->storeTimers);
-        Messaging::Dispatch(Messages::OnGotTimersUpdateFromServer);
-        if (started) started();
+        if (timers && timers->storeTimers) {
+            StoreManager::Instance()->OnGotTimersUpdateFromServer(*timers->storeTimers);
+            Messaging::Dispatch(Messages::OnGotTimersUpdateFromServer);
+        } else if (item->GetExpiryTimeIfTimerIsActive() == expectedEnd) {
+            item->SetTimerUnstarted(duration);
+        }
+        if (onAnswered) onAnswered();
     };
     GSRequestTracker::Send(Store_StartProductTimerRequest(StoreId(), "expiry"), ForAsker(onAnswer));
     return true;

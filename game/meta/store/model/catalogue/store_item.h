@@ -84,8 +84,9 @@ public:
     bool ShouldShowInStore() const { return !ShouldHideInStore(); }
     bool CustomVis_Visible = false;  // of an item with custom visibility; StoreManager sets it
 
-    // Whoever first shows the item starts its timer. False without the server's clock: try again.
-    bool StartUnstartedExpiryTimer(std::function<void()> timerStartedCallback);
+    // Whoever first shows the item starts its timer. False without the server's clock: try again. The callback tells
+    // that the server has answered, or didn't: then the timer is unstarted again.
+    bool StartUnstartedExpiryTimer(std::function<void()> onAnswered);
 
     // --- Costs. None for an item without.
     const OrderedMap<std::string, std::int64_t>& CurrencyCosts() const { return m_virtualGood.currencyCosts; }

@@ -166,11 +166,12 @@ void PurchaseProvider::Show(const Bought& bought, Source source) {
         if (OpenChest(reward, bought, source)) return;
         if (!reward.IsVip()) continue;
         isPass = true;
-        ShowSeasonPass(bought.trackedResponseId);
+        ShowSeasonPass(bought.trackedResponseId, source);
     }
     if (isPass) return;
     DialogDefinition_PurchaseSuccess(StoreManager::Instance()->GetStoreItem(m_storeIdBeingPurchased),
-                                     bought.trackedResponseId, bought.result->offerInstanceId)
+                                     bought.result->rewardItems, bought.trackedResponseId,
+                                     bought.result->offerInstanceId)
         .EnqueueNow();
 }
 
@@ -188,10 +189,20 @@ bool PurchaseProvider::OpenChest(const RewardItem& reward, const Bought& bought,
     return true;
 }
 
-void PurchaseProvider::ShowSeasonPass(const std::string& trackingId) {
+// One that is shown later may be the pass of a season that is over: the account's details know of which.
+void PurchaseProvider::ShowSeasonPass(const std::string& trackingId, Source source) {
     DialogDefinition_PurchaseSuccess_VipPass(trackingId).EnqueueNow();
+    if (source != Source::Answer) {
+        m_awaitedDetails.To(Messages::OnBackEndAccountDetailsUpdated, this, &PurchaseProvider::OnDetailsOfPass);
+        return GameServerBackend::Instance()->RefreshPlayerDetails();
+    }
     const int season = SeasonPass::Get().CurrentSeasonIndex();
     if (season != -1) GameServerBackend::Instance()->SetPlayerScriptData("vipSeasonIndex", season);
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+}
+
+void PurchaseProvider::OnDetailsOfPass(const QM::QMDataObjectPtr& /*details*/) {
+    m_awaitedDetails.Stop();
     Messaging::Dispatch(Messages::OnRequestStoreRefresh);
 }
 

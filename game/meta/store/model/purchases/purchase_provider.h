@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/time/routine.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/store/model/purchases/bought_good.h"
@@ -68,11 +69,13 @@ private:
 
     void Show(const Bought& bought, Source source);
     bool OpenChest(const RewardItem& reward, const Bought& bought, Source source);
-    static void ShowSeasonPass(const std::string& trackingId);
+    void ShowSeasonPass(const std::string& trackingId, Source source);
+    void OnDetailsOfPass(const QM::QMDataObjectPtr& details);
 
     std::string m_storeIdBeingPurchased;
     PurchaseCallback m_purchaseCompleteCallback;
     std::weak_ptr<PlayerData> m_buyer;
     BlockingSpinner m_waitDialog;
+    QM::Listening m_awaitedDetails;
     std::set<std::string> m_knownTrackingIds;  // of purchases that were applied, or pending before the running one
 };

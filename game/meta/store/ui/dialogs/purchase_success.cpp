@@ -14,16 +14,15 @@ void UIDialog_PurchaseSuccess::Fill(const DialogDefinition_PurchaseSuccess& purc
     QM::ExtensionMethods::DestroyActiveChildren(&m_tileParent->sceneObject());
     if (!purchase.StoreItem) return;
     if (purchase.StoreItem->IsCurrencyPack()) {
-        ShowCurrencyPack(*purchase.StoreItem, purchase.OfferInstanceId);
+        ShowCurrencyPack(purchase);
     } else {
         ShowItem(purchase.StoreItem);
     }
 }
 
-void UIDialog_PurchaseSuccess::ShowCurrencyPack(const StoreItem& pack, const std::string& offerInstanceId) {
+void UIDialog_PurchaseSuccess::ShowCurrencyPack(const DialogDefinition_PurchaseSuccess& purchase) {
     JaggedListTile_CurrencyItem& tile = MakeTile(m_currencyItemTemplate);
-    tile.InitTile(pack.StoreId());
-    tile.OverwriteOffer(offerInstanceId);
+    tile.ShowBought(purchase.StoreItem, purchase.Granted, purchase.OfferInstanceId);
     tile.ToggleCustomButton("STR_BACK", Closing());
 }
 

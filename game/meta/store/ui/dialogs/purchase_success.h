@@ -10,7 +10,7 @@
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/text/ui_text.h"
 
-// What was bought, as its tile in the store shows it.
+// What was bought, on the tile that sells it.
 class UIDialog_PurchaseSuccess : public UIDialogOf<DialogDefinition_PurchaseSuccess> {
 public:
     static void Describe(engine::TypeBuilder<UIDialog_PurchaseSuccess>& type);
@@ -18,7 +18,7 @@ public:
 private:
     void Fill(const DialogDefinition_PurchaseSuccess& purchase) override;
     void OnPanelTransitionOutFinished() override;
-    void ShowCurrencyPack(const StoreItem& pack, const std::string& offerInstanceId);
+    void ShowCurrencyPack(const DialogDefinition_PurchaseSuccess& purchase);
     void ShowItem(const StoreItemPtr& item);
     template <class Tile>
     Tile& MakeTile(const engine::Ref<Tile>& original);

@@ -77,9 +77,8 @@ std::string JaggedListTile_BaseStoreItem::Title() const {
 void JaggedListTile_BaseStoreItem::RefreshOffersAndCosts() {
     if (!m_storeItem) return;
     const OffersProvider& offers = *OffersProvider::Instance();
-    m_productOffer = m_offerInstanceIdOverride.empty()
-                         ? offers.GetActiveOfferByProductId(m_storeItem->StoreId())
-                         : offers.GetRecentOrActiveOfferFromInstanceId(m_offerInstanceIdOverride);
+    m_productOffer = m_offerInstanceIdOverride ? offers.GetRecentOrActiveOfferFromInstanceId(*m_offerInstanceIdOverride)
+                                               : offers.GetActiveOfferByProductId(m_storeItem->StoreId());
     const UICostPtr shards = m_storeItem->TryGetOptionalShardCost(false);
     m_displayedCost = shards && shards->PlayerCanAffordThis() ? shards : PriceWithoutShards();
     OnPriceChanged();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,8 +32,8 @@ public:
     static constexpr TileDimensions c_smallArtDimensions{1, 1};
 
     using AbstractJaggedListTile::InitTile;
-    void InitTile(const std::string& tileId) override;  // a store id
-    void OverwriteOffer(const std::string& offerInstanceId);
+    void InitTile(const std::string& tileId) override;        // a store id
+    void OverwriteOffer(const std::string& offerInstanceId);  // "": none, whichever runs today
     void ToggleCustomButton(const std::string& stringID, std::function<void()> buttonAction);
 
     const StoreItemPtr& GetStoreItem() const { return m_storeItem; }
@@ -53,6 +54,7 @@ protected:
     }
 
     void SetStoreItem(const StoreItemPtr& item);
+    void ShowValueFX();
     bool UsesSmallArt() const { return m_tileDimensions == c_smallArtDimensions; }
     bool HasDiscount() const { return m_productOffer && m_productOffer->HasDiscount(); }
     bool IsPrimeTime() const { return m_productOffer && m_productOffer->GetOfferType() == OfferType::PrimeTime; }
@@ -64,7 +66,6 @@ protected:
 
 private:
     void OnOfferExpired(const std::string& offerInstanceId);
-    void ShowValueFX();
     std::string Title() const;
 
     TileDimensions m_tileDimensions;
@@ -76,6 +77,6 @@ private:
     UICostPtr m_displayedCost;
     OfferPtr m_productOffer;
     std::function<void()> m_customButtonAction;
-    std::string m_offerInstanceIdOverride;
+    std::optional<std::string> m_offerInstanceIdOverride;
     QM::Listening m_listening;
 };

@@ -1,7 +1,6 @@
 #include "game/meta/store/ui/tiles/currency_tile.h"
 
 #include "game/core/text/text_format.h"
-#include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/screens/screen_manager.h"
@@ -27,12 +26,25 @@ void JaggedListTile_CurrencyItem::InitTile(const std::string& tileId) {
     const SettingUp silently(*this);
     JaggedListTile_BaseStoreItem::InitTile(tileId);
     if (!GetStoreItem()) return;
-    if (m_promotionalArt) m_promotionalArt->SetSprite(GetStoreItem()->LoadPromotionalArt(UsesSmallArt()));
+    ShowArt();
     RefreshHiddenState();
 }
 
+void JaggedListTile_CurrencyItem::ShowBought(const StoreItemPtr& item, std::vector<RewardItem> granted,
+                                             const std::string& offerInstanceId) {
+    m_granted = std::move(granted);
+    OverwriteOffer(offerInstanceId);
+    SetStoreItem(item);
+    ShowValueFX();
+    ShowArt();
+}
+
+void JaggedListTile_CurrencyItem::ShowArt() const {
+    if (m_promotionalArt) m_promotionalArt->SetSprite(GetStoreItem()->LoadPromotionalArt(UsesSmallArt()));
+}
+
 void JaggedListTile_CurrencyItem::RefreshHiddenState() {
-    if (GetStoreItem()) SetHiddenState(GetStoreItem()->ShouldHideInStore());
+    if (GetStoreItem() && m_granted.empty()) SetHiddenState(GetStoreItem()->ShouldHideInStore());
 }
 
 void JaggedListTile_CurrencyItem::OnVirtualGoodPurchaseComplete(bool success, const std::string& storeId) {
@@ -46,10 +58,9 @@ void JaggedListTile_CurrencyItem::OnPlayerTierChangeInFrontEnd(int /*tier*/) {
 
 std::string JaggedListTile_CurrencyItem::CurrentRewardValue() const {
     if (!GetStoreItem() || GetStoreItem()->RewardItems().empty()) return {};
-    const std::vector<RewardItem> modified =
-        HasBonus() ? OffersProvider::Instance()->GetOfferRewardsbyProductId(GetStoreItem()->StoreId())
-                   : std::vector<RewardItem>();
-    const RewardItem& reward = modified.empty() ? GetStoreItem()->RewardItems().front() : modified.front();
+    const std::vector<RewardItem>* given = &m_granted;
+    if (given->empty() && HasBonus()) given = ProductOffer()->modifiedRewards.Find(GetStoreItem()->StoreId());
+    const RewardItem& reward = given && !given->empty() ? given->front() : GetStoreItem()->RewardItems().front();
     return QM::Format(c_xValuePrefixString, m_xPrefixFontSizeBig) + QM::Format("{0:N0}", reward.AmountToGive());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/canvas/image.h"
 #include "game/meta/store/ui/tiles/base_store_item_tile.h"
@@ -13,6 +14,8 @@ public:
 
     using JaggedListTile_BaseStoreItem::InitTile;
     void InitTile(const std::string& tileId) override;
+    // After a purchase: what it gave, whether or not the good is still on sale.
+    void ShowBought(const StoreItemPtr& item, std::vector<RewardItem> granted, const std::string& offerInstanceId);
     void TileClicked();
 
     void OnCreated() override;
@@ -28,9 +31,13 @@ private:
     std::string OldRewardValue() const;
     bool HasBonus() const { return IsPrimeTime() && ProductOffer()->HasBonus(); }
 
+    void ShowArt() const;
+
     engine::Ref<engine::Image> m_promotionalArt;
     int m_xPrefixFontSizeSmall = 0;
     int m_xPrefixFontSizeBig = 0;
+
+    std::vector<RewardItem> m_granted;  // none: it is on sale
 };
 
 // A tile for the season's pass. A tap shows the rewards that it unlocks.

@@ -197,6 +197,8 @@ void JaggedListTile_StoreItem::TriggerUnstartedExpiryTimer() {
 
 void JaggedListTile_StoreItem::OnUpdate() {
     if (m_expiryTimerStartIsPending && ServerTime::IsServerTimeValid()) TriggerUnstartedExpiryTimer();
+    const bool countsDown = IsExpiryTimeKnownAndActive();
+    if (std::exchange(m_countsDown, countsDown) && !countsDown) RefreshHiddenState();  // it goes when time is up
 }
 
 // --- Taps

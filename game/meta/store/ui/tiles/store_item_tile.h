@@ -79,4 +79,5 @@ private:
     bool m_forceHideExpiryTimer = false;
     std::string m_purchaseButtonStyle;  // of the layout
     bool m_expiryTimerStartIsPending = false;
+    bool m_countsDown = false;
 };

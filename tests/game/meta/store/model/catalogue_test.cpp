@@ -175,6 +175,11 @@ TEST_F(StoreCatalogue, AnItemsTimerBeginsWhenItIsFirstSeenAndKeepsItOnSale) {
     EXPECT_EQ(pack->GetExpiryTimerState(), State::UnstartedTimer);
     EXPECT_TRUE(pack->ShouldHideInStore()) << "it is for another realm";
 
+    Levers().FailNext("Store_StartProductTimer", "busy");
+    EXPECT_TRUE(pack->StartUnstartedExpiryTimer({}));
+    EXPECT_EQ(pack->GetExpiryTimerState(), State::TimerRunning);
+    EXPECT_TRUE(RunUntil([&] { return pack->GetExpiryTimerState() == State::UnstartedTimer; })) << "it is asked anew";
+
     const std::int64_t end = ServerTime::UnixMillisecondsNow() + 2 * c_hour;
     Levers().AnswerNextWith("Store_StartProductTimer", R"({"scriptData": {"storeTimers": {"expiry": {
         "pack": {"timerEnd": )" + std::to_string(end) + R"(}, "unknown": {"timerEnd": 5}}}}})");
@@ -186,7 +191,7 @@ TEST_F(StoreCatalogue, AnItemsTimerBeginsWhenItIsFirstSeenAndKeepsItOnSale) {
     EXPECT_EQ(QM::DateTimeHelper::ToUnixTime_Milliseconds(*pack->GetExpiryTimeIfTimerIsActive()),
               static_cast<double>(end));
     EXPECT_TRUE(pack->StartUnstartedExpiryTimer({}));
-    EXPECT_EQ(RequestsSeen("Store_StartProductTimer").size(), 1u);
+    EXPECT_EQ(RequestsSeen("Store_StartProductTimer").size(), 2u);
 
     PassTime(3 * c_hour);
     EXPECT_EQ(pack->GetExpiryTimerState(), State::TimerExpired);

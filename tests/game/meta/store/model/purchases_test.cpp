@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/core/services/season_pass.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
@@ -13,6 +14,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr const char* c_buy = "Store_PurchaseItemRequest";
+constexpr std::int64_t c_aDay = 24 * 3'600'000;
 
 class Purchasing : public Shopping {
 protected:
@@ -143,13 +145,14 @@ TEST_F(Purchasing, OfWhoeverHasLoggedOutEndWithoutAnotherWord) {
 }
 
 TEST_F(Purchasing, AreShownAfterARestartAndNotCountedAgain) {
-    for (const char* good : {"goldPack1", "stepUpComet", "vipPass"}) {
+    for (const char* good : {"goldPack1", "spellPack", "stepUpComet", "vipPass"}) {
         SCOPED_TRACE(good);
         const StoreItemPtr item = Item(good);
         if (!item) continue;
         Levers().LoseNextAnswer(c_buy);
         ASSERT_TRUE(Buy(good));
         RunFor(2);
+        Levers().MoveClock(c_aDay);
         Restart();
         const std::int64_t gold = Held(CurrencyType::softCurrency);
         ExpectToHoldWhatTheServerSays();
@@ -160,6 +163,23 @@ TEST_F(Purchasing, AreShownAfterARestartAndNotCountedAgain) {
         EXPECT_EQ(Held(CurrencyType::softCurrency), gold);
         ExpectToHoldWhatTheServerSays();
         EXPECT_EQ(PendingOnServer(), 0u);
+    }
+}
+
+// The first is bought on the season's last day.
+TEST_F(Purchasing, OfASeasonsPassAreForThatSeasonWheneverTheyAreShown) {
+    for (const bool isOver : {true, false}) {
+        SCOPED_TRACE(isOver);
+        Levers().LoseNextAnswer(c_buy);
+        ASSERT_TRUE(Buy("vipPass"));
+        RunFor(2);
+        if (isOver) Levers().MoveClock(c_aDay);
+        Restart();
+        GoHome();
+        EXPECT_TRUE(AwaitDialog<DialogDefinition_PurchaseSuccess_VipPass>());
+        AnswerDialog({});
+        RunFor(2);
+        EXPECT_EQ(SeasonPass::IsVip(), !isOver);
     }
 }
 

@@ -140,6 +140,21 @@ TEST_F(StorePage, KeepsItsPlaceWhenMoreComesAbove) {
     }
 }
 
+TEST_F(StorePage, LosesPacksWhoseTimeIsUpAndKeepsItsPlace) {
+    Open();
+    ScrollTo("dailyDeals");
+    const auto below = [] { return Scrolled() + List().FindSection("dailyDeals")->transform().LocalPosition().y; };
+    const float place = Scrolled();
+    for (const char* const pack : {"armyPack", "spellPack"})
+        StoreManager::Instance()->GetStoreItem(pack)->SetTimerRunning(ServerTime::UTCTimeNow() +
+                                                                      std::chrono::seconds(1));
+    Await("their end", [] { return !Find("Tile_StoreItem_armyPack") && !Find("Tile_StoreItem_spellPack"); });
+    Await("the layout", [] { return List().IsComplete(); });
+    Wait(0.5);
+    EXPECT_NEAR(below(), 0, 1);
+    EXPECT_LT(Scrolled(), place - 100);
+}
+
 TEST_F(StorePage, LeadsToASectionAlsoAfterThePlayerHasScrolled) {
     Open();
     At("StoreScreen/Items").GetComponent<engine::RectTransform>()->SetAnchoredPosition({0, 300});

@@ -223,6 +223,38 @@ TEST_F(BuyingFromDialogs, AClientThatIsKilledDuringAPurchaseShowsTheDealLater) {
     ExpectToHoldWhatTheServerSays();
 }
 
+// It is Sunday, when gold packs hold more than on other days. Thursdays have a market.
+TEST_F(BuyingFromDialogs, WhatIsShownOnAnotherDayIsWhatWasGranted) {
+    constexpr std::int64_t c_aDay = 24 * 3'600'000;
+    const struct {
+        const char* good;
+        int daysBefore;
+        const char* amount;
+    } cases[] = {{"goldPack1", 0, "750"}, {"marketGold", 3, "1,800"}};
+    GetGems(500);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.good);
+        Levers().MoveClock(one.daysBefore * c_aDay);
+        Wait(1);
+        const std::int64_t gold = Gold();
+        Levers().LoseNextAnswer(c_purchase);
+        ASSERT_TRUE(PurchaseProvider::Instance()->StartPurchase(one.good, nullptr));
+        Wait(2);
+        Levers().MoveClock(c_aDay);
+        Wait(1);
+        Kill();
+        EnterFrontEnd();
+        AwaitDialog("DLG_PurchaseSuccess");
+        Wait(1);
+        Step(std::string("bought the day before: ") + one.good);
+        EXPECT_THAT(TextAt("DLG_PurchaseSuccess/Amount"), testing::EndsWith(one.amount));
+        EXPECT_GT(Gold(), gold);
+        Tap("DLG_PurchaseSuccess/Return");
+        Await("the end", [] { return Dialog().empty(); });
+        ExpectToHoldWhatTheServerSays();
+    }
+}
+
 TEST_F(BuyingFromDialogs, PacksThatAreGoneLeaveAnEmptyScreenThatCloses) {
     const StoreItemPtr pack = Sold("starterPack");
     pack->SetPreviouslyPurchased(1);
