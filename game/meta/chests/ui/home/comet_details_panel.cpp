@@ -215,9 +215,8 @@ CometDetailsPanel::GachaClaimAction CometDetailsPanel::NextAction(const MatchWin
     using enum GachaClaimAction;
     if (chest.IsUnlockCompleted()) return ClaimNowTimerAtZero;
     if (!chest.isUnlocking && !IsAnotherUnlocking()) return StartCountdownTimer;
-    const int price = GetNowHardCurrencyCost(chest);
-    if (price <= 0) return None;
-    if (!PlayerManager::Player().CanAfford(CurrencyType::hardCurrency, price)) return CantAffordInstantClaim;
+    if (!PlayerManager::Player().CanAfford(CurrencyType::hardCurrency, GetNowHardCurrencyCost(chest)))
+        return CantAffordInstantClaim;
     return chest.isUnlocking ? RushUsingCurrency : ClaimNowUsingCurrency;
 }
 

@@ -69,6 +69,7 @@ engine::Routine MatchWinGachaList::RefreshUI(bool showNewBoxes) {
     PlayLoopWhileUnlocking(isUnlocking);
     if (IsNothingUnlocking() && m_animateUnlockCtaVFXRoutine.IsDone())
         m_animateUnlockCtaVFXRoutine = StartRoutine(AnimateUnlockCtaVFX());
+    ProcessQueuedComet();  // the countdown may have ended out of sight
 }
 
 const MatchWinGachaPanelMapping* MatchWinGachaList::FindMapping(const std::string& gachaBoxType) const {

@@ -58,6 +58,10 @@ void ContentsPreview::Describe(engine::TypeBuilder<ContentsPreview>& type) {
                   m_specificUnitParent, m_orSeparatorTemplate);
 }
 
+void ContentsPreview::SetItem(const RewardItem* item) {
+    if (item) Populate(item->GetGachaGuaranteedContents());
+}
+
 void ContentsPreview::LazyInit() {
     if (std::exchange(m_init, true)) return;
     m_guaranteedRewardsOnly = !m_headerTemplate || !m_rewardsGroupTemplate;

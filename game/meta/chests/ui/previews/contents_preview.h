@@ -62,6 +62,7 @@ public:
     };
 
     void Populate(const GachaPotentialRewards& gachaPotentialRewards);
+    void SetItem(const RewardItem* item);          // its chest, for the player's realm; without one nothing changes
     int GachaTier() const { return m_gachaTier; }  // of what was shown last
 
     // The template's component, or none.

@@ -10,10 +10,12 @@
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/ui/home/comet_details_panel.h"
 #include "game/meta/chests/ui/home/slot_texts.h"
+#include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_messages.h"
+#include "game/player/model/player_requests.h"
 #include "game/ui/input/buttons/button.h"
 #include "game/widgets/currency/timers/subtraction_effect.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -202,6 +204,51 @@ TEST_F(HomeComets, TheEndOfACountdownStartsTheQueueOnce) {
     Wait(4);
     EXPECT_EQ(TimesAsked("Gacha_ProcessQueuedMatchWinBox"), 1);
     EXPECT_FALSE(Slot(0)) << "the server's slots hold";
+}
+
+TEST_F(HomeComets, TheNextOneBeginsAlsoWhenTheCountdownEndsBehindAnotherScreen) {
+    GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 300);
+    Await("gems", [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency) >= 300; });
+    PurchaseProvider::Instance()->StartPurchase("vipPass", nullptr);
+    Await("the pass", [] { return SeasonPass::IsVip() && Dialog() == "DLG_PurchaseSuccess_VipPass"; });
+    PressEscape();
+    Win(2);
+    Tap(PathOf(0));
+    Tap("Details/Start");
+    Await("the start", [] { return Slot(0)->isUnlocking; });
+    Wait(1);
+    Tap(PathOf(1));
+    Tap("Details/Enqueue");
+    Await("the queue", [] { return Slot(1)->isQueued; });
+
+    Show("VictoryRewardProgressionScreen");
+    Levers().MoveClock(std::chrono::milliseconds(Slot(0)->GetTimeRemaining() + minutes(1)).count());
+    GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
+    Await("the end", [] { return Slot(0)->IsUnlockCompleted(); });
+    Wait(1);
+    ScreenManager::Instance()->GoBack();
+    Await("the next", [] { return Slot(1)->IsActivelyUnlocking(); });
+    bool isFetched = false;
+    PlayerInventoryProvider::FetchAgain([&] { isFetched = true; });
+    Await("what the server holds", [&] { return isFetched; });
+    EXPECT_TRUE(Slot(1)->IsActivelyUnlocking());
+}
+
+TEST_F(HomeComets, OpenForNothingWhereHasteIsFree) {
+    Levers().ChangeData("properties", [](services::Json& all) { all["GachaSettings"]["rushCostPerTimeBucket"] = 0; });
+    GoHome();
+    Restart();
+    EnterFrontEnd();
+    Win(1);
+    Tap(PathOf(0));
+    Tap("Details/Start");
+    Await("the start", [] { return Slot(0)->isUnlocking; });
+    Wait(1);
+    const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    Tap(PathOf(0));
+    Tap("Details/OpenNow");
+    AwaitOpening();
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::hardCurrency), gems);
 }
 
 TEST_F(HomeComets, AnAdvertShortensTheWaitAfterTheDetailsHaveClosed) {

@@ -2,6 +2,7 @@
 #include "game/meta/chests/records/comet_definition.h"
 #include "game/meta/chests/ui/previews/comet_carousel_helper.h"
 #include "game/meta/chests/ui/previews/gacha_details_tooltip.h"
+#include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/online/requests/record.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -71,6 +72,19 @@ TEST_F(Previews, AMixedChestLiesOnPagesOrInOneList) {
     }
     EXPECT_EQ(pages.GachaTier(), 3);
     TakePicture("mixed");
+}
+
+TEST_F(Previews, ShowWhatARewardOpens) {
+    auto& list = PutAtHome<GachaRewardsPreview_Simple>("frontend/chests/previews/list", 400, 800);
+    const RewardItem comet = StoreManager::Instance()->GetStoreItem("shopComet1")->RewardItems().front();
+    list.Populate(comet.GetGachaGuaranteedContents());
+    Wait(0.2);
+    const std::string expected = Told(list.sceneObject());
+    list.Populate(Contents(c_mixed));
+    list.SetItem(&comet);
+    list.SetItem(nullptr);
+    Wait(0.2);
+    EXPECT_EQ(Told(list.sceneObject()), expected);
 }
 
 TEST_F(Previews, ASureCardAndASureGeneralComeFirst) {

@@ -7,6 +7,7 @@
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
+#include "game/ui/input/buttons/styled_button.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/frontend/watched_adverts.h"
 
@@ -52,11 +53,14 @@ TEST_F(ChestSummary, FewCardsLieInARowAndManyPassBy) {
     four.emplace_back("noSuchUnit", 3);
     GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(four), "", false});
     TakePicture("flat");
+    for (const char* const button : {"CurrencyOverlay/Options", "Soft/Buy", "Hard/Buy"})
+        EXPECT_FALSE(At(button).GetComponent<StyledButton>()->Interactable()) << button << " does nothing here";
     auto& cards = The<CometSummaryCardView>();
     EXPECT_EQ(cards.GetViewType(), CometSummaryCardView::ViewType::Flat);
     EXPECT_EQ(cards.CardObjects().size(), 4u);
     Tap("Done");
     Await("home", [] { return IsAtHome(); });
+    EXPECT_TRUE(FindInReach("CurrencyOverlay/Options")->GetComponent<StyledButton>()->Interactable());
 
     GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(Owned(9)), "", false});
     TakePicture("carousel");
