@@ -19,14 +19,12 @@ namespace {
 
 constexpr float c_baseScale = 0.7f, c_scaleModifier = 0.06f;  // of a factor, and for each step of the streak
 
-// The longer the streak, the larger its factor. One that changes nothing is not praised.
+// The longer the streak, the larger its factor.
 void ShowFactor(const engine::Ref<UIText>& label, int index, const std::string& multiplier) {
     if (!label) return;
     label->SetText("x" + multiplier);
     const float scale = c_baseScale + c_scaleModifier * static_cast<float>(index);
-    engine::SceneObject& star = *label->sceneObject().Parent();
-    star.transform().SetLocalScale({scale, scale, scale});
-    star.SetActive(multiplier != "1");
+    label->sceneObject().Parent()->transform().SetLocalScale({scale, scale, scale});
 }
 
 std::string ShortStreak(int streak) {

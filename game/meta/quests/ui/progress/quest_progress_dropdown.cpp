@@ -74,7 +74,6 @@ void QuestProgressDropdown::OnReloadGame() {
 // --- Showing it
 
 void QuestProgressDropdown::OnUpdate() {
-    if (!TutorialProgress::Get().IsLastSetComplete()) m_pendingTransitions.clear();  // a learner knows no quests
     if (!m_panelObject->IsActive() && m_pendingTransitions.empty()) EndNotice();
     AbstractDropdown::OnUpdate();
     if (!m_pendingTransitions.empty() && !IsAnimatorPlaying() && MayDropDown()) DropDown();
@@ -84,9 +83,11 @@ void QuestProgressDropdown::EndNotice() {
     if (std::exchange(m_cachedIsAnimating, false)) Messaging::Dispatch(Messages::OnQuestAnimStopped);
 }
 
+// A learner knows no quests yet: what the training brings waits for its end.
 bool QuestProgressDropdown::MayDropDown() const {
-    return FrontEndUIScene::IsActive() && UILoadingScreens::Get().AreFinished() && !m_rewardsAreRevealed &&
-           !QuestProgressReveals::AreDelayed() && !OpeningComet::IsOpeningComet();
+    return TutorialProgress::Get().IsLastSetComplete() && FrontEndUIScene::IsActive() &&
+           UILoadingScreens::Get().AreFinished() && !m_rewardsAreRevealed && !QuestProgressReveals::AreDelayed() &&
+           !OpeningComet::IsOpeningComet();
 }
 
 void QuestProgressDropdown::DropDown() {

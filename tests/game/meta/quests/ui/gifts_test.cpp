@@ -197,7 +197,7 @@ TEST_F(GiftOfTheDay, TheNextComesAtMidnightWhileOneWaitsForIt) {
 TEST_F(GiftOfTheDay, AfterAMissedDayTheStreakHasAPrice) {
     Open(WeekWith(3, 4));
     EXPECT_EQ(TextAt("Again/Amount"), "x100");
-    EXPECT_FALSE(Find("Again/Factor")) << "x1 is no praise";
+    EXPECT_EQ(TextAt("Again/Factor"), "x1");
     EXPECT_EQ(TextAt("Keep/Amount"), "x140");
     EXPECT_TRUE(TextAt("Keep/Price").ends_with(" " + std::to_string(LoginWeek::RestorePrice(4))));
     EXPECT_FALSE(Find("Today"));

@@ -63,6 +63,19 @@ TEST_F(GoalProgress, WaitsForTheAnswerThatBroughtItForAMatchsRewardsAndForAComet
     Await("the rise", HasDropped);
 }
 
+TEST_F(GoalProgress, WhatTheTrainingBroughtDropsDownAfterTheLastLesson) {
+    EnterFrontEnd();
+    {
+        const UnfinishedTutorial training;
+        Tell({QuestOf("a", "1", 1, 5)});
+        Tell({QuestOf("a", "1", 2, 5)});
+        Wait(3);
+        EXPECT_FALSE(HasDropped());
+    }
+    Await("the rise", HasDropped);
+    EXPECT_EQ(TextAt("QuestProgress/Target"), "/ 5");
+}
+
 TEST_F(GoalProgress, WhatABattleBroughtDropsDownAtHomeWhichHoldsItsOffersBackMeanwhile) {
     EnterFrontEnd();
     EnterBattle();
