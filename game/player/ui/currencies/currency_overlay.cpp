@@ -1,11 +1,23 @@
 #include "game/player/ui/currencies/currency_overlay.h"
 
 #include "game/core/services/tutorial_progress.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
+#include "game/ui/input/buttons/styled_button.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/parts.h"
+
+namespace {
+
+// A button that does nothing looks so.
+void SwitchOverlayButton(const engine::Ref<engine::SceneObject>& button, bool on) {
+    auto* const face = button ? button->GetComponent<StyledButton>() : nullptr;
+    if (face && face->Interactable() != on) face->SetInteractable(on);
+}
+
+}  // namespace
 
 void CurrencyOverlay::Describe(engine::TypeBuilder<CurrencyOverlay>& type) {
     type.Class<BaseOverlay>("CurrencyOverlay");
@@ -25,13 +37,22 @@ void CurrencyOverlay::OnPlayerDataRefreshed() {
     ShowPart(m_panelRoot, GameServerBackend::IsSignedIn());
 }
 
+void CurrencyOverlay::OnUpdate() {
+    BaseOverlay::OnUpdate();
+    SwitchOverlayButton(m_optionsButton, AreOptionsInReach());
+}
+
+bool CurrencyOverlay::AreOptionsInReach() {
+    const BaseScreen* const screen =
+        ScreenManager::IsInstanceCreated() ? ScreenManager::Instance()->CurrentScreen() : nullptr;
+    const std::string_view shown = screen ? screen->Type().ShortName() : "";
+    return TutorialProgress::Get().IsLastSetComplete() && shown != "CometScreen" && shown != "TierProgressionScreen";
+}
+
 void CurrencyOverlay::OnOptionsClicked() {
     const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
     const ScreenType options = engine::TypeRegistry::Find("OptionsMenuScreen");
-    if (!screens || !options) return;
-    if (UIDialogManager::Instance()->IsDialogActive() || !TutorialProgress::Get().IsLastSetComplete()) return;
-    const std::string_view shown = screens->CurrentScreen() ? screens->CurrentScreen()->Type().ShortName() : "";
-    if (shown == "CometScreen" || shown == "TierProgressionScreen") return;
+    if (!screens || !options || UIDialogManager::Instance()->IsDialogActive() || !AreOptionsInReach()) return;
     TweenOut("CurrencyOverlay", true);
     screens->Show(options);
 }
@@ -49,5 +70,8 @@ void CurrencyOverlayButtonDisabler::OnCreated() {
 
 void CurrencyOverlayButtonDisabler::OnUpdate() {
     const bool shown = !m_inGachaSequence && !UIDialogManager::Instance()->IsDialogActive();
-    for (const engine::Ref<engine::SceneObject>& button : m_currencyButtons) ShowPart(button, shown);
+    for (const engine::Ref<engine::SceneObject>& button : m_currencyButtons) {
+        ShowPart(button, shown);
+        SwitchOverlayButton(button, !OpeningComet::IsOpeningComet());
+    }
 }

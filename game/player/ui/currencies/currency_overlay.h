@@ -13,16 +13,18 @@ public:
     void OnOptionsClicked();
 
     void OnEnabled() override;
+    void OnUpdate() override;
     void OnDisabled() override;
 
 private:
+    static bool AreOptionsInReach();  // from the current screen
     void OnPlayerDataRefreshed();
 
     engine::Ref<engine::SceneObject> m_panelRoot;
     engine::Ref<engine::SceneObject> m_optionsButton;
 };
 
-// Hides the buttons that buy currency while a dialog is up or a chest opens.
+// Hides the buttons that buy currency while a dialog is up or a chest opens, and switches them off until it is left.
 class CurrencyOverlayButtonDisabler : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<CurrencyOverlayButtonDisabler>& type);
