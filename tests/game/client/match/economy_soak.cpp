@@ -130,6 +130,7 @@ public:
 
 private:
     static constexpr int c_enoughToJudge = 4;
+    static constexpr int c_patience = 3;                     // days with the same quest
     static constexpr int64_t c_awake = 14 * 3600 * kSecond;  // on each day
     struct QuestRecord {
         int given = 0;
@@ -191,6 +192,7 @@ private:
         for (const Json& quest : quests.Items()) {
             if (quest["type"].AsString() != "daily") continue;
             const bool isNew = m_givenAt.try_emplace(quest["questId"].AsString(), m_battles).second;
+            m_givenOn.try_emplace(quest["questId"].AsString(), m_day);
             m_quests[KindOf(quest)].given += isNew;
             for (const std::string& subject : SubjectsOf(quest)) {
                 const auto seen = m_lastSeen.find(subject);
@@ -200,7 +202,12 @@ private:
         }
     }
 
-    // The cards that quests ask for, then the best ones.
+    bool HasStoodForDays(const Json& quest) const {
+        const auto given = m_givenOn.find(quest["questId"].AsString());
+        return given != m_givenOn.end() && m_day - given->second >= c_patience;
+    }
+
+    // The cards that quests ask for, then the best ones. A quest that has stood for long gets its card, however weak.
     void ChooseDeck() {
         const Json cards = m_ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
         const Json quests = Quests();
@@ -212,7 +219,7 @@ private:
                 const std::vector<std::string> subjects = SubjectsOf(quest);
                 const bool isOpen =
                     !quest["claimed"].AsBool() && quest["currentScore"].AsInt() < quest["targetScore"].AsInt();
-                if (isOpen && std::ranges::count(subjects, unitId) > 0) worth += 11;
+                if (isOpen && std::ranges::count(subjects, unitId) > 0) worth += HasStoodForDays(quest) ? 1000 : 11;
                 if (isOpen && std::ranges::count(subjects, m_data.FindCard(unitId)->alliance) > 0) worth += 5;
             }
             (unitId.starts_with("general") ? generals : troops).emplace_back(-worth, unitId);
@@ -428,6 +435,7 @@ private:
     std::map<int, TierRecord> m_byTier;
     std::map<std::string, QuestRecord> m_quests;  // by kind
     std::map<std::string, int> m_givenAt;         // by quest: after how many battles
+    std::map<std::string, int> m_givenOn;         // by quest: on which day
     std::map<std::string, int> m_lastSeen;        // by subject: on which day
     std::map<int, int> m_levelOn;                 // by level: on which day
     std::set<std::string> m_owned;
