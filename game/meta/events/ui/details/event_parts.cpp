@@ -27,6 +27,8 @@ void ShowEventBelow(engine::SceneObject& root, const TimedEventInstancePtr& even
     ForEachBelow<ActiveEventController>(root, setEvent);
     ForEachBelow<ActiveEventStateToggler>(root, setEvent);
 
+    // What is offered now, the looks tell below.
+    ForEachBelow<BattleLadderDisplay>(root, [](auto& ladder) { ladder.SetExtraLivesBeingOffered(false); });
     const BattleLadderEventProgressPtr way = BattleLadderView::ProgressionOf(event);
     ForEachBelow<BaseBattleLadderProgressDisplay>(root, [&](auto& display) {
         display.SetEventUI(event);

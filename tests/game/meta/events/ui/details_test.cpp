@@ -95,12 +95,17 @@ protected:
                 const services::Json before = event.Get("config").Get("progression").Get("battleLadder").Get("rewards");
                 services::Json rewards = services::Json::Array();
                 for (const services::Json& rung : before.Items())
-                    rewards.Add(rewards.Size() == 1 ? before.At(5) : rung);
+                    rewards.Add(rewards.Size() == 1 ? before.At(before.Size() - 1) : rung);
                 if (before.IsArray()) event["config"]["progression"]["battleLadder"]["rewards"] = rewards;
                 events.Add(std::move(event));
             }
             file["events"] = events;
         });
+    }
+    int FirstRewardedRung() const {
+        int rung = 0;
+        while (m_event->BattleLadderProgression->RewardsOf(rung).empty()) ++rung;
+        return rung;
     }
     const BattleLadderEventProgress& Way() const { return *m_event->GetMostRecentEntry()->BattleLadderProgression; }
     static bool IsShown() { return ScreenName() == "EventDetailsScreen"; }
@@ -316,14 +321,17 @@ TEST_F(EventDetails, AResultThatComesLateIsClaimedAndShown) {
     Open();
     Enter();
     AwaitInReach("EventDetailsScreen/Battle");
-    EndBattles(2, 1);
-    Await("the reward goes", [] {
-        const auto* const reward = At("Ladder_pip_1/List").GetComponentBelow<engine::TimelinePlayer>();
+    const int rung = FirstRewardedRung();
+    const std::string pip = "Ladder_pip_" + std::to_string(rung);
+    EndBattles(0, 1);
+    Await("a struck heart", [&] { return !Way().HasPendingStrikeReveal(0) && Way().CurrentLosses() == 1; });
+    EndBattles(rung + 1, 0);
+    Await("the reward goes", [&] {
+        const auto* const reward = At(pip + "/List").GetComponentBelow<engine::TimelinePlayer>();
         return reward && reward->IsPlaying();
     });
-    Await("the tick", [] { return Find("Ladder_pip_1/Claimed") != nullptr; });
-    EXPECT_TRUE(Way().IsClaimed(0) && Way().IsClaimed(1));
-    EXPECT_FALSE(Way().HasPendingStrikeReveal(0)) << "its heart is struck";
+    Await("the tick", [&] { return Find(pip + "/Claimed") != nullptr; });
+    EXPECT_TRUE(Way().IsClaimed(rung));
     AwaitInReach("EventDetailsScreen/Battle");
 }
 
@@ -331,7 +339,7 @@ TEST_F(EventDetails, WhoMayNotGiveUpSeesHowFarHeCame) {
     Open();
     Enter();
     Fight(1, Way().Lives());
-    const auto& next = *At("Ladder_pip_1").GetComponent<BattleLadderPip>();
+    const auto& next = *At("Ladder_pip_" + std::to_string(FirstRewardedRung())).GetComponent<BattleLadderPip>();
     AwaitInReach("EventDetailsScreen/GiveUp");
     ASSERT_TRUE(next.HasAnyProgress());
     Levers().FailNext("Events_UpdateEntryState", "busy");

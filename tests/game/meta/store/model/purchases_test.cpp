@@ -38,6 +38,10 @@ protected:
         }
         return body;
     }
+    void PassADay() {
+        Levers().MoveClock(c_aDay);
+        Award(CurrencyType::shopShard1, 1);  // the server keeps the time of what it writes
+    }
     static StoreItemPtr Item(const std::string& id) { return StoreManager::Instance()->GetStoreItem(id); }
 
     std::vector<std::string> told;
@@ -152,7 +156,7 @@ TEST_F(Purchasing, AreShownAfterARestartAndNotCountedAgain) {
         Levers().LoseNextAnswer(c_buy);
         ASSERT_TRUE(Buy(good));
         RunFor(2);
-        Levers().MoveClock(c_aDay);
+        PassADay();
         Restart();
         const std::int64_t gold = Held(CurrencyType::softCurrency);
         ExpectToHoldWhatTheServerSays();
@@ -173,7 +177,7 @@ TEST_F(Purchasing, OfASeasonsPassAreForThatSeasonWheneverTheyAreShown) {
         Levers().LoseNextAnswer(c_buy);
         ASSERT_TRUE(Buy("vipPass"));
         RunFor(2);
-        if (isOver) Levers().MoveClock(c_aDay);
+        if (isOver) PassADay();
         Restart();
         GoHome();
         EXPECT_TRUE(AwaitDialog<DialogDefinition_PurchaseSuccess_VipPass>());

@@ -80,6 +80,15 @@ protected:
     static bool AreDetailsOpen() { return Find("Details/Heading") != nullptr; }
 };
 
+struct FreeHaste : HomeComets {
+    void SetUp() override {
+        Start();
+        Levers().ChangeData("properties",
+                            [](services::Json& all) { all["GachaSettings"]["rushCostPerTimeBucket"] = 0; });
+        HomeComets::SetUp();
+    }
+};
+
 TEST_F(HomeComets, AreStartedHurriedAndOpened) {
     Win(2);
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
@@ -234,11 +243,7 @@ TEST_F(HomeComets, TheNextOneBeginsAlsoWhenTheCountdownEndsBehindAnotherScreen) 
     EXPECT_TRUE(Slot(1)->IsActivelyUnlocking());
 }
 
-TEST_F(HomeComets, OpenForNothingWhereHasteIsFree) {
-    Levers().ChangeData("properties", [](services::Json& all) { all["GachaSettings"]["rushCostPerTimeBucket"] = 0; });
-    GoHome();
-    Restart();
-    EnterFrontEnd();
+TEST_F(FreeHaste, OpensAComet) {
     Win(1);
     Tap(PathOf(0));
     Tap("Details/Start");

@@ -6,6 +6,7 @@
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/deals/deal_purchases.h"
 #include "game/meta/store/model/dialogs.h"
+#include "game/meta/store/model/offers/offers_provider.h"
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/store_messages.h"
@@ -228,23 +229,31 @@ TEST_F(BuyingFromDialogs, WhatIsShownOnAnotherDayIsWhatWasGranted) {
     constexpr std::int64_t c_aDay = 24 * 3'600'000;
     const struct {
         const char* good;
-        int daysBefore;
+        int daysAfterSunday;
         const char* amount;
-    } cases[] = {{"goldPack1", 0, "750"}, {"marketGold", 3, "1,800"}};
+    } cases[] = {{"goldPack1", 0, "750"}, {"marketGold", 4, "1,800"}};
     GetGems(500);
     for (const auto& one : cases) {
         SCOPED_TRACE(one.good);
-        Levers().MoveClock(one.daysBefore * c_aDay);
-        Wait(1);
+        Levers().MoveClock(one.daysAfterSunday * c_aDay);
+        GetGems(1);
         const std::int64_t gold = Gold();
         Levers().LoseNextAnswer(c_purchase);
-        ASSERT_TRUE(PurchaseProvider::Instance()->StartPurchase(one.good, nullptr));
+        const OfferPtr offer = OffersProvider::Instance()->GetActiveOfferByProductId(one.good);
+        ASSERT_TRUE(PurchaseProvider::Instance()->StartPurchase(one.good, nullptr, offer ? offer->offerInstanceId : "",
+                                                                nullptr));
         Wait(2);
         Levers().MoveClock(c_aDay);
+        GachaManager::Dev_AwardCurrency(CurrencyType::shopShard1, 1);  // the server keeps the time of what it writes
         Wait(1);
+        const auto day = std::chrono::floor<std::chrono::days>(ServerTime::UTCTimeNow());
         Kill();
-        EnterFrontEnd();
-        AwaitDialog("DLG_PurchaseSuccess");
+        Start();
+        Await("what was bought", [] {
+            GoOn();
+            return Dialog() == "DLG_PurchaseSuccess";
+        });
+        ASSERT_EQ(std::chrono::floor<std::chrono::days>(ServerTime::UTCTimeNow()), day);
         Wait(1);
         Step(std::string("bought the day before: ") + one.good);
         EXPECT_THAT(TextAt("DLG_PurchaseSuccess/Amount"), testing::EndsWith(one.amount));
