@@ -1,14 +1,18 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
+#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/graphic.h"
 #include "engine/canvas/image.h"
 #include "engine/device/render_settings.h"
 #include "engine/objects/layers.h"
@@ -816,24 +820,73 @@ TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
     std::erase_if(errors, [](const std::string& error) { return error.find("unheardOf") != std::string::npos; });
 }
 
-TEST_F(BattleHUD, EmotesLeaveRoomForTheNoticesOfAbilities) {
+// Of all that is drawn of it: its least and its greatest corner. The same point twice for nothing.
+std::pair<engine::Vec3, engine::Vec3> DrawnBox(const engine::SceneObject& object) {
+    std::optional<std::pair<engine::Vec3, engine::Vec3>> box;
+    for (const engine::Graphic* graphic : object.GetComponentsBelow<engine::Graphic>()) {
+        if (!graphic->Enabled() || engine::CanvasGroup::Over(graphic->sceneObject()).alpha == 0) continue;
+        for (const engine::Vec3 corner : engine::RectTransform::Of(graphic->sceneObject())->WorldCorners()) {
+            if (!box) box.emplace(corner, corner);
+            auto& [least, greatest] = *box;
+            least = {std::min(least.x, corner.x), std::min(least.y, corner.y), 0};
+            greatest = {std::max(greatest.x, corner.x), std::max(greatest.y, corner.y), 0};
+        }
+    }
+    return box.value_or(std::pair<engine::Vec3, engine::Vec3>());
+}
+
+bool Meet(const engine::SceneObject& one, const engine::SceneObject& other) {
+    const auto [a, aEnd] = DrawnBox(one);
+    const auto [b, bEnd] = DrawnBox(other);
+    return a.x < bEnd.x && b.x < aEnd.x && a.y < bEnd.y && b.y < aEnd.y;
+}
+
+TEST_F(BattleHUD, AllNoticesAtOnceCoverNeitherEachOtherNorTheHand) {
     BeginQuiet({"generalVesperine", {"uFootman"}}, [](MatchConfiguration& config) {
         config.m_type = MatchConfiguration::MatchType::Ranked;
         config.m_botInitData.botDeck = {"generalDuskAugur", {"uFootman"}};
     });
-    const auto boxOf = [](const engine::SceneObject& object) { return engine::RectTransform::Of(object)->WorldRect(); };
-    for (const int emote : {0, 7}) {  // a face, and words
+    const auto announce = [](HUDMessageAnimation animation) {
+        Announced().QueueMessage(QM::Text::Get("STR_ENEMY_CONTROLS_RIFTDOOR"), HUDInfoMessageStyle::Negative, animation,
+                                 0, "", false);
+    };
+    const std::function<void()> messages[] = {
+        [&] { announce(HUDMessageAnimation::Tweener); },
+        [&] { announce(HUDMessageAnimation::SuddenDeath); },
+        [&] { announce(HUDMessageAnimation::MatchOver); },
+        [] { Announced().QueueMessage(60, HUDMessageAnimation::SlowCountdown, 0, "", false); },
+        [] { Announced().QueueMessage(10, HUDMessageAnimation::FastCountdown, 0, "", false); },
+    };
+    int kind = 0;
+    for (const std::function<void()>& announceOne : messages) {
+        // A square screen has more room above the field; and a face is higher than words.
+        engine::Device::Current().screenWidth = kind % 2 == 0 ? 1280 : 960;
         for (const bool own : {true, false}) {
-            HUD::Instance()->ShowEmote(SidePlayer(own)->Emotes().at(emote), *SidePlayer(own));
+            HUD::Instance()->ShowEmote(SidePlayer(own)->Emotes().at(kind % 2 == 0 ? 0 : 7), *SidePlayer(own));
             The<HUDAbilityWarnings>().Trigger(*SidePlayer(own));
         }
-        RunFor(0.6f);
-        LeavePicture("emotes_and_notices_" + std::to_string(emote));
-        for (const std::string side : {"Local", "Remote"}) {
-            EXPECT_LT(boxOf(Named("Bubble" + side).Child(0)).YMax(),
-                      boxOf(*Named(side + "Warning").FindChild("Look")).y)
-                << side << ", " << emote;
+        announceOne();
+        Messaging::Dispatch(Messages::OnExtraPowerGranted);
+        std::set<std::string> seen;
+        for (int frame = 0; frame < 80; ++frame) {
+            RunFrame();
+            std::vector<const engine::SceneObject*> notices;
+            for (const char* name :
+                 {"LocalWarning", "RemoteWarning", "Motion", "Banner", "BubbleLocal", "BubbleRemote", "Panel"}) {
+                const engine::SceneObject* const notice = engine::Scenes::FindObject(name);
+                if (notice && notice->IsActiveInHierarchy()) notices.push_back(notice);
+            }
+            for (auto one = notices.begin(); one != notices.end(); ++one) {
+                seen.insert((*one)->Name());
+                for (auto other = one + 1; other != notices.end(); ++other) {
+                    ASSERT_FALSE(Meet(**one, **other))
+                        << (*one)->Name() << " and " << (*other)->Name() << ", frame " << frame << " of " << kind;
+                }
+            }
+            if (frame == 18) LeavePicture("notices_" + std::to_string(kind));
         }
+        EXPECT_EQ(seen.size(), 7u);
+        ++kind;
         RunFor(10);
     }
 }
