@@ -76,6 +76,8 @@ void AddMatch(CLI::App& program, Chosen& chosen) {
     match.add_option("--decks", options->decks, "Blue's and Red's, from content/resources/decks (default: A,B)")
         ->delimiter(',')
         ->type_name("A,B");
+    match.add_option("--arena", options->arena, "By the name of its scenery, such as frost (default: meadow)")
+        ->type_name("NAME");
     match.add_option("--record", options->recordFile, "Writes the match, for \"replay\"")->type_name("FILE");
     match.add_option("--sound", options->soundFile, "Writes all that is heard as a WAV file, and lists undefined ids")
         ->type_name("FILE");

@@ -13,6 +13,7 @@
 #include "engine/device/data_folder.h"
 #include "game/appflow/offline/offline_match.h"
 #include "game/core/data/json.h"
+#include "game/match/arena/arena_definition_data.h"
 #include "game/sim/replay/replay.h"
 
 namespace {
@@ -21,6 +22,14 @@ DeckData DeckNamed(const std::string& name) {
     const std::optional<DeckData> deck = OfflineMatch::LoadDeck(name);
     if (!deck) throw engine::Error("there is no deck \"" + name + "\"");
     return *deck;
+}
+
+void RequireArena(const std::string& name) {
+    const ArenaDefinitionData& arenas = ArenaDefinitionData::Instance();
+    if (arenas.GetArenaDefByName(name)) return;
+    std::string known;
+    for (const ArenaDefinition& arena : arenas.TieredArenas()) known += " " + arena.ArenaEnvironment();
+    throw engine::Error("there is no arena \"" + name + "\", only" + known);
 }
 
 void Report(const OfflineMatch::Result& result) {
@@ -52,7 +61,10 @@ void HushLog() {
 
 int PlayMatch(const MatchOptions& wanted) {
     HushLog();
-    OfflineMatch match({wanted.seed, {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])}});
+    if (!wanted.arena.empty()) RequireArena(wanted.arena);
+    OfflineMatch match({.seed = wanted.seed,
+                        .decks = {DeckNamed(wanted.decks[0]), DeckNamed(wanted.decks[1])},
+                        .arena = wanted.arena});
     const auto narrator = wanted.quiet ? nullptr : std::make_unique<MatchNarrator>();
     if (!wanted.screenshotFile.empty()) {
         SaveMatchPicture(match, wanted.screenshotSeconds, wanted.screenshotFile, wanted.quality);

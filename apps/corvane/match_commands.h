@@ -7,6 +7,7 @@
 struct MatchOptions {
     int seed = 1;
     std::array<std::string, 2> decks{"A", "B"};
+    std::string arena;  // the name of its scenery; empty: the first tier's
     std::string recordFile;
     std::string soundFile;
     bool quiet = false;

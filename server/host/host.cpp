@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/time/clock.h"
 
@@ -21,6 +22,15 @@ std::int64_t SteadyMilliseconds() {
 Settings WithClock(Settings settings, const std::function<std::int64_t()>& steadyClock) {
     settings.steadyClock = steadyClock;
     return settings;
+}
+
+// A client whose server lacks them ends in "No connection", which tells nobody why.
+void NameMissing(const std::vector<std::filesystem::path>& folders) {
+    for (const std::filesystem::path& folder : folders) {
+        if (std::filesystem::is_directory(folder)) continue;
+        engine::Log(engine::LogLevel::Error,
+                    "the server has no files for its clients: no folder " + folder.lexically_normal().string());
+    }
 }
 
 }  // namespace
@@ -50,7 +60,9 @@ void HostSettings::UseEngineClock() {
 Host::Host(const HostSettings& settings)
     : relay({settings.steadyClock ? settings.steadyClock : SteadyMilliseconds, [this] { return server.Now(); }}),
       server(WithClock(settings.server, settings.steadyClock), relay),
-      files(settings.fileFolders) {}
+      files(settings.fileFolders) {
+    NameMissing(settings.fileFolders);
+}
 
 void Host::Tick() {
     server.Tick();

@@ -62,8 +62,9 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     m_profile.deck = setup.decks[0];
     m_profile.level = setup.playerLevel;
     LocalProfile::Set(&m_profile);
-    QM::QMDataObject settings{std::string_view(c_gameSettings)};
-    GameManager::Instance()->ApplyGameSettingsFromServer(setup.gameSettings ? *setup.gameSettings : settings, false);
+    QM::QMDataObject settings = setup.gameSettings ? *setup.gameSettings : QM::QMDataObject{std::string_view(c_gameSettings)};
+    if (!setup.arena.empty()) settings.SetValue("arenaEnvOverride", setup.arena);
+    GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);
     config.m_localPlayerType = config.m_remotePlayerType = MatchConfiguration::MatchPlayer::AI;
     if (setup.byHand) config.m_localPlayerType = MatchConfiguration::MatchPlayer::Human;

@@ -26,6 +26,7 @@ public:
         int viewerIdx = 0;    // the player from whose side it is seen, and who has the first deck
         bool byHand = false;  // the caller plays the first deck
         int playerLevel = 1;  // of the first side, and so of its tower
+        std::string arena{};  // the name of its scenery: "frost"; empty: that of the match's tier
         // As a server hands them out. Without them: the standard opponent with the second deck, in tier 1.
         std::optional<BotInitData> opponent = std::nullopt;
         QM::QMDataObjectPtr gameSettings = nullptr;
