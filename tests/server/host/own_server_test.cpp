@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/log.h"
 #include "engine/base/reset.h"
 #include "services/backend/backend_client.h"
 
@@ -25,6 +26,20 @@ TEST(OwnServer, KeepsThePlayerInTheDataFolder) {
     for (int frame = 0; frame < 2; ++frame) engine::Loop::RunFrame(1);
     EXPECT_EQ(client.UserId(), userId);
     engine::ResetProcess();
+}
+
+TEST(OwnServer, NamesTheFolderOfFilesThatItLacks) {
+    std::string errors;
+    const engine::LogSink usual = engine::SetLogSink([&](engine::LogLevel level, std::string_view line) {
+        if (level == engine::LogLevel::Error) errors += line;
+    });
+    HostSettings settings = HostSettings::ForTests();
+    const Host whole(settings);
+    EXPECT_EQ(errors, "");
+    settings.fileFolders = {"/nowhere/content/../server/files"};
+    const Host lacking(settings);
+    EXPECT_NE(errors.find("no folder /nowhere/server/files"), std::string::npos) << errors;
+    engine::SetLogSink(usual);
 }
 
 }  // namespace
