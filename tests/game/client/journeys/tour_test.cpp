@@ -19,6 +19,7 @@
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/rating.h"
+#include "game/platform/performance/performance_manager.h"
 #include "game/platform/ui/capture/capture_preview_dialog.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
@@ -40,9 +41,13 @@ class Tour : public testing::Test, public RealClient {
 protected:
     Tour() {
         Seed(1);
-        beforeFirstFrame = [] {  // the same on every machine
+        beforeFirstFrame = [] {  // the same on every machine: one without a graphics card
+            engine::Device::Current().drawsInSoftware = true;
             engine::Device::Current().systemMemory = 8000;
             engine::Device::Current().processorCount = 8;
+        };
+        onStep = [this](const std::string& name) {
+            if (name == "home" || name == "details") SaveWithGraphicsCard(name);
         };
     }
     ~Tour() override { Stop(); }  // while the platform lives
@@ -56,6 +61,15 @@ protected:
         Tap(wayIn);
         Look(step, wayOut);
         Tap(wayOut);
+    }
+
+    // Pages with models look otherwise at High. Flat ones don't.
+    void SaveWithGraphicsCard(const std::string& name) {
+        if (pictureFolder.empty()) return;
+        std::filesystem::create_directories(pictureFolder / "high");
+        PerformanceManager::Instance()->SetLevelForNow(PerformanceConfigType::High);
+        SavePicture(pictureFolder / "high" / (name + ".png"));
+        PerformanceManager::Instance()->SetLevelForNow({});
     }
 
     void SeeTheBoot() {
