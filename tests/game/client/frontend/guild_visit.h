@@ -42,11 +42,10 @@ public:
         LookAtCardRequests();
         Show("profile");
         m_look("guild");
-        m_client.Tap("Columns/ByCards");
-        m_look("guild_sorted");
-        m_client.Tap("Columns/ByPoints");
         LookAtAMember();
         m_look("guild_led");
+        m_client.Tap("Columns/ByCards");
+        m_look("guild_sorted");
         Show("chest");
         SetComet({.startsIn = 30, .endsIn = 174});
         m_look("guild_comet_waiting");
