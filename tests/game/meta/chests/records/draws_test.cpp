@@ -43,6 +43,7 @@ std::map<std::string, Copies> Previewed(const GachaPotentialRewards& contents) {
     expect(contents.UnitDrops_Definitely(), true);
     expect(contents.UnitDrops_Maybe(), false);
     for (const auto& group : contents.UnitDrops_XorSets()) expect(group, false);
+    if (const auto& named = contents.GetSpecificUnitChance()) expect({*named}, named->IsGuaranteed());
     return previewed;
 }
 
