@@ -80,13 +80,15 @@ bool HasEvent(const std::function<bool(const Kind& event)>& isMeant) {
            });
 }
 
+void LetAnHourPass(RealClient& client) {
+    client.Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
+    GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
+    client.Wait(2);
+}
+
 // Until then nobody may ask for cards.
 void BelongForAnHour(RealClient& client) {
-    while (!CardDonationHelper::MeetsCardDonationRequestRequirements()) {
-        client.Levers().MoveClock(std::chrono::milliseconds(std::chrono::minutes(61)).count());
-        GameServerBackend::Instance()->RefreshPlayerDetails();  // any answer tells the time
-        client.Wait(2);
-    }
+    while (!CardDonationHelper::MeetsCardDonationRequestRequirements()) LetAnHourPass(client);
 }
 
 void WriteALine(RealClient& client) {
@@ -123,17 +125,19 @@ void AskFor(RealClient& client, const std::string& unitId) {
     client.Await("the request", [&] { return HasAskedFor(unitId) && hasToWait(); });
 }
 
+// A resident's request ends once everybody who is there has given his share, and an hour later another one asks.
 void GiveCards(RealClient& client) {
     const auto hasGiven = [] {
         return HasEvent<FeedEventCardDonationRequest>(
             [](const auto& request) { return request.GetCountDonatedByLocalPlayer() > 0; });
     };
     if (hasGiven()) return;
+    if (!client.FindInReach("SocialScreen/Give")) LetAnHourPass(client);
     const engine::Vec2 button = client.MiddleOf(client.AwaitInReach("SocialScreen/Give"));
     client.Finger(engine::TouchPhase::Began, button);
     client.Wait(1);
     client.Finger(engine::TouchPhase::Ended, button);
-    client.Await("thanks", hasGiven);
+    client.Await("thanks", [&] { return hasGiven() || !client.Find("SocialScreen/Give"); });
 }
 
 }  // namespace
