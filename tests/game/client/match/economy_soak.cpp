@@ -80,7 +80,7 @@ public:
             m_host.now = (m_firstDay + day) * kDay + 8 * 3600 * kSecond + battle * c_awake / m_battlesADay;
             if (battle == 0) BeginDay();
             NoteQuests();
-            ChooseDeck();
+            ChooseDeck(m_claimed == 0 && battle >= c_patience);
             Fight();
             OpenComets();
             ClaimQuests();
@@ -130,7 +130,7 @@ public:
 
 private:
     static constexpr int c_enoughToJudge = 4;
-    static constexpr int c_patience = 3;                     // days with the same quest
+    static constexpr int c_patience = 3;                     // battles without a quest to claim
     static constexpr int64_t c_awake = 14 * 3600 * kSecond;  // on each day
     struct QuestRecord {
         int given = 0;
@@ -202,13 +202,14 @@ private:
         }
     }
 
-    bool HasStoodForDays(const Json& quest) const {
+    bool IsOnItsThirdDay(const Json& quest) const {
         const auto given = m_givenOn.find(quest["questId"].AsString());
-        return given != m_givenOn.end() && m_day - given->second >= c_patience;
+        return given != m_givenOn.end() && m_day - given->second >= 2;
     }
 
-    // The cards that quests ask for, then the best ones. A quest that has stood for long gets its card, however weak.
-    void ChooseDeck() {
+    // The cards that quests ask for, then the best ones. A weak card waits until its quest's third and last day, or
+    // until a day has brought nothing else to claim.
+    void ChooseDeck(bool needsAnyQuest) {
         const Json cards = m_ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
         const Json quests = Quests();
         std::vector<std::pair<int, std::string>> troops, generals;
@@ -219,7 +220,8 @@ private:
                 const std::vector<std::string> subjects = SubjectsOf(quest);
                 const bool isOpen =
                     !quest["claimed"].AsBool() && quest["currentScore"].AsInt() < quest["targetScore"].AsInt();
-                if (isOpen && std::ranges::count(subjects, unitId) > 0) worth += HasStoodForDays(quest) ? 1000 : 11;
+                if (isOpen && std::ranges::count(subjects, unitId) > 0)
+                    worth += needsAnyQuest || IsOnItsThirdDay(quest) ? 1000 : 11;
                 if (isOpen && std::ranges::count(subjects, m_data.FindCard(unitId)->alliance) > 0) worth += 5;
             }
             (unitId.starts_with("general") ? generals : troops).emplace_back(-worth, unitId);
