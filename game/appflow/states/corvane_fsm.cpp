@@ -187,6 +187,13 @@ void CorvaneFSM::UpdateState(GameStates requested) {
                 AudioDirector::Instance()->UnloadGameplayAudio();
             }
             return;
+        case GameStates::PrepareGame:
+            // A match couldn't be prepared. Where it was to come before the front end, that isn't there to go back to.
+            if (requested == GameStates::FrontEnd && !engine::Scenes::Find(c_frontendUISceneName)) {
+                ShowLoadingScreen();
+                return CheckProgress(FrontendFlowState::FromBoot);
+            }
+            [[fallthrough]];
         default:
             const GameStates next = NextStateOfMatch(CurrentState(), requested);
             if (next != GameStates::None) m_fsm.ChangeState(next);

@@ -5,6 +5,7 @@
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
+#include "game/player/model/player_manager.h"
 #include "game/tutorial/model/game_tutorial_data.h"
 #include "game/tutorial/model/tutorials_manager.h"
 
@@ -29,6 +30,10 @@ void BeginBattlesAnew(TutorialData_QM& lessons) {
     for (TutorialSet* const set : lessons.TutorialSets()) {
         if (!set->IsComplete() && set->IsBattle()) set->SetInternalIsComplete(false);
     }
+}
+
+bool HasWhatABattleNeeds() {
+    return UnitDefinitionsProvider::Instance()->HasGotUnitDefinitions() && PlayerManager::Player().HasReceivedDecks();
 }
 
 }  // namespace
@@ -73,7 +78,7 @@ void PlayerProgressHandler::OnUpdate() {
     if (!m_askedInFrame || m_askedInFrame == engine::Clock::FrameCount() || !TutorialsManager_QM::HasValidData())
         return;
     const bool isBattleDue = ShouldBootIntoGame();
-    if (isBattleDue && !UnitDefinitionsProvider::Instance()->HasGotUnitDefinitions()) return;
+    if (isBattleDue && !HasWhatABattleNeeds()) return;
     m_askedInFrame.reset();
     ApplicationFlow& application = ApplicationFlow::Get();
     if (!isBattleDue || !BeginTutorialBattle()) return application.UpdateState(GameStates::BundlesCheckProgressFE);

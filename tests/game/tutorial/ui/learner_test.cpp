@@ -37,6 +37,44 @@ TEST_F(Learner, ComesStraightIntoABattleAndGetsHomeByWinningIt) {
     Await("the second battle", [] { return State() == GameStates::ArenaLoader; });
 }
 
+TEST_F(Learner, ComesStraightIntoABattleWhenWhatItNeedsIsLate) {
+    for (const char* const late : {"Player_GetDecks", "GetUnitDefinitions", "GetGachaDefinitions", "FTUE_GetProgress",
+                                   "Guilds_Get", ".propertySet"}) {
+        Stop();
+        std::filesystem::remove_all(folder);
+        Start();
+        Levers().DelayNext(late, 12'000);
+        Await("the application", [] { return CorvaneFSM::IsInstanceValid(); });
+        bool wasAtHome = false;
+        CorvaneFSM::Instance()->OnStateChange() = [&](GameStates, GameStates now) {
+            wasAtHome |= now == GameStates::FrontEnd;
+        };
+        AwaitBattle();
+        EXPECT_FALSE(wasAtHome) << late;
+    }
+}
+
+// There is no front end yet to go back to.
+TEST_F(Learner, FindsHomeAndTheLessonsBattleWhenItCantBePreparedAtTheStart) {
+    struct Cards : QM::MessageTarget {
+        Cards() { QM::Messaging::AddListener(Messages::OnRequestTriggerTutorial, this, &Cards::TakeAway); }
+        void TakeAway(const std::string& trigger) {
+            if (trigger == "SetupMatch") taken = std::exchange(PlayerManager::Player().EquippedDeck(), {});
+        }
+        DeckData taken;
+    };
+    Start();
+    {
+        Cards cards;
+        EnterFrontEnd();
+        ASSERT_FALSE(cards.taken.GeneralUnitId().empty());
+        PlayerManager::Player().EquippedDeck() = cards.taken;
+    }
+    Tap("Matchmaking/Views/Battle");
+    AwaitBattle();
+    EXPECT_FALSE(Set("battle_FTUE_0").IsComplete());
+}
+
 TEST_F(Learner, ReadsEachLineWholeInEachLanguage) {
     using enum QM::Language;
     AwaitBattle();
