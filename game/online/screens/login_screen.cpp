@@ -6,6 +6,7 @@
 #include "game/online/providers/server_maintenance_provider.h"
 #include "game/online/session/login/login_provider.h"
 #include "game/platform/model/notifications/notification.h"
+#include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/presence/platforms/social_manager.h"
 #include "game/tutorial/model/tutorials_manager.h"
@@ -52,7 +53,8 @@ void LoginScreen::OnEnabled() {
         ShowOnLoginScreen(hidden, false);
     }
     m_createNewAccountButton->SetVisualStyleFromString("Primary");
-    m_loggingInWithSocialAccount = m_waitingForClientCompatibilityProvider = false;
+    m_choice = Choice::None;
+    m_waitingForClientCompatibilityProvider = false;
     if (!GamesService()) return;
     const PlatformAuthState state = GamesService()->GetAuthState();
     if (state != PlatformAuthState::NotStarted && state != PlatformAuthState::Authenticating) return AdjustOptions();
@@ -102,29 +104,33 @@ bool LoginScreen::MayStartSignIn() const {
 
 void LoginScreen::OnNewUserClicked() {
     if (!MayStartSignIn()) return;
-    m_loggingInWithSocialAccount = m_attemptToAutoLogin = false;
+    m_choice = Choice::NewPlayer;
+    m_attemptToAutoLogin = false;
     ShowBlockingDialog();
     ShowButtons(false);
-    m_waitingForClientCompatibilityProvider = true;
-    m_waitingForGSAvailability = !GameServerBackend::Instance()->IsAvailable();
-    if (!m_waitingForGSAvailability) GameServerBackend::Instance()->Login();
+    BecomeNewPlayer();
     AudioController::Play(m_audioOnNewUserClicked);
+}
+
+// As soon as the server can be asked. Whoever is signed in by then is that player: an earlier answer was late.
+void LoginScreen::BecomeNewPlayer() {
+    GameServerBackend& session = *GameServerBackend::Instance();
+    m_waitingForGSAvailability = !session.IsAvailable();
+    if (m_waitingForGSAvailability) return;
+    session.IsAuthenticated() ? OnBackEndAuthenticated(true) : session.Login();
 }
 
 void LoginScreen::OnLoginWithSocialAccountClicked() {
     if (!MayStartSignIn() || !GamesService() || !GamesService()->IsInitialized()) return;
-    m_loggingInWithSocialAccount = true;
-    Messaging::AddListener(Messages::OnAuthEnded, this, &LoginScreen::OnAuthEnded);
+    m_choice = Choice::SocialAccount;
+    ListenForEnd();
     ShowButtons(false);
     AudioController::Play(m_audioOnSocialPlatformClicked);
 }
 
 void LoginScreen::OnUpdate() {
-    if (m_waitingForGSAvailability) {
-        if (!GameServerBackend::Instance()->IsAvailable()) return;
-        m_waitingForGSAvailability = false;
-        GameServerBackend::Instance()->Login();
-    }
+    if (m_waitingForGSAvailability) BecomeNewPlayer();
+    if (m_waitingForGSAvailability) return;
     if (m_attemptToAutoLogin && LoginProvider::Instance()->CanAutoLogin()) return TryAutoLogin();
     if (m_waitingForClientCompatibilityProvider && !ClientCompatibilityProvider::IsPending()) OnVersionChecked();
 }
@@ -144,50 +150,54 @@ void LoginScreen::OnAutoLoginEnded(bool success) {
 
 // --- On the way
 
+// Also after a time-out has brought the buttons back.
 void LoginScreen::OnBackEndAuthenticated(bool success) {
-    if (success && m_loggingInWithSocialAccount) {
-        ShowBlockingDialog();
-        m_waitingForClientCompatibilityProvider = true;
-    } else {
-        ClearBlockingDialog();
-    }
-    if (!success) {
-        m_waitingForClientCompatibilityProvider = false;
-        ShowButtons(true);
-    }
-    if (std::exchange(m_refreshPlayerDetails, false)) GameServerBackend::Instance()->RefreshPlayerDetails();
+    const bool leadsOn = success && m_choice != Choice::None;
+    const bool isFound = success && m_choice == Choice::SocialAccount;
+    m_waitingForClientCompatibilityProvider = leadsOn;
+    isFound ? ShowBlockingDialog() : ClearBlockingDialog();
+    if (leadsOn || !success) ShowButtons(!success);
 }
 
 // A new player is linked to the games service, if that is signed in.
 void LoginScreen::OnVersionChecked() {
     m_waitingForClientCompatibilityProvider = false;
-    if (!ClientCompatibilityProvider::IsCompatible() || m_loggingInWithSocialAccount) return;
-    if (!GamesService() || !GamesService()->IsLoggedIn()) return OnAuthEnded(AuthEndResult::Success);
-    Messaging::AddListener(Messages::OnAuthEnded, this, &LoginScreen::OnAuthEnded);
+    if (!ClientCompatibilityProvider::IsCompatible() || m_waitingForEnd) return;
+    const bool links = m_choice == Choice::NewPlayer && GamesService() && GamesService()->IsLoggedIn();
+    if (!links) return OnAuthEnded(AuthEndResult::Success);
+    ListenForEnd();
     Messaging::AddListener(Messages::OnAccountSwapped, this, &LoginScreen::OnAccountSwapped);
     GamesService()->Login(LoginContext::AutomaticLogin);
 }
 
+void LoginScreen::ListenForEnd() {
+    m_waitingForEnd = true;
+    Messaging::AddListener(Messages::OnAuthEnded, this, &LoginScreen::OnAuthEnded);
+}
+
 void LoginScreen::StopListeningForEnd() {
+    m_waitingForEnd = false;
     Messaging::RemoveListener(Messages::OnAuthEnded, this, &LoginScreen::OnAuthEnded);
     Messaging::RemoveListener(Messages::OnAccountSwapped, this, &LoginScreen::OnAccountSwapped);
 }
 
 void LoginScreen::OnAccountSwapped() {
     StopListeningForEnd();
+    m_choice = Choice::None;  // a reload leads on
     if (TutorialsManager_QM::HasInstance()) TutorialsManager_QM::Instance()->ReloadTutorialData();
 }
 
 void LoginScreen::OnAuthEnded(AuthEndResult result) {
     ClearBlockingDialog();
     StopListeningForEnd();
+    m_waitingForClientCompatibilityProvider = false;
     if (result != AuthEndResult::Success) {
         if (GameServerBackend::IsSignedIn()) GameServerBackend::Instance()->LogOut();
         return ShowButtons(true);
     }
     constexpr auto c_source = QM::Notification::NotificationsRequestSource::FirstTimeUserExperience;
     QM::Notification& notifications = *QM::Notification::Instance();
-    const bool asks = notifications.CanRequestNotifications(true, c_source) && !m_loggingInWithSocialAccount &&
+    const bool asks = notifications.CanRequestNotifications(true, c_source) && m_choice != Choice::SocialAccount &&
                       !notifications.HasRegistrationError();
     if (!asks || !notifications.RequestNotificationPermission(true, false, c_source)) return Continue();
     Messaging::AddListener(Messages::OnNotificationPermissionAnswered, this, &LoginScreen::OnPermissionAnswered);
@@ -201,15 +211,17 @@ void LoginScreen::OnPermissionAnswered(bool /*accepted*/) {
 // --- Arriving
 
 void LoginScreen::Continue() {
-    if (m_loggingInWithSocialAccount) ClearBlockingDialog();
+    m_choice == Choice::SocialAccount ? ClearBlockingDialog() : ShowBlockingDialog();
+    GameServerBackend::Instance()->RefreshPlayerDetails();
+    // They may have come while the player was asked something.
+    if (PlayerManager::Player().HasReceivedDecks()) return OnDecksReceived();
     Messaging::AddListener(Messages::OnGetDecksRequestComplete, this, &LoginScreen::OnDecksReceived);
-    m_refreshPlayerDetails = !GameServerBackend::Instance()->IsProviderAuthenticated();
-    if (!m_refreshPlayerDetails) GameServerBackend::Instance()->RefreshPlayerDetails();
 }
 
 void LoginScreen::OnDecksReceived() {
     Messaging::RemoveListener(Messages::OnGetDecksRequestComplete, this, &LoginScreen::OnDecksReceived);
-    const bool foundAPlayer = m_loggingInWithSocialAccount && !GameServerBackend::Instance()->NewPlayer();
+    ClearBlockingDialog();
+    const bool foundAPlayer = m_choice == Choice::SocialAccount && !GameServerBackend::Instance()->NewPlayer();
     const ScreenType confirmation = engine::TypeRegistry::Find("ConfirmLoginDetailsScreen");
     if (foundAPlayer && confirmation && m_screenManager) return m_screenManager->Show(confirmation);
     if (!foundAPlayer) UsePlayerSocialDisplayName();

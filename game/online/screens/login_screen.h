@@ -24,15 +24,19 @@ public:
     void OnUpdate() override;
 
 private:
+    enum class Choice { None, NewPlayer, SocialAccount };
+
     bool MayStartSignIn() const;
     void AdjustOptions();
     void ShowButtons(bool shown);
+    void BecomeNewPlayer();
     void TryAutoLogin();
     void OnAutoLoginEnded(bool success);
     void OnBackEndAuthenticated(bool success);
     void OnVersionChecked();
     void OnAuthEnded(AuthEndResult result);
     void OnAccountSwapped();
+    void ListenForEnd();
     void StopListeningForEnd();
     void OnPermissionAnswered(bool accepted);
     void Continue();
@@ -48,9 +52,9 @@ private:
     std::string m_audioOnNewUserClicked = "UI_Proceed";
     std::string m_audioOnSocialPlatformClicked = "UI_Proceed";
 
+    Choice m_choice = Choice::None;  // the last one; it holds also when its answer comes after the time-out
     bool m_attemptToAutoLogin = true;
     bool m_waitingForGSAvailability = false;
     bool m_waitingForClientCompatibilityProvider = false;
-    bool m_loggingInWithSocialAccount = false;
-    bool m_refreshPlayerDetails = false;
+    bool m_waitingForEnd = false;  // of an attempt with the games service
 };

@@ -174,6 +174,8 @@ void GameServerBackend::Login(const std::vector<std::string>& loginParams) {
     if (GSRequestsHandler::HasGameServerAuthToken()) return ProviderAuthenticated(true);
     GSRequestsHandler::RegisterNewPlayer([self = engine::Ref(this)](const auto& answer, const auto& credentials) {
         if (!self) return;
+        // An earlier registration was answered late: the account details tell of its player.
+        if (answer.HasErrors() && Client().IsAuthenticated()) return;
         if (!answer.HasErrors()) SaveCredentials(credentials.username, credentials.password);
         self->OnAuthentication(&answer);
     });
@@ -233,7 +235,9 @@ void GameServerBackend::OnAccountDetailsResponse(const services::BackendAnswer& 
     SetPlayer(response.body);
     if (std::exchange(m_sendDeviceDetails, false)) SendDeviceDetails(response.body["location"]["country"].AsString());
     SetState(BackEndState::Authenticated);
-    m_providerAuthenticated = true;
+    // Nobody has heard of a sign-in that was answered after its time-out. Whatever was asked of the server before these
+    // details is answered by now: the player doesn't change any more.
+    if (!m_providerAuthenticated) ProviderAuthenticated(true);
     Messaging::Dispatch(Messages::OnBackEndAccountDetailsUpdated, ToDataObject(response.body));
     if (!HasLoginCredentials()) GenerateCredentials();
 }

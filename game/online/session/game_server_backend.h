@@ -56,7 +56,7 @@ public:
     bool IsAuthenticating() { return State() == BackEndState::Authenticating; }
     static bool IsSignedIn() { return IsInstanceValid() && Instance()->IsAuthenticated(); }  // never makes the session
 
-    // --- Signing in. "OnBackEndAuthenticated" tells how it went.
+    // --- Signing in. "OnBackEndAuthenticated" tells how it went, and of a player whose answer came after its time-out.
     // Without parameters: by the saved token, or else as a new player. With two: by user name and password.
     void Login(const std::vector<std::string>& loginParams = {});
     void LoginWithSavedCredentials() { Login({Username(), Password()}); }

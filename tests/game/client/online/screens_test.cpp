@@ -85,6 +85,28 @@ public:
         return other->UserId();
     }
     void OnPlayerLoggedIn() { ++loggedIn; }
+    // The first answer comes two seconds after its time-out has brought the button back.
+    void SignUpWhileTheServerIsSlow(bool pressesAgain) {
+        ShowScreen();
+        Levers().DelayNext(".registration", 12'000);
+        Tap("NewPlayer");
+        ASSERT_TRUE(RunUntil([] { return Shown("NewPlayer"); }, 11));
+        RunFor(1);  // until the spinner has gone
+        if (pressesAgain) Tap("NewPlayer");
+        ASSERT_TRUE(RunUntil([&] { return loggedIn == 1; }));
+        const std::string player = Session().UserId();
+        RunFor(15);
+        EXPECT_EQ(loggedIn, 1);
+        EXPECT_EQ(RequestsSeen(".registration").size(), pressesAgain ? 2u : 1u);
+        EXPECT_EQ(Session().UserId(), player);
+        EXPECT_EQ(Ask(services::BackendClient::Current(), services::BackendRequest::AccountDetails())
+                      .body["userId"]
+                      .AsString(),
+                  player);
+        EXPECT_FALSE(HasDialog() || Shown("NewPlayer"));
+        Restart();
+        EXPECT_EQ(Session().UserId(), player);
+    }
 
     TestPlatform platform;
     int loggedIn = 0;
@@ -111,6 +133,24 @@ TEST_F(LoggingIn, OneTapMakesAPlayerAndEveryFailureGivesTheButtonBack) {
     Levers().SetOffline(false);
     EXPECT_TRUE(RunUntil([&] { return loggedIn == 1; }));
     EXPECT_EQ(TextOf("Status"), QM::Text::Get("STR_BACKEND_CONNECTED"));
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST_F(LoggingIn, OneTapMakesAPlayerWhenItsAnswerComesAfterTheTimeOut) {
+    SignUpWhileTheServerIsSlow(false);
+}
+
+TEST_F(LoggingIn, TwoTapsMakeOnePlayerWhenTheFirstAnswerComesAfterTheTimeOut) {
+    SignUpWhileTheServerIsSlow(true);
+}
+
+TEST_F(LoggingIn, ATapWhileSomebodyIsSignedInRegistersNobody) {
+    ShowScreen();
+    Session().Login();
+    ASSERT_TRUE(RunUntil([] { return GameServerBackend::IsSignedIn(); }));
+    Tap("NewPlayer");
+    EXPECT_TRUE(RunUntil([&] { return loggedIn == 1; }));
+    EXPECT_EQ(RequestsSeen(".registration").size(), 1u);
     EXPECT_FALSE(HasDialog());
 }
 
