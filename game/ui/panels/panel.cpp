@@ -15,6 +15,20 @@ void UIPanel::OnCreated() {
     if (m_panelState == PanelState::Hidden && sceneObject().IsActiveInHierarchy()) m_panelState = PanelState::Shown;
 }
 
+void UIPanel::OnDestroyed() {
+    if (m_hasToldShown) TellGone();
+}
+
+void UIPanel::TellShown() {
+    m_hasToldShown = true;
+    Messaging::Dispatch(Messages::OnFEPanelShown, m_panelId);
+}
+
+void UIPanel::TellGone() {
+    m_hasToldShown = false;
+    Messaging::Dispatch(Messages::OnPanelTransitionOutFinish, m_panelId);
+}
+
 int UIPanel::Begin(PanelState state) {
     m_panelState = state;
     return ++m_transition;
@@ -26,7 +40,7 @@ void UIPanel::ShowAndSkip() {
     Begin(PanelState::Shown);
     sceneObject().SetActive(true);
     Skip(Tweener::Direction::Forward);
-    Messaging::Dispatch(Messages::OnFEPanelShown, m_panelId);
+    TellShown();
 }
 
 void UIPanel::HideAndReset(bool doBroadcast) {
@@ -35,6 +49,7 @@ void UIPanel::HideAndReset(bool doBroadcast) {
     for (const engine::Ref<Tweener>& tween : m_tweeners) {
         if (tween) tween->Reset();
     }
+    if (m_hasToldShown) TellGone();
     if (doBroadcast) Messaging::Dispatch(Messages::OnFEPanelClosed, m_panelId);
 }
 
@@ -54,7 +69,7 @@ void UIPanel::SetTweenDelay(float seconds) {
 
 void UIPanel::TweenPanelIn() {
     const int transition = Begin(PanelState::TweeningIn);
-    Messaging::Dispatch(Messages::OnFEPanelShown, m_panelId);
+    TellShown();
     if (transition == m_transition) sceneObject().SetActive(true);
     if (transition == m_transition) PlayTweens(Tweener::Direction::Forward);
 }
@@ -117,6 +132,6 @@ void UIPanel::OnSubTweenOutFinished() {
     sceneObject().SetActive(false);
     if (const auto callback = OnTweenOutFinish) engine::Guarded(this, "the end of its tween", callback);
     OnPanelTransitionOutFinished();
-    Messaging::Dispatch(Messages::OnPanelTransitionOutFinish, m_panelId);
+    TellGone();
     Messaging::Dispatch(Messages::OnFEPanelClosed, m_panelId);
 }

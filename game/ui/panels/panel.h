@@ -12,6 +12,7 @@ namespace Messages {
 // Each with the panel's id.
 inline constexpr QM::Message<std::string> OnFEPanelShown{"OnFEPanelShown"};  // it begins to come in
 inline constexpr QM::Message<std::string> OnPanelTransitionInFinish{"OnPanelTransitionInFinish"};
+// It has gone, by its tweens or without them. Each panel that was shown tells it once.
 inline constexpr QM::Message<std::string> OnPanelTransitionOutFinish{"OnPanelTransitionOutFinish"};
 inline constexpr QM::Message<std::string> OnFEPanelClosed{"OnFEPanelClosed"};
 }  // namespace Messages
@@ -36,6 +37,7 @@ public:
     virtual void SetTweeners(std::vector<engine::Ref<Tweener>> tweeners) { m_tweeners = std::move(tweeners); }
 
     void OnCreated() override;
+    void OnDestroyed() override;
 
     std::function<void()> OnTweenInFinish;
     std::function<void()> OnTweenOutFinish;
@@ -48,6 +50,8 @@ protected:
     void SetTweenDelay(float seconds);  // of all of them
 
 private:
+    void TellShown();
+    void TellGone();
     int Begin(PanelState state);
     void PlayTweens(Tweener::Direction dir);
     static engine::Routine WatchTweens(engine::Ref<UIPanel> panel, int transition);
@@ -57,6 +61,7 @@ private:
     std::vector<engine::Ref<Tweener>> m_tweeners;
 
     PanelState m_panelState = PanelState::Hidden;
+    bool m_hasToldShown = false;
     int m_transition = 0;  // counts them: a listener may begin the next while one is being started
     std::vector<engine::Ref<Tweener>> m_playing;
     std::vector<bool> m_finished;  // of those

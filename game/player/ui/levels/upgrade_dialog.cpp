@@ -197,6 +197,11 @@ void UIDialog_UpgradeUnit::OnDismiss() {
     GiveBack();
 }
 
+void UIDialog_UpgradeUnit::OnDestroyed() {
+    GiveBack();
+    UIDialog::OnDestroyed();
+}
+
 // However the dialog ends.
 void UIDialog_UpgradeUnit::GiveBack() {
     if (std::exchange(m_hasEnded, true)) return;

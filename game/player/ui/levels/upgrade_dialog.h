@@ -37,7 +37,7 @@ public:
     void Setup(const DialogDefinition_Base<>& definition) override;
     void OnUpgradeClicked();
     void OnDismiss() override;
-    void OnDestroyed() override { GiveBack(); }
+    void OnDestroyed() override;
 
 private:
     void ShowOffer(const DialogDefinition_UpgradeUnit& offer);

@@ -77,6 +77,10 @@ TEST_F(AccountInTheGame, NameSwitchesAndSeenNewsOutlastARestart) {
 TEST_F(AccountInTheGame, EscapeGoesBackOneStepAndNoLockIsLeft) {
     EnterFrontEnd();
     Tap("CurrencyOverlay/Options");
+    Tap("OptionsMenuScreen/EnterCode");
+    Wait(2);
+    Hit(engine::Key::Escape);
+    EXPECT_EQ(ScreenManager::Instance()->CurrentScreen()->Name(), "OptionsMenuScreen");
     Tap("About/Credits");
     for (const char* shown : {"OptionsMenuScreen", "HomeScreen"}) {
         Wait(2);

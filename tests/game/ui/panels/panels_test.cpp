@@ -51,6 +51,36 @@ TEST_F(Panels, TweensThatNeverReportCountAsFinished) {
     EXPECT_EQ(arrivals, 1);
 }
 
+// Whoever is locked while a panel is there waits for that word.
+TEST_F(Panels, TellOnceThatTheyHaveGoneWhicheverWay) {
+    struct Listener : QM::MessageTarget {
+        Listener() { QM::Messaging::AddListener(Messages::OnPanelTransitionOutFinish, this, &Listener::OnGone); }
+        void OnGone(const std::string& /*panelId*/) { ++gone; }
+        int gone = 0;
+    } listener;
+    const std::pair<const char*, void (*)(UIPanel&)> ways[] = {
+        {"by its tweens", [](UIPanel& panel) { panel.TweenPanelOut(); }},
+        {"at once", [](UIPanel& panel) { panel.HideAndReset(false); }},
+        {"on its way out",
+         [](UIPanel& panel) {
+             panel.TweenPanelOut();
+             panel.HideAndReset(true);
+         }},
+        {"with its scene", [](UIPanel& panel) { engine::DestroyNow(&panel.sceneObject()); }}};
+    for (const auto& [name, leave] : ways) {
+        auto& panel = MakeWith<UIPanel>(R"({"class": "UIPanel", "m_tweeners": ["./"]}, {"class": "TweenScale"})");
+        panel.HideAndReset(false);
+        EXPECT_EQ(listener.gone, 0) << name << ": it was never shown";
+        panel.TweenPanelIn();
+        Frames(2);
+        leave(panel);
+        Frames(8);
+        EXPECT_EQ(std::exchange(listener.gone, 0), 1) << name;
+        engine::DestroyNow(m_made.Get());
+        EXPECT_EQ(listener.gone, 0) << name;
+    }
+}
+
 TEST_F(Panels, APanelStretchesFromOneAreaToAnother) {
     auto& tween = MakeWith<UIPanelTweener>(
         R"({"class": "RectTransform"}, {"class": "UIPanelTweener", "m_anchorTweenType": "Linear"})");
