@@ -60,6 +60,7 @@ void HomeScreen::ForEachMessage(Visit visit) {
     visit(Messages::OnFTUE_Completed, &HomeScreen::OnFTUECompleted);
     visit(Messages::OnQuestAnimStarted, &HomeScreen::OnQuestAnimStarted);
     visit(Messages::OnQuestAnimStopped, &HomeScreen::OnQuestAnimStopped);
+    visit(Messages::OnScrnShowStart, &HomeScreen::LieBelow);
 }
 
 void HomeScreen::OnCreated() {
@@ -134,6 +135,12 @@ void HomeScreen::OnHideStarted(const ScreenPayload& payload, StackInteraction st
     Messaging::Dispatch(Messages::OnLeaveHomeScreen);
     CorvaneCarouselScreen::OnHideStarted(payload, stackInteraction);
     MatchmakingManager::Instance()->CancelFindMatch();
+}
+
+// Any other screen that comes alone, as a link's does, has a way back by this. A page has its own.
+void HomeScreen::LieBelow(BaseScreen* shown) {
+    if (dynamic_cast<const CorvaneCarouselScreen*>(shown) || !m_screenManager->Stack().empty()) return;
+    m_screenManager->InsertIntoStackBeforeCurrent(*this);
 }
 
 void HomeScreen::GoBack() {

@@ -39,6 +39,7 @@ private:
     bool IsBusyWithRewards() const;
     bool IsStarterPackDue() const;
 
+    void LieBelow(BaseScreen* shown);
     void OnFTUECompleted(const std::string& /*text*/) { m_ftueCompletedThisSession = true; }
     void OnQuestAnimStarted() { m_questAnimating = true; }
     void OnQuestAnimStopped() { m_questAnimating = false; }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/device/stored_settings.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
@@ -115,7 +116,9 @@ void Notification::PermissionResponse(bool accepted) {
 
 // --- Taps
 
+// A learner would be led to where no lesson shows the way.
 void Notification::Follow(const std::string& url) {
+    if (!TutorialProgress::Get().IsLastSetComplete()) return;
     const bool liesOnTop = url == NotificationsPayload::DailyLoginRewardsScreen;
     ScreenManager::Instance()->OnURLSchemeReceived(url,
                                                    liesOnTop ? StackInteraction::PushOnto : StackInteraction::Reset);

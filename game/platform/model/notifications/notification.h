@@ -75,7 +75,7 @@ public:
     void AllowNotificationChecking(bool shouldRun) { m_notificationProvider->AllowNotificationChecking(shouldRun); }
     const std::string& ClickedNotificationURL() const { return m_urlClickedNotification; }
     void SetClickedNotificationURL(std::string url) { m_urlClickedNotification = std::move(url); }
-    static void Follow(const std::string& url);  // it leads to its screen; the front end must be there
+    static void Follow(const std::string& url);  // to its screen, but in the training. The front end must be there
 
 private:
     template <bool local, bool remote>

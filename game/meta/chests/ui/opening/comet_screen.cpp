@@ -5,7 +5,6 @@
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/core/services/tutorial_progress.h"
-#include "game/frontend/home/home_screen.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
@@ -168,10 +167,6 @@ void CometScreen::OnDoneButtonClicked() {
 void CometScreen::GoBack() {
     if (m_screenState == ScreenState::TapSequence) return;
     m_screenState == ScreenState::Summary ? OnDoneButtonClicked() : BaseScreen::GoBack();
-}
-
-void CometScreen::HandleStackReset() {
-    m_screenManager->TryInsertIntoStackBeforeCurrent<HomeScreen>();
 }
 
 // --- Another one

@@ -38,7 +38,6 @@ public:
     void OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void OnHideStarted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
-    void HandleStackReset() override;
     void OnCreated() override;
     void OnDestroyed() override;
 

@@ -35,6 +35,11 @@ protected:
     static void Follow(const std::string& id, const std::string& location = {}) {
         DeepLinks::Get().JumpToDeepLinkWithID(id, "STR_JOURNEY_DECK", "STR_JOURNEY_DECK_INFO", location, "deck");
     }
+    // On a device with notifications: a tap on one is followed.
+    void GoHomeAndListen() {
+        GoHome();
+        QM::Notification::Instance()->Init(std::make_unique<NotificationProvider>());
+    }
     static bool IsTooltipShown() { return CorvaneTooltip::Instance() && CorvaneTooltip::Instance()->IsVisible(); }
     static bool IsInputFree() { return !PointerInputModule_QM::IsBlockingAllInput() && !DeepLinks::Get().IsBusy(); }
 };
@@ -87,7 +92,7 @@ TEST_F(Links, ThatAreCutOffGiveTheInputBack) {
 
 // By a hint, and by a notification: none leaves anything behind in the battle or after it.
 TEST_F(Links, ThatABattleCutsOffGiveTheInputBack) {
-    GoHome();
+    GoHomeAndListen();
     const auto cutOff = [this](const std::string& place, double seconds) {
         Wait(seconds);
         MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Multiplayer,
@@ -153,9 +158,9 @@ TEST_F(GuildLinks, LeadToTheGuildsComet) {
     Step("link guild comet");
 }
 
-// What comes from outside: with no query and with a broken one.
+// What comes from outside, by a notification: with no query and with a broken one.
 TEST_F(Links, FromOutsideOpenEveryScreenAndEscapeLeadsHome) {
-    GoHome();
+    GoHomeAndListen();
     std::vector<std::string> screens;
     for (const auto& mapping : ScreenManager::Instance()->Manifest()->GetAllMappings())
         screens.push_back(mapping.SceneAsset().ScreenTypeName());
@@ -163,15 +168,20 @@ TEST_F(Links, FromOutsideOpenEveryScreenAndEscapeLeadsHome) {
     for (const std::string& screen : screens) {
         for (const char* const query : {"", "?unitId=%00%zz&section=&row=-9&=&eventId=none&sortMode=7"}) {
             const std::string link = "corvane://goto/" + screen + query;
-            ScreenManager::Instance()->OnURLSchemeReceived(link, StackInteraction::PushOnto);
+            Messaging::Dispatch(Messages::OnNotificationClicked, link);
             Wait(3);
             EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput())
                 << link << ": " << PointerInputModule_QM::BlockedBy();
             for (int press = 0; press < 4 && Shown() != "HomeScreen"; ++press) PressEscape();
-            if (!IsAtHome()) GoHome();
-            EXPECT_TRUE(IsAtHome()) << link;
+            EXPECT_EQ(Shown(), "HomeScreen") << link;
+            GoHome();
         }
     }
+
+    const UnfinishedTutorial learner;
+    Messaging::Dispatch(Messages::OnNotificationClicked, "corvane://goto/OptionsMenuScreen");
+    Wait(3);
+    EXPECT_EQ(Shown(), "HomeScreen");
 }
 
 }  // namespace
