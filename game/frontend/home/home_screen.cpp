@@ -9,6 +9,7 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/services/tutorial_sets.h"
 #include "game/core/settings/settings.h"
+#include "game/frontend/home/home_popup.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/game_manager.h"
@@ -145,6 +146,9 @@ void HomeScreen::LieBelow(BaseScreen* shown) {
 
 void HomeScreen::GoBack() {
     if (UIDialogManager::Instance()->IsDialogActive()) return;
+    for (HomePopup* const popup : sceneObject().GetComponentsBelow<HomePopup>()) {
+        if (popup->CloseIfOpen()) return;
+    }
     const auto onAnswer = [](const DialogChoice& choice) {
         if (choice == c_positiveButtonID) engine::Loop::Quit();
     };

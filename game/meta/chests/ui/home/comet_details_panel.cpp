@@ -113,6 +113,12 @@ void CometDetailsPanel::Hide(bool instant) {
     StartRoutine(DeactivateOnceHidden());
 }
 
+bool CometDetailsPanel::CloseIfOpen() {
+    if (!m_isShowing) return false;
+    Hide(false);
+    return true;
+}
+
 engine::Routine CometDetailsPanel::DeactivateOnceHidden() {
     while (m_canvasGroup->Alpha() > 0) co_await engine::NextFrame{};
     if (!m_isShowing) sceneObject().SetActive(false);

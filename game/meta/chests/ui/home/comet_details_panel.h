@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/time/routine.h"
 #include "game/core/components/cached_component.h"
+#include "game/frontend/home/home_popup.h"
 #include "game/meta/chests/records/chest_slots.h"
 #include "game/meta/chests/ui/previews/gacha_rewards_preview.h"
 #include "game/online/session/blocking_spinner.h"
@@ -17,7 +18,7 @@
 enum class SlotAnswer;
 
 // Opens over the slots for the comet that was tapped: what it can contain, and what the player can do with it now.
-class CometDetailsPanel : public QM::CachedComponent {
+class CometDetailsPanel : public QM::CachedComponent, public HomePopup {
 public:
     static void Describe(engine::TypeBuilder<CometDetailsPanel>& type);
 
@@ -36,6 +37,7 @@ public:
     void Hide(bool instant);
     int ShownSlotIndex() const { return m_shownSlotIndex; }  // -1 until the first
     bool IsShowing() const { return m_isShowing; }
+    bool CloseIfOpen() override;
     void RefreshUI(bool showNewBoxes);
     void SetPanelPosition(engine::Vec2 position);
 

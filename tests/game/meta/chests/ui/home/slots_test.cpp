@@ -146,7 +146,7 @@ TEST_F(HomeComets, OpenByATapOnceTheirTimeHasRunOut) {
     EXPECT_FALSE(Slot(0) || AreDetailsOpen());
 }
 
-TEST_F(HomeComets, DetailsCloseByASecondTapAndByOneBesideThem) {
+TEST_F(HomeComets, DetailsCloseByASecondTapByOneBesideThemAndByGoingBack) {
     Hold({Stored("MatchWinBronze"), Stored("MatchWinGold"), {}, {}});
     Tap(PathOf(0));
     Tap(PathOf(1));
@@ -164,6 +164,12 @@ TEST_F(HomeComets, DetailsCloseByASecondTapAndByOneBesideThem) {
     Finger(engine::TouchPhase::Ended, beside);
     Wait(0.5);
     EXPECT_FALSE(AreDetailsOpen());
+
+    Tap(PathOf(0));
+    Wait(0.5);
+    PressEscape();
+    EXPECT_FALSE(AreDetailsOpen());
+    EXPECT_EQ(Dialog(), "") << "the next one asks whether to leave the game";
 
     Tap(PathOf(0));
     Wait(0.5);
