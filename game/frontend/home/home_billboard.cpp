@@ -34,6 +34,8 @@ void HomeBillboard::OnEnabled() {
     m_listening.To(Messages::OnTimedEventsRefreshed, this, &HomeBillboard::RefreshDataAndDisplay);
     m_listening.To(Messages::OnTimedEventsInvalidate, this, &HomeBillboard::RefreshDataAndDisplay);
     ClearAppearance();
+    m_visible = false;
+    RefreshDataAndDisplay();  // home may have stayed meanwhile: it slides in again
     if (m_timer) m_timerFinished = m_timer->OnTimerFinished.Add([this] { RefreshDataAndDisplay(); });
 }
 

@@ -93,6 +93,11 @@ TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
     Frames(1, 0.1);
     EXPECT_EQ(Seen(), "A");
 
+    // What lies around it was away for a moment.
+    for (const bool shown : {false, true}) m_made->SetActive(shown);
+    Frames(1);
+    EXPECT_EQ(Seen(), "B");
+
     Of("First").hasContent = true;
     Of("First").OnRefreshRequired.Raise();
     Frames(1);
