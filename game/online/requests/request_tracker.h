@@ -35,6 +35,8 @@ inline constexpr QM::Message<std::string> OnBackEndResponseOrMessageReceived{"On
 inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqSucceeded{"OnBackEndReqSucceeded"};
 inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqReturnedWithError{"OnBackEndReqReturnedWithError"};
 inline constexpr QM::Message<GSTrackedRequestSummary> OnBackEndReqTimeout{"OnBackEndReqTimeout"};
+// Nobody has heard what became of a request: who keeps anything that it may have changed fetches that.
+inline constexpr QM::Message<> OnServerMayKnowMore{"OnServerMayKnowMore"};
 }  // namespace Messages
 
 // The one way by which a request reaches the backend. It resends on a time-out when asked to, keeps statistics and

@@ -2,25 +2,20 @@
 
 #include <optional>
 
-#include "engine/time/clock.h"
-
-// When to ask again for something that the game can't do without: after 2, 4, 8 ... seconds.
+// When to ask again for something that the game can't do without: 2, 4, 8 and 16 seconds after a failure, then
+// every 30. Whoever signs in makes each waiting timer due at once, and its pauses begin anew: what failed before says
+// nothing about the new session.
 class RetryTimer {
 public:
-    void OnFailure() {
-        m_dueAt = engine::Clock::SinceStartUnscaled() + m_delay;
-        m_delay *= 2;
-    }
+    static void OnSignedIn();
+
+    void OnFailure();
     bool IsWaiting() const { return m_dueAt.has_value(); }
-    // True once for each failure.
-    bool TakeIfDue() {
-        if (!m_dueAt || engine::Clock::SinceStartUnscaled() < *m_dueAt) return false;
-        m_dueAt.reset();
-        return true;
-    }
+    bool TakeIfDue();  // true once for each failure
     void Reset() { *this = {}; }
 
 private:
-    double m_delay = 2;
+    int m_failures = 0;  // in this session
+    int m_session = 0;
     std::optional<double> m_dueAt;
 };

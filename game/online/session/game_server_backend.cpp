@@ -11,6 +11,7 @@
 #include "game/core/settings/settings.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/online/requests/log_requests.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/online/session/login/modules_hub.h"
 #include "game/online/session/login/resolvers.h"
 #include "game/online/session/requests_handler.h"
@@ -156,6 +157,7 @@ void GameServerBackend::SetState(BackEndState newState) {
     if (std::exchange(m_state, newState) == newState) return;
     Messaging::Dispatch(Messages::OnBackEndStateChange, newState);
     if (newState != BackEndState::Authenticated) return;
+    RetryTimer::OnSignedIn();
     m_engineTimeOfLastAuth = static_cast<float>(engine::Clock::SinceStartUnscaled());
     CheckUserDeviceIDMatching();
 }

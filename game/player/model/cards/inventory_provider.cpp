@@ -50,16 +50,16 @@ void PlayerInventoryProvider::OnAnswer(const PlayerDataPtr& asker, const service
 // --- Again
 
 void PlayerInventoryProvider::FetchAgain(std::function<void()> onFetched) {
-    constexpr float c_firstDelay = 2;  // seconds
-    if (HasInstance()) Instance()->RequestAgain(std::move(onFetched), c_firstDelay);
+    if (HasInstance()) Instance()->RequestAgain(std::move(onFetched), {});
+    Messaging::Dispatch(Messages::OnServerMayKnowMore);
 }
 
-void PlayerInventoryProvider::RequestAgain(std::function<void()> onFetched, float retryDelay) {
+void PlayerInventoryProvider::RequestAgain(std::function<void()> onFetched, RetryTimer retry) {
     const auto onAnswer = [=, self = engine::Ref(this)](const PlayerDataPtr& asker,
                                                         const services::BackendAnswer& answer) {
         if (!self || !asker) return;
         if (!TakeInventory(*asker, answer)) {
-            self->StartRoutine(self->WaitAndRequestAgain(asker, onFetched, retryDelay));
+            self->StartRoutine(self->WaitAndRequestAgain(asker, onFetched, retry));
         } else if (onFetched) {
             onFetched();
         }
@@ -68,7 +68,8 @@ void PlayerInventoryProvider::RequestAgain(std::function<void()> onFetched, floa
 }
 
 engine::Routine PlayerInventoryProvider::WaitAndRequestAgain(PlayerDataPtr asker, std::function<void()> onFetched,
-                                                             float retryDelay) {
-    co_await engine::RealSeconds{retryDelay};
-    if (PlayerManager::IsCurrent(asker)) RequestAgain(std::move(onFetched), retryDelay * 2);
+                                                             RetryTimer retry) {
+    retry.OnFailure();
+    co_await engine::Until([&retry] { return retry.TakeIfDue(); });
+    if (PlayerManager::IsCurrent(asker)) RequestAgain(std::move(onFetched), retry);
 }

@@ -14,8 +14,9 @@ class PlayerInventoryProvider : public QM::Provider<PlayerInventoryProvider> {
 public:
     static void Describe(engine::TypeBuilder<PlayerInventoryProvider>& type);
 
-    // Brings cards, chests and balances as the server has them now, and then calls back, once; for a player who logs
-    // out meanwhile never. It asks until there is an answer.
+    // For whoever can't know what became of a request: brings cards, chests and balances as the server has them now,
+    // and then calls back, once; for a player who logs out meanwhile never. It asks until there is an answer, and tells
+    // "OnServerMayKnowMore" for those who keep other data.
     static void FetchAgain(std::function<void()> onFetched = {});
 
     bool ShouldRun() const override;
@@ -26,8 +27,8 @@ public:
 private:
     void Request();
     void OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
-    void RequestAgain(std::function<void()> onFetched, float retryDelay);
-    engine::Routine WaitAndRequestAgain(PlayerDataPtr asker, std::function<void()> onFetched, float retryDelay);
+    void RequestAgain(std::function<void()> onFetched, RetryTimer retry);
+    engine::Routine WaitAndRequestAgain(PlayerDataPtr asker, std::function<void()> onFetched, RetryTimer retry);
 
     std::weak_ptr<PlayerData> m_askedFor;
     RetryTimer m_retry;
