@@ -116,7 +116,7 @@ public:
     bool SetDeckIndex(int newIndex, bool selectedByPlayerFromUI);  // false: no such deck, or it is equipped
     void SendDeckUpdatesToServerIfRequired();
     void SendDeckUpdateRequest(int deckIndex);
-    void UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);
+    bool UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);  // whether a card, level or place changed
     void ResetDecksToLastKnownServerState();
     void DsyncTest_ShuffleEquippedDeck();
 

@@ -51,18 +51,17 @@ void PlayerData::SendDeckUpdateRequest(int deckIndex) {
     // A screen may still hold a player who has left: those decks must not become the next one's.
     if (!PlayerManager::IsCurrent(weak_from_this())) return;
     const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        if (asker && GSRequestTracker::IsTimeout(answer)) return PlayerManager::Instance()->FindOutWhichDecksAreSaved();
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
-        if (asker) {
-            received ? asker->UpdateDecks(received->decks, received->selectedDeck)
-                     : asker->ResetDecksToLastKnownServerState();
-        }
+        if (asker && received) asker->UpdateDecks(received->decks, received->selectedDeck);
+        if (asker && !received) asker->ResetDecksToLastKnownServerState();
         Messaging::Dispatch(Messages::OnSetDecksRequestComplete, !received);
     };
     GSRequestTracker::Send(Player_SetDeckRequest(deckIndex, m_equippedDeckIndex, GetDeckAtIndex(deckIndex)),
                            ForAsker(onAnswer));
 }
 
-void PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
+bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
     if (IsDeckIndex(selectedDeck)) m_equippedDeckIndex = selectedDeck;
     bool anyChanged = false;
     for (const DeckData& received : decks) {
@@ -74,6 +73,7 @@ void PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDec
         anyChanged |= changed;
     }
     if (anyChanged) Messaging::Dispatch(Messages::OnInventoryChanged);
+    return anyChanged;
 }
 
 void PlayerData::ResetDecksToLastKnownServerState() {

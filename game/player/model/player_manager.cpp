@@ -81,16 +81,21 @@ void PlayerManager::OnReloadGame() {
 void PlayerManager::BeginNewPlayer() {
     m_playerData = std::make_shared<::PlayerData>();
     m_inventoryInvalidated = true;
+    m_isADeckInDoubt = false;
     m_decksRetry.Reset();
 }
 
 // --- Decks
 
 void PlayerManager::OnUpdate() {
-    if (m_decksRetry.TakeIfDue() && !m_playerData->HasReceivedDecks()) m_shouldRequestDecks = true;
+    if (m_decksRetry.TakeIfDue()) m_shouldRequestDecks = true;
     if (!m_shouldRequestDecks || m_accountSwapInProgress) return;
     if (m_inventoryInvalidated && !m_playerData->HasReceivedInventory()) return;
     if (ClientCompatibilityProvider::IsAuthenticatedAndCompatible()) RequestDecks();
+}
+
+void PlayerManager::FindOutWhichDecksAreSaved() {
+    m_shouldRequestDecks = m_isADeckInDoubt = true;
 }
 
 void PlayerManager::RequestDecks() {
@@ -103,8 +108,10 @@ void PlayerManager::OnDecksAnswered(const PlayerDataPtr& asker, const services::
         m_shouldRequestDecks = true;
     } else {
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
-        if (received) m_playerData->UpdateDecks(received->decks, received->selectedDeck);
-        if (!m_playerData->HasReceivedDecks()) m_decksRetry.OnFailure();
+        const bool hasChanged = received && m_playerData->UpdateDecks(received->decks, received->selectedDeck);
+        received && m_playerData->HasReceivedDecks() ? m_decksRetry.Reset() : m_decksRetry.OnFailure();
+        if (received && std::exchange(m_isADeckInDoubt, false))
+            Messaging::Dispatch(Messages::OnSetDecksRequestComplete, hasChanged);
     }
     Messaging::Dispatch(Messages::OnGetDecksRequestComplete);
 }

@@ -122,6 +122,7 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
     }
 
     if (provider->AreTrackedResponsesPending(TrackedResponsePrefix())) {
+        Messaging::Dispatch(Messages::OnServerMayKnowMore);  // such as the quests that the claim has counted for
         const auto pending = provider->PeekNextPendingResponse(TrackedResponsePrefix());
         Outcome outcome{.rawError = rawError};
         if (provider->PopTrackedResponseForImmediateOpening(pending)) {

@@ -4,6 +4,7 @@
 #include "game/core/text/localisation_settings.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/progression/model/seasons/arenas_check.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/catalogue/unit_catalogue.h"
@@ -288,6 +289,7 @@ TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAllTheSame) {
     ASSERT_TRUE(RunUntil([] { return !HasDialog(); }, 60));
     RunFor(3);
     EXPECT_EQ(Player().GetUnitOrDefault("uFootman").level, 2);
+    EXPECT_TRUE(QuestsProvider::Instance()->GetQuest("ftueUpgrade").value().IsComplete());
     const std::string shown = Belongings();
     EnterAgain();
     EXPECT_EQ(Belongings(), shown);

@@ -308,6 +308,14 @@ TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     RunFor(1);
     EXPECT_EQ(Player().EquippedDeck().ToString(), shuffled.ToString());
 
+    // What became of this one nobody knows until the server is asked.
+    Levers().LoseNextAnswer("Player_SetDeck");
+    Player().DsyncTest_ShuffleEquippedDeck();
+    const DeckData saved = Player().EquippedDeck();
+    RunFor(12);
+    EXPECT_TRUE(Player().LastKnownServerEquippedDeck()->MatchesOtherDeck(saved, false));
+    EXPECT_EQ(Player().EquippedDeck().ToString(), saved.ToString());
+
     const DeckData drawn = DeckData::ConstructRandomDeck();
     EXPECT_TRUE(drawn.IsFull());
     for (const std::string& card : drawn.UnitIds()) EXPECT_FALSE(UnitCatalogue::Current().Find(card)->IsGeneral());
@@ -407,6 +415,19 @@ TEST_F(PlayerModel, WhoAsksForTheInventoryAgainIsAnsweredOnceWhateverFails) {
     RunFor(10);
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(RequestsSeen("Player_GetInventory").size(), before + 3);
+
+    for (const double outage : {30, 300}) {
+        Levers().SetOffline(true);
+        answers = 0;
+        PlayerInventoryProvider::FetchAgain([&] { ++answers; });
+        RunFor(outage);
+        const std::size_t sent = RequestsSeen("Player_GetInventory").size();
+        Levers().SetOffline(false);
+        ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 12)) << outage << " s";
+        RunFor(5);
+        EXPECT_EQ(RequestsSeen("Player_GetInventory").size(), sent + 1) << outage << " s";
+    }
+    answers = 1;
 
     // Nor is it asked for a player who has logged out meanwhile.
     Levers().FailNext("Player_GetInventory", "BUSY");

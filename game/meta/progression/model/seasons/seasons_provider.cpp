@@ -119,6 +119,7 @@ void SeasonsProvider::BeginPerformOperation() {
     Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &SeasonsProvider::OnPlayerDataRefreshed);
     Messaging::AddListener(Messages::OnFEStart, this, &SeasonsProvider::OnFEStart);
     Messaging::AddListener(Messages::OnShowHomeScreen, this, &SeasonsProvider::CheckIfDue);
+    Messaging::AddListener(Messages::OnServerMayKnowMore, this, &SeasonsProvider::FetchAgain);
 }
 
 void SeasonsProvider::PerformOperation() {
@@ -137,6 +138,7 @@ void SeasonsProvider::EndPerformOperation() {
     Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &SeasonsProvider::OnPlayerDataRefreshed);
     Messaging::RemoveListener(Messages::OnFEStart, this, &SeasonsProvider::OnFEStart);
     Messaging::RemoveListener(Messages::OnShowHomeScreen, this, &SeasonsProvider::CheckIfDue);
+    Messaging::RemoveListener(Messages::OnServerMayKnowMore, this, &SeasonsProvider::FetchAgain);
     AutoRefetchProvider::EndPerformOperation();
 }
 

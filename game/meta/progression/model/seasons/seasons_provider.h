@@ -82,6 +82,7 @@ private:
     static constexpr float c_dueCheckInterval = 1;  // real seconds
 
     void CheckIfDue();
+    void FetchAgain() { FetchNow(true, true); }
     void OnFEStart(bool /*firstStart*/) { CheckIfDue(); }
     void OnPlayerDataRefreshed();
     void ForgetPlayer();

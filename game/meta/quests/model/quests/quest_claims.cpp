@@ -82,9 +82,8 @@ void Quests_RerollRequest::SendFor(const Quest& quest, RerollRequestType rerollR
         const std::optional<ReceivedReroll> reroll = asker ? ScriptDataOf<ReceivedReroll>(answer) : std::nullopt;
         if (reroll) {
             Apply(*reroll);
-        } else if (asker) {  // it may have been carried out
-            QuestsProvider::Instance()->ForceRequestDailyQuests();
-            PlayerInventoryProvider::FetchAgain();
+        } else if (asker) {
+            PlayerInventoryProvider::FetchAgain();  // it may have been carried out
         }
         if (callback) callback(reroll.has_value());
     };
