@@ -34,6 +34,7 @@ void QuestsProvider::OnCreated() {
     Provider::OnCreated();
     m_listening.To(Messages::OnEnterQuestsScreen, this, &QuestsProvider::OnEnterQuestsScreen);
     m_listening.To(Messages::OnPlayerLeveledUp, this, &QuestsProvider::ForceRequestDailyQuests);
+    m_listening.To(Messages::OnServerMayKnowMore, this, &QuestsProvider::ForceRequestDailyQuests);
     // The reload that follows a log-out waits until the screen has faded.
     m_listening.To(Messages::OnLogout, this, &QuestsProvider::ForgetPlayer);
     m_listening.To(Messages::OnAccountSwapped, this, &QuestsProvider::ForgetPlayer);
@@ -143,23 +144,45 @@ void QuestsProvider::SignalQuestProgress(const ProgressMappings& progressMapping
     m_lastReportId = std::max(m_lastReportId + 1, static_cast<std::int64_t>(now));  // no other run has used it
     m_unconfirmedReports.push_back(
         {m_lastReportId, matchmaking ? matchmaking->LatestAppliedEventInstanceId() : "", progressMappings});
-    if (m_unconfirmedReports.size() == 1 && !m_waitingForServerResponse && ShouldRun()) SendProgress();
+    const bool isNext = &NextReport() == &m_unconfirmedReports.back();
+    if (isNext && !m_waitingForServerResponse && ShouldRun()) SendProgress();
+}
+
+const QuestsProvider::ProgressReport& QuestsProvider::NextReport() const {
+    return *std::ranges::min_element(m_unconfirmedReports, {}, &ProgressReport::turn);
 }
 
 void QuestsProvider::SendProgress() {
     m_waitingForServerResponse = true;
-    const auto& [id, eventInstanceId, progress] = m_unconfirmedReports.front();
-    GSRequestTracker::Send(Quests_SignalProgressRequest(progress, eventInstanceId, id),
-                           ForAsker(WhileAlive(this, &QuestsProvider::OnQuestSignalProgressReceived)));
+    const ProgressReport& report = NextReport();
+    const auto onAnswer = [self = engine::Ref(this), id = report.id](const PlayerDataPtr& asker,
+                                                                     const services::BackendAnswer& answer) {
+        if (self) self->OnProgressAnswered(id, asker, answer);
+    };
+    GSRequestTracker::Send(Quests_SignalProgressRequest(report.progress, report.eventInstanceId, report.id),
+                           ForAsker(onAnswer));
 }
 
-void QuestsProvider::OnQuestSignalProgressReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+void QuestsProvider::OnProgressAnswered(std::int64_t reportId, const PlayerDataPtr& asker,
+                                        const services::BackendAnswer& answer) {
+    using enum ProgressReport::Turn;
     m_waitingForServerResponse = false;
     if (!asker) return;
-    const bool mayComeAgain = GSRequestTracker::IsTimeout(answer) || answer.Error() == "SERVER_ERROR";
-    if (mayComeAgain) return m_progressRetry.OnFailure();
+    const auto report = std::ranges::find(m_unconfirmedReports, reportId, &ProgressReport::id);
+    const bool isTimeout = GSRequestTracker::IsTimeout(answer),
+               mayComeAgain = isTimeout || answer.Error() == "SERVER_ERROR";
+    if (mayComeAgain && report != m_unconfirmedReports.end()) {
+        // The server knows the last report alone by its id: one that it may have counted comes again before any other.
+        // One that it can't count makes room.
+        if (isTimeout) report->turn = First;
+        if (report->turn != First) {
+            report->turn = Last;
+            std::rotate(report, report + 1, m_unconfirmedReports.end());
+        }
+        return m_progressRetry.OnFailure();
+    }
     m_progressRetry.Reset();
-    if (!m_unconfirmedReports.empty()) m_unconfirmedReports.pop_front();
+    if (report != m_unconfirmedReports.end()) m_unconfirmedReports.erase(report);
     const auto received = ScriptDataOf<ReceivedQuests>(answer);
     if (received && !received->quests.empty()) SetUpdatedQuests(received->quests, true);
 }

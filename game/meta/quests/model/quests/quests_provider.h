@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <optional>
 #include <string>
@@ -73,7 +72,7 @@ private:
     void OnEnterQuestsScreen();
     void OnDailyQuestsResponseReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void SendProgress();
-    void OnQuestSignalProgressReceived(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
+    void OnProgressAnswered(std::int64_t reportId, const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void OnBackEndResponseOrMessageReceived(const std::string& messageOrResponseJSON);
     void BackEndServerMessageListener(const services::ScriptMessage& message);
     bool AreQuestsOver() const;
@@ -93,11 +92,16 @@ private:
     RetryTimer m_retry;  // after an answer that can't be read, or that still has quests that are over
 
     struct ProgressReport {
+        enum class Turn { First, InOrder, Last };
+
         std::int64_t id = 0;
         std::string eventInstanceId;  // of the match; may be empty
         ProgressMappings progress;
+        Turn turn = Turn::InOrder;
     };
-    std::deque<ProgressReport> m_unconfirmedReports;  // the first is sent until the server has confirmed it
+    const ProgressReport& NextReport() const;
+
+    std::vector<ProgressReport> m_unconfirmedReports;  // each is sent until the server has confirmed it
     std::int64_t m_lastReportId = 0;
     RetryTimer m_progressRetry;
 

@@ -243,10 +243,24 @@ TEST_F(QuestsOfPlayer, ABattleCountsOnceWhateverIsLost) {
     }
     Win();
     Levers().LoseNextAnswer(c_report);
+    Levers().FailNext(c_report, "SERVER_ERROR");
     Provider()->SignalQuestProgress(three);
     Win();
     Provider()->SignalQuestProgress(three);  // the first one still waits for its answer
     RunFor(30);
+    EXPECT_EQ(abilities(), expected += 6);
+
+    // One that the server can't take holds back no other.
+    const std::size_t before = Sent(c_report);
+    Win();
+    Levers().FailNext(c_report, "SERVER_ERROR");
+    Provider()->SignalQuestProgress(three);
+    Win();
+    Provider()->SignalQuestProgress(three);
+    RunFor(10);
+    const std::vector<Json> reports = RequestsSeen(c_report);
+    ASSERT_EQ(reports.size(), before + 3);
+    EXPECT_LT(reports[before]["reportId"].AsInt(), reports[before + 1]["reportId"].AsInt());
     EXPECT_EQ(abilities(), expected += 6);
 
     Win();
