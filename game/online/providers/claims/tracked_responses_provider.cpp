@@ -179,6 +179,7 @@ void TrackedResponsesProvider::MarkTrackedResponseAsResolved(std::string_view pr
                                                              const std::string& trackedResponseId) {
     if (!m_responseTrackingEnabled) return;
     m_prefixesBeingProcessed.erase(std::string(prefix));
+    if (m_pendingByPrefix) RemovePending(trackedResponseId);  // a list that came after the claim has it, too
     if (trackedResponseId.empty() || m_earlyResolvedTrackedResponses.contains(trackedResponseId)) return;
     if (!Lists(m_previouslyResolvedResponseIds, trackedResponseId)) {
         m_previouslyResolvedResponseIds.push_back(trackedResponseId);

@@ -66,6 +66,9 @@ public:
         Purchases::Set(this);
         engine::SceneObject::New("Flow").AddComponent<PayFlow>();
         Tracked().InvalidateStateAndRefetch();
+        ComeHome();
+    }
+    void ComeHome() {
         Messaging::Dispatch(Messages::OnScrnShowCompl, &engine::SceneObject::New("Home").AddComponent<BaseScreen>());
         RunFor(3);
     }
@@ -162,6 +165,21 @@ TEST_F(Claims, WhatWasSeenIsNotShownAgainThoughTheServerWasNeverTold) {
     EXPECT_THAT(PayFlow::Instance()->recovered, IsEmpty());
     EXPECT_EQ(Ask(c_list).ScriptData()["trackedResponses"].Size(), 0u);
     EXPECT_EQ(engine::StoredSettings::GetText("TrRsResolved"), "");
+
+    // A reload in between fetches a list that has it.
+    EarnPay();
+    std::string shown;
+    const auto show = [&](bool, const Pay*, const std::string&, const std::string& id) { shown = id; };
+    PayFlow::Instance()->StartPurchaseOrClaim(SpinnerAppearance::Imposing, {}, PayRequest(), show, true, true, true,
+                                              true);
+    AwaitEnd();
+    Messaging::Dispatch(Messages::OnReloadGame);
+    RunFor(3);
+    ASSERT_TRUE(Tracked().AreTrackedResponsesPending("consume_p_rew"));
+    Levers().LoseNextRequest(c_resolve);
+    Tracked().MarkTrackedResponseAsResolved(shown);
+    ComeHome();
+    EXPECT_THAT(PayFlow::Instance()->recovered, IsEmpty());
 }
 
 TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
