@@ -119,9 +119,12 @@ void GachaTapSequence::OweContents(const Comet3DSceneController::GachaOpeningIns
     PlayerData& player = PlayerManager::Player();
     for (const RewardStep& step : m_steps) {
         if (step.RewardType == RewardType::Currency) {
-            if (gachaOpeningInstance.BalancesHoldIt)
-                player.ApplyCurrencyDelta(*step.CurrencyType, -step.Quantity, Immediate);
-            player.ApplyCurrencyDelta(*step.CurrencyType, step.Quantity, Deferred);
+            std::int64_t owed = step.Quantity;
+            if (gachaOpeningInstance.BalancesHoldIt) {  // or did, until it was spent
+                owed = std::clamp<std::int64_t>(player.GetApparentCurrencyCount(*step.CurrencyType), 0, owed);
+                player.ApplyCurrencyDelta(*step.CurrencyType, -owed, Immediate);
+            }
+            player.ApplyCurrencyDelta(*step.CurrencyType, owed, Deferred);
         } else if (!gachaOpeningInstance.InventoryHoldsIt) {
             RewardHelper::AwardUnit(step.UnitId, step.Quantity);
         }

@@ -154,6 +154,15 @@ TEST_F(OpenedChest, WhatTheBalancesHoldAlreadyIsNotPaidTwice) {
     EXPECT_EQ(std::pair(Gold(), Gems()), std::pair(m_gold, m_gems));
 }
 
+TEST_F(OpenedChest, WhatWasSpentAlreadyIsNotTakenOffACounter) {
+    Me().UpdateCurrencies({.hardCurrency = static_cast<int>(m_gems), .softCurrency = 40});
+    Open(Contents(100, 0), true);
+    EXPECT_EQ(Gold(), 0);
+    AwaitReward(0);
+    EXPECT_EQ(Gold(), 40);
+    EXPECT_EQ(Owned(CurrencyType::softCurrency), 40);
+}
+
 TEST_F(OpenedChest, LeavingInTheMiddlePaysAllAndEndsTheSequenceForAll) {
     const HeardSteps heard;
     Open(Contents(100, 10, {{NewUnits().front(), 1}}));
