@@ -16,10 +16,10 @@
 namespace {
 
 // The name is taken over even when whoever asked has gone meanwhile.
-void RequestRename(const std::string& name, std::function<void(bool accepted)> onAnswer) {
+void RequestRename(const std::string& name, std::function<void(const services::BackendAnswer&)> onAnswer) {
     GSRequestsHandler::RenamePlayer(name, [name, onAnswer](const services::BackendAnswer& answer) {
         if (!answer.HasErrors()) PlayerManager::Instance()->SetLocalDisplayName(name);
-        onAnswer(!answer.HasErrors());
+        onAnswer(answer);
     });
 }
 
@@ -90,8 +90,14 @@ void UIDialog_RenamePlayer::OnSubmit(const std::string& text) {
     ShowIf(m_tooShortIndicator, !DisplayNameRules::IsInputLengthValid(name));  // the field takes none that is too long
     if (!DisplayNameRules::IsWorthSending(name)) return EditOnAfterEnter();
     SetPageState(PageState::WaitingForServer);
-    RequestRename(name, [dialog = engine::Ref(this)](bool accepted) {
-        if (dialog) dialog->OnAnswer(accepted);
+    Send(name);
+}
+
+// Until there is an answer: a time-out refuses nothing.
+void UIDialog_RenamePlayer::Send(const std::string& name) {
+    RequestRename(name, [dialog = engine::Ref(this), name](const services::BackendAnswer& answer) {
+        if (!dialog || !dialog->m_waitingGroup->IsActive()) return;
+        GSRequestTracker::IsTimeout(answer) ? dialog->Send(name) : dialog->OnAnswer(!answer.HasErrors());
     });
 }
 
@@ -140,8 +146,8 @@ void RenamePlayerInputField::OnCreated() {
 void RenamePlayerInputField::OnSubmit(const std::string& text) {
     const std::string name(QM::TrimWhiteSpace(text));
     if (!DisplayNameRules::IsWorthSending(name)) return Reset();
-    RequestRename(name, [field = engine::Ref(this)](bool accepted) {
-        if (accepted) GuildsProvider::Instance()->RefreshMembers();
+    RequestRename(name, [field = engine::Ref(this)](const services::BackendAnswer& answer) {
+        if (!answer.HasErrors()) GuildsProvider::Instance()->RefreshMembers();
         if (field) field->Reset();
     });
 }

@@ -34,6 +34,7 @@ public:
 
 private:
     void SetPageState(PageState state);
+    void Send(const std::string& name);
     void OnAnswer(bool accepted);
     void EditOnAfterEnter();
 
@@ -41,7 +42,7 @@ private:
     engine::Ref<InputFieldEventWrapper> m_inputFieldEventWrapper;
     engine::Ref<engine::SceneObject> m_renameGroup, m_waitingGroup;
     engine::Ref<engine::SceneObject> m_invalidInputIndicator;  // in spite of its name: shown for a valid length
-    engine::Ref<engine::SceneObject> m_failureIndicator;  // the server's
+    engine::Ref<engine::SceneObject> m_failureIndicator;       // the server's
     engine::Ref<engine::SceneObject> m_tooShortIndicator;
     std::vector<engine::Ref<engine::SceneObject>> m_closeDialogButtons;
 };

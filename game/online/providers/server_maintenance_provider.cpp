@@ -5,6 +5,7 @@
 #include "engine/time/clock.h"
 #include "game/core/services/internet.h"
 #include "game/core/services/module_log.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/providers/online_surroundings.h"
@@ -14,7 +15,6 @@
 #include "game/online/session/server_message_provider.h"
 #include "game/platform/privacy/compliance.h"
 #include "game/ui/dialogs/dialog_manager.h"
-#include "game/ui/standard_dialogs/server.h"
 #include "game/ui/standard_dialogs/server_maintenance.h"
 #include "services/backend/backend_client.h"
 
@@ -161,10 +161,13 @@ void ServerMaintenanceProvider::OnSessionTerminated() {
 void ServerMaintenanceProvider::ShowDialog() {
     if (m_dialog.IsOpen() || UIConnectionLostPopup::Get().IsShown()) return;
     if (m_forceReboot) {
-        // Claims and purchases wait until somebody is signed in, and nobody is before this dialog has its answer.
-        UIDialogManager& dialogs = *UIDialogManager::Instance();
-        if (std::dynamic_pointer_cast<DialogInstance_Server>(dialogs.CurrentDialog()))
-            dialogs.CompleteCurrentDialog({});
+        // Claims, purchases and names wait until somebody is signed in, and nobody is before this dialog has its
+        // answer.
+        const DialogInstancePtr current = UIDialogManager::Instance()->CurrentDialog();
+        if (current && current->BaseDefinition() && current->BaseDefinition()->EndsWithSession()) {
+            Messaging::Dispatch(Messages::OnInterruptFTUE);  // a lesson would take its end for the player's answer
+            current->CloseNow();
+        }
     } else if (!RunningMatch::Get().IsIdle() || Purchases::Get().IsPurchaseInProgress()) {
         return;
     }

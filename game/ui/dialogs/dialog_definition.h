@@ -38,6 +38,9 @@ public:
 
     virtual DialogInstancePtr GetNewInstanceBase(DialogResultCallback callback) const = 0;
 
+    // Whether it waits for the server, so that nobody can answer it once the session has ended.
+    virtual bool EndsWithSession() const { return false; }
+
     std::string ClassName() const;
     // "DLG_Info" for the class DialogDefinition_Info; "DLG_Info_Frost" with the skin "Frost".
     std::string GetDialogObjectName() const;

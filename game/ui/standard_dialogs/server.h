@@ -33,6 +33,8 @@ public:
                             std::string button2Text, float delay, float backgroundMaxAlpha,
                             float backgroundFadeInDuration);
 
+    bool EndsWithSession() const override { return true; }
+
     std::string TitleStringID, SubtitleStringID, BodyStringID, Button1StringID, Button2StringID;
     float DelayBeforeTweenIn;
 };

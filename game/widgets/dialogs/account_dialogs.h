@@ -28,6 +28,7 @@ class DialogDefinition_RenamePlayer : public DialogDefinition_Base<DialogInstanc
 public:
     explicit DialogDefinition_RenamePlayer(engine::Ref<UIStyle_Dialog> skin = {})
         : DialogDefinition_Base(false, skin) {}
+    bool EndsWithSession() const override { return true; }
 };
 
 using DialogInstance_CometNotifications =

@@ -56,8 +56,9 @@ TEST_F(Names, TheDialogStaysUntilTheServerTakesAName) {
     Confirm();
     EXPECT_TRUE(IsShown("Refused"));
 
+    Levers().LoseNextRequest(services::BackendRequest::ChangeDisplayName("").key);
     Click("Confirm");
-    RunFor(1);
+    RunFor(12);  // a time-out refuses nothing
     EXPECT_FALSE(HasDialog());
     EXPECT_EQ(Name(), "Al Bo");
 
