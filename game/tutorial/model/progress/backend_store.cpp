@@ -5,13 +5,12 @@
 
 #include "game/core/messages/application_messages.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/online/requests/retry_timer.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
 
 namespace {
-
-constexpr float c_longestDelay = 64;  // seconds
 
 void Give(PlayerData& player, const TutorialSetRewards& rewards) {
     if (rewards.matchWinGachaBoxList) player.UpdateInventoryWithMatchWinBoxes(rewards.matchWinGachaBoxList);
@@ -38,6 +37,9 @@ void TutorialProgressRecord::Fields(RecordFields& field) {
     }
 }
 
+TutorialDataStore_Corvane::TutorialDataStore_Corvane() {
+    m_listening.To(Messages::OnBackEndReqTimeout, this, &TutorialDataStore_Corvane::OnRequestTimedOut);
+}
 TutorialDataStore_Corvane::~TutorialDataStore_Corvane() {
     engine::Routines::Stop(m_load);
     engine::Routines::Stop(m_save);
@@ -55,12 +57,12 @@ void TutorialDataStore_Corvane::LoadProgress(LoadDataResponse responseHandler, c
     if (m_load.IsDone()) m_load = engine::Routines::Start(Load());
 }
 engine::Routine TutorialDataStore_Corvane::Load() {
-    for (float delay = 1;; delay = std::min(2 * delay, c_longestDelay)) {
+    for (RetryTimer retry;; retry.OnFailure()) {
+        co_await engine::Until([&retry] { return !retry.IsWaiting() || retry.TakeIfDue(); });
         co_await engine::Until([] { return GameServerBackend::IsSignedIn(); });
         const Answer answer = Ask(FTUE_GetProgressRequest());
         co_await engine::Until([&answer] { return answer->has_value(); });
         if (Apply(answer->value())) co_return;
-        co_await engine::RealSeconds{delay};
     }
 }
 bool TutorialDataStore_Corvane::Apply(const services::BackendAnswer& progress) {
@@ -89,37 +91,54 @@ void TutorialDataStore_Corvane::OnSetComplete(int setID, SuccessResponse respons
     if (m_save.IsDone()) m_save = engine::Routines::Start(Save());
 }
 engine::Routine TutorialDataStore_Corvane::Save() {
-    float delay = 1;
+    RetryTimer retry;
     while (!m_toSave.empty()) {
-        const int id = m_toSave.front().id;
         const std::weak_ptr<PlayerData> asker = PlayerManager::Instance()->PlayerData();
-        const Answer answer = Ask(FTUE_SetProgressRequest(id));
+        const Answer answer = Ask(FTUE_SetProgressRequest(m_toSave.front().id));
         co_await engine::Until([&answer] { return answer->has_value(); });
-
-        const services::BackendAnswer& given = answer->value();
-        const bool isKnown = IsRecordedAlready(given);
-        const bool isRecorded = isKnown || !given.HasErrors();
-        const std::vector<SuccessResponse> responseHandlers = std::exchange(m_toSave.front().responseHandlers, {});
-        if (isRecorded) {
-            m_recorded.insert(id);
-            m_toSave.erase(m_toSave.begin());
-        }
-        const auto rewards = ScriptDataOf<TutorialSetRewards>(given);
-        if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
-        // The last set may be learnt before an earlier one is answered, whose rank points then no longer count.
-        if (isRecorded && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
-            GameServerBackend::Instance()->RefreshPlayerDetails();
-        if (isKnown) {
-            m_awaitsReload = true;                    // which may drop this store at once
-            PlayerInventoryProvider::FetchAgain({});  // a reload keeps it, and what the set gave is not known here
-            Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
-        }
-        for (const SuccessResponse& respond : responseHandlers) respond(!given.HasErrors());
-
-        // Those who heard of it may have dropped this store: it is looked at again only after a wait.
-        co_await engine::RealSeconds{isRecorded ? 0 : delay};
-        delay = isRecorded ? 1 : std::min(2 * delay, c_longestDelay);
+        // Those who hear of it may drop this store: it is looked at again only after a wait.
+        OnSaveAnswered(asker, answer->value()) ? retry.Reset() : retry.OnFailure();
+        co_await engine::NextFrame{};
+        co_await engine::Until([&retry] { return !retry.IsWaiting() || retry.TakeIfDue(); });
     }
+}
+
+// Answers whether the server has the set.
+bool TutorialDataStore_Corvane::OnSaveAnswered(const std::weak_ptr<PlayerData>& asker,
+                                               const services::BackendAnswer& answer) {
+    SetToSave& set = m_toSave.front();
+    const std::vector<SuccessResponse> responseHandlers = std::exchange(set.responseHandlers, {});
+    const bool wasRecorded = IsRecordedAlready(answer);
+    const bool succeeded = !answer.HasErrors() || (wasRecorded && set.mayBeRecorded);
+    const bool isRecorded = wasRecorded || succeeded;
+    if (isRecorded) {
+        m_recorded.insert(set.id);
+        m_toSave.erase(m_toSave.begin());
+    }
+
+    const auto rewards = ScriptDataOf<TutorialSetRewards>(answer);
+    if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
+    if (wasRecorded) FetchWhatSetsGave();
+    // The last set may be learnt before an earlier one is answered, whose rank points then no longer count.
+    if (isRecorded && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
+        GameServerBackend::Instance()->RefreshPlayerDetails();
+    if (wasRecorded && !succeeded) {  // not by us
+        m_awaitsReload = true;        // which may drop this store at once
+        Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
+    }
+    for (const SuccessResponse& respond : responseHandlers) respond(succeeded);
+    return isRecorded;
+}
+
+// The tracker sends a save again without a word, and the server may have carried out the first one.
+void TutorialDataStore_Corvane::OnRequestTimedOut(const GSTrackedRequestSummary& request) {
+    if (request.m_eventKey == FTUE_SetProgressRequest::c_key && !m_toSave.empty())
+        m_toSave.front().mayBeRecorded = true;
+}
+
+void TutorialDataStore_Corvane::FetchWhatSetsGave() {
+    PlayerInventoryProvider::FetchAgain();
+    GameServerBackend::Instance()->RefreshPlayerDetails();
 }
 
 void TutorialDataStore_Corvane::Debug_ResetAllProgress(const std::vector<int>& /*allSetIDs*/,

@@ -28,9 +28,8 @@ struct FTUE_GetProgressRequest : BaseRequest {
 using FTUE_GetProgressResponse = ResponseOf<RecordedTutorialProgress>;
 
 struct FTUE_SetProgressRequest : BaseRequest {
-    explicit FTUE_SetProgressRequest(int stageId) : BaseRequest("FTUE_SetProgress") {
-        SetEventAttribute("stageIndex", stageId);
-    }
+    static constexpr const char* c_key = "FTUE_SetProgress";
+    explicit FTUE_SetProgressRequest(int stageId) : BaseRequest(c_key) { SetEventAttribute("stageIndex", stageId); }
 };
 // What a completed set gives.
 struct TutorialSetRewards {

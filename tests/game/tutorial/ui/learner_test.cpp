@@ -128,7 +128,10 @@ TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
              for (int times = 0; times < 2; ++times) server.FailNext("FTUE_SetProgress", "BUSY");
          }},
         {"late", [](server::Levers& server) { server.DelayNext("FTUE_SetProgress", 3000); }},
-        {"answer lost", [](server::Levers& server) { server.LoseNextAnswer("FTUE_SetProgress"); }},
+        {"answers lost",
+         [](server::Levers& server) {
+             for (int times = 0; times < 2; ++times) server.LoseNextAnswer("FTUE_SetProgress");
+         }},
     };
     for (const auto& [name, arrange] : mishaps) {
         SCOPED_TRACE(name);
@@ -149,6 +152,7 @@ TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
         });
         EXPECT_TRUE(Set("battle_FTUE_0").IsComplete());
         EXPECT_EQ(PlayerManager::Player().RankPoints(), 20);
+        EXPECT_EQ(RequestsSeen("FTUE_GetProgress"), 1) << "a reload asks again";
         Stop();
         std::filesystem::remove_all(folder);
     }
