@@ -188,6 +188,13 @@ bool HomeScreen::IsStarterPackDue() const {
            StorePackInterstitialManager::Instance()->ShouldShowInterstitial();
 }
 
+bool HomeScreen::IsAtRest() {
+    const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+    return screens && screens->IsScreenActive<HomeScreen>() && !screens->IsActiveTransition() &&
+           !UIDialogManager::Instance()->IsDialogActiveOrQueued() && UILoadingScreens::Get().AreFinished() &&
+           GameManager::Instance()->IsInIdleState();
+}
+
 // --- Its controls
 
 void HomeScreen::OnMatchmakingClicked() {

@@ -10,6 +10,9 @@ class HomeScreen : public CorvaneCarouselScreen {
 public:
     static void Describe(engine::TypeBuilder<HomeScreen>& type);
 
+    // It is the current screen, and nothing goes on there: no change of screens, no dialog, and so no claim either.
+    static bool IsAtRest();
+
     void OnMatchmakingClicked();
     void CancelMatchmakingSearch();
     void OnDevMenuClicked() { m_screenManager->Show("DevMenuScreen"); }

@@ -84,6 +84,7 @@ protected:
 
     bool IsProgressKnown() const { return m_data && m_data->IsLoadedAndReady(); }
     static void CompleteRun(const std::weak_ptr<TutorialStep>& run);  // nothing when it has ended
+    void OnRequestTriggerTutorial(const std::string& eventReference);
 
     // --- What the game's manager extends by its own kinds: it handles those, and hands the others on.
     virtual void SetupTriggerListeners();
@@ -129,7 +130,6 @@ private:
     void OnDialogClosed(const DialogInstancePtr& dialog);
     void OnButtonClicked(const std::string& buttonId, ButtonHandler* button);
     void OnTutorialAdvance(int setId);
-    void OnRequestTriggerTutorial(const std::string& eventReference);
 
     void Await(std::string_view messageId, TutorialStep& step, const std::string& text, bool takesAnyText = false);
     void CompleteThoseAwaiting(std::string_view messageId, const std::string& text);

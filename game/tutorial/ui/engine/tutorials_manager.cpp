@@ -7,6 +7,7 @@
 #include "game/battleview/results/rewards.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/messages/screen_messages.h"
+#include "game/frontend/home/home_screen.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/providers/client_compatibility_provider.h"
@@ -36,7 +37,10 @@ void TutorialsManager::BeginPerformOperation() {
 }
 void TutorialsManager::PerformOperation() {
     TutorialsManager_QM::PerformOperation();
-    if (IsProgressKnown()) TestForStepCompletion();
+    if (!IsProgressKnown()) return;
+    TestForStepCompletion();
+    // A lesson that waits for the player's way home may fall due when he has long been there.
+    if (!IsLastSetComplete() && HomeScreen::IsAtRest()) OnRequestTriggerTutorial("EnterHomeScreen");
 }
 void TutorialsManager::ReloadTutorialData() {
     TutorialsManager_QM::ReloadTutorialData();
@@ -135,5 +139,7 @@ void TutorialsManager::OnRankPointsGiven(int /*change*/) {
 void TutorialsManager::OnReloadGame() {
     m_isGameReloading = true;
     OnInterruptFTUE();
-    if (Data()) ReloadTutorialData();  // the server may know better
+    // Nobody will await the answer to a save, and the server may know better.
+    if (SetProgressRequestPending()) TutorialDataStore_Corvane::FetchWhatSetsGave();
+    if (Data()) ReloadTutorialData();
 }

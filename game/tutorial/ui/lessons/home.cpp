@@ -1,4 +1,5 @@
 // The lessons of FTUE_EventDispatcher at home and on the screens that open from there.
+#include "game/frontend/home/home_screen.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/meta/progression/model/messages.h"
@@ -48,6 +49,7 @@ void FTUE_EventDispatcher::TriggerRenameTutorial(TutorialStep& step, const std::
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
 }
 engine::Routine FTUE_EventDispatcher::Rename(TutorialStep& step, std::string dialogName) {
+    co_await engine::Until(&HomeScreen::IsAtRest);
     if (const DialogInstancePtr speech = ShowDialog(dialogName)) {
         CloseWithLesson(step, speech);
         co_await engine::Until([&speech] { return speech->IsCompleted(); });
@@ -90,10 +92,11 @@ void FTUE_EventDispatcher::ShowCometRushTutorial(TutorialStep& step, const std::
     FTUE_ButtonHighlightManager::Instance()->AddHighlight(step, HighlightType::Tap, uiTagNames, {}, false);
     Run(step, "comet", RushComet(step));
 }
+// Until it has been opened: what it gives is needed next.
 engine::Routine FTUE_EventDispatcher::RushComet(TutorialStep& step) {
     co_await engine::Until([] {
         const PlayerInventory* const inventory = std::as_const(PlayerManager::Player()).Inventory();
-        return inventory && !inventory->AnyMatchWinGachaUnlocking();
+        return inventory && !inventory->AnyMatchWinGachaUnlockingOrUnlocked();
     });
     step.MarkStepCompleteIfDefault();
     SendTutorialMessage(c_onEnterCometScreenOrCompleteRushTutorial);

@@ -4,6 +4,8 @@
 
 #include "engine/shown/views/camera.h"
 #include "game/battleview/hud/hud.h"
+#include "game/frontend/home/home_screen.h"
+#include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/pages/messages.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/surroundings/match_surroundings.h"
@@ -120,7 +122,9 @@ struct RewardRevealListener : QM::MessageTarget {
 };
 engine::Routine WaitForReveal(TutorialStep& step) {
     constexpr int c_mostWaits = 200;
-    const RewardRevealListener reveal;
+    RewardRevealListener reveal;
+    reveal.isConcluded = HomeScreen::IsAtRest() &&
+                         FrontEndRewardFSM::Instance()->State() == FrontEndRewardFSM::RewardRevealStates::NoRewards;
     for (int waits = 0; waits < c_mostWaits && !reveal.isConcluded; ++waits) co_await engine::Seconds{0.1f};
     step.MarkStepCompleteIfDefault();
 }

@@ -264,6 +264,9 @@ TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
     Manager().SetCometRushed(true);
     EXPECT_TRUE(Pay("OptionalCometOpening", R"("Nothing")").IsStepComplete());
     EXPECT_FALSE(Pay("OptionalCometOpening", R"("Nothing")").IsStepComplete());
+    EXPECT_TRUE(Pay("WaitForRewardRevealConclusion", "").IsStepComplete()) << "it is over";
+    Tap("DeckNavButton");
+    Wait(0.1);
     TutorialStep& reveal = Pay("WaitForRewardRevealConclusion", "");
     Messaging::Dispatch(Messages::OnResultsDisplayOnHomeScreen, true);
     Wait(0.5);
@@ -272,6 +275,7 @@ TEST_F(SingleSteps, AtHomeDoWhatTheySayUntilTheyAreCutOff) {
     Wait(0.5);
     EXPECT_TRUE(reveal.IsStepComplete());
 
+    GoHome();
     Told();
     Tap("DeckNavButton");
     Wait(2);
@@ -304,6 +308,9 @@ TEST_F(SingleSteps, AtHomeWaitForWhatTheyShow) {
     EXPECT_TRUE(popup.IsStepComplete());
 
     const TutorialStep& name = Pay("TriggerChangeDisplayNameTutorial", R"("FTUE_Tower")");
+    Wait(1);
+    EXPECT_EQ(DialogName(), "") << "it comes at home alone";
+    Tap("HomeNavButton");
     for (const char* const dialog : {"DLG_FTUE", "DLG_RenamePlayer"}) {
         EXPECT_FALSE(name.IsStepComplete());
         Await(dialog, [&] { return DialogName() == dialog; });
@@ -314,7 +321,6 @@ TEST_F(SingleSteps, AtHomeWaitForWhatTheyShow) {
     EXPECT_TRUE(Pay("HUDMessage_Positioned", R"("hint")").IsStepComplete());
 
     const TutorialStep& comet = Pay("TriggerCometDragTutorial", R"("Nothing")");
-    GoHome();
     EXPECT_FALSE(Find("DragComet/Glove"));
     Tap("FreeComet/Comet");
     Await("the hand", [] { return Find("DragComet/Glove") != nullptr; });

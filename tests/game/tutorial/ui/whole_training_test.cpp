@@ -74,6 +74,20 @@ TEST_F(Obedient, WhoIsAheadOfTheLessonsIsLedOnAllTheSame) {
         EXPECT_TRUE(TutorialProgress::Get().IsSetComplete(set)) << set;
 }
 
+TEST_F(Obedient, IsLedOnAfterARefusedCometAndWhenTheSessionEndsAtTheName) {
+    winsAtOnce = true;
+    bool isRefused = false, hasEnded = false;
+    onStep = [&](const std::string& step) {
+        if (step == "CometOpenNow" && !std::exchange(isRefused, true))
+            Levers().FailNext("Gacha_ClaimBoxContents", "BUSY");
+        if (DialogName() == "DLG_RenamePlayer" && !std::exchange(hasEnded, true))
+            Levers().EndSessions(GameServerBackend::Instance()->UserId());
+    };
+    LearnAll(10);
+    EXPECT_TRUE(isRefused && hasEnded);
+    EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
+}
+
 TEST_F(Obedient, SpendsTheRestOfTheFirstHourLikeEverybody) {
     winsAtOnce = true;
     LearnAll(10);
