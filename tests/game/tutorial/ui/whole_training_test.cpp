@@ -74,17 +74,24 @@ TEST_F(Obedient, WhoIsAheadOfTheLessonsIsLedOnAllTheSame) {
         EXPECT_TRUE(TutorialProgress::Get().IsSetComplete(set)) << set;
 }
 
-TEST_F(Obedient, IsLedOnAfterARefusedCometAndWhenTheSessionEndsAtTheName) {
+TEST_F(Obedient, IsLedOnFromTheDeckAfterARefusedCometAndWhenTheSessionEndsAtTheName) {
     winsAtOnce = true;
-    bool isRefused = false, hasEnded = false;
+    bool wasAtDeck = false, isRefused = false, hasEnded = false;
     onStep = [&](const std::string& step) {
+        if (step == "MatchWinGachaPanel1" && !std::exchange(wasAtDeck, true)) {
+            Tap("DeckNavButton");
+            Wait(1);
+            EXPECT_TRUE(Shown() && Shown()->TagName() == "Tab_HomeScreen");
+            Tap("HomeNavButton");
+            Wait(1);
+        }
         if (step == "CometOpenNow" && !std::exchange(isRefused, true))
             Levers().FailNext("Gacha_ClaimBoxContents", "BUSY");
         if (DialogName() == "DLG_RenamePlayer" && !std::exchange(hasEnded, true))
             Levers().EndSessions(GameServerBackend::Instance()->UserId());
     };
     LearnAll(10);
-    EXPECT_TRUE(isRefused && hasEnded);
+    EXPECT_TRUE(wasAtDeck && isRefused && hasEnded);
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
 }
 
@@ -100,6 +107,11 @@ TEST_F(Obedient, SpendsTheRestOfTheFirstHourLikeEverybody) {
         GoHome();  // past what home offers
         (hour.*chapter)();
     }
+}
+
+std::vector<int> Seeds(const char* variable, std::vector<int> usual) {
+    if (const char* const seed = std::getenv(variable)) return {std::stoi(seed)};
+    return usual;
 }
 
 // Taps, holds, drags and presses Escape at random, and does as he is told only later.
@@ -150,7 +162,8 @@ TEST_P(Meddler, IsLockedInNowhere) {
     EXPECT_TRUE(HasLearntAll()) << Whereabouts() << '\n' << Lessons().WhatIsAwaited();
     EXPECT_FALSE(PointerInputModule_QM::IsInputRestricted());
 }
-INSTANTIATE_TEST_SUITE_P(Seed, Meddler, testing::Values(1, 2), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, Meddler, testing::ValuesIn(Seeds("CORVANE_MEDDLER_SEED", {1, 2})),
+                         testing::PrintToStringParamName());
 
 // Meanwhile the client is killed, requests and answers are lost, the session ends, the server rests, battles are lost.
 class HardTraining : public Obedient, public testing::WithParamInterface<int> {
@@ -270,10 +283,7 @@ TEST_P(HardTraining, LeadsHomeAllTheSameAndGivesEachThingOnce) {
     EXPECT_EQ(belongings, BelongingsOnTheServer(ServerDatabase(), player));
 }
 
-std::vector<int> HardSeeds() {
-    if (const char* const seed = std::getenv("CORVANE_HARD_TRAINING_SEED")) return {std::stoi(seed)};
-    return {1, 9};
-}
-INSTANTIATE_TEST_SUITE_P(Seed, HardTraining, testing::ValuesIn(HardSeeds()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, HardTraining, testing::ValuesIn(Seeds("CORVANE_HARD_TRAINING_SEED", {1, 9})),
+                         testing::PrintToStringParamName());
 
 }  // namespace
