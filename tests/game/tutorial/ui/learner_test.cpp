@@ -1,5 +1,6 @@
 #include "tests/game/tutorial/ui/learner.h"
 #include "engine/base/work_done.h"
+#include "game/core/messages/application_messages.h"
 #include "game/core/text/languages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
@@ -122,22 +123,28 @@ TEST_F(Learner, ALessonThatWasCutOffHoldsNobodyInABattle) {
 
 // A won battle is recorded and paid once, whatever happens to the request.
 TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
-    const std::pair<const char*, void (*)(server::Levers&)> mishaps[] = {
+    const auto loseAnswers = [](server::Levers& server) {
+        for (int times = 0; times < 2; ++times) server.LoseNextAnswer("FTUE_SetProgress");
+    };
+    const struct {
+        const char* name;
+        void (*arrange)(server::Levers&);
+        bool reloads = false;
+    } mishaps[] = {
         {"refused twice",
          [](server::Levers& server) {
              for (int times = 0; times < 2; ++times) server.FailNext("FTUE_SetProgress", "BUSY");
          }},
         {"late", [](server::Levers& server) { server.DelayNext("FTUE_SetProgress", 3000); }},
-        {"answers lost",
-         [](server::Levers& server) {
-             for (int times = 0; times < 2; ++times) server.LoseNextAnswer("FTUE_SetProgress");
-         }},
+        {"answers lost", loseAnswers},
+        {"reloaded before an answer", loseAnswers, true},
     };
-    for (const auto& [name, arrange] : mishaps) {
+    for (const auto& [name, arrange, reloads] : mishaps) {
         SCOPED_TRACE(name);
         AwaitBattle();
         arrange(Levers());
         FightToTheEnd();
+        if (reloads) QM::Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
         Await("the record", [&] { return !TutorialProgress::Get().IsSavePending(); });
         Await("home", [] {
             GoOn();
@@ -152,7 +159,7 @@ TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
         });
         EXPECT_TRUE(Set("battle_FTUE_0").IsComplete());
         EXPECT_EQ(PlayerManager::Player().RankPoints(), 20);
-        EXPECT_EQ(RequestsSeen("FTUE_GetProgress"), 1) << "a reload asks again";
+        EXPECT_EQ(RequestsSeen("FTUE_GetProgress"), reloads ? 2 : 1);
         Stop();
         std::filesystem::remove_all(folder);
     }

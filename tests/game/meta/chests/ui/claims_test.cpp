@@ -1,5 +1,6 @@
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
+#include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
@@ -46,6 +47,7 @@ TEST_F(ClaimedChest, OpensAlsoWhenItsAnswerWasLostAndCountsOnce) {
     Levers().LoseNextAnswer(c_claim);
     ASSERT_TRUE(GachaManager::Instance()->ClaimAndOpen(GachaClaimType::Periodic));
     LookThrough();
+    EXPECT_TRUE(QuestsProvider::Instance()->GetQuest("ftueComet").value().IsComplete());
     EXPECT_EQ(GoldHereAndThere(), std::pair(before + 40, before + 40));
     EXPECT_EQ(Me().Inventory()->GetPeriodicCometCount(), 0);
 }
