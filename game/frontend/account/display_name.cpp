@@ -19,6 +19,7 @@ namespace {
 void RequestRename(const std::string& name, std::function<void(const services::BackendAnswer&)> onAnswer) {
     GSRequestsHandler::RenamePlayer(name, [name, onAnswer](const services::BackendAnswer& answer) {
         if (!answer.HasErrors()) PlayerManager::Instance()->SetLocalDisplayName(name);
+        if (GSRequestTracker::IsTimeout(answer)) GameServerBackend::Instance()->RefreshPlayerDetails();
         onAnswer(answer);
     });
 }

@@ -192,7 +192,8 @@ bool HomeScreen::IsAtRest() {
     const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
     return screens && screens->IsScreenActive<HomeScreen>() && !screens->IsActiveTransition() &&
            !UIDialogManager::Instance()->IsDialogActiveOrQueued() && UILoadingScreens::Get().AreFinished() &&
-           GameManager::Instance()->IsInIdleState();
+           GameManager::Instance()->IsInIdleState() &&
+           MatchmakingManager::Instance()->State() == MatchmakingState::Idle;
 }
 
 // --- Its controls
