@@ -24,7 +24,7 @@ std::set<std::string> OwnLinesSaying(const std::string& words, const std::string
     for (const FeedEventPtr& event : feed->EventList()) {
         const auto* const line = dynamic_cast<const FeedEventChat*>(event.get());
         const bool isOwn = line && line->PlayerId() == GameServerBackend::Instance()->UserId();
-        if (isOwn && line->ChatMessage() == words) lines.insert(line->EventId());
+        if (isOwn && QM::TrimWhiteSpace(line->ChatMessage()) == words) lines.insert(line->EventId());
     }
     return lines;
 }
