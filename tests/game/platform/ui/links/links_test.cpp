@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/details_screen.h"
@@ -165,11 +167,13 @@ TEST_F(Links, FromOutsideOpenEveryScreenAndEscapeLeadsHome) {
     for (const auto& mapping : ScreenManager::Instance()->Manifest()->GetAllMappings())
         screens.push_back(mapping.SceneAsset().ScreenTypeName());
     ASSERT_GT(screens.size(), 10u);
+    std::set<std::string> opened;
     for (const std::string& screen : screens) {
         for (const char* const query : {"", "?unitId=%00%zz&section=&row=-9&=&eventId=none&sortMode=7"}) {
             const std::string link = "corvane://goto/" + screen + query;
             Messaging::Dispatch(Messages::OnNotificationClicked, link);
             Wait(3);
+            opened.insert(Shown());
             EXPECT_FALSE(PointerInputModule_QM::IsBlockingAllInput())
                 << link << ": " << PointerInputModule_QM::BlockedBy();
             for (int press = 0; press < 4 && Shown() != "HomeScreen"; ++press) PressEscape();
@@ -182,6 +186,7 @@ TEST_F(Links, FromOutsideOpenEveryScreenAndEscapeLeadsHome) {
     Messaging::Dispatch(Messages::OnNotificationClicked, "corvane://goto/OptionsMenuScreen");
     Wait(3);
     EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_TRUE(opened.contains("OptionsMenuScreen")) << "no link was followed";
 }
 
 }  // namespace
