@@ -144,7 +144,8 @@ private:
         const NetworkSettings& settings = m_listener.settings;
         m_socket.set_option(beast::websocket::stream_base::timeout{settings.handshakeTime, settings.lostAfter, true});
         m_socket.read_message_max(kMaxRequestBytes);
-        m_socket.auto_fragment(false);  // whole messages: thousands of small pieces cost the client its time
+        // Of a long message: between two of them pings are answered. Thousands would cost the client its time.
+        m_socket.write_buffer_bytes(16 * 1024);
         error_code ignored;
         Stream().socket.set_option(c_mostInSystem, ignored);
         m_received.clear();

@@ -159,7 +159,8 @@ TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
     for (const std::string& userId : {eve, ann}) TheLevers().Push(userId, "ballast", std::string(longAnswer, 'x'));
     const auto begin = std::chrono::steady_clock::now();
     Until([&] {
-        for (RawSocket* each : {&deaf, &slow}) each->Say(std::string{'\x8a', '\x80', 0, 0, 0, 0});  // answers a ping
+        deaf.Say(std::string{'\x8a', '\x80', 0, 0, 0, 0});  // answers a ping
+        slow.Say(std::string{'\x89', '\x80', 0, 0, 0, 0});  // pings, as clients do
         std::this_thread::sleep_for(milliseconds(10));
         slow.ReadPiece();
         return slow.heard.size() > longAnswer;
