@@ -248,7 +248,8 @@ void MatchmakingManager::OnStartBotMatchResponseReceived(const services::Backend
     const std::optional<BotMatch> bot = ScriptDataOf<BotMatch>(response);
     if (!bot || !bot->IsPlayable()) {
         SetInternalState(MatchmakingState::Idle);
-        return TellOfBrokenSearch();
+        if (response.Error() != "SERVER_ERROR") TellOfBrokenSearch();  // of that the request's tracker tells
+        return;
     }
     GameManager& match = *GameManager::Instance();
     const bool prepared = engine::Guarded(this, "preparing a match against the computer", [&] {

@@ -147,6 +147,7 @@ void UIDialog_PrivateMatchmaker::OnButtonPress(const std::string& /*buttonID*/) 
 void UIDialog_PrivateMatchmaker::OnDismiss() {
     using Self = UIDialog_PrivateMatchmaker;
     UIDialog::OnDismiss();
+    OnButtonPress({});  // the back key closes it without the button
     m_timeoutCounter = -1;
     ServerMessageProvider::RemoveServerMessageListener({this, &Self::OnServerMessage});
     Messaging::RemoveListener(Messages::OnMatchmakingStateUpdate, this, &Self::OnMatchmakingStateUpdate);

@@ -429,7 +429,7 @@ TEST_F(Invitation, AGuestWhoEntersAMatchRefusesButAClosedDialogNoLongerListens) 
     OwnPresence::Set("MM");
     Messaging::Dispatch(Messages::OnSocialPlayerUpdate, guest->UserId());
     EXPECT_EQ(OwnPresence::Code(), "MM");  // a refusal ends it
-    EXPECT_TRUE(Acknowledge(true));
+    EXPECT_FALSE(Acknowledge(true)) << "the challenge went with its dialog";
     RunFor(1);
     EXPECT_EQ(MatchmakingManager::Instance()->State(), MatchmakingState::Idle);
 }
