@@ -80,9 +80,11 @@ std::vector<BoardRow> Numbered(std::vector<BoardRow> rows, std::ptrdiff_t first,
     return rows;
 }
 
+// The row in their middle, or nearer to an end where there are no more.
 std::vector<BoardRow> RowsAround(std::vector<BoardRow> rows, const BoardRow& local, int64_t count) {
     const std::ptrdiff_t place = std::ranges::find(rows, local.id, &BoardRow::id) - rows.begin();
-    const std::ptrdiff_t above = std::min<std::ptrdiff_t>(place, count / 2);
+    const std::ptrdiff_t below = std::ssize(rows) - place;
+    const std::ptrdiff_t above = std::min<std::ptrdiff_t>(place, std::max(count / 2, count - below));
     return Numbered(std::move(rows), place - above, local.rank - static_cast<int>(above), count);
 }
 
