@@ -9,7 +9,7 @@ namespace {
 
 Json ConsumePendingRewards(Call& call) {
     const std::string& entryType = call.Text(call.Text("rewardEntryType").empty() ? "context" : "rewardEntryType");
-    if (entryType == kTournamentPrize) ShowTournamentResults(call, call.player);
+    if (entryType == kTournamentPrize) SeeTournamentResult(call, call.player, call.Int("tournamentEnd"));
     if (entryType == kGiftEntry) return Json::Object({{"results", TakeGifts(call, call.player)}});
     Json items = Json::Array();
     for (const Row& entry :
@@ -54,7 +54,8 @@ Feature RewardsFeature() {
         .name = "rewards",
         .rules = {{"ConsumePendingRewards",
                    {Attribute::Text("rewardEntryType").Optional(), Attribute::Text("context").Optional(),
-                    Attribute::Flag("useTrackedResponses").Optional()},
+                    Attribute::Flag("useTrackedResponses").Optional(),
+                    Attribute::Int("tournamentEnd", 0, INT64_MAX).Optional()},
                    ConsumePendingRewards},
                   {"TrackedResponses_GetPending", {}, GetTrackedAnswers},
                   {"TrackedResponses_MarkResolved", {Attribute::Text("trackedResponseId")}, ResolveTrackedAnswer}},

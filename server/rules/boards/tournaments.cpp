@@ -98,6 +98,11 @@ std::optional<Entrant> FindEntrant(Turn& turn, const Tournament& tournament, con
 
 // --- The end
 
+// Each tournament's prizes wait apart, until their winner has seen its result.
+std::string PrizeOf(const Tournament& tournament) {
+    return std::string(kTournamentPrize) + " " + std::to_string(tournament.number);
+}
+
 // Holds the prizes until their winners claim them. Once for each tournament, when somebody first asks after its end.
 void PayPrizes(Turn& turn, const Tournament& tournament) {
     if (turn.database.Run("INSERT OR IGNORE INTO tournaments_paid VALUES (?)", {tournament.number}) == 0) return;
@@ -106,16 +111,16 @@ void PayPrizes(Turn& turn, const Tournament& tournament) {
         if (!Player::Exists(turn, entrant.id)) continue;
         for (const Json& prize : prizes.At(entrant.rank - 1).Items()) {
             Player(turn, entrant.id)
-                .HoldReward(kTournamentPrize, prize["currencyType"].AsString(), prize["amountToGive"].AsInt());
+                .HoldReward(PrizeOf(tournament), prize["currencyType"].AsString(), prize["amountToGive"].AsInt());
         }
     }
 }
 
-// Those that the player took part in and has not seen the result of, the last one first.
+// Those that the player took part in and has not seen the result of, in their order.
 std::vector<Tournament> UnseenResults(Turn& turn, const Player& player) {
     std::vector<Tournament> unseen;
     for (const Row& row : turn.database.All(
-             "SELECT tournament FROM tournament_entries WHERE player = ? AND NOT seen ORDER BY tournament DESC",
+             "SELECT tournament FROM tournament_entries WHERE player = ? AND NOT seen ORDER BY tournament",
              {player.Id()})) {
         const Tournament tournament = TournamentNumber(turn.data, row.Int(0));
         if (tournament.IsOver(turn)) unseen.push_back(tournament);
@@ -183,11 +188,17 @@ Json DescribeTournament(Turn& turn, const Player& player, size_t rowCount) {
     return answer;
 }
 
-void ShowTournamentResults(Turn& turn, const Player& player) {
-    for (const Tournament& tournament : UnseenResults(turn, player)) {
-        PayPrizes(turn, tournament);
-        turn.database.Run("UPDATE tournament_entries SET seen = 1 WHERE player = ? AND tournament = ?",
-                          {player.Id(), tournament.number});
+void SeeTournamentResult(Turn& turn, Player& player, int64_t end) {
+    const std::vector<Tournament> unseen = UnseenResults(turn, player);
+    const auto seen = end == 0 ? unseen.begin() : std::ranges::find(unseen, end, &Tournament::end);
+    if (seen == unseen.end()) return;
+    PayPrizes(turn, *seen);
+    turn.database.Run("UPDATE tournament_entries SET seen = 1 WHERE player = ? AND tournament = ?",
+                      {player.Id(), seen->number});
+    for (const Row& prize :
+         turn.database.All("DELETE FROM pending_rewards WHERE player = ? AND entry_type = ? RETURNING currency, amount",
+                           {player.Id(), PrizeOf(*seen)})) {
+        player.HoldReward(kTournamentPrize, prize.Text(0), prize.Int(1));
     }
 }
 

@@ -142,6 +142,9 @@ TEST_F(Ranks, ABoardShowsItsTopOrTheRowsAroundThePlayer) {
     const int64_t own = top["localEntry"]["rank"].AsInt();
     EXPECT_GT(own, 60) << "a new player stands below all residents";
     EXPECT_EQ(top["localEntry"]["displayName"], "") << "none was chosen yet";
+    const Json last = ask("player", 1);
+    EXPECT_EQ(last["entries"].Size(), 25u);
+    EXPECT_EQ(last["entries"].At(24), last["localEntry"]);
     Award(1400);
     NewPlayer bob(host, "Bob");
     bob.Do("DEV_AwardRankPoints", J("{'rankPoints': 1400}"));  // as many
@@ -200,6 +203,32 @@ TEST_F(Ranks, AWeekendsTournamentIsWonByWhatRankedMatchesBringAndPaysOnce) {
     EXPECT_EQ(ann.Gold(), gold + 1000);
     EXPECT_EQ(Gems(), gems + 30);
     EXPECT_FALSE(ask().Has("localEntry")) << "the one that runs";
+}
+
+TEST_F(Ranks, EachTournamentsResultAndPrizeWaitsForItsTurn) {
+    host.Levers().ChangeData("tournaments", [](Json& data) { data["mostGainOfResidents"] = 0; });
+    const auto endShown = [&] {
+        return ann.Do(
+            "Leaderboard_Get",
+            J("{'leaderboardType': 'playerTournament', 'aroundMe': 0, 'entryListSize': 25}"))["tournamentRecord"]
+                                                                                             ["endTime"];
+    };
+    const auto claim = [&](const Json& end) {
+        const int64_t gold = ann.Gold();
+        ann.Do("ConsumePendingRewards", Json::Object({{"context", "TournamentComplete"}, {"tournamentEnd", end}}));
+        return ann.Gold() - gold;
+    };
+    host.now += 3 * kDay;  // from Tuesday to Friday
+    for (int weekend = 0; weekend < 2; ++weekend) {
+        ann.Fight(0);
+        host.now += 7 * kDay;
+    }
+    const Json first = endShown();
+    EXPECT_EQ(claim(first), 1000);
+    EXPECT_EQ(claim(first), 0) << "asked again, since the answer was lost";
+    EXPECT_EQ(endShown().AsInt(), first.AsInt() + 7 * kDay);
+    EXPECT_EQ(claim(0), 1000) << "the one that is shown";
+    EXPECT_EQ(claim(0), 0);
 }
 
 }  // namespace
