@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 
+#include "server/data/guild_words.h"
 #include "services/crypto.h"
 
 namespace server {
@@ -78,9 +80,12 @@ void CheckLoginRewards(const DataCheck& settings) {
     for (const DataCheck& cost : price["streakCost"].Items(std::max(kDifferentDays, multipliers))) cost.Int(1);
 }
 
-void CheckRoleMatrix(const DataCheck& matrix) {
+// A misspelt word would take the right from the role.
+void CheckRoleMatrix(const DataCheck& matrix, std::span<const std::string_view> words) {
     for (const DataCheck& role : matrix.Items(4, 4)) {
-        for (const DataCheck& word : role.Items()) word.Text();
+        for (const DataCheck& word : role.Items()) {
+            word.Require(std::ranges::count(words, word.Text()) > 0, "no rule asks for " + word.Value().ToText());
+        }
     }
 }
 
@@ -93,8 +98,8 @@ void CheckGuildSettings(const DataCheck& properties) {
     // Less would ask anew in nearly each frame.
     info["presenceInterestTimeout"].Number(5000, 3'600'000);
     properties["PresenceTimeout"]["timeoutSeconds"].Int(15, 3600);
-    CheckRoleMatrix(properties["GuildRoles"]["actionPermissionMatrix"]);
-    CheckRoleMatrix(properties["GuildRoles"]["feedPermissionMatrix"]);
+    CheckRoleMatrix(properties["GuildRoles"]["actionPermissionMatrix"], kGuildActions);
+    CheckRoleMatrix(properties["GuildRoles"]["feedPermissionMatrix"], kGuildFeedEvents);
 }
 
 void CheckAdvertSettings(const DataCheck& adverts) {

@@ -101,7 +101,7 @@ Json FoundGuild(Call& call) {
 }
 
 Json EditGuild(Call& call) {
-    const GuildMembership own = MembershipAllowedTo(call, "edit");
+    const GuildMembership own = MembershipAllowedTo(call, GuildAction::Edit);
     const Guild before = GuildThatExists(call, own.guild.id);
     SaveSettings(call, {CheckedSettings(call, before), before.id, before.created}, call.player.Id());
     return {};
@@ -118,12 +118,12 @@ Json LeaveGuild(Call& call) {
 }
 
 Json DisbandGuild(Call& call) {
-    Disband(call, MembershipAllowedTo(call, "disband").guild, call.player.Id());
+    Disband(call, MembershipAllowedTo(call, GuildAction::Disband).guild, call.player.Id());
     return {};
 }
 
 Json KickMember(Call& call) {
-    const GuildMembership own = MembershipAllowedTo(call, "kick");
+    const GuildMembership own = MembershipAllowedTo(call, GuildAction::Kick);
     const GuildMember member = MemberBelow(call, own, call.Text("kickedPlayerId"));
     Depart(call, own, member.id, Departure::Kicked);
     call.Push(member.id, "guildMemberRemoved", Json::Object());
@@ -131,7 +131,7 @@ Json KickMember(Call& call) {
 }
 
 Json SetMemberRole(Call& call) {
-    const GuildMembership own = MembershipAllowedTo(call, "changeRole");
+    const GuildMembership own = MembershipAllowedTo(call, GuildAction::ChangeRole);
     const GuildMember member = MemberBelow(call, own, call.Text("targetPlayerId"));
     const auto role = static_cast<GuildRole>(call.Int("newRole"));
     if (role > own.role) throw GuildRefusal("GUILD_NOT_ALLOWED");

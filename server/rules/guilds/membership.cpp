@@ -106,10 +106,11 @@ bool IsPermitted(const GameData& data, std::string_view matrix, GuildRole role, 
     return std::ranges::count(roles.At(static_cast<size_t>(role)).Items(), Json(what)) > 0;
 }
 
-GuildMembership MembershipAllowedTo(Call& call, std::string_view action) {
+GuildMembership MembershipAllowedTo(Call& call, GuildAction action) {
     std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     if (!own) throw GuildRefusal("GUILD_NOT_IN_ONE");
-    if (!IsPermitted(call.data, "actionPermissionMatrix", own->role, action)) throw GuildRefusal("GUILD_NOT_ALLOWED");
+    const std::string_view word = kGuildActions[static_cast<size_t>(action)];
+    if (!IsPermitted(call.data, "actionPermissionMatrix", own->role, word)) throw GuildRefusal("GUILD_NOT_ALLOWED");
     RefuseIfTooFast(call);
     return *std::move(own);
 }

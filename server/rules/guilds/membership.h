@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "server/data/guild_words.h"
 #include "server/play/feature.h"
 #include "server/rules/guilds.h"
 
@@ -39,7 +40,7 @@ bool IsFull(const Turn& turn, std::string_view guildId);
 
 // By one of the matrices that clients are sent.
 bool IsPermitted(const GameData& data, std::string_view matrix, GuildRole role, std::string_view what);
-GuildMembership MembershipAllowedTo(Call& call, std::string_view action);  // the caller's, or refuses
+GuildMembership MembershipAllowedTo(Call& call, GuildAction action);  // the caller's, or refuses
 // A member of the caller's guild whom he may treat so: of a lower role. Or refuses.
 GuildMember MemberBelow(Call& call, const GuildMembership& own, std::string_view memberId);
 

@@ -101,7 +101,7 @@ Json AnswerInvitation(Call& call) {
 // --- Of an officer
 
 Json Invite(Call& call) {
-    const GuildMembership own = MembershipAllowedTo(call, "invite");
+    const GuildMembership own = MembershipAllowedTo(call, GuildAction::Invite);
     const std::string& invited = call.Text("targetPlayerId");
     if (!ProfileOf(call, invited)) throw Refusal("UNKNOWN_PLAYER");
     const std::optional<GuildMembership> theirs = GuildOf(call, invited);
@@ -119,7 +119,7 @@ Json Invite(Call& call) {
 }
 
 Json AnswerJoinRequest(Call& call) {
-    const GuildMembership own = MembershipAllowedTo(call, "answerRequest");
+    const GuildMembership own = MembershipAllowedTo(call, GuildAction::AnswerRequest);
     const std::optional<MembershipRequest> request = FindRequest(call, call.Text("requestingPlayerId"), own.guild.id);
     if (!request) throw GuildRefusal("GUILD_INVITE_GONE");
     if (call.Int("approved") == 0) {

@@ -77,6 +77,10 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
+        {"properties", "GuildRoles", "{'actionPermissionMatrix': [[], ['kick'], ['kik'], []]}",
+         "/data/GuildRoles/actionPermissionMatrix/2/0: no rule asks for \"kik\""},
+        {"properties", "GuildRoles", "{'feedPermissionMatrix': [['chats'], [], [], []]}",
+         "/data/GuildRoles/feedPermissionMatrix/0/0: no rule asks for \"chats\""},
         {"properties", "ProgressionSettings", "{'tiers': [{'rankPointsMin': 200}, {'rankPointsMin': 200}]}",
          "/data/ProgressionSettings/tiers/1/rankPointsMin: expected a whole number from 201 on"},
     };
