@@ -148,6 +148,12 @@ void AudioDirector_QM::DuckMasterVolume(bool duck) {
     m_targetMasterVolume = VolumeFromLinearScale(m_defaultMasterVolumeLinear * (duck ? m_volumeFactorOnDuck : 1));
 }
 
+bool AudioDirector_QM::IsMasterVolumeLowered() const {
+    constexpr float c_audible = 0.5f;  // decibels
+    const auto volume = m_masterMixer ? m_masterMixer->GetFloat(c_masterVolumeParameter) : std::nullopt;
+    return volume && *volume < VolumeFromLinearScale(m_defaultMasterVolumeLinear) - c_audible;
+}
+
 void AudioDirector_QM::OnApplicationFocused(bool focused) {
     if (!m_isSocialPlatformActionActive) DuckMasterVolume(!focused);
 }

@@ -56,7 +56,9 @@ public:
     void SetMusicEnabled(bool enabled);
     bool SFXEnabled() const;
     void SetSFXEnabled(bool enabled);
+    bool IsOtherAudioPlaying() const { return m_isNativeAudioPlaying; }  // another program's, when last asked
     void DuckMasterVolume(bool duck);
+    bool IsMasterVolumeLowered() const;
     bool AreMusicLayersSetUp() const { return m_musicLayersSetupComplete; }  // since the last boot
 
     // The assistant with the highest priority gets the listener in the next frame. False: the priority is taken.

@@ -80,7 +80,10 @@ void MusicController::StageOneShot(std::string_view layerID, std::string_view cl
 double MusicController::StageSequence(std::string_view sequenceID, float barSync, bool clearQueue,
                                       LayerStageBehaviour layerBehaviour, Callback onMusicPlayed) {
     const auto found = m_musicSequenceDict.find(sequenceID);
-    if (sequenceID.empty() || found == m_musicSequenceDict.end() || !found->second) return engine::AudioClock::Now();
+    if (sequenceID.empty() || found == m_musicSequenceDict.end() || !found->second) {
+        m_stagedInVain.emplace(sequenceID);
+        return engine::AudioClock::Now();
+    }
     if (clearQueue) ClearQueues();
 
     float tempo = m_masterBPM;
@@ -267,10 +270,20 @@ MusicLayer* MusicController::GetMusicLayer(std::string_view layerID) const {
 
 // --- Stores
 
-MusicData* MusicController::FindMusic(std::string_view clipID) const {
+MusicData* MusicController::FindMusic(std::string_view clipID) {
     const auto found = m_musicDataDict.find(clipID);
     MusicData* const music = found == m_musicDataDict.end() || clipID.empty() ? nullptr : found->second.Get();
-    return music && music->CanBeStaged() ? music : nullptr;
+    if (music && music->CanBeStaged()) return music;
+    m_stagedInVain.emplace(clipID);
+    return nullptr;
+}
+
+std::set<std::string> MusicController::Missing() const {
+    std::set<std::string> missing;
+    for (const std::string& id : m_stagedInVain) {
+        if (!id.empty() && !m_musicDataDict.contains(id) && !m_musicSequenceDict.contains(id)) missing.insert(id);
+    }
+    return missing;
 }
 
 MusicStoreLoaderPtr MusicController::LoadMusicStore(const QM::AssetResource& musicStore,

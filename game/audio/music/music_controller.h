@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,6 +56,7 @@ public:
     void UnloadMusicStore(MusicStoreLoaderPtr& loader);  // clears it
     void UnloadAllMusicStores();
     std::vector<std::string> KnownStores() const;  // loading or loaded, by name
+    std::set<std::string> Missing() const;         // music and sequences that were staged in vain, and still would be
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -74,7 +76,7 @@ private:
         Callback OnMusicPlayed;
     };
 
-    MusicData* FindMusic(std::string_view clipID) const;
+    MusicData* FindMusic(std::string_view clipID);
     Layers AllLayers() const;  // in the order in which they are searched
     double GridTime(float barSync) const;
     double StartTime(float barSync) const;
@@ -93,6 +95,7 @@ private:
     std::map<std::string, engine::Ref<MusicSequence>, std::less<>> m_musicSequenceDict;
     std::map<std::string, MusicStoreLoaderPtr, std::less<>> m_loadedStores;  // one that failed counts as absent
     std::vector<engine::Ref<MusicData>> m_transitions;
+    std::set<std::string, std::less<>> m_stagedInVain;
 
     Layers m_musicLayers;
     Layers m_musicLayersInScene;

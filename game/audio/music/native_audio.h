@@ -2,13 +2,21 @@
 
 #include <string_view>
 
+#include "engine/base/process_state.h"
+
 // Whether another application plays audio, for which ours would make room. No platform tells us yet.
 class NativeAudio {
 public:
     virtual ~NativeAudio() = default;
     static NativeAudio& Instance();
+    static void Set(NativeAudio* other) { engine::ProcessState<Replacement>().audio = other; }  // null: the platform's
 
     virtual bool IsOtherAppAudioPlaying() const { return false; }
+
+private:
+    struct Replacement {
+        NativeAudio* audio = nullptr;
+    };
 };
 
 class NativeAudio_Android : public NativeAudio {
@@ -20,5 +28,6 @@ public:
 
 inline NativeAudio& NativeAudio::Instance() {
     static NativeAudio_Android instance;
-    return instance;
+    NativeAudio* const other = engine::ProcessState<Replacement>().audio;
+    return other ? *other : instance;
 }

@@ -8,6 +8,7 @@
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
+#include "game/audio/mix/silence.h"
 #include "game/camera/looks/ar_mode_lighting.h"
 #include "game/camera/post/post_fx_manager.h"
 #include "game/core/services/module_log.h"
@@ -157,6 +158,14 @@ void AddClock(bool serverFollows) {
             ServerTime::Refresh();
             return "";
         });
+}
+
+void AddSoundCommands() {
+    Add("soundstatus", "Prints why nothing is heard, or less than there should be", {}, [] {
+        std::string all;
+        for (const std::string& reason : SilencedBy()) all += (all.empty() ? "" : "; ") + reason;
+        return all.empty() ? "Nothing keeps sound from being heard." : all;
+    });
 }
 
 // --- Input
@@ -380,6 +389,7 @@ void AddLinks() {
 void OnDeviceConsoleCommands_Global::Register(bool serverFollowsClock) {
     AddDeviceCommands();
     AddClock(serverFollowsClock);
+    AddSoundCommands();
     AddInputCommands();
     AddSwitches();
     AddPlayerCommands();

@@ -3,6 +3,9 @@
 #include "game/audio/mix/audio_director_qm.h"
 #include "game/audio/mix/audio_listener_assistant.h"
 #include "game/audio/mix/audio_mixer_manager.h"
+#include "game/audio/mix/silence.h"
+#include "game/audio/music/music_controller.h"
+#include "game/audio/music/native_audio.h"
 #include "tests/game/audio/test_sounds.h"
 
 namespace {
@@ -129,6 +132,47 @@ TEST_F(Mixing, TheMasterIsDuckedWithoutFocusAndDuringASignIn) {
     EXPECT_EQ(settled(), 0);
     AudioDirector_QM::Instance()->DuckMasterVolume(true);
     EXPECT_EQ(settled(), -2796);
+}
+
+TEST_F(Mixing, WhateverSilencesItIsNamed) {
+    class OtherProgram : public NativeAudio {
+        bool IsOtherAppAudioPlaying() const override { return plays; }
+
+    public:
+        bool plays = true;
+    } other;
+    NativeAudio::Set(&other);
+    AudioDirector_QM& director = *AudioDirector_QM::Instance();
+    const auto resume = [] {
+        engine::Loop::ApplicationPaused(true);
+        engine::Loop::ApplicationPaused(false);
+    };
+    const auto load = [](const char* snapshot) { AudioMixerManager::Instance()->TransitionToSnapshot(snapshot, 0); };
+    const struct {
+        const char* reason;
+        std::function<void()> begin, end;
+    } cases[] = {
+        {"switched music off", [&] { director.SetMusicEnabled(false); }, [&] { director.SetMusicEnabled(true); }},
+        {"switched sounds off", [&] { director.SetSFXEnabled(false); }, [&] { director.SetSFXEnabled(true); }},
+        {"another program", resume, [&] { other.plays = false, resume(); }},
+        {"master volume", [&] { director.DuckMasterVolume(true); }, [&] { director.DuckMasterVolume(false); }},
+        {"snapshot Cave", [&] { load("Cave"); }, [&] { load("Default"); }},
+        {"SetSoundOn", [] { AudioController::SetSoundOn(false); }, [] { AudioController::SetSoundOn(true); }},
+        {"paused: hum", [] { AudioController::Play("hum"), AudioController::PauseAll(); },
+         [] { AudioController::UnpauseAll(); }},
+        {"no loaded controller: drip", [] { AudioController::Play("drip"); },
+         [] { Assistant().LoadBundledAudioController("cave", "Units"); }},
+        {"no loaded music store: Theme", [] { MusicController::Instance()->StageOneShot("Base", "Theme", 1); }, [] {}},
+    };
+    EXPECT_THAT(SilencedBy(), testing::IsEmpty());
+    for (const auto& one : cases) {
+        one.begin();
+        Pass(3);
+        EXPECT_THAT(SilencedBy(), testing::ElementsAre(testing::HasSubstr(one.reason)));
+        one.end();
+        Pass(3);
+    }
+    NativeAudio::Set(nullptr);
 }
 
 TEST_F(Mixing, TheHighestPriorityHasTheListener) {
