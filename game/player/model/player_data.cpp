@@ -175,9 +175,7 @@ void PlayerData::ClearNewVictoryProgress() {
 void PlayerData::UpdateVictoryRewardsSlots(std::vector<VictoryRewardsSlot> slots) {
     if (slots.empty()) return;
     for (std::size_t i = 0; i < std::min(slots.size(), m_victoryRewardsSlots.size()); ++i) {
-        const VictoryRewardsSlot& old = m_victoryRewardsSlots[i];
-        slots[i].SetOldProgress(old.progress);
-        if (slots[i].progress == old.progress) slots[i].newProgress = old.newProgress;  // told twice, and not shown yet
+        slots[i].SetOldProgress(m_victoryRewardsSlots[i].progress);
     }
     m_victoryRewardsSlots = std::move(slots);
     Messaging::Dispatch(Messages::OnInventoryChanged);
