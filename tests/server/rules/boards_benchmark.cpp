@@ -10,6 +10,8 @@ namespace {
 void LeaderboardAmong(benchmark::State& state, const char* board) {
     TestServer host(true);
     NewPlayer ann(host, "Ann");
+    host.now += 3 * kDay;  // from Tuesday to Friday, when the tournament begins
+    ann.Fight(0);          // which enters it
     ann.Disconnect();
     host.server.reset();
     {
@@ -18,6 +20,9 @@ void LeaderboardAmong(benchmark::State& state, const char* board) {
                         INSERT INTO players (id, display_name, rank_points) SELECT 'p' || n, 'P', 200 + n * 7919 % 4000
                         FROM count)",
                     {state.range(0)});
+        players.Run(R"(INSERT INTO tournament_entries
+                        SELECT (SELECT tournament FROM tournament_entries), id, rank_points, rank_points % 300, 0
+                        FROM players WHERE display_name = 'P')");
         players.Run("UPDATE players SET rank_points = 2100 WHERE display_name = 'Ann'");
     }
     ann.RestartServer();
