@@ -18,6 +18,7 @@ public:
 
     void SetRankPoints(int rankPoints);
     virtual int RankPointsRequired() const { return m_rankPointsRequired; }
+    bool HasLabel() const { return m_battlePointsLabel != nullptr; }  // a lesson's has none
 
     void OnCreated() override;
 

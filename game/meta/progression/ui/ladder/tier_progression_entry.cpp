@@ -72,8 +72,7 @@ void TierProgressionEntry::SetTier(int tier, int currentPlayerTier, const std::f
         graphic->SetColor(tier > currentPlayerTier ? m_borderColour_locked : m_borderColour_unlocked);
     }
     ShowRewards(onRewardClaimAction);
-    ShowSeasonsEnd();
-    DataBinding::MarkChanged(*this);
+    ShowSeason();
 }
 
 void TierProgressionEntry::SetCometInfoButton(bool interactable, bool callsToAction) {
@@ -262,7 +261,9 @@ void TierProgressionEntry::HoldEndPipOf(TierProgressionEntry& before) {
     before.m_endPip->sceneObject().SetSiblingIndex(0);  // the bar takes them in order
 }
 
-void TierProgressionEntry::ShowSeasonsEnd() {
+void TierProgressionEntry::ShowSeason() {
+    DataBinding::MarkChanged(*this);
+    DataBinding::MarkChanged(*m_tierView);
     const Season* const season = SeasonsProvider::Instance()->GetActiveSeason();
     if (m_tierType != TierType::LEAGUE || !m_timer || !season) return;
     const std::optional<QM::DateTime> end = season->EndDate();

@@ -44,6 +44,7 @@ public:
     void PlayTransition(TierTransition transition);
     void SetCometInfoButton(bool interactable, bool callsToAction);
     void RefreshCards();
+    void ShowSeason();  // a league's: its name and how long it lasts
 
     int Tier() const { return m_tier; }
     bool IsLocked() const { return m_isLocked; }
@@ -64,7 +65,6 @@ private:
     void PlacePips(int start, int end);
     void SpreadPips();
     void AddEndPip(int rankPoints);
-    void ShowSeasonsEnd();
     void Pose(std::string_view clip, double normalizedTime);
     engine::Routine Reveal(TransitionSettings settings);
 

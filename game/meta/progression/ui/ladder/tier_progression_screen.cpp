@@ -167,6 +167,7 @@ void TierProgressionScreen::OnHideCompleted(const ScreenPayload& payload, StackI
 
 void TierProgressionScreen::OnEnabled() {
     m_listening.To(Messages::OnPlayerEnrolledInSeason, this, &TierProgressionScreen::OnSeasonsRefreshed);
+    m_listening.To(Messages::OnGotNewActiveSeason, this, &TierProgressionScreen::OnNewSeason);
     m_listening.To(Messages::OnFTUEBattlePointsChanged, this, &TierProgressionScreen::OnRankPointsGiven);
 }
 
@@ -331,6 +332,11 @@ engine::Routine TierProgressionScreen::PlayTierChange(TransitionSettings timing,
 }
 
 // --- Seasons, and the help
+
+// Also for who is in no league: only those are enrolled, and told of it.
+void TierProgressionScreen::OnNewSeason(const Season* /*season*/) {
+    for (const engine::Ref<TierProgressionEntry>& entry : m_spawnedEntries) entry->ShowSeason();
+}
 
 void TierProgressionScreen::OnSeasonsRefreshed() {
     if (m_isShowingTierChange) return;  // they come when it has ended

@@ -76,6 +76,7 @@ private:
     engine::Routine PlayTierChange(TransitionSettings timing, Settings change);
     TransitionSettings TimingOf(TransitionType transition) const;
     void OnSeasonsRefreshed();
+    void OnNewSeason(const Season* season);
     void OnRankPointsGiven(int change);
 
     engine::Ref<engine::ScrollView> m_scrollRect;

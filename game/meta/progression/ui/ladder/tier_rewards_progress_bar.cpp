@@ -63,7 +63,9 @@ void TierRewardsProgressBar::CreateBarSegments() {
     // As each of the others lies over the segment that leads to it.
     engine::SceneObject& end = pips.back()->sceneObject();
     end.SetSiblingIndex(end.Parent()->ChildCount() - 1);
-    if (playersSegment != last) {
+    const bool isBeyondAll = pips.back()->RankPointsRequired() < PlayerManager::Player().RankPoints();
+    if (isBeyondAll) playersSegment = last;
+    if (playersSegment != last || isBeyondAll) {
         m_progressBarSegments[playersSegment]->EnableBattlePointsGroup(PlayerManager::Player().RankPoints(),
                                                                        *pips.back()->sceneObject().Parent());
     }
@@ -108,6 +110,7 @@ void TierRewardsProgressBar::Highlight(const std::vector<TierPip*>& pips, std::s
         return ofTutorial->ForceEnableAnimatedCardFrame();
     }
     for (std::size_t place = endPip; place + 1 < pips.size(); ++place) {
-        if (auto* const reward = dynamic_cast<TierRewardPip*>(pips[place])) return reward->EnableBattlePointsIcon();
+        auto* const reward = dynamic_cast<TierRewardPip*>(pips[place]);
+        if (reward && reward->HasLabel()) return reward->EnableBattlePointsIcon();
     }
 }

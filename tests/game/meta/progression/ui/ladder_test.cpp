@@ -227,6 +227,43 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
     }
 }
 
+TEST_F(OnTheRoad, TheFlagFliesWhereverThePointsLead) {
+    SeasonsProvider& seasons = *SeasonsProvider::Instance();
+    for (const bool hasSeason : {true, false}) {
+        if (!hasSeason) {
+            Levers().AnswerNextWith("Seasons_GetCurrentSeason", R"({"scriptData": {}})");
+            seasons.FetchNow(true, true);
+            Await("no season", [&] { return !seasons.HasActiveSeason(); });
+        }
+        for (const int points : {200, 350, 1700, 2500, 2900, 4000, 4150, CurrentLadder().FinalRankPointsMax(), 5000}) {
+            SCOPED_TRACE(std::to_string(points) + (hasSeason ? "" : ", without a season"));
+            if (points != Me().RankPoints()) AwardRankPoints(points - Me().RankPoints());
+            Wait(1);
+            seasons.SetShouldShowWelcomeToSeasonsTransition(false);
+            Open();
+            ASSERT_EQ(FindAll("Flag").size(), 1u);
+            EXPECT_EQ(At("Flag/Number").GetComponent<UIText>()->Text(), std::to_string(points));
+            const bool isBeyondAll = points > (hasSeason ? 4100 : 2700);
+            EXPECT_EQ(FindAll("Trophy").size(), isBeyondAll ? 0u : 1u) << "what to aim at next";
+            GoHome();
+        }
+    }
+}
+
+TEST_F(OnTheRoad, ANewSeasonIsNamedAlsoToWhoIsInNoLeague) {
+    Open();
+    const auto ofLeague = [](const char* label) {
+        return FindAll(label).back()->GetComponent<engine::TextLabel>()->Text();
+    };
+    const std::string season = ofLeague("TierTitle");
+    Levers().MoveClock(std::int64_t{28} * 24 * 3600 * 1000);
+    AwardRankPoints(1);  // any answer tells the time
+    Await(
+        "the new season", [&] { return ofLeague("TierTitle") != season; }, 120);
+    Wait(1);
+    EXPECT_THAT(ofLeague("SeasonEnd"), testing::HasSubstr("d"));
+}
+
 TEST_F(OnTheRoad, ALearnerIsShownTheNextCardAndTheTrainingsOwnRewards) {
     AwardRankPoints(50);  // the next reward is a card
     const auto frameOf = [](const TierRewardPip& pip) {

@@ -145,6 +145,7 @@ TEST_F(VictoryRewardsAtHome, ACooldownThatEndsInViewOpensTheClaim) {
     coolDown(4000);
     Panel().PerformFullRefresh();
     EXPECT_EQ(Panel().State(), State::Pending);
+    EXPECT_EQ(TextAt("Cooling/NextNumberText"), "0") << "the one that the countdown is for";
     Wait(5);
     EXPECT_EQ(Panel().State(), State::Claimable);
 
