@@ -15,3 +15,8 @@ std::shared_ptr<TournamentLeaderboardData> TournamentHelper::RetrieveUnseen(Call
 void TournamentHelper::LocallyMarkResultsSeen() {
     if (const auto board = RetrieveUnseen()) board->TournamentRecord->resultsSeen = true;
 }
+
+void TournamentHelper::FetchAgain() {
+    if (const auto board = Retrieve()) board->DateUpdated = {};
+    Retrieve();
+}

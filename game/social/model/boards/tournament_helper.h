@@ -15,4 +15,5 @@ public:
     // None without a tournament, too, and once the player has seen its result.
     static std::shared_ptr<TournamentLeaderboardData> RetrieveUnseen(Callback callback = {});
     static void LocallyMarkResultsSeen();  // until the board is fetched anew
+    static void FetchAgain();              // the next result may wait
 };

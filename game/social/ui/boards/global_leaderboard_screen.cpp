@@ -182,37 +182,29 @@ void GlobalLeaderboardScreen::FillList(const LeaderboardSetup& setup,
         if (entry->IsSeparator()) {
             display.AddNewSeparator(false, true);
         } else {
-            ShowPrize(setup, display.AddNewEntryForDisplay(*entry), *entry);
+            ShowPrize(display.AddNewEntryForDisplay(*entry), *entry);
         }
     }
 }
 
-void GlobalLeaderboardScreen::ShowPrize(const LeaderboardSetup& setup, SocialLeaderboardEntry* row,
-                                        const IGSLeaderboardEntryData& entry) const {
+void GlobalLeaderboardScreen::ShowPrize(SocialLeaderboardEntry* row, const IGSLeaderboardEntryData& entry) const {
     const auto* const board = dynamic_cast<const TournamentLeaderboardData*>(m_leaderboardData.get());
-    if (!board || !board->TournamentRecord) return;
+    auto* const shown = dynamic_cast<SocialLeaderboardEntry_CorvanePlayerTournament*>(row);
+    if (!board || !board->TournamentRecord || !shown) return;
     const std::vector<Rewards>& byPosition = board->TournamentRewardsByPosition;
     const bool hasPrize = entry.rank >= 1 && entry.rank <= std::ssize(byPosition);
-    const Rewards prize = hasPrize ? byPosition[static_cast<std::size_t>(entry.rank - 1)] : Rewards();
-    const bool isOver = board->TournamentRecord->TournamentOver();
-    std::vector<SocialLeaderboardEntry*> rows = {row};
-    if (m_shownLocalEntry && entry.id == m_shownLocalEntry->id) {
-        rows.push_back(setup.localProjectedEntryAbove.Get());
-        rows.push_back(setup.localProjectedEntryBelow.Get());
-    }
-    for (SocialLeaderboardEntry* const each : rows) {
-        auto* const shown = dynamic_cast<SocialLeaderboardEntry_CorvanePlayerTournament*>(each);
-        if (!shown) continue;
-        shown->SetFinished(isOver);
-        shown->PopulateAvailableRewards(prize);
-    }
+    shown->SetFinished(board->TournamentRecord->TournamentOver());
+    shown->PopulateAvailableRewards(hasPrize ? byPosition[static_cast<std::size_t>(entry.rank - 1)] : Rewards());
 }
 
 void GlobalLeaderboardScreen::ProjectLocalEntry(const LeaderboardSetup& setup,
                                                 const IGSLeaderboardEntryData& localEntry,
                                                 const std::vector<LeaderboardEntryPtr>& entries) const {
-    for (const auto& projected : {setup.localProjectedEntryAbove, setup.localProjectedEntryBelow})
-        if (projected) projected->SetupEntry(localEntry);
+    for (const auto& projected : {setup.localProjectedEntryAbove, setup.localProjectedEntryBelow}) {
+        if (!projected) continue;
+        projected->SetupEntry(localEntry);
+        ShowPrize(projected.Get(), localEntry);
+    }
     if (localEntry.rank < entries.front()->rank) {
         setup.leaderboardDisplay->AddNewSeparator(true, true);
     } else if (entries.back()->rank < localEntry.rank) {

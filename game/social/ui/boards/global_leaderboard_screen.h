@@ -50,8 +50,7 @@ private:
     void RefreshUI(UIState uiState);
     void ShowFocusButton(const IGSLeaderboardEntryData* localEntry) const;
     void FillList(const LeaderboardSetup& setup, const std::vector<LeaderboardEntryPtr>& entries) const;
-    void ShowPrize(const LeaderboardSetup& setup, SocialLeaderboardEntry* row,
-                   const IGSLeaderboardEntryData& entry) const;
+    void ShowPrize(SocialLeaderboardEntry* row, const IGSLeaderboardEntryData& entry) const;
     void ProjectLocalEntry(const LeaderboardSetup& setup, const IGSLeaderboardEntryData& localEntry,
                            const std::vector<LeaderboardEntryPtr>& entries) const;
     void UpdateProjectedEntries() const;

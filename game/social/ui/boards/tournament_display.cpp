@@ -57,8 +57,9 @@ void LeaderboardTournamentDisplay::ShowTournament(const TournamentLeaderboardDat
     if (hasEntered && m_positionLabel) m_positionLabel->SetText(GetPositionLabelText(board.LocalEntryData->rank));
 }
 
-// The rows below it go, too.
+// The rows below it go, too. The next result, if one waits, comes in as the first did.
 void LeaderboardTournamentDisplay::OnResultClosed() {
+    ShowPart(m_endedDisplay, false);
     RefreshUI();
     if (auto* const screen = sceneObject().GetComponentAbove<GlobalLeaderboardScreen>()) screen->FetchAndRefreshUI();
 }

@@ -12,6 +12,18 @@
 #include "game/social/ui/boards/tournament_display.h"
 #include "game/widgets/parts.h"
 
+namespace {
+
+// Names the tournament: another result may wait, and a claim whose answer was lost is sent again.
+struct ClaimTournamentPrizeRequest : ConsumePendingRewardsRequest {
+    explicit ClaimTournamentPrizeRequest(std::int64_t tournamentEnd)
+        : ConsumePendingRewardsRequest("", "TournamentComplete", false) {
+        SetEventAttribute("tournamentEnd", tournamentEnd);
+    }
+};
+
+}  // namespace
+
 // What the server has given already. The player's data gets it when it has been shown, or when that is cut off.
 class TournamentEndedDisplay::Prize {
 public:
@@ -40,11 +52,13 @@ void TournamentEndedDisplay::Describe(engine::TypeBuilder<TournamentEndedDisplay
     type.Operation("PlayPositionRevealAudio", &TournamentEndedDisplay::PlayPositionRevealAudio);
 }
 
-void TournamentEndedDisplay::Show(LeaderboardEntryPtr localEntryData, const LeaderboardTournamentRecord& /*record*/,
+void TournamentEndedDisplay::Show(LeaderboardEntryPtr localEntryData,
+                                  const LeaderboardTournamentRecord& tournamentRecord,
                                   std::vector<std::vector<RewardItem>> tournamentRewardsByPosition) {
     sceneObject().SetActive(true);
     QM::AutoComponent::Setup(*this);
     m_localEntryData = std::move(localEntryData);
+    m_tournamentEnd = tournamentRecord.endTime;
     m_rewardsByPosition = std::move(tournamentRewardsByPosition);
     const int rank = m_localEntryData->rank;
     for (int place = 0; place < std::ssize(m_groupsByPosition); ++place)
@@ -66,20 +80,19 @@ void TournamentEndedDisplay::PlayPositionRevealAudio() {
 void TournamentEndedDisplay::OnContinueClicked() {
     if (!m_localEntryData || std::exchange(m_isBusy, true)) return;
     TournamentHelper::LocallyMarkResultsSeen();
-    const auto onClaimed = [self = engine::Ref(this)](const PlayerDataPtr& asker,
-                                                      const services::BackendAnswer& answer) {
+    const auto onClaimed = [self = engine::Ref(this), claim = ++m_claims](const PlayerDataPtr& asker,
+                                                                          const services::BackendAnswer& answer) {
         if (GSRequestTracker::IsTimeout(answer) && asker) PlayerInventoryProvider::FetchAgain();
         const auto claimed = ScriptDataOf<ConsumedRewards>(answer);
         auto prize = std::make_shared<Prize>(claimed && asker ? claimed->results : decltype(claimed->results)());
-        // The board may have been fetched anew while the server didn't know yet that the result was seen.
-        if (claimed && asker) TournamentHelper::LocallyMarkResultsSeen();
-        if (!self || !self->m_isBusy) return prize->Apply();
+        if (claimed && asker) TournamentHelper::FetchAgain();
+        if (!self || !self->m_isBusy || self->m_claims != claim) return prize->Apply();
         self->m_isBusy = claimed.has_value();
         if (!claimed) return;
         self->m_prize = std::move(prize);
         self->StartRoutine(self->ShowPrize());
     };
-    GSRequestTracker::Send(ConsumePendingRewardsRequest("", "TournamentComplete", false), ForAsker(onClaimed));
+    GSRequestTracker::Send(ClaimTournamentPrizeRequest(m_tournamentEnd), ForAsker(onClaimed));
 }
 
 const std::vector<RewardItem>* TournamentEndedDisplay::RewardsOfPlace() const {
@@ -96,10 +109,11 @@ engine::Routine TournamentEndedDisplay::ShowPrize() {
         m_prize->Apply();
         co_await engine::Until([this] { return !m_animation || !m_animation->IsPlaying(); });
     }
+    m_prize->Apply();
     if (m_tweenerGroup) m_tweenerGroup->PlayReverse();
     co_await engine::Until([this] { return !m_tweenerGroup || !m_tweenerGroup->IsTweening(); });
     m_isBusy = false;
-    if (OnClosed) OnClosed();
+    if (const auto onClosed = OnClosed) onClosed();  // it may show the next result, and be replaced
 }
 
 void TournamentEndedDisplay::OnDisabled() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -44,8 +45,10 @@ private:
     engine::Ref<UIText> m_fourthOrLaterLabel;
 
     LeaderboardEntryPtr m_localEntryData;
+    std::int64_t m_tournamentEnd = 0;  // says which one it is
     std::vector<std::vector<RewardItem>> m_rewardsByPosition;
     int m_soundIndex = -1;
     std::shared_ptr<Prize> m_prize;
+    int m_claims = 0;  // an answer that is late may belong to an earlier one
     bool m_isBusy = false;
 };

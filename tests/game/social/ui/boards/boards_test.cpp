@@ -137,15 +137,22 @@ protected:
         EnterFrontEnd();
         Wait(31);  // home asks for the board, and again only then
     }
-    void WinTheTournament() {
+    void WinTheTournament(int weekends = 1) {
         EnterOnItsFirstDay();
-        EnterBattle();
-        GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
-        Await(GameStates::GameResults);
-        GoHome();
-        Levers().MoveClock(4 * c_day);
-        AwardRankPoints(1);  // any answer tells the time
+        for (int weekend = 0; weekend < weekends; ++weekend) {
+            if (weekend > 0) Levers().MoveClock(3 * c_day);
+            EnterBattle();
+            GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+            Await(GameStates::GameResults);
+            GoHome();
+            Levers().MoveClock(4 * c_day);
+            AwardRankPoints(1);  // any answer tells the time
+        }
         Await("the result", [] { return FindInReach("Tournament/Over") != nullptr; });
+    }
+    std::int64_t ServerGold() {
+        server::Database database(ServerDatabase());
+        return database.First("SELECT amount FROM balances WHERE currency = 'softCurrency'")->Int(0);
     }
     static std::int64_t Gold() { return Me().GetCurrencyCount(CurrencyType::softCurrency); }
 };
@@ -169,6 +176,12 @@ TEST_F(Tournaments, AreForWhoeverFightsInThem) {
     Wait(0.5);
     EXPECT_EQ(All("Score").front(), "30");
     EXPECT_EQ(All("Count").front(), "x1,000");
+    Levers().ChangeData("tournaments", [](services::Json& data) { data["mostGainOfResidents"] = 100'000; });
+    Wait(31);
+    Tap("PlayersTab");
+    Tap("TournamentTab");
+    Await("the row below the list", [] { return Find("Tournament/Below") != nullptr; });
+    EXPECT_EQ(Find("Below/Count"), nullptr) << "there is no prize for this place";
     Levers().MoveClock(3 * c_day);
     Await(
         "its end", [] { return Find("Result/Continue") != nullptr; }, 600);
@@ -192,6 +205,31 @@ TEST_F(Tournaments, ThePrizeComesOnce) {
     PressEscape();
     EXPECT_EQ(Find("Tournament/Over"), nullptr);
     EXPECT_EQ(Gold(), gold + 1000);
+}
+
+TEST_F(Tournaments, TwoResultsThatWaitAreShownOneAfterTheOther) {
+    for (const bool isLate : {false, true}) {
+        SCOPED_TRACE(isLate);
+        WinTheTournament(2);
+        const std::int64_t gold = Gold();
+        Tap("Tournament/Over");
+        if (isLate) Levers().DelayNext("ConsumePendingRewards", 5000);
+        Tap("Result/Continue");
+        if (isLate) {
+            Wait(1);
+            GoHome();
+            Await("the second result", [] { return FindInReach("Tournament/Over") != nullptr; });
+            Tap("Tournament/Over");
+        }
+        Await("the first prize", [&] { return Gold() == gold + 1000; });
+        EXPECT_EQ(ServerGold(), gold + 1000);
+        Await("the second result", [] { return FindInReach("Result/Continue") != nullptr; });
+        Tap("Result/Continue");
+        Await("the end", [] { return Find("NotEntered") != nullptr; });
+        EXPECT_EQ(Gold(), gold + 2000);
+        EXPECT_EQ(ServerGold(), gold + 2000);
+        Stop();
+    }
 }
 
 TEST_F(Tournaments, APrizeIsGivenThoughItIsCutOffOrItsAnswerLost) {
