@@ -37,6 +37,7 @@ void ARModeManager::OnCreated() {
     m_listening.To(Messages::OnArenaLoadingComplete, this, &ARModeManager::OnArenaLoadingComplete);
     m_listening.To(Messages::OnARFullEnvironmentToggle, this, &ARModeManager::OnFullEnvironmentToggle);
     m_listening.To(Messages::OnARToggleReplayUI, this, &ARModeManager::OnToggleReplayUI);
+    m_listening.To(Messages::OnReloadGame, this, &ARModeManager::DisableAR);  // whatever was on its way
     DisableAR();
     if (m_arRoot) {
         m_arRoot->SetActive(true);  // so that what lies there is created now, and not when somebody waits for it

@@ -57,7 +57,7 @@ void ARModeManager::ShowMocapInstructionsDialog() {
 
 void ARModeManager::CloseMocapInstructionsDialog() {
     AudioDirector_QM::PlayUIAudio(UIAudioType::UI_Back);
-    StartArMocap(true);
+    if (IsARActive()) StartArMocap(true);
 }
 
 void ARModeManager::ShowUnitViewerInstructionsDialog(bool fromButton) {

@@ -95,18 +95,18 @@ void ARModeEventHook::Register() {
     m_listening.To(Messages::OnCharacterStageLoaded, this, &ARModeEventHook::OnCharacterStageLoaded);
     m_listening.To(Messages::OnARFullEnvironmentToggleResult, this, &ARModeEventHook::OnEnvironmentToggled);
     m_listening.To(Messages::OnARToggleReplayUIResult, this, &ARModeEventHook::OnReplayUIToggled);
-    if (!Mode()) return;
-    m_modeChanged = Mode()->OnARModeChanged.Add(
+    m_mode = Mode();
+    if (!m_mode) return;
+    m_modeChanged = m_mode->OnARModeChanged.Add(
         [this](bool on) { Raise(on ? &ArEventContainer::OnArActivated : &ArEventContainer::OnArDeactivated); });
-    m_stateChanged = Mode()->OnARModeStateChanged.Add([this](ARState state) { OnStateChanged(state); });
+    m_stateChanged = m_mode->OnARModeStateChanged.Add([this](ARState state) { OnStateChanged(state); });
 }
 
 void ARModeEventHook::Unregister() {
     if (!std::exchange(m_eventsRegistered, false)) return;
     m_listening.Stop();
-    if (!Mode()) return;
-    Mode()->OnARModeChanged.Remove(m_modeChanged);
-    Mode()->OnARModeStateChanged.Remove(m_stateChanged);
+    ARView::Instance().OnARModeChanged.Remove(std::exchange(m_modeChanged, 0));  // which outlives the manager
+    if (m_mode) m_mode->OnARModeStateChanged.Remove(m_stateChanged);
 }
 
 void ARModeEventHook::OnStarted() {

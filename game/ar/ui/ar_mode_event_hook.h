@@ -99,6 +99,7 @@ private:
 
     bool m_eventsRegistered = false;
     QM::Listening m_listening;
+    engine::Ref<ARModeManager> m_mode;  // that it listens to
     engine::Event<bool>::Token m_modeChanged{};
     engine::Event<ARModeManager::ARState>::Token m_stateChanged{};
 };

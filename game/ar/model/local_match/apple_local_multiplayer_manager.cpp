@@ -32,6 +32,16 @@ void AppleLocalMultiplayerManager::OnEnabled() {
     m_recieverMatched = local->OnRecieverWorldMapMatched.Add([this] { OnMapRecieverEnvironmentMatched(); });
 }
 
+namespace {
+
+void IgnoreAll(void (services::NearbyDevices::*handle)(std::int16_t, services::NearbyDevices::Handler)) {
+    for (const std::int16_t type : {MapMessageType::SenderStatus, MapMessageType::RecieverStatus,
+                                    MapMessageType::MapPacket, MapMessageType::MapData})
+        (services::NearbyDevices::Get().*handle)(type, [](services::NearbyDevices::Connection, const std::string&) {});
+}
+
+}  // namespace
+
 // The devices go on talking to nobody: their handlers belong to this component.
 void AppleLocalMultiplayerManager::OnDisabled() {
     Devices& devices = Devices::Get();
@@ -39,11 +49,8 @@ void AppleLocalMultiplayerManager::OnDisabled() {
     devices.OnClientStarted.Remove(m_clientStarted);
     devices.OnClientReady.Remove(m_clientReady);
     devices.OnPeerLost.Remove(m_peerLost);
-    for (const std::int16_t type : {MapMessageType::SenderStatus, MapMessageType::RecieverStatus,
-                                    MapMessageType::MapPacket, MapMessageType::MapData}) {
-        devices.HandleAtClient(type, [](Devices::Connection, const std::string&) {});
-        devices.HandleAtServer(type, [](Devices::Connection, const std::string&) {});
-    }
+    IgnoreAll(&Devices::HandleAtClient);
+    IgnoreAll(&Devices::HandleAtServer);
     const auto local = ARLocalMultiplayerManager::Instance();
     if (!local) return;
     local->OnSenderWorldMapMatched.Remove(m_senderMatched);
@@ -147,7 +154,7 @@ void AppleLocalMultiplayerManager::OnServerStarted() {
 
 void AppleLocalMultiplayerManager::OnClientStarted() {
     ShowProgress(0);
-    if (IsHost()) return;
+    if (IsHost()) return IgnoreAll(&Devices::HandleAtClient);  // those of a guest, who it may have been before
     const auto handle = [this](std::int16_t type, void (AppleLocalMultiplayerManager::*step)(const std::string&)) {
         Devices::Get().HandleAtClient(
             type, [this, step](Devices::Connection, const std::string& body) { (this->*step)(body); });

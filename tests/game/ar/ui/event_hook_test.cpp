@@ -113,6 +113,14 @@ TEST_F(EventHook, RaisesWhatHappens) {
     Messaging::Dispatch(Messages::OnGameplayStart);
     Mode().OnARModeChanged.Raise(true);
     EXPECT_EQ(Raised(), "");
+
+    hook->SetEnabled(true);
+    engine::Destroy(&Mode().sceneObject());
+    engine::Loop::RunFrame(0.1);
+    hook->SetEnabled(false);
+    Raised();
+    ARView::Instance().OnARModeChanged.Raise(true);
+    EXPECT_EQ(Raised(), "") << "also when the manager went first";
 }
 
 }  // namespace

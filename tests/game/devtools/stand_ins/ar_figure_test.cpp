@@ -121,6 +121,22 @@ TEST_F(FigureInTheRoom, IsBackInItsCampAfterTheScreenWasLeftInTheRoom) {
     EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
 }
 
+TEST_F(FigureInTheRoom, CanBePutThereAgainAfterTheOptions) {
+    Tap("CurrencyOverlay/Options");
+    Await("the options", [] { return Shown() == "OptionsMenuScreen"; });
+    Wait(1);
+    PressEscape();
+    Wait(2);
+    PutOnTheTable();
+    Tap("Bodies/Follow");
+    Wait(0.5);
+    ARModeManager::Instance()->DisableAR();
+    Wait(0.5);
+    Tap("First");
+    Wait(0.5);
+    EXPECT_FALSE(ARModeManager::Instance()->IsMocapActive()) << "nobody stands there any more";
+}
+
 TEST_F(FigureInTheRoom, HasAPageThatIsShared) {
     Tap("Viewer/Share");
     Wait(0.5);

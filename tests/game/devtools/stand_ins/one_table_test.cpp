@@ -5,6 +5,7 @@
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/transmission_data.h"
 #include "game/ar/ui/ar_mode_event_hook.h"
+#include "game/core/messages/application_messages.h"
 #include "game/online/session/game_server_backend.h"
 #include "services/nearby_devices.h"
 #include "tests/game/devtools/developers_client.h"
@@ -45,6 +46,10 @@ protected:
     void SetUp() override {
         GoHome();
         services::NearbyDevices::Set(&other);
+        id = GameServerBackend::Instance()->UserId() + "20260302090503042";  // the server asks whose
+        ChooseTheTable();
+    }
+    static void ChooseTheTable() {
         Tap("Ar/Options");
         Tap("DLG_ARFrontEndOptions/Table");
         Wait(1);
@@ -57,9 +62,30 @@ protected:
     static ARLocalMultiplayerManager& Local() { return *ARLocalMultiplayerManager::Instance(); }
     static bool Searches() { return MatchmakingManager::IsSearching(MatchmakingManager::Instance()->State()); }
     void TellGuest(std::int16_t type, const std::string& body) { other.client.at(type)(0, body); }
+    void TellThePlace(std::size_t mapBytes) {
+        TellGuest(MapMessageType::MapData,
+                  MapDataMessage{{0, 30, 0}, {1, 2, 3}, 55, id, static_cast<std::uint32_t>(mapBytes)}.ToMessage());
+    }
+    // As the guest.
+    void SearchFromTheTable() {
+        Tap("Roles/Join");
+        Frame();
+        TransmissionData map(TransmissionData::Compress(std::string(3'000, 'm')));
+        TellThePlace(map.data.size());
+        while (!map.IsSent()) TellGuest(MapMessageType::MapPacket, map.TakePacket(3000).ToMessage());
+        Wait(0.5);
+        Tap("LookForIt/GoOn");
+        Await("augmented reality", [] { return ARView::IsOn(); });
+        Wait(0.5);
+        Tap("FoundIt/GoOn");
+        TellGuest(MapMessageType::SenderStatus, synced);
+        Await("a search", [] { return Searches(); });
+        Wait(0.5);
+    }
 
     OtherDevice other;
     const std::string synced = ToMessage(ArSharedPlayState::SyncedEnvironment);
+    std::string id;  // of the match
 };
 
 TEST_F(OneTable, CanBeClosedBeforeAnybodyIsThere) {
@@ -78,13 +104,7 @@ TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Frame();
     EXPECT_TRUE(Find("Window/Waiting"));
     TransmissionData map(TransmissionData::Compress(std::string(20'000, 'm') + std::string(5'000, '?')));
-    const std::string id = GameServerBackend::Instance()->UserId() + "20260302090503042";  // the server asks whose
-    const auto tell = [&] {
-        TellGuest(
-            MapMessageType::MapData,
-            MapDataMessage{{0, 30, 0}, {1, 2, 3}, 55, id, static_cast<std::uint32_t>(map.data.size())}.ToMessage());
-    };
-    tell();
+    TellThePlace(map.data.size());
     EXPECT_TRUE(Find("Window/Transfer"));
     while (!map.IsSent()) TellGuest(MapMessageType::MapPacket, map.TakePacket(3000).ToMessage());
     Wait(0.5);
@@ -118,6 +138,42 @@ TEST_F(OneTable, WhoJoinsLearnsThePlaceFindsItAndBothSearchTogether) {
     Wait(1.5);
     EXPECT_FALSE(ARView::IsOn());
     Tap("DLG_General/First");
+}
+
+TEST_F(OneTable, AReloadOnTheWayToTheBattleLeadsHome) {
+    const std::pair<const char*, void (*)()> steps[] = {
+        {"searching", [] {}},
+        {"cancelled", [] { Tap("AtTable/Searching/GoOn"); }},
+        {"the arena loads", [] {
+             Tap("AtTable/Searching/GoOn");
+             Wait(0.5);
+             MatchmakingManager::Instance()->BeginMatch(LockstepManager::Mode::Singleplayer,
+                                                        MatchmakingManager::MatchEntryPoint::DeckTest);
+             Await("the loading screen", [] { return Find("LoadingScreen") != nullptr; });
+         }}};
+    for (const auto& [step, arrive] : steps) {
+        SCOPED_TRACE(step);
+        SearchFromTheTable();
+        arrive();
+        EXPECT_TRUE(ARView::IsOn());
+        Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+        Wait(2);
+        GoHome();
+        EXPECT_FALSE(ARView::IsOn());
+        EXPECT_TRUE(FindInReach("HomeScreen/Battle"));
+        ChooseTheTable();
+    }
+}
+
+TEST_F(OneTable, WhoHostsAfterHavingJoinedNoLongerListensAsAGuest) {
+    Tap("Roles/Join");
+    Frame();
+    other.OnPeerLost.Raise();
+    Wait(1.5);
+    Tap("Roles/Host");
+    TellThePlace(3000);
+    Frame();
+    EXPECT_FALSE(Find("Window/Transfer"));
 }
 
 TEST_F(OneTable, WhoHasTheTableChoosesThePlaceAndSendsItOnceSomebodyIsThere) {
