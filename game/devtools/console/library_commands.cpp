@@ -45,8 +45,10 @@ void DebugConsoleCommands_QM::OnDestroyed() {
 }
 
 bool DebugConsoleCommands_QM::OnAboutToOpen() {
-    m_hasPaused = true;
-    TimeManager::Instance()->Pause(true);
+    // A lesson that holds time still goes on doing so: the end of a pause would let it run.
+    TimeManager& time = *TimeManager::Instance();
+    m_hasPaused = time.IsSetPaused() || !time.IsPaused();
+    if (m_hasPaused) time.Pause(true);
     PointerInputModule_QM::SetBlockInputForDebugConsole(true, this);
     if (!GameManager::IsInstanceValid() || !LockstepManager::IsInstanceValid() ||
         LockstepManager::Instance()->IsMultiplayer())

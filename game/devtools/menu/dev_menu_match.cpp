@@ -11,9 +11,9 @@
 #include "game/devtools/soak/dsync_test_manager.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_requests.h"
+#include "game/meta/progression/model/recovery.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/requests/request_tracker.h"
-#include "game/player/model/cards/inventory_provider.h"
 #include "game/ui/screens/screen_manager.h"
 
 void DevMenuScreen::CyclePreferredArena() {
@@ -82,7 +82,7 @@ void DevMenuScreen::InstantBotMatchResult(int simulatedWinnerIdx) {
         if (answer.HasErrors()) return ShowOutcome("Ember", "Error");
         if (!answer.ScriptData()["success"].AsBool()) return ShowOutcome("Ember", "Invalid");
         ShowOutcome("Leaf", simulatedWinnerIdx == 0 ? "Won" : simulatedWinnerIdx == 1 ? "Lost" : "Tied");
-        PlayerInventoryProvider::FetchAgain();  // it may have brought a comet
+        FetchRanksAgain();  // a battle's own answer would have told of points, comets and victory rewards
     };
     const auto onStart = [this, self, simulatedWinnerIdx, onEnd](const services::BackendAnswer& answer) {
         if (!self) return;

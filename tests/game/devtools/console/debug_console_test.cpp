@@ -50,6 +50,12 @@ TEST_F(ConsoleKeys, ABattleAgainstTheComputerStandsStillMeanwhile) {
     Press(engine::Key::BackQuote);
     Wait(1);
     EXPECT_GT(frame(), stopped + 20);
+
+    GameManager::Instance()->FreezeGame(true);  // as a lesson does
+    for (int press = 0; press < 2; ++press) Press(engine::Key::BackQuote);
+    EXPECT_EQ(engine::Clock::TimeScale(), 0);
+    GameManager::Instance()->FreezeGame(false);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
 }
 
 }  // namespace

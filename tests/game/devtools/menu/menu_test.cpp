@@ -78,8 +78,10 @@ TEST_F(DevMenu, ChangesTheAccountAndTheNextMatch) {
     }
     for (int i = 0; i < 4; ++i) Menu().InstantBotMatchResult_AddVp();
     EXPECT_EQ(TextAt("Points/Value"), "3");
+    const int victoryPoints = Me().VictoryRewardsSlots().front().progress;
     Menu().InstantBotMatchResult(0);
     Await("the result", [] { return TextAt("DevMenuScreen/Outcome") == "Won"; });
+    Await("its victory points", [&] { return Me().VictoryRewardsSlots().front().progress > victoryPoints; });
 }
 
 // By whatever way they lead away, the menu can be opened again, and no error is left in the log.
