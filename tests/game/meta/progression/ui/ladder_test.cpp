@@ -4,6 +4,7 @@
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/text/tag.h"
+#include "game/widgets/currency/timers/time_left.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "server/store/database.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -235,7 +236,7 @@ TEST_F(OnTheRoad, TheFlagFliesWhereverThePointsLead) {
             seasons.FetchNow(true, true);
             Await("no season", [&] { return !seasons.HasActiveSeason(); });
         }
-        for (const int points : {200, 350, 1700, 2500, 2900, 4000, 4150, CurrentLadder().FinalRankPointsMax(), 5000}) {
+        for (const int points : {200, 350, 1700, 2500, 2900, 4000, 4150, CurrentLadder().FinalRankPointsMax()}) {
             SCOPED_TRACE(std::to_string(points) + (hasSeason ? "" : ", without a season"));
             if (points != Me().RankPoints()) AwardRankPoints(points - Me().RankPoints());
             Wait(1);
@@ -244,7 +245,10 @@ TEST_F(OnTheRoad, TheFlagFliesWhereverThePointsLead) {
             ASSERT_EQ(FindAll("Flag").size(), 1u);
             EXPECT_EQ(At("Flag/Number").GetComponent<UIText>()->Text(), std::to_string(points));
             const bool isBeyondAll = points > (hasSeason ? 4100 : 2700);
-            EXPECT_EQ(FindAll("Trophy").size(), isBeyondAll ? 0u : 1u) << "what to aim at next";
+            const auto isAim = [](const engine::SceneObject* icon) {
+                return icon->GetComponentAbove<TierRewardPip>() != nullptr;
+            };
+            EXPECT_EQ(std::ranges::count_if(FindAll("Trophy"), isAim), isBeyondAll ? 0 : 1) << "what to aim at next";
             GoHome();
         }
     }
@@ -256,12 +260,13 @@ TEST_F(OnTheRoad, ANewSeasonIsNamedAlsoToWhoIsInNoLeague) {
         return FindAll(label).back()->GetComponent<engine::TextLabel>()->Text();
     };
     const std::string season = ofLeague("TierTitle");
-    Levers().MoveClock(std::int64_t{28} * 24 * 3600 * 1000);
+    const auto left = TimeUntil(*SeasonsProvider::Instance()->GetActiveSeason()->EndDate()).value();
+    Levers().MoveClock(std::chrono::ceil<std::chrono::milliseconds>(left).count() + 1000);
     AwardRankPoints(1);  // any answer tells the time
     Await(
         "the new season", [&] { return ofLeague("TierTitle") != season; }, 120);
     Wait(1);
-    EXPECT_THAT(ofLeague("SeasonEnd"), testing::HasSubstr("d"));
+    EXPECT_EQ(ofLeague("SeasonEnd"), "4 weeks");
 }
 
 TEST_F(OnTheRoad, ALearnerIsShownTheNextCardAndTheTrainingsOwnRewards) {

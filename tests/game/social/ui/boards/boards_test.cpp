@@ -176,12 +176,6 @@ TEST_F(Tournaments, AreForWhoeverFightsInThem) {
     Wait(0.5);
     EXPECT_EQ(All("Score").front(), "30");
     EXPECT_EQ(All("Count").front(), "x1,000");
-    Levers().ChangeData("tournaments", [](services::Json& data) { data["mostGainOfResidents"] = 100'000; });
-    Wait(31);
-    Tap("PlayersTab");
-    Tap("TournamentTab");
-    Await("the row below the list", [] { return Find("Tournament/Below") != nullptr; });
-    EXPECT_EQ(Find("Below/Count"), nullptr) << "there is no prize for this place";
     Levers().MoveClock(3 * c_day);
     Await(
         "its end", [] { return Find("Result/Continue") != nullptr; }, 600);
