@@ -19,6 +19,7 @@
 #include "game/tutorial/ui/engine/lessons_check.h"
 #include "game/ui/screens/screen_checks.h"
 #include "game/ui/skin/text_check.h"
+#include "game/units/health/status_effects_check.h"
 #include "game/widgets/button_check.h"
 #include "game/widgets/widget_checks.h"
 
@@ -45,6 +46,7 @@ std::vector<std::string> CheckGameContent() {
         CheckWidgetContent,
         CheckButtons,
         CheckUnitLooks,
+        CheckStatusEffects,
         CheckAudioContent,
     };
     std::vector<std::string> faults;

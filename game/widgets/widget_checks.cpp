@@ -64,6 +64,9 @@ private:
         for (const auto& trigger : triggers) {
             const std::string& id = trigger.TimelineID();
             if (!ids.insert(id).second) Fault("two timelines are named \"" + id + "\"");
+            if (const std::string message = trigger.MissingMessage(); !message.empty()) {
+                Fault("the timeline \"" + id + "\" ends by " + message + ", which is no message for it");
+            }
             if (!trigger.Timeline()) Fault("the timeline \"" + id + "\" has no player");
             const BaseAnimatableOverTime* const animatable = trigger.Animatable();
             if (id.starts_with("CurrencyConvey_") && !(animatable && animatable->MovesParticles())) {

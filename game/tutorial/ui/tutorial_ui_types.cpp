@@ -1,6 +1,9 @@
 #include "game/tutorial/ui/tutorial_ui_types.h"
 
 #include "engine/types/type_info.h"
+#include "game/match/flow/match_messages.h"
+#include "game/meta/chests/opening/chest_messages.h"
+#include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/lessons/gameplay_trigger_example.h"
@@ -15,8 +18,14 @@
 #include "game/tutorial/ui/looks/seen_while_uncovered.h"
 #include "game/tutorial/ui/looks/spotlighter.h"
 #include "game/tutorial/ui/looks/tooltips.h"
+#include "game/widgets/display/timelines/timeline_manager.h"
+
+// What the hands of tutorial/guide may wait for.
+static constexpr QM::Message<> c_endsOfHands[] = {Messages::OnFTUE_CardUsed, Messages::OnFTUE_HideTooltip,
+                                                  Messages::OnFTUE_HideTooltip_Large, Messages::OnCometUnlockSucceeded};
 
 void RegisterTutorialUITypes() {
+    MetaAnimTimelineManager::SetCompletionMessages(c_endsOfHands);
     engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager,
                               FTUEGestureManager>();
     engine::TypeRegistry::Add<UISpotlighter, TutorialPopupDefinition, TutorialTooltipReference, UIToolTip_Tutorial,

@@ -3,7 +3,8 @@
 #include "game/units/attacks/attack_over_time_component.h"
 #include "game/units/health/status_effects.h"
 
-// Every unit that it hits also takes a status effect.
+// For units that strike by their behaviour tree: whom one hits also takes a status effect. A shot has an
+// AttackWithStatusEffectComponent.
 class AttackOverTimeWithStatusEffectComponent : public AttackOverTimeComponent {
 public:
     static void Describe(engine::TypeBuilder<AttackOverTimeWithStatusEffectComponent>& type);

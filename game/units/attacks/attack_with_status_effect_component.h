@@ -3,7 +3,8 @@
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/health/status_effects.h"
 
-// Every unit that it hits also takes a status effect.
+// For shots: whom one hits also takes a status effect. A unit that strikes by its behaviour tree has an
+// AttackOverTimeWithStatusEffectComponent.
 class AttackWithStatusEffectComponent : public AttackComponentBase {
 public:
     static void Describe(engine::TypeBuilder<AttackWithStatusEffectComponent>& type);

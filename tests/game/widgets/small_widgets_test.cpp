@@ -347,6 +347,8 @@ TEST_F(SmallWidgetsTest, WithoutInertiaAFlickedModelStandsAtOnce) {
 }
 
 TEST_F(SmallWidgetsTest, TimelinesEndByTheirTriggersOrAreGivenUp) {
+    static constexpr QM::Message<> ending[] = {{"Done"}};
+    MetaAnimTimelineManager::SetCompletionMessages(ending);
     const std::string player =
         R"("active": false, "components": [{"class": "TimelinePlayer", "playsWhenEnabled": false, "timeline": {"asset": "Timeline", "duration": 1}}])";
     std::string children, triggers;
@@ -620,11 +622,12 @@ TEST_F(SmallWidgetsTest, TheContentCheckFindsWhatWouldFailWithoutAWord) {
           R"({"asset": "CurrencyAssets", "m_data": [{"CurrencyType": "runes"}]})");
     WriteTexts("");
     MakeWith<MetaAnimTimelineManager>(
-        R"({"class": "MetaAnimTimelineManager", "m_timelineTriggers": [{"m_timelineID": "CurrencyConvey_x"}, {"m_timelineID": "CurrencyConvey_x"}]})");
+        R"({"class": "MetaAnimTimelineManager", "m_timelineTriggers": [{"m_timelineID": "CurrencyConvey_x"}, {"m_timelineID": "CurrencyConvey_x"},
+            {"m_timelineID": "Hand", "m_completionTrigger": "Message", "m_completionMessage": "OnDon"}]})");
     const std::vector<std::string> faults = CheckWidgetContent();
-    for (const char* fault :
-         {"softCurrency has no row", "runes has no icon", "runes has no name", "runes has no convey",
-          "no animatable with particles", "two timelines", "m_largeRarityVisuals lacks"}) {
+    for (const char* fault : {"softCurrency has no row", "runes has no icon", "runes has no name",
+                              "runes has no convey", "no animatable with particles", "two timelines",
+                              "\"Hand\" ends by \"OnDon\"", "m_largeRarityVisuals lacks"}) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }

@@ -12,7 +12,7 @@ using services::Json;
 
 class Checker {
 public:
-    explicit Checker(std::string file) : m_file("content/server/" + std::move(file) + ".json: ") {}
+    explicit Checker(const std::string& file) : m_file("content/" + file + ".json: ") {}
 
     void RequireText(const Json& described, std::string_view suffix = {}) {
         const std::string id = described["text"].AsString() + std::string(suffix);
@@ -39,6 +39,19 @@ void CheckTrackers(const Json& reports, Checker& checker) {
     }
 }
 
+void CheckCountedMessages(Checker& checker) {
+    const QuestTrackerConfig* const config = QuestTrackerConfig::Instance();
+    if (!config) return;
+    for (const auto& tracker : config->Trackers()) {
+        const bool isCounted = tracker.m_questTrackerType == QuestTrackerType::UnitCount
+                                   ? UnitCountQuestTracker::FindEvent(tracker.m_messageName) != nullptr
+                                   : PlayerEventCounterQuestTracker::FindEvent(tracker.m_messageName) != nullptr;
+        if (!isCounted) {
+            checker.Add("\"" + tracker.m_trackerType + "\" can't count \"" + tracker.m_messageName + "\"");
+        }
+    }
+}
+
 // Without a price they would look free.
 void CheckComets(const Json& comets, Checker& checker) {
     const Json store = ServedData("store");
@@ -56,7 +69,9 @@ void CheckComets(const Json& comets, Checker& checker) {
 
 std::vector<std::string> CheckQuestContent() {
     const Json quests = ServedData("quests");
-    Checker ofQuests("quests");
+    Checker ofTrackers("resources/Data/QuestTrackerConfig");
+    CheckCountedMessages(ofTrackers);
+    Checker ofQuests("server/quests");
     CheckTrackers(quests["reports"], ofQuests);
     CheckComets(quests["comets"], ofQuests);
     for (const char* list : {"daily", "first", "journey"}) {
@@ -67,7 +82,7 @@ std::vector<std::string> CheckQuestContent() {
     }
     ofQuests.RequireText(quests["overall"]);
 
-    Checker ofAchievements("achievements");
+    Checker ofAchievements("server/achievements");
     const Json achievements = ServedData("achievements");
     for (const Json& chapter : achievements["chapters"].Items()) {
         for (const char* suffix : {"", "_DESC"}) {
@@ -77,6 +92,10 @@ std::vector<std::string> CheckQuestContent() {
             }
         }
     }
-    std::ranges::move(ofAchievements.faults, std::back_inserter(ofQuests.faults));
-    return ofQuests.faults;
+
+    std::vector<std::string> faults;
+    for (Checker* const checked : {&ofTrackers, &ofQuests, &ofAchievements}) {
+        std::ranges::move(checked->faults, std::back_inserter(faults));
+    }
+    return faults;
 }

@@ -12,6 +12,12 @@
 #include "game/ui/screens/base_screen.h"
 #include "game/widgets/parts.h"
 
+namespace {
+
+std::span<const QM::Message<>> s_completionMessages;
+
+}  // namespace
+
 const engine::EnumTable& EnumTableOf(MetaAnimTimelineManager::CompletionTrigger) {
     static constexpr engine::EnumMember members[] = {{"AnyUserInput", 0},
                                                      {"Message", 1},
@@ -22,6 +28,10 @@ const engine::EnumTable& EnumTableOf(MetaAnimTimelineManager::CompletionTrigger)
     return table;
 }
 
+void MetaAnimTimelineManager::SetCompletionMessages(std::span<const QM::Message<>> messages) {
+    s_completionMessages = messages;
+}
+
 // --- One timeline
 
 void MetaAnimTimelineManager::TimelineTrigger::Describe(engine::TypeBuilder<TimelineTrigger>& type) {
@@ -30,21 +40,32 @@ void MetaAnimTimelineManager::TimelineTrigger::Describe(engine::TypeBuilder<Time
                   m_timoutBuffer);
 }
 
+const QM::Message<>* MetaAnimTimelineManager::TimelineTrigger::CompletionMessage() const {
+    if (m_completionTrigger != CompletionTrigger::Message) return nullptr;
+    const auto found = std::ranges::find(s_completionMessages, m_completionMessage, &QM::Message<>::id);
+    return found != s_completionMessages.end() ? &*found : nullptr;
+}
+
+std::string MetaAnimTimelineManager::TimelineTrigger::MissingMessage() const {
+    const bool isMissing = m_completionTrigger == CompletionTrigger::Message && !CompletionMessage();
+    return isMissing ? "\"" + m_completionMessage + "\"" : "";
+}
+
 void MetaAnimTimelineManager::TimelineTrigger::Init(MetaAnimTimelineManager& manager) {
     m_parentManager = manager;
     m_completed = false;
     if (m_completionTrigger == CompletionTrigger::TutorialMessage) {
         Messaging::AddListener(Messages::OnRequestTriggerTutorial, this, &TimelineTrigger::OnTutorialMessage);
-    } else if (m_completionTrigger == CompletionTrigger::Message) {
-        Messaging::AddListener(m_completionMessage, this, &TimelineTrigger::OnCompletionMessage);
+    } else if (const QM::Message<>* const message = CompletionMessage()) {
+        Messaging::AddListener(*message, this, &TimelineTrigger::OnCompletionMessage);
     }
 }
 
 void MetaAnimTimelineManager::TimelineTrigger::Cleanup() {
     if (m_completionTrigger == CompletionTrigger::TutorialMessage) {
         Messaging::RemoveListener(Messages::OnRequestTriggerTutorial, this, &TimelineTrigger::OnTutorialMessage);
-    } else if (m_completionTrigger == CompletionTrigger::Message) {
-        Messaging::RemoveListener(m_completionMessage, this, &TimelineTrigger::OnCompletionMessage);
+    } else if (const QM::Message<>* const message = CompletionMessage()) {
+        Messaging::RemoveListener(*message, this, &TimelineTrigger::OnCompletionMessage);
     }
 }
 

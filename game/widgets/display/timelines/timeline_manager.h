@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,7 +10,7 @@
 #include "engine/shown/motion/timeline.h"
 #include "engine/types/enum_table.h"
 #include "engine/types/type_info.h"
-#include "game/core/messages/message_table.h"
+#include "game/core/messages/messaging.h"
 #include "game/ui/tweens/paths/animatable_over_time.h"
 
 class BaseScreen;
@@ -29,6 +30,10 @@ public:
     enum class TriggerTimelineResult { Success, NotFound, AlreadyPlaying };
     using Action = std::function<void()>;
 
+    // The messages that may end a timeline, by which content names them. Higher folders send them, so they are set
+    // where the classes are named, and like their names they outlive a process reset.
+    static void SetCompletionMessages(std::span<const QM::Message<>> messages);
+
     // One timeline, and what ends it. Between Init and Cleanup it must stay where it is.
     class TimelineTrigger : public QM::MessageTarget {
     public:
@@ -46,8 +51,10 @@ public:
         bool CheckTrigger();
         bool CheckCompletionTrigger();  // completes it, if that is due
         void CompleteTimeline();
+        std::string MissingMessage() const;  // what should end it, where that is no message; else empty
 
     private:
+        const QM::Message<>* CompletionMessage() const;
         bool IsDirectorPlaying() const { return m_timeline && m_timeline->IsPlaying(); }
         void OnCompletionMessage() { m_completed = true; }
         void OnTutorialMessage(const std::string& message) { m_completed |= message == m_completionMessage; }

@@ -1,11 +1,28 @@
 #include "game/meta/quests/model/battle/quest_trackers.h"
 
+#include <algorithm>
+#include <iterator>
+
+#include "game/match/arena/capture_point.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_messages.h"
 #include "game/sim/entities/entity.h"
 #include "game/sim/entities/entity_reference.h"
+#include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"
 
 namespace {
+
+// What content may name as "m_messageName".
+constexpr UnitCountQuestTracker::Event c_countedUnitEvents[] = {Messages::OnUnitBeginSpawning,
+                                                                Messages::OnUnitKilledByOpponent};
+constexpr PlayerEventCounterQuestTracker::Event c_countedPlayerEvents[] = {Messages::OnRiftdoorPointCapturedEvent,
+                                                                           Messages::OnPointOwnershipChange,
+                                                                           Messages::OnPlayerUsedHeroAbility,
+                                                                           Messages::OnPlayerTriggeredEmote,
+                                                                           Messages::OnMatchEnded,
+                                                                           Messages::OnTimeLimitMatchWin,
+                                                                           Messages::OnPerfectMatchWin};
 
 // That of the deck once none is on the field any more.
 std::string GeneralOfLocalPlayer() {
@@ -18,10 +35,15 @@ std::string GeneralOfLocalPlayer() {
 
 }  // namespace
 
+const UnitCountQuestTracker::Event* UnitCountQuestTracker::FindEvent(std::string_view messageName) {
+    const auto* const found = std::ranges::find(c_countedUnitEvents, messageName, &Event::id);
+    return found != std::end(c_countedUnitEvents) ? found : nullptr;
+}
+
 UnitCountQuestTracker::UnitCountQuestTracker(std::string messageName, Player* ownerFilter)
     : m_messageName(std::move(messageName)), m_ownerFilter(ownerFilter) {
-    m_listening.To(QM::Message<LockstepEntityReference*>{m_messageName}, this,
-                   &UnitCountQuestTracker::OnTrackedEventOccurred);
+    const Event* const event = FindEvent(m_messageName);
+    if (event) m_listening.To(*event, this, &UnitCountQuestTracker::OnTrackedEventOccurred);
 }
 
 void UnitCountQuestTracker::OnTrackedEventOccurred(LockstepEntityReference* entityRef) {
@@ -30,9 +52,15 @@ void UnitCountQuestTracker::OnTrackedEventOccurred(LockstepEntityReference* enti
     if (!m_ownerFilter || unit.Player() == m_ownerFilter) ++m_trackerMap[unit.UnitId()];
 }
 
+const PlayerEventCounterQuestTracker::Event* PlayerEventCounterQuestTracker::FindEvent(std::string_view messageName) {
+    const auto* const found = std::ranges::find(c_countedPlayerEvents, messageName, &Event::id);
+    return found != std::end(c_countedPlayerEvents) ? found : nullptr;
+}
+
 PlayerEventCounterQuestTracker::PlayerEventCounterQuestTracker(std::string messageName, Player* ownerFilter)
     : m_messageName(std::move(messageName)), m_ownerFilter(ownerFilter) {
-    m_listening.To(QM::Message<Player*>{m_messageName}, this, &PlayerEventCounterQuestTracker::OnTrackedEventOccurred);
+    const Event* const event = FindEvent(m_messageName);
+    if (event) m_listening.To(*event, this, &PlayerEventCounterQuestTracker::OnTrackedEventOccurred);
 }
 
 void PlayerEventCounterQuestTracker::OnTrackedEventOccurred(Player* player) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "game/core/messages/listening.h"
 #include "game/core/messages/message_table.h"
@@ -21,6 +22,9 @@ public:
 // Events about units. With a filter only those of that player count.
 class UnitCountQuestTracker : public IQuestTracker, public QM::MessageTarget {
 public:
+    using Event = QM::Message<LockstepEntityReference*>;
+    static const Event* FindEvent(std::string_view messageName);  // none: it can't be counted
+
     UnitCountQuestTracker(std::string messageName, Player* ownerFilter);
 
     const std::map<std::string, int>& TrackerData() const override { return m_trackerMap; }
@@ -37,6 +41,9 @@ private:
 // Events about players. They count for the local player's general, whoever they were about.
 class PlayerEventCounterQuestTracker : public IQuestTracker, public QM::MessageTarget {
 public:
+    using Event = QM::Message<Player*>;
+    static const Event* FindEvent(std::string_view messageName);  // none: it can't be counted
+
     PlayerEventCounterQuestTracker(std::string messageName, Player* ownerFilter);
 
     const std::map<std::string, int>& TrackerData() const override { return m_counterDictionary; }
