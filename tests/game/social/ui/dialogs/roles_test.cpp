@@ -1,7 +1,11 @@
+#include <algorithm>
+#include <regex>
+
 #include "game/core/text/text.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/dialogs/player_rank_dialog.h"
 #include "game/social/ui/dialogs/remote_player_profile_dialog.h"
+#include "game/social/ui/page/social_screen.h"
 #include "game/ui/input/press_button.h"
 #include "game/ui/standard_dialogs/general.h"
 #include "game/widgets/dialogs/match_dialogs.h"
@@ -15,6 +19,15 @@ using View = DialogDefinition_RemotePlayerProfile::View;
 
 class GuildRoles : public GuildMember {
 protected:
+    static constexpr GuildRole c_roles[] = {Member, Officer, CoLeader, Leader};
+
+    static bool May(const char* action) { return Store().LocalPlayerHasPermissionForGuildAction(action); }
+    static bool HasButtonFor(std::string_view operation, const engine::SceneObject& page) {
+        return std::ranges::any_of(page.GetComponentsBelow<UIButton_Cor>(), [&](UIButton_Cor* button) {
+            const auto& calls = button->onClick_Enabled().authored;
+            return std::ranges::count(calls, operation, &engine::AuthoredCall::operation) > 0;
+        });
+    }
     // What may be done with a player. A "-" stands behind what can't be tapped.
     std::string ActionsOn(const SocialPlayerPtr& player, const GuildProfilePtr& guild, View view) {
         const engine::SceneObject& dialog = Open(DialogDefinition_RemotePlayerProfile(player, guild, view));
@@ -29,19 +42,37 @@ protected:
     }
 };
 
+// Buttons go by roles, and the server by the lists of "GuildRoles": whoever changes one of these learns here which
+// button must follow.
 TEST_F(GuildRoles, DecideWhatOneMayDoWithAnotherMember) {
-    const std::map<GuildRole, std::map<GuildRole, std::string>> byOwnAndOthersRole = {
-        {Member, {{Member, ""}, {Officer, ""}, {CoLeader, ""}, {Leader, ""}}},
-        {Officer, {{Member, " ChangeRole- Kick"}, {Officer, ""}, {CoLeader, ""}, {Leader, ""}}},
-        {CoLeader, {{Member, " ChangeRole Kick"}, {Officer, " ChangeRole Kick"}, {CoLeader, ""}, {Leader, ""}}},
-        {Leader, {{Member, " ChangeRole Kick"}, {Officer, " ChangeRole Kick"}, {CoLeader, " ChangeRole Kick"}}},
-    };
-    for (const auto& [own, expected] : byOwnAndOthersRole) {
-        for (const auto& [role, actions] : expected) {
+    for (const GuildRole own : c_roles) {
+        for (const GuildRole role : c_roles) {
+            if (own == Leader && role == Leader) continue;
             SCOPED_TRACE(std::string(engine::EnumName(own)) + " looks at " + std::string(engine::EnumName(role)));
             BeIn(own, {PlayerOf("bea", role)});
             const GuildPtr guild = Store().CurrentGuild();
-            EXPECT_EQ(ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Guild), " Challenge" + actions);
+            std::string allowed = " Challenge";
+            if (role < own && May("changeRole")) allowed += " ChangeRole";
+            if (role < own && May("kick")) allowed += " Kick";
+            const std::string offered = ActionsOn(guild->GetMember("bea"), guild->Profile(), View::Guild);
+            EXPECT_EQ(std::regex_replace(offered, std::regex(" \\w+-"), ""), allowed);
+        }
+    }
+}
+
+TEST_F(GuildRoles, DecideWhatTheGuildsPageOffers) {
+    constexpr std::pair<const char*, const char*> c_operations[] = {
+        {"edit", "OnGuildConfigClicked"}, {"disband", "DisbandClan"}, {"invite", "ShowGlobalLeaderboard"}};
+    BeIn(Member);
+    engine::SceneObject& page = Place("frontend/guild/page");
+    engine::DestroyNow(page.FindChild("Cover"));  // it locks the page for a new player
+    page.FindChild("Open")->SetActive(true);
+    page.GetComponent<SocialScreen>()->ActivatePage("profile");
+    for (const GuildRole own : c_roles) {
+        BeIn(own);
+        RunFor(0.1);
+        for (const auto& [action, operation] : c_operations) {
+            EXPECT_EQ(HasButtonFor(operation, page), May(action)) << engine::EnumName(own) << ": " << action;
         }
     }
 }
@@ -50,13 +81,11 @@ TEST_F(GuildRoles, DecideWhoInvitesAndNobodyActsOnOtherGuilds) {
     const SocialPlayerPtr free = std::make_shared<SocialPlayer>(PlayerOf("finn", NoGuild));
     const SocialPlayerPtr foreigner = std::make_shared<SocialPlayer>(PlayerOf("greta", Member));
     const GuildProfilePtr foreignGuild = std::make_shared<GuildProfile>(ProfileOf("foxes"));
-    const std::map<GuildRole, std::string> invites = {
-        {NoGuild, ""}, {Member, ""}, {Officer, " Invite"}, {CoLeader, " Invite"}, {Leader, " Invite"}};
-    for (const auto& [own, actions] : invites) {
+    for (const GuildRole own : {NoGuild, Member, Officer, CoLeader, Leader}) {
         SCOPED_TRACE(std::string(engine::EnumName(own)));
         Store().UpdateFeedEvents(FeedType::Guild, c_guild, {});
         BeIn(own);
-        EXPECT_EQ(ActionsOn(free, nullptr, View::Leaderboard), actions);
+        EXPECT_EQ(ActionsOn(free, nullptr, View::Leaderboard), May("invite") ? " Invite" : "");
         EXPECT_EQ(ActionsOn(foreigner, foreignGuild, View::Leaderboard), "");
         EXPECT_EQ(ActionsOn(foreigner, foreignGuild, View::Guild), "");
     }
