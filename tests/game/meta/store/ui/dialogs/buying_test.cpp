@@ -21,6 +21,8 @@ constexpr const char* c_purchase = "Store_PurchaseItemRequest";
 // A new player has 400 gold and 50 gems.
 class BuyingFromDialogs : public FrontEndClient {
 protected:
+    static constexpr std::int64_t c_aDay = 24 * 3'600'000;
+
     void SetUp() override { EnterFrontEnd(); }
 
     static StoreItemPtr Sold(const std::string& storeId) { return StoreManager::Instance()->GetStoreItem(storeId); }
@@ -96,10 +98,14 @@ TEST_F(BuyingFromDialogs, GemsOrShardsOpenAComet) {
 
 TEST_F(BuyingFromDialogs, TodaysDealBringsItsCardsToTheCollection) {
     const auto isInCollection = [](const DailyDeal& deal) { return !Me().IsCardEquipped(deal.unitId); };
-    const auto& deals = DailyDealsProvider::Instance()->Deals();
-    const auto found = std::ranges::find_if(deals, isInCollection);
-    ASSERT_NE(found, deals.end());
-    const DailyDeal deal = *found;
+    const DailyDealsProvider& today = *DailyDealsProvider::Instance();
+    while (std::ranges::none_of(today.Deals(), isInCollection)) {  // all are in the deck: so tomorrow's
+        const QM::DateTime midnight = today.CurrentDealsExpiryTimeUTC();
+        Levers().MoveClock(c_aDay);
+        GetGems(1);  // any answer tells the time
+        Await("other deals", [&] { return today.CurrentDealsExpiryTimeUTC() != midnight; });
+    }
+    const DailyDeal deal = *std::ranges::find_if(today.Deals(), isInCollection);
     const int copies = Me().GetUnitOrDefault(deal.unitId).levelProgress;
     const std::int64_t gold = Gold();
 
@@ -226,7 +232,6 @@ TEST_F(BuyingFromDialogs, AClientThatIsKilledDuringAPurchaseShowsTheDealLater) {
 
 // It is Sunday, when gold packs hold more than on other days. Thursdays have a market.
 TEST_F(BuyingFromDialogs, WhatIsShownOnAnotherDayIsWhatWasGranted) {
-    constexpr std::int64_t c_aDay = 24 * 3'600'000;
     const struct {
         const char* good;
         int daysAfterSunday;
