@@ -15,7 +15,7 @@ public:
     void Reset() { *this = {}; }
 
 private:
-    int m_failures = 0;  // in this session
+    int m_failures = 0;  // since the last sign-in
     int m_session = 0;
     std::optional<double> m_dueAt;
 };
