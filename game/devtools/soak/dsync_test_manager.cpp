@@ -7,6 +7,7 @@
 #include "engine/base/letter_case.h"
 #include "engine/device/device.h"
 #include "engine/objects/scene_object.h"
+#include "engine/time/clock.h"
 #include "game/ai/opponent/ai_definition.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/tutorial_progress.h"
