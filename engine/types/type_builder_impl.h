@@ -35,9 +35,7 @@ template <class T>
 const TypeInfo& TypeInfo::Of() {
     static_assert(Described<T>,
                   "this class needs a Describe of its own: public: static void Describe(engine::TypeBuilder<T>&)");
-    Object* (*create)() = nullptr;
-    if constexpr (std::derived_from<T, Object> && !std::is_abstract_v<T>) create = []() -> Object* { return new T(); };
-    static const TypeInfo info(NoticesOf<T>(), &DescribeAs<T>, create);
+    static const TypeInfo info(NoticesOf<T>(), &DescribeAs<T>);
     return info;
 }
 
@@ -133,6 +131,8 @@ void TypeBuilder<T>::Class(std::string_view fullName) {
     } else {
         m_info.Name(fullName, nullptr);
     }
+    // Here and not in TypeInfo::Of, which is compiled wherever a class is named.
+    if constexpr (!std::is_abstract_v<T>) m_info.m_create = &TypeInfo::New<T>;
 }
 
 template <class T>

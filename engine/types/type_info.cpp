@@ -18,8 +18,7 @@ template FieldInfo::Kind KindOfField<Color, true>();
 FieldInfo::FieldInfo(std::string_view name, const Kind& kind, Finder find, AnyMember member)
     : m_name(name), m_kind(kind), m_find(find), m_member(member) {}
 
-TypeInfo::TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&), Object* (*create)())
-    : m_notices(notices), m_create(create) {
+TypeInfo::TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&)) : m_notices(notices) {
     describe(*this);
     Finish();
 }

@@ -128,12 +128,16 @@ public:
 private:
     template <class T>
     friend class TypeBuilder;
-    TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&), Object* (*create)());
+    TypeInfo(NoticeSet notices, void (*describe)(TypeInfo&));
     void Name(std::string_view fullName, const TypeInfo* base);
     void AddField(std::string_view name, const FieldInfo::Kind& kind, FieldInfo::Finder find,
                   FieldInfo::AnyMember member);
     MemberInfo& AddMember(std::string_view name);
     OperationInfo& AddOperation(std::string_view name);
+    template <class T>
+    static Object* New() {
+        return new T();
+    }
     void Finish();  // joins what the base classes described
 
     std::string m_fullName;

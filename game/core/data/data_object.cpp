@@ -124,12 +124,6 @@ std::string Convert(std::string_view key, const DataValue& value) {
 
 }  // namespace data_object
 
-DataMapPtr DataValue::Map() const {
-    if (const auto* map = std::get_if<DataMapPtr>(this)) return *map;
-    if (const auto* object = std::get_if<QMDataObjectPtr>(this)) return *object;
-    return nullptr;
-}
-
 QMDataObject::QMDataObject(const DataMap& pairs) {
     for (const auto& [key, value] : pairs) (*this)[key] = value;
 }

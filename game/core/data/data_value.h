@@ -35,6 +35,13 @@ using DataVariant = std::variant<std::monostate, bool, std::int32_t, std::int64_
 class DataValue : public DataVariant {
 public:
     DataValue() = default;
+    // Compiled once, in data_value.cpp: nearly every file copies values.
+    DataValue(const DataValue& other);
+    DataValue(DataValue&& other) noexcept;
+    DataValue& operator=(const DataValue& other);
+    DataValue& operator=(DataValue&& other) noexcept;
+    ~DataValue();
+
     using DataVariant::DataVariant;
     DataValue(std::nullptr_t) {}
     DataValue(char character) : DataVariant(std::string(1, character)) {}
