@@ -13,6 +13,8 @@ void ArtificialIntelligence_BehaviourTree::Init(Player_AIControlled& aiPlayer, A
     m_gameplayBehaviourTree->Enable();
 }
 
+// It begins with the clock, whether or not somebody watches the intro: a seed is one match.
 void ArtificialIntelligence_BehaviourTree::Tick(float /*timeStep*/) {
-    if (IsEnabled() && GameManager::Instance()->IsInGameplayState()) m_gameplayBehaviourTree->Tick();
+    const GameManager& match = *GameManager::Instance();
+    if (IsEnabled() && match.IsInGameplayState() && match.HasIntroFinished()) m_gameplayBehaviourTree->Tick();
 }

@@ -228,16 +228,20 @@ TEST_P(BattleCamerasTest, FallenGeneralIsShownUntilTheMatchIsLeft) {
     EXPECT_EQ(engine::Camera::Main(), nullptr);
 }
 
-TEST(WatchedMatch, ReplaysWithoutCamerasHashForHash) {
+TEST(WatchedMatch, IsTheSameWithoutCamerasHashForHash) {
     RegisterGameTypes();
+    engine::Content::Open();
+    const OfflineMatch::Setup setup{7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}};
+    const std::int32_t unwatched = OfflineMatch(setup).Run().stateHash;
     engine::Content::Open();
     OfflineMatch::Result watched;
     {
-        OfflineMatch match({7, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
+        OfflineMatch match(setup);
         match.ShowArena();
         while (!engine::Camera::Main()) ASSERT_TRUE(match.RunFrame(OfflineMatch::c_frameSeconds));
         watched = match.Run();
     }
+    EXPECT_EQ(watched.stateHash, unwatched);
     engine::Content::Open();
     OfflineMatch replay(std::make_shared<GameReplay>(watched.recording));
     EXPECT_EQ(replay.Run().divergence, "");
