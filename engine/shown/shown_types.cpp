@@ -10,6 +10,7 @@
 #include "engine/shown/motion/animator.h"
 #include "engine/shown/motion/clip_player.h"
 #include "engine/shown/motion/timeline.h"
+#include "engine/shown/pictures/alpha_texture.h"
 #include "engine/shown/pictures/made_textures.h"
 #include "engine/shown/pictures/render_texture.h"
 #include "engine/shown/pictures/texture_3d.h"
@@ -24,6 +25,7 @@ namespace engine {
 void RegisterShownTypes() {
     TypeRegistry::Add<Texture>();
     TypeRegistry::Add<RenderTexture>();
+    TypeRegistry::Add<AlphaTexture>();
     TypeRegistry::Add<Texture3D>();
     TypeRegistry::Add<GradientTexture>();
     TypeRegistry::Add<NoiseTexture>();

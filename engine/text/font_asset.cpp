@@ -124,7 +124,7 @@ const FontAsset::Picture& FontAsset::SolidPicture() {
 }
 
 // Lines are part of every text, so what they are drawn with is on this page.
-Texture& FontAsset::FirstPage() {
+AlphaTexture& FontAsset::FirstPage() {
     if (m_pages.empty()) {
         AddPage();
         SolidPicture();
@@ -133,10 +133,7 @@ Texture& FontAsset::FirstPage() {
 }
 
 void FontAsset::AddPage() {
-    Texture& page = Texture::New(c_pageSize, c_pageSize);
-    page.SetName(Name());
-    page.SetPixels(std::vector<Color32>(static_cast<std::size_t>(c_pageSize) * c_pageSize, Color32{255, 255, 255, 0}));
-    m_pages.emplace_back(page);
+    m_pages.emplace_back(AlphaTexture::New(c_pageSize, c_pageSize))->SetName(Name());
     m_penX = m_penY = m_rowHeight = 0;
 }
 
@@ -152,11 +149,7 @@ FontAsset::Picture FontAsset::Place(const FontFile::Picture& picture) {
     }
     if (m_penY + picture.height > c_pageSize) AddPage();
 
-    std::vector<Color32> pixels(picture.distances.size());
-    std::ranges::transform(picture.distances, pixels.begin(), [](std::uint8_t distance) {
-        return Color32{255, 255, 255, distance};
-    });
-    m_pages.back()->SetPart(m_penX, m_penY, picture.width, pixels);
+    m_pages.back()->SetAlphas(m_penX, m_penY, picture.width, picture.distances);
     constexpr float page = c_pageSize;
     const Rect uv{static_cast<float>(m_penX) / page, static_cast<float>(m_penY) / page,
                   static_cast<float>(picture.width) / page, static_cast<float>(picture.height) / page};

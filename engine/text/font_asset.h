@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
-#include "engine/shown/pictures/texture.h"
+#include "engine/shown/pictures/alpha_texture.h"
 #include "engine/text/font_file.h"
 
 namespace engine {
@@ -30,14 +30,14 @@ public:
     // Where the picture of a character lies. The alpha of the texture says how far a point is from the outline: 0.5 is
     // on it, more inside. What is drawn with the shader "CanvasText" is read like that.
     struct Picture {
-        Ref<Texture> texture;  // none for a character that shows nothing
+        Ref<AlphaTexture> texture;  // none for a character that shows nothing
         Rect uv;
         Rect box;  // in parts of the font size, seen from the pen on the base line
     };
     // `grown`: how far its outline is moved outwards, in parts of the font size, a tenth at most.
     const Picture& PictureOf(char32_t character, bool bold = false, float grown = 0);
     const Picture& SolidPicture();  // inside everywhere: for lines
-    Texture& FirstPage();           // the texture that has most pictures
+    AlphaTexture& FirstPage();      // the texture that has most pictures
 
 private:
     const FontFile* Opened() const;
@@ -55,7 +55,7 @@ private:
     mutable std::unordered_map<std::uint64_t, Glyph> m_glyphs;
 
     std::unordered_map<std::uint64_t, Picture> m_pictures;
-    std::vector<Ref<Texture>> m_pages;
+    std::vector<Ref<AlphaTexture>> m_pages;
     int m_penX = 0, m_penY = 0, m_rowHeight = 0;  // where the next picture goes on the last page
 };
 

@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/render_settings.h"
+#include "engine/shown/pictures/alpha_texture.h"
 #include "engine/shown/pictures/render_texture.h"
 #include "engine/shown/pictures/texture_3d.h"
 
@@ -24,6 +25,10 @@ const RenderTexture* AsRenderTexture(const Texture& texture) {
 
 void SendPixels(int width, int height, const Color32* pixels, int level = 0) {
     glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void SendPixels(int width, int height, const std::uint8_t* alphas, int level) {
+    glTexImage2D(GL_TEXTURE_2D, level, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, alphas);
 }
 
 // The two pixels of a longer side between which one of a shorter side lies.
@@ -43,33 +48,36 @@ std::vector<Neighbours> NeighboursOn(int longer, int shorter) {
 }
 
 // All four parts of a colour at once, two in each number.
-std::uint32_t Blended(std::uint32_t from, std::uint32_t to, std::uint32_t share) {
+Color32 Blended(Color32 from, Color32 to, std::uint32_t share) {
     constexpr std::uint32_t c_parts = 0x00ff00ff, c_half = 0x00800080;
     const auto blend = [=](std::uint32_t a, std::uint32_t b) {
         return ((a & c_parts) * (256 - share) + (b & c_parts) * share + c_half) >> 8 & c_parts;
     };
-    return blend(from, to) | blend(from >> 8, to >> 8) << 8;
+    const auto first = std::bit_cast<std::uint32_t>(from), second = std::bit_cast<std::uint32_t>(to);
+    return std::bit_cast<Color32>(blend(first, second) | blend(first >> 8, second >> 8) << 8);
+}
+
+std::uint8_t Blended(std::uint8_t from, std::uint8_t to, std::uint32_t share) {
+    return static_cast<std::uint8_t>((from * (256 - share) + to * share + 128) >> 8);
 }
 
 // With all its smaller sizes. A driver would make them, too, but one that draws on processors builds eight programs
 // for that while the player waits for the first page.
-void SendWithSmallerSizes(int width, int height, std::span<const Color32> pixels) {
-    SendPixels(width, height, pixels.data());
-    std::vector<Color32> larger, smaller;
+template <class Pixel>
+void SendWithSmallerSizes(int width, int height, std::span<const Pixel> pixels) {
+    SendPixels(width, height, pixels.data(), 0);
+    std::vector<Pixel> larger, smaller;
     for (int level = 1; width > 1 || height > 1; ++level) {
         const std::vector<Neighbours> columns = NeighboursOn(width, std::max(width / 2, 1));
         const std::vector<Neighbours> rows = NeighboursOn(height, std::max(height / 2, 1));
         smaller.clear();
         smaller.reserve(columns.size() * rows.size());
         for (const Neighbours& row : rows) {
-            const Color32* const low = &pixels[static_cast<std::size_t>(row.first) * width];
-            const Color32* const high = &pixels[static_cast<std::size_t>(row.second) * width];
-            const auto at = [&](int x) {
-                return Blended(std::bit_cast<std::uint32_t>(low[x]), std::bit_cast<std::uint32_t>(high[x]), row.share);
-            };
+            const Pixel* const low = &pixels[static_cast<std::size_t>(row.first) * width];
+            const Pixel* const high = &pixels[static_cast<std::size_t>(row.second) * width];
+            const auto at = [&](int x) { return Blended(low[x], high[x], row.share); };
             for (const Neighbours& column : columns) {
-                const std::uint32_t color = Blended(at(column.first), at(column.second), column.share);
-                smaller.push_back(std::bit_cast<Color32>(color));
+                smaller.push_back(Blended(at(column.first), at(column.second), column.share));
             }
         }
         width = static_cast<int>(columns.size());
@@ -82,14 +90,20 @@ void SendWithSmallerSizes(int width, int height, std::span<const Color32> pixels
 
 void SendPicture(const Texture& texture) {
     if (AsRenderTexture(texture)) return SendPixels(texture.Width(), texture.Height(), nullptr);
+    if (const auto* const page = dynamic_cast<const AlphaTexture*>(&texture)) {
+        constexpr GLint white[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
+        glTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, white);
+        return SendWithSmallerSizes<std::uint8_t>(page->Width(), page->Height(), page->Alphas());
+    }
     const Texture::Drawn drawn = texture.DrawnPixels();
-    SendWithSmallerSizes(drawn.width, drawn.height, drawn.pixels);
+    SendWithSmallerSizes<Color32>(drawn.width, drawn.height, drawn.pixels);
 }
 
 }  // namespace
 
 GlTextures::GlTextures() {
     constexpr Color32 white;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows of single bytes may have any length
     glBindTexture(GL_TEXTURE_2D, m_white);
     SendPixels(1, 1, &white);
 }

@@ -48,6 +48,7 @@ public:
 
 protected:
     void SetSizeWithoutPixels(int width, int height);
+    void MarkWritten() { ++m_version; }
     void SetPicture(int width, int height, std::vector<Color32> pixels);  // for kinds that paint themselves
 
 private:

@@ -160,11 +160,11 @@ TEST_F(TextTest, AFontKnowsItsCharactersAndDrawsThem) {
 
     FontAsset& font = Font("Latin");
     const FontAsset::Picture& picture = font.PictureOf('I');
-    const Texture& page = *picture.texture;
+    const AlphaTexture& page = *picture.texture;
     const auto alphaAt = [&](float u, float v) {
         const int x = static_cast<int>((picture.uv.x + picture.uv.width * u) * static_cast<float>(page.Width()));
         const int y = static_cast<int>((picture.uv.y + picture.uv.height * v) * static_cast<float>(page.Height()));
-        return page.Pixels()[static_cast<std::size_t>(y * page.Width() + x)].a;
+        return page.Alphas()[static_cast<std::size_t>(y * page.Width() + x)];
     };
     EXPECT_GT(alphaAt(0.5f, 0.5f), 140);
     EXPECT_LT(alphaAt(0.02f, 0.5f), 40);
@@ -235,13 +235,13 @@ TEST_F(TextLabelTest, OutlinesLieUnderAllGlyphsAndReachFurther) {
     EXPECT_EQ(label.Mesh().Vertex(8).color, Color32{});
 
     const auto covered = [&](int quad) {
-        const Texture& page = *label.MainTexture();
+        const auto& page = dynamic_cast<const AlphaTexture&>(*label.MainTexture());
         const auto side = static_cast<float>(page.Width());
         const Vec2 low = label.Mesh().Vertex(quad * 4).uv0 * side, high = label.Mesh().Vertex(quad * 4 + 2).uv0 * side;
         int pixels = 0;
         for (int y = static_cast<int>(low.y); y < static_cast<int>(high.y); ++y) {
             for (int x = static_cast<int>(low.x); x < static_cast<int>(high.x); ++x) {
-                pixels += page.Pixels()[y * page.Width() + x].a >= 128;
+                pixels += page.Alphas()[y * page.Width() + x] >= 128;
             }
         }
         return pixels;

@@ -25,6 +25,7 @@
 #include "engine/objects/scene.h"
 #include "engine/shown/models/particle_system.h"
 #include "engine/shown/models/renderer.h"
+#include "engine/shown/pictures/alpha_texture.h"
 #include "engine/time/loop.h"
 #include "engine/window/frame_views.h"
 #include "engine/window/gl_renderer.h"
@@ -300,6 +301,22 @@ TEST_F(WindowTest, TheTextureLimitTakesTheFinestPatternFromModels) {
     EXPECT_EQ(Window::TakePicture().At(20, 20).r, 255);
     RenderSettings::Current().textureLimit = 1;
     EXPECT_NEAR(Window::TakePicture().At(20, 20).r, 128, 2);
+}
+
+TEST_F(WindowTest, ATextureOfOneByteAPixelTakesTheColourOfWhatItCovers) {
+    NewCamera().background = c_blue;
+    AlphaTexture& dot = AlphaTexture::New(5, 5);
+    dot.SetAlphas(1, 1, 3, std::vector<std::uint8_t>(9, 255));
+    Mesh& mesh = Square(4);
+    mesh.uv = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    Material& material = Painted(c_red, "Transparent");
+    material.SetMainTexture(dot);
+    Shown("square", mesh, material, {0, 0, 1});
+    const Picture picture = Window::TakePicture();
+    EXPECT_EQ(picture.At(20, 20), ToColor32(c_red));
+    for (const auto& [x, y] : {std::pair{2, 20}, {37, 20}, {20, 2}, {20, 37}}) {
+        EXPECT_EQ(picture.At(x, y), ToColor32(c_blue)) << x << ", " << y;
+    }
 }
 
 TEST_F(WindowTest, ATextureThatIsForgottenWhileHiddenComesBack) {
