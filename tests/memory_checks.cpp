@@ -5,7 +5,8 @@
 extern "C" int dlclose(void* /*library*/) {
     return 0;
 }
-// What they do leak is theirs.
+// What they do leak is theirs. The list of the machine's fonts is kept for good, too, but by distances in place of
+// addresses, which the search can't follow.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:_dri.so";
+    return "leak:_dri.so\nleak:libfontconfig.so";
 }

@@ -5,6 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/base/process_state.h"
 #include "engine/shown/new_asset.h"
+#include "engine/text/letters.h"
+#include "engine/text/spare_fonts.h"
 #include "engine/text/utf8.h"
 #include "engine/types/type_info.h"
 
@@ -26,17 +28,6 @@ FontFile::Picture Grown(FontFile::Picture picture, int steps) {
         distance = static_cast<std::uint8_t>(std::min(distance * 128 / edge, 255));
     }
     return picture;
-}
-
-// Blanks, joiners and the like: a font needs no picture for them.
-bool ShowsNothing(char32_t character) {
-    return character <= U' ' || character == 0xA0 || (character >= 0x2000 && character <= 0x200F) ||
-           (character >= 0x2060 && character <= 0x2064) || character == 0x3000 || character == 0xFEFF;
-}
-
-bool TakesNoRoom(char32_t character) {
-    return character < U' ' || (character >= 0x200B && character <= 0x200F) ||
-           (character >= 0x2060 && character <= 0x2064) || character == 0xFEFF;
 }
 
 }  // namespace
@@ -62,14 +53,21 @@ FontAsset& FontAsset::Default() {
 }
 
 const FontFile* FontAsset::Opened() const {
-    if (m_opened || m_missing) return m_opened.get();
+    if (m_opened || m_missing) return m_opened;
     try {
-        m_opened = std::make_unique<FontFile>(m_file, m_face);
+        m_opened = &FontFile::Open(m_file, m_face);
     } catch (const Error& error) {
         m_missing = true;  // texts still get a size
         Log(LogLevel::Error, "font \"" + Name() + "\": " + error.what());
     }
-    return m_opened.get();
+    return m_opened;
+}
+
+const FontFile* FontAsset::FileWith(char32_t character) const {
+    const FontFile* const own = Opened();
+    if (own && own->Has(character)) return own;
+    const FontFile* const spare = SpareFonts::With(character, own && own->IsBold());
+    return spare ? spare : own;
 }
 
 // --- Sizes
@@ -83,9 +81,10 @@ bool FontAsset::HasCharacters(std::string_view text) const {
 }
 
 Glyph FontAsset::GlyphOf(char32_t character, bool bold) const {
-    if (TakesNoRoom(character)) return {0, {}};
     const auto [known, isNew] = m_glyphs.try_emplace(KeyOf(character, bold));
-    if (isNew && Opened()) known->second = Opened()->GlyphOf(character, bold);
+    if (!isNew) return known->second;
+    if (TakesNoRoom(character)) return known->second = {0, {}};
+    if (const FontFile* const file = FileWith(character)) known->second = file->GlyphOf(character, bold);
     return known->second;
 }
 
@@ -107,8 +106,9 @@ const FontAsset::Picture& FontAsset::PictureOf(char32_t character, bool bold, fl
     const int steps = static_cast<int>(std::clamp(grown, 0.0f, 0.1f) / FontFile::Reach * 128);
     const auto [known, isNew] =
         m_pictures.try_emplace(static_cast<std::uint64_t>(steps) << 32 | KeyOf(character, bold));
-    if (isNew && Opened() && !ShowsNothing(character)) {
-        known->second = Place(Grown(Opened()->Draw(character, bold), steps));
+    if (!isNew || ShowsNothing(character)) return known->second;
+    if (const FontFile* const file = FileWith(character)) {
+        known->second = Place(Grown(file->Draw(character, bold), steps));
     }
     return known->second;
 }

@@ -20,9 +20,10 @@ public:
     static FontAsset& Default();  // of texts without a font
 
     const std::string& File() const { return m_file; }  // of the font, as the machine finds it
-    bool HasCharacter(char32_t character) const;
+    bool HasCharacter(char32_t character) const;        // in its own file
     bool HasCharacters(std::string_view text) const;
-    Glyph GlyphOf(char32_t character, bool bold = false) const;  // of a character that it has not: a box
+    // For a character that it has not, another font of the machine steps in. If none has it, a box.
+    Glyph GlyphOf(char32_t character, bool bold = false) const;
     float Kerning(char32_t left, char32_t right) const;
     float LineHeight() const;  // these in parts of the font size, too
     float Ascender() const;
@@ -41,6 +42,7 @@ public:
 
 private:
     const FontFile* Opened() const;
+    const FontFile* FileWith(char32_t character) const;
     Picture Place(const FontFile::Picture& picture);
     void AddPage();
 
@@ -50,7 +52,7 @@ private:
     std::optional<float> m_lineHeight;
     std::optional<float> m_ascender;
 
-    mutable std::unique_ptr<FontFile> m_opened;
+    mutable const FontFile* m_opened = nullptr;
     mutable bool m_missing = false;
     mutable std::unordered_map<std::uint64_t, Glyph> m_glyphs;
 

@@ -5,8 +5,10 @@
 #include <map>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
 
 #include "engine/base/error.h"
+#include "engine/base/process_state.h"
 #include "engine/content/content.h"
 #include "engine/text/outline_distances.h"
 
@@ -62,8 +64,17 @@ struct FontFile::Face {
     float InEms(FT_Pos units) const { return static_cast<float>(units) / static_cast<float>(face->units_per_EM); }
 };
 
-FontFile::FontFile(const std::string& file, int face) : m_face(std::make_unique<Face>()) {
+const FontFile& FontFile::Open(const std::string& file, int face) {
+    struct Opened {
+        std::map<std::pair<std::filesystem::path, int>, std::unique_ptr<FontFile>> files;
+    };
     const std::filesystem::path path = FindFont(file);
+    std::unique_ptr<FontFile>& opened = ProcessState<Opened>().files[{path, face}];
+    if (!opened) opened = std::make_unique<FontFile>(path, face);
+    return *opened;
+}
+
+FontFile::FontFile(const std::filesystem::path& path, int face) : m_face(std::make_unique<Face>()) {
     if (FT_New_Face(Library(), path.c_str(), face, &m_face->face) != 0 || !FT_IS_SCALABLE(m_face->face)) {
         throw Error("\"" + path.string() + "\" is no font that can be drawn at any size");
     }
@@ -71,6 +82,12 @@ FontFile::FontFile(const std::string& file, int face) : m_face(std::make_unique<
 }
 
 FontFile::~FontFile() = default;
+
+bool FontFile::IsBold() const {
+    constexpr int c_semiBold = 600;
+    const auto* const style = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(m_face->face, FT_SFNT_OS2));
+    return style && style->usWeightClass >= c_semiBold;
+}
 
 bool FontFile::Has(char32_t character) const {
     return FT_Get_Char_Index(m_face->face, character) != 0;

@@ -20,9 +20,13 @@ struct Glyph {
 class FontFile {
 public:
     // By path, or by name in the content's folder "fonts" or the system's fonts. Raises an error without such a font.
-    FontFile(const std::string& file, int face);
+    // Each is opened once, for everybody who draws from it.
+    static const FontFile& Open(const std::string& file, int face);
+
+    FontFile(const std::filesystem::path& path, int face);
     ~FontFile();
 
+    bool IsBold() const;
     bool Has(char32_t character) const;
     Glyph GlyphOf(char32_t character, bool bold) const;
     float Kerning(char32_t left, char32_t right) const;

@@ -10,4 +10,8 @@ bool IsLetterOrDigit(char32_t character);
 std::string WithoutCase(std::string_view utf8);  // alike for texts that differ in capitals only
 bool IsDigit(char32_t character);
 
+// Blanks, control characters, joiners and the like: a font needs no picture for them. All but the blanks take no room.
+bool ShowsNothing(char32_t character);
+bool TakesNoRoom(char32_t character);
+
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
+#include "engine/text/spare_fonts.h"
 #include "engine/text/text_layout.h"
 #include "game/core/text/culture.h"
 #include "game/core/text/localisation_settings.h"
@@ -53,6 +54,7 @@ constexpr DeviceToLanguage c_languageDictionary[] = {
 void OnLanguageSetOrChange() {
     const LanguageInfo* info = Languages::GetCurrentLanguageInfo();
     Languages::SetCulture();
+    engine::SpareFonts::SetLanguage(Languages::GetCurrentLanguageID());
     if (info) {
         if (const CharSetInfo* charSet = LocalisationSettings::Instance().GetCharsetInfoFromCharset(info->CharSet)) {
             engine::SetLineBreakRules(charSet->LineBreakLeadingChars, charSet->LineBreakFollowingChars);

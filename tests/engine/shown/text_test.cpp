@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/base/reset.h"
 #include "engine/canvas/canvas.h"
@@ -11,6 +12,7 @@
 #include "engine/canvas/text_label.h"
 #include "engine/engine.h"
 #include "engine/text/outline_distances.h"
+#include "engine/text/spare_fonts.h"
 #include "engine/text/text_layout.h"
 #include "engine/text/utf8.h"
 
@@ -170,6 +172,64 @@ TEST_F(TextTest, AFontKnowsItsCharactersAndDrawsThem) {
     EXPECT_LT(alphaAt(0.02f, 0.5f), 40);
     EXPECT_FALSE(font.PictureOf(' ').texture);
     EXPECT_GT(font.GlyphOf('I', true).advance, font.GlyphOf('I').advance);
+}
+
+// What a character looks like, row by row.
+std::vector<std::uint8_t> InkOf(const FontAsset::Picture& picture) {
+    if (!picture.texture) return {};
+    const AlphaTexture& page = *picture.texture;
+    const auto side = static_cast<float>(page.Width());
+    const auto left = static_cast<int>(picture.uv.x * side), right = static_cast<int>(picture.uv.XMax() * side);
+    std::vector<std::uint8_t> ink;
+    for (int y = static_cast<int>(picture.uv.y * side); y < static_cast<int>(picture.uv.YMax() * side); ++y) {
+        const auto row = page.Alphas().begin() + y * page.Width();
+        ink.insert(ink.end(), row + left, row + right);
+    }
+    return ink;
+}
+
+TEST_F(TextTest, NamesOfAnyScriptShowNoBoxes) {
+    FontAsset& font = Font("Latin");
+    const std::vector<std::uint8_t> box = InkOf(font.PictureOf(U'\x10FFFD'));  // no font has this one
+    ASSERT_FALSE(box.empty());
+    for (const char* name : {"明日", "민준", "สมชาย", "प्रिया", "محمد", "נועה", "🐉"}) {
+        EXPECT_FALSE(font.HasCharacters(name)) << "stand-in labels ask for the font's own";
+        for (const char32_t character : CharactersOf(name)) {
+            const std::vector<std::uint8_t> ink = InkOf(font.PictureOf(character));
+            EXPECT_TRUE(!ink.empty() && ink != box) << name << ": U+" << std::hex << std::uint32_t{character};
+        }
+    }
+}
+
+TEST_F(TextTest, ACharacterOfTwoLanguagesLooksAsItsReadersKnowIt) {
+    constexpr char32_t bone = U'骨';
+    SpareFonts::SetLanguage("ja_JP");
+    const std::vector<std::uint8_t> japanese = InkOf(Font("Latin").PictureOf(bone));
+    EXPECT_EQ(japanese, InkOf(Font("Japanese").PictureOf(bone)));
+    SpareFonts::SetLanguage("zh_CN");
+    EXPECT_EQ(InkOf(Font("Russian").PictureOf(bone)), InkOf(Font("ChineseSimp").PictureOf(bone)));
+    EXPECT_NE(InkOf(Font("Russian").PictureOf(bone)), japanese);
+}
+
+TEST_F(TextTest, InvisibleCharactersShowNothing) {
+    FontAsset& font = Font("Latin");
+    for (const char32_t character : std::u32string(U"\a\x7F\xAD\x200D\x2060\xFE0F\xE0067")) {
+        EXPECT_FALSE(font.PictureOf(character).texture) << std::hex << std::uint32_t{character};
+        EXPECT_EQ(font.GlyphOf(character).advance, 0) << std::hex << std::uint32_t{character};
+    }
+    for (const char32_t blank : std::u32string(U" \xA0\x2003\x3000")) {
+        EXPECT_FALSE(font.PictureOf(blank).texture) << std::hex << std::uint32_t{blank};
+        EXPECT_GT(font.GlyphOf(blank).advance, 0.1f) << std::hex << std::uint32_t{blank};
+    }
+}
+
+TEST_F(TextTest, AThousandChineseCharactersTakeFewPages) {
+    std::set<const AlphaTexture*> pages;
+    for (char32_t character = 0x4E00; character < 0x4E00 + 1000; ++character) {
+        pages.insert(Font("Latin").PictureOf(character).texture.Get());
+    }
+    EXPECT_LE(pages.size(), 5u);
+    for (const AlphaTexture* page : pages) EXPECT_LE(page->Alphas().size(), 1u << 20);
 }
 
 // What a disc covers of each pixel, and how far that lies from its edge.
