@@ -114,13 +114,13 @@ private:
             {SDL_GL_DEPTH_SIZE, 0},  // frames are drawn elsewhere, and only stretched over it
         };
         for (const auto& [name, value] : c_wishes) SDL_GL_SetAttribute(name, value);
-        Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        const PixelSize size = options.offscreen ? PixelSize{options.width, options.height} : FittingSize(options);
-        // Only the desktop knows how much of the rest its title bar takes.
-        if (size != PixelSize{options.width, options.height}) flags |= SDL_WINDOW_MAXIMIZED;
-        SDL_Window* const window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                                                    SDL_WINDOWPOS_CENTERED, size.width, size.height, flags);
+        const PixelSize wanted{options.width, options.height}, size = options.offscreen ? wanted : FittingSize(options);
+        SDL_Window* const window =
+            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
+                             size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!window) Fail("the window can't be opened");
+        // Only the desktop knows how much of the rest its title bar takes. Wayland refuses one that is made maximised.
+        if (size != wanted) SDL_MaximizeWindow(window);
         return {window, SDL_DestroyWindow};
     }
 
