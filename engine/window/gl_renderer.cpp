@@ -309,13 +309,15 @@ void GlRenderer::DrawToBuild(const DrawnMesh& mesh, const GlLook& look, bool wit
     m_models.Draw(mesh);
 }
 
-void GlRenderer::StretchOverWindow(int width, int height) {
+void GlRenderer::StretchOverWindow(const Rect& place) {
     m_textures.ReadFrom(*m_screen);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
-    const bool sameSize = width == m_screen->Width() && height == m_screen->Height();
-    glBlitFramebuffer(0, 0, m_screen->Width(), m_screen->Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                      sameSize ? GL_NEAREST : GL_LINEAR);
+    if (place.y > 0) ClearTo({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
+    const auto pixel = [](float side) { return static_cast<GLint>(side); };
+    const bool sameSize = pixel(place.width) == m_screen->Width() && pixel(place.height) == m_screen->Height();
+    glBlitFramebuffer(0, 0, m_screen->Width(), m_screen->Height(), pixel(place.x), pixel(place.y), pixel(place.XMax()),
+                      pixel(place.YMax()), GL_COLOR_BUFFER_BIT, sameSize ? GL_NEAREST : GL_LINEAR);
 }
 
 Picture GlRenderer::Read() {

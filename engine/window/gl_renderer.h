@@ -23,8 +23,8 @@ public:
     void Prepare(const Rehearsed& what);
     void ForgetUndrawn() { m_textures.ForgetUndrawn(); }
 
-    // What was drawn last.
-    void StretchOverWindow(int width, int height);
+    // What was drawn last. Around its place the window is black.
+    void StretchOverWindow(const Rect& place);
     Picture Read();
 
 private:

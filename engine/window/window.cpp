@@ -165,8 +165,7 @@ private:
     }
 
     void Show() {
-        const auto [width, height] = Device::Current().PhysicalSize();
-        m_renderer->StretchOverWindow(width, height);
+        m_renderer->StretchOverWindow(PictureIn(*m_window));
         SDL_GL_SwapWindow(m_window.get());
     }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <iterator>
 #include <optional>
+#include <string_view>
 
 #include "engine/device/device.h"
 #include "engine/device/input.h"
@@ -67,27 +68,57 @@ std::optional<MouseButton> ButtonOf(const SDL_MouseButtonEvent& event) {
     }
 }
 
-// The window counts in points from its top left, the game in pixels from the bottom left.
+PixelSize DrawableSize(SDL_Window& window) {
+    PixelSize size;
+    SDL_GL_GetDrawableSize(&window, &size.width, &size.height);
+    return size;
+}
+
+// From parts of the window, counted from its top left, to the pixels that are drawn, from their bottom left.
+Vec2 ToScreen(Vec2 part, SDL_Window& window) {
+    const auto [width, height] = DrawableSize(window);
+    const Rect picture = PictureIn(window);
+    const Device& device = Device::Current();
+    const float right = part.x * static_cast<float>(width) / picture.width;
+    const float up = ((1 - part.y) * static_cast<float>(height) - picture.y) / picture.height;
+    return {right * static_cast<float>(device.screenWidth), up * static_cast<float>(device.screenHeight)};
+}
+
+// The mouse's place is told in points, which may be larger than pixels.
 Vec2 ToScreen(int x, int y, SDL_Window& window) {
     int width = 1, height = 1;
     SDL_GetWindowSize(&window, &width, &height);
-    const Device& device = Device::Current();
-    const float right = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
-    const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
-    return {right * static_cast<float>(device.screenWidth), (1 - down) * static_cast<float>(device.screenHeight)};
+    return ToScreen({(static_cast<float>(x) + 0.5f) / static_cast<float>(width),
+                     (static_cast<float>(y) + 0.5f) / static_cast<float>(height)},
+                    window);
 }
 
-void TellFinger(const SDL_TouchFingerEvent& event) {
+// Who drags something off the picture holds it at the edge, as at that of a screen.
+Vec2 OnPicture(Vec2 place) {
     const Device& device = Device::Current();
+    return {std::clamp(place.x, 0.0f, static_cast<float>(device.screenWidth)),
+            std::clamp(place.y, 0.0f, static_cast<float>(device.screenHeight))};
+}
+
+void TellFinger(const SDL_TouchFingerEvent& event, SDL_Window& window) {
     Touch touch;
     touch.fingerId = static_cast<int>(event.fingerId);
     touch.phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                   : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                : TouchPhase::Moved;
-    touch.position = {event.x * static_cast<float>(device.screenWidth),
-                      (1 - event.y) * static_cast<float>(device.screenHeight)};
+    const Vec2 place = ToScreen({event.x, event.y}, window);
+    touch.position = OnPicture(place);
     touch.pressure = event.pressure;
-    InputSource::Finger(touch);
+    if (touch.phase != TouchPhase::Began || touch.position == place) InputSource::Finger(touch);
+}
+
+void TellButton(const SDL_MouseButtonEvent& event, SDL_Window& window) {
+    const Vec2 place = ToScreen(event.x, event.y, window);
+    InputSource::MoveMouse(OnPicture(place));
+    const std::optional<MouseButton> button = ButtonOf(event);
+    if (!button) return;
+    if (event.type == SDL_MOUSEBUTTONUP) return InputSource::Release(*button);
+    if (OnPicture(place) == place) InputSource::Press(*button);
 }
 
 // The window hears of no button that is let go elsewhere. Whoever must not take this for a tap has been told before.
@@ -136,29 +167,37 @@ void TellEvent(const SDL_Event& event, SDL_Window& window) {
         case SDL_TEXTINPUT:
             return InputSource::Type(event.text.text);
         case SDL_MOUSEMOTION:
-            return InputSource::MoveMouse(ToScreen(event.motion.x, event.motion.y, window));
+            return InputSource::MoveMouse(OnPicture(ToScreen(event.motion.x, event.motion.y, window)));
         case SDL_MOUSEWHEEL:
             return InputSource::Scroll({event.wheel.preciseX, event.wheel.preciseY});
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            InputSource::MoveMouse(ToScreen(event.button.x, event.button.y, window));
-            if (const std::optional<MouseButton> button = ButtonOf(event.button)) {
-                event.type == SDL_MOUSEBUTTONDOWN ? InputSource::Press(*button) : InputSource::Release(*button);
-            }
-            return;
+            return TellButton(event.button, window);
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            return TellFinger(event.tfinger);
+            return TellFinger(event.tfinger, window);
         default:
             return;
     }
 }
 
+PixelSize PictureSizeIn(PixelSize window) {
+    return {window.width, std::min(window.height, window.width * 3 / 4)};
+}
+
 void TellSize(SDL_Window& window) {
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(&window, &width, &height);
+    const PixelSize whole = DrawableSize(window);
+    // Who draws where nobody looks gets the size that he asks for.
+    const bool isSeen = SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+    const auto [width, height] = isSeen ? PictureSizeIn(whole) : whole;
     RenderSettings::Current().WindowResized(width, height);
+}
+
+Rect PictureIn(SDL_Window& window) {
+    const PixelSize whole = DrawableSize(window), picture = Device::Current().PhysicalSize();
+    const int below = (whole.height - picture.height + 1) / 2;
+    return {0, static_cast<float>(below), static_cast<float>(picture.width), static_cast<float>(picture.height)};
 }
 
 }  // namespace engine

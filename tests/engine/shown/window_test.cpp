@@ -31,6 +31,7 @@
 #include "engine/window/gl_renderer.h"
 #include "engine/window/patches.h"
 #include "engine/window/seen_triangles.h"
+#include "engine/window/window_events.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -348,6 +349,42 @@ TEST_F(WindowTest, ThePointerCountsInThePixelsThatAreDrawn) {
     Loop::RunFrame(0.1);
     InputSource::ReadFrame();
     EXPECT_LT(Length(Input::MousePosition() - Vec2{4.75f, 9.125f}), 0.001f);
+}
+
+TEST_F(FrameTest, ANarrowWindowHasBarsThatTakeNoTaps) {
+    struct Row {
+        PixelSize window, picture;
+        int bar;  // above it
+    };
+    for (const auto& [window, picture, bar] : {Row{{1280, 720}, {1280, 720}, 0},
+                                               {{640, 480}, {640, 480}, 0},
+                                               {{960, 1058}, {960, 720}, 169},
+                                               {{720, 1280}, {720, 540}, 370},
+                                               {{639, 480}, {639, 479}, 0}}) {
+        SCOPED_TRACE(std::to_string(window.width) + "x" + std::to_string(window.height));
+        EXPECT_EQ(PictureSizeIn(window), picture);
+        Window::Open({.width = window.width, .height = window.height, .offscreen = true});
+        RenderSettings::Current().WindowResized(picture.width, picture.height);  // as for a window that is seen
+        RenderSettings::Current().SetRenderSize(picture.width * 2, picture.height * 2);
+        const auto click = [](int down) {
+            SDL_Event event{};
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.y = down;
+            for (const SDL_EventType type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+                event.type = type;
+                SDL_PushEvent(&event);
+            }
+            Loop::RunFrame(0.1);
+            InputSource::ReadFrame();
+            return Input::PointerPressed();
+        };
+        EXPECT_TRUE(click(bar));
+        EXPECT_LT(Length(Input::MousePosition() - Vec2{1, static_cast<float>(picture.height * 2 - 1)}), 0.01f);
+        if (bar == 0) continue;
+        EXPECT_FALSE(click(bar - 1));
+        EXPECT_EQ(Input::MousePosition().y, static_cast<float>(picture.height * 2)) << "at the edge";
+    }
+    Window::Close();
 }
 
 TEST_F(FrameTest, AGraphicsOwnMaterialChangesNoAssetAndEndsWithIt) {
