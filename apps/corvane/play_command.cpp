@@ -72,6 +72,7 @@ int PlayGame(const PlayOptions& options) {
     } catch (const std::exception& error) {
         const std::string why = WhyItEnds(error);
         std::fprintf(stderr, "corvane: %s\n", why.c_str());
+        engine::ResetProcess();  // the next start needs the player's data, however long the box stays open
         engine::Window::ShowError(why);
         return 1;
     }
