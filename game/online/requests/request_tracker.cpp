@@ -8,6 +8,7 @@
 #include "engine/base/process_state.h"
 #include "engine/time/clock.h"
 #include "game/core/services/match_dialogs.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/request_disruption.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
@@ -61,9 +62,9 @@ void GSTrackedRequest::Hand(services::BackendRequest request) {
 void TellIfNotSaved(const std::string& eventKey, const services::BackendAnswer& answer) {
     constexpr std::string_view c_taps[] = {"Matchmaking_Search", "Matchmaking_VerifiedSearch",
                                            "Matchmaking_StartBotMatch", "Player_UpgradeUnit"};
-    if (answer.Error() != "SERVER_ERROR" || std::ranges::find(c_taps, eventKey) == std::end(c_taps)) return;
-    MatchDialogs::Get().EnqueueGeneralDialog("STR_DIALOG_NOT_SAVED_TITLE", "", "STR_DIALOG_NOT_SAVED_BODY", "STR_OK",
-                                             {});
+    if (!FailureWords::WasNotSaved(answer) || std::ranges::find(c_taps, eventKey) == std::end(c_taps)) return;
+    const FailureWords words = FailureWords::OfNotSaved();
+    MatchDialogs::Get().EnqueueGeneralDialog(words.title, "", words.body, "STR_OK", {});
 }
 
 void GSTrackedRequest::OnCompleted(const services::BackendAnswer& answer) {

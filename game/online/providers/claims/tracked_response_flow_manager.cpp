@@ -83,10 +83,14 @@ void TrackedResponseFlow::OnAnswer(const Claim& claim, const services::BackendAn
         }
     }
     const bool mayHaveBeenGranted = ResolvesRefusals() || !answer.HasErrors() || GSRequestTracker::IsTimeout(answer);
-    if (!mayHaveBeenGranted || !TrackedResponsesProvider::IsTracking()) return AbortWithUnknownError(claim, rawError);
+    const auto words = [&](const std::string& body) {
+        return FailureWords::Of(answer, {m_stringIds.FriendlyError_Generic_Title, body});
+    };
+    if (!mayHaveBeenGranted || !TrackedResponsesProvider::IsTracking())
+        return AbortWithUnknownError(claim, rawError, words(m_stringIds.FriendlyError_Generic_Body));
     if (HasPlayerLeft(claim)) return Finish(claim, {.rawError = rawError});
     m_state = State::ResolvingError;
-    AsComponent().StartRoutine(Resolve(claim, rawError));
+    AsComponent().StartRoutine(Resolve(claim, rawError, words(m_stringIds.FriendlyError_MissedServer_Body)));
 }
 
 // What the server keeps now may be another player's.
@@ -94,18 +98,16 @@ bool TrackedResponseFlow::HasPlayerLeft(const Claim& claim) {
     return GameServerBackend::Instance()->UserId() != claim.playerId;
 }
 
-void TrackedResponseFlow::AbortWithUnknownError(const Claim& claim, const std::string& rawError) {
+void TrackedResponseFlow::AbortWithUnknownError(const Claim& claim, const std::string& rawError,
+                                                const FailureWords& words) {
     ClearBlockingDialog();
     ResetToReadyState();
-    if (claim.messageErrorsToPlayer) {
-        ShowFriendlyErrorMessageToPlayer(m_stringIds.FriendlyError_Generic_Title,
-                                         m_stringIds.FriendlyError_Generic_Body);
-    }
+    if (claim.messageErrorsToPlayer) ShowFriendlyErrorMessageToPlayer(words.title, words.body);
     OnFailedForGood();
     claim.callback({.rawError = rawError});
 }
 
-engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) {
+engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError, FailureWords wordsForNothing) {
     constexpr int c_longestResendWait = 3;  // seconds
     UpdateBlockingDialogText(m_stringIds.Spinner_Resolving);
     const auto provider = TrackedResponsesProvider::Instance();
@@ -143,10 +145,7 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError) 
         }
         rawError = "Failed to resend the request.";  // the flow was reset meanwhile, or the player has left
     }
-    if (claim.messageErrorsToPlayer) {
-        ShowFriendlyErrorMessageToPlayer(m_stringIds.FriendlyError_Generic_Title,
-                                         m_stringIds.FriendlyError_MissedServer_Body);
-    }
+    if (claim.messageErrorsToPlayer) ShowFriendlyErrorMessageToPlayer(wordsForNothing.title, wordsForNothing.body);
     OnFailedForGood();
     Finish(claim, {.rawError = rawError});
 }

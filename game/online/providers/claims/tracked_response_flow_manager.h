@@ -8,6 +8,7 @@
 #include "engine/time/routine.h"
 #include "game/core/services/provider.h"
 #include "game/online/providers/claims/tracked_response_types.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/request_tracker.h"
 
 class BlockingSpinner;
@@ -80,8 +81,8 @@ private:
     void SendRequest(const Claim& claim);
     void OnAnswer(const Claim& claim, const services::BackendAnswer& answer);
     static bool HasPlayerLeft(const Claim& claim);
-    void AbortWithUnknownError(const Claim& claim, const std::string& rawError);
-    engine::Routine Resolve(Claim claim, std::string rawError);
+    void AbortWithUnknownError(const Claim& claim, const std::string& rawError, const FailureWords& words);
+    engine::Routine Resolve(Claim claim, std::string rawError, FailureWords wordsForNothing);
     void Finish(const Claim& claim, const Outcome& outcome);
 
     State m_state = State::Ready;

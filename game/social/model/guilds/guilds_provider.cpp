@@ -7,6 +7,7 @@
 #include "game/core/text/unicode.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
@@ -23,10 +24,10 @@ void KeepJoinTime(std::int64_t guildJoinTime) {
     GameServerBackend::Instance()->SetPlayerScriptData("guildJoinTime", guildJoinTime);
 }
 
-void TellThatNothingArrived() {
-    Ask({.title = "STR_GENERIC_CONNECTION_ERROR_TITLE",
-         .body = "STR_GENERIC_CONNECTION_ERROR_BODY",
-         .buttons = {Yes("STR_OK")}});
+void TellThatNothingArrived(const services::BackendAnswer& answer) {
+    const FailureWords words =
+        FailureWords::Of(answer, {"STR_GENERIC_CONNECTION_ERROR_TITLE", "STR_GENERIC_CONNECTION_ERROR_BODY"});
+    Ask({.title = words.title, .body = words.body, .buttons = {Yes("STR_OK")}});
 }
 
 // Tells the form how it went.
@@ -36,7 +37,7 @@ void TellForm(const services::BackendAnswer& answer, const GuildsProvider::Guild
     const std::vector<std::string> badFields = refused ? refused->badFields : std::vector<std::string>();
     form(false, badFields);
     if (!badFields.empty()) return;
-    LogEventError::Of(answer).HasUserFacingError() ? TellWhyNot(answer) : TellThatNothingArrived();
+    LogEventError::Of(answer).HasUserFacingError() ? TellWhyNot(answer) : TellThatNothingArrived(answer);
 }
 
 bool HasOwnGuild(const GuildConfig& config) {
@@ -260,7 +261,7 @@ void GuildsProvider::OnFormAnswered(const services::BackendAnswer& answer, const
         if (GameServerBackend::Instance()->UserId() != playerId) return;
         const bool wasSaved = isSaved();
         form(wasSaved, {});
-        if (!wasSaved) TellThatNothingArrived();
+        if (!wasSaved) TellThatNothingArrived(answer);
     };
 }
 

@@ -199,7 +199,12 @@ TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
     Claim();
     AwaitEnd();
     expectTold("STR_GACHACLAIM_ERROR_GENERIC");
-    EXPECT_THAT(outcomes, ElementsAre(HasSubstr("No Tracked Response found on the server. raw="), HasSubstr("NOPE")));
+    Levers().FailNext(c_claim, "SERVER_ERROR");
+    Claim();
+    AwaitEnd();
+    expectTold("STR_DIALOG_NOT_SAVED_BODY");
+    EXPECT_THAT(outcomes, ElementsAre(HasSubstr("No Tracked Response found on the server. raw="), HasSubstr("NOPE"),
+                                      HasSubstr("SERVER_ERROR")));
 
     EarnPay();
     Ask(services::BackendClient::Current(), PayRequest().Request());

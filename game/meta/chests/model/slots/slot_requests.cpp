@@ -2,8 +2,10 @@
 
 #include "game/meta/chests/model/slots/chest_in_slot.h"
 #include "game/meta/chests/records/gacha_requests.h"
+#include "game/online/requests/failure_words.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
+#include "game/ui/dialogs/dialog_manager.h"
 
 namespace {
 
@@ -24,12 +26,19 @@ void SendForSlots(const BaseRequest& request, const OnSlotAnswer& onAnswer, cons
                 asker->ApplyCurrencyDelta(received->currencyShortCode, -received->currencyConsumed);
         }
         if (!answer.HasErrors()) return onAnswer(SlotAnswer::Done);
-        onAnswer(received && received->matchWinGachaBoxList ? SlotAnswer::Outdated : SlotAnswer::Failed);
+        if (received && received->matchWinGachaBoxList) return onAnswer(SlotAnswer::Outdated);
+        onAnswer(FailureWords::WasNotSaved(answer) ? SlotAnswer::NotSaved : SlotAnswer::Failed);
     };
     GSRequestTracker::Send(request, ForAsker(onSlots));
 }
 
 }  // namespace
+
+void TellOfSlotFailure(SlotAnswer answer, const std::string& usualBody) {
+    const FailureWords words =
+        answer == SlotAnswer::NotSaved ? FailureWords::OfNotSaved() : FailureWords{"STR_ERROR", usualBody};
+    UIDialogManager::Instance()->EnqueueInfoDialog(false, words.title, words.body);
+}
 
 void StartMatchWinBoxUnlock(int slotIndex, OnSlotAnswer onAnswer) {
     SendForSlots(Gacha_StartMatchWinBoxUnlockRequest(slotIndex), onAnswer, [=] {

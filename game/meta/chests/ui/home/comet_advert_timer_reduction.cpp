@@ -4,7 +4,6 @@
 #include "game/meta/chests/model/slots/slot_prices.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/ui/home/advert_offer.h"
-#include "game/ui/dialogs/dialog_manager.h"
 
 void CometAdvertTimerReduction::Describe(engine::TypeBuilder<CometAdvertTimerReduction>& type) {
     type.Class<engine::Component>("CometAdvertTimerReduction");
@@ -22,6 +21,6 @@ void CometAdvertTimerReduction::OnCometUnlockRegular(int slotIndex) {
         if (self) self->m_requestPending = false;
         if (!answer) return;
         if (answer == SlotAnswer::Done) return Messaging::Dispatch(Messages::OnAdvertReduceCometTimer, slotIndex);
-        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_CLAIMINGFAIL");
+        TellOfSlotFailure(*answer, "STR_COMET_DIALOG_CLAIMINGFAIL");
     });
 }

@@ -22,7 +22,6 @@
 #include "game/player/model/player_manager.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/cameras/ui_camera.h"
-#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/ui/tooltips/notification_toast.h"
@@ -269,8 +268,8 @@ void CometDetailsPanel::StartUnlock() {
 
 void CometDetailsPanel::OnUnlockStarted(int slotIndex, SlotAnswer answer) {
     SetActionPending(false);
-    if (answer == SlotAnswer::Failed)
-        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_ERRORUNLOCK");
+    if (answer != SlotAnswer::Done && answer != SlotAnswer::Outdated)
+        TellOfSlotFailure(answer, "STR_COMET_DIALOG_ERRORUNLOCK");
     if (answer != SlotAnswer::Done) return;
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "ReadyToRushComet");
     Messaging::Dispatch(Messages::OnCometUnlockRegular, slotIndex);
@@ -287,7 +286,7 @@ void CometDetailsPanel::Rush(int price) {
 void CometDetailsPanel::OnRushed(int slotIndex, SlotAnswer answer) {
     if (answer != SlotAnswer::Done) {
         SetActionPending(false);
-        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_CLAIMINGFAIL");
+        TellOfSlotFailure(answer, "STR_COMET_DIALOG_CLAIMINGFAIL");
         return;
     }
     if (!TutorialProgress::Get().IsLastSetComplete() && TutorialsManager_QM::HasInstance())

@@ -10,7 +10,6 @@
 #include "game/meta/chests/ui/home/comet_details_panel.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
-#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
 
 namespace {
@@ -150,7 +149,7 @@ void MatchWinGachaList::ProcessQueuedComet() {
     m_refreshingQueuedComets = true;
     ProcessQueuedMatchWinBox([self = engine::Ref(this)](SlotAnswer answer) {
         if (self) self->m_refreshingQueuedComets = false;
-        if (answer == SlotAnswer::Failed)
-            UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_ERRORUNLOCK");
+        if (answer != SlotAnswer::Done && answer != SlotAnswer::Outdated)
+            TellOfSlotFailure(answer, "STR_COMET_DIALOG_ERRORUNLOCK");
     });
 }

@@ -16,7 +16,6 @@
 #include "game/online/requests/server_time.h"
 #include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/player_manager.h"
-#include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/currency/timers/countdown_widget.h"
 #include "game/widgets/parts.h"
@@ -128,8 +127,7 @@ void CometOverviewPanel::OnGetNowClicked() {
 void CometOverviewPanel::OnRushed(SlotAnswer answer) {
     m_requestPending = false;
     const bool fromAdvert = std::exchange(m_advertWasSuccessful, false);
-    if (answer != SlotAnswer::Done)
-        UIDialogManager::Instance()->EnqueueInfoDialog(false, "STR_ERROR", "STR_COMET_DIALOG_CLAIMINGFAIL");
+    if (answer != SlotAnswer::Done) TellOfSlotFailure(answer, "STR_COMET_DIALOG_CLAIMINGFAIL");
     if (answer == SlotAnswer::Done && fromAdvert) PlayTimeDifferenceEffect();
     Set(m_slotIndex);
 }

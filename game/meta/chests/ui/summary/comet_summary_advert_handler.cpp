@@ -6,6 +6,7 @@
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/chests/ui/summary/comet_summary_cards.h"
 #include "game/online/providers/property_provider.h"
+#include "game/online/requests/failure_words.h"
 #include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
@@ -93,8 +94,8 @@ void CometSummaryAdvertHandler::Bonus::Ask() const {
 
 void CometSummaryAdvertHandler::Bonus::OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer,
                                                 int heldBefore) const {
-    const auto fail = [] {
-        DialogDefinition_Info(false, "STR_ERROR", "STR_ADVERT_COMPLETE_ERROR", "STR_OK").EnqueueNow();
+    const auto fail = [words = FailureWords::Of(answer, {"STR_ERROR", "STR_ADVERT_COMPLETE_ERROR"})] {
+        DialogDefinition_Info(false, words.title, words.body, "STR_OK").EnqueueNow();
     };
     // It may have been given all the same: what the player has now tells.
     if (GSRequestTracker::IsTimeout(answer)) {

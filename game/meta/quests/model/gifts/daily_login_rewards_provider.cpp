@@ -17,6 +17,10 @@ namespace {
 constexpr std::string_view c_prefix = DailyLoginRewards_ClaimRewardResponse::TrackedResponsePrefix;
 constexpr const char* c_errorTitle = "STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_GENERIC_TITLE";
 
+FailureWords WordsOfFailedGift(const services::BackendAnswer& answer) {
+    return FailureWords::Of(answer, {c_errorTitle, "STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_DIDNT_COMPLETE"});
+}
+
 struct ClaimedReward {
     void Fields(RecordFields& field) { field("Reward", Reward); }
     std::shared_ptr<RewardItem> Reward;
@@ -117,18 +121,18 @@ void DailyLoginRewardsProvider::OnRequestRewardClaimComplete(const PlayerDataPtr
     m_toldBeforeClaim.emplace();
     if (answer.HasErrors()) PlayerInventoryProvider::FetchAgain();
     if (!TrackedResponsesProvider::IsTracking()) return TakeFromAnswer(answer);
-    StartRoutine(ResolveClaim(asker));
+    StartRoutine(ResolveClaim(asker, WordsOfFailedGift(answer)));
 }
 
 // Without tracking there is nothing else to go by.
 void DailyLoginRewardsProvider::TakeFromAnswer(const services::BackendAnswer& answer) {
     const auto claimed = ScriptDataOf<ClaimedReward>(answer);
-    if (!claimed || !claimed->Reward) TellThatNothingWasClaimed();
+    if (!claimed || !claimed->Reward) TellThatNothingWasClaimed(WordsOfFailedGift(answer));
     if (claimed && claimed->Reward) KeepForHome(claimed->Reward);
     FetchDailyLoginRewardsData();
 }
 
-engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData> asker) {
+engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData> asker, FailureWords wordsForNothing) {
     constexpr double c_longestWait = 20;  // seconds: the session may have ended, and home shows the gift then
     const double end = engine::Clock::SinceStartUnscaled() + c_longestWait;
     const auto isLate = [end] { return engine::Clock::SinceStartUnscaled() > end; };
@@ -145,7 +149,7 @@ engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData
         co_return;
     }
     if (!tracked->AreTrackedResponsesPending(c_prefix)) {
-        TellThatNothingWasClaimed();
+        TellThatNothingWasClaimed(wordsForNothing);
         FetchDailyLoginRewardsData();
         co_return;
     }
@@ -167,9 +171,9 @@ void DailyLoginRewardsProvider::KeepForHome(std::shared_ptr<RewardItem> reward) 
     PlayerManager::Player().ToldBeforeDailyLoginReward = m_toldBeforeClaim;
 }
 
-void DailyLoginRewardsProvider::TellThatNothingWasClaimed() {
+void DailyLoginRewardsProvider::TellThatNothingWasClaimed(const FailureWords& words) {
     ClearBlockingDialog();
-    ShowFriendlyErrorMessageToPlayer(c_errorTitle, "STR_DAILY_LOGIN_REWARDS_CLAIM_ERROR_DIDNT_COMPLETE");
+    ShowFriendlyErrorMessageToPlayer(words.title, words.body);
 }
 
 // --- Restoring

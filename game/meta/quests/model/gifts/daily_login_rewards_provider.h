@@ -9,6 +9,7 @@
 #include "game/core/services/provider.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/online/requests/base_request.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/retry_timer.h"
 #include "game/online/session/blocking_spinner.h"
 #include "game/player/model/data_owner.h"
@@ -91,9 +92,9 @@ private:
     void OnRequestRewardClaimComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void OnRequestPayStreakComplete(const PlayerDataPtr& asker, const services::BackendAnswer& answer);
     void TakeFromAnswer(const services::BackendAnswer& answer);
-    engine::Routine ResolveClaim(std::weak_ptr<PlayerData> asker);
+    engine::Routine ResolveClaim(std::weak_ptr<PlayerData> asker, FailureWords wordsForNothing);
     void KeepForHome(std::shared_ptr<RewardItem> reward);
-    void TellThatNothingWasClaimed();
+    void TellThatNothingWasClaimed(const FailureWords& words);
 
     bool m_seenThisSession = false;
     std::optional<QM::DateTime> m_refreshTime;  // when the next day begins

@@ -38,7 +38,7 @@ std::vector<TrackedResponsesProvider::TrackedResponse> PendingPurchases() {
     return TrackedResponsesProvider::Instance()->PendingResponses(StorePurchase::TrackedResponsePrefix);
 }
 
-void TellOfFailure(const std::string& errorCode) {
+FailureWords WordsOfRefusal(const std::string& errorCode) {
     static constexpr struct {
         const char *code, *title, *body;
     } c_dialogs[] = {
@@ -49,7 +49,7 @@ void TellOfFailure(const std::string& errorCode) {
     };
     const auto* const found = std::ranges::find_if(
         c_dialogs, [&](const auto& dialog) { return *dialog.code == '\0' || errorCode == dialog.code; });
-    Ask({.title = found->title, .body = found->body, .buttons = {Yes("STR_OK")}});
+    return {found->title, found->body};
 }
 
 // Balances that hold the rewards already go down for a frame, so that the player sees them grow.
@@ -116,7 +116,7 @@ void PurchaseProvider::OnAnswer(const PlayerDataPtr& asker, const services::Back
         if (GSRequestTracker::IsTimeout(answer) && TrackedResponsesProvider::IsTracking())
             return StartResolutionProcess();
         const auto& errors = answer.body["error"].Members();
-        return Fail(errors.empty() ? std::string() : errors.front().first);
+        return Fail(FailureWords::Of(answer, WordsOfRefusal(errors.empty() ? std::string() : errors.front().first)));
     }
     const auto response = TryReadRecord<BuyVirtualGoodResponseIntercepted>(answer.body);
     if (!response && TrackedResponsesProvider::IsTracking())
@@ -134,7 +134,7 @@ void PurchaseProvider::Complete(const Bought& bought, Source source) {
     m_knownTrackingIds.insert(bought.trackedResponseId);
     if (!bought.result || bought.result->rewardItems.empty()) {
         OnClosePurchaseSuccessDialog(bought.trackedResponseId);  // there is nothing to show, now or at home
-        return Fail({});
+        return Fail(WordsOfRefusal({}));
     }
     const StoreItemPtr item = StoreManager::Instance()->GetStoreItem(m_storeIdBeingPurchased);
     if (item && source != Source::Replay) item->IncrementPreviouslyPurchased();
@@ -142,8 +142,8 @@ void PurchaseProvider::Complete(const Bought& bought, Source source) {
     source == Source::Replay ? m_storeIdBeingPurchased.clear() : End(true);
 }
 
-void PurchaseProvider::Fail(const std::string& errorCode) {
-    TellOfFailure(errorCode);
+void PurchaseProvider::Fail(const FailureWords& words) {
+    Ask({.title = words.title, .body = words.body, .buttons = {Yes("STR_OK")}});
     End(false);
 }
 
@@ -236,7 +236,7 @@ engine::Routine PurchaseProvider::ResolveServerPurchaseWhenPossible() {
         TakeRecovered(bought);
         co_return;
     }
-    Fail(isPending ? "" : c_missedServer);
+    Fail(WordsOfRefusal(isPending ? "" : c_missedServer));
 }
 
 // Nobody can tell which balances that came since the request hold its result. So they are asked for anew.

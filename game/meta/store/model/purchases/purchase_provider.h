@@ -11,6 +11,7 @@
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
 #include "game/meta/store/model/purchases/bought_good.h"
 #include "game/online/providers/online_surroundings.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/session/blocking_spinner.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/currency/cost.h"
@@ -64,7 +65,7 @@ private:
     engine::Routine ResolveServerPurchaseWhenPossible();
     void TakeRecovered(const Bought& bought);
     void Complete(const Bought& bought, Source source);
-    void Fail(const std::string& errorCode);
+    void Fail(const FailureWords& words);
     void End(bool success);
 
     void Show(const Bought& bought, Source source);

@@ -91,6 +91,10 @@ TEST_F(Chests, AreOpenedOnceWhateverIsLost) {
          [&] { Levers().LoseNextRequest(c_claim); },
          {"OnCometUnlockFailed", R"(failed: No opened gachas found on the server. raw={"error":"timeout"})"},
          "STR_GACHACLAIM_ERROR_DIDNT_COMPLETE"},
+        {"the room on the disk",
+         [&] { Levers().FailNext(c_claim, "SERVER_ERROR"); },
+         {"OnCometUnlockFailed", R"(failed: No opened gachas found on the server. raw={"error":"SERVER_ERROR"})"},
+         "STR_DIALOG_NOT_SAVED_BODY"},
     };
     PassTime(3 * 8 * 3600 * 1000);
     for (const auto& loss : cases) {
@@ -155,6 +159,9 @@ TEST_F(Chests, SlotsEndAsTheServerHasThemWhateverIsLost) {
     Levers().LoseNextRequest(c_start);
     StartMatchWinBoxUnlock(0, note);
     EXPECT_TRUE(settled(SlotAnswer::Failed));
+    Levers().FailNext(c_start, "SERVER_ERROR");
+    StartMatchWinBoxUnlock(0, note);
+    EXPECT_TRUE(settled(SlotAnswer::NotSaved));
     EXPECT_FALSE(ChestIn(0)->isUnlocking);
     Levers().LoseNextAnswer(c_start);
     StartMatchWinBoxUnlock(0, note);

@@ -1,4 +1,5 @@
 #include "engine/device/stored_settings.h"
+#include "game/core/text/text.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/meta/quests/model/gifts/daily_login_rewards_provider.h"
@@ -146,6 +147,7 @@ void GiftOfTheDay::FailToTakeItAndTakeIt() {
     Tap("Gift/OpenGift/Gift");
     Tap("Today/Take");
     Await("the error", [] { return Dialog() == "DLG_Info"; });
+    EXPECT_THAT(DialogText(), testing::HasSubstr(QM::Text::Get("STR_DIALOG_NOT_SAVED_BODY")));
     Tap("DLG_Info/Button");
     Tap("Leave");
     Wait(1.5);

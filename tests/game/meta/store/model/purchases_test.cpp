@@ -94,6 +94,7 @@ TEST_F(Purchasing, TellWhyTheyFailed) {
     const std::pair<services::Json, const char*> cases[] = {
         {ParseJson(R"({"OFFER_EXPIRED_OR_UNKNOWN": true})"), "STR_USER_ERROR_STORE_PURCHASE_OFFER_EXPIRED_BODY"},
         {"PRICE_HAS_CHANGED", "STR_USER_ERROR_STORE_PURCHASE_FAILED_BODY"},
+        {"SERVER_ERROR", "STR_DIALOG_NOT_SAVED_BODY"},
     };
     for (const auto& [error, body] : cases) {
         Levers().FailNext(c_buy, error);
@@ -101,7 +102,8 @@ TEST_F(Purchasing, TellWhyTheyFailed) {
         AwaitEnd();
         EXPECT_EQ(TakeMessage(), QM::Text::Get(body));
     }
-    EXPECT_THAT(std::exchange(told, {}), ElementsAre("goldPack1-", "failed", "goldPack1-", "failed"));
+    EXPECT_THAT(std::exchange(told, {}),
+                ElementsAre("goldPack1-", "failed", "goldPack1-", "failed", "goldPack1-", "failed"));
 
     Levers().AnswerNextWith(c_buy, R"({"scriptData": {"trackedResponseId": "store|1", "result": {
         "virtualGoodCode": "goldPack1", "currencyShortCode": "hardCurrency", "currencyConsumed": 50}}})");

@@ -121,7 +121,7 @@ TEST_F(ChestSummary, AFreeChestOffersTheNextOneAndABonusForAnAdvert) {
     Levers().FailNext("Advert_GiveBonusGachaReward", "SERVER_ERROR");
     Tap("Currencies/Advert");
     Await("the excuse",
-          [] { return DialogText().find(QM::Text::Get("STR_ADVERT_COMPLETE_ERROR")) != std::string::npos; });
+          [] { return DialogText().find(QM::Text::Get("STR_DIALOG_NOT_SAVED_BODY")) != std::string::npos; });
 }
 
 TEST_F(ChestSummary, AnotherOneOfTheStoreIsPaidAgain) {
