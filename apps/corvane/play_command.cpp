@@ -10,6 +10,7 @@
 #include "apps/corvane/match_commands.h"
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
+#include "engine/device/other_starts.h"
 #include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/loop.h"
@@ -22,14 +23,23 @@
 
 namespace {
 
+// As a tapped notification is: by the front end, as soon as it is up.
+void FollowLink(const std::string& link) {
+    QM::Notification::Instance()->Open(link);
+}
+
 // Answers the exit code.
 int Play(const PlayOptions& options) {
     engine::DataFolder::Open();
+    if (!options.link.empty() && engine::OtherStarts::HandOver(options.link)) return 0;
     engine::DataFolder::Claim();
+    engine::OtherStarts::Listen([](const std::string& link) {
+        FollowLink(link);
+        engine::Window::AskForAttention();
+    });
     InstallBackend(options.backend);
     StartApplication();
-    // As if a notification with it had been tapped: the front end follows it once it is up.
-    if (!options.link.empty()) QM::Notification::Instance()->SetClickedNotificationURL(options.link);
+    if (!options.link.empty()) FollowLink(options.link);
 #ifdef CORVANE_CHECKS
     DevTools::Start(
         {options.backend.serverAddress.empty(), options.scenario, options.logTo, options.secondsToSkipLessons});

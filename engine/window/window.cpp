@@ -16,6 +16,7 @@
 #include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
+#include "engine/device/other_starts.h"
 #include "engine/shown/pictures/texture.h"
 #include "engine/sound/audio_output.h"
 #include "engine/time/loop.h"
@@ -88,6 +89,10 @@ public:
 
     void Prepare(const Rehearsed& what) override { m_renderer->Prepare(what); }
     void ForgetUndrawn() override { m_renderer->ForgetUndrawn(); }
+
+    void AskForAttention() const {
+        if (!HasFocus()) SDL_FlashWindow(m_window.get(), SDL_FLASH_UNTIL_FOCUSED);
+    }
 
     Picture TakePicture() {
         const FrameViews frame;
@@ -181,13 +186,18 @@ private:
     }
 
     void ReadEvents() {
-        SDL_Event event;
-        while (SDL_PollEvent(&event) || (Rests() && SDL_WaitEvent(&event))) TellEvent(event, *m_window);
+        constexpr int c_longestSleep = 250;  // milliseconds: what else can wake the game is no event
+        for (SDL_Event event;;) {
+            while (SDL_PollEvent(&event)) TellEvent(event, *m_window);
+            if (!Rests()) return;
+            SDL_WaitEventTimeout(nullptr, c_longestSleep);
+        }
     }
     bool Rests() const {
         if (m_offscreen || Device::Current().runsInBackground || Loop::QuitRequested()) return false;
-        return (SDL_GetWindowFlags(m_window.get()) & SDL_WINDOW_INPUT_FOCUS) == 0;
+        return !HasFocus() && !OtherStarts::IsAnyWaiting();
     }
+    bool HasFocus() const { return (SDL_GetWindowFlags(m_window.get()) & SDL_WINDOW_INPUT_FOCUS) != 0; }
 
     Video m_video;
     SdlWindow m_window;
@@ -238,6 +248,10 @@ bool Window::IsOpen() {
 
 void Window::Close() {
     if (IsOpen()) FrameRenderer::SetCurrent(nullptr);
+}
+
+void Window::AskForAttention() {
+    if (const GlWindow* const window = OpenWindow()) window->AskForAttention();
 }
 
 void Window::ShowError(const std::string& error) {

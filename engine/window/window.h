@@ -24,6 +24,9 @@ public:
     static bool IsOpen();
     static void Close();
 
+    // Through the desktop's taskbar, until the player looks.
+    static void AskForAttention();
+
     // Why the game can't go on, for a player who sees no terminal: a box of the desktop's own, until it is closed.
     static void ShowError(const std::string& error);
 

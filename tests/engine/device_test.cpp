@@ -3,6 +3,8 @@
 
 #include <csignal>
 #include <fstream>
+#include <future>
+#include <thread>
 
 #include "engine/base/error.h"
 #include "engine/base/log.h"
@@ -10,6 +12,7 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/input.h"
 #include "engine/device/on_screen_keyboard.h"
+#include "engine/device/other_starts.h"
 #include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
 #include "engine/time/loop.h"
@@ -186,6 +189,25 @@ TEST_F(SettingsTest, AClaimedFolderIsRefusedToOthersUntilItsProcessHasGone) {
     EXPECT_EXIT(claimAsAnother(), testing::KilledBySignal(SIGKILL), "");
     DataFolder::Claim();
     EXPECT_EXIT(claimAsAnother(), testing::ExitedWithCode(1), "settings_test.*CORVANE_DATA");
+}
+
+TEST_F(DeviceTest, ALaterStartKnowsWhetherTheRunningGameHasItsWish) {
+    EXPECT_FALSE(OtherStarts::HandOver("a link")) << "nobody listens";
+    std::string heard;
+    OtherStarts::Listen([&](const std::string& wish) { heard = wish; });
+    const auto beginLaterStart = [] {
+        auto isHandedOver = std::async(std::launch::async, [] { return OtherStarts::HandOver("a link"); });
+        while (!OtherStarts::IsAnyWaiting()) std::this_thread::yield();
+        return isHandedOver;
+    };
+    auto isHandedOver = beginLaterStart();
+    Loop::RunFrame(0);
+    EXPECT_TRUE(isHandedOver.get());
+    EXPECT_EQ(heard, "a link");
+
+    isHandedOver = beginLaterStart();
+    ResetProcess();
+    EXPECT_FALSE(isHandedOver.get()) << "the game ended before";
 }
 
 TEST_F(DeviceTest, ASignalEndsTheLoopAndNotTheProcess) {

@@ -62,7 +62,7 @@ void Notification::Init(std::unique_ptr<NotificationProvider> provider) {
                    &Notification::OnPermissionWanted<true, false>);
     m_listening.To(Messages::OnRequestRemoteNotificationsPermission, this,
                    &Notification::OnPermissionWanted<false, true>);
-    m_listening.To(Messages::OnNotificationClicked, this, &Notification::OnNotificationClicked);
+    m_listening.To(Messages::OnNotificationClicked, this, &Notification::Open);
     m_notificationProvider->Init(
         [](const std::string& token) { GameServerBackend::Instance()->OnRemoteNotifTokenReceived(token); });
 }
@@ -124,8 +124,12 @@ void Notification::Follow(const std::string& url) {
                                                    liesOnTop ? StackInteraction::PushOnto : StackInteraction::Reset);
 }
 
-void Notification::OnNotificationClicked(const std::string& url) {
-    ScreenManager::IsInstanceCreated() ? Follow(url) : SetClickedNotificationURL(url);
+void Notification::Open(const std::string& url) {
+    // The login's screens have no names. And until it shows its first one, the front end is still loading: it asks for
+    // the link afterwards.
+    const ScreenManager* const screens = ScreenManager::Instance().Get();
+    const bool isUp = screens && screens->Manifest() && (screens->CurrentScreen() || screens->IsActiveTransition());
+    isUp ? Follow(url) : SetClickedNotificationURL(url);
 }
 
 }  // namespace QM

@@ -71,7 +71,8 @@ public:
     std::string GetRemoteNotifToken() const { return m_notificationProvider->GetRemoteNotifToken(); }
     bool HasRegistrationError() const { return m_notificationProvider->HasRegistrationError(); }
 
-    // --- Taps. The link of one that opened the game waits here for the front end.
+    // --- Taps. A link that comes before the front end waits here for it.
+    void Open(const std::string& url);
     void AllowNotificationChecking(bool shouldRun) { m_notificationProvider->AllowNotificationChecking(shouldRun); }
     const std::string& ClickedNotificationURL() const { return m_urlClickedNotification; }
     void SetClickedNotificationURL(std::string url) { m_urlClickedNotification = std::move(url); }
@@ -82,7 +83,6 @@ private:
     void OnPermissionWanted(const std::string& ignored);
     int& AttemptsOf(NotificationsRequestSource source);
     int AttemptsLeft(NotificationsRequestSource source) const;
-    void OnNotificationClicked(const std::string& url);
 
     std::unique_ptr<NotificationProvider> m_notificationProvider = std::make_unique<NotificationProvider>();
     bool m_hasProvider = false;

@@ -101,6 +101,31 @@ TEST_F(FrontEndShell, AClickedNotificationIsFollowedOnceAndAfterAPromotion) {
     EXPECT_EQ(QM::Notification::Instance()->ClickedNotificationURL(), "");
 }
 
+// As when another start of the game hands it over.
+TEST_F(FrontEndShell, ALinkIsFollowedWheneverItComes) {
+    const std::pair<const char*, std::function<bool()>> moments[] = {
+        {"in a battle", [] { return State() == GameStates::InGame; }},
+        {"while home loads", [] { return ScreenManager::IsInstanceCreated(); }},
+    };
+    for (const auto& [when, hasCome] : moments) {
+        EnterBattle();
+        bool isOpened = false;
+        runFrame = [&](double seconds) {
+            engine::Loop::RunFrame(seconds);
+            if (isOpened || !hasCome()) return;
+            isOpened = true;
+            QM::Notification::Instance()->Open("corvane://goto/StoreScreen");
+        };
+        GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+        Await(GameStates::GameResults);
+        EnterFrontEnd();
+        Wait(1.5);
+        EXPECT_EQ(Shown(), "StoreScreen") << when;
+        runFrame = engine::Loop::RunFrame;
+        GoHome();
+    }
+}
+
 TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOnAndOnceARelease) {
     for (const std::size_t requests : {0, 0, 1, 1}) {
         WinOnTheServer();
