@@ -11,6 +11,9 @@ std::filesystem::path Content::DefaultFolder() {
 
     std::error_code failed;  // then there is no program to look beside
     std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", failed);
+    // Before the search: a folder "content" above an installed program is somebody else's.
+    const std::filesystem::path installed = folder.parent_path().parent_path() / "share/games/corvane/content";
+    if (std::filesystem::is_directory(installed, failed)) return installed;
     while (folder.has_relative_path()) {
         folder = folder.parent_path();
         if (std::filesystem::is_directory(folder / "content", failed)) return folder / "content";
