@@ -95,9 +95,13 @@ TEST_F(Obedient, IsLedOnFromTheDeckAfterARefusedCometAndWhenTheSessionEndsAtTheN
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
 }
 
-TEST_F(Obedient, SpendsTheRestOfTheFirstHourLikeEverybody) {
+TEST_F(Obedient, IsWelcomedWithAGiftAndSpendsTheRestOfTheFirstHourLikeEverybody) {
     winsAtOnce = true;
+    changeServerSettings = [](server::HostSettings& settings) {
+        settings.server.teachesNewPlayers = settings.server.givesGifts = true;
+    };
     LearnAll(10);
+    Await("the gift", [] { return DialogText().find(QM::Text::Get("STR_GIFT_WELCOME")) != std::string::npos; });
     GoHome();
     FirstHour hour(*this);
     for (void (FirstHour::*const chapter)() :

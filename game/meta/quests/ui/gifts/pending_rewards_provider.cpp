@@ -1,6 +1,7 @@
 #include "game/meta/quests/ui/gifts/pending_rewards_provider.h"
 
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
@@ -23,6 +24,8 @@ void PendingRewardsProvider::OnCreated() {
 
 bool PendingRewardsProvider::ShouldRun() const {
     if (!ScreenManager::IsInstanceCreated() || !FetchGate::Get().IsOpen()) return false;
+    const TutorialProgress& lessons = TutorialProgress::Get();
+    if (!lessons.IsLastSetComplete() || lessons.IsSavePending()) return false;  // the server gives a learner nothing
     const ScreenManager& screens = *ScreenManager::Instance();
     return ServerTime::IsServerTimeValid() && screens.IsScreenActive<HomeScreen>() && !screens.IsActiveTransition() &&
            UILoadingScreens::Get().AreFinished() && !UIDialogManager::Instance()->IsDialogActive();

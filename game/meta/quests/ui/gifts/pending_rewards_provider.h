@@ -10,8 +10,9 @@
 #include "game/player/model/for_asker.h"
 #include "game/player/model/rewards/pending_rewards.h"
 
-// Hands over what customer service has left for the player, once a run, as soon as home is at rest. It is told there,
-// too, and the comets among it open one at a time, each when the player is back.
+// Hands over what customer service has left for the player, once a run, as soon as home is at rest and the server knows
+// that all lessons are learnt. It is told there, too, and the comets among it open one at a time, each when the player
+// is back.
 class PendingRewardsProvider : public QM::Provider<PendingRewardsProvider> {
 public:
     static void Describe(engine::TypeBuilder<PendingRewardsProvider>& type);

@@ -84,6 +84,33 @@ TEST_F(GiftsOfService, ACometThatThisGameDoesNotKnowIsInTheBalances) {
     EXPECT_EQ(inventories(), 2) << "the sign-in's, and one for the gift";
 }
 
+// A learner would be given nothing, and so would who comes before the server knows of his last lesson.
+TEST_F(GiftsOfService, AreAskedForOnceAndOnlyAfterTheLastLesson) {
+    Start();
+    struct LastLesson : HandedIn<TutorialProgress> {
+        bool IsLastSetComplete() const override { return isComplete; }
+        bool IsSavePending() const override { return isSaving; }
+        bool isComplete = true, isSaving = true;
+    } lesson;
+    const auto requests = [this] {
+        return std::ranges::count(Levers().RequestsSeen(), "ConsumePendingRewards", &server::Levers::SeenRequest::key);
+    };
+    EnterFrontEnd();
+    for (const bool isComplete : {true, false}) {
+        lesson.isComplete = isComplete;
+        lesson.isSaving = isComplete;
+        Wait(2);
+        EXPECT_EQ(requests(), 0) << "complete: " << isComplete;
+    }
+    lesson.isComplete = true;
+    Await("the request", [&] { return requests() > 0; });
+    Tap("DeckNavButton");
+    Wait(1);
+    Tap("HomeNavButton");
+    Wait(2);
+    EXPECT_EQ(requests(), 1);
+}
+
 // --- The gift of the day
 
 class GiftOfTheDay : public FrontEndClient {
