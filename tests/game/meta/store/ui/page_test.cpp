@@ -225,12 +225,21 @@ TEST_F(StorePage, ShowsTextsAndCountdownsBetweenItsGoods) {
     EXPECT_TRUE(At("filler/Picture").GetComponent<engine::Image>()->GetSprite());
 }
 
-TEST_F(StorePage, SendsWhoLooksAtTheSeasonsPassToItsRewards) {
+// There the time left stands beside the price, too: no single tap spends 300 gems.
+TEST_F(StorePage, SendsWhoTapsTheSeasonsPassOrItsPriceToItsRewards) {
     Open();
+    Me().ApplyCurrencyDelta("hardCurrency", 1000);
     List().InitLayout({Section("test", {{4, "vipPass", "seasonPassTile", {}}})});
     Wait(0.5);
-    Tap(TileOf("vipPass").Name());
-    Await("the rewards", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+    const std::string tile = TileOf("vipPass").Name();
+    EXPECT_THAT(TextAt(tile + "/SeasonEnd"), testing::MatchesRegex(".*[0-9].*"));
+    for (const char* const part : {"", "/Buy"}) {
+        Tap(tile + part);
+        Await("the rewards", [] { return Shown() == "VictoryRewardProgressionScreen"; });
+        Tap("VictoryRewardProgressionScreen/Back");
+        Await("the store", [] { return Shown() == "StoreScreen"; });
+    }
+    EXPECT_EQ(GSRequestTracker::GetRequestTrackingData("Store_PurchaseItemRequest").SentCount, 0);
 }
 
 TEST_F(StorePage, GivesACometForShards) {
