@@ -92,21 +92,13 @@ TEST_F(AccountInTheGame, EscapeGoesBackOneStepAndNoLockIsLeft) {
     EXPECT_TRUE(FindInReach("CurrencyOverlay/Options"));
 }
 
-TEST_F(AccountInTheGame, ASwipeTurnsThePageOfWhatIsNew) {
+TEST_F(AccountInTheGame, TheSecondStartAsksForOneTap) {
     EnterFrontEnd();
     Restart();
-    Await("the pages", [] { return FindInReach("DLG_WhatsNew/Continue") != nullptr; });
-    Wait(1);
-    const int pages = Find("DLG_WhatsNew/Pages")->ChildCount();
-    const engine::Vec2 middle = MiddleOf(*Find("DLG_WhatsNew/Scroller")), aside{450, 0};
-    Drag(middle + aside, middle - aside);
-    Wait(1);
-    for (int page = 2; page <= pages; ++page) {
-        EXPECT_TRUE(Find("DLG_WhatsNew")) << page;
-        Tap("DLG_WhatsNew/Continue");
-        Wait(1);
-    }
-    EXPECT_FALSE(Find("DLG_WhatsNew"));
+    Tap("DLG_WhatsNew/Continue");
+    Await("home", IsAtHome);
+    Wait(3);
+    EXPECT_TRUE(IsAtHome()) << Whereabouts();
 }
 
 TEST_F(AccountInTheGame, EscapeOnTheLoginScreenAsksToQuit) {

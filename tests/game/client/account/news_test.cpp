@@ -1,12 +1,12 @@
 #include <fstream>
 
+#include "engine/content/asset_bundle.h"
 #include "game/core/settings/settings.h"
 #include "game/frontend/account/news.h"
-#include "game/online/providers/property_provider.h"
-
 #include "game/frontend/account/news_feed.h"
 #include "game/frontend/account/whats_new_dialog.h"
 #include "game/frontend/whats_new/whats_new_manager.h"
+#include "game/online/providers/property_provider.h"
 #include "game/widgets/dialogs/page_dialogs.h"
 #include "tests/game/client/account/account_fixture.h"
 
@@ -122,7 +122,26 @@ TEST_F(News, AFeedThatIsAFileIsNotRead) {
     EXPECT_FALSE(IsShown("OpenNews"));
 }
 
-class WhatsNew : public AccountTest {};
+// A release that has more to tell.
+class DialogDefinition_ThreePages
+    : public DialogDefinition_Base<DialogInstance<UIDialog_WhatsNew, DialogDefinition_ThreePages>> {};
+
+class WhatsNew : public AccountTest {
+protected:
+    void SetUp() override {
+        AccountTest::SetUp();
+        const std::string page = R"({"into": "*/Pages", "extends": "frontend/account/parts/new_page",
+                                     "with": {"title": "STR_OK", "description": "STR_OK", "sprite": "ui/icons/gift"}})";
+        engine::AssetBundle::Open(
+            "release", {{"resources/Dialogs/DLG_ThreePages.json",
+                         R"({"extends": "resources/Dialogs/DLG_WhatsNew", "children": [)" + page + "," + page + "]}"}});
+    }
+    void ShowThreePages() {
+        WhatsNewManager::EnableDisplayNewFeatures();
+        DialogDefinition_ThreePages().EnqueueNow();
+        RunFor(1);
+    }
+};
 
 TEST_F(WhatsNew, AFilterKeepsOrRemovesAPage) {
     using enum FilterAction;
@@ -151,20 +170,19 @@ TEST_F(WhatsNew, AFilterKeepsOrRemovesAPage) {
 }
 
 TEST_F(WhatsNew, ContinueClosesItAfterTheLastPageThatIsLeft) {
-    const auto& original = dynamic_cast<engine::SceneObject&>(*engine::Content::Load("resources/Dialogs/DLG_WhatsNew"));
+    const auto& original =
+        dynamic_cast<engine::SceneObject&>(*engine::Content::Load("resources/Dialogs/DLG_ThreePages"));
     const auto pages = original.GetComponentsBelow<WhatsNew_ContentPage>(engine::Inactive::Include);
     const int count = static_cast<int>(pages.size());
-    ASSERT_GT(count, 1);
+    ASSERT_EQ(count, 3);
     for (const auto& [hidden, clicks] : {std::pair(0, count), std::pair(1, count - 1), std::pair(count, 1)}) {
         for (int i = 0; i < hidden; ++i) {
             pages[i]->m_platformAction = FilterAction::HideFrom;
             pages[i]->m_selectedPlatforms = {WhatsNew_ContentPage::PlatformFilter::Android};
         }
         engine::StoredSettings::Delete("FeaturesVersion");
-        WhatsNewManager::EnableDisplayNewFeatures();
-        DialogDefinition_WhatsNew(false).EnqueueNow();
-        RunFor(1);
-        EXPECT_EQ(IsShown("Comets"), hidden == 0);
+        ShowThreePages();
+        EXPECT_EQ(IsShown("Tournament"), hidden == 0);
         EXPECT_EQ(engine::Scenes::FindFirst<UIDialog_WhatsNew>()->IsEmpty(), hidden == count);
         for (int click = 0; click < clicks; ++click) {
             EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), "") << hidden;
@@ -174,6 +192,20 @@ TEST_F(WhatsNew, ContinueClosesItAfterTheLastPageThatIsLeft) {
         EXPECT_FALSE(WhatsNewManager::GetDisplayNewFeatures());
         EXPECT_EQ(WhatsNewManager::TryGetSavedVersionNumber(), QM::Settings::Instance().WhatsNewVersion);
     }
+}
+
+TEST_F(WhatsNew, ASwipeTurnsThePage) {
+    ShowThreePages();
+    engine::InputSource::SetMousePresent(true);
+    MoveMouseTo(At("Scroller"), {300, 0});
+    engine::InputSource::Press(engine::MouseButton::Left);
+    for (int way = 300; way >= -300; way -= 100) MoveMouseTo(At("Scroller"), {static_cast<float>(way), 0});
+    engine::InputSource::Release(engine::MouseButton::Left);
+    RunFor(1);
+    Click("Continue");
+    EXPECT_TRUE(HasDialog()) << "one is left";
+    Click("Continue");
+    EXPECT_FALSE(HasDialog());
 }
 
 }  // namespace
