@@ -1,6 +1,7 @@
 #include "engine/canvas/graphic.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -59,6 +60,15 @@ void Graphic::SetMaskable(bool maskable) {
 
 Canvas* Graphic::GetCanvas() const {
     return Canvas::Above(sceneObject());
+}
+
+Rect Graphic::ScreenRect() const {
+    const Canvas* const canvas = GetCanvas();
+    const Camera* const camera = canvas ? canvas->EventCamera() : nullptr;
+    const auto onScreen = [camera](Vec3 world) { return camera ? camera->WorldToScreen(world) : world; };
+    const std::array<Vec3, 4> corners = rectTransform().WorldCorners();
+    const Vec3 low = onScreen(corners[0]), high = onScreen(corners[2]);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 // Its sides are whole pixels from the pivot, which itself is put on one when it is drawn.

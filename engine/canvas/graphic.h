@@ -26,6 +26,7 @@ public:
 
     Canvas* GetCanvas() const;  // the nearest above, or none
     Rect DrawnRect() const;     // its rectangle, snapped to whole pixels where the canvas asks for that
+    Rect ScreenRect() const;    // what it covers of the screen, in pixels from the bottom left
 
     virtual Material* GetMaterial() const;  // the one that was set, or the standard one
     virtual void SetMaterial(Ref<Material> material);

@@ -194,15 +194,18 @@ void TextInput::SetPlaceholder(Ref<Graphic> placeholder) {
 }
 
 void TextInput::Show() {
-    if (m_placeholder) m_placeholder->SetEnabled(m_text.empty());
+    if (m_placeholder) m_placeholder->SetEnabled(m_text.empty() && m_composed.text.empty());
     if (!m_label) return;
-    std::u32string shown = CharactersOf(m_text);
+    const std::u32string composed = CharactersOf(m_composed.text);
+    std::u32string shown = CharactersOf(m_text).insert(m_caret, composed);
     if (m_inputType == InputType::Password) shown.assign(shown.size(), '*');
     m_label->SetMarkup(false);  // the player's text can't dress itself up
     m_label->SetWrap(IsMultiLine());
     m_label->SetText(ToUtf8(shown));
     m_firstShown = m_editing && !IsMultiLine() ? FirstShown() : 0;
     if (m_firstShown > 0) m_label->SetText(ToUtf8(shown.substr(m_firstShown)));
+    const int composedFrom = m_caret - m_firstShown;
+    m_label->SetUnderlined(composedFrom, composedFrom + static_cast<int>(composed.size()));
 }
 
 // A line that is longer than its field begins so far to the left that the caret can be seen.
@@ -211,7 +214,7 @@ int TextInput::FirstShown() const {
     const std::vector<float>& pens = m_label->Layout().pens;
     const float room = m_label->rectTransform().GetRect().width;
     int first = 0;
-    while (first < m_caret && pens[m_caret] - pens[first] > room) ++first;
+    while (first < ShownCaret() && pens[ShownCaret()] - pens[first] > room) ++first;
     return first;
 }
 
@@ -245,6 +248,9 @@ void TextInput::Activate() {
 void TextInput::End(EditEnd how) {
     if (!std::exchange(m_editing, false)) return;
     m_lastEnd = how;
+    m_composed = {};
+    const std::string composed = Input::EndComposition();
+    if (how != EditEnd::Cancelled) Insert(CharactersOf(m_text), m_caret, composed);
     Show();
     if (m_caretMark) m_caretMark->SetEnabled(false);
     const auto keyboard = std::exchange(m_keyboard, nullptr);
@@ -280,8 +286,12 @@ void TextInput::OnUpdateSelected(UiEvent& event) {
     event.Use();  // the keys that edit neither leave the field nor press it
     ProcessState<LastEdited>().frame = Clock::FrameCount();
     if (m_keyboard) return;
-    if (Input::WasPressed(Key::Escape)) return Cancel();
+    const Composition before = std::exchange(m_composed, Input::Composed());
     Insert(CharactersOf(m_text), m_caret, Input::TypedText());
+    if (m_composed != before) Show();
+    if (!m_composed.text.empty()) return;  // until it is accepted, the other keys are the input method's
+    // Some hand on the key that ended a composition. Enter goes on to submit the text, but Escape has done its work.
+    if (Input::WasPressed(Key::Escape) && before.text.empty()) return Cancel();
     if (IsDue(Key::Backspace)) Remove(m_caret - 1);
     if (IsDue(Key::Delete)) Remove(m_caret);
     if (IsDue(Key::Left)) MoveCaret(-1);
@@ -315,13 +325,14 @@ void TextInput::PlaceCaret() {
     }
     RectTransform& place = m_caretMark->rectTransform();
     const float size = m_label->FontSize();
-    const Vec2 pen = m_label->PenAt(m_caret - m_firstShown);
+    const Vec2 pen = m_label->PenAt(ShownCaret() - m_firstShown);
     const double now = Clock::SinceStartUnscaled();
     if (place.LocalPosition() != Vec3{pen.x, pen.y, 0}) m_caretMoved = now;
     place.SetLocalPosition({pen.x, pen.y, 0});
     place.SetSizeDelta({size * c_caretWidth, size});
     m_caretMark->SetColor(m_label->GetColor());
     m_caretMark->SetEnabled(std::fmod(now - m_caretMoved, 2 * c_blinkSeconds) < c_blinkSeconds);
+    Input::AskForText(m_caretMark->ScreenRect());
 }
 
 void TextInput::FollowKeyboard() {

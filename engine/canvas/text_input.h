@@ -6,6 +6,7 @@
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/text_label.h"
+#include "engine/device/input.h"
 #include "engine/device/on_screen_keyboard.h"
 
 namespace engine {
@@ -80,6 +81,7 @@ private:
     void Change(std::string text);
     void Show();
     int FirstShown() const;
+    int ShownCaret() const { return m_caret + m_composed.caret; }
     void MoveCaret(int characters);
     void PlaceCaret();
     bool IsDue(Key key);
@@ -104,6 +106,7 @@ private:
     EditEnd m_lastEnd = EditEnd::Left;
     std::string m_textBefore;  // it was edited
     int m_caret = 0;           // characters before it
+    Composition m_composed;    // shown there, and no part of the text yet
     int m_firstShown = 0;      // the first character that is drawn
     double m_nextRepeat = 0;   // of a held key
     Ref<Graphic> m_caretMark;

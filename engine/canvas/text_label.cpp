@@ -93,6 +93,13 @@ void TextLabel::SetMaxVisibleCharacters(int count) {
     MarkVertices();
 }
 
+void TextLabel::SetUnderlined(int begin, int end) {
+    if (begin == m_underlinedFrom && end == m_underlinedTo) return;
+    m_underlinedFrom = begin;
+    m_underlinedTo = end;
+    MarkVertices();
+}
+
 // --- Reading
 
 MarkedText TextLabel::Read(float fontSize) const {
@@ -298,14 +305,20 @@ void TextLabel::AddPicture(const TextCharacter& character, Vec2 pen) {
 
 // Lines under and through the text.
 void TextLabel::AddRules(VertexStream& stream, const TextLine& line, Vec2 start) {
-    const int end = std::min(line.end, m_maxVisibleCharacters);
-    if (end <= line.begin) return;
-    const float width = end < line.end ? std::min(line.width, m_layout.pens[end]) : line.width;
-    for (const auto& [style, height] : {std::pair{FontStyle::Underline, -0.12f}, {FontStyle::Strikethrough, 0.28f}}) {
-        if (!Has(m_style, style)) continue;
-        const Rect box{start.x, start.y + height * m_fontSize, width, c_ruleThickness * m_fontSize};
+    const auto penAt = [&](int character) {
+        return character < line.end ? std::min(line.width, m_layout.pens[character]) : line.width;
+    };
+    const auto add = [&](int begin, int end, float height) {
+        begin = std::max(begin, line.begin);
+        end = std::min({end, line.end, m_maxVisibleCharacters});
+        if (begin >= end) return;
+        const Rect box{start.x + penAt(begin), start.y + height * m_fontSize, penAt(end) - penAt(begin),
+                       c_ruleThickness * m_fontSize};
         AddBox(stream, box, DrawnFont().SolidPicture().uv, {}, box.y, Coat::Face);
-    }
+    };
+    const bool underlinesAll = Has(m_style, FontStyle::Underline);
+    add(underlinesAll ? line.begin : m_underlinedFrom, underlinesAll ? line.end : m_underlinedTo, -0.12f);
+    if (Has(m_style, FontStyle::Strikethrough)) add(line.begin, line.end, 0.28f);
 }
 
 }  // namespace engine

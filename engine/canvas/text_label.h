@@ -82,6 +82,8 @@ public:
     const TextOutline& Outline() const { return m_outline; }
     void SetOutline(const TextOutline& outline) { Set(m_outline, outline); }
 
+    void SetUnderlined(int begin, int end);  // these characters, whatever the style
+
     void PrepareGlyphs(std::string_view text) const;  // so that a text made of them shows without a delay
 
     void MarkPropertiesChanged();  // it is laid out and drawn anew
@@ -148,6 +150,7 @@ private:
     CornerColors m_gradient;
     TextOutline m_outline;
     int m_maxVisibleCharacters = 99999;
+    int m_underlinedFrom = 0, m_underlinedTo = 0;
 
     bool m_pendingChanges = true;
     MarkedText m_marked;

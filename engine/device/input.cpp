@@ -44,12 +44,15 @@ struct Frame {
     Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
     std::vector<Vec2> drags;
     std::string typed;
+    Composition composed;
 };
 
 struct InputState {
     Frame now;
     Frame next;  // gathers what happens until the next reading
     Vec2 mouseDelta;
+    std::optional<Rect> textCaret;
+    bool compositionEnded = false;  // in this frame: nobody gets text, so that the input method begins anew
     std::vector<Touch> fingerEvents;
     bool touchSupported = false;
     bool mousePresent = true;
@@ -143,6 +146,20 @@ bool Input::WasReleased(Key key) {
 const std::string& Input::TypedText() {
     return Current().now.typed;
 }
+void Input::AskForText(const Rect& caret) {
+    InputState& state = Current();
+    if (!state.compositionEnded) state.textCaret = caret;
+}
+const Composition& Input::Composed() {
+    return Current().now.composed;
+}
+std::string Input::EndComposition() {
+    InputState& state = Current();
+    state.next.composed = {};
+    std::string text = std::exchange(state.now.composed, {}).text;
+    state.compositionEnded |= !text.empty();
+    return text;
+}
 Input::Keystrokes Input::TakeKeys() {
     Frame& now = Current().now;
     Keystrokes taken{{}, std::exchange(now.typed, {})};
@@ -229,12 +246,20 @@ void InputSource::Release(Key key) {
 void InputSource::Type(std::string_view text) {
     Current().next.typed += text;
 }
+void InputSource::Compose(Composition composition) {
+    Current().next.composed = std::move(composition);
+}
+const std::optional<Rect>& InputSource::AskedForText() {
+    return Current().textCaret;
+}
 
 void InputSource::ReadFrame() {
     InputState& state = Current();
     ReadFingers(state);
     state.mouseDelta = state.next.mousePosition - state.now.mousePosition;
     state.now = state.next;
+    state.textCaret.reset();
+    state.compositionEnded = false;
 
     state.next.touch.NextFrame();
     state.next.buttons.NextFrame();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,13 @@ enum class Key {
 };
 // clang-format on
 
+// What an input method, as for Japanese, makes of the keys before the player accepts it. It is nobody's text yet.
+struct Composition {
+    std::string text;  // UTF-8
+    int caret = 0;     // characters before it
+    bool operator==(const Composition&) const = default;
+};
+
 // Touch screen, mouse and keys as they were read at the start of the frame.
 class Input {
 public:
@@ -51,6 +59,12 @@ public:
     static bool IsHeld(Key key);
     static bool WasReleased(Key key);
     static const std::string& TypedText();  // what the keys came to in the player's own layout; UTF-8
+
+    // Whoever lets the player write asks in each frame, and tells where on the screen the caret is. The window gives
+    // text only then: at all other times the keys belong to the game, whatever input method the player has.
+    static void AskForText(const Rect& caret);
+    static const Composition& Composed();
+    static std::string EndComposition();  // for who stops asking: what it had come to
 
     // What the keyboard did in this frame, for one reader alone: nobody who asks later in the frame sees any of it.
     struct Keystrokes {
@@ -90,6 +104,8 @@ public:
     static void Press(Key key);
     static void Release(Key key);
     static void Type(std::string_view text);
+    static void Compose(Composition composition);      // in place of the one before
+    static const std::optional<Rect>& AskedForText();  // in this frame: where the caret is
 
     // The start of a frame. The frame loop does it; tests without one do it by hand.
     static void ReadFrame();

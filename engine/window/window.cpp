@@ -51,9 +51,11 @@ public:
         SDL_SetMainReady();
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and no mouse as well
+        SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
         if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (!offscreen) SurviveX();
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("there is no way to draw");
+        SDL_StopTextInput();  // on from the start, but nobody writes yet
     }
     ~Video() {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -80,6 +82,7 @@ public:
         m_offscreen ? glFinish() : Show();
         ObeySleep();
         ObeyVerticalSync();
+        ObeyWriting();
         ReadEvents();
     }
 
@@ -185,6 +188,24 @@ private:
         if (std::exchange(m_verticalSync, wanted) != wanted) SDL_GL_SetSwapInterval(wanted ? 1 : 0);
     }
 
+    // An input method gets the keys while somebody writes, and lays its suggestions beside the caret.
+    void ObeyWriting() {
+        const std::optional<Rect>& caret = InputSource::AskedForText();
+        if (caret && std::exchange(m_caret, caret) != caret) {
+            const SDL_Rect place = InWindow(*caret, *m_window);
+            SDL_SetTextInputRect(&place);
+        }
+        if (caret.has_value() == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+        if (!caret) {
+            InputSource::Compose({});
+            return SDL_StopTextInput();
+        }
+        SDL_StartTextInput();
+        // What an input method still says of the field before, such as a Korean syllable that this has kept already.
+        SDL_PumpEvents();
+        SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+    }
+
     void ReadEvents() {
         constexpr int c_longestSleep = 250;  // milliseconds: what else can wake the game is no event
         for (SDL_Event event;;) {
@@ -204,6 +225,7 @@ private:
     SdlContext m_context;
     bool m_offscreen;
     std::optional<bool> m_verticalSync;
+    std::optional<Rect> m_caret;  // as the input method knows it
     std::unique_ptr<GlRenderer> m_renderer;
 };
 

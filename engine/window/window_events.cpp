@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <optional>
 #include <string_view>
@@ -10,6 +11,7 @@
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/device/render_settings.h"
+#include "engine/text/utf8.h"
 #include "engine/time/loop.h"
 
 namespace engine {
@@ -53,6 +55,13 @@ void TellKey(const SDL_KeyboardEvent& event) {
     if (row == std::end(c_keys) || event.repeat) return;
     const Key key = static_cast<Key>(static_cast<int>(row->first) + (code - row->from));
     event.type == SDL_KEYDOWN ? InputSource::Press(key) : InputSource::Release(key);
+}
+
+// The player is behind the marked part, or at the end where the input method doesn't say.
+void TellComposition(const char* text, int marked, int markedLength) {
+    const int length = static_cast<int>(CharactersOf(text).size());
+    const int caret = marked < 0 ? length : marked + std::max(markedLength, 0);
+    InputSource::Compose({text, std::min(caret, length)});
 }
 
 std::optional<MouseButton> ButtonOf(const SDL_MouseButtonEvent& event) {
@@ -153,6 +162,15 @@ void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
 
 }  // namespace
 
+SDL_Rect InWindow(const Rect& part, SDL_Window& window) {
+    constexpr int c_points = 1000;
+    const Vec2 first = ToScreen(0, 0, window);
+    const Vec2 point = (ToScreen(c_points, c_points, window) - first) * (1.0f / c_points);
+    const auto place = [](float points) { return static_cast<int>(std::ceil(points)); };
+    return {place((part.x - first.x) / point.x), place((part.YMax() - first.y) / point.y),
+            std::max(place(part.width / point.x), 1), std::max(place(-part.height / point.y), 1)};
+}
+
 void TellEvent(const SDL_Event& event, SDL_Window& window) {
     switch (event.type) {
         case SDL_QUIT:
@@ -166,6 +184,11 @@ void TellEvent(const SDL_Event& event, SDL_Window& window) {
             return TellKey(event.key);
         case SDL_TEXTINPUT:
             return InputSource::Type(event.text.text);
+        case SDL_TEXTEDITING:
+            return TellComposition(event.edit.text, event.edit.start, event.edit.length);
+        case SDL_TEXTEDITING_EXT:  // a long one, which is ours to free
+            TellComposition(event.editExt.text, event.editExt.start, event.editExt.length);
+            return SDL_free(event.editExt.text);
         case SDL_MOUSEMOTION:
             return InputSource::MoveMouse(OnPicture(ToScreen(event.motion.x, event.motion.y, window)));
         case SDL_MOUSEWHEEL:

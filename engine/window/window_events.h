@@ -3,9 +3,15 @@
 #include "engine/device/device.h"
 
 union SDL_Event;
+struct SDL_Rect;
 struct SDL_Window;
 
 namespace engine {
+
+struct Rect;
+
+// A part of the screen in the window's own points, from its top left. Input methods ask for it.
+SDL_Rect InWindow(const Rect& part, SDL_Window& window);
 
 // Tells the game what happened to its window: input, size, focus, the wish to close it.
 void TellEvent(const SDL_Event& event, SDL_Window& window);

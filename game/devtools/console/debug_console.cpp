@@ -81,6 +81,7 @@ void DebugConsole::ReadKeys() {
         engine::Input::TakeKeys();
         return SetVisible(true);
     }
+    engine::Input::AskForText(console->m_typedLabel->ScreenRect());
     const engine::Input::Keystrokes keys = engine::Input::TakeKeys();
     const bool closes = std::ranges::count(keys.pressed, engine::Key::BackQuote) > 0;
     if (!closes) console->m_line.Type(keys.typed);

@@ -514,6 +514,48 @@ TEST_F(TextInputTest, ShowsTheTextAsWrittenWithACaret) {
     EXPECT_EQ(m_label->Text(), "**");
 }
 
+TEST_F(TextInputTest, ShowsWhatAnInputMethodComposesUntilItIsAccepted) {
+    const auto compose = [](std::string text, int caret) {
+        InputSource::Compose({std::move(text), caret});
+        RunFrame();
+    };
+    const auto caretOnScreen = [] { return InputSource::AskedForText().value_or(Rect{}).x; };
+    m_field->SetCharacterLimit(4);
+    m_field->SetText("ab");
+    m_field->Activate();
+    Press(Key::Left);
+    const float before = caretOnScreen();
+    compose("nihon", 5);
+    EXPECT_EQ(m_label->Text(), "anihonb");
+    EXPECT_EQ(m_field->Text(), "ab") << "neither in the text nor held to its limit";
+    const VertexStream& mesh = m_label->Mesh();
+    const CanvasVertex &lineBegin = mesh.Vertex(mesh.VertexCount() - 4), &lineEnd = mesh.Vertex(mesh.VertexCount() - 2);
+    EXPECT_FLOAT_EQ(lineBegin.position.x, m_label->PenAt(1).x);
+    EXPECT_FLOAT_EQ(lineEnd.position.x, m_label->PenAt(6).x);
+    EXPECT_LT(lineEnd.position.y, m_label->PenAt(1).y);
+
+    const float behind = caretOnScreen();
+    compose("nihon", 2);
+    EXPECT_GT(caretOnScreen(), before);
+    EXPECT_LT(caretOnScreen(), behind) << "the player went back in it";
+    for (const Key key : {Key::Enter, Key::Escape, Key::Backspace, Key::Left}) Press(key);
+    EXPECT_TRUE(m_field->IsEditing());
+    EXPECT_EQ(m_label->Text(), "anihonb") << "the keys are the input method's";
+    InputSource::Press(Key::Escape);  // some input methods hand on the key that ends it
+    InputSource::Type("日");
+    compose("", 0);
+    InputSource::Release(Key::Escape);
+    EXPECT_EQ(m_field->Text(), "a日b");
+    EXPECT_EQ(m_label->Text(), "a日b");
+    Press(Key::Backspace);
+    EXPECT_EQ(m_field->Text(), "ab");
+
+    compose("xyz", 3);
+    Tap({600, 400});
+    EXPECT_EQ(m_ended, (Journal{"axyb"})) << "what was composed is kept as far as there is room";
+    EXPECT_EQ(Input::Composed(), Composition{});
+}
+
 TEST_F(TextInputTest, FollowsTheKeyboardOnTheScreen) {
     OnScreenKeyboard::SetSupported(true);
     m_field->SetCharacterLimit(3);

@@ -609,6 +609,35 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     EXPECT_FALSE(Input::IsHeld(MouseButton::Left));  // let go where the window doesn't hear of it
 }
 
+TEST_F(WindowTest, AnInputMethodGetsTheKeysOnlyWhileTextIsAskedFor) {
+    bool writes = false;
+    Loop::Join(FrameStep::Callbacks, [&] {
+        if (writes) Input::AskForText({10, 20, 1, 10});
+    });
+    for (const bool written : {false, true}) {
+        writes = written;
+        Loop::RunFrame(0.1);
+        EXPECT_EQ(SDL_IsTextInputActive() == SDL_TRUE, written);
+    }
+    const std::string sentence(100, 'x');
+    SDL_Event composing{};
+    composing.type = SDL_TEXTEDITING_EXT;
+    composing.editExt.text = SDL_strdup(sentence.c_str());
+    composing.editExt.start = -1;
+    SDL_PushEvent(&composing);
+    for (int frame = 0; frame < 2; ++frame) Loop::RunFrame(0.1);
+    EXPECT_EQ(Input::Composed(), (Composition{sentence, 100}));
+
+    writes = false;
+    for (int frame = 0; frame < 2; ++frame) Loop::RunFrame(0.1);
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    EXPECT_EQ(Input::Composed(), Composition{});
+
+    RenderSettings::Current().SetRenderSize(80, 80);
+    const SDL_Rect caret = InWindow({20.5f, 20.5f, 1, 29}, *SDL_GL_GetCurrentWindow());
+    EXPECT_EQ((std::tuple{caret.x, caret.y, caret.w, caret.h}), (std::tuple{10, 15, 1, 15}));
+}
+
 TEST_F(WindowTest, TheScreenSleepsUnlessTheGameKeepsItAwake) {
     for (const bool staysAwake : {false, true, false}) {
         Device::Current().screenNeverSleeps = staysAwake;
