@@ -113,7 +113,9 @@ public:
             std::printf("realm %d: won %d %% of %d battles, with cards of level %.1f\n", tier,
                         record.won * 100 / record.fought, record.fought, record.levels / 7.0 / record.fought);
         }
-        std::printf("levels reached on day:");
+        std::printf("places in the weekends' tournaments:");
+        for (const int64_t place : m_places) std::printf(" %lld", static_cast<long long>(place));
+        std::printf("\nlevels reached on day:");
         for (const auto& [level, day] : m_levelOn) std::printf("  %d: %d", level, day + 1);
         std::printf("\n%zu cards, the last new one on day %d; %d passes; upgrades at least every %d days\n",
                     m_owned.size(), m_lastNewCard + 1, m_passes, m_longestWait);
@@ -169,7 +171,8 @@ private:
 
     void BeginDay() {
         Earn("gifts", "DailyLoginRewards_ClaimReward");
-        Earn("gifts", "ConsumePendingRewards", J("{'rewardEntryType': 'gift'}"));
+        Earn("gifts", "ConsumePendingRewards", J("{'rewardEntryType': 'CSCustomReward'}"));
+        SeeTournament();
         const Json season = m_ann.Do("Seasons_GetCurrentSeason")["currentSeason"];
         m_ann.ErrorOf("Seasons_EnrollPlayer", Json::Object({{"seasonIndex", season["seasonIndex"]}}));
         const Json chapters = m_ann.Do("Player_GetAchievements")["achievementTiers"];
@@ -183,6 +186,16 @@ private:
                                {"useResponseTracking", 0},
                                {"slotIndex", static_cast<int>(chapter)}}));
         }
+    }
+
+    void SeeTournament() {
+        const Json board = m_ann.Do("Leaderboard_Get",
+                                    J("{'leaderboardType': 'playerTournament', 'aroundMe': 0, 'entryListSize': 10}"));
+        const Json& record = board["tournamentRecord"];
+        if (!board.Has("localEntry") || record["resultsSeen"].AsBool() || record["endTime"].AsInt() > m_host.now)
+            return;
+        m_places.push_back(board["localEntry"]["rank"].AsInt());
+        Earn("gifts", "ConsumePendingRewards", J("{'context': 'TournamentComplete'}"));
     }
 
     Json Quests() { return m_ann.Do("Quests_GetDailyQuests")["quests"]; }
@@ -441,6 +454,7 @@ private:
     std::map<std::string, int> m_lastSeen;        // by subject: on which day
     std::map<int, int> m_levelOn;                 // by level: on which day
     std::set<std::string> m_owned;
+    std::vector<int64_t> m_places;  // in the tournaments
     int m_day = 0;
     int m_level = 1;
     int m_battles = 0;
