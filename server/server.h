@@ -60,7 +60,7 @@ struct Settings {
     bool development = false;       // allows the DEV_ events
     bool tellsItsWork = false;      // what each event cost, for developers
     bool teachesNewPlayers = true;  // by the lessons, with few cards; else they know all from the start
-    bool givesGifts = true;         // those of content/server/gifts.json
+    bool givesGifts = true;         // those of content/server/gifts.json, and what leagues left
     int passwordCost = 15;          // scrypt's N is 2 to this power; 4 does for tests
     bool hashPasswordsOnThread = false;
     size_t maxConnections = 1000;

@@ -5,6 +5,7 @@
 
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/rank_track.h"
 #include "server/rules/reward_items.h"
 #include "server/rules/tutorial.h"
 
@@ -42,6 +43,10 @@ Json TakeGifts(Turn& turn, Player& player) {
         if (taken == 0) continue;
         results.Add(Json::Object({{"customMessage", gift["message"].AsString()},
                                   {"rewardItems", GrantRewards(turn, player, gift["rewards"])}}));
+    }
+    if (const Json unclaimed = TakeUnclaimedLeagueRewards(turn, player); unclaimed.Size() > 0) {
+        results.Add(Json::Object(
+            {{"customMessage", "STR_GIFT_LEAGUE_REWARDS"}, {"rewardItems", GrantRewards(turn, player, unclaimed)}}));
     }
     return results;
 }

@@ -1,12 +1,14 @@
 #include "server/rules/rank_track.h"
 
+#include <map>
 #include <set>
 
 #include "server/play/feature.h"
 #include "server/rules/reward_items.h"
 #include "server/rules/seasons.h"
 
-// The rewards along the ladder. Those of a realm are there once, those of a league in each season anew.
+// The rewards along the ladder. Those of a realm are there once, those of a league in each season anew. What was
+// reached is never lost: what a season leaves unclaimed comes as a gift.
 namespace server {
 namespace {
 
@@ -14,6 +16,10 @@ constexpr int kForAllTime = 0;  // the season under which a realm's rewards are 
 
 const Json& RealmRewards(const GameData& data, int tier) {
     return data.File("rank_track")["realms"].At(tier - 1);
+}
+
+const Json& LeagueRewards(const GameData& data, const Json& league) {
+    return data.File("rank_track")["leagues"][league["rewardSetId"].AsString()];
 }
 
 const Json& FindReward(const Json& rewards, std::string_view rewardId) {
@@ -40,9 +46,9 @@ Json GetTrackRewards(Call& call) {
     }
     int tier = call.data.FirstLeagueTier();
     for (const Json& league : call.data.File("seasons")["leagues"].Items()) {
-        const std::string& id = league["rewardSetId"].AsString();
-        sets.Add(Json::Object(
-            {{"tierIndex", tier++}, {"rewardSetId", id}, {"rewards", call.data.File("rank_track")["leagues"][id]}}));
+        sets.Add(Json::Object({{"tierIndex", tier++},
+                               {"rewardSetId", league["rewardSetId"]},
+                               {"rewards", LeagueRewards(call.data, league)}}));
     }
     return Json::Object({{"results", sets}, {"seasonIndex", RunningSeason(call)}});
 }
@@ -76,12 +82,15 @@ Json GetTrackProgress(Call& call) {
 
 // --- Claims
 
+bool NoteClaim(Turn& turn, const Player& player, const Json& reward, int season) {
+    return turn.database.Run("INSERT OR IGNORE INTO track_claims VALUES (?, ?, ?)",
+                             {player.Id(), season, reward["rewardId"].AsString()}) > 0;
+}
+
 void ClaimTrackReward(Call& call, const Json& reward, int season, int64_t highestRankPoints) {
     if (reward.IsNull()) throw Refusal("UNKNOWN_REWARD");
     if (highestRankPoints < reward["rankPointsRequired"].AsInt()) throw Refusal("NOT_REACHED");
-    const int claimed = call.database.Run("INSERT OR IGNORE INTO track_claims VALUES (?, ?, ?)",
-                                          {call.player.Id(), season, reward["rewardId"].AsString()});
-    if (claimed == 0) throw Refusal("ALREADY_CLAIMED");
+    if (!NoteClaim(call, call.player, reward, season)) throw Refusal("ALREADY_CLAIMED");
     GrantReward(call, call.player, reward);
 }
 
@@ -97,7 +106,7 @@ Json ClaimRealmReward(Call& call) {
 Json ClaimLeagueReward(Call& call) {
     const int season = RunningSeason(call);
     if (call.Int("seasonIndex") != season) throw Refusal("SEASON_NOT_RUNNING");
-    const std::optional<int> highest = HighestRankPointsOfSeason(call, call.player);
+    const std::optional<int> highest = HighestRankPointsOfSeason(call, call.player, season);
     if (!highest) throw Refusal("NOT_ENROLLED");
     const Json& rewards = call.data.File("rank_track")["leagues"][call.Text("rewardSetId")];
     const Json& reward = FindReward(rewards, call.Text("rewardId"));
@@ -141,6 +150,27 @@ Json ClaimedLeagueRewards(Turn& turn, const Player& player, int season) {
         claimed.Add(Json::Object({{"rewardId", reward}, {"claimed", true}}));
     }
     return claimed;
+}
+
+Json TakeUnclaimedLeagueRewards(Turn& turn, const Player& player) {
+    std::map<std::pair<std::string, std::string>, int64_t> amounts;  // by kind and name
+    for (int season = 1; season < RunningSeason(turn); ++season) {
+        const std::optional<int> highest = HighestRankPointsOfSeason(turn, player, season);
+        if (!highest) continue;
+        for (const Json& league : turn.data.File("seasons")["leagues"].Items()) {
+            for (const Json& reward : LeagueRewards(turn.data, league).Items()) {
+                const bool isReached = *highest >= reward["rankPointsRequired"].AsInt();
+                if (!isReached || !NoteClaim(turn, player, reward, season)) continue;
+                const std::string kind = reward.Has("unitId") ? "unitId" : "currencyType";
+                amounts[{kind, reward[kind].AsString()}] += reward["amountToGive"].AsInt();
+            }
+        }
+    }
+    Json rewards = Json::Array();
+    for (const auto& [what, amount] : amounts) {
+        rewards.Add(Json::Object({{what.first, what.second}, {"amountToGive", amount}}));
+    }
+    return rewards;
 }
 
 Feature RankTrackFeature() {

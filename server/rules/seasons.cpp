@@ -126,10 +126,10 @@ int RunningSeason(const Turn& turn) {
     return static_cast<int>(std::max<int64_t>(0, turn.now - start) / (EndOfSeason(turn.data, 1) - start)) + 1;
 }
 
-std::optional<int> HighestRankPointsOfSeason(Turn& turn, const Player& player) {
+std::optional<int> HighestRankPointsOfSeason(Turn& turn, const Player& player, int season) {
     const std::optional<Row> entry = turn.database.First(R"(SELECT highest_rank_points FROM season_entries
                                 WHERE player = ? AND season = ? AND highest_tier > 0)",
-                                                         {player.Id(), RunningSeason(turn)});
+                                                         {player.Id(), season});
     return entry ? std::optional(static_cast<int>(entry->Int(0))) : std::nullopt;
 }
 

@@ -88,6 +88,26 @@ TEST_F(Ranks, ALeaguesRewardComesAgainWithEachSeasonThatIsEntered) {
     EXPECT_EQ(ann.Gold(), gold + 1200);
 }
 
+TEST_F(Ranks, ALeaguesRewardThatWasNotClaimedComesOnceWhenItsSeasonIsOver) {
+    const auto gifts = [&] {
+        return ann.Do("ConsumePendingRewards", J("{'rewardEntryType': 'CSCustomReward'}"))["results"];
+    };
+    gifts();  // the welcome
+    Award(2900);
+    ann.Do("Seasons_EnrollPlayer", J("{'seasonIndex': 2}"));
+    ann.Do("Seasons_ClaimLeagueReward", LeagueClaim("silver_2900"));
+    EXPECT_EQ(gifts().Size(), 0u) << "there is time yet";
+    host.now += 2 * 28 * kDay;
+    const int64_t gold = ann.Gold();
+    const Json late = gifts();
+    ASSERT_EQ(late.Size(), 1u);
+    EXPECT_EQ(late.At(0)["rewardItems"], J("[{'currencyType': 'softCurrency', 'amountToGive': 1300}, "
+                                           "{'unitId': 'hHaldor', 'amountToGive': 1}, "
+                                           "{'unitId': 'uBrood', 'amountToGive': 4}]"));
+    EXPECT_EQ(ann.Gold(), gold + 1300);
+    EXPECT_EQ(gifts().Size(), 0u);
+}
+
 TEST_F(Ranks, LostMatchesFillTheRowTooAndASlotWaitsForTheOneBefore) {
     EXPECT_EQ(Rows().Size(), 30u);
     Fill(1);
