@@ -24,7 +24,7 @@ void CountRankedMatch(Turn& turn, Player& player, Outcome outcome) {
     profile.winStreak = outcome == Outcome::Win ? profile.winStreak + 1 : 0;
     profile.loseStreak = outcome == Outcome::Loss ? profile.loseStreak + 1 : 0;
     player.Save(profile);
-    player.SetRankPoints(profile.rankPoints + turn.data.File("matches")["rankPoints"][OutcomeName(outcome)].AsInt());
+    player.SetRankPoints(profile.rankPoints + RankPointsFor(turn.data, outcome));
 }
 
 void CountIn(Player& player, int Profile::*counter) {
@@ -71,6 +71,10 @@ Json NewGameSettings(Turn& turn, int playerTier, const Json& changes) {
                                   {"riftdoorUnits", Json::Object({{"units", matches["gateCards"].At(tier - 1)}})}});
     for (const auto& [name, value] : changes.Members()) settings[name] = value;
     return settings;
+}
+
+int64_t RankPointsFor(const GameData& data, Outcome outcome) {
+    return data.File("matches")["rankPoints"][OutcomeName(outcome)].AsInt();
 }
 
 SettledBattle::Side SideOf(const Turn& turn, const Player& player) {

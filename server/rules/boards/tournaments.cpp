@@ -4,8 +4,9 @@
 #include "server/play/feature.h"
 #include "server/rules/boards.h"
 #include "server/rules/boards/rows.h"
+#include "server/rules/match_results.h"
 
-// Each weekend whoever gains the most rank points wins. Who has fought a ranked match takes part, and residents do.
+// Each weekend whoever gains the most points by victories wins. Residents take part, and who fights a ranked match.
 namespace server {
 namespace {
 
@@ -38,15 +39,27 @@ struct Entrant : BoardRow {  // the score is what was gained
     int64_t startScore = 0;
 };
 
-// Told by id, tournament and clock alone, so that no table has to keep it.
+// Numbers that are alike become ones that have nothing in common.
+uint64_t Scatter(uint64_t number) {
+    number = (number ^ number >> 30) * 0xbf58476d1ce4e5b9u;
+    number = (number ^ number >> 27) * 0x94d049bb133111ebu;
+    return number ^ number >> 31;
+}
+
+// Told by id, tournament and clock alone, so that no table has to keep it. The least of four draws counts, so that few
+// come near the most; and on quiet weekends everybody gains less.
 int64_t GainOfResident(const Turn& turn, const Tournament& tournament, std::string_view id) {
-    uint64_t mixed = static_cast<uint64_t>(tournament.number) * 0x9e3779b97f4a7c15u + 1;
-    for (const char letter : id) mixed = (mixed ^ static_cast<unsigned char>(letter)) * 0x100000001b3u;
-    mixed ^= mixed >> 29;
+    constexpr int64_t kWhole = 1 << 16;
+    const auto part = [](uint64_t bits, int place) { return static_cast<int64_t>(bits >> 16 * place & 0xffff); };
+    const uint64_t weekend = Scatter(static_cast<uint64_t>(tournament.number) + 1);
+    uint64_t draws = weekend;
+    for (const char letter : id) draws = Scatter(draws + static_cast<unsigned char>(letter));
+    const int64_t share = std::min({part(draws, 0), part(draws, 1), part(draws, 2), part(draws, 3)});
     const int64_t most = turn.data.File("tournaments")["mostGainOfResidents"].AsInt();
-    const auto total = static_cast<int64_t>(mixed % static_cast<uint64_t>(most + 1));
+    const int64_t mostNow = most * (kWhole + part(weekend, 0)) / (2 * kWhole);
     const int64_t elapsed = std::clamp<int64_t>(turn.now - tournament.start, 0, tournament.end - tournament.start);
-    return total * elapsed / (tournament.end - tournament.start);
+    const int64_t gain = mostNow * share / kWhole * elapsed / (tournament.end - tournament.start);
+    return gain - gain % std::max<int64_t>(1, RankPointsFor(turn.data, Outcome::Win));  // whole victories
 }
 
 std::vector<Entrant> ResidentEntrants(const Turn& turn, const Tournament& tournament) {
@@ -131,10 +144,11 @@ std::vector<Tournament> UnseenResults(Turn& turn, const Player& player) {
 void CountForTournament(Turn& turn, Player& player, const SettledBattle& battle, Json& /*matchResult*/) {
     const std::optional<Tournament> tournament = LatestTournament(turn);
     if (battle.kind != MatchKind::Ranked || !battle.counts || !tournament || tournament->IsOver(turn)) return;
-    const int before = battle.Own().rankPoints;
+    // Whole at the ladder's end, too, and nothing is lost: in the leagues defeats would eat up all victories.
+    const int64_t gain = battle.Own().outcome == Outcome::Win ? RankPointsFor(turn.data, Outcome::Win) : 0;
     turn.database.Run(
         "INSERT INTO tournament_entries VALUES (?, ?, ?3, ?4, 0) ON CONFLICT DO UPDATE SET gain = gain + ?4",
-        {tournament->number, player.Id(), before, player.Load().rankPoints - before});
+        {tournament->number, player.Id(), battle.Own().rankPoints, gain});
 }
 
 void CheckTournaments(const DataCheck& file, const GameData&) {

@@ -197,6 +197,7 @@ TEST_F(Ranks, AWeekendsTournamentIsWonByWhatRankedMatchesBringAndPaysOnce) {
     const auto claim = [&] {
         return ann.Do("ConsumePendingRewards", J("{'context': 'TournamentComplete'}"))["results"];
     };
+    host.Levers().ChangeData("tournaments", [](Json& data) { data["mostGainOfResidents"] = 300; });
     host.now += 3 * kDay;  // from Tuesday to Friday
     EXPECT_FALSE(ask().Has("localEntry"));
     const int64_t startScore = ann.PlayerData()["rankPoints"].AsInt();
@@ -223,6 +224,23 @@ TEST_F(Ranks, AWeekendsTournamentIsWonByWhatRankedMatchesBringAndPaysOnce) {
     EXPECT_EQ(ann.Gold(), gold + 1000);
     EXPECT_EQ(Gems(), gems + 30);
     EXPECT_FALSE(ask().Has("localEntry")) << "the one that runs";
+}
+
+TEST_F(Ranks, AWeekendsTournamentCountsEachVictoryWholeAndNoDefeat) {
+    const auto gain = [&] {
+        return ann.Do("Leaderboard_Get", J("{'leaderboardType': 'playerTournament', 'aroundMe': 0, "
+                                           "'entryListSize': 25}"))["localEntry"]["score"];
+    };
+    host.now += 3 * kDay;  // from Tuesday to Friday
+    ann.Fight(1);
+    EXPECT_EQ(gain(), 0) << "but he takes part";
+    ann.Fight(0);
+    ann.Fight(1);
+    EXPECT_EQ(gain(), 30);
+    Award(10'000);
+    const Json result = ann.Fight(0);
+    EXPECT_EQ(result["rankPointsAfter"], result["rankPointsBefore"]) << "at the ladder's end";
+    EXPECT_EQ(gain(), 60);
 }
 
 TEST_F(Ranks, EachTournamentsResultAndPrizeWaitsForItsTurn) {
