@@ -113,9 +113,8 @@ public:
             std::printf("realm %d: won %d %% of %d battles, with cards of level %.1f\n", tier,
                         record.won * 100 / record.fought, record.fought, record.levels / 7.0 / record.fought);
         }
-        std::printf("places in the weekends' tournaments:");
-        for (const int64_t place : m_places) std::printf(" %lld", static_cast<long long>(place));
-        std::printf("\nlevels reached on day:");
+        std::printf("place (and points) in each weekend's tournament:%s\n", m_places.c_str());
+        std::printf("levels reached on day:");
         for (const auto& [level, day] : m_levelOn) std::printf("  %d: %d", level, day + 1);
         std::printf("\n%zu cards, the last new one on day %d; %d passes; upgrades at least every %d days\n",
                     m_owned.size(), m_lastNewCard + 1, m_passes, m_longestWait);
@@ -194,7 +193,7 @@ private:
         const Json& record = board["tournamentRecord"];
         if (!board.Has("localEntry") || record["resultsSeen"].AsBool() || record["endTime"].AsInt() > m_host.now)
             return;
-        m_places.push_back(board["localEntry"]["rank"].AsInt());
+        m_places += " " + board["localEntry"]["rank"].ToText() + " (" + board["localEntry"]["score"].ToText() + ")";
         Earn("gifts", "ConsumePendingRewards", J("{'context': 'TournamentComplete'}"));
     }
 
@@ -454,7 +453,7 @@ private:
     std::map<std::string, int> m_lastSeen;        // by subject: on which day
     std::map<int, int> m_levelOn;                 // by level: on which day
     std::set<std::string> m_owned;
-    std::vector<int64_t> m_places;  // in the tournaments
+    std::string m_places;
     int m_day = 0;
     int m_level = 1;
     int m_battles = 0;
