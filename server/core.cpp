@@ -174,12 +174,14 @@ void Server::Core::Enqueue(Caller& caller, Line& line, Json message, size_t byte
     Serve(caller, line);
 }
 
-// What takes longer goes on with the next tick: all others and their matches wait meanwhile.
+// What takes longer goes on with the next tick: all others and their matches wait meanwhile. At least one is tried,
+// however busy the machine is.
 void Server::Core::Serve(Caller& caller, Line& line) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
-    while (!line.waiting.empty() && std::chrono::steady_clock::now() < end) {
+    while (!line.waiting.empty()) {
         if (!TryToFinish(caller, line.waiting.front())) return;
         line.waiting.pop_front();
+        if (std::chrono::steady_clock::now() >= end) return;
     }
 }
 
