@@ -6,6 +6,7 @@
 #include "game/ai/opponent/ai_emote_state_machine.h"
 #include "game/ai/opponent/appeal_map.h"
 #include "game/ai/opponent/player_ai_controlled.h"
+#include "game/ai/tasks/ai_cast_spells.h"
 #include "game/ai/tasks/ai_choose_cards.h"
 #include "game/ai/tasks/ai_control.h"
 #include "game/ai/tasks/ai_play_cards.h"
@@ -30,11 +31,14 @@ void RegisterAITypes() {
     TypeRegistry::Add<ArtificialIntelligenceBase>();
     TypeRegistry::Add<BotScript>();
     TypeRegistry::Add<BT_Corvane_AI_AbstractCardSelector>();
+    TypeRegistry::Add<BT_Corvane_AI_AbstractSpellCaster>();
+    TypeRegistry::Add<BT_Corvane_AI_AimSpell>();
     TypeRegistry::Add<BT_Corvane_AI_BaseState>();
     TypeRegistry::Add<BT_Corvane_AI_CheckGeneralAbilityTimer>();
     TypeRegistry::Add<BT_Corvane_AI_CheckGeneralAbilityTrigger>();
     TypeRegistry::Add<BT_Corvane_AI_ChooseCardsAndPositionForCombo>();
     TypeRegistry::Add<BT_Corvane_AI_ChooseCardSingle>();
+    TypeRegistry::Add<BT_Corvane_AI_ChooseSpell>();
     TypeRegistry::Add<BT_Corvane_AI_IsAbilityGeneralQueued>();
     TypeRegistry::Add<BT_Corvane_AI_PickACard>();
     TypeRegistry::Add<BT_Corvane_AI_PlayCards>();

@@ -1,8 +1,9 @@
 // cards_soak [MATCHES [PROCESSES [SEED]]]: what each card is worth. Computer players fight with random decks, each two
 // of them twice with the sides swapped. Tells by how many points of winning chance a card is better than the average
-// one, with the error, how often it is played when drawn and how long it waits; then what one level is worth. Fails on
-// an error in the log; with enough matches also on a must-have, a card that nobody would take, and a level that decides
-// too much or nothing. What there is to tune: content/resources/units/definitions, content/server/properties.
+// one, with the error, how often it is played when drawn and how long it waits; then what one level is worth, and how
+// often decks of other kinds beat the usual one. Fails on an error in the log; with enough matches also on a must-have,
+// a card that nobody would take, a level that decides too much or nothing, and a kind of deck that is too good or too
+// bad. What there is to tune: content/resources/units/definitions, content/server/properties.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,12 +11,14 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <thread>
 
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "game/appflow/offline/offline_match.h"
 #include "game/client/game_types.h"
+#include "game/core/utilities/common_extension_methods.h"
 #include "game/core/utilities/presentation_random.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
@@ -24,9 +27,21 @@
 
 namespace {
 
+struct DeckKind {
+    const char* name;
+    int heroes, troops, spells;
+};
+constexpr DeckKind c_usualDeck = {"a hero, five troops, a spell", 1, 5, 1};
+constexpr DeckKind c_otherDecks[] = {{"seven heroes", 7, 0, 0},
+                                     {"four heroes, three troops", 4, 3, 0},
+                                     {"seven troops", 0, 7, 0},
+                                     {"two heroes, four troops, a spell", 2, 4, 1},
+                                     {"a hero, three troops, three spells", 1, 3, 3}};
+
 struct Pairing {
     std::array<DeckData, 2> decks;
-    bool measuresLevel = false;  // the same deck twice, the first time a level higher
+    bool measuresLevel = false;      // the same deck twice, the first time a level higher
+    const DeckKind* kind = nullptr;  // the first deck's, when it fights the usual one
 };
 
 DeckData OneLevelHigher(const DeckData& deck) {
@@ -36,8 +51,34 @@ DeckData OneLevelHigher(const DeckData& deck) {
     return higher;
 }
 
+DeckData DrawDeck(const DeckKind& kind) {
+    std::vector<std::string> generals, heroes, troops, spells;
+    for (const UnitDefinition& unit : UnitCatalogue::Current().Definitions()) {
+        if (!unit.IsGeneral() && !unit.PlayerSpawnableDef()) continue;
+        (unit.IsGeneral() ? generals
+         : unit.IsHero()  ? heroes
+         : unit.IsSpell() ? spells
+                          : troops)
+            .push_back(unit.UnitId());
+    }
+    std::vector<std::string> deck;
+    const auto draw = [&](std::vector<std::string>& cards, int count) {
+        for (int drawn = 0; drawn < count; ++drawn) {
+            const auto card = cards.begin() + QM::PresentationRandom().Range(0, static_cast<int>(cards.size()));
+            deck.push_back(*card);
+            cards.erase(card);
+        }
+    };
+    draw(heroes, kind.heroes);
+    draw(troops, kind.troops);
+    draw(spells, kind.spells);
+    return DeckData(QM::CommonExtensionMethods::Random(generals), deck);
+}
+
+// Besides `count` of random decks, some for each kind.
 std::vector<Pairing> DrawPairings(int count, int seed) {
     constexpr int c_oneForLevels = 5;  // of so many
+    constexpr int c_oneForEachKind = 16;
     QM::PresentationRandom().Seed(static_cast<std::uint32_t>(seed));
     std::vector<Pairing> pairings;
     for (int i = 0; i < count; ++i) {
@@ -46,6 +87,11 @@ std::vector<Pairing> DrawPairings(int count, int seed) {
             pairings.push_back({{OneLevelHigher(deck), deck}, true});
         } else {
             pairings.push_back({{DeckData::ConstructRandomDeck(), deck}});
+        }
+    }
+    for (const DeckKind& kind : c_otherDecks) {
+        for (int i = 0; i < count / c_oneForEachKind; ++i) {
+            pairings.push_back({.decks = {DrawDeck(kind), DrawDeck(c_usualDeck)}, .kind = &kind});
         }
     }
     return pairings;
@@ -168,7 +214,7 @@ public:
             if (unit.IsGeneral() || unit.PlayerSpawnableDef()) m_cards.push_back({&unit});
         }
         for (std::size_t i = 0; i < pairings.size(); ++i) {
-            if (pairings[i].measuresLevel) continue;
+            if (pairings[i].measuresLevel || pairings[i].kind) continue;
             for (Card& card : m_cards) {
                 const auto has = [&](int deck) {
                     return pairings[i].decks[deck].IsCardEquipped(card.unit->UnitId()) ? 1 : 0;
@@ -182,6 +228,12 @@ public:
         if (pairing.measuresLevel) {
             ++m_levelMatches;
             m_levelPoints += outcome.points;
+            return;
+        }
+        if (pairing.kind) {
+            Record& record = m_kinds[pairing.kind];
+            ++record.matches;
+            record.points += outcome.points;
             return;
         }
         m_unexplained[outcome.pairing] += outcome.points / 2;
@@ -205,6 +257,7 @@ public:
         int faults = TellCards({m_cards.begin(), generals.begin()}, judges ? c_mostOfCards : HUGE_VAL);
         std::printf("\n");
         faults += TellCards(generals, judges ? c_mostOfGenerals : HUGE_VAL);
+        faults += TellKinds(judges);
         if (m_levelMatches == 0) return faults;
         const double percent = 50 + m_levelPoints / m_levelMatches;
         const double error = 50 / std::sqrt(m_levelMatches);
@@ -215,7 +268,28 @@ public:
     }
 
 private:
-    static constexpr double c_mostOfCards = 12, c_mostOfGenerals = 3, c_leastOfLevel = 60, c_mostOfLevel = 68;
+    static constexpr double c_mostOfCards = 12, c_mostOfGenerals = 3, c_leastOfLevel = 60, c_mostOfLevel = 68,
+                            c_leastOfKind = 35, c_mostOfKind = 62;
+    struct Record {
+        int matches = 0;
+        double points = 0;
+    };
+
+    int TellKinds(bool judges) const {
+        int faults = 0;
+        std::printf("\nagainst %s\n", c_usualDeck.name);
+        for (const DeckKind& kind : c_otherDecks) {
+            const auto found = m_kinds.find(&kind);
+            if (found == m_kinds.end()) continue;
+            const double percent = 50 + found->second.points / found->second.matches;
+            const double error = 50 / std::sqrt(found->second.matches);
+            const bool isFair = percent + error > c_leastOfKind && percent - error < c_mostOfKind;
+            faults += judges && !isFair ? 1 : 0;
+            std::printf("%-34s wins %.0f %% (+-%.0f)%s\n", kind.name, percent, error,
+                        judges && !isFair ? "  that is not fair" : "");
+        }
+        return faults;
+    }
 
     // Least squares: each card in turn explains what the others leave.
     void Explain() {
@@ -259,6 +333,7 @@ private:
     std::vector<double> m_unexplained;  // points of each pairing's first deck that no card explains yet
     double m_levelPoints = 0;
     int m_levelMatches = 0;
+    std::map<const DeckKind*, Record> m_kinds;
 };
 
 }  // namespace

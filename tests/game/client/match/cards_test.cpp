@@ -244,7 +244,7 @@ constexpr Deed c_deeds[] = {
      [](CardField& field) {
          UnitBase& foe = field.Dummy(0, 0);
          field.Play("sDivers", 0, 0);
-         return Goes(field, "sDivers") && Wounds(foe) == 4 * 60;
+         return Goes(field, "sDivers") && Wounds(foe) == 4 * 70;
      }},
     {"5", "sRings",
      [](CardField& field) {
