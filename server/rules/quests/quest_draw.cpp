@@ -79,32 +79,40 @@ std::vector<Subject> SubjectsFor(const Turn& turn, const Player& player, const s
     return {Subject()};
 }
 
-// How many levels the player could buy within the days that a quest lasts, the cheapest first.
-int64_t PossibleUpgrades(const Turn& turn, const Player& player) {
-    constexpr int64_t kGoldToCome = 500, kCopiesToCome = 2;  // as many times what is there
+const Json& GoldOfABattle(const GameData& data, const Player& player) {
+    return data.Tier(player.Load().tier)["softCurrencyMatchPlayed"];
+}
+
+// How many levels the player could buy within the battles that a quest is meant to take, the cheapest first.
+int64_t PossibleUpgrades(const Turn& turn, const Player& player, int difficulty) {
+    constexpr int64_t kBattles[] = {2, 4, 8};
+    constexpr int64_t kWithComets = 3;  // as many times what a battle itself pays
     std::vector<int64_t> prices;
     for (const OwnedCard& one : player.Cards()) {
         const Json& table = turn.data.UpgradeTable(*turn.data.FindCard(one.unitId))["cardLevel"];
         const Json& next = table.At(static_cast<size_t>(one.level - 1));
-        if (!next.IsNull() && one.copies * kCopiesToCome >= next["cardsNeeded"].AsInt()) {
+        if (!next.IsNull() && one.copies >= next["cardsNeeded"].AsInt()) {
             prices.push_back(next["softCurrency"].AsInt());
         }
     }
     std::ranges::sort(prices);
-    int64_t gold = player.Balance(kSoftCurrency) + kGoldToCome;
+    int64_t gold =
+        player.Balance(kSoftCurrency) + GoldOfABattle(turn.data, player).AsInt() * kWithComets * kBattles[difficulty];
     const auto affords = [&](int64_t price) { return (gold -= price) >= 0; };
     return std::ranges::find_if_not(prices, affords) - prices.begin();
 }
 
-bool CanBeDone(const Turn& turn, const Player& player, const std::string& needs, int64_t target) {
-    if (needs == "upgrades") return PossibleUpgrades(turn, player) >= target;
+bool CanBeDone(const Turn& turn, const Player& player, const std::string& needs, int difficulty, int64_t target) {
+    if (needs == "upgrades") return PossibleUpgrades(turn, player, difficulty) >= target;
     if (needs == "room for trophies") return player.Load().rankPoints + target <= turn.data.MaxRankPoints();
     return true;
 }
 
-Json RewardsOf(const GameData& data, int difficulty, const CardDefinition* card) {
+Json RewardsOf(const GameData& data, const Player& player, int difficulty, const CardDefinition* card) {
     const Json& described = data.File("quests")["difficulties"].At(static_cast<size_t>(difficulty));
     Json rewards = described["pays"];
+    const int64_t gold = GoldOfABattle(data, player).AsInt() * described["percentOfABattlesGold"].AsInt() / 100;
+    rewards.Add(Json::Object({{"currencyType", kSoftCurrency}, {"amountToGive", gold}}));
     if (card && described.Has("copies")) {
         const Json& copies = card->IsGeneral() ? described["copiesOfGenerals"]
                                                : described["copies"].At(static_cast<size_t>(card->rarity));
@@ -151,7 +159,7 @@ Json DrawDailyQuest(Turn& turn, const Player& player, int difficulty, const Barr
     for (const Json* one : described) {
         const Json& target = (*one)["targets"].At(static_cast<size_t>(difficulty));
         if (target.IsNull() || barred.kinds.contains(KindOfQuest(*one))) continue;
-        if (!CanBeDone(turn, player, (*one)["needs"].AsString(), target.AsInt())) continue;
+        if (!CanBeDone(turn, player, (*one)["needs"].AsString(), difficulty, target.AsInt())) continue;
         std::vector<Subject> subjects = SubjectsFor(turn, player, (*one)["about"].AsString());
         std::erase_if(subjects, [&](const Subject& subject) { return !std::ranges::all_of(subject.names, isFree); });
         if (subjects.empty()) continue;
@@ -160,7 +168,7 @@ Json DrawDailyQuest(Turn& turn, const Player& player, int difficulty, const Barr
         Json goal = Json::Object({{"deed", (*one)["deed"]}, {"target", target}});
         if (!subject.only.IsNull()) goal["only"] = subject.only;
         const std::string id = (*one)["id"].AsString() + "." + std::to_string(number);
-        Json quest = NewQuest(*one, goal, id, "daily", RewardsOf(turn.data, difficulty, subject.card));
+        Json quest = NewQuest(*one, goal, id, "daily", RewardsOf(turn.data, player, difficulty, subject.card));
         for (const std::string& name : subject.names) quest["subjects"].Add(name);
         quest["record"]["difficulty"] =
             turn.data.File("quests")["difficulties"].At(static_cast<size_t>(difficulty))["name"];
@@ -269,6 +277,7 @@ void CheckQuests(const DataCheck& file, const GameData& data) {
     for (const DataCheck& difficulty : file["difficulties"].Items(kDifficulties, kDifficulties)) {
         difficulty["name"].Text();
         CheckPayment(difficulty["pays"], data);
+        difficulty["percentOfABattlesGold"].Int(10, 1000);
         if (difficulty.Value().Has("or")) CheckReward(difficulty["or"], data);
         if (!difficulty.Value().Has("copies")) continue;
         for (const DataCheck& copies : difficulty["copies"].Items(4, 4)) copies.Int(1);

@@ -248,6 +248,24 @@ TEST_F(Quests, ALaterAchievementBeginsWithWhatIsKnown) {
     }
 }
 
+TEST(DailyQuests, PayByWhatABattlePaysInThePlayersRealm) {
+    TestServer host(false, [](server::Settings& settings) { settings.development = true; });
+    const auto goldOfAnEasyOne = [&](const char* name, int points) {
+        NewPlayer player(host, name);
+        player.Do("DEV_AwardRankPoints", Json::Object({{"rankPoints", points}}));
+        player.Do("Quests_GetDailyQuests");
+        player.Fight(0);
+        const Json claim = J("{'questId': 'ftueWin', 'slot': 'daily1', 'rewardId': -1, 'claimAllRewards': 1}");
+        const Json next = player.Do("Quests_ClaimCompletedQuest", claim)["quests"].At(0);
+        for (const Json& reward : next["rewardOptions"].At(0).Items()) {
+            if (reward["currencyType"].AsString() == "softCurrency") return reward["amountToGive"].AsInt();
+        }
+        return int64_t{0};
+    };
+    EXPECT_EQ(goldOfAnEasyOne("Ann", 0), 10);
+    EXPECT_EQ(goldOfAnEasyOne("Eve", 3100), 37);
+}
+
 // A player who does what the quests ask, as far as his cards and the data let him.
 class Diligent : public NewPlayer {
 public:
