@@ -25,11 +25,22 @@ std::vector<const CardDefinition*> CardsForPlace(const GameData& data, std::stri
     return cards;
 }
 
-Json DrawOpponentDeck(World& world, int tier, const Json& levels) {
+// A row may say that its opponents grow with the player: a level for so many points beyond the realm's beginning. What
+// lies between two levels is that share of the cards.
+int64_t DrawLevel(World& world, const CardDefinition& card, const Json& row, int64_t pointsBeyond) {
+    const int64_t level = world.AnyOf(row["cardLevels"].Items()).AsInt();
+    const int64_t pointsPerLevel = row["pointsPerLevel"].AsInt();
+    if (pointsPerLevel == 0) return level;
+    const int64_t more = (pointsBeyond + world.Random(0, pointsPerLevel - 1)) / pointsPerLevel;
+    return std::min(level + more, std::ssize(world.data.UpgradeTable(card)["cardLevel"].Items()) + 1);
+}
+
+Json DrawOpponentDeck(World& world, int tier, const Json& row, int64_t pointsBeyond) {
     Json deck = Json::Object();
     const auto draw = [&](std::vector<const CardDefinition*>& cards) {
         const CardDefinition* const card = world.AnyOf(cards);
-        const Json entry = Json::Object({{"unitId", card->unitId}, {"unitLevel", world.AnyOf(levels.Items())}});
+        const Json entry =
+            Json::Object({{"unitId", card->unitId}, {"unitLevel", DrawLevel(world, *card, row, pointsBeyond)}});
         std::erase(cards, card);
         return entry;
     };
@@ -58,7 +69,8 @@ Json DrawOpponent(const Turn& turn, const Profile& player, const std::string& se
                                   {"botTier", tier},
                                   {"difficultyIndex", tier - 1},
                                   {"botMatchSessionId", sessionId}});
-    opponent["botDeck"] = DrawOpponentDeck(world, tier, row["cardLevels"]);
+    const int64_t pointsBeyond = player.rankPoints - world.data.Tier(tier)["rankPointsMin"].AsInt();
+    opponent["botDeck"] = DrawOpponentDeck(world, tier, row, std::max<int64_t>(pointsBeyond, 0));
     return opponent;
 }
 
@@ -76,6 +88,7 @@ void CheckOpponents(const DataCheck& file, const GameData& data) {
         tier["aiDef"].Text();
         tier["level"].Int(1);
         for (const DataCheck& level : tier["cardLevels"].Items(1)) level.Int(1);
+        if (tier.Value().Has("pointsPerLevel")) tier["pointsPerLevel"].Int(1);
     }
 }
 

@@ -450,10 +450,29 @@ TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
         EXPECT_EQ(cards.size(), 8u);
         for (const std::string& card : cards) latestUnlock = std::max(latestUnlock, unlockedAt.at(card));
         EXPECT_LE(latestUnlock, bot["botTier"].AsInt());
-        ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 40}"));
+        ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 50}"));
     }
     EXPECT_GE(latestUnlock, 3);
-    EXPECT_EQ(ann.PlayerData()["rankPoints"], 4200);
+    EXPECT_EQ(ann.PlayerData()["rankPoints"], 5000);
+}
+
+// Or whoever has the best cards would win until a victory brings no more points.
+TEST_F(Matches, OpponentsOfTheLastRealmGrowWithThePlayer) {
+    const auto strengthAt = [&](int points) {
+        ann.Do("DEV_AwardRankPoints", Json::Object({{"rankPoints", points - ann.PlayerData()["rankPoints"].AsInt()}}));
+        int64_t levels = 0;
+        for (int match = 0; match < 20; ++match) {
+            const Json bot = ann.Do("Matchmaking_StartBotMatch", J("{'type': 0}"))["botData"];
+            for (const Json& card : bot["botDeck"]["units"].Items()) {
+                EXPECT_LE(card["unitLevel"].AsInt(), 10);
+                levels += card["unitLevel"].AsInt();
+            }
+        }
+        return static_cast<double>(levels) / (20 * 7);
+    };
+    const double first = strengthAt(3200);
+    EXPECT_GT(strengthAt(3600), first + 1);
+    EXPECT_GT(strengthAt(4100), first + 2);
 }
 
 TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
@@ -467,7 +486,7 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
     EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");
     Json replay = bob.Do("Replay_RequestData", anns[1])["replayData"];
-    EXPECT_EQ(replay["matchMakingVersion"], "1.0");
+    EXPECT_EQ(replay["matchMakingVersion"], "1.1");
     EXPECT_EQ(replay["speed"].ToText(), "1.10");
 }
 

@@ -1,10 +1,12 @@
 // economy_soak [DAYS [BATTLES [SEED]]]: somebody who fights so many real battles a day, claims all there is, opens
-// comets, upgrades the cheapest card first and buys what he can pay for. Without BATTLES three such players, who fight
-// 2, 10 and 30. docs/economy.md tells how to read what it prints, and which numbers to turn.
+// comets, upgrades the cheapest card first and buys what he can pay for; with 10 battles also one who upgrades his deck
+// before anything else. Without BATTLES such players with 2, 10 and 30. docs/economy.md tells how to read what it
+// prints, and which numbers to turn.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <numeric>
 #include <set>
 
 #include "engine/base/log.h"
@@ -60,13 +62,17 @@ struct Wealth {
 constexpr const char* c_sources[] = {"battles", "comets", "free",   "quests", "gifts",
                                      "goals",   "ladder", "season", "levels", "store"};
 
+enum class Upgrades { TheCheapestFirst, TheDeckFirst };
+
 class Career {
 public:
-    Career(int seed, int battlesADay) : m_battlesADay(battlesADay) {
+    Career(int seed, int battlesADay, Upgrades upgrades) : m_battlesADay(battlesADay), m_upgrades(upgrades) {
         m_host.Levers().Seed(static_cast<uint64_t>(seed));
         for (const Json& set : m_data.File("tutorial")["sets"].Items())
             m_ann.Do("FTUE_SetProgress", Json::Object({{"stageIndex", set["id"]}}));
-        std::printf("\n%d battles a day%*s", battlesADay, 34 - (battlesADay > 9), "");
+        std::printf("\n%-50s", (std::to_string(battlesADay) + " battles a day" +
+                                (upgrades == Upgrades::TheDeckFirst ? ", the deck first" : ""))
+                                   .c_str());
         for (const char* source : c_sources) std::printf("%16s", source);
         std::printf("\n%-50s", "week realm  deck     level cards new  won");
         for (const char* source : c_sources) std::printf("%16s", source ? "gold gems cards" : "");
@@ -91,6 +97,7 @@ public:
         }
         if (m_claimed == 0 && m_battlesADay >= 10) Fault("no quest to claim on day " + std::to_string(day + 1));
         if (day % 7 == 6) TellOfWeek();
+        if (day % 30 == 29) NoteMonth();
     }
 
     void TellOfAll() const {
@@ -120,6 +127,16 @@ public:
                     m_owned.size(), m_lastNewCard + 1, m_passes, m_longestWait);
     }
 
+    void TellOfMonths() const {
+        std::printf("%-8s%14s%9s%6s%18s%16s\n", "on day", "levels of deck", "general", "won", "waiting for gold",
+                    "highest points");
+        for (const Month& month : m_months) {
+            std::printf("%-8d%14d%9d%4d %%%18d%16d\n", month.day, month.levels, month.general, month.won, month.waiting,
+                        month.highestPoints);
+            if (month.highestPoints >= m_data.MaxRankPoints()) Fault("at the ladder's end a victory brings nothing");
+        }
+    }
+
     void TellOfQuests() const {
         std::printf("%-26s %6s %8s %8s\n", "quest", "given", "done", "battles");
         for (const auto& [kind, record] : m_quests) {
@@ -137,6 +154,14 @@ private:
         int given = 0;
         int done = 0;
         int battles = 0;
+    };
+    struct Month {
+        int day;
+        int levels;   // of the seven best cards
+        int general;  // the best one's
+        int won;      // percent
+        int waiting;  // cards that have their copies, and no gold
+        int highestPoints;
     };
     struct TierRecord {
         int fought = 0;
@@ -267,6 +292,7 @@ private:
         record.won += result.winnerIdx == 0;
         for (const Json& unit : m_deck["units"].Items()) record.levels += static_cast<int>(unit["unitLevel"].AsInt());
         m_wonThisWeek += result.winnerIdx == 0;
+        m_wonThisMonth += result.winnerIdx == 0;
         ++m_foughtThisWeek;
         m_host.foughtFor += result.frames * kSecond / 30;
 
@@ -384,24 +410,34 @@ private:
         }
     }
 
+    struct Choice {
+        bool waits;  // for the deck
+        int64_t gold;
+        Json unitId;
+    };
+    bool IsInDeck(const Json& unitId) const {
+        const auto isIt = [&](const Json& card) { return card["unitId"] == unitId; };
+        return isIt(m_deck["general"]) || std::ranges::any_of(m_deck["units"].Items(), isIt);
+    }
+    // What has its copies, the next one to pay for first.
+    std::vector<Choice> Upgradable() {
+        const Json cards = m_ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
+        std::vector<Choice> choices;
+        for (const Json& card : cards.Items()) {
+            const Json& price = m_data.UpgradeTable(*m_data.FindCard(card["unitId"].AsString()))["cardLevel"].At(
+                card["level"].AsInt() - 1);
+            if (price.IsNull() || price["cardsNeeded"].AsInt() > card["levelProgress"].AsInt()) continue;
+            choices.push_back({m_upgrades == Upgrades::TheDeckFirst && !IsInDeck(card["unitId"]),
+                               price["softCurrency"].AsInt(), card["unitId"]});
+        }
+        std::ranges::sort(choices, {}, [](const Choice& one) { return std::pair(one.waits, one.gold); });
+        return choices;
+    }
+
     void Upgrade() {
-        struct Choice {
-            int64_t gold;
-            Json unitId;
-            auto operator<=>(const Choice& other) const { return gold <=> other.gold; }
-        };
         for (bool any = true; any;) {
             any = false;
-            const Json cards = m_ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
-            std::vector<Choice> choices;
-            for (const Json& card : cards.Items()) {
-                const Json& price = m_data.UpgradeTable(*m_data.FindCard(card["unitId"].AsString()))["cardLevel"].At(
-                    card["level"].AsInt() - 1);
-                if (price.IsNull() || price["cardsNeeded"].AsInt() > card["levelProgress"].AsInt()) continue;
-                choices.push_back({price["softCurrency"].AsInt(), card["unitId"]});
-            }
-            std::ranges::sort(choices, {}, &Choice::gold);
-            for (const Choice& choice : choices) {
+            for (const Choice& choice : Upgradable()) {
                 const Json answer = m_ann.Ask(
                     "Player_UpgradeUnit", Json::Object({{"upgradeType", "Level"}, {"targetUnitId", choice.unitId}}));
                 if (answer.Has("error")) break;
@@ -418,6 +454,23 @@ private:
                 m_ofWeek["levels"] += paid;
             }
         }
+    }
+
+    void NoteMonth() {
+        std::vector<int> levels, generals;
+        const Json cards = m_ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
+        for (const Json& card : cards.Items()) {
+            (card["unitId"].AsString().starts_with("general") ? generals : levels)
+                .push_back(static_cast<int>(card["level"].AsInt()));
+        }
+        std::ranges::sort(levels, std::greater());
+        m_months.push_back({.day = m_day + 1,
+                            .levels = std::accumulate(levels.begin(), levels.begin() + 7, 0),
+                            .general = std::ranges::max(generals),
+                            .won = m_wonThisMonth * 100 / (30 * m_battlesADay),
+                            .waiting = static_cast<int>(Upgradable().size()),
+                            .highestPoints = static_cast<int>(m_ann.PlayerData()["highestRankPoints"].AsInt())});
+        m_wonThisMonth = 0;
     }
 
     void TellOfWeek() {
@@ -443,6 +496,7 @@ private:
     server_test::NewPlayer m_ann{m_host, "Ann"};
     const int64_t m_firstDay = m_host.now / kDay;
     const int m_battlesADay;
+    const Upgrades m_upgrades;
     const server::GameData m_data = server::LoadGameData(engine::Content::DefaultFolder());
     Json m_deck, m_season;
     std::map<std::string, Wealth> m_earned, m_ofWeek;  // by source
@@ -459,6 +513,8 @@ private:
     int m_battles = 0;
     int m_wonThisWeek = 0;
     int m_foughtThisWeek = 0;
+    int m_wonThisMonth = 0;
+    std::vector<Month> m_months;
     int m_claimed = 0;  // quests, today
     int m_passes = 0;
     bool m_hasPass = false;
@@ -477,11 +533,16 @@ int main(int argc, char** argv) {
     });
     RegisterGameTypes();
     engine::Content::Open();
-    for (const int battles : argc > 2 ? std::vector{argument(2, 10)} : std::vector{2, 10, 30}) {
-        Career career(argument(3, 1), battles);
+    const auto live = [&](int battles, Upgrades upgrades) {
+        Career career(argument(3, 1), battles, upgrades);
         for (int day = 0; day < days; ++day) career.LiveThrough(day);
         career.TellOfAll();
+        career.TellOfMonths();
         if (battles == 10) career.TellOfQuests();
+    };
+    for (const int battles : argc > 2 ? std::vector{argument(2, 10)} : std::vector{2, 10, 30}) {
+        live(battles, Upgrades::TheCheapestFirst);
+        if (battles == 10) live(battles, Upgrades::TheDeckFirst);
     }
     return s_faults == 0 ? 0 : 1;
 }
