@@ -3,6 +3,8 @@
 
 #include "engine/canvas/pointer_event.h"
 #include "engine/device/device.h"
+#include "game/battleview/hand/action_button.h"
+#include "game/battleview/hud/hud.h"
 #include "game/core/text/languages.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/skin/label_faults.h"
@@ -58,6 +60,24 @@ TEST_F(Obedient, WhoKnowsSuchGamesNeedsNoMoreThanThreeBattles) {
     knowsSuchGames = true;
     LearnAll(8);
     EXPECT_FALSE(TutorialProgress::Get().IsSetComplete("frontend_1-2_deck"));
+}
+
+// "His card is now his hammer. Drop it on them!", however long that takes.
+TEST_F(Obedient, TheCrusherLivesUntilHisHammerFalls) {
+    winsAtOnce = true;
+    AwaitBattle();
+    while (!Set("battle_FTUE_0").IsComplete() || !GameManager::Instance()->IsInGameplayState()) TakeATurn();
+    const auto holdsHammer = [] {
+        const HUDActionButton* const card = HUD::Instance()->GetButtonForUnit("hCrusher");
+        return card && card->CardSlot()->IsHeroAbility();
+    };
+    CardPlayer player;
+    while (player.CardsPlayed() == 0) player.TakeATurn();
+    Await("the hammer", holdsHammer);
+    for (int seconds = 0; GameManager::Instance()->IsInGameplayState(); ++seconds) {
+        ASSERT_TRUE(holdsHammer()) << "the Crusher has died after " << seconds << " s";
+        Wait(1);
+    }
 }
 
 // New cards are there and in the deck before anybody asks for it.
