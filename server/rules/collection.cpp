@@ -91,7 +91,10 @@ void GiveLearnersCollection(Turn& turn, Player& player, const Json& start) {
     for (const auto& [currency, amount] : start["currencies"].Members()) player.Grant(currency, amount.AsInt());
     const Json& deck = start["deck"];
     player.GrantCards(*turn.data.FindCard(deck["general"].AsString()), 0);
-    for (const Json& unitId : deck["units"].Items()) player.GrantCards(*turn.data.FindCard(unitId.AsString()), 0);
+    for (const Json& unitId : deck["units"].Items()) {
+        const Json& spare = start["spare"][unitId.AsString()];
+        player.GrantCards(*turn.data.FindCard(unitId.AsString()), static_cast<int>(spare.AsInt()));
+    }
     for (int index = 0; index < kDeckCount; ++index) GiveDeck(player, index, deck);
 }
 
@@ -136,6 +139,11 @@ void CheckNewPlayer(const DataCheck& file, const GameData& data) {
         for (const DataCheck& unitId : deck["units"].Items(kDeckSize, kDeckSize)) check(unitId, false);
     }
     CheckBalances(file["learner"]["currencies"]);
+    const std::vector<Json>& learnersUnits = file["learner"]["deck"]["units"].Value().Items();
+    for (const auto& [unitId, copies] : file["learner"]["spare"].Members()) {
+        copies.Require(std::ranges::count(learnersUnits, Json(unitId)) != 0, "isn't in a learner's deck");
+        copies.Int();
+    }
 }
 
 }  // namespace

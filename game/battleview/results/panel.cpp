@@ -34,10 +34,6 @@
 
 namespace {
 
-bool IsInTutorial() {
-    return !TutorialProgress::Get().IsLastSetComplete();
-}
-
 bool IsRanked() {
     return MatchConfig().m_type == MatchConfiguration::MatchType::Ranked;
 }
@@ -59,7 +55,7 @@ AudioDirector* ResultsAudio() {
 }
 
 void ShowGuild(const engine::Ref<engine::TextLabel>& label, const std::string& guildName) {
-    ShowPart(label, !guildName.empty() || !IsInTutorial());
+    ShowPart(label, !guildName.empty() || !MatchSettlement::IsOfLesson());
     SetPlainText(*label, guildName.empty() ? QM::Text::Get("STR_NO_GUILD") : guildName);
 }
 
@@ -190,7 +186,7 @@ engine::Routine GameResultsUIPanel::Animate() {
     RevealWinner();
     co_await CountRankPoints();
     if (!PerformanceManager::AllowPostFXBlur(true)) ShowPart(m_rewardFadedBg, true);
-    if (IsInTutorial() && m_matchResultType == QuitType::Won) co_await AwaitTutorialChest();
+    if (MatchSettlement::IsOfLesson() && m_matchResultType == QuitType::Won) co_await AwaitTutorialChest();
     co_await Wait(m_delayBetweenBattlePointsAndRewardPanelReveal);
     co_await RevealRewards();
 
@@ -286,8 +282,9 @@ void GameResultsUIPanel::ShowRankPoints(bool counts) {
     if (!DisplaysRankPoints()) return;
 
     const PlayerData* const player = MatchSettlement::SignedInPlayer();
-    const int change = RankPointsChange() == 0 && IsInTutorial() && player ? player->PendingVisibleRankPointChange()
-                                                                           : RankPointsChange();
+    const int change = RankPointsChange() == 0 && MatchSettlement::IsOfLesson() && player
+                           ? player->PendingVisibleRankPointChange()
+                           : RankPointsChange();
     m_battlePointsNumber->ChangeFormatText(RankPointsFormat(change));
     counts ? CountTo(change) : m_battlePointsNumber->SkipToValue(change);
 }
@@ -410,7 +407,8 @@ void GameResultsUIPanel::OnUpdate() {
 
 void GameResultsUIPanel::LeaveGameResults() {
     if (!m_settlement) return;  // only once
-    if (IsInTutorial() && m_ftueRankPointsEarned > 0) m_settlement->rewards.RankPointsEarned = m_ftueRankPointsEarned;
+    if (MatchSettlement::IsOfLesson() && m_ftueRankPointsEarned > 0)
+        m_settlement->rewards.RankPointsEarned = m_ftueRankPointsEarned;
     m_settlement->HandOver();
     if (m_winnerPanelAnimator) m_winnerPanelAnimator->SetTrigger("TurnOff");
     Finish();
@@ -424,6 +422,6 @@ void GameResultsUIPanel::Finish() {
     StopAllRoutines();
     m_settlement.reset();
     ButtonHandlerState::Finish();
-    if (PlayerData* const player = MatchSettlement::SignedInPlayer(); player && !IsInTutorial())
+    if (PlayerData* const player = MatchSettlement::SignedInPlayer(); player && !MatchSettlement::IsOfLesson())
         player->SetPendingVisibleRankPointChange(0);
 }

@@ -23,6 +23,10 @@ PlayerData* MatchSettlement::SignedInPlayer() {
                : nullptr;
 }
 
+bool MatchSettlement::IsOfLesson() {
+    return !TutorialProgress::Get().IsLastSetComplete() && GameManager::Instance()->MatchConfig().m_isFtueMatch;
+}
+
 engine::Routine MatchSettlement::Run(std::shared_ptr<MatchSettlement> settlement, bool won) {
     MatchSettlement& self = *settlement;
     for (float waited = 0; !GameManager::Instance()->MatchResults() && waited < c_serverRequestTimeout;
@@ -30,7 +34,7 @@ engine::Routine MatchSettlement::Run(std::shared_ptr<MatchSettlement> settlement
         co_await engine::NextFrame{};
     self.result = GameManager::Instance()->MatchResults();
     if (self.result && SignedInPlayer()) {
-        if (!TutorialProgress::Get().IsLastSetComplete())
+        if (IsOfLesson())
             self.result->SetRankPoints(SignedInPlayer()->VisibleRankPoints(), SignedInPlayer()->RankPoints());
         co_await self.Claim(self.result->RewardPlayedId(), &MatchSettlement::TakePlayedReward);
         if (won && self.state == State::Waiting)

@@ -21,6 +21,7 @@ public:
     enum class State { Waiting, Settled, ClaimFailed };
 
     static PlayerData* SignedInPlayer();  // or none
+    static bool IsOfLesson();             // a learner may also fight for rank points
     static engine::Routine Run(std::shared_ptr<MatchSettlement> settlement, bool won);
     void HandOver();  // as the results are left
 

@@ -33,7 +33,7 @@ TEST_F(ServerLessons, ALearnerHasFewCardsAndNoRank) {
     EXPECT_EQ(ann.PlayerData()["rankPoints"], 0);
     const Json cards = ann.Do("Player_GetInventory")["playerInventory"]["unitList"];
     EXPECT_EQ(cards.Size(), 8u);
-    for (const Json& card : cards.Items()) EXPECT_EQ(card["levelProgress"], 0);
+    for (const Json& card : cards.Items()) EXPECT_EQ(card["levelProgress"], card["unitId"] == "uFootman" ? 2 : 0);
     const Json decks = ann.Do("Player_GetDecks");
     for (const Json& deck : decks["decks"].Items()) EXPECT_EQ(deck["units"].Size(), 7u);
 }
@@ -77,7 +77,7 @@ TEST_F(ServerLessons, EachSetGivesOnceWhatItSays) {
 TEST_F(ServerLessons, OutOfOrderNothingIsGiven) {
     const Json before = ann.PlayerData();
     for (const int64_t id : {2, 5, 9, 12}) EXPECT_EQ(ann.ErrorOfLearning(id), "EARLIER_STAGE_IS_MISSING") << id;
-    for (const int64_t id : {0, 13, 2147483647}) EXPECT_EQ(ann.ErrorOfLearning(id), "UNKNOWN_STAGE") << id;
+    for (const int64_t id : {0, 99, 2147483647}) EXPECT_EQ(ann.ErrorOfLearning(id), "UNKNOWN_STAGE") << id;
     EXPECT_EQ(ann.PlayerData(), before);
     EXPECT_EQ(ann.Progress()["stageArray"].Size(), 0u);
 }

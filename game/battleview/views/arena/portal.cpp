@@ -85,7 +85,8 @@ void PlayGateOpeningAnimationOnEvent::Describe(engine::TypeBuilder<PlayGateOpeni
 
 void PlayGateOpeningAnimationOnEvent::OnEnabled() {
     using Self = PlayGateOpeningAnimationOnEvent;
-    m_opensWithGameplay = TutorialProgress::Get().IsLastSetComplete();
+    m_opensWithGameplay =
+        TutorialProgress::Get().IsLastSetComplete() || !GameManager::Instance()->MatchConfig().m_isFtueMatch;
     if (m_opensWithGameplay) m_listening.To(Messages::OnGameplayStart, this, &Self::Open);
     if (!m_messageId.empty()) m_listening.To(Messages::OnTutorialDrivenEvent, this, &Self::OnTutorialEvent);
 }

@@ -131,6 +131,7 @@ void TutorialsManager::OnFrontEndLeft() {
 }
 void TutorialsManager::OnSetComplete(const TutorialSet* /*set*/) {
     AudioController::Play("Lesson_Learnt");
+    CheckSetsForAutocompleteConditions();  // what now falls due may have been done long ago
 }
 // No results lead up to those that a lesson in the menus gives.
 void TutorialsManager::OnRankPointsGiven(int /*change*/) {

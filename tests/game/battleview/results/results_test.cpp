@@ -195,6 +195,7 @@ TEST_F(RankedResults, ALearnerWhoseChestNeverComesIsAskedToRestart) {
     Play(true);
     for (int claim = 0; claim < 2; ++claim) Levers().AnswerNextWith("ConsumePendingRewards", R"({"scriptData": {}})");
     TutorialProgress::Set(&learner);
+    MatchConfiguration(GameManager::Instance()->MatchConfig()).SetIsFtueMatch(true);
     ASSERT_TRUE(AwaitShown("RankPoints"));
     RunFor(8);
     EXPECT_FALSE(HasDialog()) << "the wait begins once the progress is saved";

@@ -70,7 +70,12 @@ protected:
             TapIfInReach("Matchmaking/Views/Battle");
         } else if (const UITag* const tag = State() == GameStates::FrontEnd ? Shown() : nullptr) {
             Step(tag->TagName());
-            FollowTheHand(*tag);
+            if (keepsGems && tag->TagName() == "CometOpenNow") {
+                Press(engine::Key::Escape);
+                Tap("Matchmaking/Views/Battle");
+            } else {
+                FollowTheHand(*tag);
+            }
         }
         Wait(1);
     }
@@ -90,6 +95,7 @@ protected:
     bool HasLearntAll() const {
         return IsRunning() && TutorialProgress::Get().IsRunning() && TutorialProgress::Get().IsLastSetComplete();
     }
+    static int FootmansLevel() { return PlayerManager::Player().GetUnitOrDefault("uFootman").level; }
     // From where a lesson's hand isn't seen.
     void FindBack() {
         if (State() == GameStates::FrontEnd && !Shown() && DialogName() != "DLG_RenamePlayer") GoHome();
@@ -97,7 +103,8 @@ protected:
 
     static constexpr engine::Vec2 c_middle{640, 360};
     bool winsAtOnce = false;
-    bool knowsSuchGames = false;  // and taps Battle whenever he can
+    bool knowsSuchGames = false;  // and taps Battle whenever he can, up to the third
+    bool keepsGems = false;       // and fights on while a comet takes its time
 
 private:
     std::string m_said;

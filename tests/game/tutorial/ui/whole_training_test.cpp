@@ -33,7 +33,9 @@ TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
                                            {QM::Language::de_DE, 1024, 768},
                                            {QM::Language::ja_JP, 1440, 720},
                                            {QM::Language::en_GB, 1280, 720}};
+    int upgradesTaught = 0;
     onStep = [&](const std::string& step) {
+        upgradesTaught += step == "lesson_upgrade";
         for (const auto& [language, width, height] : c_devices) {
             engine::Device::Current().screenWidth = width;
             engine::Device::Current().screenHeight = height;
@@ -54,12 +56,42 @@ TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
     };
     LearnAll(10);
     EXPECT_EQ(PlayerManager::Player().DisplayName(), "Robin");
+    EXPECT_EQ(FootmansLevel(), 2);
+    EXPECT_EQ(upgradesTaught, 1);
 }
 
+// He upgrades all the same, or he would never reach the second level.
 TEST_F(Obedient, WhoKnowsSuchGamesNeedsNoMoreThanThreeBattles) {
     knowsSuchGames = true;
     LearnAll(8);
     EXPECT_FALSE(TutorialProgress::Get().IsSetComplete("frontend_1-2_deck"));
+    EXPECT_EQ(FootmansLevel(), 2);
+}
+
+TEST_F(Obedient, WhoKeepsHisGemsLearnsToUpgradeAllTheSame) {
+    winsAtOnce = keepsGems = true;
+    LearnAll(8);
+    EXPECT_FALSE(TutorialProgress::Get().IsSetComplete("frontend_2-1_comet"));
+    EXPECT_EQ(FootmansLevel(), 2);
+}
+
+// The lesson about upgrades can wait for a battle on the ladder, which pays like any other.
+TEST_F(Obedient, MayFightForRankPointsBeforeHeLearnsToUpgrade) {
+    winsAtOnce = knowsSuchGames = true;
+    AwaitBattle();
+    while (!Set("frontend_3-2_name").IsComplete()) TakeATurn();
+    const int rankPoints = PlayerManager::Player().RankPoints();
+    GoHome();
+    EnterBattle();
+    GameManager::Instance()->GetMatchController()->EndMatch(true, "3");
+    Await("what he won", [] { return Find("Results/RankPoints") != nullptr; });
+    Wait(3);
+    Step("ranked_results");
+    GoHome();
+    EXPECT_GT(PlayerManager::Player().RankPoints(), rankPoints);
+    Await("the lesson", [] { return Shown() && Shown()->TagName() == "Tab_DeckScreen"; });
+    while (!Lessons().IsLastSetComplete()) TakeATurn();
+    EXPECT_EQ(FootmansLevel(), 2);
 }
 
 // "His card is now his hammer. Drop it on them!", however long that takes.
