@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/objects/scene.h"
 #include "game/core/services/tutorial_progress.h"
 
 namespace {
@@ -10,6 +11,11 @@ namespace {
 struct SquadPanelSwitches {
     std::optional<std::string> enforceReplaceId;
 };
+
+bool MayBeReplaced(const FrontEndCard& card) {
+    const std::optional<std::string>& enforced = engine::ProcessState<SquadPanelSwitches>().enforceReplaceId;
+    return !enforced || enforced == card.UnitId();
+}
 
 // Without a look into the cards, which hold nearly all of the page's objects: one drop resets the panels five times.
 template <class Visit>
@@ -28,13 +34,18 @@ void BaseDeckPanel::ResetCards() const {
 
 void DeckSquadPanel::SetEnforceReplaceId(std::optional<std::string> id) {
     engine::ProcessState<SquadPanelSwitches>().enforceReplaceId = std::move(id);
+    for (DeckSquadPanel* const panel : engine::Scenes::FindAll<DeckSquadPanel>()) panel->ResetToNormal();
+}
+
+void DeckSquadPanel::ResetToNormal() {
+    ForEachCardBelow(sceneObject(), [](FrontEndCard& card) {
+        card.SetCardState(MayBeReplaced(card) ? CardState::Normal : CardState::Disabled);
+    });
 }
 
 void DeckSquadPanel::SetToEquipTarget(const FrontEndCard& cardInitiatingSwap) {
-    const std::optional<std::string>& enforced = engine::ProcessState<SquadPanelSwitches>().enforceReplaceId;
     ForEachCardBelow(sceneObject(), [&](FrontEndCard& card) {
-        const bool takesIt =
-            card.IsGeneral() == cardInitiatingSwap.IsGeneral() && (!enforced || enforced == card.UnitId());
+        const bool takesIt = card.IsGeneral() == cardInitiatingSwap.IsGeneral() && MayBeReplaced(card);
         card.SetCardState(takesIt ? CardState::ActiveDragReceiver : CardState::Disabled);
     });
 }

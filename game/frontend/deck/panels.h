@@ -25,9 +25,10 @@ class DeckSquadPanel : public BaseDeckPanel {
 public:
     static void Describe(engine::TypeBuilder<DeckSquadPanel>& type) { type.Class<BaseDeckPanel>("DeckSquadPanel"); }
 
-    static void SetEnforceReplaceId(std::optional<std::string> id);  // then only that card becomes a target
+    // Then only that card becomes a target, and all others look switched off until there is none any more.
+    static void SetEnforceReplaceId(std::optional<std::string> id);
 
-    void ResetToNormal() override { ResetCards(); }
+    void ResetToNormal() override;
     void SetToEquipTarget(const FrontEndCard& cardInitiatingSwap);
 };
 

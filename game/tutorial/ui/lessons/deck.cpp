@@ -1,7 +1,9 @@
 // The lessons of FTUE_EventDispatcher on the deck page, where the player edits the deck and upgrades a card. Only what
 // they point at takes presses.
+#include "engine/base/letter_case.h"
 #include "engine/time/clock.h"
 #include "game/core/services/module_log.h"
+#include "game/core/text/text.h"
 #include "game/frontend/deck/card.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/online/requests/properties/unit_upgrade_settings.h"
@@ -60,11 +62,28 @@ void GiveUp(TutorialStep& step, const std::string& why) {
     step.MarkStepCompleteIfDefault();
 }
 
+constexpr const char* c_anywhere = "STR_FTUE_SQUAD_DRAG_TO_SQUAD";
+
+// The line that names the one place that takes the card: "STR_FTUE_SQUAD_DRAG_TO_SWAVE".
+std::string LineAbout(const std::string& unitToReplace) {
+    const std::string line = "STR_FTUE_SQUAD_DRAG_TO_" + engine::UpperCase(unitToReplace);
+    return QM::Text::ExistsAndHasValue(line) ? line : c_anywhere;
+}
+void SetOnlyTarget(const std::optional<std::string>& unitId) {
+    DeckScreen::SetEnforceReplaceId(unitId);
+    DeckSquadPanel::SetEnforceReplaceId(unitId);
+}
+
 // Says first to press and hold the card, and shows where to once it is held.
 class DragGuide {
 public:
-    DragGuide(FTUE_EventDispatcher& dispatcher, TutorialStep& step, std::string cardTag, std::string targetTag)
-        : m_dispatcher(dispatcher), m_step(step), m_cardTag(std::move(cardTag)), m_targetTag(std::move(targetTag)) {
+    DragGuide(FTUE_EventDispatcher& dispatcher, TutorialStep& step, std::string cardTag, std::string targetTag,
+              std::string whereTo = c_anywhere)
+        : m_dispatcher(dispatcher),
+          m_step(step),
+          m_cardTag(std::move(cardTag)),
+          m_targetTag(std::move(targetTag)),
+          m_whereTo(std::move(whereTo)) {
         step.ContainingSet().WhatIsOn().Add("tooltip", [] { Messaging::Dispatch(Messages::OnFTUE_HideTooltip); });
         step.ContainingSet().WhatIsOn().Add("dragging hand",
                                             [&dispatcher] { dispatcher.StopTimeline(c_dragTimeline); });
@@ -102,12 +121,12 @@ private:
         m_dispatcher.PlayTimeline(c_dragTimeline);
         FTUEGestureManager::PlaceMarker(FTUEGestureManager::c_endMarker, m_targetTag, {0, -1, 0});
         FTUE_ButtonHighlightManager::Instance()->ClearAllHighlightActions(HighlightType::Tap);
-        Messaging::Dispatch(Messages::OnFTUE_ShowTooltip, "STR_FTUE_SQUAD_DRAG_TO_SQUAD");
+        Messaging::Dispatch(Messages::OnFTUE_ShowTooltip, m_whereTo);
     }
 
     FTUE_EventDispatcher& m_dispatcher;
     TutorialStep& m_step;
-    const std::string m_cardTag, m_targetTag;
+    const std::string m_cardTag, m_targetTag, m_whereTo;
     bool m_isDragging = false;
 };
 
@@ -192,13 +211,13 @@ engine::Routine FTUE_EventDispatcher::ReplaceUnit(TutorialStep& step, std::strin
     RestrictInputTo(step, tags);
     co_await engine::Until([&tags] { return UITag::Find(tags[0]) && UITag::Find(tags[1]); });
 
-    DimAllBut(step, {tags[0]});
+    DimAllBut(step, enforces ? tags : std::vector{tags[0]});
     DeckScreen::SetDisableReplacement(false);
-    DeckScreen::SetEnforceReplaceId(enforces ? std::optional(unitToReplace) : std::nullopt);
-    step.ContainingSet().WhatIsOn().Add("deck switches", [] { DeckScreen::SetEnforceReplaceId(std::nullopt); });
+    SetOnlyTarget(enforces ? std::optional(unitToReplace) : std::nullopt);
+    step.ContainingSet().WhatIsOn().Add("deck switches", [] { SetOnlyTarget(std::nullopt); });
     KeepEditing(*this, step);
 
-    DragGuide guide(*this, step, tags[0], tags[1]);
+    DragGuide guide(*this, step, tags[0], tags[1], enforces ? LineAbout(unitToReplace) : c_anywhere);
     while (!isEquipped()) {
         if (guide.IsDragBeginning()) co_await engine::Seconds{c_secondsBeforeHint};
         guide.Follow(false);

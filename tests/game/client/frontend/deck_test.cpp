@@ -390,6 +390,8 @@ TEST_F(OnTheDeckPage, ALessonCanBlockDetailsAndNameTheOneTarget) {
     EXPECT_EQ(Shown(), "DeckScreen");
 
     DeckSquadPanel::SetEnforceReplaceId(Units()[1]);
+    for (const FrontEndCard* card : At("DeckScreen/Squad").GetComponentsBelow<FrontEndCard>())
+        EXPECT_EQ(card->CardState() == CardState::Disabled, card->UnitId() != Units()[1]) << card->UnitId();
     Touch(engine::TouchPhase::Began, MiddleOf(At("Collection/Card-" + Spare())), 0.7);
     for (const FrontEndCard* card : At("DeckScreen/Squad").GetComponentsBelow<FrontEndCard>())
         EXPECT_EQ(card->CardState() == CardState::ActiveDragReceiver, card->UnitId() == Units()[1]) << card->UnitId();
