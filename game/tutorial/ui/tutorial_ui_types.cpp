@@ -12,6 +12,7 @@
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/tutorial/ui/looks/dimmed_page.h"
 #include "game/tutorial/ui/looks/disable_during_tutorial.h"
+#include "game/tutorial/ui/looks/first_comet_hint.h"
 #include "game/tutorial/ui/looks/gesture_manager.h"
 #include "game/tutorial/ui/looks/health_bar_listener.h"
 #include "game/tutorial/ui/looks/popups.h"
@@ -26,8 +27,8 @@ static constexpr QM::Message<> c_endsOfHands[] = {Messages::OnFTUE_CardUsed, Mes
 
 void RegisterTutorialUITypes() {
     MetaAnimTimelineManager::SetCompletionMessages(c_endsOfHands);
-    engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager,
-                              FTUEGestureManager>();
+    engine::TypeRegistry::Add<TutorialsManager, FTUE_EventDispatcher, FTUE_ButtonHighlightManager, FTUEGestureManager,
+                              FirstCometHint>();
     engine::TypeRegistry::Add<UISpotlighter, TutorialPopupDefinition, TutorialTooltipReference, UIToolTip_Tutorial,
                               UISlowMoTutorial_Simple>();
     engine::TypeRegistry::Add<FTUE_ButtonHighlight, DimmedPage, FTUE_BattleProgressWidget, FTUE_Tooltip,

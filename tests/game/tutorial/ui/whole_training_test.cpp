@@ -60,12 +60,21 @@ TEST_F(Obedient, GetsThroughTheWholeTrainingByDoingOnlyWhatTheScreenSays) {
     EXPECT_EQ(upgradesTaught, 1);
 }
 
-// He upgrades all the same, or he would never reach the second level.
+// He upgrades all the same, or he would never reach the second level. Then a hand shows where to begin.
 TEST_F(Obedient, WhoKnowsSuchGamesNeedsNoMoreThanThreeBattles) {
     knowsSuchGames = true;
     LearnAll(8);
     EXPECT_FALSE(TutorialProgress::Get().IsSetComplete("frontend_1-2_deck"));
     EXPECT_EQ(FootmansLevel(), 2);
+
+    const auto isPointedAt = [] { return Find("FreeComet/FTUE_HighlightTap") != nullptr; };
+    Await("a hand at the free comet", [&] {
+        GoOn();  // the gift of welcome comes first
+        return isPointedAt();
+    });
+    Wait(1);
+    Step("free_comet");
+    Await("its end", [&] { return !isPointedAt(); });
 }
 
 TEST_F(Obedient, WhoKeepsHisGemsLearnsToUpgradeAllTheSame) {
