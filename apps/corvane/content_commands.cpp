@@ -5,12 +5,12 @@
 
 #include "apps/corvane/arena_builder.h"
 #include "engine/content/content.h"
+#include "engine/content/content_checks.h"
 #include "game/appflow/bundles/rules/packing.h"
-#include "game/client/content_checks.h"
 #include "server/server.h"
 
 int CheckContent() {
-    std::vector<std::string> faults = CheckGameContent();
+    std::vector<std::string> faults = engine::ContentChecks::Run();
     std::ranges::move(OutdatedArenaFiles(), std::back_inserter(faults));
     std::ranges::move(server::CheckData(engine::Content::Folder()), std::back_inserter(faults));
     for (const std::string& fault : faults) std::printf("%s\n", fault.c_str());

@@ -97,12 +97,6 @@ std::string ContentInventory::FileName(std::string_view path) {
     return ContentFiles::Get().FileName(path);
 }
 
-std::vector<std::string> ContentInventory::BuiltInSceneNames() {
-    std::vector<std::string> names = ContentFiles::Get().PathsBelow(c_scenesBelow, ContentFiles::Which::BuiltIn);
-    for (std::string& name : names) name.erase(0, c_scenesBelow.size());
-    return names;
-}
-
 void ContentInventory::ReserveForBundles(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) ContentFiles::Get().Reserve(path);
 }

@@ -47,9 +47,8 @@ private:
 // The content folder, as whoever divides it into bundles sees it.
 class ContentInventory {
 public:
-    static std::vector<std::string> AllPaths();           // sorted; those that can't be loaded now, too
-    static std::string FileName(std::string_view path);   // below the content folder
-    static std::vector<std::string> BuiltInSceneNames();  // of the scenes that need no bundle
+    static std::vector<std::string> AllPaths();          // sorted; those that can't be loaded now, too
+    static std::string FileName(std::string_view path);  // below the content folder
 
     // From now on these load only while a bundle holds them. Until then, and in a folder opened anew, everything loads.
     static void ReserveForBundles(const std::vector<std::string>& paths);

@@ -330,9 +330,7 @@ std::vector<std::string> ContentFiles::PathsBelow(std::string_view folder, Which
     std::vector<std::string> paths;
     for (auto file = m_files.lower_bound(folder); file != m_files.end() && file->first.starts_with(folder); ++file) {
         const File& one = file->second;
-        const bool isWanted = which == Which::All       ? !one.isDevelopers
-                              : which == Which::BuiltIn ? !one.reserved
-                                                        : one.IsAtHand();
+        const bool isWanted = which == Which::All ? !one.isDevelopers : one.IsAtHand();
         if (isWanted) paths.push_back(file->first);
     }
     return paths;

@@ -33,7 +33,7 @@ public:
     Object* Load(std::string_view path);
     const std::vector<SceneObject*>* LoadScene(std::string_view path);  // null when there is no such file
     std::vector<Object*> LoadBelow(std::string_view folder);
-    enum class Which { All, AtHand, BuiltIn };  // all but the developers', which are always built in
+    enum class Which { All, AtHand };  // all but the developers', which are always built in
     std::vector<std::string> PathsBelow(std::string_view folder, Which which = Which::AtHand) const;
     bool Has(std::string_view path) const;              // at hand: built in, or held by its bundle
     std::string FileName(std::string_view path) const;  // below the content folder, with its extension

@@ -1,5 +1,7 @@
 #include "game/appflow/appflow_types.h"
 
+#include "engine/content/content_checks.h"
+#include "game/appflow/appflow_checks.h"
 #include "game/appflow/consent/consent_dialogs.h"
 #include "game/appflow/consent/permission_handler.h"
 #include "game/appflow/root/core.h"
@@ -43,4 +45,5 @@ void RegisterAppFlowTypes() {
     TypeRegistry::Add<UIDialog_GDPRConfirmation>();
     TypeRegistry::Add<UIDialog_GDPRWebView>();
     TypeRegistry::Add<PermissionHandler>();
+    engine::ContentChecks::Add(CheckApplicationScenes);
 }

@@ -1,5 +1,7 @@
 #include "game/audio/audio_types.h"
 
+#include "engine/content/content_checks.h"
+#include "game/audio/audio_checks.h"
 #include "game/audio/emitters/anim_audio.h"
 #include "game/audio/emitters/anim_audio_array_resolver.h"
 #include "game/audio/emitters/animator_state_audio.h"
@@ -38,4 +40,5 @@ void RegisterAudioTypes() {
     engine::TypeRegistry::Add<ParticleSystemAudio, ParticleSystemLoopingAudio, SimultaneousAudioManager,
                               SimultaneousAudioObject>();
     engine::TypeRegistry::Add<UIAudioPlay, UIButtonAudioPlayer, UIToggleAudio, SoundObjectTrack, SoundTimelineTrack>();
+    engine::ContentChecks::Add(CheckAudioContent);
 }

@@ -1,11 +1,13 @@
 #include "game/camera/camera_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/camera/battle/camera_manager.h"
 #include "game/camera/battle/hero_tracking_camera.h"
 #include "game/camera/battle/movable_camera.h"
 #include "game/camera/battle/placement_camera.h"
 #include "game/camera/battle/zoomed_camera.h"
 #include "game/camera/battle/zoomed_placement_camera.h"
+#include "game/camera/camera_checks.h"
 #include "game/camera/looks/looks_types.h"
 #include "game/camera/scenery/ground.h"
 #include "game/camera/scenery/props.h"
@@ -44,4 +46,5 @@ void RegisterCameraTypes() {
     TypeRegistry::Add<Scenery>();
     TypeRegistry::Add<SceneryGround>();
     TypeRegistry::Add<SceneryProps>();
+    engine::ContentChecks::Add(CheckCameraContent);
 }

@@ -1,5 +1,6 @@
 #include "game/ui/ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/audio/audio_types.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/ui/cameras/placement.h"
@@ -38,6 +39,7 @@
 #include "game/ui/panels/info_panel.h"
 #include "game/ui/panels/panel_manager.h"
 #include "game/ui/panels/panel_tweener.h"
+#include "game/ui/screens/screen_checks.h"
 #include "game/ui/screens/screen_ground.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/scrolling/hint_arrows.h"
@@ -47,6 +49,7 @@
 #include "game/ui/skin/button_motion.h"
 #include "game/ui/skin/press_feedback.h"
 #include "game/ui/skin/root.h"
+#include "game/ui/skin/text_check.h"
 #include "game/ui/standard_dialogs/auth_conflict.h"
 #include "game/ui/standard_dialogs/ftue.h"
 #include "game/ui/standard_dialogs/server.h"
@@ -164,4 +167,6 @@ void RegisterUITypes() {
     AddPanelsAndTooltips();
     AddDialogs();
     engine::TypeRegistry::Add<UIRoot, ButtonMotion, PressFeedback>();
+    engine::ContentChecks::Add(CheckScreensAndDialogs);
+    engine::ContentChecks::Add(CheckTexts);
 }

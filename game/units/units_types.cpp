@@ -1,5 +1,6 @@
 #include "game/units/units_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/battleview/effects/effects_types.h"
 #include "game/core/utilities/reflection_helper.h"
 #include "game/sim/sim_types.h"
@@ -23,6 +24,7 @@
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/health/status_effect_apply_base.h"
 #include "game/units/health/status_effects.h"
+#include "game/units/health/status_effects_check.h"
 #include "game/units/kinds/assassin_unit.h"
 #include "game/units/kinds/general_unit.h"
 #include "game/units/kinds/haldor_unit.h"
@@ -188,4 +190,5 @@ void RegisterUnitsTypes() {
     TypeRegistry::Add<UnitTargetingPriority>();
     TypeRegistry::Add<UnitTower>();
     TypeRegistry::Add<UnitWithoutAttackable>();
+    engine::ContentChecks::Add(CheckStatusEffects);
 }

@@ -1,9 +1,11 @@
 #include "game/widgets/widget_types.h"
 
+#include "engine/content/content_checks.h"
 #include "engine/types/type_info.h"
 #include "game/player/model/model_types.h"
 #include "game/ui/screens/screen_navigator.h"
 #include "game/ui/ui_types.h"
+#include "game/widgets/button_check.h"
 #include "game/widgets/controls/button_handler_state.h"
 #include "game/widgets/controls/input_field_with_error_states.h"
 #include "game/widgets/controls/web_view.h"
@@ -56,6 +58,7 @@
 #include "game/widgets/navigation/tabs/pagination.h"
 #include "game/widgets/navigation/tabs/stats_tabs.h"
 #include "game/widgets/navigation/tabs/tab_group.h"
+#include "game/widgets/widget_checks.h"
 
 namespace {
 
@@ -111,4 +114,6 @@ void RegisterWidgetTypes() {
     AddTimersAndCurrency();
     engine::TypeRegistry::Add<ButtonHandlerState, InputFieldWithErrorStates, CorvaneWebView, WebPageBlock>();
     engine::TypeRegistry::Add<CorvaneDialogLoader, CorvaneDialogReparenter, UIMessageBox>();
+    engine::ContentChecks::Add(CheckWidgetContent);
+    engine::ContentChecks::Add(CheckButtons);
 }

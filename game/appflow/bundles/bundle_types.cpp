@@ -1,6 +1,8 @@
 #include "game/appflow/bundles/bundle_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
+#include "game/appflow/bundles/rules/bundle_checks.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/bundles/rules/bundle_metadata.h"
 #include "game/core/core_types.h"
@@ -17,4 +19,5 @@ void RegisterBundleTypes() {
     TypeRegistry::Add<AssetBundleSource_PackagedAssets>();
     TypeRegistry::Add<BundleContents>();
     TypeRegistry::Add<BundleMetadata>();
+    engine::ContentChecks::Add(CheckBundles);
 }

@@ -1,9 +1,11 @@
 #include "game/camera/looks/looks_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/camera/looks/ar_mode_lighting.h"
 #include "game/camera/looks/arena_looks.h"
 #include "game/camera/looks/decal_plane.h"
 #include "game/camera/looks/environment_modifier.h"
+#include "game/camera/looks/looks_check.h"
 #include "game/camera/looks/material_fx_manager.h"
 #include "game/camera/looks/player_material_swapper.h"
 #include "game/camera/looks/point_light.h"
@@ -30,4 +32,5 @@ void RegisterLooksTypes() {
     TypeRegistry::Add<QM::LightManager>();
     TypeRegistry::Add<QM::PointLight>();
     TypeRegistry::Add<QM::PointLightFlash>();
+    engine::ContentChecks::Add(CheckUnitLooks);
 }

@@ -1,6 +1,7 @@
 #include "game/online/matchmaking/matchmaking_types.h"
 
 #include "game/audio/reactions/reaction_types.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/matchmaking/online_match_link.h"

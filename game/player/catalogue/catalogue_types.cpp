@@ -1,7 +1,9 @@
 #include "game/player/catalogue/catalogue_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/core/core_types.h"
 #include "game/core/utilities/reflection_helper.h"
+#include "game/player/catalogue/cards_check.h"
 #include "game/player/catalogue/stat_list.h"
 #include "game/player/catalogue/unit_container_front_end.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
@@ -15,4 +17,5 @@ void RegisterCatalogueTypes() {
     TypeRegistry::Add<StatList>();
     TypeRegistry::Add<UnitContainerFrontEnd>();
     TypeRegistry::Add<UnitMetaDataIndex>();
+    engine::ContentChecks::Add(CheckCards);
 }

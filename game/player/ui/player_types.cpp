@@ -1,11 +1,13 @@
 #include "game/player/ui/player_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/player/model/model_types.h"
 #include "game/player/ui/currencies/currency_overlay.h"
 #include "game/player/ui/currencies/player_currency.h"
 #include "game/player/ui/currencies/reward_lines.h"
 #include "game/player/ui/levels/level_displays.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
+#include "game/player/ui/stats/stats_check.h"
 
 void RegisterPlayerTypes() {
     RegisterPlayerModelTypes();
@@ -26,4 +28,5 @@ void RegisterPlayerTypes() {
     TypeRegistry::Add<LevelProgressView>();
     TypeRegistry::Add<LevelUpPanel>();
     TypeRegistry::Add<UIDialog_UpgradeUnit>();
+    engine::ContentChecks::Add(CheckCardDisplays);
 }

@@ -1,9 +1,11 @@
 #include "game/tutorial/ui/tutorial_ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "engine/types/type_info.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
+#include "game/tutorial/ui/engine/lessons_check.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/tutorial/ui/lessons/event_dispatcher.h"
 #include "game/tutorial/ui/lessons/gameplay_trigger_example.h"
@@ -34,4 +36,5 @@ void RegisterTutorialUITypes() {
     engine::TypeRegistry::Add<FTUE_ButtonHighlight, DimmedPage, FTUE_BattleProgressWidget, FTUE_Tooltip,
                               FTUE_Tooltip_Large, FTUE_HUDAnimationAnchors, FTUE_HealthBarListener,
                               DisableDuringTutorial, SeenWhileUncovered, TutorialGameplayTriggerExample>();
+    engine::ContentChecks::Add(CheckLessons);
 }

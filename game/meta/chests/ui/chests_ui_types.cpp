@@ -1,6 +1,8 @@
 #include "game/meta/chests/ui/chests_ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "engine/types/type_info.h"
+#include "game/meta/chests/ui/home/chest_looks_check.h"
 #include "game/meta/chests/ui/home/comet_advert_timer_reduction.h"
 #include "game/meta/chests/ui/home/comet_cage.h"
 #include "game/meta/chests/ui/home/comet_details_panel.h"
@@ -25,4 +27,5 @@ void RegisterChestsUITypes() {
     engine::TypeRegistry::Add<CometSummaryPanel, CometSummaryCardView, CometSummaryCard, CometSummaryCurrencyRewards,
                               CometSummaryCurrencyCard, CometSummaryNavigationButtons, CometSummaryAdvertHandler>();
     engine::TypeRegistry::Add<StepUpCometLadder, StepUpCometRewardPip, StepUpCometRenderGroupToggler>();
+    engine::ContentChecks::Add(CheckChestLooks);
 }

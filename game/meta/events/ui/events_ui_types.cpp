@@ -1,5 +1,6 @@
 #include "game/meta/events/ui/events_ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "engine/types/type_info.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
 #include "game/meta/events/ui/details/active_event_controller.h"
@@ -9,6 +10,7 @@
 #include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/meta/events/ui/list/event_rules_dialog.h"
 #include "game/meta/events/ui/list/event_toasts.h"
+#include "game/meta/events/ui/list/events_check.h"
 #include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/events/ui/list/future_event.h"
 
@@ -23,4 +25,5 @@ void RegisterEventsUITypes() {
     engine::TypeRegistry::Add<ActiveEventController, ActiveEventStateToggler>();
     engine::TypeRegistry::Add<BattleLadderView, BattleLadderDisplay, BattleLadderPip, BattleLadderModeStateToggler>();
     engine::TypeRegistry::Add<BattleLadderStrikeDisplay, BattleLadderStrike>();
+    engine::ContentChecks::Add(CheckEventLooks);
 }

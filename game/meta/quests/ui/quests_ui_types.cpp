@@ -1,5 +1,6 @@
 #include "game/meta/quests/ui/quests_ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "game/meta/quests/ui/achievements/achievement_assets.h"
 #include "game/meta/quests/ui/achievements/achievement_tiers_list.h"
 #include "game/meta/quests/ui/gifts/bonus_dialog.h"
@@ -16,6 +17,7 @@
 #include "game/meta/quests/ui/progress/goal_panel_base.h"
 #include "game/meta/quests/ui/progress/quest_progress_dropdown.h"
 #include "game/meta/quests/ui/progress/quests_progress_cta_panel.h"
+#include "game/meta/quests/ui/quest_looks_check.h"
 
 void RegisterQuestsUITypes() {
     engine::TypeRegistry::Add<GoalPanelBase, QuestProgressDropdown, QuestsProgressCTAPanel, ChoosableQuestReward>();
@@ -27,4 +29,5 @@ void RegisterQuestsUITypes() {
                               DailyLoginRewardsFutureEntry, DailyLoginRewardsPastEntry, DailyRewardButton,
                               DailyLoginRewardsStreakBinding, UIDialog_DailyLoginRewardsBonus,
                               PendingRewardsProvider>();
+    engine::ContentChecks::Add(CheckQuestLooks);
 }

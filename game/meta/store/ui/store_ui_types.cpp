@@ -1,7 +1,9 @@
 #include "game/meta/store/ui/store_ui_types.h"
 
+#include "engine/content/content_checks.h"
 #include "engine/types/type_info.h"
 #include "game/meta/store/ui/dialogs/dialog_types.h"
+#include "game/meta/store/ui/page/store_check.h"
 #include "game/meta/store/ui/page/store_list_snap_button.h"
 #include "game/meta/store/ui/page/store_screen.h"
 #include "game/meta/store/ui/tiles/currency_tile.h"
@@ -42,4 +44,5 @@ void RegisterStoreUITypes() {
     engine::TypeRegistry::Add<CardRewardsCarousel, CardReward, StoreValueFX>();
     engine::TypeRegistry::Add<HomeBillboard_GenericOffer, HomeBillboard_PrimeTime, HomeBillboard_StoreItems>();
     RegisterStoreDialogTypes();
+    engine::ContentChecks::Add(CheckStoreContent);
 }
