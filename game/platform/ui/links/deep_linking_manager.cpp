@@ -1,6 +1,8 @@
 #include "game/platform/ui/links/deep_linking_manager.h"
 
+#include <algorithm>
 #include <charconv>
+#include <iterator>
 #include <memory>
 #include <optional>
 
@@ -115,33 +117,62 @@ void DeepLinkingManager::OnDestroyed() {
 
 // --- Ids
 
+// What an id may begin with. Some places stand alone, others name a part: "Store/deals".
+const DeepLinkingManager::Place* DeepLinkingManager::PlaceNamed(std::string_view name) {
+    using Manager = DeepLinkingManager;
+    using Part = const std::string&;
+    static constexpr auto c_any = [](Part) { return true; };
+    static constexpr Place c_places[] = {
+        {"PlayerProfile", nullptr,
+         [](Manager& to, Part, const Hint& h) { to.JumpToPlayerProfile(h.title, h.tooltip, h.locationId, h.iconId); }},
+        {"InviteFriends", nullptr,
+         [](Manager& to, Part, const Hint& h) { to.JumpToInviteFriends(h.title, h.tooltip, h.iconId); }},
+        {"Achievements", nullptr,
+         [](Manager& to, Part, const Hint& h) {
+             to.JumpToAchievementsPanel(h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+        {"VictoryRewardProgressionScreen", nullptr,
+         [](Manager& to, Part, const Hint&) { to.JumpToVictoryRewardProgressionScreen(); }},
+        {"Social", nullptr,
+         [](Manager& to, Part, const Hint& h) { to.JumpToSocialScreen(h.title, h.tooltip, h.locationId, h.iconId); }},
+        {"Store", c_any,
+         [](Manager& to, Part tab, const Hint& h) {
+             to.JumpToStoreScreen(tab, h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+        {"Leaderboard", c_any,
+         [](Manager& to, Part tab, const Hint& h) {
+             to.JumpToLeaderboardScreen(tab, h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+        {"Carousel", [](Part page) { return FrontEndUIScene::GetScreenIndex(page) >= 0; },
+         [](Manager& to, Part page, const Hint& h) {
+             to.JumpToCarouselScreen(page, h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+        {"UnitDetails", c_any,
+         [](Manager& to, Part unit, const Hint& h) {
+             to.JumpToUnitDetails(unit, h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+        {"EditDeck", [](Part deck) { return DeckIndexOf(deck).has_value(); },
+         [](Manager& to, Part deck, const Hint& h) {
+             const std::optional<int> index = DeckIndexOf(deck);
+             if (index) to.JumpToEditDeck(*index, h.title, h.tooltip, h.locationId, h.iconId);
+         }},
+    };
+    const auto* const found = std::ranges::find(c_places, name, &Place::name);
+    return found == std::end(c_places) ? nullptr : found;
+}
+
 bool DeepLinkingManager::IsKnown(const std::string& id) {
-    const auto [place, part] = Split(id);
-    for (const char* const alone :
-         {"PlayerProfile", "InviteFriends", "Achievements", "VictoryRewardProgressionScreen", "Social"}) {
-        if (place == alone) return true;
-    }
-    if (place == "Carousel") return part && FrontEndUIScene::GetScreenIndex(*part) >= 0;
-    if (place == "EditDeck") return part && DeckIndexOf(*part);
-    return part && (place == "Store" || place == "Leaderboard" || place == "UnitDetails");
+    const auto [name, part] = Split(id);
+    const Place* const place = PlaceNamed(name);
+    return place && (!place->hasPart || (part && place->hasPart(*part)));
 }
 
 void DeepLinkingManager::JumpToDeepLinkWithID(const std::string& id, const std::string& title,
                                               const std::string& tooltip, const std::string& locationId,
                                               const std::string& iconId) {
-    const auto [place, part] = Split(id);
-    if (place == "PlayerProfile") return JumpToPlayerProfile(title, tooltip, locationId, iconId);
-    if (place == "InviteFriends") return JumpToInviteFriends(title, tooltip, iconId);
-    if (place == "Achievements") return JumpToAchievementsPanel(title, tooltip, locationId, iconId);
-    if (place == "VictoryRewardProgressionScreen") return JumpToVictoryRewardProgressionScreen();
-    if (place == "Social") return JumpToSocialScreen(title, tooltip, locationId, iconId);
-    if (!part) return;
-    if (place == "Store") return JumpToStoreScreen(*part, title, tooltip, locationId, iconId);
-    if (place == "Leaderboard") return JumpToLeaderboardScreen(*part, title, tooltip, locationId, iconId);
-    if (place == "Carousel") return JumpToCarouselScreen(*part, title, tooltip, locationId, iconId);
-    if (place == "UnitDetails") return JumpToUnitDetails(*part, title, tooltip, locationId, iconId);
-    if (place != "EditDeck") return;
-    if (const std::optional<int> deck = DeckIndexOf(*part)) JumpToEditDeck(*deck, title, tooltip, locationId, iconId);
+    const auto [name, part] = Split(id);
+    const Place* const place = PlaceNamed(name);
+    if (place && (part || !place->hasPart)) place->jump(*this, part.value_or(""), {title, tooltip, locationId, iconId});
 }
 
 // --- On the way

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/time/routine.h"
 #include "game/core/services/singleton.h"
@@ -46,9 +47,15 @@ private:
     struct Hint {
         std::string title, tooltip, locationId, iconId;
     };
+    struct Place {
+        std::string_view name;
+        bool (*hasPart)(const std::string& part);  // none: it stands alone
+        void (*jump)(DeepLinkingManager& manager, const std::string& part, const Hint& hint);
+    };
     using Condition = std::function<bool()>;
     class Underway;
 
+    static const Place* PlaceNamed(std::string_view name);  // none for a name that leads nowhere
     static engine::Routine Arrive(Condition isThere, bool& arrived);
     static engine::Routine Arrive(float settleSeconds, bool& arrived);
     static engine::Routine DisplayTooltip(Hint hint, std::function<void()> dismissed = {});
