@@ -120,17 +120,6 @@ void Canvas::SetWorldCamera(Ref<Camera> camera) {
     Changed();
 }
 
-void Canvas::SetPlaneDistance(float distance) {
-    m_planeDistance = distance;
-    FitToScreen();
-}
-
-void Canvas::SetReferencePixelsPerUnit(float pixels) {
-    if (pixels == m_referencePixelsPerUnit) return;
-    m_referencePixelsPerUnit = pixels;
-    Changed();
-}
-
 void Canvas::SetScaleFactor(float factor) {
     if (factor == m_scaleFactor || factor <= 0) return;
     m_scaleFactor = factor;

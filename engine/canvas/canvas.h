@@ -33,8 +33,6 @@ public:
     void SetWorldCamera(Ref<Camera> camera);
     // The same for whoever asks where a point of the screen lies: none for a canvas over the screen itself.
     const Camera* EventCamera() const;
-    float PlaneDistance() const { return m_planeDistance; }  // from the camera
-    void SetPlaneDistance(float distance);
 
     // Order among the canvases of one camera, or among those over the screen; higher is drawn later. For a nested
     // canvas it holds only with the override, which may be set while the object is inactive.
@@ -44,12 +42,10 @@ public:
     void SetSortingOrder(int order);
 
     float ReferencePixelsPerUnit() const { return RootCanvas().m_referencePixelsPerUnit; }
-    void SetReferencePixelsPerUnit(float pixels);
     float ScaleFactor() const { return RootCanvas().m_scaleFactor; }  // pixels of the screen for one canvas unit
     void SetScaleFactor(float factor);
     bool IsPixelPerfect() const { return RootCanvas().m_pixelPerfect; }  // drawn rectangles snap to whole pixels
     void SetPixelPerfect(bool snaps);
-    VertexChannels ExtraChannels() const { return m_extraChannels; }
     void SetExtraChannels(VertexChannels channels);
 
     Matrix4 LocalToWorld() const { return transform().LocalToWorld(); }

@@ -15,7 +15,6 @@ public:
     void SetInteractable(bool interactable);
     bool BlocksRaycasts() const { return m_blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks);
-    bool IgnoresParentGroups() const { return m_ignoreParentGroups; }
     void SetIgnoreParentGroups(bool ignores);
 
     // What all groups on the object and above it come to, up to the first that ignores its parents.

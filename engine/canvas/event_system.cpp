@@ -80,11 +80,6 @@ void EventSystem::SetSelected(SceneObject* object) {
     SetSelected(object, event);
 }
 
-bool EventSystem::IsPointerOverCanvas(int pointerId) const {
-    const PointerEvent* const pointer = Pointer(pointerId);
-    return pointer && pointer->entered;
-}
-
 PointerEvent* EventSystem::Pointer(int pointerId) const {
     return m_module ? const_cast<PointerEvent*>(m_module->Pointer(pointerId)) : nullptr;
 }
@@ -200,7 +195,6 @@ void InputModule::CancelPointers() {
         pointer.current = {};
         Release(pointer, true);
     }
-    m_focused = nullptr;
 }
 
 void InputModule::EndLiftedPresses() {
@@ -241,7 +235,6 @@ bool InputModule::ProcessTouches() {
 void InputModule::ProcessMouse() {
     const Vec2 position = Input::MousePosition();
     const RaycastHit hit = FirstHitAt(position);
-    m_focused = hit.object;
     for (const auto& [id, button] : c_mousePointers) {
         PointerEvent& pointer = ReadPointer(id, position);
         pointer.button = button;

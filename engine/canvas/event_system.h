@@ -21,14 +21,11 @@ public:
     void SetSelected(SceneObject* object, UiEvent& event);
     void SetSelected(SceneObject* object);
     SceneObject* FirstSelected() const { return m_firstSelected.Get(); }
-    void SetFirstSelected(Ref<SceneObject> object) { m_firstSelected = object; }
 
     int PixelDragThreshold() const { return m_pixelDragThreshold; }
     void SetPixelDragThreshold(int pixels) { m_pixelDragThreshold = pixels; }
     bool SendsNavigation() const { return m_sendNavigation; }
-    void SetSendNavigation(bool sends) { m_sendNavigation = sends; }
     bool HasFocus() const { return m_hasFocus; }
-    bool IsPointerOverCanvas(int pointerId = PointerEvent::LeftMouse) const;
     PointerEvent* Pointer(int pointerId) const;  // its record, for this call only; none for one that is not there
 
     void OnEnabled() override;
@@ -62,8 +59,7 @@ public:
     virtual void Deactivate();
     virtual void Process();  // once a frame
 
-    const PointerEvent* Pointer(int pointerId) const;               // none for one that is not there
-    SceneObject* FocusedObject() const { return m_focused.Get(); }  // under the mouse
+    const PointerEvent* Pointer(int pointerId) const;  // none for one that is not there
 
     bool forceActive = false;
     float inputActionsPerSecond = 10;
@@ -109,7 +105,6 @@ private:
     using Pointers = std::map<int, PointerEvent>;
     Pointers m_pointers;
     std::vector<Pointers::node_type> m_removedPointers;
-    Ref<SceneObject> m_focused;
     double m_lastMoveTime = 0;
     Vec2 m_lastMove;
     int m_moveCount = 0;

@@ -21,15 +21,12 @@ public:
     void SetType(ImageType type) { Set(m_type, type); }
     bool PreservesAspect() const { return m_preserveAspect; }
     void SetPreserveAspect(bool preserves) { Set(m_preserveAspect, preserves); }
-    bool FillsCenter() const { return m_fillCenter; }
     void SetFillCenter(bool fills) { Set(m_fillCenter, fills); }
-    FillMethod GetFillMethod() const { return m_fillMethod; }
     void SetFillMethod(FillMethod method);  // a new one starts at origin 0
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);
     bool FillsClockwise() const { return m_fillClockwise; }
     void SetFillClockwise(bool clockwise) { Set(m_fillClockwise, clockwise); }
-    int FillOrigin() const { return m_fillOrigin; }  // edge or corner, counted as the method does
     void SetFillOrigin(int origin) { Set(m_fillOrigin, origin); }
     float AlphaHitThreshold() const { return m_alphaHitThreshold; }
     void SetAlphaHitThreshold(float threshold) { m_alphaHitThreshold = threshold; }

@@ -54,7 +54,6 @@ public:
     void SetMinHeight(float height) { Set(m_minHeight, height); }
     void SetPreferredHeight(float height) { Set(m_preferredHeight, height); }
     void SetFlexibleHeight(float share) { Set(m_flexibleHeight, share); }
-    void SetLayoutPriority(int priority) { Set(m_layoutPriority, priority); }
     void SetIgnoreLayout(bool ignores) { Set(m_ignoreLayout, ignores); }
 
     void OnEnabled() override { MarkForRebuild(); }

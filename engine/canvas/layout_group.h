@@ -46,7 +46,6 @@ public:
 
     const Padding& GetPadding() const { return m_padding; }
     void SetPadding(const Padding& padding) { Set(m_padding, padding); }
-    Alignment ChildAlignment() const { return m_childAlignment; }
     void SetChildAlignment(Alignment alignment) { Set(m_childAlignment, alignment); }
 
     void MarkForRebuild();
@@ -93,9 +92,7 @@ public:
     void SetControlChildWidth(bool controls) { Set(m_controlChildWidth, controls); }
     bool ControlsChildHeight() const { return m_controlChildHeight; }
     void SetControlChildHeight(bool controls) { Set(m_controlChildHeight, controls); }
-    bool ForcesExpandWidth() const { return m_forceExpandWidth; }  // every child wants a share of what is left over
     void SetForceExpandWidth(bool forces) { Set(m_forceExpandWidth, forces); }
-    bool ForcesExpandHeight() const { return m_forceExpandHeight; }
     void SetForceExpandHeight(bool forces) { Set(m_forceExpandHeight, forces); }
 
 protected:
@@ -175,9 +172,7 @@ class ContentFitter : public CanvasComponent, public LayoutController {
 public:
     static void Describe(TypeBuilder<ContentFitter>& type);
 
-    Fit HorizontalFit() const { return m_horizontalFit; }
     void SetHorizontalFit(Fit fit);
-    Fit VerticalFit() const { return m_verticalFit; }
     void SetVerticalFit(Fit fit);
 
     void PlaceHorizontally() override;

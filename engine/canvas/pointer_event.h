@@ -52,7 +52,6 @@ struct PointerEvent : UiEvent {
     int clickCount = 0;
     double clickTime = 0;  // real time
 
-    const Camera* EnterCamera() const { return current.camera.Get(); }
     const Camera* PressCamera() const { return press.camera.Get(); }
 };
 

@@ -31,7 +31,6 @@ public:
     void SetScrollsVertically(bool scrolls) { m_vertical = scrolls; }
     ScrollLimits Limits() const { return m_limits; }
     void SetLimits(ScrollLimits limits) { m_limits = limits; }
-    bool HasInertia() const { return m_inertia; }
     void SetInertia(bool inertia) { m_inertia = inertia; }
 
     Vec2 NormalizedPosition() const;
@@ -39,7 +38,6 @@ public:
     void SetNormalizedPosition(Vec2 position);
     void SetNormalizedPosition(Axis axis, float position);
 
-    Vec2 Velocity() const { return m_velocity; }  // units a second
     void SetVelocity(Vec2 velocity);
     // Holds at once: the view moves the content no more, not even back inside its limits, until the player moves it or
     // the content or the view gets another size. A velocity of 0 means the same.

@@ -138,11 +138,6 @@ void TextInput::SetContentType(ContentType type) {
     Show();
 }
 
-void TextInput::SetInputType(InputType type) {
-    m_inputType = type;
-    Show();
-}
-
 void TextInput::TakeContentType() {
     const ContentRules& rules = RulesOf(m_contentType);
     m_inputType = rules.input;
@@ -185,11 +180,6 @@ void TextInput::Change(std::string text) {
 
 void TextInput::SetLabel(Ref<TextLabel> label) {
     m_label = label;
-    Show();
-}
-
-void TextInput::SetPlaceholder(Ref<Graphic> placeholder) {
-    m_placeholder = placeholder;
     Show();
 }
 

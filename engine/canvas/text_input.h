@@ -38,22 +38,15 @@ public:
     using Validation = std::function<char32_t(const std::string& text, int position, char32_t character)>;
     void SetValidation(Validation validation) { m_validation = std::move(validation); }
 
-    ContentType GetContentType() const { return m_contentType; }
     void SetContentType(ContentType type);  // sets the next three
     InputType GetInputType() const { return m_inputType; }
-    void SetInputType(InputType type);
     KeyboardType GetKeyboardType() const { return m_keyboardType; }
-    void SetKeyboardType(KeyboardType type) { m_keyboardType = type; }
-    LineType GetLineType() const { return m_lineType; }
-    void SetLineType(LineType type) { m_lineType = type; }
     bool IsMultiLine() const { return m_lineType != LineType::SingleLine; }
     bool HidesMobileInput() const { return m_hideMobileInput; }
-    void SetHideMobileInput(bool hides) { m_hideMobileInput = hides; }
 
     TextLabel* Label() const { return m_label.Get(); }
     void SetLabel(Ref<TextLabel> label);
     Graphic* Placeholder() const { return m_placeholder.Get(); }  // shown while there is no text
-    void SetPlaceholder(Ref<Graphic> placeholder);
 
     void Activate();  // the player edits it from now on
     void Deactivate() { End(EditEnd::Left); }

@@ -64,15 +64,11 @@ public:
     void SetStyle(FontStyle style) { Set(m_style, style); }
 
     // In hundredths of the font size, added to the font's own.
-    float CharacterSpacing() const { return m_characterSpacing; }
     void SetCharacterSpacing(float spacing) { Set(m_characterSpacing, spacing); }
-    float LineSpacing() const { return m_lineSpacing; }
     void SetLineSpacing(float spacing) { Set(m_lineSpacing, spacing); }
-    float ParagraphSpacing() const { return m_paragraphSpacing; }
     void SetParagraphSpacing(float spacing) { Set(m_paragraphSpacing, spacing); }
     Alignment TextAlignment() const { return m_alignment; }
     void SetTextAlignment(Alignment alignment) { Set(m_alignment, alignment); }
-    bool Wraps() const { return m_wrap; }
     void SetWrap(bool wraps) { Set(m_wrap, wraps); }
 
     bool HasGradient() const { return m_hasGradient; }  // multiplies the colour

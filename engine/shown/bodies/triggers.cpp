@@ -67,10 +67,6 @@ void Triggers::SetStepping(bool on) {
     if (!std::exchange(steps.joined, true)) Loop::Join(FrameStep::Started, RunTriggerSteps);
 }
 
-bool Triggers::IsStepping() {
-    return ProcessState<TriggerSteps>().on;
-}
-
 // Going to and fro between two shapes without dents ends in a point that both have, if there is one.
 bool Overlap(const Collider& one, const Collider& other) {
     Vec3 point = other.transform().TransformPoint(other.center);

@@ -20,7 +20,6 @@ protected:
 class Triggers {
 public:
     static void SetStepping(bool on);
-    static bool IsStepping();
 };
 
 bool Overlap(const Collider& one, const Collider& other);

@@ -33,7 +33,6 @@ public:
     Vec2 MainTextureOffset() const { return m_textureOffset; }
     void SetMainTextureOffset(Vec2 offset) { m_textureOffset = offset; }
     Vec2 MainTextureScale() const { return m_textureScale; }
-    void SetMainTextureScale(Vec2 scale) { m_textureScale = scale; }
 
     int RenderQueue() const { return m_renderQueue; }  // lower is drawn first
     void SetRenderQueue(int queue) { m_renderQueue = queue; }

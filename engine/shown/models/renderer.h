@@ -74,7 +74,6 @@ public:
     static void Describe(TypeBuilder<SkinnedMeshRenderer>& type);
     Mesh* SharedMesh() const { return m_mesh.Get(); }
     void SetSharedMesh(Ref<Mesh> mesh) { m_mesh = mesh; }
-    const std::vector<Ref<Transform>>& Bones() const { return m_bones; }
 
 private:
     Ref<Mesh> m_mesh;
@@ -104,7 +103,6 @@ public:
     const std::vector<Point>& Points() const { return m_points; }  // oldest first
     void Clear() { m_points.clear(); }
     bool IsEmitting() const { return m_emitting; }
-    void SetEmitting(bool emitting) { m_emitting = emitting; }
 
     void Advance(float seconds);
     void OnAnimate() override;

@@ -25,7 +25,6 @@ public:
     ClipState* FindState(std::string_view name);  // by the clip's name; valid until a clip is added
     void AddClip(Ref<AnimationClip> clip);
 
-    AnimationClip* CurrentClip() const { return m_clip.Get(); }
     void SetCurrentClip(Ref<AnimationClip> clip);
 
     // From its start, in place of whatever plays. False when there is no such clip.

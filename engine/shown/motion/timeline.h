@@ -194,7 +194,6 @@ public:
     T* Reference(const std::string& name) const {
         return BoundAs<T>(FindReference(name));
     }
-    void SetReference(const std::string& name, Ref<Object> target) { m_references[name] = target; }
 
     bool IgnoresTimeScale() const { return m_ignoresTimeScale; }  // then it runs on while the game is paused
     void SetIgnoreTimeScale(bool ignores) { m_ignoresTimeScale = ignores; }

@@ -46,7 +46,6 @@ public:
     void PlayNow(std::string_view audioID, float volume);  // as the primary one
     bool IsPrimaryPlaying() const { return m_primary.source && m_primary.source->IsPlaying(); }
     bool IsSecondaryPlaying() const { return m_secondary.source && m_secondary.source->IsPlaying(); }
-    float SecondaryVolume() const { return m_secondary.factor; }
     void SetSecondaryVolume(float volume) { m_secondary.factor = volume; }
 
     int MaxPoolSize() const { return m_maxPoolSize; }

@@ -29,7 +29,6 @@ public:
 
     const std::string& FullAssetPath() const { return m_fullAssetPath; }
     const std::string& AssetBundleName() const { return m_assetBundleName; }
-    const std::string& SourceGUID() const { return m_sourceGUID; }
     std::string AssetName() const;  // the file's name without folders and extension
     engine::Object* Asset() const { return m_object.Get(); }
     bool IsSet() const { return !m_sourceGUID.empty() && (m_inResourcePath || !m_assetBundleName.empty()); }

@@ -36,7 +36,6 @@ public:
 
     // The options screen. Its arrows go round: automatic, Low to Ultra, automatic.
     void IncGraphicsQualityOverride(int amount);
-    int GraphicsQualityOverride() const { return m_graphicsQualityOverride; }
     std::string GraphicsQualityOverrideName() const;
     bool SupportsGraphicsQualityOverride() const { return true; }
     bool SupportsBatterySaver() const { return m_currentConfig && m_currentConfig->SupportsBatterySaver(); }

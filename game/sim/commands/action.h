@@ -124,7 +124,6 @@ public:
     void Execute(const LockstepActionParams& params) override;
 
     void SetSpawnUnitType(UnitDefinition::UnitType type) { m_spawnUnitType = type; }
-    UnitDefinition::UnitType SpawnUnitType() const { return m_spawnUnitType; }
     const QM::QMDataObjectPtr& HeroAbilityDef() const { return m_heroAbilityDef; }
     const EntityHandle& SpawnedUnit() const { return m_spawnedUnit; }
 

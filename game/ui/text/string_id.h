@@ -19,7 +19,6 @@ public:
     void SetStringID(std::string stringID);
     const std::string& TextBlock() const { return m_textBlock; }
     void SetTextBlock(std::string textBlock);
-    bool IsLocalized() const { return !m_doNotLocalize; }  // else the id is the text itself
 
     // For "{0}" and "{1}". A new one shows at once, disabled or not.
     std::string Value1() const { return ValueAt(0); }

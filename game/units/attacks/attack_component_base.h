@@ -66,7 +66,6 @@ public:
     UnitStatModifier::Handle ApplyStatBoost(Fixed boostMultiplier, Fixed time);
     void RemoveStatBoost(const UnitStatModifier::Handle& boost) { m_statModifier.RemoveModifier(boost); }
     bool IsModifierActive() const { return m_statModifier.IsModifierActive(); }
-    const UnitStatModifier& StatModifier() const { return m_statModifier; }
     void OverrideModifier(UnitStatModifier modifier) { m_statModifier = std::move(modifier); }
 
     bool UseAttackDataFromParent() const { return m_useAttackDataFromParent; }

@@ -43,7 +43,6 @@ public:
     void SetVisualStyleFromString(const std::string& styleName);  // "Primary"; an unknown one leaves it without a style
 
     ButtonVisualState VisualState() const { return m_buttonVisualState; }
-    ButtonVisualState PreviousVisualState() const { return m_buttonVisualStatePrevious; }
     void SwitchButtonVisualState(ButtonVisualState newState);  // Prominent is only ever set from outside
     void ForceRefreshButtonVisualState() { SwitchButtonVisualState(m_buttonVisualState); }
     void PlayAudio() const;  // the sound of the present look; the button never does so by itself

@@ -25,7 +25,6 @@
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/states/corvane_fsm.h"
 #include "game/client/start_up.h"
-#include "game/match/flow/game_manager.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/pointer_input_module.h"

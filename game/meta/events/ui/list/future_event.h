@@ -47,7 +47,6 @@ public:
     static void Describe(engine::TypeBuilder<UIFutureTimedEvent>& type);
 
     void Populate(const FutureTimedEventPtr& instance);
-    const FutureTimedEventPtr& DisplayedEvent() const { return m_displayedEvent; }
 
 private:
     engine::Ref<engine::SceneObject> m_root;
