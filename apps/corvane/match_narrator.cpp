@@ -3,6 +3,8 @@
 #include <cstdio>
 
 #include "game/match/arena/capture_point.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/kinds/unit_tower.h"
 
 namespace {

@@ -118,19 +118,13 @@ void AIEmoteStateMachine::OnEmoteTriggerReceived(AIEmoteTrigger trigger) {
 void AIEmoteStateMachine::ListenForTriggers(bool listen) {
     if (m_listeningForTriggers == listen) return;
     m_listeningForTriggers = listen;
-    const auto turn = [&](const auto& message, auto method) {
-        if (listen) {
-            QM::Messaging::AddListener(message, this, method);
-        } else {
-            QM::Messaging::RemoveListener(message, this, method);
-        }
-    };
-    turn(Messages::OnGameplayStart, &AIEmoteStateMachine::OnGameplayStart);
-    turn(Messages::OnTowerDestroyed, &AIEmoteStateMachine::OnTowerDestroyed);
-    turn(Messages::OnPointOwnershipChange, &AIEmoteStateMachine::OnPointOwnershipChange);
-    turn(Messages::OnAfterBonusCardPlayed, &AIEmoteStateMachine::OnAfterBonusCardPlayed);
-    turn(Messages::OnMatchEnded, &AIEmoteStateMachine::OnMatchEnded);
-    turn(Messages::OnPlayerTriggeredEmote, &AIEmoteStateMachine::OnPlayerTriggeredEmote);
+    if (!listen) return m_listening.Stop();
+    m_listening.To(Messages::OnGameplayStart, this, &AIEmoteStateMachine::OnGameplayStart);
+    m_listening.To(Messages::OnTowerDestroyed, this, &AIEmoteStateMachine::OnTowerDestroyed);
+    m_listening.To(Messages::OnPointOwnershipChange, this, &AIEmoteStateMachine::OnPointOwnershipChange);
+    m_listening.To(Messages::OnAfterBonusCardPlayed, this, &AIEmoteStateMachine::OnAfterBonusCardPlayed);
+    m_listening.To(Messages::OnMatchEnded, this, &AIEmoteStateMachine::OnMatchEnded);
+    m_listening.To(Messages::OnPlayerTriggeredEmote, this, &AIEmoteStateMachine::OnPlayerTriggeredEmote);
 }
 
 void AIEmoteStateMachine::OnEventOf(const Player* player, AIEmoteTrigger ofBot, AIEmoteTrigger ofHuman) {

@@ -5,6 +5,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/ai/opponent/ai_emote_personality_config.h"
+#include "game/core/messages/listening.h"
 #include "game/core/utilities/ranges.h"
 
 class LockstepEntityReference;
@@ -50,4 +51,5 @@ private:
     float m_cooldownTimer = 0;     // seconds
     float m_requestTimer = 0;      // seconds
     bool m_listeningForTriggers = false;
+    QM::Listening m_listening;
 };

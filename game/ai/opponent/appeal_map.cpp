@@ -8,6 +8,7 @@
 #include "game/match/arena/arena.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/attacks/attack_component_base.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"

@@ -161,7 +161,7 @@ void BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnStarted() {
     m_eventReceived = false;
     m_currentEvent = CurrentStage().advanceToNextStageTrigger;
     if (m_currentEvent.empty()) return;
-    QM::Messaging::AddListener(m_currentEvent, this, &BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnEventReceived);
+    m_listening.To(m_currentEvent, this, &BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnEventReceived);
 }
 
 BehaviourStatus BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnUpdated() {
@@ -171,7 +171,7 @@ BehaviourStatus BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnUpdated() {
 
 void BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnEnded() {
     if (m_currentEvent.empty()) return;
-    QM::Messaging::RemoveListener(m_currentEvent, this, &BT_Corvane_Bot_WaitForAdvanceStageTrigger::OnEventReceived);
+    m_listening.Stop();
     m_currentEvent.clear();
 }
 

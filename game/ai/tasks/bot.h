@@ -4,6 +4,7 @@
 
 #include "game/ai/tutorial/bot_script.h"
 #include "game/ai/tutorial/player_scripted.h"
+#include "game/core/messages/listening.h"
 #include "game/units/states/qm_base_state.h"
 
 // The tasks that carry out the script of the tutorial's opponent.
@@ -100,6 +101,7 @@ private:
 
     std::string m_currentEvent;
     bool m_eventReceived = false;
+    QM::Listening m_listening;
 };
 
 class BT_Corvane_Bot_AdvanceToNextStage : public BT_Corvane_Bot_BaseState {

@@ -14,6 +14,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "game/sim/sync/hash_buffer.h"
 #include "game/sim/sync/sync_check.h"
 
@@ -62,7 +63,8 @@ OfflineMatch::OfflineMatch(const Setup& setup) {
     m_profile.deck = setup.decks[0];
     m_profile.level = setup.playerLevel;
     LocalProfile::Set(&m_profile);
-    QM::QMDataObject settings = setup.gameSettings ? *setup.gameSettings : QM::QMDataObject{std::string_view(c_gameSettings)};
+    QM::QMDataObject settings =
+        setup.gameSettings ? *setup.gameSettings : QM::QMDataObject{std::string_view(c_gameSettings)};
     if (!setup.arena.empty()) settings.SetValue("arenaEnvOverride", setup.arena);
     GameManager::Instance()->ApplyGameSettingsFromServer(settings, false);
     MatchConfiguration config = Configuration(EntryPoint::LocalPvp);

@@ -18,11 +18,11 @@ void ReloadRequired::Describe(engine::TypeBuilder<ReloadRequired>& type) {
 }
 
 void ReloadRequired::OnCreated() {
-    QM::Messaging::AddListener(Messages::OnRequestReloadGame, this, &ReloadRequired::OnRequestReloadGame);
+    m_listening.To(Messages::OnRequestReloadGame, this, &ReloadRequired::OnRequestReloadGame);
 }
 
 void ReloadRequired::OnDestroyed() {
-    QM::Messaging::RemoveListener(Messages::OnRequestReloadGame, this, &ReloadRequired::OnRequestReloadGame);
+    m_listening.Stop();
 }
 
 void ReloadRequired::DEV_RequestReloadAfterTestFinished(const std::string& reason) {

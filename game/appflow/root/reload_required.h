@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/objects/component.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/overlays/fade_wait.h"
 
 // Carries out "OnRequestReloadGame" in the way that suits what the player is doing.
@@ -25,4 +26,5 @@ private:
 
     ReloadType m_reloadType = ReloadType::Direct;
     FadeWait m_fade;
+    QM::Listening m_listening;
 };

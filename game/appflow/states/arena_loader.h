@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/appflow/states/corvane_fsm.h"
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/loading_progress.h"
 #include "game/match/flow/match_phases.h"
 
 // Brings a prepared match to where it can start: loading screen, units, sound, the arena's scenes, the HUDs. Each step
@@ -47,7 +47,7 @@ public:
     void Exit() override { AbandonSceneLoads(); }
 
 private:
-    using Milestone = GameManager::LoadingProgress;
+    using Milestone = LoadingProgress;
 
     void SetupArenaLoader();
     void GoTo(State next);

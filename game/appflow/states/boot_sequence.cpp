@@ -90,11 +90,11 @@ void State_BundlePreload::RequestInitPhase() {
 void State_WaitForAuth::Enter() {
     m_initializedGameServer = m_checkingStarted = false;
     m_credentialLoginState = CredentialLoginState::None;
-    QM::Messaging::AddListener(Messages::OnBackEndAuthenticated, this, &State_WaitForAuth::OnBackEndAuthenticated);
+    m_listening.To(Messages::OnBackEndAuthenticated, this, &State_WaitForAuth::OnBackEndAuthenticated);
 }
 
 void State_WaitForAuth::Exit() {
-    QM::Messaging::RemoveListener(Messages::OnBackEndAuthenticated, this, &State_WaitForAuth::OnBackEndAuthenticated);
+    m_listening.Stop();
 }
 
 void State_WaitForAuth::Execute() {

@@ -4,6 +4,7 @@
 
 #include "engine/time/async_operation.h"
 #include "game/appflow/states/corvane_fsm.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 
 // The states with which the application starts, and starts again after a reload.
@@ -53,6 +54,7 @@ private:
     bool m_initializedGameServer = false;
     bool m_checkingStarted = false;
     CredentialLoginState m_credentialLoginState = CredentialLoginState::None;
+    QM::Listening m_listening;
 };
 
 }  // namespace BootSequence

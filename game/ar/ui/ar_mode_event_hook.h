@@ -7,7 +7,7 @@
 #include "game/ar/model/ar_mode_manager.h"
 #include "game/ar/model/touch/ar_touch_controls.h"
 #include "game/core/messages/listening.h"
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/quit_type.h"
 
 class Player;
 class UnitContainerFrontEnd;
@@ -86,7 +86,7 @@ private:
 
     void OnGameplayStart() { Raise(&ArEventContainer::OnGameplayStart); }
     void OnMatchEnded(Player* /*winner*/) { Raise(&ArEventContainer::OnMatchEnded); }
-    void OnQuitMatch(GameManager::QuitType /*type*/) { Raise(&ArEventContainer::OnMatchQuit); }
+    void OnQuitMatch(QuitType /*type*/) { Raise(&ArEventContainer::OnMatchQuit); }
     void OnCharacterStageLoaded(UnitContainerFrontEnd* /*unit*/) { Raise(&ArEventContainer::OnCharacterStageLoaded); }
     void OnEnvironmentToggled(bool isNormal);
     void OnReplayUIToggled(bool isShown);

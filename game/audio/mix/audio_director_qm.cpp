@@ -45,24 +45,23 @@ void AudioDirector_QM::Describe(engine::TypeBuilder<AudioDirector_QM>& type) {
                   m_volumeScaleFactor);
 }
 
-template <class Visit>
-void AudioDirector_QM::ForEachMessage(Visit visit) {
-    visit(Messages::OnBootStart, &AudioDirector_QM::OnBootStart);
-    visit(Messages::OnHSMSceneLoading, &AudioDirector_QM::OnHSMSceneLoading);
-    visit(Messages::OnHSMSceneUnloading, &AudioDirector_QM::OnHSMSceneUnloading);
-    visit(Messages::OnScrnShowStart, &AudioDirector_QM::OnScreenShowStarted);
-    visit(Messages::OnScrnHideCompl, &AudioDirector_QM::OnScreenHideCompleted);
-    visit(Messages::OnDialogOpened, &AudioDirector_QM::OnDialogOpened);
-    visit(Messages::OnDialogClosed, &AudioDirector_QM::OnDialogClosed);
-    visit(Messages::OnPlatformStartedLogin, &AudioDirector_QM::OnPlatformStartedLogin);
-    visit(Messages::OnPlatformLoginResult, &AudioDirector_QM::OnPlatformLoginResult);
-    visit(Messages::OnPlatformStartedLogout, &AudioDirector_QM::OnPlatformStartedLogout);
-    visit(Messages::OnPlatformLoggedOutResult, &AudioDirector_QM::OnPlatformLoggedOutResult);
+void AudioDirector_QM::Listen() {
+    m_listening.To(Messages::OnBootStart, this, &AudioDirector_QM::OnBootStart);
+    m_listening.To(Messages::OnHSMSceneLoading, this, &AudioDirector_QM::OnHSMSceneLoading);
+    m_listening.To(Messages::OnHSMSceneUnloading, this, &AudioDirector_QM::OnHSMSceneUnloading);
+    m_listening.To(Messages::OnScrnShowStart, this, &AudioDirector_QM::OnScreenShowStarted);
+    m_listening.To(Messages::OnScrnHideCompl, this, &AudioDirector_QM::OnScreenHideCompleted);
+    m_listening.To(Messages::OnDialogOpened, this, &AudioDirector_QM::OnDialogOpened);
+    m_listening.To(Messages::OnDialogClosed, this, &AudioDirector_QM::OnDialogClosed);
+    m_listening.To(Messages::OnPlatformStartedLogin, this, &AudioDirector_QM::OnPlatformStartedLogin);
+    m_listening.To(Messages::OnPlatformLoginResult, this, &AudioDirector_QM::OnPlatformLoginResult);
+    m_listening.To(Messages::OnPlatformStartedLogout, this, &AudioDirector_QM::OnPlatformStartedLogout);
+    m_listening.To(Messages::OnPlatformLoggedOutResult, this, &AudioDirector_QM::OnPlatformLoggedOutResult);
 }
 
 void AudioDirector_QM::OnCreated() {
     OnAwake(this);
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     m_directorAudioListenerAssistant = sceneObject().AddComponent<AudioListenerAssistant>();
     const auto master = m_masterMixer ? m_masterMixer->GetFloat(c_masterVolumeParameter) : std::nullopt;
     m_defaultMasterVolumeLinear = LinearScaleFromVolume(master.value_or(0));
@@ -70,7 +69,7 @@ void AudioDirector_QM::OnCreated() {
 
 void AudioDirector_QM::OnDestroyed() {
     Singleton::OnDestroyed();
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
 }
 
 void AudioDirector_QM::OnUpdate() {

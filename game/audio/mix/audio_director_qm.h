@@ -8,6 +8,7 @@
 #include "game/audio/mix/audio_asset_names.h"
 #include "game/audio/playback/ui_audio_type.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/screen_messages.h"
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/singleton.h"
@@ -91,8 +92,7 @@ protected:
     bool m_musicLayersSetupComplete = false;
 
 private:
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
     void OnPlatformStartedLogin(SocialPlatform, bool) { SetSocialPlatformActionActive(true); }
     void OnPlatformLoginResult(SocialPlatform, LoginResult, LoginContext) { SetSocialPlatformActionActive(false); }
     void OnPlatformStartedLogout(SocialPlatform) { SetSocialPlatformActionActive(true); }
@@ -119,4 +119,5 @@ private:
     bool m_isSocialPlatformActionActive = false;
     float m_defaultMasterVolumeLinear = 1;
     float m_targetMasterVolume = 0;  // decibels
+    QM::Listening m_listening;
 };

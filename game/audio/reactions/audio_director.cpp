@@ -31,25 +31,24 @@ AudioDirector* AudioDirector::Instance() {
     return dynamic_cast<AudioDirector*>(AudioDirector_QM::Instance().Get());
 }
 
-template <class Visit>
-void AudioDirector::ForEachMessage(Visit visit) {
-    visit(Messages::OnFEStart, &AudioDirector::OnFEStart);
-    visit(Messages::OnPlayUpgradeAnimation, &AudioDirector::OnPlayUpgradeAnimation);
-    visit(Messages::OnArenaLoadingStart, &AudioDirector::OnArenaLoadingStart);
-    visit(Messages::OnArenaLoadingComplete, &AudioDirector::OnArenaLoadingComplete);
-    visit(Messages::OnGachaSequenceStarted, &AudioDirector::OnGachaSequenceStarted);
-    visit(Messages::OnGachaSequenceEnded, &AudioDirector::OnGachaSequenceEnded);
-    visit(Messages::OnCharacterStageLoaded, &AudioDirector::OnCharacterStageLoaded);
-    visit(Messages::OnMatchStart, &AudioDirector::OnMatchStart);
-    visit(Messages::OnUnitBeginSpawning, &AudioDirector::OnUnitBeginSpawning);
-    visit(Messages::OnAbilityStart, &AudioDirector::OnAbilityStart);
-    visit(Messages::OnPointOwnershipChange, &AudioDirector::OnPointOwnershipChange);
-    visit(Messages::OnResourceCountChange, &AudioDirector::OnResourceCountChange);
-    visit(Messages::OnScoreChanged, &AudioDirector::OnScoreChanged);
-    visit(Messages::OnOvertimeReached, &AudioDirector::OnOvertimeReached);
-    visit(Messages::OnMatchEnded, &AudioDirector::OnMatchEnded);
-    visit(Messages::OnGeneralAbilityReady, &AudioDirector::OnGeneralAbilityReady);
-    visit(Messages::OnGeneralAbilityUsed, &AudioDirector::OnGeneralAbilityUsed);
+void AudioDirector::Listen() {
+    m_listening.To(Messages::OnFEStart, this, &AudioDirector::OnFEStart);
+    m_listening.To(Messages::OnPlayUpgradeAnimation, this, &AudioDirector::OnPlayUpgradeAnimation);
+    m_listening.To(Messages::OnArenaLoadingStart, this, &AudioDirector::OnArenaLoadingStart);
+    m_listening.To(Messages::OnArenaLoadingComplete, this, &AudioDirector::OnArenaLoadingComplete);
+    m_listening.To(Messages::OnGachaSequenceStarted, this, &AudioDirector::OnGachaSequenceStarted);
+    m_listening.To(Messages::OnGachaSequenceEnded, this, &AudioDirector::OnGachaSequenceEnded);
+    m_listening.To(Messages::OnCharacterStageLoaded, this, &AudioDirector::OnCharacterStageLoaded);
+    m_listening.To(Messages::OnMatchStart, this, &AudioDirector::OnMatchStart);
+    m_listening.To(Messages::OnUnitBeginSpawning, this, &AudioDirector::OnUnitBeginSpawning);
+    m_listening.To(Messages::OnAbilityStart, this, &AudioDirector::OnAbilityStart);
+    m_listening.To(Messages::OnPointOwnershipChange, this, &AudioDirector::OnPointOwnershipChange);
+    m_listening.To(Messages::OnResourceCountChange, this, &AudioDirector::OnResourceCountChange);
+    m_listening.To(Messages::OnScoreChanged, this, &AudioDirector::OnScoreChanged);
+    m_listening.To(Messages::OnOvertimeReached, this, &AudioDirector::OnOvertimeReached);
+    m_listening.To(Messages::OnMatchEnded, this, &AudioDirector::OnMatchEnded);
+    m_listening.To(Messages::OnGeneralAbilityReady, this, &AudioDirector::OnGeneralAbilityReady);
+    m_listening.To(Messages::OnGeneralAbilityUsed, this, &AudioDirector::OnGeneralAbilityUsed);
 }
 
 void AudioDirector::OnCreated() {
@@ -57,13 +56,13 @@ void AudioDirector::OnCreated() {
     if (!m_parameters) m_parameters = engine::NewAsset<AudioParameters>();
     m_currentBattleVariant = SoundRandom().Range(0, std::max(m_parameters->BattleThemeVariantCount, 1));
     m_currentFrontendVariant = SoundRandom().Range(0, std::max(m_parameters->FrontendThemeVariantCount, 1));
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     BattleSound::Set(&m_battleSound);
 }
 
 void AudioDirector::OnDestroyed() {
     AudioDirector_QM::OnDestroyed();
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     if (&BattleSound::Get() == &m_battleSound) BattleSound::Set(nullptr);
 }
 

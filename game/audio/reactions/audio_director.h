@@ -13,6 +13,7 @@
 #include "game/audio/reactions/audio_parameters.h"
 #include "game/audio/reactions/awaited_audio.h"
 #include "game/audio/reactions/directed_battle_sound.h"
+#include "game/core/messages/listening.h"
 #include "game/player/catalogue/upgrade_method.h"
 
 class LockstepEntityReference;
@@ -87,8 +88,7 @@ private:
     using AwaitedStore = AwaitedAudio<MusicStoreLoader>;
     using AwaitedController = AwaitedAudio<AudioControllerLoader>;
 
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
 
     // --- audio_director.cpp: the phases
     void Load(AwaitedStore& store, const std::string& prefix);
@@ -161,4 +161,5 @@ private:
     float m_scoreChangedTimer = 0;
     float m_targetReplayPitch = 1;
     engine::Ref<engine::SceneObject> m_victoryCheerObject;
+    QM::Listening m_listening;
 };

@@ -90,13 +90,11 @@ void HUDActionButton::FollowHero() {
 // --- What the deck tells
 
 void HUDActionButton::Listen(bool listens) {
-    if (std::exchange(m_listenersRegistered, listens) == listens) return;
-    const auto change = [&](const auto& message, auto method) {
-        listens ? Messaging::AddListener(message, this, method) : Messaging::RemoveListener(message, this, method);
-    };
-    change(Messages::OnCardSlotPopulated, &HUDActionButton::OnCardSlotPopulated);
-    change(Messages::OnPlayCard, &HUDActionButton::OnPlayCard);
-    change(Messages::OnHeroAbilityLost, &HUDActionButton::OnHeroAbilityLost);
+    m_listening.Stop();
+    if (!listens) return;
+    m_listening.To(Messages::OnCardSlotPopulated, this, &HUDActionButton::OnCardSlotPopulated);
+    m_listening.To(Messages::OnPlayCard, this, &HUDActionButton::OnPlayCard);
+    m_listening.To(Messages::OnHeroAbilityLost, this, &HUDActionButton::OnHeroAbilityLost);
 }
 
 void HUDActionButton::OnCardSlotPopulated(PlayerDeck::CardSlot* slot) {

@@ -4,6 +4,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/battleview/hand/card.h"
+#include "game/core/messages/listening.h"
 #include "game/core/pools/pool.h"
 #include "game/match/placement/view.h"
 #include "game/match/players/player_deck.h"
@@ -54,5 +55,5 @@ private:
     bool m_cardRepopulated = false;  // the slot has a card that the picture doesn't show yet
     bool m_cardRepopulatedWithSpawnAnim = false;
     bool m_cardPlayed = false;
-    bool m_listenersRegistered = false;
+    QM::Listening m_listening;
 };

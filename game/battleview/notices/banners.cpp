@@ -54,11 +54,11 @@ void HUDExtraPowerController::Describe(engine::TypeBuilder<HUDExtraPowerControll
 }
 
 void HUDExtraPowerController::OnCreated() {
-    Messaging::AddListener(Messages::OnExtraPowerGranted, this, &HUDExtraPowerController::OnExtraPowerGranted);
+    m_listening.To(Messages::OnExtraPowerGranted, this, &HUDExtraPowerController::OnExtraPowerGranted);
 }
 
 void HUDExtraPowerController::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnExtraPowerGranted, this, &HUDExtraPowerController::OnExtraPowerGranted);
+    m_listening.Stop();
 }
 
 void HUDExtraPowerController::OnStarted() {

@@ -11,6 +11,7 @@
 #include "engine/shown/motion/clip_player.h"
 #include "engine/shown/motion/timeline.h"
 #include "game/audio/playback/audio_id.h"
+#include "game/core/messages/listening.h"
 #include "game/match/players/player.h"
 #include "game/units/animation/animation_event_dispatcher.h"
 
@@ -68,4 +69,5 @@ private:
     AudioID m_audioToPlay;
 
     bool m_triggered = false;
+    QM::Listening m_listening;
 };

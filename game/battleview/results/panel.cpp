@@ -17,6 +17,7 @@
 #include "game/core/messages/messaging.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
@@ -99,8 +100,8 @@ void GameResultsUIPanel::OnStarted() {
     m_topLevelPanel->HideAndReset(false);
     if (IsMirroredDevice()) ExchangeColors();
     GameManager::Instance()->SetResultsPanel(this);
-    Messaging::AddListener(Messages::OnFTUEBattlePointsChanged, this, &GameResultsUIPanel::OnFTUEBattlePointsChanged);
-    Messaging::AddListener(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);  // the match goes at once
+    m_listening.To(Messages::OnFTUEBattlePointsChanged, this, &GameResultsUIPanel::OnFTUEBattlePointsChanged);
+    m_listening.To(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);  // the match goes at once
 }
 
 void GameResultsUIPanel::ExchangeColors() const {
@@ -117,9 +118,7 @@ void GameResultsUIPanel::ExchangeColors() const {
 
 void GameResultsUIPanel::OnDestroyed() {
     Finish();
-    Messaging::RemoveListener(Messages::OnFTUEBattlePointsChanged, this,
-                              &GameResultsUIPanel::OnFTUEBattlePointsChanged);
-    Messaging::RemoveListener(Messages::OnReloadGame, this, &GameResultsUIPanel::Finish);
+    m_listening.Stop();
     if (GameManager::IsInstanceValid() && GameManager::Instance()->GetResultsPanel() == this)
         GameManager::Instance()->SetResultsPanel(nullptr);
 }

@@ -21,7 +21,9 @@
 #include "game/battleview/results/settlement.h"
 #include "game/battleview/results/victory_point_animator.h"
 #include "game/camera/post/post_fx_profile.h"
-#include "game/match/flow/game_manager.h"
+#include "game/core/messages/listening.h"
+#include "game/match/flow/quit_type.h"
+#include "game/match/flow/results_panel.h"
 #include "game/meta/chests/records/chest_slots.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/input/buttons/button.h"
@@ -33,11 +35,9 @@
 
 // The results over the arena: the points fly in, the winner is named, rank points count, rewards appear. A tap skips
 // all that is only shown.
-class GameResultsUIPanel : public ButtonHandlerState, public GameManager::ResultsPanel {
+class GameResultsUIPanel : public ButtonHandlerState, public ResultsPanel {
 public:
     static void Describe(engine::TypeBuilder<GameResultsUIPanel>& type);
-
-    using QuitType = GameManager::QuitType;
 
     void StartGameResultsState(QuitType result) override;
     void OnSkipClicked();
@@ -145,4 +145,5 @@ private:
     int m_ftueRankPointsEarned = 0;
     bool m_skipActive = false;
     engine::Ref<engine::Animator> m_winnerPanelAnimator;
+    QM::Listening m_listening;
 };

@@ -68,14 +68,12 @@ void HUDCaptureCounter::Init() {
     m_captureGoal = m_capturePoint->CaptureThreshold();
     RefreshCounter();
     RefreshCardArt();
-    Messaging::AddListener(CardMessage(), this, &HUDCaptureCounter::OnBeginCardAnim);
-    Messaging::AddListener(Messages::OnPointCaptureProgressChange, this, &HUDCaptureCounter::RiftdoorUpdated);
+    m_listening.To(CardMessage(), this, &HUDCaptureCounter::OnBeginCardAnim);
+    m_listening.To(Messages::OnPointCaptureProgressChange, this, &HUDCaptureCounter::RiftdoorUpdated);
 }
 
 void HUDCaptureCounter::OnDestroyed() {
-    if (m_playerIdx < 0) return;
-    Messaging::RemoveListener(CardMessage(), this, &HUDCaptureCounter::OnBeginCardAnim);
-    Messaging::RemoveListener(Messages::OnPointCaptureProgressChange, this, &HUDCaptureCounter::RiftdoorUpdated);
+    m_listening.Stop();
 }
 
 // Its own activate timeline sends it.

@@ -17,6 +17,7 @@
 #include "game/audio/playback/audio_id.h"
 #include "game/battleview/hand/card.h"
 #include "game/battleview/score/capture_bar.h"
+#include "game/core/messages/listening.h"
 #include "game/core/pools/pool.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/players/player.h"
@@ -95,4 +96,6 @@ private:
     int m_displayedCount = 0;
     bool m_activateTimelinePlaying = false;
     std::function<void()> m_onPlayCardSequence;
+
+    QM::Listening m_listening;
 };

@@ -81,7 +81,7 @@ void HUDVictoryPoints::Init(Player& player) {
     SetPlainText(*m_nameLabel, player.DisplayName());
     SetPlainText(*m_guildLabel, player.GuildName());
     ShowPart(m_animatedVictoryPointTemplate, false);
-    Messaging::AddListener(Messages::OnScoreChanged, this, &HUDVictoryPoints::OnScoreChanged);
+    m_listening.To(Messages::OnScoreChanged, this, &HUDVictoryPoints::OnScoreChanged);
     UpdateVictoryPointCount(0);
 }
 
@@ -92,7 +92,7 @@ void HUDVictoryPoints::ExchangeColors(HUDVictoryPoints& other) {
 }
 
 void HUDVictoryPoints::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnScoreChanged, this, &HUDVictoryPoints::OnScoreChanged);
+    m_listening.Stop();
 }
 
 void HUDVictoryPoints::UpdateVictoryPointCount(int points) {

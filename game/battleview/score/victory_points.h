@@ -13,6 +13,7 @@
 #include "engine/shown/motion/animation_clip.h"
 #include "engine/time/routine.h"
 #include "game/audio/playback/audio_id.h"
+#include "game/core/messages/listening.h"
 #include "game/core/pools/pool.h"
 #include "game/match/players/player.h"
 #include "game/sim/entities/entity_faction.h"
@@ -86,4 +87,5 @@ private:
     int m_shownPoints = 0;
     bool m_useExtraHighlighting = false;
     engine::Ref<HUDAnimatedVictoryPoint> m_cachedAnimatedVictoryPoint;
+    QM::Listening m_listening;
 };

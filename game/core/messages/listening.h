@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -28,6 +30,11 @@ public:
     void AsConsumerTo(const Message<Args...>& message, T* owner, Method method) {
         Messaging::AddConsumer(message, owner, method);
         m_ends.push_back([=] { Messaging::RemoveConsumer(message, owner, method); });
+    }
+    template <class T, class Method>
+    void To(std::string_view messageId, T* owner, Method method) {
+        Messaging::AddListener(messageId, owner, method);
+        m_ends.push_back([=, id = std::string(messageId)] { Messaging::RemoveListener(id, owner, method); });
     }
     void Stop() {
         for (const auto& end : std::exchange(m_ends, {})) end();

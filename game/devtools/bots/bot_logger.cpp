@@ -144,13 +144,13 @@ void BotActionRunner::OnStarted() {
     if (!m_actionSequence) return;
     logger.OnSceneLoadedEvent = [this](const std::string& scene) { On(BotLogRequestType::SceneLoaded, scene); };
     logger.OnFSMStateChangedEvent = [this](const std::string& state) { On(BotLogRequestType::FSMStateChange, state); };
-    Messaging::AddListener(Messages::OnBotLoggerTimedOut, this, &BotActionRunner::OnTimedOut);
+    m_listening.To(Messages::OnBotLoggerTimedOut, this, &BotActionRunner::OnTimedOut);
     ApplyTimeouts();
 }
 
 void BotActionRunner::OnDestroyed() {
     if (m_actionSequence) {
-        Messaging::RemoveListener(Messages::OnBotLoggerTimedOut, this, &BotActionRunner::OnTimedOut);
+        m_listening.Stop();
         if (BotLogger::IsInstanceCreated())
             BotLogger::Instance()->OnSceneLoadedEvent = BotLogger::Instance()->OnFSMStateChangedEvent = nullptr;
     }

@@ -7,6 +7,7 @@
 
 #include "engine/base/log_listeners.h"
 #include "engine/canvas/text_label.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/singleton.h"
 #include "game/devtools/bots/bot_actions.h"
@@ -75,4 +76,5 @@ private:
 
     const BotActionSequence* m_actionSequence = nullptr;
     std::size_t m_currentActionIndex = 0;
+    QM::Listening m_listening;
 };

@@ -10,6 +10,7 @@
 #include "game/match/players/battle_cheat.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/players/player_input_handler.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/entities/entity_faction.h"
 
 namespace {

@@ -93,12 +93,11 @@ void OptionsMenuScreen::OnLoaded(ScreenManager& screenManager) {
 
 void OptionsMenuScreen::OnEnabled() {
     BaseScreen::OnEnabled();
-    Messaging::AddListener(Messages::OnBackEndAccountDetailsUpdated, this, &OptionsMenuScreen::OnAccountDetailsUpdated);
+    m_listening.To(Messages::OnBackEndAccountDetailsUpdated, this, &OptionsMenuScreen::OnAccountDetailsUpdated);
 }
 
 void OptionsMenuScreen::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnBackEndAccountDetailsUpdated, this,
-                              &OptionsMenuScreen::OnAccountDetailsUpdated);
+    m_listening.Stop();
     BaseScreen::OnDisabled();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas_group.h"
 #include "game/core/data/data_object.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/dialogs/dialog_instance.h"
 #include "game/ui/input/buttons/slide_toggle.h"
 #include "game/ui/panels/panel.h"
@@ -75,4 +76,5 @@ private:
     bool m_copyID = false;
     State m_State = State::Normal;
     engine::Color m_fontColor;  // of the id, until it is copied
+    QM::Listening m_listening;
 };

@@ -39,12 +39,12 @@ SimpleFrontEndCardView& FrontEndCard::View() {
 }
 
 void FrontEndCard::OnEnabled() {
-    Messaging::AddListener(Messages::OnInventoryChanged, this, &FrontEndCard::RefreshUI);
+    m_listening.To(Messages::OnInventoryChanged, this, &FrontEndCard::RefreshUI);
     RefreshUI();
 }
 
 void FrontEndCard::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnInventoryChanged, this, &FrontEndCard::RefreshUI);
+    m_listening.Stop();
     if (IsDragged()) m_draggable->CancelDrag();
 }
 

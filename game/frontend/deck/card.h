@@ -7,6 +7,7 @@
 #include "engine/canvas/dispatch.h"
 #include "engine/canvas/raycaster.h"
 #include "engine/shown/motion/animator.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/cards/card_view.h"
 #include "game/frontend/deck/card_dragging.h"
 #include "game/frontend/deck/card_list.h"
@@ -72,4 +73,5 @@ private:
     ::CardState m_cardState = ::CardState::Normal;
     const UnitDefinition* m_unit = nullptr;
     UnitDisplayType m_displayType = UnitDisplayType::Inventory;
+    QM::Listening m_listening;
 };

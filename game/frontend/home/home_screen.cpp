@@ -54,24 +54,23 @@ void HomeScreen::Describe(engine::TypeBuilder<HomeScreen>& type) {
     type.Operation("OnHideGachaPanel", &HomeScreen::OnHideGachaPanel);
 }
 
-template <class Visit>
-void HomeScreen::ForEachMessage(Visit visit) {
-    visit(Messages::OnFTUE_HideHomeScreenGachaPanel, &HomeScreen::OnHideGachaPanel);
-    visit(Messages::OnFTUE_ShowHomeScreenGachaPanel, &HomeScreen::OnShowGachaPanel);
-    visit(Messages::OnFTUE_Completed, &HomeScreen::OnFTUECompleted);
-    visit(Messages::OnQuestAnimStarted, &HomeScreen::OnQuestAnimStarted);
-    visit(Messages::OnQuestAnimStopped, &HomeScreen::OnQuestAnimStopped);
-    visit(Messages::OnScrnShowStart, &HomeScreen::LieBelow);
+void HomeScreen::Listen() {
+    m_listening.To(Messages::OnFTUE_HideHomeScreenGachaPanel, this, &HomeScreen::OnHideGachaPanel);
+    m_listening.To(Messages::OnFTUE_ShowHomeScreenGachaPanel, this, &HomeScreen::OnShowGachaPanel);
+    m_listening.To(Messages::OnFTUE_Completed, this, &HomeScreen::OnFTUECompleted);
+    m_listening.To(Messages::OnQuestAnimStarted, this, &HomeScreen::OnQuestAnimStarted);
+    m_listening.To(Messages::OnQuestAnimStopped, this, &HomeScreen::OnQuestAnimStopped);
+    m_listening.To(Messages::OnScrnShowStart, this, &HomeScreen::LieBelow);
 }
 
 void HomeScreen::OnCreated() {
     CorvaneCarouselScreen::OnCreated();
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     ShowPart(m_dailyLoginRewardsObject, false);
 }
 
 void HomeScreen::OnDestroyed() {
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     CorvaneCarouselScreen::OnDestroyed();
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/frontend/pages/carousel_screen.h"
 #include "game/ui/dialogs/dialog_instance.h"
 
@@ -33,8 +34,7 @@ private:
     static constexpr const char* c_negativeButtonID = "button0";
     static constexpr const char* c_positiveButtonID = "button1";
 
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
 
     static bool MayInterruptPlayer();
     void OfferUpdateOrAskForRating() const;
@@ -55,4 +55,5 @@ private:
     bool m_questAnimating = false;
     bool m_ftueCompletedThisSession = false;
     bool m_storeInterstitialBlocked = false;
+    QM::Listening m_listening;
 };

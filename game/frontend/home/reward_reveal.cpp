@@ -204,7 +204,7 @@ void FrontEndRewardFSM::EndPerformOperation() {
     if (m_rewardRevealState == RewardRevealStates::NoRewards) return;
     RovorodInfoWidget::CountRankChangeAsShown();
     if (!std::exchange(m_refreshRewardPanels, true))
-        Messaging::AddListener(Messages::OnShowHomeScreen, this, &FrontEndRewardFSM::OnShowHomeScreen);
+        m_listening.To(Messages::OnShowHomeScreen, this, &FrontEndRewardFSM::OnShowHomeScreen);
     if (m_rewardRevealState <= RewardRevealStates::RankPoints) Messaging::Dispatch(Messages::OnSetRankPointsImmediate);
     if (m_rewardRevealState <= RewardRevealStates::RewardItems && !GoldAmountsOf(m_earned).empty())
         CurrencyDisplayProvider::Instance()->RefreshCurrencyDisplay(CurrencyType::softCurrency, "", true);
@@ -215,7 +215,7 @@ void FrontEndRewardFSM::EndPerformOperation() {
 
 void FrontEndRewardFSM::OnShowHomeScreen() {
     m_refreshRewardPanels = false;
-    Messaging::RemoveListener(Messages::OnShowHomeScreen, this, &FrontEndRewardFSM::OnShowHomeScreen);
+    m_listening.Stop();
     Messaging::Dispatch(Messages::OnVictoryPointsGained);
     Messaging::Dispatch(Messages::OnMatchWinGachaBoxesChanged, true);
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/frontend/player/info_overlay.h"
 #include "game/meta/quests/match_rewards.h"
@@ -68,4 +69,5 @@ private:
     bool m_refreshRewardPanels = false;
     bool m_victoryPointsCome = false;  // there is something to show
     bool m_dailyLoginCompleted = true;
+    QM::Listening m_listening;
 };

@@ -75,14 +75,13 @@ PlayerInfoOverlay* PlayerInfoOverlay::GetActiveOverlay() {
 
 // --- Its life
 
-template <class Visit>
-void PlayerInfoOverlay::ForEachMessage(Visit visit) {
-    visit(Messages::OnPlayerGuildStateChanged, &PlayerInfoOverlay::RefreshUI);
-    visit(Messages::OnGuildProfileUpdate, &PlayerInfoOverlay::OnGuildProfileUpdate);
-    visit(Messages::OnPlayerDataRefreshed, &PlayerInfoOverlay::RefreshUI);
-    visit(Messages::OnBackEndStateChange, &PlayerInfoOverlay::OnBackEndStateChange);
-    visit(Messages::OnShowHomeScreen, &PlayerInfoOverlay::MarkChanged);
-    visit(Messages::OnUpgradeComplete, &PlayerInfoOverlay::OnUpgradeComplete);
+void PlayerInfoOverlay::Listen() {
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &PlayerInfoOverlay::RefreshUI);
+    m_listening.To(Messages::OnGuildProfileUpdate, this, &PlayerInfoOverlay::OnGuildProfileUpdate);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &PlayerInfoOverlay::RefreshUI);
+    m_listening.To(Messages::OnBackEndStateChange, this, &PlayerInfoOverlay::OnBackEndStateChange);
+    m_listening.To(Messages::OnShowHomeScreen, this, &PlayerInfoOverlay::MarkChanged);
+    m_listening.To(Messages::OnUpgradeComplete, this, &PlayerInfoOverlay::OnUpgradeComplete);
 }
 
 void PlayerInfoOverlay::OnCreated() {
@@ -95,13 +94,13 @@ void PlayerInfoOverlay::OnCreated() {
 void PlayerInfoOverlay::OnEnabled() {
     engine::ProcessState<EnabledPlayerOverlays>().all.emplace_back(this);
     PlayerXpCounter::Set(&engine::ProcessState<EnabledPlayerOverlays>());
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     RefreshUI();
 }
 
 void PlayerInfoOverlay::OnDisabled() {
     std::erase(engine::ProcessState<EnabledPlayerOverlays>().all, this);
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     m_isInitialised = false;
     StopAllRoutines();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/raycaster.h"
 #include "engine/types/event.h"
+#include "game/core/messages/listening.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/upgrade_method.h"
 #include "game/ui/overlays/base_overlay.h"
@@ -37,8 +38,7 @@ public:
     void OnDisabled() override;
 
 private:
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
 
     static int CurrentCumulativeXP();
     int XPInCurrentLevel() const;
@@ -70,6 +70,7 @@ private:
     engine::RoutineHandle m_countUp;
     std::function<void()> m_onNextAnimationComplete;
     engine::Ref<engine::CanvasRaycaster> m_raycaster;
+    QM::Listening m_listening;
 };
 
 // What the overlay and the rank widget beside it do alike.

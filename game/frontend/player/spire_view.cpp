@@ -23,10 +23,10 @@ void SpireView::SetSpire(int playerLevel, int tier) {
 }
 
 void SpireView::OnEnabled() {
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &SpireView::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &SpireView::OnPlayerDataRefreshed);
     if (m_showCurrentSpire) SetSpire(PlayerManager::Player().Level(), PlayerManager::Player().Tier());
 }
 
 void SpireView::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &SpireView::OnPlayerDataRefreshed);
+    m_listening.Stop();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "game/core/messages/listening.h"
 #include "game/player/ui/stats/tower_figures.h"
 #include "game/ui/text/data_binding.h"
 
@@ -24,4 +25,5 @@ private:
     bool m_showCurrentSpire = true;
     TowerFigures m_figures;
     engine::Ref<engine::Sprite> m_spireImage;
+    QM::Listening m_listening;
 };

@@ -42,10 +42,10 @@ int PlayerStatsView::TotalUnitsAvailable() const {
 
 void PlayerStatsView::OnEnabled() {
     PlayerView::OnEnabled();
-    Messaging::AddListener(Messages::OnInventoryChanged, this, &PlayerStatsView::OnInventoryChanged);
+    m_listening.To(Messages::OnInventoryChanged, this, &PlayerStatsView::OnInventoryChanged);
 }
 
 void PlayerStatsView::OnDisabled() {
     PlayerView::OnDisabled();
-    Messaging::RemoveListener(Messages::OnInventoryChanged, this, &PlayerStatsView::OnInventoryChanged);
+    m_listening.Stop();
 }

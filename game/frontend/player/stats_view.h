@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/player/ui/levels/level_displays.h"
 
 // Cards found, and matches won and lost.
@@ -26,4 +27,6 @@ public:
 
 private:
     void OnInventoryChanged() { RefreshBindings(); }
+
+    QM::Listening m_listening;
 };

@@ -60,19 +60,18 @@ void RovorodInfoWidget::Describe(engine::TypeBuilder<RovorodInfoWidget>& type) {
 
 // --- Its life
 
-template <class Visit>
-void RovorodInfoWidget::ForEachMessage(Visit visit) {
-    visit(Messages::OnPlayerGuildStateChanged, &RovorodInfoWidget::RefreshUI);
-    visit(Messages::OnPlayerDataRefreshed, &RovorodInfoWidget::RefreshUI);
-    visit(Messages::OnRovorodRewardsDataReceived, &RovorodInfoWidget::RefreshUI);
-    visit(Messages::OnGotNewActiveSeason, &RovorodInfoWidget::OnGotNewActiveSeason);
-    visit(Messages::OnBackEndStateChange, &RovorodInfoWidget::OnBackEndStateChange);
-    visit(Messages::OnShowRankPointsChange, &RovorodInfoWidget::ShowRankPointsChange);
-    visit(Messages::OnShowRankPointsChangeImitation, &RovorodInfoWidget::ShowRankPointsChangeImitation);
-    visit(Messages::OnSetRankPointsImmediate, &RovorodInfoWidget::SetRankPointsImmediate);
-    visit(Messages::OnFTUE_ShowInfoOverlayTierContent, &RovorodInfoWidget::OnShowTierContent);
-    visit(Messages::OnEnterTierProgressionScreen, &RovorodInfoWidget::MarkChanged);
-    visit(Messages::OnShowHomeScreen, &RovorodInfoWidget::MarkChanged);
+void RovorodInfoWidget::Listen() {
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &RovorodInfoWidget::RefreshUI);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &RovorodInfoWidget::RefreshUI);
+    m_listening.To(Messages::OnRovorodRewardsDataReceived, this, &RovorodInfoWidget::RefreshUI);
+    m_listening.To(Messages::OnGotNewActiveSeason, this, &RovorodInfoWidget::OnGotNewActiveSeason);
+    m_listening.To(Messages::OnBackEndStateChange, this, &RovorodInfoWidget::OnBackEndStateChange);
+    m_listening.To(Messages::OnShowRankPointsChange, this, &RovorodInfoWidget::ShowRankPointsChange);
+    m_listening.To(Messages::OnShowRankPointsChangeImitation, this, &RovorodInfoWidget::ShowRankPointsChangeImitation);
+    m_listening.To(Messages::OnSetRankPointsImmediate, this, &RovorodInfoWidget::SetRankPointsImmediate);
+    m_listening.To(Messages::OnFTUE_ShowInfoOverlayTierContent, this, &RovorodInfoWidget::OnShowTierContent);
+    m_listening.To(Messages::OnEnterTierProgressionScreen, this, &RovorodInfoWidget::MarkChanged);
+    m_listening.To(Messages::OnShowHomeScreen, this, &RovorodInfoWidget::MarkChanged);
 }
 
 void RovorodInfoWidget::OnCreated() {
@@ -81,12 +80,12 @@ void RovorodInfoWidget::OnCreated() {
 }
 
 void RovorodInfoWidget::OnEnabled() {
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     RefreshUI();
 }
 
 void RovorodInfoWidget::OnDisabled() {
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     StopAllRoutines();
 }
 

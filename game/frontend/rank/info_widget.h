@@ -6,6 +6,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/raycaster.h"
 #include "engine/types/event.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/seasons/season.h"
 #include "game/online/session/game_server_backend.h"
@@ -48,8 +49,7 @@ public:
     void OnDisabled() override;
 
 private:
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
 
     void Display(int rankPoints, int heldTier);
     void DisplayTier(int tier);
@@ -82,4 +82,5 @@ private:
     int m_displayedTier = 0;
     engine::RoutineHandle m_tierPointAnimationRoutine;
     engine::Ref<engine::CanvasRaycaster> m_raycaster;
+    QM::Listening m_listening;
 };

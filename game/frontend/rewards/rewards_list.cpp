@@ -44,11 +44,11 @@ void UIRewardsList::Describe(engine::TypeBuilder<UIRewardsList>& type) {
 
 void UIRewardsList::OnCreated() {
     Init();
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &UIRewardsList::RefreshGenericRewards);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &UIRewardsList::RefreshGenericRewards);
 }
 
 void UIRewardsList::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &UIRewardsList::RefreshGenericRewards);
+    m_listening.Stop();
 }
 
 void UIRewardsList::Init() {

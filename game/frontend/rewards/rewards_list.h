@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/shown/motion/timeline.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/rewards/content_info.h"
 #include "game/meta/chests/records/gacha_reward_data.h"
 #include "game/player/model/rewards/reward_item.h"
@@ -55,6 +56,7 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> m_instantiatedRewards;
     std::vector<engine::Ref<engine::TimelinePlayer>> m_availablePlayableDirectors;
     engine::RoutineHandle m_build;
+    QM::Listening m_listening;
 };
 
 // Explains the reward of the list beside it, when that holds exactly one.

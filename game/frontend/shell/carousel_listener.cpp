@@ -25,21 +25,20 @@ void FrontEndCarouselListener::Describe(engine::TypeBuilder<FrontEndCarouselList
     ENGINE_FIELDS(m_frontendUIController);
 }
 
-template <class Visit>
-void FrontEndCarouselListener::ForEachMessage(Visit visit) {
-    visit(Messages::OnFENotificationCountChange, &FrontEndCarouselListener::OnFENotificationCountChange);
-    visit(Messages::OnStartMatchmaking, &FrontEndCarouselListener::OnStartMatchmaking);
-    visit(Messages::OnPrepareGameComplete, &FrontEndCarouselListener::OnPrepareGameComplete);
-    visit(Messages::OnFetchedReplayData, &FrontEndCarouselListener::OnFetchedReplayData);
-    visit(Messages::OnShopButtonClicked, &FrontEndCarouselListener::OnShopButtonClicked);
-    visit(Messages::OnReloadGame, &FrontEndCarouselListener::Finish);
+void FrontEndCarouselListener::Listen() {
+    m_listening.To(Messages::OnFENotificationCountChange, this, &FrontEndCarouselListener::OnFENotificationCountChange);
+    m_listening.To(Messages::OnStartMatchmaking, this, &FrontEndCarouselListener::OnStartMatchmaking);
+    m_listening.To(Messages::OnPrepareGameComplete, this, &FrontEndCarouselListener::OnPrepareGameComplete);
+    m_listening.To(Messages::OnFetchedReplayData, this, &FrontEndCarouselListener::OnFetchedReplayData);
+    m_listening.To(Messages::OnShopButtonClicked, this, &FrontEndCarouselListener::OnShopButtonClicked);
+    m_listening.To(Messages::OnReloadGame, this, &FrontEndCarouselListener::Finish);
 }
 
 void FrontEndCarouselListener::OnStarted() {
     if (!CorvaneFSM::IsInstanceValid()) return;  // the scene is only looked at
     ButtonHandlerState::OnStarted();
     CorvaneFSM::Instance()->ReloadHandler().SetReloadType(ReloadRequired::ReloadType::FadingOut);
-    ForEachMessage([this](const auto& message, auto method) { Messaging::AddListener(message, this, method); });
+    Listen();
     OwnPresence::Set("FE");
     m_running = true;
 }
@@ -69,7 +68,7 @@ void FrontEndCarouselListener::Finish() {
     ButtonHandlerState::Finish();
     SimpleCanvasFader* const fader = m_frontendUIController->CanvasFader();
     if (!std::exchange(m_exitViaMatchMaking, false) && fader) fader->Hide();
-    ForEachMessage([this](const auto& message, auto method) { Messaging::RemoveListener(message, this, method); });
+    m_listening.Stop();
     m_frontendUIController->Exit();
 }
 

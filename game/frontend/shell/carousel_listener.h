@@ -5,6 +5,7 @@
 #include <string>
 
 #include "game/core/data/data_object.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/widgets/controls/button_handler_state.h"
@@ -34,8 +35,7 @@ protected:
     bool OnButtonClicked(const std::string& buttonID, ButtonHandler* button) override;
 
 private:
-    template <class Visit>
-    void ForEachMessage(Visit visit);
+    void Listen();
 
     static void OnRequestReplayDataComplete(const services::BackendAnswer& response);
 
@@ -49,4 +49,5 @@ private:
     engine::Ref<FrontEndUIScene> m_frontendUIController;
     bool m_running = false;
     bool m_exitViaMatchMaking = false;
+    QM::Listening m_listening;
 };

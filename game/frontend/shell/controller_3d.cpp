@@ -14,11 +14,11 @@ void FrontEnd3DController::Describe(engine::TypeBuilder<FrontEnd3DController>& t
 }
 
 void FrontEnd3DController::OnCreated() {
-    Messaging::AddListener(Messages::OnScrnShowStart, this, &FrontEnd3DController::OnScreenShowStarted);
+    m_listening.To(Messages::OnScrnShowStart, this, &FrontEnd3DController::OnScreenShowStarted);
 }
 
 void FrontEnd3DController::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnScrnShowStart, this, &FrontEnd3DController::OnScreenShowStarted);
+    m_listening.Stop();
 }
 
 void FrontEnd3DController::OnLateUpdate() {

@@ -94,7 +94,7 @@ void FrontEndUIScene::OnStarted() {
     if (!CorvaneFSM::IsInstanceValid()) return;  // the scene is only looked at
     Visits().isActive = true;
     FrontEndPresence::Set(&Visits());
-    Messaging::AddListener(c_deviceSizeChanged, this, &FrontEndUIScene::OnDeviceSizeChanged);
+    m_listening.To(c_deviceSizeChanged, this, &FrontEndUIScene::OnDeviceSizeChanged);
     DrawForFrontEnd(true);
 
     const bool isFirstEntry = !std::exchange(Visits().previouslyEntered, true);
@@ -244,5 +244,5 @@ void FrontEndUIScene::Exit() {
 }
 
 void FrontEndUIScene::OnDisabled() {
-    Messaging::RemoveListener(c_deviceSizeChanged, this, &FrontEndUIScene::OnDeviceSizeChanged);
+    m_listening.Stop();
 }

@@ -8,6 +8,7 @@
 
 #include "engine/canvas/paged_view.h"
 #include "engine/objects/component.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/pages/page_index.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/ui/overlays/simple_canvas_fader.h"
@@ -65,4 +66,5 @@ private:
     std::string_view m_waitingFor = "its start";
     bool m_fullyInitialised = false;
     bool m_loadingScreenDismissed = false;
+    QM::Listening m_listening;
 };

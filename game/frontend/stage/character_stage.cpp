@@ -116,13 +116,13 @@ void CharacterStage::OnLateUpdate() {
 
 void CharacterStage::OnEnabled() {
     if (m_displayType != StageDisplayType::HomeScreen) return;
-    Messaging::AddListener(Messages::OnDeckChanged, this, &CharacterStage::OnDeckChanged);
+    m_listening.To(Messages::OnDeckChanged, this, &CharacterStage::OnDeckChanged);
     m_needToRefreshGeneral = true;
 }
 
 void CharacterStage::OnDisabled() {
     if (m_displayType != StageDisplayType::HomeScreen) return;
-    Messaging::RemoveListener(Messages::OnDeckChanged, this, &CharacterStage::OnDeckChanged);
+    m_listening.Stop();
     StopRoutine(m_generalRoutine);
 }
 

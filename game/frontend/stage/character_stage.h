@@ -7,6 +7,7 @@
 
 #include "engine/objects/component.h"
 #include "engine/shown/motion/animator.h"
+#include "game/core/messages/listening.h"
 #include "game/frontend/stage/character.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/deck_data.h"
@@ -76,4 +77,5 @@ private:
     engine::RoutineHandle m_generalRoutine;
     engine::Vec3 m_initialScale, m_initialPosition;
     std::optional<Placement> m_placementToRestore;
+    QM::Listening m_listening;
 };

@@ -1,6 +1,7 @@
 #include "game/match/arena/capture_point.h"
 
 #include "game/match/arena/spawn_zone.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/units/kinds/unit_base.h"

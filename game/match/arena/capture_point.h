@@ -4,10 +4,12 @@
 #include <deque>
 #include <vector>
 
-#include "game/match/flow/game_manager.h"
+#include "game/core/messages/messaging.h"
+#include "game/match/flow/riftdoor_bonus_card.h"
 #include "game/sim/entities/entity.h"
 #include "game/units/spawning/arena_spawn_zone.h"
 
+class Player;
 class SpawnZone;
 
 // A gate that units capture by walking through its line. Each crossing counts for its player; whose count reaches the
@@ -30,7 +32,7 @@ public:
     int GetCurrentCaptureProgress(int playerIdx) const { return m_progress.at(static_cast<std::size_t>(playerIdx)); }
     float GetCurrentCaptureProgressAbsPercent(int playerIdx) const;
     int GetCounterIdx(int playerIdx) const { return playerIdx; }
-    const GameManager::RiftdoorBonusCard* GetNextRiftdoorBonusCard() const;  // none without bonus cards
+    const RiftdoorBonusCard* GetNextRiftdoorBonusCard() const;  // none without bonus cards
     // The oldest place from which a crossing is still to be shown; none left: false.
     bool GetCaptureUnitWorldPos(engine::Vec3& pos, int playerIdx);
 
@@ -50,7 +52,7 @@ private:
     int m_ownershipPlayerIdx = -1;
     std::array<int, 2> m_progress{};
     std::array<std::deque<engine::Vec3>, 2> m_captureWorldPosQueue;  // for the HUD only
-    std::vector<GameManager::RiftdoorBonusCard> m_bonusCards;
+    std::vector<RiftdoorBonusCard> m_bonusCards;
     std::size_t m_nextBonusCardIdx = 0;
 };
 const engine::EnumTable& EnumTableOf(CapturePoint::CaptureMode);

@@ -3,6 +3,7 @@
 #include "engine/base/letter_case.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/kinds/general_unit.h"
 
 const engine::EnumTable& EnumTableOf(SpawnPoint::Parent) {

@@ -14,10 +14,13 @@
 #include "game/match/flow/game_init_messages.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/flow/score_tracker.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/health/status_effects.h"
 #include "game/units/kinds/unit_tower.h"
@@ -39,15 +42,6 @@ const engine::EnumTable& EnumTableOf(GameManager::State) {
         {"Idle", 0},  {"PrepareGame", 1}, {"LoadGame", 2},  {"InitGame", 3},    {"WaitForReadyToStart", 4},
         {"Intro", 5}, {"Gameplay", 6},    {"Finishing", 7}, {"Invalidated", 8}, {"Results", 9}};
     static constexpr engine::EnumTable table{"GameManager.State", members};
-    return table;
-}
-
-const engine::EnumTable& EnumTableOf(GameManager::QuitType) {
-    static constexpr engine::EnumMember members[] = {
-        {"None", 0},        {"Quit", 1},         {"Won", 2},      {"Lost", 3},          {"Tied", 4},
-        {"ReplayEnded", 5}, {"Disconnected", 6}, {"Desynced", 7}, {"SessionKilled", 8}, {"ReloadApplication", 9},
-        {"Processing", 10}};
-    static constexpr engine::EnumTable table{"GameManager.QuitType", members};
     return table;
 }
 

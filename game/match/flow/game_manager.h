@@ -9,16 +9,18 @@
 
 #include "engine/base/math.h"
 #include "engine/device/awake_screen.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/singleton.h"
+#include "game/match/flow/loading_progress.h"
 #include "game/match/flow/match_configuration.h"
 #include "game/match/flow/match_result.h"
-#include "game/match/flow/score_tracker.h"
+#include "game/match/flow/quit_type.h"
+#include "game/match/flow/results_panel.h"
+#include "game/match/flow/riftdoor_bonus_card.h"
 #include "game/match/players/player.h"
-#include "game/match/surroundings/match_units.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/sim/host/match_host.h"
-#include "game/sim/replay/replay_recorder.h"
 #include "game/units/spawning/battle_host.h"
 #include "services/backend/messages.h"
 
@@ -27,10 +29,13 @@ class ArenaSelector;
 struct ArenaDefinition;
 struct TieredArenaDefinition;
 class BulletManager;
+class GameReplayRecorder;
 class MatchController;
+class MatchUnits;
 class NetMessageLockstepCommand;
 class NetMessageServerGameInit;
 class PlayerInputHandler;
+class ScoreTracker;
 class StatusEffectCollection;
 class TerritoryManager;
 class UnitEffectsManager;
@@ -53,46 +58,10 @@ public:
         Invalidated,  // the backend rejected the result
         Results,
     };
-    // Why a match is left.
-    enum class QuitType {
-        None,
-        Quit,
-        Won,
-        Lost,
-        Tied,
-        ReplayEnded,
-        Disconnected,
-        Desynced,
-        SessionKilled,
-        ReloadApplication,
-        Processing,  // it is being left
-    };
-    enum class LoadingProgress {
-        Init,
-        Started,
-        UnitsDone,
-        AudioControllerDone,
-        MusicDone,
-        WaitForAudioDone,
-        ArenaDone,
-        InitDone,
-        GameplayDone,
-        UIDone,
-        Count,
-    };
-
-    // A card that capturing the gate can award.
-    struct RiftdoorBonusCard {
-        std::string m_unitId;
-        int m_level = 1;
-    };
-
-    // Shows the results of a match and then asks the application for its next state.
-    class ResultsPanel {
-    public:
-        virtual ~ResultsPanel() = default;
-        virtual void StartGameResultsState(QuitType result) = 0;
-    };
+    using QuitType = ::QuitType;
+    using LoadingProgress = ::LoadingProgress;
+    using RiftdoorBonusCard = ::RiftdoorBonusCard;
+    using ResultsPanel = ::ResultsPanel;
 
     // What the application's state machine does while a match leads it.
     class State_PrepareGame;
@@ -114,8 +83,8 @@ public:
     // Without a seed the clock gives one; a tutorial match always has the same.
     void PrepareGame(LockstepManager::Mode mode, const MatchConfiguration& config,
                      const std::string& eventInstanceId = {}, std::optional<int> seed = std::nullopt);
-    void BeginLoadingUnits() { m_unitLoader->BeginLoadingUnits(); }
-    bool AreUnitsLoaded() const { return m_unitLoader->AreUnitsLoaded(); }
+    void BeginLoadingUnits();
+    bool AreUnitsLoaded() const;
     void SetLoadingProgress(LoadingProgress progress);
     void InitGame(Arena& arena);  // by the arena, once its scene has started
 
@@ -317,7 +286,6 @@ private:
     void OnApplicationFocusChangedWithTime(bool gotFocus, float secondsAway);
     void FTUE_OnSetPauseOnFinishingGame(std::string payload);
     void HideHUDAfterFirstFTUEBattle(std::string eventId);
-    void StopListening();
     void DestroyPlayers();
     void HaltLockstepSimulation();
     void SetReplaySpeed(float speed);
@@ -354,6 +322,7 @@ private:
     std::unique_ptr<GameReplayRecorder> m_replayRecorder;
     float m_replayPlaybackSpeed = 1;
     SessionHandlers m_handlers;
+    QM::Listening m_listening;
 
     // --- Its settings and its arena
     int m_matchTier = 0;             // -1: the training level
@@ -401,7 +370,6 @@ private:
     std::optional<engine::Vec2> m_placementConstraint;
 };
 const engine::EnumTable& EnumTableOf(GameManager::State);
-const engine::EnumTable& EnumTableOf(GameManager::QuitType);
 
 template <class Entity>
 int GameManager::GetNumEntitiesAlive(int playerIdx, std::string_view nameFilter) const {

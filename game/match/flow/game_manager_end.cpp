@@ -10,15 +10,18 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/flow/score_tracker.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/server_time.h"
 #include "game/sim/commands/sim_messages.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "game/sim/sync/sync_check.h"
 #include "game/units/health/lockstep_attackable.h"
 
@@ -72,7 +75,7 @@ void GameManager::PlayOutro(Player* winner) {
     const TutorialProgress& tutorial = TutorialProgress::Get();
     if (!tutorial.IsLastSetComplete() && tutorial.EarliestIncompleteSet() == TutorialSets::c_firstBattle) {
         MatchView::Get().HideWorldSpaceBars();
-        QM::Messaging::AddListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
+        m_listening.To(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
         return;
     }
     const Player& loser = winner == m_localPlayer ? *m_remotePlayer : *m_localPlayer;
@@ -218,18 +221,8 @@ void GameManager::ExitGame(QuitType quitType) {
     m_requestQuit = QuitType::Processing;
     if (BattleQuests::Get().IsRunning()) BattleQuests::Get().StopRunning(false);
     QM::Messaging::Dispatch(Messages::OnQuitMatch, quitType);
-    StopListening();
+    m_listening.Stop();
     if (m_scoreTracker) m_scoreTracker->Deinit();
-}
-
-void GameManager::StopListening() {
-    QM::Messaging::RemoveListener(Messages::OnMatchEnded, this, &GameManager::OnMatchEnded);
-    QM::Messaging::RemoveListener(Messages::OnServerConfirmedWinner, this, &GameManager::OnServerConfirmedWinner);
-    QM::Messaging::RemoveListener(Messages::OnSetPauseOnFinishingGame, this,
-                                  &GameManager::FTUE_OnSetPauseOnFinishingGame);
-    QM::Messaging::RemoveListener(Messages::OnApplicationFocusChangedWithTime, this,
-                                  &GameManager::OnApplicationFocusChangedWithTime);
-    QM::Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
 }
 
 void GameManager::AbortIfDesyncedOrDisconnected() {
@@ -299,6 +292,7 @@ void GameManager::FTUE_OnSetPauseOnFinishingGame(std::string payload) {
 void GameManager::HideHUDAfterFirstFTUEBattle(std::string eventId) {
     if (eventId != "OnFirstFTUEBattleFinish") return;
     MatchView::Get().Show(HUDState::GeneralAbilityCinematic);  // without what is for playing
+    // This one alone: the others are heard until the match is left.
     QM::Messaging::RemoveListener(Messages::OnTutorialDrivenEvent, this, &GameManager::HideHUDAfterFirstFTUEBattle);
 }
 

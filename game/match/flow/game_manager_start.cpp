@@ -9,14 +9,17 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/flow/score_tracker.h"
 #include "game/match/players/player_input_handler.h"
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/server_time.h"
 #include "game/sim/commands/sim_messages.h"
 #include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 
 namespace {
 
@@ -267,6 +270,14 @@ void GameManager::LoadIntoGame() {
     m_state = State::LoadGame;
 }
 
+void GameManager::BeginLoadingUnits() {
+    m_unitLoader->BeginLoadingUnits();
+}
+
+bool GameManager::AreUnitsLoaded() const {
+    return m_unitLoader->AreUnitsLoaded();
+}
+
 void GameManager::SetLoadingProgress(LoadingProgress progress) {
     const int milestone = static_cast<int>(progress);
     if (m_localPlayer->LoadingProgress() == milestone) return;
@@ -299,11 +310,10 @@ void GameManager::LateInitGame() {
     if (m_playerInputHandler) m_playerInputHandler->Init(*m_localPlayer);
     m_matchController->SetIntroCamerasDuration(IntroDuration(m_introEnvironmentId));
 
-    QM::Messaging::AddListener(Messages::OnMatchEnded, this, &GameManager::OnMatchEnded);
-    QM::Messaging::AddListener(Messages::OnServerConfirmedWinner, this, &GameManager::OnServerConfirmedWinner);
-    QM::Messaging::AddListener(Messages::OnSetPauseOnFinishingGame, this, &GameManager::FTUE_OnSetPauseOnFinishingGame);
-    QM::Messaging::AddListener(Messages::OnApplicationFocusChangedWithTime, this,
-                               &GameManager::OnApplicationFocusChangedWithTime);
+    m_listening.To(Messages::OnMatchEnded, this, &GameManager::OnMatchEnded);
+    m_listening.To(Messages::OnServerConfirmedWinner, this, &GameManager::OnServerConfirmedWinner);
+    m_listening.To(Messages::OnSetPauseOnFinishingGame, this, &GameManager::FTUE_OnSetPauseOnFinishingGame);
+    m_listening.To(Messages::OnApplicationFocusChangedWithTime, this, &GameManager::OnApplicationFocusChangedWithTime);
     for (SpawnZone* zone : zones) {
         if (zone->IsCapturePoint()) zone->sceneObject().SetActive(m_matchConfig.m_capturePointsEnabled);
     }

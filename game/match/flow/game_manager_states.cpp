@@ -75,7 +75,7 @@ void GameManager::State_WaitForPlayers::LeaveIfOpponentIsGone(const GameManager&
 void GameManager::State_InGame::Enter() {
     ApplicationFlow::Get().DelayReloadsUntilExit();
     GameManager::Instance()->m_canQuitGame = true;
-    QM::Messaging::AddListener(Messages::OnQuitMatch, this, &State_InGame::OnQuitGame);
+    m_listening.To(Messages::OnQuitMatch, this, &State_InGame::OnQuitGame);
     m_subState = SubState::IntroCamera;
     ApplicationFlow::Get().DismissLoadingScreen(false);
 }
@@ -92,7 +92,7 @@ void GameManager::State_InGame::Execute() {
 
 void GameManager::State_InGame::Exit() {
     GameManager::Instance()->m_canQuitGame = false;
-    QM::Messaging::RemoveListener(Messages::OnQuitMatch, this, &State_InGame::OnQuitGame);
+    m_listening.Stop();
 }
 
 void GameManager::State_InGame::OnQuitGame(QuitType quitType) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/messages/listening.h"
 #include "game/core/messages/simple_fsm.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_surroundings.h"
@@ -41,6 +42,7 @@ private:
     void OnQuitGame(QuitType quitType);
 
     SubState m_subState = SubState::IntroCamera;
+    QM::Listening m_listening;
 };
 
 class GameManager::State_DisconnectedMessage : public QM::SimpleStateClass<ApplicationFlow> {

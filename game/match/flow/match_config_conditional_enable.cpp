@@ -18,12 +18,12 @@ void MatchConfigConditionalEnable::Describe(engine::TypeBuilder<MatchConfigCondi
 }
 
 void MatchConfigConditionalEnable::OnStarted() {
-    QM::Messaging::AddListener(Messages::OnMatchConfigChanged, this, &MatchConfigConditionalEnable::Evaluate);
+    m_listening.To(Messages::OnMatchConfigChanged, this, &MatchConfigConditionalEnable::Evaluate);
     Evaluate();
 }
 
 void MatchConfigConditionalEnable::OnDestroyed() {
-    QM::Messaging::RemoveListener(Messages::OnMatchConfigChanged, this, &MatchConfigConditionalEnable::Evaluate);
+    m_listening.Stop();
 }
 
 void MatchConfigConditionalEnable::Evaluate() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "game/core/messages/listening.h"
 
 // Shows its object exactly while a switch of the match's configuration stands as required.
 class MatchConfigConditionalEnable : public engine::Component {
@@ -24,5 +25,6 @@ private:
 
     Condition m_condition = Condition::IsFtueMatch;
     bool m_requiredState = false;
+    QM::Listening m_listening;
 };
 const engine::EnumTable& EnumTableOf(MatchConfigConditionalEnable::Condition);

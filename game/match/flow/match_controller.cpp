@@ -55,8 +55,8 @@ void MatchController::Init(LockstepEntity* parent, FixedVec3 target) {
     m_nextGroupIdx = -1;
     m_finalStateCode.clear();
     transform().SetPosition({});
-    QM::Messaging::RemoveListener(Messages::OnRequestExtraPower, this, &MatchController::OnRequestExtraPower);
-    QM::Messaging::AddListener(Messages::OnRequestExtraPower, this, &MatchController::OnRequestExtraPower);
+    m_listening.Stop();
+    m_listening.To(Messages::OnRequestExtraPower, this, &MatchController::OnRequestExtraPower);
 }
 
 void MatchController::CalcHashForSyncCheck(LockStepEntityHash& hash) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/sim/entities/entity.h"
 
@@ -63,4 +64,5 @@ private:
     Fixed m_introCameraTimeRemaining;
     int m_nextGroupIdx = -1;
     std::string m_finalStateCode;
+    QM::Listening m_listening;
 };

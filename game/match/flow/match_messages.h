@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/core/messages/application_messages.h"
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/quit_type.h"
 #include "game/match/players/player_deck.h"
 #include "game/sim/entities/entity_faction.h"
 #include "game/units/kinds/general_unit.h"
@@ -13,7 +13,7 @@ inline constexpr QM::Message<> OnPrepareGameComplete{"OnPrepareGameComplete"};
 inline constexpr QM::Message<> OnMatchStart{"OnMatchStart"};
 inline constexpr QM::Message<> OnGameplayStart{"OnGameplayStart"};
 inline constexpr QM::Message<> OnMatchConfigChanged{"OnMatchConfigChanged"};
-inline constexpr QM::Message<GameManager::QuitType> OnQuitMatch{"OnQuitMatch"};  // once a match
+inline constexpr QM::Message<QuitType> OnQuitMatch{"OnQuitMatch"};  // once a match
 inline constexpr QM::Message<Player*> OnPerfectMatchWin{"OnPerfectMatchWin"};
 inline constexpr QM::Message<Player*> OnTimeLimitMatchWin{"OnTimeLimitMatchWin"};
 

@@ -6,6 +6,7 @@
 #include "game/appflow/bundles/scene_loader.h"
 #include "game/match/flow/game_manager_states.h"
 #include "game/match/flow/match_phases.h"
+#include "game/match/surroundings/match_units.h"
 
 // What a person needs to place cards, then the looks and the ground of the match's arena. Each may be absent from the
 // content.

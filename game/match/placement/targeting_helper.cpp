@@ -2,6 +2,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/spawning/unit_group_spawner.h"
 
 PlacementTargetingHelper::PlacementTargetingHelper(const std::string& unitId) {

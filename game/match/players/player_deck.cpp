@@ -10,6 +10,7 @@
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/commands/command_manager.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"

@@ -1,5 +1,6 @@
 #include "game/match/surroundings/match_monitor.h"
 
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/surroundings/match_surroundings.h"
 
@@ -26,12 +27,12 @@ bool MatchMonitorProvider::ShouldRun() const {
 
 void MatchMonitorProvider::BeginPerformOperation() {
     AutoRefetchProvider::BeginPerformOperation();
-    QM::Messaging::AddListener(Messages::OnQuitMatch, this, &MatchMonitorProvider::OnQuitMatch);
+    m_listening.To(Messages::OnQuitMatch, this, &MatchMonitorProvider::OnQuitMatch);
 }
 
 void MatchMonitorProvider::EndPerformOperation() {
     m_lastResponse = nullptr;
-    QM::Messaging::RemoveListener(Messages::OnQuitMatch, this, &MatchMonitorProvider::OnQuitMatch);
+    m_listening.Stop();
     QM::Messaging::Dispatch(Messages::OnMatchStateBecomeUnreliable);
     AutoRefetchProvider::EndPerformOperation();
 }

@@ -2,7 +2,8 @@
 
 #include <string>
 
-#include "game/match/flow/game_manager.h"
+#include "game/core/messages/listening.h"
+#include "game/match/flow/quit_type.h"
 #include "game/online/requests/auto_refetch_provider.h"
 
 namespace Messages {
@@ -33,9 +34,10 @@ protected:
     void SendFetchRequest(GSRequestTracker::Callback handler) override;
 
 private:
-    void OnQuitMatch(GameManager::QuitType quitType);
+    void OnQuitMatch(QuitType quitType);
 
     QM::QMDataObjectPtr m_lastResponse;  // none while the state is not reliable
     std::string m_leftMatchId;           // of a match against the computer, until the backend knows
     bool m_hasEverHadReliableState = false;
+    QM::Listening m_listening;
 };

@@ -8,6 +8,7 @@
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/services/soak_test.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"

@@ -5,9 +5,11 @@
 
 #include "game/core/services/singleton.h"
 #include "game/core/utilities/ranges.h"
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/match_configuration.h"
+#include "game/match/flow/quit_type.h"
 #include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/realtime/real_time_session.h"
+#include "game/sim/commands/lockstep_manager.h"
 
 namespace engine {
 class EventSystem;
@@ -75,7 +77,7 @@ private:
     void PrepareGame(Mode lockstepMode);
 
     void SetInternalState(MatchmakingState state, bool force = false, bool suppressPresenceUpdates = false);
-    void OnQuitMatch(GameManager::QuitType quitType);
+    void OnQuitMatch(QuitType quitType);
     void OnFocusChanged(bool hasFocus);
     void OnFEPanelShown(const std::string& panelId);
     void OnReloadGame();

@@ -1,5 +1,6 @@
 #include "game/online/matchmaking/online_match_link.h"
 
+#include "game/match/flow/game_manager.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/providers/game_configuration_provider.h"

@@ -70,7 +70,7 @@ bool GameConfigurationProvider::ShouldRun() const {
 }
 
 void GameConfigurationProvider::BeginPerformOperation() {
-    Messaging::AddListener(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
+    m_listening.To(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
     m_catalogueRetry.Reset();
     RequestVirtualGoods();
 }
@@ -92,7 +92,7 @@ void GameConfigurationProvider::OnVirtualGoodsReceived(const services::BackendAn
 }
 
 void GameConfigurationProvider::EndPerformOperation() {
-    Messaging::RemoveListener(Messages::OnApplicationFocusChanged, this, &GameConfigurationProvider::OnFocusChanged);
+    m_listening.Stop();
 }
 
 void GameConfigurationProvider::OnFocusChanged(bool hasFocus) {

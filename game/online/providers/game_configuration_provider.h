@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/installed.h"
 #include "game/core/services/provider.h"
 #include "game/online/requests/request_tracker.h"
@@ -65,4 +66,5 @@ private:
     RetryTimer m_catalogueRetry;
     bool m_gameIsReloading = false;
     bool m_reloadCheckInProgress = false;
+    QM::Listening m_listening;  // only while it runs
 };

@@ -80,23 +80,17 @@ void ServerConnectionProvider::BeginPerformOperation() {
     m_loggingOut = false;
     m_rebootElapsedTime = 0;
     m_hasBackEndAuthenticated = GameServerBackend::IsSignedIn();  // a session may outlast a reload
-    Messaging::AddListener(Messages::OnBackEndStateChange, this, &Self::OnBackEndStateChange);
-    Messaging::AddListener(Messages::OnReceivedClientCompatibilityResponse, this, &Self::OnCompatibilityResponse);
-    Messaging::AddListener(Messages::OnBackEndReqSucceeded, this, &Self::OnRequestAnswered);
-    Messaging::AddListener(Messages::OnBackEndReqReturnedWithError, this, &Self::OnRequestAnswered);
-    Messaging::AddListener(Messages::OnBackEndReqTimeout, this, &Self::OnRequestTimedOut);
-    Messaging::AddListener(Messages::OnApplicationFocusChanged, this, &Self::OnFocusChanged);
+    m_listening.To(Messages::OnBackEndStateChange, this, &Self::OnBackEndStateChange);
+    m_listening.To(Messages::OnReceivedClientCompatibilityResponse, this, &Self::OnCompatibilityResponse);
+    m_listening.To(Messages::OnBackEndReqSucceeded, this, &Self::OnRequestAnswered);
+    m_listening.To(Messages::OnBackEndReqReturnedWithError, this, &Self::OnRequestAnswered);
+    m_listening.To(Messages::OnBackEndReqTimeout, this, &Self::OnRequestTimedOut);
+    m_listening.To(Messages::OnApplicationFocusChanged, this, &Self::OnFocusChanged);
     SetState(ProviderState::Active);
 }
 
 void ServerConnectionProvider::EndPerformOperation() {
-    using Self = ServerConnectionProvider;
-    Messaging::RemoveListener(Messages::OnBackEndStateChange, this, &Self::OnBackEndStateChange);
-    Messaging::RemoveListener(Messages::OnReceivedClientCompatibilityResponse, this, &Self::OnCompatibilityResponse);
-    Messaging::RemoveListener(Messages::OnBackEndReqSucceeded, this, &Self::OnRequestAnswered);
-    Messaging::RemoveListener(Messages::OnBackEndReqReturnedWithError, this, &Self::OnRequestAnswered);
-    Messaging::RemoveListener(Messages::OnBackEndReqTimeout, this, &Self::OnRequestTimedOut);
-    Messaging::RemoveListener(Messages::OnApplicationFocusChanged, this, &Self::OnFocusChanged);
+    m_listening.Stop();
     m_hasBackEndAuthenticated = false;
     SetState(ProviderState::Inactive);
 }

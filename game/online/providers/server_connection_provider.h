@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/online/session/game_server_backend.h"
 
@@ -75,6 +76,7 @@ private:
     bool m_hasBackEndAuthenticated = false;
     bool m_gamePausedFromOutside = false;
     bool m_loggingOut = false;
+    QM::Listening m_listening;  // only while it runs
 };
 
 // Lets the maintenance check begin, once the player has consented. No choice of server is offered.

@@ -5,6 +5,7 @@
 
 #include "engine/time/clock.h"
 #include "game/core/services/internet.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/requests/log_requests.h"
@@ -47,11 +48,11 @@ bool DisconnectLoggerProvider::ShouldRun() const {
 void DisconnectLoggerProvider::BeginPerformOperation() {
     for (const services::Json& record : std::exchange(m_disconnectLogs, {})) SendDisconnectLog(record);
     m_elapsedTimeToCacheNetworkType = 0;
-    Messaging::AddListener(Messages::OnApplicationFocusChanged, this, &DisconnectLoggerProvider::OnFocusChanged);
+    m_listening.To(Messages::OnApplicationFocusChanged, this, &DisconnectLoggerProvider::OnFocusChanged);
 }
 
 void DisconnectLoggerProvider::EndPerformOperation() {
-    Messaging::RemoveListener(Messages::OnApplicationFocusChanged, this, &DisconnectLoggerProvider::OnFocusChanged);
+    m_listening.Stop();
 }
 
 void DisconnectLoggerProvider::PerformOperation() {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/core/text/date_time_helper.h"
 #include "game/platform/device_info.h"
@@ -36,4 +37,5 @@ private:
     QM::DateTime::duration m_longestSuspensionTime{};
     DeviceInfo_QM::NetworkType m_cachedNetworkType = DeviceInfo_QM::NetworkType::Unknown;
     float m_elapsedTimeToCacheNetworkType = 0;
+    QM::Listening m_listening;  // only while it runs
 };

@@ -47,12 +47,12 @@ void SocialLoginButton::ButtonPressed() {
     if (!Controller() || !Controller()->IsInitialized() || m_authStarted) return;
     if (m_disableWhenLoggedIn && Status() == AuthenticationStatus::LoggedIn) return;
     m_authStarted = true;
-    Messaging::AddListener(Messages::OnAuthEnded, this, &SocialLoginButton::OnAuthEnded);
+    m_listening.To(Messages::OnAuthEnded, this, &SocialLoginButton::OnAuthEnded);
     Controller()->Login(LoginContext::UserInstantiated);
 }
 
 void SocialLoginButton::OnAuthEnded(AuthEndResult result) {
-    Messaging::RemoveListener(Messages::OnAuthEnded, this, &SocialLoginButton::OnAuthEnded);
+    m_listening.Stop();
     m_authResult = result;
     if (result != AuthEndResult::Success && Controller()) Controller()->LogOut();
     m_authStarted = false;

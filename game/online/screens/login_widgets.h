@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/objects/component.h"
+#include "game/core/messages/listening.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/social_platform_table.h"
 
@@ -37,6 +38,7 @@ private:
     AuthenticationStatus m_authStatus = AuthenticationStatus::Unknown;  // the one that is shown
     bool m_authStarted = false;
     AuthEndResult m_authResult = AuthEndResult::Success;
+    QM::Listening m_listening;
 };
 
 // A label that tells how far the sign-in is.

@@ -7,6 +7,7 @@
 #include "engine/time/clock.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/text/ui_text.h"

@@ -71,7 +71,7 @@ bool PlayerProgressHandler::BeginTutorialBattle() {
 
 void PlayerProgressHandler::OnCreated() {
     OnAwake(this);
-    QM::Messaging::AddListener(Messages::OnReloadGame, this, &PlayerProgressHandler::OnReloadGame);
+    m_listening.To(Messages::OnReloadGame, this, &PlayerProgressHandler::OnReloadGame);
 }
 
 void PlayerProgressHandler::OnUpdate() {
@@ -87,6 +87,6 @@ void PlayerProgressHandler::OnUpdate() {
 }
 
 void PlayerProgressHandler::OnDestroyed() {
-    QM::Messaging::RemoveListener(Messages::OnReloadGame, this, &PlayerProgressHandler::OnReloadGame);
+    m_listening.Stop();
     Singleton::OnDestroyed();
 }

@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <optional>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/singleton.h"
 
-// Decides where the player goes after signing in and after a match: into the next battle of the training, if one is due,
-// or else to the front end.
+// Decides where the player goes after signing in and after a match: into the next battle of the training, if one is
+// due, or else to the front end.
 class PlayerProgressHandler : public QM::Singleton<PlayerProgressHandler> {
 public:
     static void Describe(engine::TypeBuilder<PlayerProgressHandler>& type);
@@ -24,4 +25,5 @@ private:
     void OnReloadGame() { m_askedInFrame.reset(); }
 
     std::optional<std::int64_t> m_askedInFrame;
+    QM::Listening m_listening;
 };

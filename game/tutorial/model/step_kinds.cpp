@@ -6,6 +6,7 @@
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/services/time_manager.h"
 #include "game/core/text/text_format.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/model/tutorials_manager.h"

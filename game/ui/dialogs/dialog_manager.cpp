@@ -32,11 +32,11 @@ void UIDialogManager::OnCreated() {
     for (UIStyle_Dialog* skin : engine::Resources::LoadAll<UIStyle_Dialog>(UIStyle_Dialog::ResourcesFolderName)) {
         m_skins[skin->Name()] = skin;
     }
-    Messaging::AddListener("OnReloadGame", this, &UIDialogManager::OnReloadGame);
+    m_listening.To("OnReloadGame", this, &UIDialogManager::OnReloadGame);
 }
 
 void UIDialogManager::OnDestroyed() {
-    Messaging::RemoveListener("OnReloadGame", this, &UIDialogManager::OnReloadGame);
+    m_listening.Stop();
     if (&MatchDialogs::Get() == this) MatchDialogs::Set(nullptr);
     Singleton::OnDestroyed();
 }

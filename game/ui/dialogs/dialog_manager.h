@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/types/event.h"
+#include "game/core/messages/listening.h"
 #include "game/core/services/match_dialogs.h"
 #include "game/core/services/singleton.h"
 #include "game/ui/dialogs/dialog_definition.h"
@@ -101,6 +102,7 @@ private:
     std::vector<DialogInstancePtr> m_queuedDialogs;  // the last is shown next
     DialogInstancePtr m_CurrentDialog;
     std::map<std::string, engine::Ref<UIStyle_Dialog>> m_skins;
+    QM::Listening m_listening;
 };
 
 // Queues a dialog by the name of its asset, for whoever only wants to know that it was answered.

@@ -162,17 +162,12 @@ void PointerInputModule_QM::Describe(engine::TypeBuilder<PointerInputModule_QM>&
 }
 
 void PointerInputModule_QM::OnCreated() {
-    if (!m_resetInputEvent.empty())
-        Messaging::AddListener(m_resetInputEvent, this, &PointerInputModule_QM::OnResetInput);
-    for (const auto message : c_endsOfLessons)
-        Messaging::AddListener(message, this, &PointerInputModule_QM::OnLessonCutShort);
+    if (!m_resetInputEvent.empty()) m_listening.To(m_resetInputEvent, this, &PointerInputModule_QM::OnResetInput);
+    for (const auto message : c_endsOfLessons) m_listening.To(message, this, &PointerInputModule_QM::OnLessonCutShort);
 }
 
 void PointerInputModule_QM::OnDestroyed() {
-    if (!m_resetInputEvent.empty())
-        Messaging::RemoveListener(m_resetInputEvent, this, &PointerInputModule_QM::OnResetInput);
-    for (const auto message : c_endsOfLessons)
-        Messaging::RemoveListener(message, this, &PointerInputModule_QM::OnLessonCutShort);
+    m_listening.Stop();
 }
 
 // The step that would have lifted its restrictions never completes.

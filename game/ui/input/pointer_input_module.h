@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "engine/canvas/event_system.h"
+#include "game/core/messages/listening.h"
 
 // Whoever holds a block of input: any address. The block of a component ends with that component.
 class BlockSource {
@@ -65,6 +66,7 @@ private:
     void OnLessonCutShort();
 
     std::string m_resetInputEvent = "OnReloadGame";  // the message that ends all blocks; may be empty
+    QM::Listening m_listening;
 };
 
 // Blocks input for as long as it lives.

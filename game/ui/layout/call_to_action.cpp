@@ -44,11 +44,11 @@ void CallToActionElement_QM::SetAppearance() {
 }
 
 void CallToActionElement_QM::AddListener() {
-    Messaging::AddListener(Messages::OnCTAUpdate, this, &CallToActionElement_QM::UpdateCTA);
+    m_listening.To(Messages::OnCTAUpdate, this, &CallToActionElement_QM::UpdateCTA);
 }
 
 void CallToActionElement_QM::RemoveListener() {
-    Messaging::RemoveListener(Messages::OnCTAUpdate, this, &CallToActionElement_QM::UpdateCTA);
+    m_listening.Stop();
 }
 
 void CallToActionElement_QM::OnEnabled() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/singleton.h"
 
@@ -67,4 +68,7 @@ protected:
 
     bool m_isShowing = false;
     bool m_isSeen = false;
+
+private:
+    QM::Listening m_listening;
 };

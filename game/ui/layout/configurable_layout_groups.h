@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/layout_group.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 
 namespace Messages {
@@ -25,7 +26,7 @@ public:
     void OnEnabled() override {
         Group::OnEnabled();
         ResetFrameCount();
-        Messaging::AddListener(Messages::OnDirtyConfigurableLayouts, this, &ConfigurableLayout::MarkDirty);
+        m_listening.To(Messages::OnDirtyConfigurableLayouts, this, &ConfigurableLayout::MarkDirty);
     }
 
     void OnStarted() override { ResetFrameCount(); }
@@ -37,9 +38,7 @@ public:
     }
 
     // Without the group's own step, which would ask for one more layout.
-    void OnDisabled() override {
-        Messaging::RemoveListener(Messages::OnDirtyConfigurableLayouts, this, &ConfigurableLayout::MarkDirty);
-    }
+    void OnDisabled() override { m_listening.Stop(); }
 
 protected:
     template <class Derived>
@@ -57,6 +56,7 @@ private:
 
     int m_frameCount = 0;
     bool m_layoutEnabled = true;
+    QM::Listening m_listening;
 };
 
 class ConfigurableGridLayoutGroup : public ConfigurableLayout<engine::GridLayoutGroup> {

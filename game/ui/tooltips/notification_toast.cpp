@@ -110,7 +110,7 @@ void AbstractNotificationToast<>::OnCreated() {
 }
 
 void AbstractNotificationToast<>::OnEnabled() {
-    Messaging::AddListener(Messages::OnHideAllToasts, this, &AbstractNotificationToast::OnHideAllToasts);
+    m_listening.To(Messages::OnHideAllToasts, this, &AbstractNotificationToast::OnHideAllToasts);
     RequestRefreshUI();
 }
 
@@ -120,6 +120,6 @@ void AbstractNotificationToast<>::OnUpdate() {
 }
 
 void AbstractNotificationToast<>::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnHideAllToasts, this, &AbstractNotificationToast::OnHideAllToasts);
+    m_listening.Stop();
     SetVisible(false);
 }

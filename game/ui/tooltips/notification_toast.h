@@ -7,6 +7,7 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/time/routine.h"
+#include "game/core/messages/listening.h"
 #include "game/core/messages/messaging.h"
 #include "game/ui/screens/show_request.h"
 
@@ -65,6 +66,7 @@ private:
     engine::Ref<engine::LayoutGroup> m_childLayoutGroup;
     bool m_pendingUiRefresh = false;
     engine::RoutineHandle m_autoDismiss;
+    QM::Listening m_listening;
 };
 
 // Base of a toast that points to the screen T. It describes itself with Class<AbstractNotificationToast<>>.

@@ -8,16 +8,9 @@ void BT_Corvane_Utility_SetBoolOnEvent::Describe(engine::TypeBuilder<BT_Corvane_
 }
 
 void BT_Corvane_Utility_SetBoolOnEvent::OnStarted() {
-    m_heardEvent = m_eventName.In(Tree());
-    QM::Messaging::AddListener(m_heardEvent, this, &BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed);
+    m_listening.To(m_eventName.In(Tree()), this, &BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed);
 }
 
 void BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed() {
     Tree().SetVariable(m_boolName.In(Tree()), true);
-}
-
-void BT_Corvane_Utility_SetBoolOnEvent::StopListening() {
-    if (m_heardEvent.empty()) return;
-    QM::Messaging::RemoveListener(m_heardEvent, this, &BT_Corvane_Utility_SetBoolOnEvent::OnHeroUsed);
-    m_heardEvent.clear();
 }

@@ -86,13 +86,11 @@ void NavBarButtonLockHandler::Describe(engine::TypeBuilder<NavBarButtonLockHandl
 
 void NavBarButtonLockHandler::OnCreated() {
     OnCarouselScreenDisabled(m_linkedScreenName, false);
-    Messaging::AddListener(Messages::OnCarouselScreenDisabled, this,
-                           &NavBarButtonLockHandler::OnCarouselScreenDisabled);
+    m_listening.To(Messages::OnCarouselScreenDisabled, this, &NavBarButtonLockHandler::OnCarouselScreenDisabled);
 }
 
 void NavBarButtonLockHandler::OnDestroyed() {
-    Messaging::RemoveListener(Messages::OnCarouselScreenDisabled, this,
-                              &NavBarButtonLockHandler::OnCarouselScreenDisabled);
+    m_listening.Stop();
 }
 
 void NavBarButtonLockHandler::OnCarouselScreenDisabled(const std::string& screenName, bool locked) {

@@ -11,6 +11,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/shown/motion/curve.h"
 #include "engine/types/type_info.h"
+#include "game/core/messages/listening.h"
 #include "game/ui/overlays/base_overlay.h"
 
 // The place of one page in the carousel, known by the page's index while it is enabled.
@@ -96,4 +97,5 @@ private:
 
     engine::Ref<engine::SceneObject> m_lockIcon, m_normalIcon, m_highlightIcon;
     std::string m_linkedScreenName;  // of the page's object
+    QM::Listening m_listening;
 };

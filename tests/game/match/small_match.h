@@ -15,6 +15,7 @@
 #include "game/match/match_types.h"
 #include "game/match/offline/offline_application.h"
 #include "game/match/players/player_deck.h"
+#include "game/match/surroundings/match_units.h"
 
 // A participant whose general lives until the test says otherwise.
 class SturdyPlayer : public Player {

@@ -27,11 +27,11 @@ void LookAtWorldPosFromMessage::Describe(engine::TypeBuilder<LookAtWorldPosFromM
 }
 
 void LookAtWorldPosFromMessage::OnEnabled() {
-    Messaging::AddListener(m_messageStringId, this, &LookAtWorldPosFromMessage::LookAt);
+    m_listening.To(m_messageStringId, this, &LookAtWorldPosFromMessage::LookAt);
 }
 
 void LookAtWorldPosFromMessage::OnDisabled() {
-    Messaging::RemoveListener(m_messageStringId, this, &LookAtWorldPosFromMessage::LookAt);
+    m_listening.Stop();
 }
 
 void LookAtWorldPosFromMessage::OnStarted() {

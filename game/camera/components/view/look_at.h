@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/objects/transform.h"
+#include "game/core/messages/listening.h"
 
 // A watcher at the arena's edge: turns to the place that a message names, and then takes no other for a while.
 class LookAtWorldPosFromMessage : public engine::Component {
@@ -32,6 +33,7 @@ private:
     float m_progress = 1;
     float m_currentTargetLookatSpeed = 0;
     float m_timeUntilReadyForNewPosition = 0;
+    QM::Listening m_listening;
 };
 
 // Keeps an element of the interface level, however those above it roll.

@@ -8,13 +8,12 @@ void LoginProvider::Describe(engine::TypeBuilder<LoginProvider>& type) {
 }
 
 void LoginProvider::BeginPerformOperation() {
-    Messaging::AddListener(Messages::OnPlatformStartedLogin, this, &LoginProvider::OnPlatformStartedLogin);
-    Messaging::AddListener(Messages::OnPlatformLoginResult, this, &LoginProvider::OnPlatformLoginResult);
+    m_listening.To(Messages::OnPlatformStartedLogin, this, &LoginProvider::OnPlatformStartedLogin);
+    m_listening.To(Messages::OnPlatformLoginResult, this, &LoginProvider::OnPlatformLoginResult);
 }
 
 void LoginProvider::EndPerformOperation() {
-    Messaging::RemoveListener(Messages::OnPlatformStartedLogin, this, &LoginProvider::OnPlatformStartedLogin);
-    Messaging::RemoveListener(Messages::OnPlatformLoginResult, this, &LoginProvider::OnPlatformLoginResult);
+    m_listening.Stop();
 }
 
 bool LoginProvider::CanAutoLogin() const {

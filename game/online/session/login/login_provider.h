@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/online/session/blocking_spinner.h"
 #include "game/online/session/game_server_backend.h"
@@ -30,4 +31,5 @@ private:
     bool m_canAutoLogin = true;
     std::function<void(bool)> m_onLoginResultReceived;
     BlockingSpinner m_spinner;
+    QM::Listening m_listening;  // only while it runs
 };

@@ -26,11 +26,11 @@ void CurrencyOverlay::Describe(engine::TypeBuilder<CurrencyOverlay>& type) {
 }
 
 void CurrencyOverlay::OnEnabled() {
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &CurrencyOverlay::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &CurrencyOverlay::OnPlayerDataRefreshed);
 }
 
 void CurrencyOverlay::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &CurrencyOverlay::OnPlayerDataRefreshed);
+    m_listening.Stop();
 }
 
 void CurrencyOverlay::OnPlayerDataRefreshed() {

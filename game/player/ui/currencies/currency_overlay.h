@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/ui/overlays/base_overlay.h"
 
@@ -22,6 +23,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_panelRoot;
     engine::Ref<engine::SceneObject> m_optionsButton;
+    QM::Listening m_listening;
 };
 
 // Hides the buttons that buy currency while a dialog is up or a chest opens, and switches them off until it is left.

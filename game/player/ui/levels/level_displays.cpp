@@ -54,12 +54,12 @@ void PlayerView::SetPlayer(PlayerDataPtr playerData) {
 }
 
 void PlayerView::OnEnabled() {
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &PlayerView::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &PlayerView::OnPlayerDataRefreshed);
     if (m_showLocalPlayer) OnPlayerDataRefreshed();
 }
 
 void PlayerView::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &PlayerView::OnPlayerDataRefreshed);
+    m_listening.Stop();
 }
 
 // The local player may be another one by now.

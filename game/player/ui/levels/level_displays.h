@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "game/core/messages/listening.h"
 #include "game/core/utilities/saturated.h"
 #include "game/player/model/player_data.h"
 #include "game/ui/images/mesh_effects.h"
@@ -54,6 +55,7 @@ private:
 
     bool m_showLocalPlayer = false;
     PlayerDataPtr m_playerData;
+    QM::Listening m_listening;
 };
 
 // A player's level and XP.

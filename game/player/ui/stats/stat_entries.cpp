@@ -11,11 +11,11 @@ void BaseStatEntryDisplay::Describe(engine::TypeBuilder<BaseStatEntryDisplay>& t
 }
 
 void BaseStatEntryDisplay::OnEnabled() {
-    Messaging::AddListener(Messages::OnInventoryChanged, this, &BaseStatEntryDisplay::RefreshUI);
+    m_listening.To(Messages::OnInventoryChanged, this, &BaseStatEntryDisplay::RefreshUI);
 }
 
 void BaseStatEntryDisplay::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnInventoryChanged, this, &BaseStatEntryDisplay::RefreshUI);
+    m_listening.Stop();
 }
 
 void BaseStatEntryDisplay::SetData(const UnitStat_MetaData& statDataWithMetaData, int level,

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/canvas/image.h"
+#include "game/core/messages/listening.h"
 #include "game/player/catalogue/unit_container_front_end.h"
 #include "game/player/catalogue/unit_definition.h"
 #include "game/player/catalogue/upgrade_method.h"
@@ -34,6 +35,9 @@ protected:
     std::optional<UnitStat_MetaData> m_statDataWithMetaData;
     const UnitDefinition* m_unitDefinition = nullptr;
     engine::Ref<const UnitContainerFrontEnd> m_unitContainerFrontend;
+
+private:
+    QM::Listening m_listening;
 };
 
 // Icon, name and the value at the card's level.

@@ -53,7 +53,7 @@ void ActivityFeedProvider::BeginPerformOperation() {
     m_isPostingChatMessage = false;
     m_ownFeed = m_guildFeed = {.isRequired = true, .retry = {}};
     ServerMessageProvider::AddServerMessageListener({this, &Self::OnServerMessage});
-    Messaging::AddListener(Messages::OnPlayerGuildStateChanged, this, &Self::OnPlayerGuildStateChanged);
+    m_listening.To(Messages::OnPlayerGuildStateChanged, this, &Self::OnPlayerGuildStateChanged);
 }
 
 void ActivityFeedProvider::PerformOperation() {
@@ -68,7 +68,7 @@ void ActivityFeedProvider::PerformOperation() {
 void ActivityFeedProvider::EndPerformOperation() {
     ++m_run;
     ServerMessageProvider::RemoveServerMessageListener({this, &Self::OnServerMessage});
-    Messaging::RemoveListener(Messages::OnPlayerGuildStateChanged, this, &Self::OnPlayerGuildStateChanged);
+    m_listening.Stop();
     if (SocialDataStore::IsInstanceValid()) SocialDataStore::Instance()->ResetFeeds();
 }
 

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/online/requests/base_request.h"
 #include "game/online/requests/retried_fetch.h"
@@ -105,4 +106,5 @@ private:
     bool m_isPostingChatMessage = false;
     std::vector<PostedLine> m_unanswered;  // the guild's next feed tells whether they have arrived
     int m_run = 0;                         // tells the answers of an earlier run from this one's
+    QM::Listening m_listening;
 };

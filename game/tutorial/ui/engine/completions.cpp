@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "game/core/text/text_format.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/providers/property_provider.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"

@@ -10,6 +10,7 @@
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/flow/quit_type.h"
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/session/game_server_backend.h"
@@ -123,7 +124,7 @@ void TutorialsManager::CutOff(bool (*ends)(const TutorialSet&)) {
 void TutorialsManager::OnInterruptFTUE() {
     CutOff([](const TutorialSet&) { return true; });
 }
-void TutorialsManager::OnQuitMatch(GameManager::QuitType /*quitType*/) {
+void TutorialsManager::OnQuitMatch(QuitType /*quitType*/) {
     CutOff([](const TutorialSet& set) { return set.IsBattle(); });
 }
 void TutorialsManager::OnFrontEndLeft() {

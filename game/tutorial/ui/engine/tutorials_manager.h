@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/quit_type.h"
 #include "game/tutorial/model/game_tutorial_data.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "game/ui/dialogs/dialog_instance.h"
@@ -76,7 +76,7 @@ private:
     void OnReloadGame();
     void OnBootStart() { m_isGameReloading = false; }
     void OnInterruptFTUE();
-    void OnQuitMatch(GameManager::QuitType quitType);
+    void OnQuitMatch(QuitType quitType);
     void OnFrontEndLeft();
     void OnSetComplete(const TutorialSet* set);
     void OnRankPointsGiven(int change);

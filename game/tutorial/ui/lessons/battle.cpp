@@ -2,6 +2,7 @@
 #include "engine/time/clock.h"
 #include "game/camera/battle/camera_manager.h"
 #include "game/core/text/text_format.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/tutorial/model/tutorial_messages.h"

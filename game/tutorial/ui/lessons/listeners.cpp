@@ -1,5 +1,6 @@
 #include "game/tutorial/ui/lessons/listeners.h"
 
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/players/player_deck.h"
 #include "game/meta/chests/opening/chest_messages.h"

@@ -5,6 +5,7 @@
 #include "game/battleview/hud/hud.h"
 #include "game/core/messages/messaging.h"
 #include "game/match/arena/arena.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/player/model/player_manager.h"
 #include "game/tutorial/model/tutorial_messages.h"

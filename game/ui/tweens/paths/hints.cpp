@@ -61,12 +61,12 @@ void RotateTowardsTargetHint::Describe(engine::TypeBuilder<RotateTowardsTargetHi
 }
 
 void RotateTowardsTargetHint::OnEnabled() {
-    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &RotateTowardsTargetHint::ResolveHints);
+    m_listening.To(Messages::OnTL_StitchedRegistryChanged, this, &RotateTowardsTargetHint::ResolveHints);
     ResolveHints();
 }
 
 void RotateTowardsTargetHint::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &RotateTowardsTargetHint::ResolveHints);
+    m_listening.Stop();
 }
 
 void RotateTowardsTargetHint::ResolveHints() {
@@ -80,12 +80,12 @@ void SetPositionHint::Describe(engine::TypeBuilder<SetPositionHint>& type) {
 }
 
 void SetPositionHint::OnEnabled() {
-    Messaging::AddListener(Messages::OnTL_StitchedRegistryChanged, this, &SetPositionHint::ResolveHints);
+    m_listening.To(Messages::OnTL_StitchedRegistryChanged, this, &SetPositionHint::ResolveHints);
     ResolveHints();
 }
 
 void SetPositionHint::OnDisabled() {
-    Messaging::RemoveListener(Messages::OnTL_StitchedRegistryChanged, this, &SetPositionHint::ResolveHints);
+    m_listening.Stop();
 }
 
 void SetPositionHint::ResolveHints() {

@@ -50,6 +50,7 @@ private:
 
     StitchedHint m_startingTransformHint;
     StitchedHint m_targetTransformHint;
+    QM::Listening m_listening;
 };
 
 // Puts its object where the marker is: when it is enabled, and whenever a marker is added.
@@ -63,4 +64,5 @@ private:
     void ResolveHints();
 
     StitchedHint m_targetHint;
+    QM::Listening m_listening;
 };

@@ -5,6 +5,7 @@
 #include "game/ar/session/ar_messages.h"
 #include "game/ar/ui/ar_ui_types.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/flow/quit_type.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "tests/game/camera/camera_content.h"
 
@@ -78,7 +79,7 @@ TEST_F(EventHook, RaisesWhatHappens) {
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[] { Messaging::Dispatch(Messages::OnGameplayStart); }, "OnGameplayStart "},
         {[] { Messaging::Dispatch(Messages::OnMatchEnded, nullptr); }, "OnMatchEnded "},
-        {[] { Messaging::Dispatch(Messages::OnQuitMatch, GameManager::QuitType::Won); }, "OnMatchQuit "},
+        {[] { Messaging::Dispatch(Messages::OnQuitMatch, QuitType::Won); }, "OnMatchQuit "},
         {[] { Messaging::Dispatch(Messages::OnCharacterStageLoaded, nullptr); }, "OnCharacterStageLoaded "},
         {[] { Messaging::Dispatch(Messages::OnARFullEnvironmentToggleResult, true); }, "OnARNormalEnvironmentSwitch "},
         {[] { Messaging::Dispatch(Messages::OnARFullEnvironmentToggleResult, false); }, "OnARFullEnvironmentSwitch "},

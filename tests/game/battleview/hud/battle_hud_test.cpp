@@ -66,6 +66,7 @@
 #include "game/sim/entities/entity.h"
 #include "game/sim/entities/resource_bar.h"
 #include "game/sim/replay/replay.h"
+#include "game/sim/replay/replay_recorder.h"
 #include "game/units/attacks/attack_info.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/general_unit.h"

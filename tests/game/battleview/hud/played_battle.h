@@ -35,6 +35,7 @@
 #include "game/match/offline/offline_application.h"
 #include "game/match/players/player_deck.h"
 #include "game/match/surroundings/match_surroundings.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/player/catalogue/deck_data.h"
 #include "game/player/catalogue/local_profile.h"
 #include "game/sim/commands/lockstep_manager.h"

@@ -13,6 +13,7 @@
 #include "game/core/services/persist_across_scenes_manager.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/match/arena/arena_definition_data.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/providers/online_surroundings.h"
 #include "game/online/requests/server_time.h"
 #include "game/player/model/player_manager.h"

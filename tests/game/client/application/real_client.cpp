@@ -14,6 +14,7 @@
 #include "game/core/utilities/presentation_random.h"
 #include "game/devtools/bots/ways.h"
 #include "game/frontend/shell/carousel_listener.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/sim/replay/replay_recorder.h"

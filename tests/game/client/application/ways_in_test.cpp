@@ -7,6 +7,8 @@
 #include "engine/time/clock.h"
 #include "game/appflow/screens/loading_screen.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 #include "game/ui/skin/label_faults.h"

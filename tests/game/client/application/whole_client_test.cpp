@@ -5,6 +5,7 @@
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/screens/loading_screen.h"
 #include "game/core/messages/application_messages.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/privacy/compliance.h"

@@ -2,6 +2,7 @@
 
 #include "game/core/pools/pool_manager.h"
 #include "game/match/players/player_deck.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/units/movement/lockstep_collider.h"
 #include "tests/game/client/camera/watched_battle.h"
 

@@ -14,6 +14,7 @@
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/player/spire_view.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/online/session/game_server_backend.h"

@@ -18,6 +18,7 @@
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/carousel_listener.h"
 #include "game/frontend/stage/character_stage.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/players/player.h"
 #include "game/meta/progression/model/track/rewards.h"

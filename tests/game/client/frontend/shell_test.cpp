@@ -7,6 +7,7 @@
 #include "game/frontend/player/profile_dialog.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/frontend/shell/ui_scene.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/meta/events/ui/list/events_screen.h"
 #include "game/meta/progression/model/tier_ladder.h"

@@ -3,6 +3,7 @@
 #include "game/battleview/hand/action_bar.h"
 #include "game/battleview/hand/action_button.h"
 #include "game/battleview/hud_parts.h"
+#include "game/match/flow/game_manager.h"
 #include "game/units/kinds/general_unit.h"
 #include "tests/game/client/application/real_client.h"
 

@@ -6,6 +6,7 @@
 #include <ranges>
 
 #include "engine/shown/pictures/picture.h"
+#include "game/match/flow/game_manager.h"
 #include "tests/game/client/application/real_client.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/match/flow/game_manager.h"
+#include "game/match/flow/quit_type.h"
 #include "tests/game/client/application/real_client.h"
 
 // What a new player does in the first hour, all of it with fingers and keys (but for the gems that he spends). Whatever
@@ -45,7 +46,7 @@ public:
 
     void TakeTheName(const std::string& name);
     // A ranked match, from home to home; how it ended for the player.
-    GameManager::QuitType Fight(int mostCards = 1000);
+    QuitType Fight(int mostCards = 1000);
 
 private:
     void Show(const std::string& step, const std::string& onceInReach);
@@ -54,7 +55,7 @@ private:
     void SeeWhatACometHolds();
     void OpenTheDeckPage();
     void Upgrade(const std::string& unitId);
-    void FightUntil(GameManager::QuitType result, int mostCards);
+    void FightUntil(QuitType result, int mostCards);
 
     RealClient& m_client;
 };

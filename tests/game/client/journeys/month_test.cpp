@@ -10,6 +10,7 @@
 #include "engine/time/clock.h"
 #include "game/frontend/pages/carousel_screen.h"
 #include "game/frontend/shell/ui_scene.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/meta/chests/ui/home/periodic_gacha_panel.h"
 #include "game/meta/events/model/data/timed_events_data_store.h"

@@ -1,6 +1,7 @@
 #include "tests/game/client/journeys/stages.h"
 
 #include "engine/time/clock.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/event_system.h"
 #include "game/frontend/shell/carousel_listener.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/events/model/data/event_requests.h"
 #include "game/online/matchmaking/game_server_real_time.h"

@@ -4,6 +4,7 @@
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/claims/recovery_dialog_definition.h"

@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "server/network/network_server.h"
 #include "tests/game/client/online/child_process.h"

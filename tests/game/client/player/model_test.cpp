@@ -9,6 +9,7 @@
 #include "game/core/services/asset_resource.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/surroundings/match_units.h"
 #include "game/meta/quests/match_rewards.h"
 #include "game/meta/quests/model/achievements/achievement_records.h"

@@ -1,5 +1,6 @@
 #include "game/devtools/console/debug_console.h"
 #include "game/devtools/console/battle_commands.h"
+#include "game/match/flow/game_manager.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "tests/game/devtools/developers_client.h"
 

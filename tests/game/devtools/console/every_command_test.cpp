@@ -2,6 +2,7 @@
 
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/console/debug_console.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
 #include "tests/game/devtools/developers_client.h"
 

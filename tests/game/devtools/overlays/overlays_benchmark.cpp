@@ -8,6 +8,7 @@
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/dev_tools.h"
 #include "game/devtools/overlays/on_screen_debug.h"
+#include "game/match/flow/game_manager.h"
 #include "tests/game/client/speed/measured_client.h"
 
 // What a frame costs with everything that developers may have over the game, beside the same frame without.

@@ -22,6 +22,7 @@
 #include "engine/base/log_listeners.h"
 #include "game/core/services/module_log.h"
 #include "game/devtools/soak/dsync_test_manager.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/online/requests/request_tracker.h"

@@ -2,6 +2,7 @@
 #include "game/devtools/menu/debug_events.h"
 #include "game/devtools/overlays/on_screen_debug.h"
 #include "game/devtools/soak/dsync_test_manager.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
 #include "services/backend/traffic.h"
 #include "tests/game/devtools/developers_client.h"

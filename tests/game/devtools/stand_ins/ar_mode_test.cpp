@@ -10,6 +10,7 @@
 #include "game/devtools/console/console_commands.h"
 #include "game/devtools/stand_ins/simulated_room.h"
 #include "game/devtools/traffic/traffic_log.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/performance/performance_manager.h"
 #include "game/sim/replay/replay.h"

@@ -2,6 +2,7 @@
 #include "game/ar/ui/ar_mode_event_hook.h"
 #include "game/core/text/text.h"
 #include "game/devtools/stand_ins/simulated_room.h"
+#include "game/match/flow/game_manager.h"
 #include "tests/game/devtools/developers_client.h"
 
 namespace {

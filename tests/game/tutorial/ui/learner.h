@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/time/clock.h"
+#include "game/match/flow/game_manager.h"
 #include "game/player/model/player_manager.h"
 #include "game/tutorial/model/tutorials_manager.h"
 #include "tests/game/client/application/real_client.h"

@@ -2,6 +2,7 @@
 #include "engine/base/work_done.h"
 #include "game/core/messages/application_messages.h"
 #include "game/core/text/languages.h"
+#include "game/match/flow/game_manager.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/tutorial/ui/looks/button_highlight.h"
 #include "game/ui/skin/label_faults.h"

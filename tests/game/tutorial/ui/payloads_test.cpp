@@ -5,6 +5,7 @@
 #include "game/client/game_types.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/pages/carousel_screen.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/chests/opening/chest_messages.h"

@@ -116,10 +116,10 @@ bool SeasonsProvider::ShouldRun() const {
 
 void SeasonsProvider::BeginPerformOperation() {
     AutoRefetchProvider::BeginPerformOperation();
-    Messaging::AddListener(Messages::OnPlayerDataRefreshed, this, &SeasonsProvider::OnPlayerDataRefreshed);
-    Messaging::AddListener(Messages::OnFEStart, this, &SeasonsProvider::OnFEStart);
-    Messaging::AddListener(Messages::OnShowHomeScreen, this, &SeasonsProvider::CheckIfDue);
-    Messaging::AddListener(Messages::OnServerMayKnowMore, this, &SeasonsProvider::FetchAgain);
+    m_listening.To(Messages::OnPlayerDataRefreshed, this, &SeasonsProvider::OnPlayerDataRefreshed);
+    m_listening.To(Messages::OnFEStart, this, &SeasonsProvider::OnFEStart);
+    m_listening.To(Messages::OnShowHomeScreen, this, &SeasonsProvider::CheckIfDue);
+    m_listening.To(Messages::OnServerMayKnowMore, this, &SeasonsProvider::FetchAgain);
 }
 
 void SeasonsProvider::PerformOperation() {
@@ -135,10 +135,7 @@ void SeasonsProvider::EndPerformOperation() {
     m_waitingForEnrollResponse = false;
     m_currentEntry.reset();
     m_previousEntry.reset();
-    Messaging::RemoveListener(Messages::OnPlayerDataRefreshed, this, &SeasonsProvider::OnPlayerDataRefreshed);
-    Messaging::RemoveListener(Messages::OnFEStart, this, &SeasonsProvider::OnFEStart);
-    Messaging::RemoveListener(Messages::OnShowHomeScreen, this, &SeasonsProvider::CheckIfDue);
-    Messaging::RemoveListener(Messages::OnServerMayKnowMore, this, &SeasonsProvider::FetchAgain);
+    m_listening.Stop();
     AutoRefetchProvider::EndPerformOperation();
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/season_pass.h"
 #include "game/meta/progression/model/seasons/season.h"
 #include "game/online/requests/auto_refetch_provider.h"
@@ -105,4 +106,5 @@ private:
     bool m_showSeasonTransition = false;
     bool m_showWelcomeToSeasonsTransition = false;
     bool m_showWayfarerEndTransition = false;
+    QM::Listening m_listening;  // only while it runs
 };

@@ -6,6 +6,7 @@
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/entities/entity.h"
 #include "game/sim/entities/entity_reference.h"
 #include "game/units/health/lockstep_attackable.h"

@@ -3,6 +3,7 @@
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/core/utilities/presentation_random.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/store/model/catalogue/store_manager.h"

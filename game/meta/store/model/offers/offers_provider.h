@@ -7,11 +7,13 @@
 
 #include "engine/time/routine.h"
 #include "game/core/messages/listening.h"
-#include "game/match/flow/game_manager.h"
+#include "game/match/flow/quit_type.h"
 #include "game/meta/store/model/offers/offer.h"
 #include "game/online/requests/auto_refetch_provider.h"
 #include "game/platform/offers.h"
 #include "services/backend/messages.h"
+
+class Player;
 
 // Keeps the running offers and the player's part in them. An offer that has ended stays known for a while.
 class OffersProvider : public AutoRefetchProvider<OffersProvider>, public CurrentOffers {
@@ -92,7 +94,7 @@ private:
     engine::Routine FetchAfterRandomDelay();
     void StopDelayedFetch();
     void OnMatchEnded(Player* /*winner*/) { FetchIfAwaited(); }
-    void OnQuitMatch(GameManager::QuitType /*type*/) { FetchIfAwaited(); }
+    void OnQuitMatch(QuitType /*type*/) { FetchIfAwaited(); }
     void FetchIfAwaited();
 
     // --- The player's part

@@ -2,6 +2,7 @@
 #include "engine/shown/motion/timeline.h"
 #include "game/core/messages/application_messages.h"
 #include "game/frontend/cards/unit_tooltip.h"
+#include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"

@@ -2,6 +2,7 @@
 #include "engine/window/clipboard.h"
 #include "game/appflow/consent/permission_handler.h"
 #include "game/frontend/details/details_screen.h"
+#include "game/match/flow/game_manager.h"
 #include "game/platform/screen_image_capture.h"
 #include "game/platform/ui/capture/screen_photographer.h"
 #include "services/gallery.h"

@@ -4,6 +4,7 @@
 #include "game/frontend/deck/deck_screen.h"
 #include "game/frontend/details/details_screen.h"
 #include "game/frontend/shell/ui_scene.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/platform/deep_links.h"
 #include "game/platform/model/deeplink_tooltip_assets.h"

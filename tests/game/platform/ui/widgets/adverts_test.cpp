@@ -1,5 +1,6 @@
 #include "services/adverts.h"
 #include "engine/device/stored_settings.h"
+#include "game/match/flow/game_manager.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/platform/model/adverts/advertising_provider.h"
 #include "game/player/model/rewards/advert_requests.h"

@@ -4,6 +4,7 @@
 #include "engine/device/input.h"
 #include "engine/window/window.h"
 #include "game/core/text/text.h"
+#include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/ui/feed/feed_panel.h"
