@@ -65,7 +65,6 @@ protected:
         if (DialogName() == "DLG_RenamePlayer") {
             GiveAName();
         } else if (State() == GameStates::ArenaLoader || ScreenName() == "CometScreen") {
-            if (State() == GameStates::ArenaLoader) Step("lesson_loading");
             if (!TapIfInReach("Summary/Done")) TapAt(c_middle);  // "Tap to continue."
         } else if (knowsSuchGames && !TutorialProgress::Get().IsSetComplete("battle_last") && IsAtHome()) {
             TapIfInReach("Matchmaking/Views/Battle");
