@@ -170,6 +170,7 @@ void GiftOfTheDay::FailToTakeItAndTakeIt() {
     const RewardItem gift = *Gifts().DailyLoginReward();
     const auto held = [&] { return Me().GetCurrencyCount(CurrencyHelper::Find(gift.CurrencyType()).value()); };
     const std::int64_t before = held();
+    EXPECT_EQ(TextAt("OpenGift/Waiting/Amount"), "1");
     Levers().FailNext("DailyLoginRewards_ClaimReward", "SERVER_ERROR");
     Tap("Gift/OpenGift/Gift");
     Tap("Today/Take");
@@ -186,6 +187,7 @@ void GiftOfTheDay::FailToTakeItAndTakeIt() {
     Wait(1.5);
     EXPECT_EQ(held(), before + gift.AmountToGive());
     EXPECT_FALSE(Gifts().IsRewardAvailable());
+    EXPECT_FALSE(Find("OpenGift/Waiting"));
 }
 
 TEST_F(GiftOfTheDay, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
