@@ -16,5 +16,6 @@ void ArtificialIntelligence_BehaviourTree::Init(Player_AIControlled& aiPlayer, A
 // It begins with the clock, whether or not somebody watches the intro: a seed is one match.
 void ArtificialIntelligence_BehaviourTree::Tick(float /*timeStep*/) {
     const GameManager& match = *GameManager::Instance();
-    if (IsEnabled() && match.IsInGameplayState() && match.HasIntroFinished()) m_gameplayBehaviourTree->Tick();
+    const bool isFoughtOut = match.IsInGameIntroState() || match.IsInGameplayState();  // cameras may rest a frame later
+    if (IsEnabled() && isFoughtOut && match.HasIntroFinished()) m_gameplayBehaviourTree->Tick();
 }
