@@ -174,7 +174,10 @@ Feature TutorialFeature() {
                    Rule::Access::Development}},
         .tables = {"CREATE TABLE tutorial_sets (player TEXT, id INTEGER, PRIMARY KEY (player, id))",
                    "INSERT INTO tutorial_sets SELECT id, -1 FROM players",  // who plays already knows how
-                   "CREATE TABLE tutorial_battles_told (player TEXT, id INTEGER, PRIMARY KEY (player, id))"},
+                   "CREATE TABLE tutorial_battles_told (player TEXT, id INTEGER, PRIMARY KEY (player, id))",
+                   // Who was being taught before learners began with some to spare.
+                   "UPDATE cards SET copies = 2 WHERE unit = 'uFootman' AND level = 1 AND copies < 2 AND player NOT IN "
+                   "(SELECT player FROM tutorial_sets WHERE id IN (-1, 12))"},
         .dataFile = "tutorial",
         .checkData = CheckTutorial,
         .onNewPlayer = TeachOrNot,

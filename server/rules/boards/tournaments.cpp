@@ -223,7 +223,9 @@ Feature TournamentsFeature() {
                        gain INTEGER, seen INTEGER, PRIMARY KEY (tournament, player)))",
                    "CREATE INDEX tournament_entries_by_gain ON tournament_entries (tournament, gain, player)",
                    "CREATE INDEX tournament_entries_by_player ON tournament_entries (player)",
-                   "CREATE TABLE tournaments_paid (tournament INTEGER PRIMARY KEY)"},
+                   "CREATE TABLE tournaments_paid (tournament INTEGER PRIMARY KEY)",
+                   // When residents began to gain more: results that nobody has seen yet keep their places.
+                   "UPDATE tournament_entries SET gain = 4 * max(gain, 0) WHERE NOT seen"},
         .dataFile = "tournaments",
         .checkData = CheckTournaments,
         .onBattleSettled = CountForTournament,

@@ -263,7 +263,8 @@ engine::Routine FTUE_EventDispatcher::UpgradeUnit(TutorialStep& step, std::strin
     constexpr double c_longestSearch = 1;
     constexpr double c_shortestUpgrade = 1.5;
     // From the dialog's button back to the card: the first that is in sight has the hand, also after a step back.
-    const std::string cardTag = DeckTag(unitId), detailsTag = "UnitDetailsUpgradeLevel";
+    const std::string cardTag = PlayerManager::Player().IsCardEquipped(unitId) ? DeckTag(unitId) : InventoryTag(unitId);
+    const std::string detailsTag = "UnitDetailsUpgradeLevel";
     const std::vector<std::string> tags{"UpgradeUnit", detailsTag, cardTag};
     if (!CanUpgrade(unitId)) co_return GiveUp(step, unitId + " can't be paid for");
     const double begin = engine::Clock::SinceStartUnscaled();
