@@ -7,10 +7,12 @@
 #include "game/core/text/text.h"
 #include "game/core/text/unicode.h"
 #include "game/online/providers/property_provider.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/requests_handler.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/model/guilds/guilds_provider.h"
+#include "game/ui/text/string_id.h"
 #include "game/ui/text/ui_text.h"
 
 namespace {
@@ -98,8 +100,15 @@ void UIDialog_RenamePlayer::OnSubmit(const std::string& text) {
 void UIDialog_RenamePlayer::Send(const std::string& name) {
     RequestRename(name, [dialog = engine::Ref(this), name](const services::BackendAnswer& answer) {
         if (!dialog || !dialog->m_waitingGroup->IsActive()) return;
-        GSRequestTracker::IsTimeout(answer) ? dialog->Send(name) : dialog->OnAnswer(!answer.HasErrors());
+        if (GSRequestTracker::IsTimeout(answer)) return dialog->Send(name);
+        dialog->SayWhyNot(FailureWords::Of(answer, {"", "STR_RENAME_REFUSED"}).body);
+        dialog->OnAnswer(!answer.HasErrors());
     });
+}
+
+void UIDialog_RenamePlayer::SayWhyNot(const std::string& textId) {
+    auto* const words = m_failureIndicator ? m_failureIndicator->GetComponent<UIStringID>() : nullptr;
+    if (words) words->SetStringID(textId);
 }
 
 // Who goes on typing shall not type into the void.

@@ -35,6 +35,7 @@ public:
 private:
     void SetPageState(PageState state);
     void Send(const std::string& name);
+    void SayWhyNot(const std::string& textId);
     void OnAnswer(bool accepted);
     void EditOnAfterEnter();
 

@@ -15,6 +15,7 @@
 #include "game/match/surroundings/match_requests.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/match/surroundings/match_units.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/server_time.h"
@@ -102,7 +103,7 @@ void GameManager::AskBackendToConfirm(Player* winner) {
 }
 
 void GameManager::OnEndBotMatchResponseReceived(const services::BackendAnswer& answer) {
-    if (answer.Error() == "SERVER_ERROR") {
+    if (FailureWords::WasNotSaved(answer)) {
         // The connection is fine, but the result isn't written: the disk may be full. The server holds the match open.
         const auto answered = [self = engine::Ref<GameManager>(this),
                                match = m_matchNumber](const std::string& choice) {

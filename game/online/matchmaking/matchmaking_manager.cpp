@@ -13,6 +13,7 @@
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/online/matchmaking/matchmaking_requests.h"
 #include "game/online/providers/game_configuration_provider.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/unit_definition.h"
@@ -249,7 +250,7 @@ void MatchmakingManager::OnStartBotMatchResponseReceived(const services::Backend
     const std::optional<BotMatch> bot = ScriptDataOf<BotMatch>(response);
     if (!bot || !bot->IsPlayable()) {
         SetInternalState(MatchmakingState::Idle);
-        if (response.Error() != "SERVER_ERROR") TellOfBrokenSearch();  // of that the request's tracker tells
+        if (!FailureWords::WasNotSaved(response)) TellOfBrokenSearch();  // of that the request's tracker tells
         return;
     }
     GameManager& match = *GameManager::Instance();

@@ -10,6 +10,7 @@
 #include "game/meta/quests/model/quests/quest_requests.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/online/requests/auto_refetch_provider.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
@@ -170,7 +171,7 @@ void QuestsProvider::OnProgressAnswered(std::int64_t reportId, const PlayerDataP
     if (!asker) return;
     const auto report = std::ranges::find(m_unconfirmedReports, reportId, &ProgressReport::id);
     const bool isTimeout = GSRequestTracker::IsTimeout(answer),
-               mayComeAgain = isTimeout || answer.Error() == "SERVER_ERROR";
+               mayComeAgain = isTimeout || FailureWords::WasNotSaved(answer);
     if (mayComeAgain && report != m_unconfirmedReports.end()) {
         // The server knows the last report alone by its id: one that it may have counted comes again before any other.
         // One that it can't count makes room.
