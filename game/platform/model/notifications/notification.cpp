@@ -128,7 +128,8 @@ void Notification::Open(const std::string& url) {
     // The login's screens have no names. And until it shows its first one, the front end is still loading: it asks for
     // the link afterwards.
     const ScreenManager* const screens = ScreenManager::Instance().Get();
-    const bool isUp = screens && screens->Manifest() && (screens->CurrentScreen() || screens->IsActiveTransition());
+    const bool isUp =
+        m_isFrontEndUp && screens && screens->Manifest() && (screens->CurrentScreen() || screens->IsActiveTransition());
     isUp ? Follow(url) : SetClickedNotificationURL(url);
 }
 

@@ -73,7 +73,10 @@ public:
 
     // --- Taps. A link that comes before the front end waits here for it.
     void Open(const std::string& url);
-    void AllowNotificationChecking(bool shouldRun) { m_notificationProvider->AllowNotificationChecking(shouldRun); }
+    void AllowNotificationChecking(bool shouldRun) {
+        m_isFrontEndUp = shouldRun;
+        m_notificationProvider->AllowNotificationChecking(shouldRun);
+    }
     const std::string& ClickedNotificationURL() const { return m_urlClickedNotification; }
     void SetClickedNotificationURL(std::string url) { m_urlClickedNotification = std::move(url); }
     static void Follow(const std::string& url);  // to its screen, but in the training. The front end must be there
@@ -85,6 +88,7 @@ private:
     int AttemptsLeft(NotificationsRequestSource source) const;
 
     std::unique_ptr<NotificationProvider> m_notificationProvider = std::make_unique<NotificationProvider>();
+    bool m_isFrontEndUp = false;  // one that is being left leads nowhere
     bool m_hasProvider = false;
     int m_attemptsToRequestPermission_ftue = 0;
     int m_attemptsToRequestPermission_event = 0;
