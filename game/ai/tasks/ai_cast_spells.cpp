@@ -59,6 +59,10 @@ bool BT_Corvane_AI_AbstractSpellCaster::IsSpell(const HandSlot& card) {
     return card.CardUnitType() == UnitDefinition::UnitType::Spell && card.AIData();
 }
 
+bool BT_Corvane_AI_AbstractSpellCaster::HasOtherCards() const {
+    return !std::ranges::all_of(CardsInHand(), [](const HandSlot* card) { return IsSpell(*card); });
+}
+
 // Heroes and troops, each worth what a spell can take from it or give back.
 std::vector<BT_Corvane_AI_AbstractSpellCaster::Target> BT_Corvane_AI_AbstractSpellCaster::TargetsOf(
     const HandSlot& spell) const {
@@ -117,9 +121,8 @@ BehaviourStatus BT_Corvane_AI_ChooseSpell::OnUpdated() {
         best = aim;
         chosen = card;
     }
-    const bool hasOthers = !std::ranges::all_of(CardsInHand(), [](const HandSlot* card) { return IsSpell(*card); });
     const float least = available >= Fixed(c_plenty) ? c_leastWorthWithPlenty : c_leastWorth;
-    if (!chosen || (hasOthers && best.worth < least)) return BehaviourStatus::Failure;
+    if (!chosen || (HasOtherCards() && best.worth < least)) return BehaviourStatus::Failure;
     SharedData().m_chosenCards = {{chosen, FixedVec2()}};
     SharedData().m_chosenPosition = best.position;
     return BehaviourStatus::Success;
@@ -134,7 +137,7 @@ BehaviourStatus BT_Corvane_AI_AimSpell::OnUpdated() {
     const std::vector<BTAIData::CardWithPosition>& chosen = SharedData().m_chosenCards;
     if (chosen.size() != 1 || !IsSpell(*chosen.front().card)) return BehaviourStatus::Success;
     const Aim aim = BestAim(*chosen.front().card);
-    if (aim.worth < c_leastWorth) return BehaviourStatus::Failure;
+    if (aim.worth <= 0 || (HasOtherCards() && aim.worth < c_leastWorth)) return BehaviourStatus::Failure;
     SharedData().m_chosenPosition = aim.position;
     return BehaviourStatus::Success;
 }

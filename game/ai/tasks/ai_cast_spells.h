@@ -14,6 +14,7 @@ protected:
         float worth = 0;  // of 1 on the spell pays
     };
     static bool IsSpell(const PlayerDeck::CardSlot& card);
+    bool HasOtherCards() const;  // or would wait for ever with a hand of spells
     Aim BestAim(const PlayerDeck::CardSlot& spell) const;
 
 private:

@@ -85,8 +85,9 @@ const Json& GoldOfABattle(const GameData& data, const Player& player) {
 
 // How many levels the player could buy within the battles that a quest is meant to take, the cheapest first.
 int64_t PossibleUpgrades(const Turn& turn, const Player& player, int difficulty) {
-    constexpr int64_t kBattles[] = {2, 4, 8};
-    constexpr int64_t kWithComets = 3;  // as many times what a battle itself pays
+    // What comes meanwhile, as many times what a battle itself pays: comets and all else bring five times as much. An
+    // easy quest promises less.
+    constexpr int64_t kBattlesPay[] = {2 * 3, 4 * 6, 8 * 6};
     std::vector<int64_t> prices;
     for (const OwnedCard& one : player.Cards()) {
         const Json& table = turn.data.UpgradeTable(*turn.data.FindCard(one.unitId))["cardLevel"];
@@ -96,8 +97,7 @@ int64_t PossibleUpgrades(const Turn& turn, const Player& player, int difficulty)
         }
     }
     std::ranges::sort(prices);
-    int64_t gold =
-        player.Balance(kSoftCurrency) + GoldOfABattle(turn.data, player).AsInt() * kWithComets * kBattles[difficulty];
+    int64_t gold = player.Balance(kSoftCurrency) + GoldOfABattle(turn.data, player).AsInt() * kBattlesPay[difficulty];
     const auto affords = [&](int64_t price) { return (gold -= price) >= 0; };
     return std::ranges::find_if_not(prices, affords) - prices.begin();
 }

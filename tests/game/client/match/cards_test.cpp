@@ -407,8 +407,9 @@ constexpr Deed c_deeds[] = {
          UnitBase& foe = field.Dummy(4, 0);
          UnitBase& hero = field.PlayHero("hTrundle", 0, 0);
          hero.Attackable()->m_currentHP = Fixed(400);
+         const auto before = Wounds(hero);
          CardField::UseAbility(hero, 0, 0);
-         return field.Until([&] { return Wounds(foe) >= 110; }) && field.Until([&] { return Wounds(hero) < 650; });
+         return field.Until([&] { return Wounds(foe) >= 110; }) && field.Until([&] { return Wounds(hero) < before; });
      }},
     {"4", "hMirewen",
      [](CardField& field) {
