@@ -27,8 +27,8 @@ public:
 //   resources/...   what code asks for by path        scenes/NAME   scenes        anything else: reached by reference
 class Content {
 public:
-    // Where the programs find content/: the setting CORVANE_CONTENT, beside the program or above it, or the source
-    // tree.
+    // Where the programs find content/: the setting CORVANE_CONTENT, where `cmake --install` puts it, beside the
+    // program or above it, or the source tree.
     static std::filesystem::path DefaultFolder();
     static void Open(const std::filesystem::path& folder = DefaultFolder());  // forgets what was loaded before
     static const std::filesystem::path& Folder();
