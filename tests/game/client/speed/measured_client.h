@@ -13,6 +13,7 @@
 #include "engine/sound/audio_output.h"
 #include "engine/time/clock.h"
 #include "game/devtools/overlays/frame_meter.h"
+#include "game/match/flow/game_manager.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/card_player.h"
 
