@@ -24,6 +24,10 @@ const BattleLadderEventProgress* WayIn(const TimedEventInstancePtr& event) {
     return entry && entry->BattleLadderProgression ? &*entry->BattleLadderProgression : nullptr;
 }
 
+int CountBattles(const BattleLadderEventProgress* way) {
+    return way ? way->CurrentWins() + way->CurrentLosses() : 0;
+}
+
 bool IsBackAfterTheTop() {
     const TimedEventInstancePtr event = FindEvent();
     return WayIn(event) && event->CountSuccessfulInactiveEntries() > 0;
@@ -46,7 +50,8 @@ void SpendAnEveningInAnEvent(RealClient& client) {
     constexpr int c_gems = 100;
     if (PlayerManager::Player().GetCurrencyCount(CurrencyType::hardCurrency) < c_gems)
         GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, c_gems);
-    while (!IsBackAfterTheTop()) {
+    for (int rounds = 0; !IsBackAfterTheTop(); ++rounds) {
+        if (rounds == 100) throw engine::Error("an evening without end: " + RealClient::Whereabouts());
         client.Await("an event", [] { return FindEvent() != nullptr; });
         TimedEventsDataStore::Instance()->SetLastViewedEventInstance(FindEvent()->EventInstanceID);
         ScreenManager::Instance()->Show<EventDetailsScreen>();
@@ -58,7 +63,11 @@ void SpendAnEveningInAnEvent(RealClient& client) {
         const BattleLadderEventProgress* const way = WayIn(FindEvent());
         if (!way || IsBackAfterTheTop()) continue;
         const bool isWon = way->CurrentWins() == 0 || way->CurrentLosses() == way->Lives();
+        const int battlesBefore = CountBattles(way);
         GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(FindEvent()->EventInstanceID, isWon));
         client.Wait(1);
+        // The answer may be lost. After a real match the client asks by itself.
+        if (CountBattles(WayIn(FindEvent())) == battlesBefore)
+            TimedEventsProvider::Instance()->SoftRefreshTimedEventsData();
     }
 }
