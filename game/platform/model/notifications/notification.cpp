@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "engine/device/stored_settings.h"
+#include "game/core/services/global_routine_host.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/meta/chests/opening/opening_comet.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
@@ -37,6 +39,15 @@ void AskForPermission(int attempt) {
     question.EnqueueNow([](const DialogChoice& choice) {
         if (Notification::IsInstanceValid()) Notification::Instance()->PermissionResponse(choice == "button1");
     });
+}
+
+// Else the player would never see what he won. The page below comes back first, and would take the link's place.
+engine::Routine OpenAfterTheComet(std::string url) {
+    co_await engine::Until([] {
+        const ScreenManager* const screens = ScreenManager::Instance().Get();
+        return !OpeningComet::IsOpeningComet() && !(screens && screens->IsActiveTransition());
+    });
+    Notification::Instance()->Open(url);
 }
 
 }  // namespace
@@ -125,6 +136,10 @@ void Notification::Follow(const std::string& url) {
 }
 
 void Notification::Open(const std::string& url) {
+    if (OpeningComet::IsOpeningComet()) {
+        GlobalRoutineHost::Instance()->StartRoutine(OpenAfterTheComet(url));
+        return;
+    }
     // The login's screens have no names. And until it shows its first one, the front end is still loading: it asks for
     // the link afterwards.
     const ScreenManager* const screens = ScreenManager::Instance().Get();

@@ -71,7 +71,7 @@ public:
     std::string GetRemoteNotifToken() const { return m_notificationProvider->GetRemoteNotifToken(); }
     bool HasRegistrationError() const { return m_notificationProvider->HasRegistrationError(); }
 
-    // --- Taps. A link that comes before the front end waits here for it.
+    // --- Taps. A link that comes before the front end waits here for it, and for the end of a comet that opens.
     void Open(const std::string& url);
     void AllowNotificationChecking(bool shouldRun) {
         m_isFrontEndUp = shouldRun;

@@ -127,6 +127,18 @@ TEST_F(FrontEndShell, ALinkIsFollowedWheneverItComes) {
     }
 }
 
+TEST_F(FrontEndShell, ALinkWaitsUntilACometHasShownWhatItHolds) {
+    Tap("FreeComet/Comet");
+    Await("the reveal", [] { return FindInReach("Reveal/TapArea") != nullptr; });
+    QM::Notification::Instance()->Open("corvane://goto/StoreScreen");
+    Await("the summary", [] {
+        TapIfInReach("Reveal/TapArea");
+        return FindInReach("Summary/Done") != nullptr;
+    });
+    Tap("Summary/Done");
+    Await("the store", [] { return Shown() == "StoreScreen"; });
+}
+
 TEST_F(FrontEndShell, ARatingIsAskedForFromTheThirdWinOnAndOnceARelease) {
     for (const std::size_t requests : {0, 0, 1, 1}) {
         WinOnTheServer();
