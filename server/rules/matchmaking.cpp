@@ -39,15 +39,19 @@ bool MayFight(Turn& turn, const Lobby::Search& search) {
 RoomOrder::Participant DescribeParticipant(const Turn& turn, const Player& player, int peerId, const Json& presetDeck) {
     const Profile profile = player.Load();
     const std::optional<GuildMembership> membership = GuildOf(turn, player.Id());
-    const Json data = Json::Object({{"peerId", peerId},
-                                    {"playerId", player.Id()},
-                                    {"displayName", profile.displayName},
-                                    {"guildName", membership ? membership->guild.name : ""},
-                                    {"guildEmblem", membership ? membership->guild.emblem : ""},
-                                    {"rankPoints", profile.rankPoints},
-                                    {"level", profile.level},
-                                    {"tier", profile.tier},
-                                    {"deck", presetDeck.IsObject() ? presetDeck : player.EquippedDeck()}});
+    Json data = Json::Object({{"peerId", peerId},
+                              {"playerId", player.Id()},
+                              {"displayName", profile.displayName},
+                              {"guildName", membership ? membership->guild.name : ""},
+                              {"guildEmblem", membership ? membership->guild.emblem : ""},
+                              {"rankPoints", profile.rankPoints},
+                              {"level", profile.level},
+                              {"tier", profile.tier},
+                              {"deck", presetDeck.IsObject() ? presetDeck : player.EquippedDeck()}});
+    if (membership) {  // a replay shows a guild mate on the viewer's own side
+        data["clanId"] = membership->guild.id;
+        data["clanName"] = membership->guild.name;
+    }
     return {peerId, player.Id(), services::RandomHex(32), data.ToText()};
 }
 

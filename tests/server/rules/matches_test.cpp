@@ -302,6 +302,8 @@ TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
     bob.Do("Matchmaking_Search", Unranked(group));
     ASSERT_EQ(host.rooms.size(), 1u);
     EXPECT_EQ(eve.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId)), "INVITEE_UNAVAILABLE");
+    const Json player = Json::Parse(host.rooms[0].participants[1].playerJson).value();
+    EXPECT_EQ(player["clanId"], "foxes") << "replays show a guild mate on the near side";
 
     host.EndLastRoom({Kind::Decided, 1, {}, R"({"commands": []})"});
     Json result = ann.TakePush("matchResult");
