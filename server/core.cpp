@@ -208,8 +208,11 @@ bool Server::Core::TryToFinish(Caller& caller, Request& request) {
         Answer(caller, request, Json::Object({{"body", body}}));
     } catch (const std::exception& error) {
         m_world.Log(std::string(request.rule ? request.rule->key : "a request") + " failed: " + error.what());
+        // Clients take an error for a refusal there, and offer a new player in this one's place. Without an answer they
+        // ask again.
+        const bool isSignIn = request.rule && request.rule->key == ".authentication";
         const Json body = Json::Object({{"error", Refusal("SERVER_ERROR").error}});
-        if (!endsSession) Answer(caller, request, Json::Object({{"body", body}}));
+        if (!endsSession && !isSignIn) Answer(caller, request, Json::Object({{"body", body}}));
     }
     return true;
 }

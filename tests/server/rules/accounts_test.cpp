@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -31,6 +32,19 @@ TEST(Accounts, APasswordLeadsBackToItsPlayer) {
     EXPECT_EQ(other.ErrorOf(".authentication", kAnnsLogin), "UNRECOGNISED");
     host.Pass(10 * kSecond);
     EXPECT_EQ(bob.Ask(".authentication", J("{'userName': 'Anne', 'password': 'x'}"))["userId"], ann.userId);
+}
+
+// An error would pass for a wrong password.
+TEST(Accounts, WhoeverSignsInWhileNothingCanBeWrittenGetsNoAnswer) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    TestClient other(host);
+    server::Database disk(host.settings.database);
+    disk.Run("CREATE TRIGGER full BEFORE INSERT ON sessions BEGIN SELECT RAISE(FAIL, 'the disk is full'); END");
+    EXPECT_TRUE(other.Ask(".authentication", kAnnsLogin).IsNull());
+    EXPECT_NE(host.log.find("the disk is full"), std::string::npos) << host.log;
+    disk.Run("DROP TRIGGER full");
+    EXPECT_EQ(other.Ask(".authentication", kAnnsLogin)["userId"], ann.userId);
 }
 
 TEST(Accounts, NamesAreMeasuredInUtf16Units) {
