@@ -192,6 +192,7 @@ private:
     std::array<DeckData, MaxEquippedDecks> m_decks;
     std::array<std::optional<DeckData>, MaxEquippedDecks> m_lastKnownServerDecks;
     int m_equippedDeckIndex = 0;
+    int m_deckRequests = 0;  // so far
     std::optional<PlayerInventory> m_inventory;
     int m_timesInventoryWasTold = 0;
     std::vector<VictoryRewardsSlot> m_victoryRewardsSlots;

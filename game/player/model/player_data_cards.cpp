@@ -50,11 +50,16 @@ void PlayerData::SendDeckUpdatesToServerIfRequired() {
 void PlayerData::SendDeckUpdateRequest(int deckIndex) {
     // A screen may still hold a player who has left: those decks must not become the next one's.
     if (!PlayerManager::IsCurrent(weak_from_this())) return;
-    const auto onAnswer = [](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    const auto onAnswer = [request = ++m_deckRequests](const PlayerDataPtr& asker,
+                                                       const services::BackendAnswer& answer) {
         if (asker && GSRequestTracker::IsTimeout(answer)) return PlayerManager::Instance()->FindOutWhichDecksAreSaved();
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
-        if (asker && received) asker->UpdateDecks(received->decks, received->selectedDeck);
-        if (asker && !received) asker->ResetDecksToLastKnownServerState();
+        const bool isLatest = asker && request == asker->m_deckRequests;  // a later one's answer has this edit, too
+        if (isLatest && received) asker->UpdateDecks(received->decks, received->selectedDeck);
+        if (isLatest && !received) {
+            asker->ResetDecksToLastKnownServerState();
+            PlayerManager::Instance()->SetShouldRequestDecks(true);  // also which one is equipped
+        }
         Messaging::Dispatch(Messages::OnSetDecksRequestComplete, !received);
     };
     GSRequestTracker::Send(Player_SetDeckRequest(deckIndex, m_equippedDeckIndex, GetDeckAtIndex(deckIndex)),
@@ -62,7 +67,8 @@ void PlayerData::SendDeckUpdateRequest(int deckIndex) {
 }
 
 bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
-    if (IsDeckIndex(selectedDeck)) m_equippedDeckIndex = selectedDeck;
+    const bool isAnotherEquipped = IsDeckIndex(selectedDeck) && selectedDeck != m_equippedDeckIndex;
+    if (isAnotherEquipped) m_equippedDeckIndex = selectedDeck;
     bool anyChanged = false;
     for (const DeckData& received : decks) {
         if (!IsDeckIndex(received.DeckIndex())) continue;
@@ -72,6 +78,7 @@ bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDec
         if (changed) deck.BroadcastDeckChanged(DeckData::Source::Server);
         anyChanged |= changed;
     }
+    if (isAnotherEquipped) EquippedDeck().BroadcastDeckChanged(DeckData::Source::Server);
     if (anyChanged) Messaging::Dispatch(Messages::OnInventoryChanged);
     return anyChanged;
 }

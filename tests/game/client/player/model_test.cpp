@@ -251,6 +251,8 @@ TEST_F(PlayerModel, TheServersDecksAreMergedAndOnlyChangesAreTold) {
     EXPECT_THAT(receive(R"({"units": [{"unitId": "b"}, {"unitId": "a"}]})"), IsEmpty());
     EXPECT_FALSE(deck.IsDirty());
     EXPECT_EQ(&deck, &Player().EquippedDeck());
+    Player().UpdateDecks({}, 1);
+    EXPECT_EQ(heard.Take(), Ids{"OnDeckChanged"}) << "another one is equipped";
     EXPECT_EQ(QM::Json::Serialize(*deck.ToQMDataObject()->GetQMDataObject("general")),
               R"({"unitId":"NONE","level":0})");
 
@@ -291,6 +293,24 @@ TEST_F(PlayerModel, ACardGrowsByItsOwnTableAndWithoutOneNotAtAll) {
     EXPECT_FALSE(cards[0].first.LevelUpgradeAvailable());
 }
 
+TEST_F(PlayerModel, TheAnswerToAnEditLeavesALaterOneAlone) {
+    Enter();
+    DeckData& deck = Player().EquippedDeck();
+    const std::pair<const char*, const char*> edits[] = {{"uLancer", "uGunner"},
+                                                         {"generalBrugnarr", "generalLordArgentor"}};
+    for (const auto& [out, in] : edits) {
+        ASSERT_TRUE(deck.ReplaceCard(out, in));
+        Player().SendDeckUpdatesToServerIfRequired();
+    }
+    const std::string edited = deck.ToString();
+    Heard heard;
+    heard.Listen<Messages::OnDeckChanged>();
+    RunFor(1);
+    EXPECT_THAT(heard.Take(), IsEmpty());
+    EXPECT_EQ(deck.ToString(), edited);
+    EXPECT_FALSE(deck.IsDirty());
+}
+
 TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     Enter();
     const std::string confirmed = Player().EquippedDeck().ToString();
@@ -298,6 +318,10 @@ TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     Player().SendDeckUpdatesToServerIfRequired();
     RunFor(1);
     EXPECT_EQ(Player().EquippedDeck().ToString(), confirmed);
+    Levers().FailNext("Player_SetDeck", "BUSY");
+    Player().SetDeckIndex(2, true);
+    RunFor(1);
+    EXPECT_EQ(Player().GetEquippedDeckIndex(), 0);
 
     Player().DsyncTest_ShuffleEquippedDeck();
     const DeckData shuffled = Player().EquippedDeck();
