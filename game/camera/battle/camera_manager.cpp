@@ -1,11 +1,13 @@
 #include "game/camera/battle/camera_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/objects/layers.h"
 #include "engine/time/clock.h"
 #include "game/ar/session/ar_view.h"
 #include "game/camera/battle/camera_math.h"
+#include "game/camera/battle/camera_shake.h"
 #include "game/camera/battle/hero_tracking_camera.h"
 #include "game/camera/battle/zoomed_camera.h"
 #include "game/camera/battle/zoomed_placement_camera.h"
@@ -163,6 +165,18 @@ void CameraManager::TriggerSpecialArenaCamera(SequenceType seqType) {
 
 void CameraManager::RestoreGameplayCamera() {
     if (m_activeCamera) ReturnToGameplay(m_activeCamera->GetBlendTimeToNextCamera());
+    m_currentCinematicCamera = nullptr;
+    PlayQueued();
+}
+
+bool CameraManager::PlayQueued() {
+    // One whose general is gone has nothing to show.
+    std::erase_if(m_rigCameraQueue, [](const RigCameraQueueItem& item) { return !item.m_cameraPlayer; });
+    if (m_rigCameraQueue.empty()) return false;
+    const RigCameraQueueItem next = m_rigCameraQueue.front();
+    m_rigCameraQueue.pop_front();
+    TriggerRigCamera(next.m_cameraPlayer.Get(), next.m_sequenceType, next.m_introPhase);
+    return true;
 }
 
 void CameraManager::CancelAbilityCamera() {
@@ -187,16 +201,8 @@ void CameraManager::PlayArenaOutro() {
 
 void CameraManager::PreRigUpdate() {
     if (!m_isInitialised || !m_activeCamera || !m_activeCamera->IsFinished()) return;
-    // One whose general is gone has nothing to show.
-    std::erase_if(m_rigCameraQueue, [](const RigCameraQueueItem& item) { return !item.m_cameraPlayer; });
-    if (m_currentCinematicCamera && !m_rigCameraQueue.empty()) {
-        const RigCameraQueueItem next = m_rigCameraQueue.front();
-        m_rigCameraQueue.pop_front();
-        m_currentCinematicCamera = nullptr;
-        return TriggerRigCamera(next.m_cameraPlayer.Get(), next.m_sequenceType, next.m_introPhase);
-    }
+    if (std::exchange(m_currentCinematicCamera, nullptr) && PlayQueued()) return;
     ActivateCamera(m_currentGameplayCamera.Get(), m_activeCamera->GetBlendTimeToNextCamera());
-    m_currentCinematicCamera = nullptr;
     m_currentAbilityCamera = nullptr;
 }
 
@@ -311,6 +317,7 @@ void CameraManager::PoseMainCamera(const CameraBase::CameraState& state) const {
     engine::Camera& camera = *m_mainCamera;
     camera.transform().SetPosition(state.m_pos);
     camera.transform().SetRotation(state.m_rot);
+    if (auto* const shake = camera.GetComponent<CameraShake_New>()) shake->PostProcess();
     camera.fieldOfView = state.m_fov;
     camera.nearPlane = std::max(state.m_near, c_nearest);
     camera.farPlane = std::min(state.m_far, c_farthest);

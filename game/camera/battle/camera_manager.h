@@ -83,6 +83,7 @@ private:
     T* FindCamera(std::string_view id) const;
     void FindAndInstantiatePlayerForCurrentArena();
     void ReturnToGameplay(float blendTime);
+    bool PlayQueued();
     CameraBase::CameraState BlendCameras();
     void PoseMainCamera(const CameraBase::CameraState& state) const;
 

@@ -3,6 +3,7 @@
 
 #include "engine/objects/scene.h"
 #include "game/appflow/offline/offline_match.h"
+#include "game/camera/battle/camera_shake.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "tests/game/client/camera/watched_battle.h"
@@ -213,6 +214,19 @@ TEST_P(BattleCamerasTest, OpponentsAbilityPlaysWithoutTheCamera) {
     EXPECT_EQ(battle.Eye().transform().Position(), atGate) << "although its intro has had the brain";
     battle.Cameras().RestoreGameplayCamera();
     EXPECT_EQ(ActiveCamera(), "gameplay");
+    EXPECT_TRUE(battle.Cameras().HasIntroCameraFinished()) << "else nobody could zoom any more";
+}
+
+TEST_P(BattleCamerasTest, ExplosionsShakeThePicture) {
+    WatchedBattle& battle = Begin();
+    battle.RunPastIntro();
+    battle.Run(1);
+    const Vec3 atRest = battle.Eye().transform().Position();
+    CameraShake_New::ShakeNormalized(1);
+    battle.Run(0.05f);
+    EXPECT_NE(battle.Eye().transform().Position(), atRest);
+    battle.Run(1);
+    EXPECT_EQ(battle.Eye().transform().Position(), atRest);
 }
 
 TEST_P(BattleCamerasTest, FallenGeneralIsShownUntilTheMatchIsLeft) {
