@@ -14,6 +14,7 @@
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/hero_unit.h"
+#include "game/units/spawning/gameplay_space.h"
 #include "game/units/spawning/unit_group_spawner.h"
 
 const engine::EnumTable& EnumTableOf(SpawnPassiveComponent::SpawnTriggerType) {
@@ -167,7 +168,7 @@ void SpawnPassiveComponent::OnTimelineTriggerEvent(const AnimationEventTimeLineD
         m_movingObjectToTargetSpawnPosInst =
             QM::PoolManager::AllocFromPool(*m_movingObjectToTargetSpawnPosition, QM::PoolManager::Group::FX);
         m_movingObjectToTargetSpawnPosInst->Init(m_drivenMovingObjectOriginTransform->Position(),
-                                                 NextSpawnPosition().ToVector3());
+                                                 GameplaySpaceToWorldSpace(NextSpawnPosition().ToVector3()));
     });
 }
 

@@ -73,22 +73,25 @@ void StatusEffectRooted::PlayVFX() {
 }
 
 void StatusEffectFrozen::Begin() {
+    const auto soundOf = [&](const char* customData) {
+        return engine::ValueAs<std::string>(m_data.GetCustomData(customData)).value_or("");
+    };
+    m_soundOfThaw = soundOf("audioOffID");
     m_victim.unit.Freeze(FreezeStyle::Ice);
-    PlaySoundOf("audioOnID");
+    PlaySound(soundOf("audioOnID"));
 }
 
 void StatusEffectFrozen::End() {
     if (!m_victim.unit.BT_IsFrozen()) return;
     Thaw(m_victim.unit);
-    PlaySoundOf("audioOffID");
+    PlaySound(m_soundOfThaw);
 }
 
 void StatusEffectFrozen::PlayVFX() {
     PlayOnUnit(FirstVFXForSize(), ActiveEntry()->duration.FloatValue());
 }
 
-void StatusEffectFrozen::PlaySoundOf(const char* customData) const {
-    const std::string sound = engine::ValueAs<std::string>(m_data.GetCustomData(customData)).value_or("");
+void StatusEffectFrozen::PlaySound(const std::string& sound) const {
     const engine::Vec3 place = m_victim.unit.Position.Current().ToVector3();
     Present([&](BattleSound& audio) { audio.PlaySound(sound, place); });
 }

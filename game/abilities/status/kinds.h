@@ -59,7 +59,9 @@ private:
     void Begin() override;
     void End() override;
     void PlayVFX() override;
-    void PlaySoundOf(const char* customData) const;
+    void PlaySound(const std::string& sound) const;
+
+    std::string m_soundOfThaw;  // the data are those of the latest freeze anywhere
 };
 
 // --- States without ticks: the longest application acts

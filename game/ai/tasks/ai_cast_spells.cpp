@@ -86,7 +86,7 @@ std::vector<BT_Corvane_AI_AbstractSpellCaster::Target> BT_Corvane_AI_AbstractSpe
 BT_Corvane_AI_AbstractSpellCaster::Aim BT_Corvane_AI_AbstractSpellCaster::BestAim(const HandSlot& spell) const {
     const SpellField field(spell);
     const std::vector<Target> targets = TargetsOf(spell);
-    const float price = spell.CurrentAction()->Cost().FloatValue();
+    const float price = std::max(spell.CurrentAction()->Cost().FloatValue(), 1.0f);  // the gate's cards cost nothing
     Aim best;
     for (std::size_t one = 0; one < targets.size(); ++one) {
         for (std::size_t other = 0; other <= one; ++other) {

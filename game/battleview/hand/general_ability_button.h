@@ -51,7 +51,7 @@ public:
     enum class GeneralNames { Unknown = -1, Argentor, Brugnarr, DuskAugur, Vesperine };
 
     void Init(Player& player);
-    void SetButtonFrozenState(bool frozen) { PlayAll(m_resourcesReadyTweens, !frozen && CanPay()); }
+    void SetButtonFrozenState(bool frozen) { PlayAll(m_resourcesReadyTweens, !frozen && m_countdownReady && CanPay()); }
     void AttemptTriggerGeneralAbility();
     bool IsReady() const { return m_useButtonTriggered; }
     GeneralAbilityButtonMaterialController* GetButtonMaterialController() const {

@@ -1018,17 +1018,21 @@ TEST_F(BattleHUD, AReplayShowsOnBothSidesWhoIsFrozenAndWhoseCardTheGateGives) {
     const auto flies = [](const std::string& side) {
         return Named(side + "BonusCard").GetComponent<HUDBonusCardSequence>()->IsPlaying();
     };
+    const auto freeze = [&](bool frozen, bool own) {
+        HUD::Instance()->OnGeneralFrozenStateChange(frozen, own);
+        RunFor(0.4f);
+    };
+    const Player& player = *SidePlayer(true);
+    RunUntil([&] { return player.Deck()->ResourceBar()->Available() >= player.GetGeneralUnit()->AbilityCost(); });
+    freeze(false, true);
+    EXPECT_NEAR(haloOf("Local"), 0, 0.01f) << "it still charges";
     for (const bool own : {true, false}) {
         const std::string side = own ? "Local" : "Remote";
         const std::string other = own ? "Remote" : "Local";
         PlayerDeck& deck = *SidePlayer(own)->Deck();
-        RunUntil([&] { return deck.ResourceBar()->Available() >= SidePlayer(own)->GetGeneralUnit()->AbilityCost(); });
-        for (const bool frozen : {false, true}) {
-            HUD::Instance()->OnGeneralFrozenStateChange(frozen, own);
-            RunFor(0.5f);
-            EXPECT_NEAR(haloOf(side), frozen ? 0 : 1, 0.01f) << side;
-            EXPECT_NEAR(haloOf(other), 0, 0.01f) << side;
-        }
+        RunUntil([&] { return haloOf(side) > 0.99f; });
+        freeze(true, own);
+        EXPECT_NEAR(haloOf(side), 0, 0.01f) << side;
 
         HUD::Instance()->GameModeHUD()->PlayBonusCardSequence(deck, "uLancer");
         EXPECT_FALSE(flies(side)) << "before its counter says so";
