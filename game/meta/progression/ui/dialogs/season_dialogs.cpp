@@ -4,6 +4,7 @@
 #include "game/frontend/rank/tier_views.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/ladder/tier_progression_screen.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
@@ -79,8 +80,9 @@ void UIDialog_NewSeasonTransition::Fill(const DialogDefinition_NewSeasonTransiti
 }
 
 // A ladder that was built for an older season leads nowhere.
-void UIDialog_NewSeasonTransition::OnCloseClicked(CloseType /*closeType*/) {
-    UIDialog::OnCloseClicked(CloseType::UIDialogManager);
+void UIDialog_NewSeasonTransition::OnDismiss() {
+    UIDialogOf::OnDismiss();
+    if (GameConfigurationProvider::GameIsReloading()) return;
     const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
     const auto* const ladder = screens ? screens->GetLoadedScreenByType<TierProgressionScreen>() : nullptr;
     const SeasonsProvider& seasons = *SeasonsProvider::Instance();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "game/core/messages/listening.h"
 #include "game/meta/progression/model/seasons/season.h"
+#include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/dialogs/definitions.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/text/data_binding.h"
@@ -15,12 +17,19 @@ public:
     std::string CurrentLeagueName() const;
     const TieredArenaDefinition* LeagueReached() const;  // its arena, or none
 
+    void OnEnabled() override {
+        m_listening.To(Messages::OnGotNewActiveSeason, this, &SeasonProgressView::OnNewSeason);
+    }
+    void OnDisabled() override { m_listening.Stop(); }
+
 private:
+    void OnNewSeason(const Season* /*season*/) { RefreshBindings(); }
     const Season* ShownSeason() const;
     const SeasonEntryRecord* ShownEntry() const;
     int LeagueIndex() const;  // from 0; -1 below the leagues
 
     bool m_displayPreviousSeason = false;
+    QM::Listening m_listening;
 };
 
 // What has changed with the new season.
@@ -28,7 +37,7 @@ class UIDialog_NewSeasonTransition : public UIDialogOf<DialogDefinition_NewSeaso
 public:
     static void Describe(engine::TypeBuilder<UIDialog_NewSeasonTransition>& type);
 
-    void OnCloseClicked(CloseType closeType) override;
+    void OnDismiss() override;
 
 private:
     void Fill(const DialogDefinition_NewSeasonTransition& definition) override;

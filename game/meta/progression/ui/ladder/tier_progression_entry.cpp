@@ -200,7 +200,9 @@ void TierProgressionEntry::ShowRewards(const std::function<void()>& onRewardClai
     const int start =
         m_tier == 1 ? ProgressionSettings::c_battlePointsForTierAfterFTUE : ladder.GetMinRankPointsForTier(m_tier);
     const int end = ladder.GetMinRankPointsForTier(m_tier + 1);
-    PlacePips(start, end);
+    // Nothing marks the last tier's end: its rewards take the whole width, or they would lie over each other.
+    const bool endsWithRewards = ladder.IsMaxTier(m_tier) && !m_rewardInstances.empty();
+    PlacePips(start, endsWithRewards ? std::min(end, m_rewardInstances.back()->RankPointsRequired() + 100) : end);
     if (!ladder.IsMaxTier(m_tier)) AddEndPip(end);
 }
 

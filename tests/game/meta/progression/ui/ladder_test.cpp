@@ -130,7 +130,7 @@ TEST_F(OnTheRoad, ASeasonThatEndsInViewIsToldOnceAndItsLeaguesRewardsComeBack) {
         "the new season", [] { return Dialog() == "DLG_NewSeasonTransition"; }, 120);
     Wait(1);
     EXPECT_EQ(TextAt("Last/LastName"), "Silver League");
-    Tap("DLG_NewSeasonTransition/Button");
+    PressEscape();  // or its button
     Await("home", [] { return Shown() == "HomeScreen" && !ScreenManager::Instance()->IsActiveTransition(); });
     Open();
     EXPECT_EQ(Dialog(), "");
@@ -226,6 +226,22 @@ TEST_F(OnTheRoad, TheBarIsFullUpToThePlayerAndTheFlagFliesOnce) {
         PressEscape();
         PressEscape();
     }
+}
+
+TEST_F(OnTheRoad, NoRewardCoversAnother) {
+    Open();
+    std::map<const engine::Transform*, std::map<float, std::string>> rows;
+    for (const TierRewardPip* const pip : engine::Scenes::FindAll<TierRewardPip>()) {
+        if (!pip->RovorodRewardItem()) continue;
+        const auto& place = *engine::RectTransform::Of(pip->sceneObject());
+        auto& row = rows[pip->transform().Parent()];
+        const std::string& id = pip->RovorodRewardItem()->rewardId;
+        for (const auto& [x, other] : row) {
+            EXPECT_GE(std::abs(place.AnchoredPosition().x - x), place.GetRect().width) << id << " and " << other;
+        }
+        row[place.AnchoredPosition().x] = id;
+    }
+    EXPECT_GT(rows.size(), 5u);
 }
 
 TEST_F(OnTheRoad, TheFlagFliesWhereverThePointsLead) {
