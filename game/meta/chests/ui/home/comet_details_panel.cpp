@@ -227,6 +227,9 @@ CometDetailsPanel::GachaClaimAction CometDetailsPanel::NextAction(const MatchWin
 
 void CometDetailsPanel::OnClicked() {
     if (IgnoresClicks()) return;
+    // The other slots may have changed since the buttons were drawn: nobody pays by one that says "Start".
+    const bool starts = NextAction(*GachaBox()) == GachaClaimAction::StartCountdownTimer;
+    if (m_pendingUnlockState && m_pendingUnlockState->IsActive() != starts) return RefreshUI(true);
     const int price = GetNowHardCurrencyCost(*GachaBox());
     switch (NextAction(*GachaBox())) {
         case GachaClaimAction::None:

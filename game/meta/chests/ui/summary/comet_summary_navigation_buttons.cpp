@@ -1,5 +1,7 @@
 #include "game/meta/chests/ui/summary/comet_summary_navigation_buttons.h"
 
+#include <algorithm>
+
 #include "game/core/text/text.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/offers/offers_provider.h"
@@ -53,6 +55,9 @@ CometSummaryNavigationButtons::StorePrice CometSummaryNavigationButtons::PriceOf
     const StoreItemPtr item = storeId.empty() ? nullptr : StoreManager::Instance()->GetStoreItem(storeId);
     const UICostPtr cost = item ? item->GetAffordableShardCostOrFallbackOnPrimary() : nullptr;
     if (!cost || CurrencyHelper::IsShardTypeCurrency(cost->CurrencyType())) return {.cost = cost};
+    // Quests give some that aren't on sale yet.
+    const int realm = std::max(1, PlayerManager::Player().HighestTier());
+    if (item->ShouldHideInStore() || item->GetUnlockingTier() > realm) return {};
     const OfferPtr offer =
         OffersProvider::HasInstance() ? OffersProvider::Instance()->GetActiveOfferByProductId(storeId) : nullptr;
     if (offer) activeOfferId = offer->offerInstanceId;

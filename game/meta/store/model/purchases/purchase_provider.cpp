@@ -1,5 +1,7 @@
 #include "game/meta/store/model/purchases/purchase_provider.h"
 
+#include <algorithm>
+
 #include "engine/base/guard.h"
 #include "game/audio/reactions/audio_director.h"
 #include "game/core/services/season_pass.h"
@@ -55,13 +57,17 @@ FailureWords WordsOfRefusal(const std::string& errorCode) {
 // Balances that hold the rewards already go down for a frame, so that the player sees them grow.
 engine::Routine ShowGainAgain(PlayerDataPtr player, std::vector<RewardItem> rewards) {
     const ToldHoldings told(*player);
-    const auto apply = [&](int sign, PlayerData::CurrencyUpdateMode mode) {
-        for (const RewardItem& reward : rewards)
-            player->ApplyCurrencyDelta(reward.CurrencyType(), sign * reward.AmountToGive(), mode);
-    };
-    apply(-1, PlayerData::CurrencyUpdateMode::Immediate);
+    std::vector<std::pair<CurrencyType, std::int64_t>> gains;  // some may be spent already
+    for (const RewardItem& reward : rewards) {
+        const std::optional<CurrencyType> currency = CurrencyHelper::Find(reward.CurrencyType());
+        if (!currency) continue;
+        const std::int64_t held = std::max<std::int64_t>(player->GetApparentCurrencyCount(*currency), 0);
+        gains.emplace_back(*currency, std::min<std::int64_t>(held, reward.AmountToGive()));
+        player->ApplyCurrencyDelta(*currency, -gains.back().second, PlayerData::CurrencyUpdateMode::Immediate);
+    }
     co_await engine::NextFrame{};
-    if (told.AreBalancesLatest()) apply(1, PlayerData::CurrencyUpdateMode::Normal);
+    if (!told.AreBalancesLatest()) co_return;
+    for (const auto& [currency, amount] : gains) player->ApplyCurrencyDelta(currency, amount);
 }
 
 }  // namespace

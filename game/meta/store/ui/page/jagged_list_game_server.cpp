@@ -6,6 +6,7 @@
 #include "engine/canvas/layout_element.h"
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/store/model/deals/daily_deals_provider.h"
+#include "game/meta/store/model/store_messages.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/player/model/player_messages.h"
 #include "game/ui/layout/configurable_layout_groups.h"
@@ -61,6 +62,7 @@ void JaggedList_GameServer::AppendReceived() {
     engine::CanvasUpdate::UpdateNow();
     StartRoutine(EndRoomForMore());
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("OnStoreContentsReceived"));
+    Messaging::Dispatch(Messages::OnSnapUINotificationUpdate);  // the buttons have their badges only now
     Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
 }
 

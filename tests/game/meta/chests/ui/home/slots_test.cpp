@@ -113,6 +113,17 @@ TEST_F(HomeComets, AreStartedHurriedAndOpened) {
     EXPECT_EQ(TimesAsked("Gacha_ClaimBoxContents"), 1);
 }
 
+TEST_F(HomeComets, NobodyPaysByAButtonThatSaysStart) {
+    Hold({Stored("MatchWinGold"), Stored("MatchWinGold"), {}, {}});
+    Tap(PathOf(1));
+    EXPECT_TRUE(Find("Details/Start"));
+    Me().UpdateInventoryWithMatchWinBoxes(
+        MatchWinGachaSlots{ReadyIn("MatchWinGold", hours(1)), Stored("MatchWinGold"), {}, {}});
+    Tap("Details/Start");
+    EXPECT_TRUE(Find("Details/OpenNow") && !Find("Details/Start")) << "which names the price";
+    EXPECT_EQ(TimesAsked("Gacha_RushMatchWinBox"), 0);
+}
+
 TEST_F(HomeComets, DetailsLeadToThePassThatQueuesThem) {
     Win(1);
     Tap(PathOf(0));
