@@ -165,6 +165,8 @@ bool UnitDetailsScreen::IsTweening() const {
 void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     BaseScreen::OnShowStarted(payload, stackInteraction);
     MatchInviteLocks::Add(*this);
+    m_arrowsBlocked = false;  // by an upgrade's dialog whose end was not heard
+    m_levelUpgradeButton->SetIsBlocked(false);
     m_statView = StatDisplay::Unit;
     if (const auto* const link = payload.As<LinkPayload>()) SetDisplayedUnitFromPayload(*link);
     if (const auto* const tapped = payload.As<TransitionPayload>()) {

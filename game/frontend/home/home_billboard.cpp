@@ -177,7 +177,7 @@ bool HomeBillboardSelector::ShowNextBillboard() {
     for (int index = 0; index < count; ++index) {
         HomeBillboard& billboard = *m_cyclableBillboards[static_cast<std::size_t>(index)];
         if (index == next) {
-            if (!billboard.Visible()) billboard.SlideIn();
+            if (!billboard.Visible() || index != m_currentActiveBillboardIndex) billboard.SlideIn();  // else half out
         } else if (billboard.Visible()) {
             billboard.SlideOut(false);
         } else {

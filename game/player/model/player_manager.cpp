@@ -75,6 +75,7 @@ void PlayerManager::OnGuildProfileUpdate(const std::string& guildId) {
 }
 
 void PlayerManager::OnReloadGame() {
+    m_playerData->LastMatchRewards = nullptr;  // home has shown them
     if (std::exchange(m_accountSwapInProgress, false)) BeginNewPlayer();
 }
 

@@ -83,6 +83,7 @@ void GuildsProvider::BeginPerformOperation() {
     SocialDataStore::Instance()->ResetGuilds();
     m_ownGuild = {.isRequired = true, .retry = {}};
     m_guildList = {};
+    SocialPresenceModel::Instance()->TellAnew();
     ServerMessageProvider::AddServerMessageListener({this, &GuildsProvider::OnServerMessage});
 }
 

@@ -70,7 +70,8 @@ public:
 
     bool IsInterested() const { return m_isInterested; }  // as the backend knows it
     void MarkInterested(bool isInterested);
-    std::optional<bool> PopNewValueIfAvailable();  // what the backend must be told now
+    std::optional<bool> PopNewValueIfAvailable();         // what the backend must be told now
+    void TellAnew() { m_lastTimePushedInterested = {}; }  // a new session's backend may have forgotten it
 
 private:
     struct InterestedUpdate {

@@ -21,6 +21,7 @@ void GuildChestContentsPanel::OnDisabled() {
 }
 
 void GuildChestContentsPanel::Refresh(const GuildChestEventPtr& event, int level, bool claimable, bool locked) {
+    if (event != m_chestEvent) m_askedFor.clear();  // after a lost connection it is another object, which knows nothing
     m_chestEvent = event;
     m_currentChestLevel = level;
     m_locked = locked;
