@@ -25,6 +25,7 @@ public:
     size_t LongestMessageFrom(ConnectionId id);
     void Tick();
     int64_t Now() { return m_world.Now(); }
+    void PushToAll(std::string_view extCode) { m_world.callers.PushToAll(extCode, Json::Object()); }
 
     void LoseNextRequest(std::string key) override;
     void LoseNextAnswer(std::string key) override;

@@ -30,6 +30,10 @@ void Server::Tick() {
     m_core->Tick();
 }
 
+void Server::PushToAll(std::string_view extCode) {
+    m_core->PushToAll(extCode);
+}
+
 int64_t Server::Now() {
     return m_core->Now();
 }

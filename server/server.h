@@ -92,6 +92,8 @@ public:
     // Time-outs, delayed requests and finished password hashes. Call it often; it is cheap when idle.
     void Tick();
 
+    void PushToAll(std::string_view extCode);  // who are signed in
+
     int64_t Now();  // the clock, and what the levers have added to it; never earlier than before
     Levers& TestLevers();
 

@@ -10,12 +10,15 @@
 #include <boost/beast/http/read.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 #include <deque>
+#include <iterator>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/base/guard.h"
 #include "server/network/relay_socket.h"
+#include "services/json.h"
 #include "services/network/socket_stream.h"
 #include "services/web_address.h"
 
@@ -55,11 +58,14 @@ private:
     void Listen();
     void AcceptNext();
     void WakeForPackets();
+    void TellOfMaintenance();
 
     std::optional<RelaySocket> m_relaySocket;
     asio::posix::stream_descriptor m_packetsArrived{io};
     asio::steady_timer m_acceptPause{io};
     bool m_waitsForPackets = false;
+    std::chrono::steady_clock::time_point m_nextLookAtStatus;
+    bool m_isUp = true;
 };
 
 // One client's socket: a single file, or a session. It lives while one of its operations is under way.
@@ -326,6 +332,18 @@ void NetworkServer::Listener::WakeForPackets() {
                                 [this](error_code) { m_waitsForPackets = false; });
 }
 
+// Whoever starts a client reads the status file himself; whoever plays is told.
+void NetworkServer::Listener::TellOfMaintenance() {
+    const auto now = std::chrono::steady_clock::now();
+    if (now < m_nextLookAtStatus) return;
+    m_nextLookAtStatus = now + std::chrono::seconds(1);
+    const std::optional<Files::Answer> file = host.files.Get("/corvane/live/config/config.json");
+    const std::string text = file ? std::string(std::istreambuf_iterator(*file->content), {}) : "";
+    const std::optional<services::Json> status = services::Json::Parse(text);
+    const bool wasUp = std::exchange(m_isUp, !status || status->Get("ServerState").AsInt(1) == 1);
+    if (wasUp && !m_isUp) host.server.PushToAll("ServerUnderMaintenance");
+}
+
 void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
     // However busy the sessions are, the matches' clocks go on.
     constexpr int c_mostStepsAtOnce = 256;
@@ -337,6 +355,7 @@ void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
         if (io.poll_one() == 0) break;
     }
     m_relaySocket->Receive();
+    TellOfMaintenance();
     host.Tick();
     m_relaySocket->Flush();
 }

@@ -242,6 +242,18 @@ TEST_F(Sockets, ABreakCostsLittleMoreThanItself) {
     line.Stop();
 }
 
+TEST_F(Sockets, WhoPlaysIsToldOnceThatTheServerGoesDown) {
+    StartServer(Way::Loopback);
+    int told = 0;
+    SignedIn("Ann").scriptMessage.Add(
+        [&](const services::ScriptMessage& message) { told += message.ExtCode() == "ServerUnderMaintenance"; });
+    TheFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 0, "PullRate": 5})");
+    Until([&] { return told > 0; });
+    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
+    Until([&] { return std::chrono::steady_clock::now() > end; });
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(Sockets, NothingLeavesTheMachineInTheClear) {
     EXPECT_THROW(services::MakeSocketTransport("http://192.0.2.1"), engine::Error);
     EXPECT_EQ(services::MakeSocketTransport("192.0.2.1")->FileAddress(), "https://192.0.2.1:7480/");
