@@ -157,8 +157,15 @@ void ParticleSystem::Start() {
     m_random = randomSeed ? randomSeed : 1;
 }
 
+Vec3 ParticleSystem::Down() const {
+    if (inWorldSpace || gravity == 0) return {0, -1, 0};
+    const Matrix4 toWorld = transform().LocalToWorld();
+    return Normalized({-toWorld.m[1][0], -toWorld.m[1][1], -toWorld.m[1][2]});
+}
+
 void ParticleSystem::Advance(float seconds) {
     seconds *= speed;
+    m_down = Down();
     AgeParticles(seconds);
     const float waited = std::min(seconds, m_delayLeft);
     m_delayLeft -= waited;
@@ -214,7 +221,7 @@ void ParticleSystem::Emit(float age) {
 
 void ParticleSystem::Move(Particle& particle, float seconds) const {
     particle.age += seconds;
-    particle.velocity.y -= c_earthGravity * gravity * seconds;
+    particle.velocity += m_down * (c_earthGravity * gravity * seconds);
     particle.velocity *= 1 / (1 + drag * seconds);
     particle.position += particle.velocity * seconds;
 }
@@ -257,8 +264,9 @@ void ParticleSystem::PlaceOnShape(Particle& particle) {
     particle.position = shape.position + Scale(particle.position, shape.scale);
     particle.velocity = direction * startingSpeed;
     if (!inWorldSpace) return;
-    particle.position = transform().TransformPoint(particle.position);
-    particle.velocity = transform().TransformDirection(particle.velocity);
+    const Matrix4 toWorld = transform().LocalToWorld();  // it may mirror, which no rotation tells
+    particle.position = toWorld.Point(particle.position);
+    particle.velocity = Normalized(toWorld.Direction(particle.velocity)) * Length(particle.velocity);
 }
 
 // A vertex of the mesh, seen from this object; the object itself without one.

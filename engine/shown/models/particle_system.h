@@ -125,6 +125,7 @@ private:
     void PlaceOnShape(Particle& particle);
     Vec3 PlaceOnMesh();
     void Move(Particle& particle, float seconds) const;
+    Vec3 Down() const;
     float Random();  // 0 to 1
     float Draw(const ParticleRange& range) { return range.from + (range.to - range.from) * Random(); }
     Vec3 RandomDirection();
@@ -137,6 +138,7 @@ private:
     float m_time = 0;
     float m_due = 0;  // part of the next particle that the rate has brought
     std::uint32_t m_random = 1;
+    Vec3 m_down;  // the world's, as the particles' places are counted
 };
 
 }  // namespace engine

@@ -66,8 +66,8 @@ void AttackComponentTurret::AimBarrelAt(const LockstepEntity& target) {
     const Vec3 up{0, 1, 0};
     const Vec3 aim = feet + up * (health ? health->RangedTargetHeight.FloatValue() : 0) - place;
     const Vec3 flat = Vec3{feet.x, place.y, feet.z} - place;
-    const float mirrored = MatchHost::Get().GameplaySpaceMirrored() ? 180.0f : 0.0f;
-    const float yaw = QM::Math::SignedAngle(body.Forward(), flat, body.Up()) + mirrored;
+    // Seen from the body: in a mirrored arena, angles in the world turn the other way.
+    const float yaw = QM::Math::SignedAngle({0, 0, 1}, body.LocalToWorld().Inverse().Direction(flat), up);
     const float pitch = QM::Math::SignedAngle(aim, flat, engine::Cross(aim, up));
     barrel.SetLocalRotation(ahead * Quat::Euler({std::clamp(pitch, -m_maxPitchAngle, m_maxPitchAngle),
                                                  std::clamp(yaw, -m_maxYawAngle, m_maxYawAngle), 0}));

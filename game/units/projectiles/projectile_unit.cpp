@@ -187,9 +187,11 @@ void ProjectileUnit::OnUpdate() {
 void ProjectileUnit::PlaceModel() {
     ::PlaceModel(*this);
 
-    const engine::Vec3 direction = GameplayToWorldMatrix().Direction(m_velocityDir.Interpolated());
-    if (!m_alignToVelocity || direction == engine::Vec3()) return;
-    m_alignToVelocity->SetRotation(engine::Quat::LookRotation(direction));
+    const engine::Vec3 way = m_velocityDir.Interpolated();
+    if (!m_alignToVelocity || way == engine::Vec3()) return;
+    // Seen from its parent: where the arena is mirrored, no rotation in the world would do.
+    const engine::Matrix4 toParent = m_alignToVelocity->Parent()->LocalToWorld().Inverse() * GameplayToWorldMatrix();
+    m_alignToVelocity->SetLocalRotation(engine::Quat::LookRotation(toParent.Direction(way)));
 }
 
 void ProjectileUnit::ResetEffects() {

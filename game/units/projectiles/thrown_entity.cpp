@@ -19,5 +19,5 @@ Fixed ThrownEntity::GetDuration() const {
 void ThrownEntity::OnUpdate() {
     engine::Transform& model = transform();
     model.SetLocalPosition(Position.Interpolated());
-    model.LookAt(model.Position() + m_moveComponentThrown->GetCurrentDirection());
+    model.SetLocalRotation(engine::Quat::LookRotation(m_moveComponentThrown->GetCurrentDirection()));
 }

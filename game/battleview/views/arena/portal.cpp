@@ -10,6 +10,17 @@
 #include "game/match/surroundings/match_services.h"
 #include "game/sim/host/battle_presentation.h"
 
+namespace {
+
+// At one table a side has the same colour on both devices.
+bool IsShownAsFriend(const Player* player) {
+    const GameManager& match = *GameManager::Instance();
+    const bool isOtherDevice = match.IsBluetoothArMatch() && !match.IsArHost();
+    return (player == match.GetLocalPlayer()) != isOtherDevice;
+}
+
+}  // namespace
+
 void PortalColorController::Describe(engine::TypeBuilder<PortalColorController>& type) {
     type.Class<engine::Component>("PortalColorController");
     ENGINE_FIELDS(m_targetColor, m_weight);
@@ -39,8 +50,7 @@ void PortalRuneVisualManager::OnCaptureProgress(int playerIdx, CapturePoint* poi
     Present([&] {
         const float progress = point->GetCurrentCaptureProgressAbsPercent(playerIdx);
         if (progress <= 0 || progress >= 1) return;
-        const GameManager& match = *GameManager::Instance();
-        const bool friendly = match.GetPlayer(playerIdx) == match.GetLocalPlayer();
+        const bool friendly = IsShownAsFriend(GameManager::Instance()->GetPlayer(playerIdx));
         const auto& timeline =
             friendly ? m_portalTimelineForFriendlyRuneActivation : m_portalTimelineForEnemyRuneActivation;
         if (timeline) timeline->Play();
@@ -50,7 +60,7 @@ void PortalRuneVisualManager::OnCaptureProgress(int playerIdx, CapturePoint* poi
 void PortalRuneVisualManager::OnOwnershipChange(Player* owner) {
     if (!owner) return;
     Present([&] {
-        const bool friendly = owner == GameManager::Instance()->GetLocalPlayer();
+        const bool friendly = IsShownAsFriend(owner);
         const auto& timeline =
             friendly ? m_portalTimelineForFriendlyFullActivation : m_portalTimelineForEnemyFullActivation;
         if (timeline) timeline->Play();

@@ -6,6 +6,7 @@
 #include "game/camera/battle/camera_shake.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/lockstep_attackable.h"
+#include "game/units/projectiles/projectile_unit.h"
 #include "tests/game/client/camera/watched_battle.h"
 
 using engine::TouchPhase;
@@ -227,6 +228,27 @@ TEST_P(BattleCamerasTest, ExplosionsShakeThePicture) {
     EXPECT_NE(battle.Eye().transform().Position(), atRest);
     battle.Run(1);
     EXPECT_EQ(battle.Eye().transform().Position(), atRest);
+}
+
+// The second player sees the arena mirrored.
+TEST_P(BattleCamerasTest, ArrowsFlyTipFirst) {
+    WatchedBattle& battle = Begin({.card = "uArcher"});
+    battle.RunPastIntro();
+    const auto inOwnCamp = [&] { return battle.PixelOf({0, 0, -8}); };
+    battle.Finger(TouchPhase::Began, WatchedBattle::c_card);
+    battle.Finger(TouchPhase::Moved, inOwnCamp());
+    battle.Run(0.3f);
+    battle.Finger(TouchPhase::Ended, inOwnCamp());
+    const auto flying = [] {
+        const std::vector<ProjectileUnit*> shots = engine::Scenes::FindAll<ProjectileUnit>();
+        return shots.empty() ? nullptr : &shots.front()->sceneObject().FindChild("Model")->transform();
+    };
+    battle.RunUntil([&] { return flying() != nullptr; });
+    battle.Run(0.07f);
+    const Vec3 before = flying()->Position();
+    battle.RunFrame();
+    const engine::Transform& arrow = *flying();
+    EXPECT_GT(Dot(Normalized(arrow.LocalToWorld().Direction({0, 0, 1})), Normalized(arrow.Position() - before)), 0.9f);
 }
 
 TEST_P(BattleCamerasTest, FallenGeneralIsShownUntilTheMatchIsLeft) {
