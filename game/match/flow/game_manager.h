@@ -274,7 +274,7 @@ private:
     // --- End
     void OnMatchEnded(Player* winner);
     void PlayOutro(Player* winner);
-    void AskBackendToConfirm(Player* winner);
+    void AskBackendToConfirm();
     void OnEndBotMatchResponseReceived(const services::BackendAnswer& answer);
     void OnServerConfirmedWinner(int winningPeerId) { FinishGame(winningPeerId); }
     void AnnounceWinOrLoss(MatchResult::Outcome outcome, int matchSeconds);
@@ -352,6 +352,7 @@ private:
     bool m_ftuePauseOnFinishingGame = false;
     QuitType m_requestQuit = QuitType::None;
     int m_winnerPeerId = -1;
+    int m_unansweredReports = 0;  // of this match's end
     std::optional<MatchResult> m_matchResults;
     std::optional<std::int64_t> m_matchStartTime;  // the server's, in milliseconds
     float m_endGameTimer = 0;

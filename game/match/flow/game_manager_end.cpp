@@ -61,7 +61,7 @@ void GameManager::OnMatchEnded(Player* winner) {
     if (session.IsReplay()) {
         SetReplaySpeed(1);
     } else if (m_matchConfig.m_type != MatchConfiguration::MatchType::Unranked) {
-        return AskBackendToConfirm(winner);
+        return AskBackendToConfirm();
     }
     FinishGame(m_winnerPeerId);
 }
@@ -89,9 +89,12 @@ void GameManager::PlayOutro(Player* winner) {
     }
 }
 
-void GameManager::AskBackendToConfirm(Player* winner) {
-    const Matchmaking_EndBotMatchRequest request(winner ? winner->PlayerIdx() : -1,
-                                                 GetVictoryPointsForPlayer(*m_localPlayer),
+void GameManager::AskBackendToConfirm() {
+    int winnerIdx = -1;
+    for (const Player* player : {GetLocalPlayer(), GetRemotePlayer()}) {
+        if (player->PeerId() == m_winnerPeerId) winnerIdx = player->PlayerIdx();
+    }
+    const Matchmaking_EndBotMatchRequest request(winnerIdx, GetVictoryPointsForPlayer(*m_localPlayer),
                                                  GetVictoryPointsForPlayer(*m_remotePlayer));
     const auto answered = [self = engine::Ref<GameManager>(this),
                            match = m_matchNumber](const services::BackendAnswer& answer) {
@@ -108,16 +111,16 @@ void GameManager::OnEndBotMatchResponseReceived(const services::BackendAnswer& a
         const auto answered = [self = engine::Ref<GameManager>(this),
                                match = m_matchNumber](const std::string& choice) {
             if (!self || self->m_matchNumber != match || !self->IsInGameplayState()) return;
-            if (choice != "button0") return self->ExitGame(QuitType::Quit);
-            Player* const players[] = {self->GetLocalPlayer(), self->GetRemotePlayer()};
-            const auto isWinner = [&](Player* player) { return player->PeerId() == self->m_winnerPeerId; };
-            const auto winner = std::ranges::find_if(players, isWinner);
-            self->AskBackendToConfirm(winner == std::end(players) ? nullptr : *winner);
+            choice == "button0" ? self->AskBackendToConfirm() : self->ExitGame(QuitType::Quit);
         };
         return MatchDialogs::Get().Enqueue("SimpleDialog_ResultNotSaved", answered);
     }
+    // The battle went on without a connection, and counts as lost for whoever gives up.
+    constexpr int c_mostReports = 3;
+    if (GSRequestTracker::IsTimeout(answer) && ++m_unansweredReports < c_mostReports) return AskBackendToConfirm();
     if (answer.HasErrors() || !answer.HasScriptData()) return ExitGame(QuitType::Disconnected);
-    if (answer.ScriptData()["success"].AsBool()) return FinishGame(m_winnerPeerId);
+    const bool isWritten = answer.ScriptData()["success"].AsBool() || m_unansweredReports > 0;  // by an earlier one
+    if (isWritten) return FinishGame(m_winnerPeerId);
     m_state = State::Invalidated;
     MatchDialogs::Get().EnqueueGeneralDialog("STR_ERROR", "STR_USER_ERROR_BOT_VALIDATION_FAILED_SUBTITLE",
                                              "STR_USER_ERROR_BOT_VALIDATION_FAILED_BODY", "STR_OK",

@@ -57,6 +57,7 @@ void GameManager::PrepareGame(LockstepManager::Mode mode, const MatchConfigurati
     m_matchConfig = config;
     m_isFrozen = m_blockPlayerInteraction = m_preparationFailed = m_hasSimulationStarted = false;
     m_winnerPeerId = -1;
+    m_unansweredReports = 0;
 
     LockstepManager& session = *LockstepManager::Instance();
     session.Init(mode, config.m_isFtueMatch ? c_tutorialSeed : seed);

@@ -10,6 +10,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/social/model/players/player_dialogs.h"
+#include "game/ui/screens/screen_manager.h"
 #include "game/widgets/dialogs/account_dialogs.h"
 
 void SocialDataStore::Describe(engine::TypeBuilder<SocialDataStore>& type) {
@@ -247,15 +248,25 @@ void SocialDataStore::ShowArbitraryPlayerProfile(const std::string& playerId) {
         DialogDefinition_PlayerProfile().EnqueueNow();
         return;
     }
-    GSRequestTracker::Send(Player_GetSocialProfileRequest(playerId), [](const services::BackendAnswer& answer) {
-        const std::optional<SocialProfile> profile = ScriptDataOf<SocialProfile>(answer);
-        if (!profile || !profile->socialPlayer) return;
-        const auto player = std::make_shared<SocialPlayer>(*profile->socialPlayer);
-        const auto guild = profile->guildProfile ? std::make_shared<GuildProfile>(*profile->guildProfile) : nullptr;
-        if (!guild) player->SetRole(GuildRole::NoGuild);
-        DialogDefinition_RemotePlayerProfile(player, guild, DialogDefinition_RemotePlayerProfile::View::Leaderboard)
-            .EnqueueNow();
-    });
+    // Late, it would open over something else, and after two taps twice.
+    const auto currentScreen = [] {
+        const engine::Ref<ScreenManager> screens = ScreenManager::Instance();
+        return screens ? screens->CurrentScreen() : nullptr;
+    };
+    const auto isAwaited = [=, request = ++m_profileRequests, screen = engine::Ref<BaseScreen>(currentScreen())] {
+        return Instance()->m_profileRequests == request && currentScreen() == screen.Get();
+    };
+    GSRequestTracker::Send(
+        Player_GetSocialProfileRequest(playerId), [isAwaited](const services::BackendAnswer& answer) {
+            if (!isAwaited()) return;
+            const std::optional<SocialProfile> profile = ScriptDataOf<SocialProfile>(answer);
+            if (!profile || !profile->socialPlayer) return;
+            const auto player = std::make_shared<SocialPlayer>(*profile->socialPlayer);
+            const auto guild = profile->guildProfile ? std::make_shared<GuildProfile>(*profile->guildProfile) : nullptr;
+            if (!guild) player->SetRole(GuildRole::NoGuild);
+            DialogDefinition_RemotePlayerProfile(player, guild, DialogDefinition_RemotePlayerProfile::View::Leaderboard)
+                .EnqueueNow();
+        });
 }
 
 // --- Feeds

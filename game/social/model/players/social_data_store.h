@@ -100,4 +100,5 @@ private:
     GuildChestEventPtr m_upcomingChestEvent, m_activeChestEvent, m_prevChestEvent;
     GuildChestEventPtr m_claimableChestEvent;  // when the page's badge was last counted
     Membership m_membership;
+    int m_profileRequests = 0;
 };
