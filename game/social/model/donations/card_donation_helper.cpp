@@ -40,9 +40,9 @@ void OpenRequest(const std::string& unitId, bool isSupplied);
 
 void OnRequestOpened(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
     if (!asker) return;
-    // With the new wait. One without an answer may have been carried out all the same.
-    if (!answer.HasErrors() || GSRequestTracker::IsTimeout(answer))
-        GameServerBackend::Instance()->RefreshPlayerDetails();
+    // With the new wait. One without an answer may have been carried out, and a refusal tells of a wait that was
+    // missed.
+    GameServerBackend::Instance()->RefreshPlayerDetails();
     TellWhyNoCards(LogEventError::Of(answer).userErrorLocCode);
 }
 

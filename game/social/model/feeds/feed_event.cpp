@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/process_state.h"
 #include "game/appflow/bundles/bundles_set.h"
@@ -237,8 +238,10 @@ bool FeedEventTierChange::PopulateFrom(const FeedPtr& feed, const FeedEventData&
 
 void FeedEventMembershipInvite::OnAcknowledged(bool approved) {
     const FeedPtr feed = OwnFeed();
-    if (!feed) return;
-    const auto onAnswer = ForAsker([](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+    if (!feed || std::exchange(m_isAnswered, true)) return;
+    const auto onAnswer = ForAsker([event = std::static_pointer_cast<FeedEventMembershipInvite>(shared_from_this())](
+                                       const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        event->m_isAnswered = !answer.HasErrors();
         if (!asker) return;
         TellWhyNot(answer);
         Messaging::Dispatch(Messages::OnFENotificationCountChange, "SocialScreen");

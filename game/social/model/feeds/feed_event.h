@@ -183,6 +183,9 @@ public:
     const std::string& GuildName() const { return m_payload.guildName; }
 
     void OnAcknowledged(bool approved);  // the backend then takes it out of the feed
+
+private:
+    bool m_isAnswered = false;
 };
 
 struct CardDonationRequestPayload {

@@ -330,6 +330,15 @@ TEST_F(TalkOfGuild, LostRequestsAndAnswersLeaveNothingWrong) {
         EXPECT_EQ(CardDonationHelper::GetCardRequestBlockData().endTime.has_value(), !isAnswer) << lost;
     }
     EXPECT_EQ(Balance(CurrencyType::hardCurrency), gems - 20);
+
+    // The next wait begins unheard: whoever asks again is refused, and knows why from then on.
+    Ask("CardDonation_OpenNewRequest", R"({"unitId": "uArcher"})");
+    EXPECT_FALSE(CardDonationHelper::GetCardRequestBlockData().endTime);
+    CardDonationHelper::TryOpenNewCardDonationRequest(c_card);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_CardRequestConfirmation>());
+    AnswerDialog("button1");
+    RunFor(1);
+    EXPECT_TRUE(CardDonationHelper::GetCardRequestBlockData().endTime);
 }
 
 }  // namespace
