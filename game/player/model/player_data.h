@@ -116,6 +116,7 @@ public:
     bool SetDeckIndex(int newIndex, bool selectedByPlayerFromUI);  // false: no such deck, or it is equipped
     void SendDeckUpdatesToServerIfRequired();
     void SendDeckUpdateRequest(int deckIndex);
+    int DeckRequests() const { return m_deckRequests; }                      // so far
     bool UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);  // whether a card, level or place changed
     void ResetDecksToLastKnownServerState();
     void DsyncTest_ShuffleEquippedDeck();
@@ -192,7 +193,7 @@ private:
     std::array<DeckData, MaxEquippedDecks> m_decks;
     std::array<std::optional<DeckData>, MaxEquippedDecks> m_lastKnownServerDecks;
     int m_equippedDeckIndex = 0;
-    int m_deckRequests = 0;  // so far
+    int m_deckRequests = 0;
     std::optional<PlayerInventory> m_inventory;
     int m_timesInventoryWasTold = 0;
     std::vector<VictoryRewardsSlot> m_victoryRewardsSlots;

@@ -6,6 +6,7 @@
 #include "game/online/providers/property_provider.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/online/session/server_message_provider.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/player_requests.h"
@@ -25,6 +26,7 @@ void PlayerManager::OnCreated() {
     DeckOwner::Set(this);
     Messaging::AddListener(Messages::OnBackEndAccountDetailsUpdated, this, &PlayerManager::OnAccountDetailsUpdated);
     Messaging::AddListener(Messages::OnReceivedGameServerProperties, this, &PlayerManager::OnReceivedProperties);
+    Messaging::AddListener(Messages::OnBackEndStateChange, this, &PlayerManager::OnBackEndStateChange);
     Messaging::AddListener(Messages::OnLogout, this, &PlayerManager::BeginNewPlayer);
     Messaging::AddListener(Messages::OnAccountSwapped, this, &PlayerManager::OnAccountSwapped);
     Messaging::AddListener(Messages::OnReloadGame, this, &PlayerManager::OnReloadGame);
@@ -52,6 +54,12 @@ void PlayerManager::SetLocalDisplayName(const std::string& name) {
 void PlayerManager::OnAccountDetailsUpdated(const QM::QMDataObjectPtr& details) {
     m_playerData->OnPlayerDataUpdateRecieved(details);
     m_shouldRequestDecks = true;
+}
+
+// What was pushed while the line was gone, as cards from the guild, has reached nobody.
+void PlayerManager::OnBackEndStateChange(BackEndState state) {
+    if (state == BackEndState::Authenticated && !m_accountSwapInProgress && m_playerData->HasReceivedInventory())
+        PlayerInventoryProvider::FetchAgain();
 }
 
 void PlayerManager::OnServerMessage(const services::ScriptMessage& message) {
@@ -101,7 +109,12 @@ void PlayerManager::FindOutWhichDecksAreSaved() {
 
 void PlayerManager::RequestDecks() {
     m_shouldRequestDecks = m_inventoryInvalidated = false;
-    GSRequestTracker::Send(Player_GetDecksRequest(), ForAsker(WhileAlive(this, &PlayerManager::OnDecksAnswered)));
+    const auto onAnswer = [self = engine::Ref(this), edits = m_playerData->DeckRequests()](
+                              const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
+        const bool knowsAllEdits = asker && asker->DeckRequests() == edits;
+        if (self) self->OnDecksAnswered(knowsAllEdits ? asker : nullptr, answer);
+    };
+    GSRequestTracker::Send(Player_GetDecksRequest(), ForAsker(onAnswer));
 }
 
 void PlayerManager::OnDecksAnswered(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {

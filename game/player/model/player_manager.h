@@ -5,6 +5,7 @@
 
 #include "game/core/services/singleton.h"
 #include "game/online/requests/retry_timer.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/catalogue/local_profile.h"
 #include "game/player/model/player_data.h"
 #include "services/backend/messages.h"
@@ -59,6 +60,7 @@ private:
     void SendDirtyDecks() override { m_playerData->SendDeckUpdatesToServerIfRequired(); }
 
     void OnAccountDetailsUpdated(const QM::QMDataObjectPtr& details);
+    void OnBackEndStateChange(BackEndState state);
     void OnServerMessage(const services::ScriptMessage& message);
     void OnReceivedProperties();
     void OnAccountSwapped() { m_accountSwapInProgress = true; }

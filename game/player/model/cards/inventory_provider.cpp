@@ -21,10 +21,12 @@ void PlayerInventoryProvider::Describe(engine::TypeBuilder<PlayerInventoryProvid
     type.Class<QM::Provider<PlayerInventoryProvider>>("PlayerInventoryProvider");
 }
 
+// The player's data come with the inventory, but by a push: as the connection changes, it may reach nobody.
 bool PlayerInventoryProvider::ShouldRun() const {
+    const PlayerData& player = PlayerManager::Player();
     return ClientCompatibilityProvider::IsAuthenticatedAndCompatible() &&
-           !PlayerManager::Player().HasReceivedInventory() && PropertyProvider::ArePropertiesLoaded() &&
-           GachaDefinitions::Instance().HasValidDefinitions();
+           !(player.HasReceivedInventory() && player.HasLoadedFullPlayerData()) &&
+           PropertyProvider::ArePropertiesLoaded() && GachaDefinitions::Instance().HasValidDefinitions();
 }
 
 void PlayerInventoryProvider::BeginPerformOperation() {
@@ -44,7 +46,7 @@ void PlayerInventoryProvider::Request() {
 }
 
 void PlayerInventoryProvider::OnAnswer(const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
-    if (asker && !TakeInventory(*asker, answer)) m_retry.OnFailure();
+    if (asker && (!TakeInventory(*asker, answer) || !asker->HasLoadedFullPlayerData())) m_retry.OnFailure();
 }
 
 // --- Again

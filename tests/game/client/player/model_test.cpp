@@ -262,6 +262,14 @@ TEST_F(PlayerModel, TheServersDecksAreMergedAndOnlyChangesAreTold) {
     EXPECT_TRUE(tooLong.IsDirty());
 }
 
+// The boot waits for them.
+TEST_F(PlayerModel, DataWhosePushWasMissedAreAskedForAgain) {
+    Enter();
+    Player().SetHasLoadedFullPlayerData(false);
+    RunFor(1);
+    EXPECT_TRUE(Player().HasLoadedFullPlayerData());
+}
+
 TEST_F(PlayerModel, CardsThatWereLookedAtOrPlayedAreNewNoMore) {
     Enter();
     const Ids fresh = Player().Inventory()->GetNewCardsIds();
@@ -450,7 +458,7 @@ TEST_F(PlayerModel, WhoAsksForTheInventoryAgainIsAnsweredOnceWhateverFails) {
         Levers().SetOffline(false);
         ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 12)) << outage << " s";
         RunFor(5);
-        EXPECT_EQ(RequestsSeen("Player_GetInventory").size(), sent + 1) << outage << " s";
+        EXPECT_EQ(RequestsSeen("Player_GetInventory").size(), sent + 2) << outage << " s: each sign-in asks, too";
     }
     answers = 1;
 
