@@ -45,22 +45,31 @@ void StoreManager::AddOrUpdateVirtualGoods(const OrderedMap<std::string, Virtual
                                            const std::optional<StoreTimersList>& timers) {
     if (!timers || !PropertyProvider::ArePropertiesLoaded()) return;
     ForgetAnotherPlayersPurchases();
+    for (const auto& [id, count] : previousPurchaseCounts) m_toldPurchaseCounts[id] = count;
     for (const auto& [id, good] : virtualGoods) {
         if (good.shortCode.empty()) continue;
         StoreItemPtr item = FindStoreItemForStoreId(good.shortCode);
-        if (!item) item = m_storeItems.emplace_back(std::make_shared<StoreItem>());
+        if (!item) {
+            item = m_storeItems.emplace_back(std::make_shared<StoreItem>());
+            if (const int* const count = m_toldPurchaseCounts.Find(good.shortCode))
+                item->SetPreviouslyPurchased(*count);
+        }
         item->SetVirtualGood(good);
         const auto reward = std::ranges::find(rewards, good.shortCode, &RewardDefinition::rewardId);
         item->SetRewardItems(reward != rewards.end() ? reward->rewardItems : std::vector<RewardItem>());
-        if (const int* const count = previousPurchaseCounts.Find(good.shortCode)) item->SetPreviouslyPurchased(*count);
         SetUpTimer(*item, *timers);
         JoinTierGroups(item);
+    }
+    // Also of what an offer has brought.
+    for (const auto& [id, count] : previousPurchaseCounts) {
+        if (const StoreItemPtr item = FindStoreItemForStoreId(id)) item->SetPreviouslyPurchased(count);
     }
     m_hasStoreDefinitions = true;
 }
 
 void StoreManager::ForgetAnotherPlayersPurchases() {
     if (!m_buyer.HasChanged()) return;
+    m_toldPurchaseCounts = {};
     for (const StoreItemPtr& item : m_storeItems) {
         item->SetPreviouslyPurchased(0);
         item->CancelTimer();

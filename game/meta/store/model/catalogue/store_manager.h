@@ -55,7 +55,8 @@ private:
     OrderedMap<std::string, std::string> m_activeStoreItemReplacements;
     CurrencyMap<StoreItemPtr> m_cachedPrimaryVGsForCurrency;
     OrderedMap<std::string, engine::Ref<engine::Sprite>> m_cachedStoreArt;
-    DataOwner m_buyer;  // whose purchases and timers the items tell
+    DataOwner m_buyer;                                  // whose purchases and timers the items tell
+    OrderedMap<std::string, int> m_toldPurchaseCounts;  // by store id; offers bring some goods later
     bool m_hasStoreDefinitions = false;
     std::string m_currentCurrencyCode = UNKNOWN_CURRENCY_CODE;
 };

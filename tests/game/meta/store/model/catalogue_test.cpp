@@ -166,6 +166,20 @@ TEST_F(StoreCatalogue, OfATierGroupTheHighestOnSaleIsShown) {
     EXPECT_EQ(Item("high")->PurchasedCount(), 0) << "somebody else has bought nothing yet";
 }
 
+// An offer brings its goods by itself, before or after the catalogue that tells what was bought.
+TEST_F(StoreCatalogue, KnowsHowOftenAnOffersGoodsWereBought) {
+    const auto bought = [](int count) {
+        OrderedMap<std::string, int> counts;
+        counts["offered"] = count;
+        return counts;
+    };
+    Receive("[]", "[]", bought(2));
+    Receive(R"([{"shortCode": "offered"}])");
+    EXPECT_EQ(Item("offered")->PurchasedCount(), 2);
+    Receive("[]", "[]", bought(3));
+    EXPECT_EQ(Item("offered")->PurchasedCount(), 3);
+}
+
 TEST_F(StoreCatalogue, AnItemsTimerBeginsWhenItIsFirstSeenAndKeepsItOnSale) {
     constexpr std::int64_t c_hour = 3'600'000;
     const std::string goods = R"([{"shortCode": "pack", "tags": ["pack", "tier_2", "expiry_timer_24h"]}])";
