@@ -60,8 +60,16 @@ void GSTrackedRequest::Hand(services::BackendRequest request) {
 
 // Nothing else on the screen would answer these taps when the server can't write, as on a full disk.
 void TellIfNotSaved(const std::string& eventKey, const services::BackendAnswer& answer) {
-    constexpr std::string_view c_taps[] = {"Matchmaking_Search", "Matchmaking_VerifiedSearch",
-                                           "Matchmaking_StartBotMatch", "Player_UpgradeUnit"};
+    constexpr std::string_view c_taps[] = {"Matchmaking_Search",
+                                           "Matchmaking_VerifiedSearch",
+                                           "Matchmaking_StartBotMatch",
+                                           "Player_UpgradeUnit",
+                                           "Player_SetDeck",
+                                           "Events_EnrollPlayer",
+                                           "Events_PurchaseLife",
+                                           "CardDonation_OpenNewRequest",
+                                           "DailyLoginRewards_PayForRestore",
+                                           "Quests_Reroll"};
     if (!FailureWords::WasNotSaved(answer) || std::ranges::find(c_taps, eventKey) == std::end(c_taps)) return;
     const FailureWords words = FailureWords::OfNotSaved();
     MatchDialogs::Get().EnqueueGeneralDialog(words.title, "", words.body, "STR_OK", {});

@@ -254,7 +254,7 @@ TEST_F(GiftOfTheDay, AStreakThatBrokeIsKeptForItsPriceAlone) {
     Tap("Gift/OpenGift/Gift");
     Levers().FailNext("DailyLoginRewards_PayForRestore", "SERVER_ERROR");
     Tap("Keep/Take");
-    Wait(5);
+    Tap("DLG_General/First");  // it says so
     EXPECT_EQ(gems(), before) << "nothing was bought";
     EXPECT_EQ(Gifts().RewardsStreak(), 1);
     const bool givesGems = Gifts().DailyLoginReward()->CurrencyType() == "hardCurrency";
