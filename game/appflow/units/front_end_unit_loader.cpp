@@ -78,8 +78,11 @@ void FrontEndUnitLoader::FrontEndUnitAsset::AwaitContainerAndSound() {
     }
     if (!m_load.Poll()) return;
     if (!m_audioLoader) {
-        m_audioLoader = AudioControllerAssistant::Instance()->LoadAudioController(
-            FrontEndUnitContainer()->m_audioController, LoadedUnit::c_audioControllerGroup);
+        const auto sounds = AudioControllerAssistant::Instance();
+        const QM::AssetResource& named = FrontEndUnitContainer()->m_audioController;
+        m_audioLoader = named.IsSet()
+                            ? sounds->LoadAudioController(named, LoadedUnit::c_audioControllerGroup)
+                            : sounds->LoadBundledAudioController(m_unitId, LoadedUnit::c_audioControllerGroup);
     }
     if (m_audioLoader && m_audioLoader->CurrentState == AudioControllerLoader::State::Loading) return;
     m_state = State::Loaded;  // without sound, if that has failed

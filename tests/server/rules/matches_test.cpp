@@ -488,7 +488,7 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
     EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");
     Json replay = bob.Do("Replay_RequestData", anns[1])["replayData"];
-    EXPECT_EQ(replay["matchMakingVersion"], "1.1");
+    EXPECT_EQ(replay["matchMakingVersion"], "1.2");
     EXPECT_EQ(replay["speed"].ToText(), "1.10");
 }
 
