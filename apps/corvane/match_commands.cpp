@@ -1,6 +1,7 @@
 #include "apps/corvane/match_commands.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <functional>
 #include <memory>
 #include <string>
@@ -54,6 +55,7 @@ QM::QMDataObjectPtr ReadDocument(const std::string& file) {
 }  // namespace
 
 void HushLog() {
+    if (std::getenv("CORVANE_LOG")) return;  // as in tests: all of it
     engine::SetLogSink([](engine::LogLevel level, std::string_view message) {
         if (level != engine::LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
