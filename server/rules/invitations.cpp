@@ -121,7 +121,15 @@ void WithdrawThoseOfWhoIsGone(World& world, const std::string& playerId) {
 }
 
 void ExpireInvitations(World& world) {
-    std::erase_if(world.lobby.invitations, [&](const auto& entry) { return entry.second.expiresAt <= world.Now(); });
+    const auto isOver = [&](const auto& entry) { return entry.second.expiresAt <= world.Now(); };
+    if (std::ranges::none_of(world.lobby.invitations, isOver)) return;
+    Turn turn(world);
+    for (const auto& [eventId, invitation] : world.lobby.invitations) {
+        if (invitation.expiresAt > turn.now) continue;
+        if (!invitation.accepted) PushToFeed(turn, invitation, true);
+        ForgetInvitation(turn, eventId);
+    }
+    turn.Commit();
 }
 
 }  // namespace

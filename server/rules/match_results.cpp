@@ -114,7 +114,12 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
              .payload = Json::Object(
                  {{"tierBefore", before.tier}, {"tierAfter", after.tier}, {"tierDiff", after.tier - before.tier}})});
     }
-    if (battle.leftEarly) return player.PushPlayerData();
+    if (battle.leftEarly) {
+        Json told = Json::Object({{"playerData", player.PlayerData()}});
+        const std::string_view payloads = "contextAgnosticPayloads";  // such as the life that it cost in an event
+        if (result.Has(payloads)) told[payloads] = result[payloads];
+        return player.Push("playerData", std::move(told));
+    }
 
     result["result"] = OutcomeName(outcome);
     result["rankPointsBefore"] = before.rankPoints;

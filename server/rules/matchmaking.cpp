@@ -171,6 +171,12 @@ Json CancelSearch(Call& call) {
     return Json::Object();
 }
 
+// Nor will he come to a room that was opened while his cancel was on its way.
+Json CancelByPlayer(Call& call) {
+    LeaveOldMatch(call);
+    return CancelSearch(call);
+}
+
 Json BeginSearch(Call& call, const std::string& sentCode, bool mayForceComputer) {
     constexpr std::string_view kVerified = "_MANUAL";
     const std::string code =
@@ -209,7 +215,7 @@ Json VerifiedSearch(Call& call) {
 Json PlainMatchmaking(Call& call) {
     const std::string& action = call.Text("action");
     if (!action.empty() && action != "cancel") throw Refusal("UNKNOWN_ACTION");
-    const Json scriptData = action.empty() ? BeginSearch(call, call.Text("shortCode"), false) : CancelSearch(call);
+    const Json scriptData = action.empty() ? BeginSearch(call, call.Text("shortCode"), false) : CancelByPlayer(call);
     return Json::Object({{"scriptData", scriptData}});
 }
 
@@ -232,7 +238,7 @@ Feature MatchmakingFeature() {
                    PlainMatchmaking},
                   {"Matchmaking_Search", {Attribute::Text("matchShortCode"), group}, SearchForMatch},
                   {"Matchmaking_VerifiedSearch", {Attribute::Text("shortCode"), group}, VerifiedSearch},
-                  {"CancelCustomMatchmakingRequest", {}, CancelSearch}},
+                  {"CancelCustomMatchmakingRequest", {}, CancelByPlayer}},
         .onTick = GiveUpSearches,
     };
 }

@@ -35,7 +35,8 @@ void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, 
     turn.database.Run(
         "DELETE FROM replays WHERE rowid IN "
         "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?) AND NOT EXISTS "
-        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = session)",
+        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = +session)",  // no index serves a
+                                                                                              // column here
         {player.Id(), kKeptForEachPlayer});
     // An event may outlive its replay: its client says that it is lost.
     turn.database.Run(

@@ -1,5 +1,7 @@
 #include "services/network/relay_connection.h"
 
+#include <cstdint>
+
 #include "services/network/enet.h"
 #include "services/web_address.h"
 
@@ -42,7 +44,8 @@ void RunRelayConnection(std::stop_token stop, const std::string& address, std::c
     const auto patience = static_cast<enet_uint32>(lostAfter.count());
     const enet_uint32 start = enet_time_get();
     const auto isSilent = [&] {
-        return enet_time_get() - (peer->lastReceiveTime != 0 ? peer->lastReceiveTime : start) > patience;
+        const enet_uint32 last = peer->lastReceiveTime != 0 ? peer->lastReceiveTime : start;
+        return static_cast<std::int32_t>(enet_time_get() - last) > static_cast<std::int32_t>(patience);  // by the date
     };
     while (ReceivePackets(*host, patience, mailbox) && !isSilent() && !stop.stop_requested()) {
         const bool abandoned = mailbox.abandoned;  // read first: all that is to be sent is there by then

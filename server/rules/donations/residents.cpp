@@ -58,9 +58,10 @@ void EndIfAllHaveGiven(Turn& turn, const CardRequest& request, const std::vector
 // One resident of a guild at a time, so that there is always something to give.
 void LetOneAsk(Turn& turn, const std::string& guildId, const std::vector<std::string>& people) {
     const std::vector<std::string> residents = ResidentsOfGuild(turn, guildId);
+    if (residents.empty()) return;
     if (const auto request = RequestOfResident(turn, residents)) return EndIfAllHaveGiven(turn, *request, people);
     const std::vector<const CardDefinition*> cards = CardsToAskFor(turn, people);
-    if (residents.empty() || cards.empty()) return;
+    if (cards.empty()) return;
     const std::string& resident = turn.world.AnyOf(residents);
     const CardDefinition& card = *turn.world.AnyOf(cards);
     const int count = RequestLimit(turn.data, ProfileOf(turn, resident)->tier, card.rarity);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "server/data/day.h"
 #include "server/rules/guilds/membership.h"
 
 namespace server {
@@ -14,11 +15,12 @@ using FiguresById = std::map<std::string, GuildFigures, std::less<>>;
 FiguresById FiguresBetween(const Turn& turn, std::string_view first, std::string_view last) {
     FiguresById all;
     for (const Row& row : turn.database.All(
-             R"(SELECT guild, count(*), sum(rank_points), sum(won), sum(lost), sum(tied) FROM guild_members
-                 JOIN players ON players.id = member WHERE guild BETWEEN ? AND ? GROUP BY guild)",
-             {first, last})) {
+             R"(SELECT guild, count(*), sum(rank_points), sum(won), sum(lost), sum(tied),
+                 sum(max(joined_at, coalesce(time, 0)) > ?) FROM guild_members JOIN players ON players.id = member
+                 LEFT JOIN last_seen ON player = member WHERE guild BETWEEN ? AND ? GROUP BY guild)",
+             {turn.now - 14 * kMillisecondsADay, first, last})) {
         const auto at = [&](size_t column) { return static_cast<int>(row.Int(column)); };
-        all[row.Text(0)] = {at(1), at(1), row.Int(2), at(3), at(4), at(5)};
+        all[row.Text(0)] = {at(1), at(6), row.Int(2), at(3), at(4), at(5)};
     }
     // There are few of these, and only the data file knows their figures.
     for (const Row& row : turn.database.All(
