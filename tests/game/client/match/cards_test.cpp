@@ -421,7 +421,7 @@ constexpr Deed c_deeds[] = {
          CardField::UseAbility(hero, 0, 0);
          field.RunRecorded(75);
          const FixedVec3 place = hero.Position.Current();
-         UnitBase& foe = field.Dummy(place.x.IntValue() - 8, place.z.IntValue());
+         UnitBase& foe = field.Dummy(place.x.IntValue(), place.z.IntValue() + 8);  // on their way
          hero.Freeze(FreezeStyle::Ice);
          if (NextBlow(field, foe) == 0) return false;
          LockstepAttackable::Of(hero)->Kill();
