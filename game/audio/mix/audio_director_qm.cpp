@@ -83,7 +83,7 @@ void AudioDirector_QM::OnUpdate() {
 
 std::optional<float> AudioDirector_QM::Approach(float value, float target, float smoothness) {
     if (std::abs(target - value) <= 1e-6f * std::max(std::abs(value), std::abs(target))) return std::nullopt;
-    return engine::Lerp(value, target, std::min(engine::Clock::DeltaTime() * smoothness, 1.0f));
+    return engine::Lerp(value, target, std::min(engine::Clock::UnscaledDeltaTime() * smoothness, 1.0f));
 }
 
 // --- Sounds and switches

@@ -192,7 +192,7 @@ void LockstepManager::OnUpdate() {
         m_stopFrame = std::max(m_stopFrame, m_currentFrame + m_commandDelayFrames);
         m_interactionFrame = m_currentFrame + m_commandDelayFrames;
     }
-    const float fraction = m_stalled || m_stopped ? 1.0f : std::clamp(m_accumulatedDeltaTime / c_frameTime, 0.0f, 1.0f);
+    const float fraction = m_stalled || m_stopped ? 1.0f : std::clamp(m_accumulatedDeltaTime / period, 0.0f, 1.0f);
     m_interpolationManager->OnLockstepUpdate(Fixed::CreateFromFloat(fraction));
 }
 

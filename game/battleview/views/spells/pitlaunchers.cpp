@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/effects/effect_random.h"
 #include "game/core/utilities/math.h"
@@ -106,7 +107,8 @@ void Pitlaunchers_View::Fly(Diver& diver, float progress, float crashFraction) c
     const engine::Quat wanted = Slerp(engine::Quat::LookRotation(Facing()),
                                       engine::Quat::LookRotation(moved == engine::Vec3() ? Facing() : moved),
                                       std::clamp(m_faceAlongCurveAmountCurve.Evaluate(progress), 0.0f, 1.0f));
-    diver.rotation = QM::Math::TurnedTowards(diver.rotation, wanted, progress > 0.9f ? 25 : 2.5f);
+    const float mostDegrees = (progress > 0.9f ? 1500.0f : 150.0f) * engine::Clock::DeltaTime();
+    diver.rotation = QM::Math::TurnedTowards(diver.rotation, wanted, mostDegrees);
     Place(diver.animator->transform(), diver.position);
     Turn(diver.animator->transform(), diver.rotation);
 }

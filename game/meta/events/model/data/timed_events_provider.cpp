@@ -63,9 +63,8 @@ bool TimedEventsProvider::ShouldRun() const {
 void TimedEventsProvider::BeginPerformOperation() {
     if (m_owner.HasChanged()) DataStore()->InvalidateAndWipeClientData(true, Declined::BackSoon);
     AutoRefetchProvider::BeginPerformOperation();
-    // What fell due while nobody was signed in.
-    const bool isKnown = DataStore()->HasGoodData() && m_eventsInDoubt.empty() && !m_lacksCatalogue;
-    if (!isKnown && !IsFetching()) m_wantToFetchNow = true;
+    // What fell due, or was pushed, while nobody was signed in, such as a battle's result.
+    if (!IsFetching()) m_wantToFetchNow = true;
 
     m_listening.To(Messages::OnBackEndResponseOrMessageReceived, this,
                    &TimedEventsProvider::OnBackEndResponseOrMessageReceived);
