@@ -88,7 +88,8 @@ void LetAnHourPass(RealClient& client) {
 
 // Until then nobody may ask for cards.
 void BelongForAnHour(RealClient& client) {
-    while (!CardDonationHelper::MeetsCardDonationRequestRequirements()) LetAnHourPass(client);
+    if (!CardDonationHelper::MeetsCardDonationRequestRequirements()) LetAnHourPass(client);
+    client.Await("an hour in the guild", CardDonationHelper::MeetsCardDonationRequestRequirements);
 }
 
 void WriteALine(RealClient& client) {
