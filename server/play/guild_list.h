@@ -10,7 +10,7 @@ namespace server {
 // What a guild's members have reached together.
 struct GuildFigures {
     int members = 0;
-    int people = 0;  // who are no residents
+    int people = 0;  // who are no residents, and joined or were last there within two weeks
     int64_t rankPoints = 0;
     int won = 0, lost = 0, tied = 0;  // ranked matches
     int AverageRankPoints() const { return members == 0 ? 0 : static_cast<int>(rankPoints / members); }
