@@ -32,11 +32,11 @@ void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, 
     // Without it no client plays the replay.
     document["matchMakingVersion"] = turn.data.File("versions")["matchMakingVersion"];
     turn.database.Run("INSERT OR REPLACE INTO replays VALUES (?, ?, ?)", {sessionId, player.Id(), document.ToText()});
+    // With the + the comparison takes no type from the column: only then the index of feed events serves it.
     turn.database.Run(
         "DELETE FROM replays WHERE rowid IN "
         "(SELECT rowid FROM replays WHERE player = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?) AND NOT EXISTS "
-        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = +session)",  // no index serves a
-                                                                                              // column here
+        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = +session)",
         {player.Id(), kKeptForEachPlayer});
     // An event may outlive its replay: its client says that it is lost.
     turn.database.Run(

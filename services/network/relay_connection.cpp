@@ -43,9 +43,10 @@ void RunRelayConnection(std::stop_token stop, const std::string& address, std::c
     // ENet's own time-out is looked at only when a packet is repeated, which it does ever more rarely.
     const auto patience = static_cast<enet_uint32>(lostAfter.count());
     const enet_uint32 start = enet_time_get();
+    // ENet's time follows the machine's date, which may be set back.
     const auto isSilent = [&] {
         const enet_uint32 last = peer->lastReceiveTime != 0 ? peer->lastReceiveTime : start;
-        return static_cast<std::int32_t>(enet_time_get() - last) > static_cast<std::int32_t>(patience);  // by the date
+        return static_cast<std::int32_t>(enet_time_get() - last) > static_cast<std::int32_t>(patience);
     };
     while (ReceivePackets(*host, patience, mailbox) && !isSilent() && !stop.stop_requested()) {
         const bool abandoned = mailbox.abandoned;  // read first: all that is to be sent is there by then
