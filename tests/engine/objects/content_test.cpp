@@ -109,7 +109,7 @@ protected:
     }
     ~ContentTest() override {
         ResetProcess();
-        std::filesystem::remove_all(m_folder);
+        std::filesystem::remove_all(m_folder.parent_path());
     }
 
     void Write(const std::string& path, std::string_view text, const char* extension = ".json") {

@@ -172,8 +172,8 @@ TEST_F(Donations, ResidentsGiveAlsoWhileNobodyIsThereAndAskForWhatOneHas) {
     host.Levers().ChangeData("feeds", [](Json& feeds) { feeds["fromResidents"] = J("[0.5, 0.5, 0.33]"); });
     const int64_t before = Copies(ann);
     AskFor(ann, c_card);
-    host.Pass(kMinute);
-    EXPECT_EQ(Copies(ann), before + 1) << "the first comes within a minute";
+    host.Pass(50 * kSecond);
+    EXPECT_EQ(Copies(ann), before + 1) << "the first comes at once";
     ann.Disconnect();
     host.now += 9 * kHour;
     ann.RestartServer();

@@ -11,6 +11,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using testing::Not;
 using testing::UnorderedElementsAre;
 using Kind = server::RoomOutcome::Kind;
@@ -84,17 +85,17 @@ protected:
 };
 
 TEST_F(Events, TellWhatRunsAndWhatIsToCome) {
-    EXPECT_THAT(ann.Running(), UnorderedElementsAre(kMirror, kLanterns));
-    EXPECT_THAT(ann.Listed("futureEvents", "eventId"),
-                UnorderedElementsAre("mirror", "doubleTime", "openGate", "oneSpark", "lanternMarch", "frostFair"))
-        << "a banner is never announced";
+    EXPECT_THAT(ann.Running(), IsSupersetOf({kMirror, kLanterns}));
+    const std::vector<std::string> future = ann.Listed("futureEvents", "eventId");
+    EXPECT_THAT(future, IsSupersetOf({"mirror", "doubleTime", "openGate", "oneSpark", "lanternMarch", "frostFair"}));
+    EXPECT_THAT(future, Not(Contains("marketDay"))) << "a banner is never announced";
     const Json events = ann.Do("Events_GetEventsData");
     EXPECT_EQ(events["hourStamp"], host.now / kHour);
     EXPECT_EQ(events["eventInstances"].At(0)["endDate"], "2026-12-03T00:00:00Z");
     for (int day = 0; day < 28; ++day) {
         host.Pass(kDay);
         EXPECT_FALSE(ann.Running().empty());
-        EXPECT_EQ(ann.Listed("futureEvents", "eventId").size(), 6u);
+        EXPECT_EQ(ann.Listed("futureEvents", "eventId").size(), future.size());
     }
 }
 

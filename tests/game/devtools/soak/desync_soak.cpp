@@ -194,6 +194,9 @@ int Report(const Table& table, const std::filesystem::path& folder) {
         std::printf("client %d: %d matches, %d of them online; %d won, %d lost, %d tied\n", client, seat.matches.load(),
                     seat.online.load(), seat.won.load(), seat.lost.load(), seat.tied.load());
     }
+    const auto isOnline = [](const Seat& seat) { return seat.online > 0; };
+    const bool haveMet = std::ranges::any_of(table.seats, isOnline);
+    if (!haveMet) std::printf("no two clients have met\n");
     const auto faults = ReadFaults(folder);
     for (const auto& [what, fault] : faults) {
         std::printf("%d times, first after %d:%02d:%02d, client %d: %s\n    %s\n", fault.count,
@@ -201,7 +204,7 @@ int Report(const Table& table, const std::filesystem::path& folder) {
                     what.c_str(), fault.where.c_str());
     }
     std::printf("%zu distinct faults\n", faults.size());
-    return faults.empty() ? 0 : 1;
+    return faults.empty() && haveMet ? 0 : 1;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/devtools/stand_ins/devices_on_this_machine.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <optional>
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr std::uint16_t c_testPort = 7491;  // a developer may be playing meanwhile
+const auto c_testPort = static_cast<std::uint16_t>(20'000 + getpid() % 10'000);  // others may play or test meanwhile
 
 struct Device : DevicesOnThisMachine {
     Device() : DevicesOnThisMachine(c_testPort) {
