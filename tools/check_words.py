@@ -11,6 +11,13 @@ OTHER_WORDS = {
     "power": {"en": r"\benergy\b|\bmana\b", "de": r"\bkraft\b|\bmana\b", "ja": "マナ|エネルギー", "ru": r"\bман[аыуе]\b"},
     "rank points": {"en": "troph", "de": "trophä|pokal", "ja": "トロフィー", "ru": "троф"},
     "guild": {"en": r"\bclans?\b", "de": r"\bclans?\b", "ja": "クラン", "ru": r"\bклан"},
+    "event": {"de": "ereignis"},
+    "quest": {"de": "quest|auftrag"},
+    "alliance": {"de": "bündnis"},
+    "gate": {"ja": "ゲート", "ru": r"\bворот"},
+    "hero": {"ja": "英雄"},
+    "shard": {"ja": "かけら|シャード"},
+    "store": {"ja": "ショップ"},
     "season pass": {"en": r"\bVIP\b", "de": r"\bVIP\b", "ja": "VIP", "ru": r"\bVIP\b"},
 }
 # Names of goods and of a comet that looks like one.
@@ -24,7 +31,7 @@ def main():
         language = file.stem[-5:-3]
         for name, text in re.findall(r'<Str ID="(\w+)" Loc="([^"]*)"', file.read_text()):
             for thing, words in OTHER_WORDS.items():
-                other = re.search(words[language], text, re.IGNORECASE)
+                other = language in words and re.search(words[language], text, re.IGNORECASE)
                 if other and not NAMES.match(name):
                     faults.append(f'{file.name}: {name} says "{other[0]}" for what all others call {thing}')
     sys.exit("\n".join(faults) or 0)

@@ -1,8 +1,5 @@
 #include "engine/canvas/text_label.h"
 
-#include <locale.h>
-#include <wctype.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -10,6 +7,7 @@
 #include "engine/base/work_done.h"
 #include "engine/canvas/late_atlases.h"
 #include "engine/canvas/sprite.h"
+#include "engine/text/capitals.h"
 #include "engine/text/utf8.h"
 
 namespace engine {
@@ -120,12 +118,10 @@ void TextLabel::ApplyCapitals(std::vector<TextCharacter>& characters) const {
     const bool small = Has(m_style, FontStyle::SmallCaps);
     const bool upper = small || Has(m_style, FontStyle::UpperCase);
     if (!upper && !Has(m_style, FontStyle::LowerCase)) return;
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     for (TextCharacter& character : characters) {
-        const auto before = static_cast<wint_t>(character.character);
-        const wint_t after = upper ? towupper_l(before, unicode) : towlower_l(before, unicode);
-        if (after == before) continue;
-        character.character = static_cast<char32_t>(after);
+        const char32_t before = character.character;
+        character.character = upper ? CapitalOf(before) : SmallOf(before);
+        if (character.character == before) continue;
         if (small) character.scale *= c_smallCapitals;
     }
 }

@@ -1,6 +1,7 @@
 #include "engine/text/text_layout.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/process_state.h"
 #include "engine/base/work_done.h"
@@ -28,6 +29,14 @@ bool IsWrittenWithoutBlanks(char32_t character) {
                                [=](auto range) { return character >= range.first && character <= range.second; });
 }
 
+// Where words have no blanks between them, a line reads best that ends with a clause or with a particle.
+bool EndsPhrase(char32_t before, char32_t after) {
+    if (IsBlank(before) || !(IsWrittenWithoutBlanks(before) || IsWrittenWithoutBlanks(after))) return true;
+    constexpr std::u32string_view marks = U"、。！？：", particles = U"はがをにでとのもへやてたばる";
+    const bool isHiragana = after >= 0x3041 && after <= 0x309F;
+    return marks.find(before) != marks.npos || (!isHiragana && particles.find(before) != particles.npos);
+}
+
 class TextWrapper {
 public:
     TextWrapper(const MarkedText& text, const TextFormat& format)
@@ -37,12 +46,14 @@ public:
 
     TextLayout LayOut() {
         m_layout.pens.resize(m_characters.size() + 1);
-        int begin = 0;
-        while (begin < Count()) {
-            const int end = EndOfLine(begin);
-            AddLine(begin, end);
-            begin = end;
+        std::vector<int> ends = EndsOfLines();
+        if (ends.size() > 1) {
+            m_keepsPhrases = true;
+            std::vector<int> endsOfPhrases = EndsOfLines();
+            if (endsOfPhrases.size() <= ends.size()) ends = std::move(endsOfPhrases);
         }
+        int begin = 0;
+        for (const int end : ends) AddLine(std::exchange(begin, end), end);
         // A line that is only begun has its height, too.
         if (Count() > 0 && m_characters.back().character == '\n') AddLine(Count(), Count());
         return std::move(m_layout);
@@ -67,6 +78,12 @@ private:
         return (advance * character.scale + character.spacing + m_format.characterSpacing / 100) * m_format.size;
     }
 
+    std::vector<int> EndsOfLines() {
+        std::vector<int> ends;
+        for (int begin = 0; begin < Count(); begin = ends.back()) ends.push_back(EndOfLine(begin));
+        return ends;
+    }
+
     int EndOfLine(int begin) {
         // Room that was measured for this very text must be enough for it.
         const float room = m_format.width + 0.001f * m_format.size;
@@ -81,6 +98,9 @@ private:
 
     // The last place up to `limit` where a line may end. Within a word only if it alone is too long for the line.
     int BreakBefore(int begin, int limit) {
+        for (int i = limit; m_keepsPhrases && i > begin; --i) {
+            if (IsPermitted(i) && IsBetweenWords(i) && EndsPhrase(At(i - 1), At(i))) return i;
+        }
         for (int i = limit; i > begin; --i) {
             if (IsPermitted(i) && IsBetweenWords(i)) return i;
         }
@@ -133,6 +153,7 @@ private:
     const std::vector<TextCharacter>& m_characters;
     const TextFormat& m_format;
     std::vector<float> m_advances;
+    bool m_keepsPhrases = false;
     TextLayout m_layout;
 };
 

@@ -1,7 +1,9 @@
 #include "game/online/session/s3_file_retriever.h"
 
+#include "engine/base/letter_case.h"
 #include "game/core/services/internet.h"
 #include "game/core/settings/settings_asset.h"
+#include "game/core/text/languages.h"
 #include "game/online/requests/server_time.h"
 #include "services/backend/backend_client.h"
 #include "services/signed_address.h"
@@ -32,7 +34,10 @@ void S3FileRetriever::Describe(engine::TypeBuilder<S3FileRetriever>& type) {
 
 void S3FileRetriever::S3Request_GET(const std::string& itemName, S3AuthType authType, Callback responseCallback) {
     if (authType != S3AuthType::None && authType != S3AuthType::PreSigned) return;
-    std::string address = authType == S3AuthType::None ? PublicAddress(itemName) : PreSignedAddress(itemName);
+    // The backend has some pages in more than one language; other storage ignores the question.
+    const std::string language = "?lang=" + engine::LowerCase(QM::Languages::GetCurrentLanguageID());
+    std::string address =
+        authType == S3AuthType::None ? PublicAddress(itemName) + language : PreSignedAddress(itemName);
     Instance()->StartRoutine(Fetch(std::move(address), std::move(responseCallback)));
 }
 

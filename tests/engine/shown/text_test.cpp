@@ -88,7 +88,7 @@ TEST_F(TextTest, LinesWrapWhereTheLanguageAllowsIt) {
         {"Latin", "Unstoppable", 3, {"Unsto", "ppabl", "e"}},
         {"Russian", "Лучники уже у ворот", 7, {"Лучники уже", "у ворот"}},
         {"Korean", "궁수가 성문을 지킨다", 5, {"궁수가", "성문을", "지킨다"}},
-        {"Japanese", "弓兵が門を守る。", 7, {"弓兵が門を守", "る。"}},
+        {"Japanese", "弓兵が門を守る。", 7, {"弓兵が門を", "守る。"}},
         {"Japanese", "門で「弓兵」だ", 3, {"門で", "「弓", "兵」だ"}},
         {"ChineseSimp", "弓箭手守卫城门", 4, {"弓箭手守", "卫城门"}},
         {"ChineseTrad", "弓箭手守衛城門", 4, {"弓箭手守", "衛城門"}},
