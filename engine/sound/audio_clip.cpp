@@ -13,9 +13,9 @@ void AudioClip::Describe(TypeBuilder<AudioClip>& type) {
     type.Class<Asset>("AudioClip");
 }
 
-AudioClip& AudioClip::FromScore(std::string name, std::string text) {
-    AudioClip& clip = NewAsset<AudioClip>(std::move(name));
-    clip.ReadScore(std::move(text));
+std::unique_ptr<AudioClip> AudioClip::FromScore(std::string name, std::string text) {
+    std::unique_ptr<AudioClip> clip = MakeAsset<AudioClip>(std::move(name));
+    clip->ReadScore(std::move(text));
     return clip;
 }
 

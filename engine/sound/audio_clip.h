@@ -19,7 +19,7 @@ public:
     enum class LoadState { Unloaded, Loading, Loaded, Failed };
 
     static void Describe(TypeBuilder<AudioClip>& type);
-    static AudioClip& FromScore(std::string name, std::string text);
+    static std::unique_ptr<AudioClip> FromScore(std::string name, std::string text);
     static AudioClip& FromWav(const std::filesystem::path& file);
 
     void ReadFile(const FileSource& file) override;

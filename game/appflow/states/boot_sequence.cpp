@@ -47,6 +47,7 @@ void State_Boot::Execute() {
 void State_CleanUp::Enter() {
     AudioDirector::Instance()->UnloadAllMusicStores();
     AudioDirector::Instance()->UnloadFrontEndAudio();
+    AudioDirector::Instance()->UnloadGameplayAudio();  // of a match that ended with the reload
     GameServerBackend::Instance()->Init();
 }
 

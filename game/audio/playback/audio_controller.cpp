@@ -43,7 +43,8 @@ void LoadSubItems(const engine::ContentNode& node, std::vector<AudioSubItem>& cl
 void engine::FieldKind<AudioSubItem>::Load(const ContentNode& node, AudioSubItem& value, Loading& loading) {
     const bool isScore = node.IsText() && node.Text().find(' ') != std::string::npos;
     if (!isScore) return FieldKind<Ref<AudioClip>>::Load(node, value.clip, loading);
-    value.clip = AudioClip::FromScore(loading.Where(), node.Text());
+    value.own = AudioClip::FromScore(loading.Where(), node.Text());
+    value.clip = value.own.get();
     value.clip->preloadAudioData = true;
     if (!value.clip->Fault().empty()) loading.Fault(value.clip->Fault());
 }

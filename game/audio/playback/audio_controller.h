@@ -16,6 +16,7 @@ class AudioObject;
 // One of the clips of an item. In content: the path of a clip, or a short score itself ("Marimba: c5 e5").
 struct AudioSubItem {
     engine::Ref<engine::AudioClip> clip;
+    std::shared_ptr<engine::AudioClip> own;  // one written in place ends with the last controller that has it
 };
 
 template <>

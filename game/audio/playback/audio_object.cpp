@@ -53,7 +53,9 @@ void AudioObject::OnCreated() {
 }
 
 void AudioObject::Place(std::optional<engine::Vec3> position, engine::Transform* parent) {
-    m_primary.source->spatialBlend = m_secondary.source->spatialBlend = position ? 1 : 0;
+    constexpr float c_lowestHeard = -100;  // canvases lie far below every arena, and have no place there
+    const bool hasPlace = position && position->y > c_lowestHeard;
+    m_primary.source->spatialBlend = m_secondary.source->spatialBlend = hasPlace ? 1 : 0;
     m_sound.parent = parent;
     if (position) SetPosition(*position);
     if (parent && !parent->GetComponent<AudioParent>()) parent->sceneObject().AddComponent<AudioParent>();

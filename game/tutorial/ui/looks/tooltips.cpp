@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/audio/emitters/audio_play_on_enable.h"
 #include "game/core/text/text.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/text/tag.h"
@@ -20,6 +21,8 @@ void FTUE_TooltipBase::OnEnabled() {
 void FTUE_TooltipBase::ShowTooltip(const std::string& stringID) {
     m_labelText->SetText(QM::Text::Get(stringID));
     m_isSaid = true;
+    // The bubble may be there already, from the line before.
+    if (auto* const sound = m_rootTween->GetComponent<AudioPlayOnEnable>()) sound->Reset();
     if (!m_makesRoom) Appear();
 }
 void FTUE_TooltipBase::HideTooltip() {
