@@ -17,8 +17,12 @@ DataCheck DataCheck::operator[](std::string_view member) const {
 std::vector<DataCheck> DataCheck::Items(size_t least, size_t most) const {
     const std::vector<Json>& values = m_value->Items();
     Require(m_value->IsArray(), "expected a list");
-    Require(!m_value->IsArray() || (values.size() >= least && values.size() <= most),
-            (least == most ? "expected " : "expected at least ") + std::to_string(least) + " entries");
+    const bool isShort = values.size() < least;
+    Require(!m_value->IsArray() || (!isShort && values.size() <= most), (least == most ? "expected "
+                                                                         : isShort     ? "expected at least "
+                                                                                       : "expected at most ") +
+                                                                            std::to_string(isShort ? least : most) +
+                                                                            " entries");
     std::vector<DataCheck> items;
     for (const Json& value : values) items.emplace_back(value, m_place + "/" + std::to_string(items.size()), *m_faults);
     return items;

@@ -15,9 +15,10 @@ constexpr std::string_view kOtherCurrencies[] = {"eventShardFrost", "eventShardC
 constexpr int kRarityCount = 4;
 constexpr int64_t kLadderBegins = 200;  // clients know by this when the training's own points end
 
-int RevisionOf(const Json& definitions) {
+// Of the cards' numbers, at every level.
+int RevisionOf(const Json& definitions, const Json& levelIncrement) {
     uint32_t bits = 0;
-    for (const char byte : services::Sha256(definitions.ToText()).substr(0, 4)) {
+    for (const char byte : services::Sha256(definitions.ToText() + levelIncrement.ToText()).substr(0, 4)) {
         bits = bits << 8 | static_cast<unsigned char>(byte);
     }
     return std::max(1, static_cast<int>(bits >> 1));
@@ -141,7 +142,9 @@ const Json& AtOrLast(const Json& list, int64_t place) {
     return list.At(static_cast<size_t>(std::min<int64_t>(place, std::ssize(list.Items()) - 1)));
 }
 
-GameData::GameData(DataFiles files) : m_files(std::move(files)), m_revision(RevisionOf(File("definitions"))) {
+GameData::GameData(DataFiles files)
+    : m_files(std::move(files)),
+      m_revision(RevisionOf(File("definitions"), Property("UnitUpgradeSettings")["levelUpgradeIncrement"])) {
     for (const Json& unit : File("definitions").Items()) {
         if (!unit["playerSpawnable"].IsObject()) continue;
         m_cards.push_back({unit["unitId"].AsString(), unit["category"].AsString(), unit["alliance"].AsString(),

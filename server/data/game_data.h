@@ -53,7 +53,7 @@ public:
     const Json& File(std::string_view name) const;
     const Json& Property(std::string_view section) const { return File("properties")[section]; }
 
-    int Revision() const { return m_revision; }  // of the definitions
+    int Revision() const { return m_revision; }  // of the cards' numbers, at every level
     const std::vector<CardDefinition>& Cards() const { return m_cards; }
     const CardDefinition* FindCard(std::string_view unitId) const;
     const std::string& CategoryOf(std::string_view unitId) const;  // of any unit; empty for an unknown one

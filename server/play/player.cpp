@@ -61,7 +61,8 @@ std::optional<Profile> Player::Find(const Turn& turn, std::string_view id) {
         {id});
     if (!row) return std::nullopt;
     const auto at = [&](size_t column) { return static_cast<int>(row->Int(column)); };
-    return Profile{row->Text(0), at(1) != 0, at(2),  at(3),  at(4),  at(5),  at(6),  at(7),
+    const int tier = turn.data.TierFor(at(4), at(5));  // the ladder may have changed since
+    return Profile{row->Text(0), at(1) != 0, at(2),  at(3),  at(4),  tier,   at(6),  std::max(at(7), tier),
                    at(8),        at(9),      at(10), at(11), at(12), at(13), at(14), at(15)};
 }
 
@@ -234,7 +235,11 @@ bool Player::HasFullDeck() const {
 }
 
 void Player::SetDeck(int index, std::string_view general, const Json& unitIds) {
-    m_turn.database.Run("INSERT OR REPLACE INTO decks VALUES (?, ?, ?, ?)", {m_id, index, general, unitIds.ToText()});
+    // Clients send decks whose cards have risen, too: what is the same costs no write.
+    m_turn.database.Run(R"(INSERT INTO decks VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE
+                            SET general = excluded.general, units = excluded.units
+                            WHERE general <> excluded.general OR units <> excluded.units)",
+                        {m_id, index, general, unitIds.ToText()});
 }
 
 void Player::HoldReward(std::string_view entryType, std::string_view currency, int64_t amount) {

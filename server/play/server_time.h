@@ -13,7 +13,11 @@ namespace server {
 class ServerTime {
 public:
     int64_t At(int64_t clock) {
-        m_ahead = clock >= m_latest ? 0 : std::max(m_ahead, m_latest - clock);
+        constexpr int64_t kMinute = 60'000;
+        const int64_t behind = m_latest - clock;
+        // Set right once more, the clock leaps to about where this one stands.
+        const bool isRightAgain = behind < kMinute && m_ahead > behind + kMinute;
+        m_ahead = std::max(behind, behind <= 0 || isRightAgain ? 0 : m_ahead);
         return m_latest = clock + m_ahead;
     }
     int64_t Ahead() const { return m_ahead; }

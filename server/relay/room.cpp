@@ -159,6 +159,7 @@ void Room::OnCommand(int place, const NetData& data) {
     const bool isEmote = data.GetText(4) == "em";
     const bool isForOwnEntity = data.GetInt(3) / c_entitiesOfEach == PeerId(place);
     if (!isForOwnEntity || (m_phase != Phase::Playing && !(m_phase == Phase::Afterwards && isEmote))) return;
+    if (data.GetText(4).starts_with("cmd:")) return;  // a developer's: only replays would obey it
     Packet command{MatchCode::Command};
     for (const int key : {4, 5, 6}) {
         const std::string text = data.GetText(key);

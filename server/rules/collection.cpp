@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "server/play/feature.h"
 #include "server/rules/guilds/records.h"
@@ -33,20 +34,21 @@ Json SetDeck(Call& call) {
     const auto owns = [&](const std::string& unitId, bool general) {
         return call.player.FindCard(unitId) && call.data.FindCard(unitId)->IsGeneral() == general;
     };
-    if (!owns(call.Text("generalId"), true)) throw Refusal("INVALID_DECK");
+    const auto index = static_cast<int>(call.Int("deckIdx"));
+    const Json before = call.player.Deck(index);
+    const bool lacksGeneral = call.Text("generalId").empty() && before["general"].IsNull();  // the game has lost his
+    if (!lacksGeneral && !owns(call.Text("generalId"), true)) throw Refusal("INVALID_DECK");
     std::set<std::string> seen;
     for (const Json& unitId : call.attributes["unitIds"].Items()) {
         if (!owns(unitId.AsString(), false) || !seen.insert(unitId.AsString()).second) throw Refusal("INVALID_DECK");
     }
-    const auto index = static_cast<int>(call.Int("deckIdx"));
-    const Json before = call.player.Deck(index);
     call.player.SetDeck(index, call.Text("generalId"), call.attributes["unitIds"]);
     if (call.player.Deck(index) != before) {  // choosing another deck sends one, too
         CountDeed(call, call.player, deeds::kDeckChanged, 1, std::to_string(index));
     }
     Profile profile = call.player.Load();
-    profile.selectedDeck = static_cast<int>(call.Int("activeDeckIdx"));
-    call.player.Save(profile);
+    const int selectedBefore = std::exchange(profile.selectedDeck, static_cast<int>(call.Int("activeDeckIdx")));
+    if (profile.selectedDeck != selectedBefore) call.player.Save(profile);
     return GetDecks(call);
 }
 

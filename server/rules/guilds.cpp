@@ -135,7 +135,7 @@ Json SetMemberRole(Call& call) {
     const GuildMember member = MemberBelow(call, own, call.Text("targetPlayerId"));
     const auto role = static_cast<GuildRole>(call.Int("newRole"));
     if (role > own.role) throw GuildRefusal("GUILD_NOT_ALLOWED");
-    if (role != member.role) GiveRole(call, own.guild.id, member, role, call.player.Load().displayName);
+    if (role != member.role) GiveRole(call, own.guild.id, member, role, call.player.Id());
     return {};
 }
 

@@ -156,7 +156,8 @@ Json TakeUnclaimedLeagueRewards(Turn& turn, const Player& player) {
     std::map<std::pair<std::string, std::string>, int64_t> amounts;  // by kind and name
     for (int season = 1; season < RunningSeason(turn); ++season) {
         const std::optional<int> highest = HighestRankPointsOfSeason(turn, player, season);
-        if (!highest) continue;
+        static const Json settled = Json::Object({{"rewardId", "settled"}});  // what is added later doesn't count
+        if (!highest || !NoteClaim(turn, player, settled, season)) continue;
         for (const Json& league : turn.data.File("seasons")["leagues"].Items()) {
             for (const Json& reward : LeagueRewards(turn.data, league).Items()) {
                 const bool isReached = *highest >= reward["rankPointsRequired"].AsInt();

@@ -62,7 +62,7 @@ void DecayAfterEndedSeason(Call& call) {
     if (ended == 0) return;
     const auto points = static_cast<float>(std::min(call.player.Load().rankPoints, call.data.MaxRankPoints()));
     const auto threshold = static_cast<float>(DecayThreshold(call.data));
-    if (points <= threshold) return;
+    if (call.player.Load().tier < call.data.FirstLeagueTier()) return;
     // In single precision, as the client predicts it.
     const auto share = static_cast<float>(call.data.File("seasons")["pointsMultiplier"].AsDouble());
     const float left = std::max(threshold, std::floor(points - share * (points - threshold)));
@@ -74,9 +74,14 @@ Json GetCurrentSeason(Call& call) {
     DecayAfterEndedSeason(call);
     const int season = RunningSeason(call);
     Json answer = Json::Object({{"currentSeason", DescribeSeason(call.data, season, "active")}});
-    if (season > 1) answer["previousSeason"] = DescribeSeason(call.data, season - 1, "ended");
+    // The last one that the player was there for: a break makes nobody a newcomer.
+    const std::optional<Row> last =
+        call.database.First("SELECT season FROM season_entries WHERE player = ? AND season < ? ORDER BY season DESC",
+                            {call.player.Id(), season});
+    const int previous = last ? static_cast<int>(last->Int(0)) : season - 1;
+    if (season > 1) answer["previousSeason"] = DescribeSeason(call.data, previous, "ended");
     if (Json entry = SeasonEntry(call, season); !entry.IsNull()) answer["currentSeasonEntryRecord"] = entry;
-    if (Json entry = SeasonEntry(call, season - 1); !entry.IsNull()) answer["previousSeasonEntryRecord"] = entry;
+    if (Json entry = SeasonEntry(call, previous); !entry.IsNull()) answer["previousSeasonEntryRecord"] = entry;
     answer["seasonsPointDecaySettings"] =
         Json::Object({{"pointsMultiplier", call.data.File("seasons")["pointsMultiplier"]},
                       {"decayThreshold", DecayThreshold(call.data)}});

@@ -81,7 +81,8 @@ void Database::RequireSound(const std::string& name) {
     if (result != SQLITE_OK && result != SQLITE_CORRUPT && result != SQLITE_NOTADB) Fail(name);
     if (result != SQLITE_OK || !isSound) {
         throw std::runtime_error(name +
-                                 " is damaged; it holds all progress: put a copy back, or move it away to begin anew");
+                                 " is damaged; it holds all progress: move it away, together with the -wal and -shm "
+                                 "beside it; then put a copy back, or begin anew");
     }
     sqlite3_db_config(m_connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
 }
@@ -154,7 +155,8 @@ void Database::Upgrade(std::string_view feature, std::span<const Sql> steps) {
     const auto version = static_cast<size_t>(stored ? stored->Int(0) : 0);
     if (version == steps.size()) return;
     if (version > steps.size()) {
-        throw std::runtime_error("database: a newer server has written the tables of " + std::string(feature));
+        throw std::runtime_error("a newer version of Corvane has written the progress (" + std::string(feature) +
+                                 "): update this one, too");
     }
     for (const Sql& step : steps.subspan(version)) Run(step);
     Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", {feature, std::ssize(steps)});

@@ -53,8 +53,10 @@ void AddGuild(Turn& turn, const Guild& guild) {
 void EnsureLeader(Turn& turn, std::string_view guildId) {
     const std::vector<GuildMember> members = MembersOf(turn, guildId);  // the highest first, then the oldest
     if (members.empty() || members[0].role == GuildRole::Leader) return;
-    SetRole(turn, members[0].id, GuildRole::Leader);
-    ShowFeedByRole(turn, guildId, members[0].id, members[0].role, GuildRole::Leader);
+    const auto person = std::ranges::find(members, false, &GuildMember::isResident);  // residents don't run a guild
+    const GuildMember& next = person == members.end() ? members[0] : *person;
+    SetRole(turn, next.id, GuildRole::Leader);
+    ShowFeedByRole(turn, guildId, next.id, next.role, GuildRole::Leader);
 }
 
 void EndGuild(Turn& turn, std::string_view guildId) {
@@ -180,10 +182,12 @@ void Disband(Turn& turn, const GuildSummary& guild, std::string_view byWhom) {
 }
 
 void GiveRole(Turn& turn, std::string_view guildId, const GuildMember& member, GuildRole role,
-              std::string_view actingName) {
+              std::string_view actingId) {
+    const std::optional<Profile> acting = ProfileOf(turn, actingId);
     const auto change = [&](const GuildMember& one, GuildRole newRole) {
         SetRole(turn, one.id, newRole);
         ShowFeedByRole(turn, guildId, one.id, one.role, newRole);
+        if (one.id == actingId) return;  // he made room: the other's news tells it
         const std::optional<Profile> profile = ProfileOf(turn, one.id);
         PostToFeed(turn, {Feed::Type::Guild, std::string(guildId)},
                    {.type = "roleChange",
@@ -191,7 +195,7 @@ void GiveRole(Turn& turn, std::string_view guildId, const GuildMember& member, G
                     .playerName = profile ? profile->displayName : "",
                     .payload = Json::Object({{"isPromoted", newRole > one.role},
                                              {"newRole", static_cast<int>(newRole)},
-                                             {"actingPlayerName", actingName}})});
+                                             {"actingPlayerName", acting ? acting->displayName : ""}})});
     };
     const std::vector<GuildMember> members = MembersOf(turn, guildId);
     const auto holder = [&](GuildRole held) { return std::ranges::find(members, held, &GuildMember::role); };

@@ -49,13 +49,14 @@ void SaveSettings(Turn& turn, const Guild& guild, std::string_view byWhom);
 void Enter(Turn& turn, const Guild& guild, std::string_view memberId);
 
 enum class Departure { Left, Kicked };
-// Who follows a leader is the next in role, then who has been a member longest. The guild ends with its last member.
+// Who follows a leader is a person before any resident, the next in role, then who has been a member longest. The guild
+// ends with its last member.
 void Depart(Turn& turn, const GuildMembership& membership, std::string_view memberId, Departure how);
 void Disband(Turn& turn, const GuildSummary& guild, std::string_view byWhom);
 
 // There is one leader and one co-leader: the one before goes a step down.
 void GiveRole(Turn& turn, std::string_view guildId, const GuildMember& member, GuildRole role,
-              std::string_view actingName);
+              std::string_view actingId);
 
 std::vector<Sql> GuildTables();
 void AddGuildsOfResidents(World& world);  // those that are missing, unless players have taken the name

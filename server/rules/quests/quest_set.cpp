@@ -54,6 +54,9 @@ void QuestSet::BringUpToDate() {
     for (size_t slot = 0; slot < kSlots; ++slot) {
         const Slot& one = m_slots[slot];
         if (!IsDaily(slot)) {
+            const std::string& unitId = one.quest["record"]["extraParams"]["unitId"].AsString();
+            const bool isLost = !unitId.empty() && !IsComplete(one) && !m_turn.data.FindCard(unitId);
+            if (isLost) m_slots[slot].quest = Json();  // it is drawn anew, with a card that is still there
             if (one.quest.IsNull() || one.claimed) PutNextJourney(slot);
         } else if (isBeginner) {
             Put(slot, FirstQuest(m_turn.data, static_cast<int>(slot)));

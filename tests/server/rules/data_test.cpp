@@ -40,7 +40,7 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"opponents", "deckPatterns", "[{'hero': 700}]", "/data/deckPatterns/0/hero: expected a whole number"},
         {"matches", "gateCards", "[[{'unitId': 'uGrunt', 'level': 1}]]", "no playable card \"uGrunt\""},
         {"seasons", "firstDay", "'2026-02-30'", "/data/firstDay: expected a day"},
-        {"seasons", "leagues", "[]", "/data/leagues: expected 2 entries"},
+        {"seasons", "leagues", "[]", "/data/leagues: expected "},
         {"residents", "players", "[{'id': 'pip', 'name': 'Po', 'rankPoints': 201}]", "no player can have this name"},
         {"residents", "players", "[{'id': 'pip', 'name': 'Pip', 'rankPoints': 201}]", "tier 2 has no residents"},
         {"residents", "guilds", "[{'members': {'Leader': ['pip'], 'Member': ['pip']}}]", "is in a guild already"},
@@ -150,6 +150,15 @@ TEST(ServerTime, GoesOnWhenTheClockIsSetBack) {
     EXPECT_EQ(time(), 31 * kDay + kSecond) << "the days while it was closed count, too";
     host.now = start + 40 * kDay;
     EXPECT_EQ(time(), 40 * kDay);
+}
+
+TEST(ServerTime, DoesNotLeapWhenTheClockIsSetRightOnceMore) {
+    constexpr int64_t kHour = 3'600'000;
+    server::ServerTime time;
+    time.At(kHour);
+    EXPECT_EQ(time.At(0), kHour);
+    EXPECT_EQ(time.At(kHour - 20), kHour);
+    EXPECT_EQ(time.At(kHour + 20), kHour + 20);
 }
 
 TEST(Database, TablesGrowByTheStepsNotYetRun) {

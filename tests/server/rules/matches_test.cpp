@@ -123,6 +123,12 @@ TEST_F(Matches, WhoSearchesWhileHisRoomWaitsWontCome) {
     EXPECT_EQ(host.abandoned, std::vector{bob.userId});
 }
 
+TEST_F(Matches, WhoCancelsAsHisRoomOpensWontCome) {
+    Pair();
+    bob.Do("CancelCustomMatchmakingRequest");
+    EXPECT_EQ(host.abandoned, std::vector{bob.userId});
+}
+
 TEST_F(Matches, WhoStartsAgainHasLeftTheBattle) {
     Pair();
     TestClient sameAgain(host);  // the session began anew, as it does after a short silence
@@ -359,7 +365,9 @@ TEST_F(Matches, AnInvitationCanBeWithdrawnAndExpires) {
     EXPECT_TRUE(Heard(bob).IsNull()) << "a flood would throw him off";
     host.Pass(kSecond);
     eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
+    EXPECT_EQ(Heard(bob)["deleted"], false);
     host.Pass(30 * kSecond);
+    EXPECT_EQ(Heard(bob)["deleted"], true);
     EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
 
     bob.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
