@@ -5,7 +5,6 @@
 #include "game/units/animation/unit_effects_manager.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_tower.h"
-#include "game/units/spawning/gameplay_space.h"
 
 void SpellEffect_Wanderer::Describe(engine::TypeBuilder<SpellEffect_Wanderer>& type) {
     type.Class<SpellEffect>("SpellEffect_Wanderer");

@@ -1,7 +1,5 @@
 #include "game/abilities/hero/self_status_effect.h"
 
-#include "game/abilities/hero/steps.h"
-
 void HeroAbilityCompSelfStatusEffect::Describe(engine::TypeBuilder<HeroAbilityCompSelfStatusEffect>& type) {
     type.Class<HeroAbilityComponentBase>("HeroAbilityCompSelfStatusEffect");
     ENGINE_FIELDS(m_statusEffectType);

@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/objects/scene_object.h"
+#include "game/match/flow/game_manager.h"
+#include "game/match/surroundings/match_units.h"
 #include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/entity_manager.h"
 #include "game/units/health/lockstep_attackable.h"
 #include "game/units/kinds/unit_base.h"
 #include "game/units/movement/base.h"
+#include "game/units/targeting/targeting_component.h"
 
 using engine::BehaviourStatus;
 using HandSlot = PlayerDeck::CardSlot;
@@ -63,17 +67,22 @@ bool BT_Corvane_AI_AbstractSpellCaster::HasOtherCards() const {
     return !std::ranges::all_of(CardsInHand(), [](const HandSlot* card) { return IsSpell(*card); });
 }
 
-// Heroes and troops, each worth what a spell can take from it or give back.
+// Heroes and troops whom the spell can meet, each worth what it can take from them or give back.
 std::vector<BT_Corvane_AI_AbstractSpellCaster::Target> BT_Corvane_AI_AbstractSpellCaster::TargetsOf(
     const HandSlot& spell) const {
     constexpr float c_most = 2.2f, c_healthOfTheMost = 150;
     const bool heals = Contains(spell.AIData()->AbilityCategories(), AICategory::Heals);
     const EntityFactionSet factions = heals ? Bot().Factions() : EntityFactionSet::EverythingExcept(Bot().Faction());
+    const engine::SceneObject* const original =
+        GameManager::Instance()->GetUnitLoader()->GetUnitTemplate(spell.GetUnitDefinition()->UnitId());
+    const auto* const filter = original ? original->GetComponent<TargetingComponent>() : nullptr;
     std::vector<Target> targets;
     for (const LockstepEntity* entity : LockstepManager::Instance()->EntityManager()->GetAllAttackables(factions)) {
         const UnitBase* unit = entity->AsUnit();
         const UnitDefinition& kind = *entity->GetUnitDefinition();
         if (!unit || kind.IsGeneral() || kind.IsStructure()) continue;
+        if (filter && !LockstepEntityManager::SubtypeMatchesMask(entity->UnitSubtypes, filter->GetTargetSubTypes()))
+            continue;
         const LockstepAttackable& body = *LockstepAttackable::Of(*entity);
         const float health = body.CurrentHP().FloatValue();
         const float matters = heals ? static_cast<float>(body.InitialHP()) - health : health;

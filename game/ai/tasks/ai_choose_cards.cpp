@@ -41,8 +41,14 @@ bool BT_Corvane_AI_AbstractCardSelector::IsTimeSensitive(const HandSlot& card) {
     return card.AIData() && card.AIData()->IsTimeSensitive(card.IsHeroAbility());
 }
 
+// The count is of heroes and minions; troops that a card summons are neither.
 bool BT_Corvane_AI_AbstractCardSelector::AnyEnemyUnitsInPlay() const {
-    return LockstepManager::Instance()->EntityManager()->GetStandardEntitiesInFactionSet(m_enemyFactions) > 0;
+    const LockstepEntityManager& entities = *LockstepManager::Instance()->EntityManager();
+    if (entities.GetStandardEntitiesInFactionSet(m_enemyFactions) > 0) return true;
+    return std::ranges::any_of(entities.GetAllAttackables(m_enemyFactions), [](const LockstepEntity* entity) {
+        const UnitDefinition* const kind = entity->GetUnitDefinition();
+        return kind && kind->IsSummon();
+    });
 }
 
 // --- One card

@@ -16,7 +16,7 @@ public:
 protected:
     static bool CardIsSuitableCandidate(const PlayerDeck::CardSlot& card, FixedVec3 deployPosition);
     static bool IsTimeSensitive(const PlayerDeck::CardSlot& card);
-    bool AnyEnemyUnitsInPlay() const;  // heroes and minions
+    bool AnyEnemyUnitsInPlay() const;  // heroes, minions and summoned troops
 
     EntityFactionSet m_enemyFactions;
 };

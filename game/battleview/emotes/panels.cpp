@@ -48,8 +48,9 @@ bool HUDEmotesActivePanel::IsPlayerOnCooldown(const Player& player) const {
 }
 
 void HUDEmotesActivePanel::OnUpdate() {
+    const float seconds = engine::Clock::UnscaledDeltaTime() * GameManager::Instance()->ReplaySpeed();
     for (auto& [peerId, spam] : m_playerSpamStates) {
-        spam.m_decayingUsageTimer = std::max(0.0f, spam.m_decayingUsageTimer - engine::Clock::UnscaledDeltaTime());
+        spam.m_decayingUsageTimer = std::max(0.0f, spam.m_decayingUsageTimer - seconds);
         if (spam.m_decayingUsageTimer <= 0) spam.m_isOnCooldown = false;
     }
 }
@@ -77,13 +78,13 @@ bool HUDEmotesPickerPanel::IsOnCooldown() const {
 }
 
 void HUDEmotesPickerPanel::OnToggleButtonClicked() {
+    SidePlayer(true)->Deck()->DeselectAll();  // or a selected card would be played here
     if (!IsOnCooldown() && !LockstepManager::Instance()->PlayerKickedOut()) SetPickerMenuVisibility(!IsOpen());
 }
 
 void HUDEmotesPickerPanel::SetPickerMenuVisibility(bool visible) {
     m_pickerRoot->SetActive(visible);
     if (GameManager::Instance()->IsInGameFinishedState() || !HUD::Instance()) return;
-    if (visible) SidePlayer(true)->Deck()->DeselectAll();
     HUD::Instance()->Show(visible ? HUDState::EmotePick : HUDState::InGame);
 }
 

@@ -75,6 +75,11 @@ bool HUDGeneralAbilityButton::CanPay() const {
     return General() && m_player->Deck()->ResourceBar()->Available() >= General()->AbilityCost();
 }
 
+void HUDGeneralAbilityButton::SetButtonFrozenState(bool frozen) {
+    m_isFrozen = frozen;
+    PlayAll(m_resourcesReadyTweens, !frozen && m_countdownReady && CanPay());
+}
+
 void HUDGeneralAbilityButton::AttemptTriggerGeneralAbility() {
     GeneralUnit* const general = General();
     if (!general || GameManager::Instance()->IsReplayMode()) return;
@@ -97,7 +102,7 @@ void HUDGeneralAbilityButton::OnUpdate() {
     if (m_countdownReady) {
         if (!m_abilityActive) UpdateReady(*general);
     } else if (general->AbilityChargePercent() >= Fixed::One) {
-        PlayAll(m_resourcesReadyTweens, CanPay(), true);
+        PlayAll(m_resourcesReadyTweens, !m_isFrozen && CanPay(), true);
         SetCountdownReady(true);
     }
     if (m_buttonMaterialController) ShowFills(*general);
@@ -131,7 +136,7 @@ void HUDGeneralAbilityButton::SetCountdownReady(bool ready) {
 void HUDGeneralAbilityButton::UpdateReady(const GeneralUnit& general) {
     const bool ready = CanPay();
     if (std::exchange(m_useButtonTriggered, ready) == ready) return;
-    PlayAll(m_resourcesReadyTweens, ready);
+    PlayAll(m_resourcesReadyTweens, ready && !m_isFrozen);
     if (auto* const look = m_buttonMaterialController.Get()) {
         ready ? look->OnLeaveResourceChargeUp() : look->OnLeaveReady();
         ready ? look->OnStartReady() : look->OnStartResourceChargeUp();

@@ -51,7 +51,7 @@ public:
     enum class GeneralNames { Unknown = -1, Argentor, Brugnarr, DuskAugur, Vesperine };
 
     void Init(Player& player);
-    void SetButtonFrozenState(bool frozen) { PlayAll(m_resourcesReadyTweens, !frozen && m_countdownReady && CanPay()); }
+    void SetButtonFrozenState(bool frozen);
     void AttemptTriggerGeneralAbility();
     bool IsReady() const { return m_useButtonTriggered; }
     GeneralAbilityButtonMaterialController* GetButtonMaterialController() const {
@@ -74,7 +74,7 @@ private:
 
     std::vector<engine::Ref<engine::SceneObject>> m_generalAbilityButtonTemplates;  // by GeneralNames
     std::vector<engine::Ref<Tweener>> m_readyButtonTweens;
-    std::vector<engine::Ref<Tweener>> m_resourcesReadyTweens;
+    std::vector<engine::Ref<Tweener>> m_resourcesReadyTweens;  // not while the general is frozen
     std::vector<engine::Ref<Tweener>> m_abilityActiveTweens;
     std::vector<engine::Ref<Tweener>> m_abilityTriggeredTweens;
     float m_abilityAudioFadeOutLength = 1;
@@ -84,6 +84,7 @@ private:
     engine::Ref<GeneralAbilityButtonMaterialController> m_buttonMaterialController;
     engine::Ref<Player> m_player;
     bool m_countdownReady = false;
+    bool m_isFrozen = false;
     bool m_useButtonTriggered = false;  // the ready look is on
     bool m_abilityActive = false;
 };

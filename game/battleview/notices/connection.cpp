@@ -29,18 +29,20 @@ void HUDNetworkError::Describe(engine::TypeBuilder<HUDNetworkError>& type) {
 }
 
 void HUDNetworkError::Init() {
-    m_errorFade = 0;
+    m_errorFade = m_awaitedResultFor = 0;
     m_errorRoot->SetActive(false);
-    SetEnabled(LockstepManager::Instance()->IsMultiplayer());
+    SetEnabled(!LockstepManager::Instance()->IsReplay());
 }
 
 void HUDNetworkError::OnUpdate() {
     constexpr float c_fadeRate = 6;
     const LockstepManager& session = *LockstepManager::Instance();
-    const bool shows =
-        session.TimeStalled() > session.DelayBeforeDisplayingStallMessage() && !session.HasDesyncOccurred();
-    if (shows) SetPlainText(*m_errorMessage, WaitingText(session.PeerIdCausingStall()));
-    m_errorFade = Clamp01(m_errorFade + engine::Clock::UnscaledDeltaTime() * (shows ? c_fadeRate : -c_fadeRate));
+    const float seconds = engine::Clock::UnscaledDeltaTime(), delay = session.DelayBeforeDisplayingStallMessage();
+    m_awaitedResultFor = GameManager::Instance()->AwaitsResult() ? m_awaitedResultFor + seconds : 0;
+    const bool isStalled = session.IsMultiplayer() && session.TimeStalled() > delay;
+    const bool shows = (isStalled || m_awaitedResultFor > delay) && !session.HasDesyncOccurred();
+    if (shows) SetPlainText(*m_errorMessage, WaitingText(isStalled ? session.PeerIdCausingStall() : 0));
+    m_errorFade = Clamp01(m_errorFade + seconds * (shows ? c_fadeRate : -c_fadeRate));
     m_canvasGroup->SetAlpha(m_errorFade);
     m_errorRoot->SetActive(m_errorFade > 0);
 }

@@ -5,7 +5,7 @@
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 
-// Says whom an online match is waiting for.
+// Says whom an online match is waiting for, and that any match waits for its result.
 class HUDNetworkError : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<HUDNetworkError>& type);
@@ -20,6 +20,7 @@ private:
     engine::Ref<engine::TextLabel> m_errorMessage;
 
     float m_errorFade = 0;
+    float m_awaitedResultFor = 0;  // seconds
 };
 
 // Hides its object while participants are missing. The HUD drives it: hidden, it has no update of its own.

@@ -62,6 +62,9 @@ bool HUDMessages::IsTooLate(const HUDMessage& message) {
 void HUDMessages::Queue(HUDMessage message) {
     if (IsTooLate(message)) return;
     if (message.m_anim == HUDMessageAnimation::MatchOver) m_messages.clear();
+    // The next number overtakes one that still waits.
+    if (message.m_value)
+        std::erase_if(m_messages, [](const HUDMessage& waiting) { return waiting.m_value.has_value(); });
     m_messages.push_back(std::move(message));
 }
 

@@ -16,6 +16,7 @@
 #include "game/core/messages/application_messages.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/core/text/text.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_configuration.h"
@@ -191,8 +192,8 @@ engine::Routine GameResultsUIPanel::Animate() {
 
     co_await Wait(m_delayBetweenGachaAndContinueButton);
     ShowPart(m_continueButton, true);
-    m_continueButton->SetStringID(MatchConfig().m_isFtueMatch && m_matchResultType != QuitType::Won ? "STR_RETRY"
-                                                                                                    : "STR_CONTINUE");
+    const bool isRepeated = MatchConfig().m_isFtueMatch && m_matchResultType != QuitType::Won;
+    m_continueButton->SetStringID(isRepeated && TutorialSets::IsBattleDue() ? "STR_RETRY" : "STR_CONTINUE");
     PlayFromStart(*m_continueDirector);
 }
 

@@ -8,7 +8,6 @@
 #include "game/battleview/views/spells/pitlaunchers.h"
 #include "game/battleview/views/spells/strikes.h"
 #include "game/battleview/views/spells/swarms.h"
-#include "game/battleview/views/spells/view.h"
 #include "game/core/utilities/reflection_helper.h"
 
 void RegisterViewsTypes() {

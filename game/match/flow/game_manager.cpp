@@ -11,7 +11,6 @@
 #include "game/match/arena/arena.h"
 #include "game/match/arena/arena_selector.h"
 #include "game/match/arena/layer_helper.h"
-#include "game/match/flow/game_init_messages.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/flow/score_tracker.h"
@@ -75,6 +74,8 @@ void GameManager::ReInit() {
     m_spawnZones.clear();
     m_riftdoorUnitData = nullptr;  // a replay of the next match tells of its own cards only
     m_riftdoorBonusCards.clear();
+    m_deckOverride.reset();  // lessons are told no settings
+    m_structureLevelOverride = -1;
     if (m_resetForcedAIDefinitionAfterUse) m_forcedAiDefinition.clear();
     m_forcedSpMatchIdx = -1;
     m_forcedBotScriptName.clear();

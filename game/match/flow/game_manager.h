@@ -108,6 +108,7 @@ public:
     bool IsGameStatePreparingOrActive() const { return m_state >= State::PrepareGame && m_state <= State::Gameplay; }
     bool IsReplayMode() const;
     bool HasMatchEnded() const { return LockstepManager::MatchHasEnded(); }
+    bool AwaitsResult() const { return HasMatchEnded() && IsInGameplayState() && m_requestQuit == QuitType::None; }
     bool HasSimulationStarted() const { return m_hasSimulationStarted; }
     bool IntroFinished() const { return m_introFinished; }  // what is shown of it
     bool EarlyExitAllowed() const;

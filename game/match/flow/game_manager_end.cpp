@@ -119,8 +119,12 @@ void GameManager::OnEndBotMatchResponseReceived(const services::BackendAnswer& a
     constexpr int c_mostReports = 3;
     if (GSRequestTracker::IsTimeout(answer) && ++m_unansweredReports < c_mostReports) return AskBackendToConfirm();
     if (answer.HasErrors() || !answer.HasScriptData()) return ExitGame(QuitType::Disconnected);
-    const bool isWritten = answer.ScriptData()["success"].AsBool() || m_unansweredReports > 0;  // by an earlier one
-    if (isWritten) return FinishGame(m_winnerPeerId);
+    const bool isFirst = answer.ScriptData()["success"].AsBool();
+    if (isFirst || m_unansweredReports > 0) {
+        // An earlier one was written, and its push lost: what the battle has brought isn't known here.
+        if (!isFirst && m_matchResults && m_matchResults->SessionId().empty()) m_matchResults.reset();
+        return FinishGame(m_winnerPeerId);
+    }
     m_state = State::Invalidated;
     MatchDialogs::Get().EnqueueGeneralDialog("STR_ERROR", "STR_USER_ERROR_BOT_VALIDATION_FAILED_SUBTITLE",
                                              "STR_USER_ERROR_BOT_VALIDATION_FAILED_BODY", "STR_OK",
@@ -192,6 +196,7 @@ void GameManager::AnnounceWinOrLoss(MatchResult::Outcome outcome, int matchSecon
 }
 
 void GameManager::UpdateFinishing(float seconds) {
+    if (IsReplayMode() && MatchDialogs::Get().IsDialogActive()) return;  // such as a photo's preview
     const float before = m_endGameTimer;
     m_endGameTimer += seconds;
     if (m_ftuePauseOnFinishingGame) return AbortIfDesyncedOrDisconnected();
@@ -243,10 +248,9 @@ void GameManager::AbortIfDesyncedOrDisconnected() {
 
     const bool sessionConnected = RealTimeSession::Get().IsConnected();
     const bool backendMayBeGone = IsInGameIntroState() || IsInGameplayState();
-    if (QM::Internet::IsConnected() && sessionConnected &&
-        (backendMayBeGone || MatchBackend::Get().IsAuthenticated())) {
-        return;
-    }
+    // In a battle the relay's line tells by itself, after 15 s: a short break of the network costs nothing.
+    const bool lineHolds = backendMayBeGone || (QM::Internet::IsConnected() && MatchBackend::Get().IsAuthenticated());
+    if (sessionConnected && lineHolds) return;
     if (!session.PlayerKickedOut() && !preparing) {
         const bool justResumed = m_timeSinceLastResume < c_durationAfterResumeToTreatDisconnectAsResumeRelated;
         MatchBackend::Get().LogDisconnect(justResumed        ? "LostConnection (On Resume)"

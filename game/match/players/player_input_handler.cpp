@@ -35,6 +35,12 @@ void HidePlacementIndicator(PlacementResult result) {
     if (const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance()) hud->HidePlacementIndicator(result);
 }
 
+// Also when another finger stays on the screen, and after a click that was over within its frame.
+bool IsLetGo() {
+    const std::vector<engine::Touch>& fingers = Input::Touches();
+    return Input::PointerReleased() || !Input::PointerHeld() || (!fingers.empty() && fingers.front().HasLeft());
+}
+
 }  // namespace
 
 void PlayerInputHandler::Describe(engine::TypeBuilder<PlayerInputHandler>& type) {
@@ -201,7 +207,7 @@ void PlayerInputHandler::HandleInput_Dragging() {
     m_shouldMinimizeActionBar = m_hasDraggedCardFromHUD;
     const bool isOverDeckPanel = RaycastPointerAgainstHUD().m_hitDeckPanel;
     MoveIndicator(*card, isOverDeckPanel);
-    if (Input::PointerReleased()) return ReleaseCard(*card, isOverDeckPanel);
+    if (IsLetGo()) return ReleaseCard(*card, isOverDeckPanel);
 
     const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance();
     if (!isOverDeckPanel && hud && hud->IsCurrentPositionValid()) m_hasDraggedCardFromHUD = true;
@@ -244,7 +250,7 @@ void PlayerInputHandler::HandleInput_Zooming() {
         m_state = State::Idle;
         return;
     }
-    if (Input::PointerReleased()) {
+    if (IsLetGo()) {
         m_state = State::Idle;
         BattleCameras::Get().SetZoomedCamera(false, {});
         return;
@@ -293,7 +299,8 @@ void PlayerInputHandler::HandleInput_GeneralAbilityCinematic() {
 }
 
 void PlayerInputHandler::OnEndGeneralAbilitySequence() {
-    if (!GameManager::Instance()->IsInGameFinishedState()) MatchView::Get().Show(HUDState::InGame);
+    const bool picksEmote = PlacementView::Get().CurrentState() == HUDState::EmotePick;
+    if (!picksEmote && !GameManager::Instance()->IsInGameFinishedState()) MatchView::Get().Show(HUDState::InGame);
 }
 
 // --- What lies under the pointer

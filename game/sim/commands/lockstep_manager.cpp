@@ -294,10 +294,12 @@ void LockstepManager::ApplyServerTick(const NetMessageLockstepServerTick& tick) 
     m_catchupFactor = 1;
     m_stopFrame = tick.m_simulationFrame;
     const float allowance = c_fServerTickTime + c_fExtraLatency;
+    const float period = c_frameTime / m_serverGameSpeedMultiplier;
     const float backlog =
-        static_cast<float>(tick.m_simulationFrame - m_currentFrame) * c_frameTime - allowance - m_pingJitter;
+        static_cast<float>(tick.m_simulationFrame - m_currentFrame) * period - allowance - m_pingJitter;
     if (backlog > 1.0f && m_accumulatedDeltaTime < 0.75f) {
-        m_fastForwardAmount = backlog - allowance;
+        // This frame's own time is still to be added: it isn't caught up twice.
+        m_fastForwardAmount = std::max(backlog - allowance - engine::Clock::UnscaledDeltaTime(), c_frameTime);
         return;
     }
     // A little faster when behind the server, a little slower when about to stall.

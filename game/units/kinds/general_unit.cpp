@@ -295,7 +295,9 @@ void GeneralArenaObjectSelector::Describe(engine::TypeBuilder<GeneralArenaObject
 bool GeneralArenaObjectSelector::OnSelected() {
     GeneralUnit* general = GetComponent<GeneralUnit>();
     const bool isOwn = general && general->Player() && general->Player()->IsLocalPlayer();
-    return isOwn && general->OnAbilityTriggerAttempted();
+    if (!isOwn || !MatchHost::Get().GeneralAbilityEnabled() || !general->OnAbilityTriggerAttempted()) return false;
+    QM::Messaging::Dispatch(Messages::OnRequestTriggerTutorial, "GeneralAbilityTriggered");  // as the button does
+    return true;
 }
 
 void AITrigger::Describe(engine::TypeBuilder<AITrigger>& type) {

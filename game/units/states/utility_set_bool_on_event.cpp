@@ -1,7 +1,5 @@
 #include "game/units/states/utility_set_bool_on_event.h"
 
-#include "game/core/messages/messaging.h"
-
 void BT_Corvane_Utility_SetBoolOnEvent::Describe(engine::TypeBuilder<BT_Corvane_Utility_SetBoolOnEvent>& type) {
     type.Class<BT_QMBaseState>("BT_Corvane_Utility_SetBoolOnEvent");
     ENGINE_FIELDS(m_eventName, m_boolName);

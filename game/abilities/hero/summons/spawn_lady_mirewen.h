@@ -4,11 +4,12 @@
 #include <vector>
 
 #include "game/abilities/general/vesperine_life_drain_view.h"
+#include "game/abilities/hero/single_target.h"
 #include "game/abilities/hero/summons/spawn.h"
 
 // Replaces the troop of the hero's passive by units whose lives are linked to the hero's. One that dies is replaced by
 // the passive; all of them die with the hero or when their time is over, which may be long after the ability.
-class HeroAbilityCompSpawnLadyMirewen : public HeroAbilityCompSpawn {
+class HeroAbilityCompSpawnLadyMirewen : public TargetingOwnHero<HeroAbilityCompSpawn> {
 public:
     static void Describe(engine::TypeBuilder<HeroAbilityCompSpawnLadyMirewen>& type);
 

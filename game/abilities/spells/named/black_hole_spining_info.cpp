@@ -33,6 +33,7 @@ void BlackHoleSpiningInfo::SetUnitAffected(bool affected) const {
 void BlackHoleSpiningInfo::CheckAbilityChange() {
     if (!m_targetAbilityActive || TargetHero()->IsHeroAbilityInProgress()) return;
     m_targetAbilityActive = false;
+    m_offset = m_unit->Position.Current();  // where the ability has brought him
     SetUnitAffected(true);
 }
 

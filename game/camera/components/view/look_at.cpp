@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/time/clock.h"
-#include "game/core/messages/messaging.h"
 #include "game/match/flow/game_manager.h"
 
 namespace {

@@ -68,10 +68,11 @@ void FTUE_EventDispatcher::ShowTiersIntroduction(TutorialStep& step) {
     Run(step, "tiers", IntroduceTiers(step));
 }
 engine::Routine FTUE_EventDispatcher::IntroduceTiers(TutorialStep& step) {
-    co_await engine::Until(AreScreensAtRest);
     const auto openLadder = [] {
         return dynamic_cast<TierProgressionScreen*>(ScreenManager::Instance()->CurrentScreen());
     };
+    // Not out of a search for a match.
+    co_await engine::Until([&] { return HomeScreen::IsAtRest() || (AreScreensAtRest() && openLadder()); });
     const TierRevealListener reveal;
     if (TierProgressionScreen* const ladder = openLadder()) {
         ladder->PlayFTUETierUpTransition();

@@ -390,6 +390,10 @@ TEST_F(BattleHUD, AMatchWithoutCardsOrPointsShowsNoHandOrScore) {
 }
 
 TEST_F(BattleHUD, ALessonHasNoClockCountsItsPointsLateAndOffersAnotherTry) {
+    struct : TutorialProgress {
+        bool IsSetComplete(const std::string& /*setName*/) const override { return false; }
+    } beginner;
+    TutorialProgress::Set(&beginner);
     BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_isFtueMatch = true; });
     EXPECT_EQ(engine::Scenes::FindFirst<HUDToolbar>(), nullptr);
     Match().GetMatchController()->EndMatch(false, "3");
@@ -398,6 +402,7 @@ TEST_F(BattleHUD, ALessonHasNoClockCountsItsPointsLateAndOffersAnotherTry) {
     Messaging::Dispatch(Messages::OnFTUEBattlePointsChanged, 12);
     RunFor(1);
     EXPECT_EQ(Named("RankPoints").GetComponent<engine::TextLabel>()->Text(), "+12");
+    TutorialProgress::Set(nullptr);
 }
 
 TEST_F(BattleHUD, ALessonPointsAtACardAtTheResourceAndAtAFlyingPoint) {
@@ -1022,8 +1027,9 @@ TEST_F(BattleHUD, AReplayShowsOnBothSidesWhoIsFrozenAndWhoseCardTheGateGives) {
         HUD::Instance()->OnGeneralFrozenStateChange(frozen, own);
         RunFor(0.4f);
     };
-    const Player& player = *SidePlayer(true);
-    RunUntil([&] { return player.Deck()->ResourceBar()->Available() >= player.GetGeneralUnit()->AbilityCost(); });
+    const GeneralUnit& general = *SidePlayer(true)->GetGeneralUnit();
+    const LockstepResourceBar& power = *SidePlayer(true)->Deck()->ResourceBar();
+    RunUntil([&] { return power.Available() >= general.AbilityCost() && !general.AbilityIsCharged(); });
     freeze(false, true);
     EXPECT_NEAR(haloOf("Local"), 0, 0.01f) << "it still charges";
     for (const bool own : {true, false}) {
