@@ -40,7 +40,9 @@ void Declare(CLI::App& program, Options& options) {
         ->check(CLI::Range(1, 20))
         ->capture_default_str();
     program.add_flag("--development", rules.development, "Lets every client award itself XP and rank points");
-    program.add_flag("!--skip-training", rules.teachesNewPlayers, "New players know everything, and have more cards");
+    program.add_flag_callback(
+        "--skip-training", [&rules] { rules.teachesNewPlayers = false; },
+        "New players know everything, and have more cards");
     program.footer("With CORVANE_API_KEY or CORVANE_API_SECRET set, only clients that have the same get in.");
 }
 

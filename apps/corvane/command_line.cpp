@@ -47,8 +47,9 @@ std::shared_ptr<PlayOptions> AddPlayOptions(CLI::App& program) {
         ->check(CLI::ExistingFile)
         ->needs(server);
     program
-        .add_flag("!--skip-training", backend.teachesNewPlayers,
-                  "A new player of the client's own server knows everything, and has more cards")
+        .add_flag_callback(
+            "--skip-training", [options] { options->backend.teachesNewPlayers = false; },
+            "A new player of the client's own server knows everything, and has more cards")
         ->excludes(server);
 #ifdef CORVANE_CHECKS
     CLI::Option* const scenario =

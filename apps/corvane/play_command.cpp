@@ -28,13 +28,17 @@ void FollowLink(const std::string& link) {
     QM::Notification::Instance()->Open(link);
 }
 
+constexpr const char* c_showYourself = "corvane://";  // a start that wants no place
+
 // Answers the exit code.
 int Play(const PlayOptions& options) {
     engine::DataFolder::Open();
-    if (!options.link.empty() && engine::OtherStarts::HandOver(options.link)) return 0;
+    // Who names a server may be a second player, and is told how to start beside the first.
+    const bool runsBeside = options.scenario > 0 || (options.link.empty() && !options.backend.serverAddress.empty());
+    if (!runsBeside && engine::OtherStarts::HandOver(options.link.empty() ? c_showYourself : options.link)) return 0;
     engine::DataFolder::Claim();
     engine::OtherStarts::Listen([](const std::string& link) {
-        FollowLink(link);
+        if (link != c_showYourself) FollowLink(link);
         engine::Window::AskForAttention();
     });
     InstallBackend(options.backend);

@@ -185,6 +185,7 @@ int DrawGoods(const std::vector<std::string>& files) {
     engine::Window::Open({.width = c_width, .height = c_height, .offscreen = true});
     engine::RenderSettings::Current().shaderDetail = engine::RenderSettings::c_lightByPixel;
     Studio studio;
+    std::vector<std::string> unknown = files;
     const engine::SceneObject& folders = TemplateAt("portraits/goods");
     for (int i = 0; i < folders.ChildCount(); ++i) {
         const engine::SceneObject& folder = folders.Child(i);
@@ -193,7 +194,9 @@ int DrawGoods(const std::vector<std::string>& files) {
             const engine::SceneObject& good = folder.Child(j);
             if (!files.empty() && !std::ranges::count(files, good.Name())) continue;
             Save(Trimmed(Shrunk(studio.Show(good), times, 0, c_height)), folder.Name(), good.Name());
+            std::erase(unknown, good.Name());
         }
     }
+    if (!unknown.empty()) throw engine::Error("portraits/goods has no \"" + unknown.front() + "\"");
     return 0;
 }

@@ -98,7 +98,9 @@ std::optional<std::string> ReadFile(const fs::path& file) {
 
 fs::path DataFolder::OfPlayer() {
     const auto setting = [](const char* name) { return std::getenv(name) ? std::getenv(name) : std::string(); };
-    if (const std::string own = setting("CORVANE_DATA"); !own.empty()) return own;
+    if (const fs::path own = setting("CORVANE_DATA"); !own.empty()) {
+        return own.has_filename() ? own : own.parent_path();  // a shell completes a folder with "/"
+    }
     if (const std::string data = setting("XDG_DATA_HOME"); !data.empty()) return fs::path(data) / "corvane";
     if (const std::string home = setting("HOME"); !home.empty()) return fs::path(home) / ".local/share/corvane";
     throw Error("no folder for the player's data: set CORVANE_DATA");

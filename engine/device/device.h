@@ -55,8 +55,7 @@ struct Device {
 
     std::string processor;
     int processorCount = 1;
-    int systemMemory = 0;    // megabytes
-    float batteryLevel = 1;  // 0 to 1
+    int systemMemory = 0;  // megabytes
 
     std::string graphicsApi;
     std::string graphicsName;
@@ -78,7 +77,6 @@ struct Device {
     std::optional<PixelSize> windowSize;  // what they are stretched over; unset: the same
     int refreshRate = 60;
     float dpi = 96;
-    std::optional<Rect> safeArea;  // pixels; unset: the whole screen
     ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
     bool screenNeverSleeps = false;
     bool verticalSync = true;      // each frame waits for the display
@@ -89,7 +87,6 @@ struct Device {
     std::optional<std::uint64_t> reservedMemory;  // bytes
 
     PixelSize PhysicalSize() const { return windowSize.value_or(PixelSize{screenWidth, screenHeight}); }
-    Rect SafeArea() const { return safeArea.value_or(Rect{0, 0, float(screenWidth), float(screenHeight)}); }
     NetworkReachability Reachability() const;
     std::uint64_t ReservedMemory() const;  // all that this process holds
 };

@@ -24,7 +24,7 @@ public:
     static int TargetFrameRate();  // frames a second; 0 or less: as many as possible
     static void SetTargetFrameRate(int rate);
 
-    // The device's date: moves with the frames, and the loop moves it on by as much as the machine's date has moved.
+    // The device's date: moves with the frames, and the loop moves it on by as long as the machine has slept.
     static std::chrono::system_clock::time_point UtcNow();
     static void SetUtcNow(std::chrono::system_clock::time_point now);
     static std::chrono::minutes LocalOffset();  // of the device's time zone to UTC

@@ -1,7 +1,9 @@
 #include "engine/time/loop.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
+#include <ctime>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -77,6 +79,13 @@ void RunStep(const Step& step) {
     for (std::size_t i = 0; i < joined.size(); ++i) Guarded(nullptr, "frame step", joined[i]);
 }
 
+// Frames stand still while the machine sleeps, this goes on; and unlike the date, nobody can set it.
+std::chrono::nanoseconds SinceBoot() {
+    std::timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
 }  // namespace
 
 void Loop::RunFrame(double realSeconds) {
@@ -95,17 +104,17 @@ void Loop::RunFrame(double realSeconds) {
 
 void Loop::Run() {
     using SteadyClock = std::chrono::steady_clock;
-    using DeviceDate = std::chrono::system_clock;
-    SteadyClock::time_point begin = SteadyClock::now();
-    DeviceDate::time_point date = DeviceDate::now();
+    SteadyClock::time_point begin = SteadyClock::now(), due = begin;
+    std::chrono::nanoseconds sinceBoot = SinceBoot();
     while (!TheLoop().quitTold) {
         if (const int rate = Clock::TargetFrameRate(); rate > 0) {
-            std::this_thread::sleep_until(begin + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
+            // Not from when this thread woke: that is a little late each time, and adds up to a missed picture.
+            due = std::max(due + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate, SteadyClock::now());
+            std::this_thread::sleep_until(due);
         }
         const SteadyClock::time_point last = std::exchange(begin, SteadyClock::now());
-        // Frames stand still while the machine sleeps, its date doesn't.
-        const DeviceDate::time_point lastDate = std::exchange(date, DeviceDate::now());
-        Clock::SetUtcNow(Clock::UtcNow() + (date - lastDate) - (begin - last));
+        const std::chrono::nanoseconds lastSinceBoot = std::exchange(sinceBoot, SinceBoot());
+        Clock::SetUtcNow(Clock::UtcNow() + (sinceBoot - lastSinceBoot) - (begin - last));
         RunFrame(std::chrono::duration<double>(begin - last).count());
     }
 }

@@ -50,7 +50,8 @@ public:
     explicit Video(bool offscreen) {
         SDL_SetMainReady();
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and no mouse as well
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");                  // a finger is a finger, and no mouse as well
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // the desktop keeps its effects
         SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
         if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         if (!offscreen) SurviveX();
@@ -78,8 +79,10 @@ public:
     }
 
     void Draw(std::span<const DrawnView> views) override {
-        m_renderer->Draw(views);
-        m_offscreen ? glFinish() : Show();
+        if (m_offscreen || (SDL_GetWindowFlags(m_window.get()) & SDL_WINDOW_MINIMIZED) == 0) {
+            m_renderer->Draw(views);
+            m_offscreen ? glFinish() : Show();
+        }
         ObeySleep();
         ObeyVerticalSync();
         ObeyWriting();
@@ -94,7 +97,9 @@ public:
     void ForgetUndrawn() override { m_renderer->ForgetUndrawn(); }
 
     void AskForAttention() const {
-        if (!HasFocus()) SDL_FlashWindow(m_window.get(), SDL_FLASH_UNTIL_FOCUSED);
+        if (HasFocus()) return;
+        SDL_RaiseWindow(m_window.get());
+        SDL_FlashWindow(m_window.get(), SDL_FLASH_UNTIL_FOCUSED);  // where a desktop lets nobody take the focus
     }
 
     Picture TakePicture() {

@@ -24,7 +24,7 @@ public:
     static bool IsOpen();
     static void Close();
 
-    // Through the desktop's taskbar, until the player looks.
+    // Comes to the front, or asks through the desktop's taskbar until the player looks.
     static void AskForAttention();
 
     // Why the game can't go on, for a player who sees no terminal: a box of the desktop's own, until it is closed.

@@ -7,12 +7,16 @@
 #include <iterator>
 #include <optional>
 #include <string_view>
+#include <utility>
+#include <vector>
 
+#include "engine/base/process_state.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/device/render_settings.h"
 #include "engine/text/utf8.h"
 #include "engine/time/loop.h"
+#include "engine/window/clipboard.h"
 
 namespace engine {
 namespace {
@@ -50,6 +54,8 @@ constexpr KeyRow c_keys[] = {
 
 void TellKey(const SDL_KeyboardEvent& event) {
     const SDL_Scancode code = event.keysym.scancode;
+    const bool pastes = event.type == SDL_KEYDOWN && code == SDL_SCANCODE_V && (event.keysym.mod & KMOD_CTRL) != 0;
+    if (pastes && SDL_IsTextInputActive()) return InputSource::Type(Clipboard::Text());
     const auto row =
         std::ranges::find_if(c_keys, [code](const KeyRow& keys) { return code >= keys.from && code <= keys.to; });
     if (row == std::end(c_keys) || event.repeat) return;
@@ -109,16 +115,35 @@ Vec2 OnPicture(Vec2 place) {
             std::clamp(place.y, 0.0f, static_cast<float>(device.screenHeight))};
 }
 
+struct FingersDown {
+    std::vector<std::optional<SDL_FingerID>> ids;  // by the game's number
+};
+
+// X11 counts its touches up from 1, and the canvas heeds finger 0. Here each has the lowest number that is free. None
+// for one that was let go of before.
+std::optional<int> NumberOf(const SDL_TouchFingerEvent& event) {
+    auto& ids = ProcessState<FingersDown>().ids;
+    auto at = std::ranges::find(ids, std::optional(event.fingerId));
+    if (at == ids.end() && event.type != SDL_FINGERDOWN) return std::nullopt;
+    if (at == ids.end()) at = std::ranges::find(ids, std::optional<SDL_FingerID>());
+    if (at == ids.end()) at = ids.emplace(at);
+    *at = event.type == SDL_FINGERUP ? std::nullopt : std::optional(event.fingerId);
+    return static_cast<int>(at - ids.begin());
+}
+
 void TellFinger(const SDL_TouchFingerEvent& event, SDL_Window& window) {
+    const Vec2 place = ToScreen({event.x, event.y}, window);
+    if (event.type == SDL_FINGERDOWN && OnPicture(place) != place) return;  // it rests on a bar
+    const std::optional<int> number = NumberOf(event);
+    if (!number) return;
     Touch touch;
-    touch.fingerId = static_cast<int>(event.fingerId);
+    touch.fingerId = *number;
     touch.phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                   : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                : TouchPhase::Moved;
-    const Vec2 place = ToScreen({event.x, event.y}, window);
     touch.position = OnPicture(place);
     touch.pressure = event.pressure;
-    if (touch.phase != TouchPhase::Began || touch.position == place) InputSource::Finger(touch);
+    InputSource::Finger(touch);
 }
 
 void TellButton(const SDL_MouseButtonEvent& event, SDL_Window& window) {
@@ -135,11 +160,17 @@ void LetGoOfAll() {
     for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
         InputSource::Release(button);
     }
+    auto& fingers = ProcessState<FingersDown>().ids;
     for (Touch touch : Input::Touches()) {
         touch.phase = TouchPhase::Canceled;
         InputSource::Finger(touch);
+        if (touch.fingerId < std::ssize(fingers)) fingers[static_cast<std::size_t>(touch.fingerId)].reset();
     }
 }
+
+struct Minimised {
+    bool now = false;
+};
 
 void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
     switch (event.event) {
@@ -151,10 +182,12 @@ void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
             Loop::ApplicationFocused(false);
             return LetGoOfAll();
         case SDL_WINDOWEVENT_MINIMIZED:
+            ProcessState<Minimised>().now = true;
             Loop::ApplicationPaused(true);
             return LetGoOfAll();
-        case SDL_WINDOWEVENT_RESTORED:
-            return Loop::ApplicationPaused(false);
+        case SDL_WINDOWEVENT_RESTORED:  // a maximised window says so, too, when it gets smaller
+            if (std::exchange(ProcessState<Minimised>().now, false)) Loop::ApplicationPaused(false);
+            return;
         default:
             return;
     }

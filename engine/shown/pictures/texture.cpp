@@ -116,19 +116,6 @@ void Texture::SetPixels(std::vector<Color32> pixels) {
     ++m_version;
 }
 
-void Texture::SetPart(int x, int y, int width, std::span<const Color32> pixels) {
-    BeginWriting();
-    const int height = width > 0 ? static_cast<int>(pixels.size()) / width : 0;
-    if (x < 0 || y < 0 || x + width > m_width || y + height > m_height) {
-        throw Error("the texture \"" + Name() + "\" is smaller than the part that is written");
-    }
-    for (int row = 0; row < height; ++row) {
-        const auto part = pixels.subspan(static_cast<std::size_t>(row) * width, width);
-        std::ranges::copy(part, m_pixels.begin() + static_cast<std::ptrdiff_t>(y + row) * m_width + x);
-    }
-    ++m_version;
-}
-
 void Texture::UnloadPixels() {
     if (!m_draw) return;
     m_pixels = std::vector<Color32>();

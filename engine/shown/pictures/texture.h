@@ -37,9 +37,8 @@ public:
 
     // Rows from the bottom up. Raise an error for a texture that can't be read.
     const std::vector<Color32>& Pixels() const;
-    void SetPixels(std::vector<Color32> pixels);                             // as many as there are
-    void SetPart(int x, int y, int width, std::span<const Color32> pixels);  // whole rows of that width
-    std::uint64_t Version() const { return m_version; }                      // changes with the pixels
+    void SetPixels(std::vector<Color32> pixels);         // as many as there are
+    std::uint64_t Version() const { return m_version; }  // changes with the pixels
 
     void UnloadPixels();  // of a file: they are made again when next needed
 
