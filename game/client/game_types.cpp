@@ -7,7 +7,6 @@
 #include "game/ar/model/ar_model_types.h"
 #include "game/ar/session/ar_session_types.h"
 #include "game/ar/ui/ar_ui_types.h"
-#include "game/audio/audio_types.h"
 #include "game/audio/reactions/reaction_types.h"
 #include "game/battleview/hud_types.h"
 #include "game/battleview/views/views_types.h"

@@ -15,7 +15,8 @@ public:
 };
 
 // Leads the player to a place in the game, and points at what he looks for there. The id is a keyword, some with a
-// second part: "Store/deals", "EditDeck/0", "UnitDetails/uFootman", "Carousel/DeckScreen". An unknown one does nothing.
+// second part: "Store/dailyDeals", "EditDeck/0", "UnitDetails/uFootman", "Carousel/DeckScreen". An unknown one does
+// nothing.
 class DeepLinks : public QM::Installed<DeepLinks> {
 public:
     virtual ~DeepLinks() = default;

@@ -6,6 +6,7 @@
 #include "game/appflow/bundles/rules/bundle_names.h"
 #include "game/match/arena/arena_definition_data.h"
 #include "game/match/arena/spawn_point.h"
+#include "game/online/requests/served_data.h"
 #include "game/player/catalogue/unit_catalogue.h"
 
 std::vector<std::string> CheckRequiredBundles() {
@@ -42,10 +43,11 @@ std::vector<std::string> CheckRequiredBundles() {
     }
     for (const UnitDefinition& unit : UnitCatalogue::CurrentOrLocal().Definitions()) requireUnit(unit.UnitId());
     for (const TieredArenaDefinition& arena : ArenaDefinitionData::Instance().TieredArenas()) {
-        if (arena.m_tierNumber > 1) requirePhase("Tier" + std::to_string(arena.m_tierNumber));
         const std::string scenery = "arena/" + arena.ArenaEnvironment();
         if (arena.m_tierNumber >= 1) require(contents->FindPlan(scenery), "bundle", scenery);
         requireUnit(SpawnPointEnvUnit::UnitOfGroup("structureTower", arena.ArenaEnvironmentGroup()));
     }
+    const std::size_t tiers = ServedData("properties")["ProgressionSettings"]["tiers"].Size();
+    for (std::size_t tier = 2; tier <= tiers; ++tier) requirePhase("Tier" + std::to_string(tier));
     return faults;
 }

@@ -8,6 +8,7 @@
 #include "engine/canvas/button.h"
 #include "game/appflow/units/front_end_unit_loader.h"
 #include "game/core/services/singleton.h"
+#include "game/player/catalogue/cards_check.h"
 #include "game/player/ui/stats/stat_list_display.h"
 #include "game/ui/tweens/tweener_group.h"
 #include "game/widgets/display/rarity/rarity_colors.h"
@@ -41,7 +42,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    bool HasAbility() const { return m_shownUnit && (m_shownUnit->IsGeneral() || m_shownUnit->IsHero()); }
+    bool HasAbility() const { return m_shownUnit && HasAbilityCard(*m_shownUnit); }
     void ShowStats();
     void ReleaseAsset();
 

@@ -175,10 +175,13 @@ void DeckScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction st
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("EnterDeckScreen"));
     MovePanels(false, true);
     m_screenState.reset();
+    const bool isFromOptions =
+        std::exchange(m_wasLeftForOptions, false) && stackInteraction == StackInteraction::PopOff;
     if (stackInteraction != StackInteraction::PopOff && stackInteraction != StackInteraction::Reset)
         return ChangeState(ScreenState::Normal);
 
-    ChangeState(ScreenState::Editing);
+    // The fade comes in any case: a link may have led from the options to the details, which leave all black.
+    ChangeState(isFromOptions ? ScreenState::Normal : ScreenState::Editing);
     ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
                                             c_deckFadeInRate);
     const std::string* const unitId = payload.As<std::string>();
@@ -193,7 +196,9 @@ void DeckScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction 
 
 void DeckScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnHideCompleted(payload, stackInteraction);
-    MatchInviteLocks::Remove(*this);  // the back key leaves without "Done"
+    m_wasLeftForOptions =
+        stackInteraction == StackInteraction::PushOnto && payload.IsEmpty();  // the details get a payload
+    MatchInviteLocks::Remove(*this);                                          // the back key leaves without "Done"
     StopDragAndReset();
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("LeaveDeckScreen"));
 }

@@ -114,5 +114,6 @@ private:
     CardSortMode m_cardSortMode = CardSortMode::Tier;
     std::optional<ScreenState> m_screenState;
     engine::Ref<FrontEndCard> m_activeCard;
+    bool m_wasLeftForOptions = false;
     QM::Listening m_listening;
 };

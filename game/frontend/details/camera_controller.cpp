@@ -2,25 +2,14 @@
 
 #include <algorithm>
 
-#include "engine/device/device.h"
 #include "engine/objects/transform.h"
 #include "engine/time/clock.h"
+#include "game/widgets/display/fitters/aspect_fitters.h"
 
 namespace {
 
-constexpr float c_narrowAspect = 1.3333334f, c_wideAspect = 1.7777778f, c_superWideAspect = 2;
 constexpr float c_framingRate = 1.5f;
 constexpr int c_framingFrameDelay = 4;
-
-float ByScreenAspect(float narrow, float wide, float superWide) {
-    const engine::Device& device = engine::Device::Current();
-    const float aspect =
-        std::clamp(static_cast<float>(device.screenWidth) / static_cast<float>(std::max(device.screenHeight, 1)),
-                   c_narrowAspect, c_superWideAspect);
-    if (aspect < c_wideAspect)
-        return engine::Lerp(narrow, wide, (aspect - c_narrowAspect) / (c_wideAspect - c_narrowAspect));
-    return engine::Lerp(wide, superWide, (aspect - c_wideAspect) / (c_superWideAspect - c_wideAspect));
-}
 
 }  // namespace
 
@@ -33,9 +22,9 @@ void UnitDetailsCameraController::Describe(engine::TypeBuilder<UnitDetailsCamera
 UnitDetailsCameraController::Pose UnitDetailsCameraController::PoseFor(const UnitContainerFrontEnd& unit) const {
     const engine::Vec3 stage = m_stage->transform().Position();
     engine::Vec3 away =
-        (unit.m_detailsCameraPosition - stage) * ByScreenAspect(m_narrowDistance, m_wideDistance, m_superWideDistance);
+        (unit.m_detailsCameraPosition - stage) * BlendByAspect(m_narrowDistance, m_wideDistance, m_superWideDistance);
     away.y = 0;
-    const engine::Quat yaw = engine::Quat::Euler({0, ByScreenAspect(m_narrowYaw, m_wideYaw, m_superWideYaw), 0});
+    const engine::Quat yaw = engine::Quat::Euler({0, BlendByAspect(m_narrowYaw, m_wideYaw, m_superWideYaw), 0});
     return {{stage.x + away.x, unit.m_detailsCameraPosition.y, stage.z + away.z},
             yaw * engine::Quat::LookRotation(-away) * engine::Quat::Euler({unit.m_detailsCameraRotation.x, 0, 0})};
 }

@@ -13,6 +13,7 @@
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/platform/memory_monitor.h"
+#include "game/player/catalogue/cards_check.h"
 #include "game/player/model/cards/upgrade_dialog_definition.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/ui/levels/upgrade_dialog.h"
@@ -132,7 +133,7 @@ std::string UnitDetailsScreen::USDZFileName() const {
 
 bool UnitDetailsScreen::HasAbility() const {
     const UnitDefinition* const unit = ActiveUnitDefinition();
-    return unit && (unit->IsGeneral() || unit->IsHero());
+    return unit && HasAbilityCard(*unit);
 }
 
 std::optional<CardEnums::Rarity> UnitDetailsScreen::UnitRarity() const {
@@ -194,6 +195,8 @@ void UnitDetailsScreen::Listen() {
     m_listening.Stop();
     m_listening.To(Messages::OnUpgradeComplete, this, &UnitDetailsScreen::OnUpgradeFinished);
     m_listening.To(Messages::OnUpgradeDialogClosed, this, &UnitDetailsScreen::OnUpgradeFinished);
+    m_listening.To(Messages::OnEntireInventoryChanged, this,
+                   &UnitDetailsScreen::OnUpgradeProcessed);  // its answer was lost
     m_listening.To(Messages::OnPlayUpgradeAnimation, this, &UnitDetailsScreen::OnPlayUpgradeAnimation);
     m_listening.To(Messages::OnUpgradeProcessed, this, &UnitDetailsScreen::OnUpgradeProcessed);
     m_listening.To(Messages::OnCharacterStageLoaded, this, &UnitDetailsScreen::OnCharacterStageLoaded);

@@ -127,6 +127,8 @@ void GameServerRealTime_QM::OnMatchNotFound(const services::MatchNotFound& notic
 
 void GameServerRealTime_QM::OnMatchFound(const services::MatchFound& match) {
     if (match.hasErrors) return EndSearch(MatchmakingResult::Failure, "OnMatchFound()");
+    // The room was open before the cancel could go out: the opponent must not wait in it.
+    if (m_cancelRequested) GSRequestTracker::Send(CancelRequest(m_search));
     if (m_state != State::SearchingForMatch || m_cancelRequested) return EndSearch(m_matchmakingResult);
     if (!TakeParticipants(match)) return EndSearch(MatchmakingResult::Failure, "OnMatchFound()");
     m_matchId = match.matchId;

@@ -208,7 +208,7 @@ void GameServerBackend::OnAuthentication(const services::BackendAnswer* response
 }
 
 void GameServerBackend::ProviderAuthenticated(bool success) {
-    m_providerAuthenticated = success;
+    m_providerAuthenticated = success || Client().IsAuthenticated();  // a refused link leaves the player signed in
     Messaging::Dispatch(Messages::OnBackEndAuthenticated, success);
 }
 

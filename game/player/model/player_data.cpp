@@ -71,9 +71,13 @@ void PlayerData::ReadCounters(const QM::QMDataObject& data) {
                                                           {"loseStreak", m_loseStreak},
                                                           {"highestTier", m_highestTier},
                                                           {"highestRankPoints", m_highestRankPoints}};
+    const int tierBefore = m_tier;
     for (const auto& counter : counters) {
         SkipUnreadable([&] { counter.second = data.GetInt(counter.first, counter.second); });
     }
+    // A season's end can take a tier before its change was shown.
+    if (m_pendingTierChange != 0)
+        m_pendingTierChange = QM::SaturatedSum(m_pendingTierChange, QM::SaturatedDifference(m_tier, tierBefore));
     SkipUnreadable([&] { m_hasName = data.GetBool("hasName", m_hasName); });
     SkipUnreadable([&] { m_displayName = data.GetString("displayName", m_displayName); });
 }

@@ -2,28 +2,14 @@
 
 #include "engine/time/clock.h"
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/tutorial_sets.h"
 #include "game/match/surroundings/match_surroundings.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
 #include "game/player/model/cards/unit_definitions_provider.h"
 #include "game/player/model/player_manager.h"
-#include "game/tutorial/model/game_tutorial_data.h"
 #include "game/tutorial/model/tutorials_manager.h"
 
 namespace {
-
-// Each battle after the first is due once home has led up to it.
-struct BattleAfterLesson {
-    const char* lesson;
-    const char* battle;
-};
-constexpr BattleAfterLesson c_laterBattles[] = {
-    {"frontend_1-6_enterbattle", TutorialData::c_ftueBattle2SetName},
-    {"frontend_2-7_enterbattle", TutorialData::c_ftueBattle3SetName},
-};
-
-bool IsComplete(const char* set) {
-    return TutorialProgress::Get().IsSetComplete(set);
-}
 
 // A step that something else has begun, or that was cut off, doesn't hear the request.
 void BeginBattlesAnew(TutorialData_QM& lessons) {
@@ -48,10 +34,7 @@ void PlayerProgressHandler::StartCheck() {
 }
 
 bool PlayerProgressHandler::ShouldBootIntoGame() {
-    return !IsComplete(TutorialData::c_ftueBattle1SetName) ||
-           std::ranges::any_of(c_laterBattles, [](const BattleAfterLesson& due) {
-               return IsComplete(due.lesson) && !IsComplete(due.battle);
-           });
+    return TutorialSets::IsBattleDue();
 }
 
 bool PlayerProgressHandler::BeginTutorialBattle() {

@@ -45,6 +45,7 @@ void UIDialogManager::OnDestroyed() {
 void UIDialogManager::OnReloadGame() {
     m_queuedDialogs.clear();
     CompleteCurrentDialog(std::nullopt);
+    m_queuedDialogs.clear();  // what its caller has asked for in answer
 }
 
 DialogDefinitionAsset_Base* UIDialogManager::FindDefinitionByName(const std::string& definitionId) {

@@ -121,7 +121,7 @@ void ScrollPanelHintArrows::Hide() {
 
 void ScrollPanelHintArrows::Refresh() {
     if (!m_scrollRect || !m_scrollRect->Content()) return;
-    m_scrollRect->StopMovement();
+    m_scrollRect->SetNormalizedPosition(m_scrollRect->NormalizedPosition());  // stops it, but lets it spring back
     CalculateScrollingLimits();
     RefreshArrowVis();
 }

@@ -108,6 +108,10 @@ void Tweener::Step(float seconds) {
     if (m_rate != 0) {
         const bool forwards = m_rate > 0;
         m_internalTime += forwards ? seconds : -seconds;
+        // Days of rounds would use up the number's precision.
+        constexpr float c_long = 3600;
+        const float round = (m_loopMode == LoopMode::PingPong ? 2 : 1) * m_duration;
+        if (Loops() && round > 0 && m_internalTime > c_long) m_internalTime = std::fmod(m_internalTime, round);
         // Divided, since a duration times its rate can fall just short of 1.
         m_value = ValueAt(m_duration > 0 ? m_internalTime / m_duration : m_internalTime);
         if (!Loops() && m_value == (forwards ? 1 : 0)) {

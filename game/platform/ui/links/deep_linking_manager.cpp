@@ -30,7 +30,7 @@ namespace {
 constexpr float c_screenSettleDownTime = 0.75f;  // seconds of real time
 constexpr float c_tooltipWaitTime = 0.5f;
 
-// "Store/deals"
+// "Store/dailyDeals"
 struct LinkId {
     std::string place;
     std::optional<std::string> part;
@@ -117,7 +117,7 @@ void DeepLinkingManager::OnDestroyed() {
 
 // --- Ids
 
-// What an id may begin with. Some places stand alone, others name a part: "Store/deals".
+// What an id may begin with. Some places stand alone, others name a part: "Store/dailyDeals".
 const DeepLinkingManager::Place* DeepLinkingManager::PlaceNamed(std::string_view name) {
     using Manager = DeepLinkingManager;
     using Part = const std::string&;

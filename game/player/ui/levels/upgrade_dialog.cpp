@@ -194,16 +194,18 @@ void UIDialog_UpgradeUnit::OnDismiss() {
     UIDialog::OnDismiss();
     StepAside(false);
     if (m_didUpgrade) Messaging::Dispatch(Messages::OnPlayUpgradeAnimation, m_upgradeMethod);
-    GiveBack();
+    // An upgrade goes on without its window, and could be bought twice: "OnUpgradeComplete" comes with its answer.
+    const bool isUnanswered = m_state == RequestState::Waiting && !m_didUpgrade;
+    GiveBack(!isUnanswered);
 }
 
 void UIDialog_UpgradeUnit::OnDestroyed() {
-    GiveBack();
+    GiveBack(true);
     UIDialog::OnDestroyed();
 }
 
 // However the dialog ends.
-void UIDialog_UpgradeUnit::GiveBack() {
+void UIDialog_UpgradeUnit::GiveBack(bool tells) {
     if (std::exchange(m_hasEnded, true)) return;
     if (std::exchange(m_disallowsButtons, false)) ButtonHandler::ClearLimitations();
     if (m_upgrade) m_upgrade->GiveTheRest();
@@ -211,5 +213,5 @@ void UIDialog_UpgradeUnit::GiveBack() {
         m_levelUpInfo->AwardCurrencyIfNotYetAwarded();
         m_levelUpInfo->SendAttributionAnalyticsIfNotYetSent();
     }
-    if (!m_dialogClosedInternally) Messaging::Dispatch(Messages::OnUpgradeDialogClosed, m_upgradeMethod);
+    if (tells && !m_dialogClosedInternally) Messaging::Dispatch(Messages::OnUpgradeDialogClosed, m_upgradeMethod);
 }

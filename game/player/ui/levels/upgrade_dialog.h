@@ -53,7 +53,7 @@ private:
     engine::Routine RevealLevelUpAfterPause();
     void RevealLevelUp(bool instant);
     void StepAside(bool aside);
-    void GiveBack();
+    void GiveBack(bool tells);
 
     engine::Ref<UIText> m_title, m_description, m_xpText;
     engine::Ref<engine::SceneObject> m_closeButton, m_requestInProgressPanel, m_clickthroughBlocker;

@@ -33,7 +33,8 @@ void UIDialog_PlayerRank::Initialise(const SocialPlayerPtr& targetPlayer) {
     m_targetPlayerDisplayNameText->SetText(Wording(ShownNameOf(*m_targetPlayer)).ForLabel());
     const GuildRole own = SocialDataStore::Instance()->GetLocalPlayerGuildRole();
     for (const ToggleMapping& mapping : m_toggleMappings) Offer(mapping, MayGive(own, mapping.role));
-    OnRankChosen(m_targetPlayer->Role());
+    m_roleBefore = m_targetPlayer->Role();
+    OnRankChosen(m_roleBefore);
 }
 
 void UIDialog_PlayerRank::Offer(const ToggleMapping& mapping, bool offered) {
@@ -62,7 +63,7 @@ std::string UIDialog_PlayerRank::WarningFor(GuildRole role) const {
 }
 
 void UIDialog_PlayerRank::OnSubmit() {
-    if (m_selectedRole != m_targetPlayer->Role())
+    if (m_selectedRole != m_roleBefore)  // another leader may have changed it meanwhile
         GuildsProvider::Instance()->RequestChangeRole(m_targetPlayer->PlayerId(), m_selectedRole);
     CloseNow();
 }

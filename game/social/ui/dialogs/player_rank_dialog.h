@@ -31,5 +31,5 @@ private:
     std::vector<ToggleMapping> m_toggleMappings;
 
     SocialPlayerPtr m_targetPlayer;
-    GuildRole m_selectedRole = GuildRole::Member;
+    GuildRole m_roleBefore = GuildRole::Member, m_selectedRole = GuildRole::Member;
 };

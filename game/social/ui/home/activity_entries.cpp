@@ -122,7 +122,10 @@ void ActivityFeedEntry_CometShards::UpdateValues() {
 
 bool ActivityFeedEntry_CometShards::CanShow() {
     UpdateValues();
-    return m_shardsRequired > 0 && m_shardsOwned >= m_shardsRequired;
+    if (m_shardsRequired <= 0 || m_shardsOwned < m_shardsRequired) return false;
+    // Shards may come before the realm that opens their comet.
+    const int realm = std::max(1, PlayerManager::Player().HighestTier());
+    return m_comet->ShouldShowInStore() && m_comet->GetUnlockingTier() <= realm;
 }
 
 void ActivityFeedEntry_CometShards::Show(bool immediate) {
@@ -144,7 +147,10 @@ void ActivityFeedEntry_GuildChest::Describe(engine::TypeBuilder<ActivityFeedEntr
     ENGINE_FIELDS(m_inProgressGroup, m_toClaimGroup, m_emblem);
     type.Member("Current", [](const Entry& entry) { return entry.m_current; });
     type.Member("Target", [](const Entry& entry) { return entry.m_target; });
-    type.Member("Amount", [](const Entry& entry) { return QM::Format("{0} / {1}", entry.m_current, entry.m_target); });
+    type.Member("Amount", [](const Entry& entry) {  // its last level has no target
+        return entry.m_target > 0 ? QM::Format("{0} / {1}", entry.m_current, entry.m_target)
+                                  : QM::Text::Get("STR_SOCIAL_CHEST_MAXLEVEL");
+    });
     type.Member("Progress", [](const Entry& entry) { return entry.m_progress; });
 }
 

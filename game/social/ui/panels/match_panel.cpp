@@ -15,6 +15,7 @@
 #include "game/social/ui/page/social_screen.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/press_button.h"
+#include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/ui/text/wording.h"
 #include "game/widgets/parts.h"
@@ -202,8 +203,9 @@ void FeedEventPanel_Match_ExpandedContent::ReplayButtonPressed() {
     const FeedPtr& feed = m_matchPanel->Feed();
     if (feed->FeedType() == FeedType::Guild) {
         GSRequestTracker::Send(Feeds_MarkReplayAsViewedRequest(feed->FeedId(), m_matchPanel->FeedEvent()->EventId()));
-        FrontEndUIScene::SetReturnScreen("SocialScreen");  // where the talk goes on
     }
+    // Where the talk goes on.
+    if (ScreenManager::Instance()->IsScreenActive<SocialScreen>()) FrontEndUIScene::SetReturnScreen("SocialScreen");
     if (UIDialogManager::Instance()->IsDialogActive()) UIDialogManager::Instance()->CompleteCurrentDialog(std::nullopt);
 }
 

@@ -1,6 +1,7 @@
 #include "game/tutorial/ui/engine/tutorials_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/audio/playback/audio_controller.h"
 #include "game/battleview/hand/resource_bar.h"
@@ -14,6 +15,7 @@
 #include "game/online/providers/client_compatibility_provider.h"
 #include "game/online/requests/log_requests.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_manager.h"
 #include "game/player/model/player_messages.h"
 #include "game/tutorial/model/progress/backend_store.h"
 #include "game/tutorial/model/tutorial_messages.h"
@@ -41,7 +43,11 @@ void TutorialsManager::PerformOperation() {
     if (!IsProgressKnown()) return;
     TestForStepCompletion();
     // A lesson that waits for the player's way home may fall due when he has long been there.
-    if (!IsLastSetComplete() && HomeScreen::IsAtRest()) OnRequestTriggerTutorial("EnterHomeScreen");
+    if (IsLastSetComplete() || !HomeScreen::IsAtRest()) return;
+    OnRequestTriggerTutorial("EnterHomeScreen");
+    // Begun before its lesson asked for it, or before a restart.
+    const PlayerInventory* const inventory = std::as_const(PlayerManager::Player()).Inventory();
+    if (inventory && inventory->AnyMatchWinGachaUnlocking()) OnRequestTriggerTutorial("ReadyToRushComet");
 }
 void TutorialsManager::ReloadTutorialData() {
     TutorialsManager_QM::ReloadTutorialData();

@@ -20,7 +20,9 @@ public:
     ButtonActivatedEvent& Activated() { return m_activated; }
     virtual bool Activate();  // once a press, and not while the connected button is switched off
 
-    void OnPointerDown(engine::PointerEvent& event) override { m_activePointerId = event.pointerId; }
+    void OnPointerDown(engine::PointerEvent& event) override {
+        if (event.button == engine::MouseButton::Left) m_activePointerId = event.pointerId;
+    }
     void OnPointerUp(engine::PointerEvent& /*event*/) override { m_activePointerId.reset(); }
     void OnPointerExit(engine::PointerEvent& /*event*/) override { m_activePointerId.reset(); }
     void OnPressLost(engine::PointerEvent& /*event*/) override { m_activePointerId.reset(); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/shown/motion/animator.h"
 #include "game/ui/input/buttons/button.h"
 
@@ -13,12 +15,15 @@ public:
     void SetValue(bool value, bool immediate = false);  // only shows it, by the animator's parameter "value"
 
     void OnCreated() override;
+    void OnPointerUp(engine::PointerEvent& event) override;
+    void OnPressLost(engine::PointerEvent& event) override;
 
 protected:
     void OnMouseDown() override;
 
 private:
     bool isOn = false;
+    std::optional<bool> m_shownBefore;  // the press
 
     engine::Ref<engine::Animator> m_animator;  // on its object or below
 };

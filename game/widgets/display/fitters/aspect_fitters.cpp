@@ -5,8 +5,6 @@
 
 #include "engine/canvas/rect_transform.h"
 
-namespace {
-
 float BlendByAspect(float narrow, float wide, float superWide) {
     constexpr float c_narrowAspect = 1.3333334f, c_wideAspect = 1.7777778f, c_superWideAspect = 2;
     const engine::Device& device = engine::Device::Current();
@@ -17,8 +15,6 @@ float BlendByAspect(float narrow, float wide, float superWide) {
         return engine::Lerp(narrow, wide, (aspect - c_narrowAspect) / (c_wideAspect - c_narrowAspect));
     return engine::Lerp(wide, superWide, (aspect - c_wideAspect) / (c_superWideAspect - c_wideAspect));
 }
-
-}  // namespace
 
 void AdjustRectWithAspectRatio::EdgeOffsets::Describe(engine::TypeBuilder<EdgeOffsets>& type) {
     type.Record("AdjustRectWithAspectRatio.EdgeOffsets");

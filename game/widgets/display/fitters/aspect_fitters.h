@@ -6,7 +6,8 @@
 #include "engine/types/enum_table.h"
 #include "engine/types/type_info.h"
 
-// Both have values for 4:3, 16:9 and 2:1, and blend them for the screens in between.
+// Between values for 4:3, 16:9 and 2:1, by the shape of the screen.
+float BlendByAspect(float narrow, float wide, float superWide);
 
 // Moves the edges of its rectangle inwards.
 class AdjustRectWithAspectRatio : public engine::CanvasComponent {

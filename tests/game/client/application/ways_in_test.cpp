@@ -193,6 +193,7 @@ TEST_F(WaysIn, AnEventIsFoughtByItsRulesAndAnUnknownOneEndsInADialog) {
     EXPECT_EQ(match.OverrideDeck() != nullptr, event["config"].Has("presetDeckData"));
     WinBattle();
     EnterFrontEnd();
+    EXPECT_EQ(match.OverrideDeck(), nullptr) << "a lesson would be fought with it";
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 

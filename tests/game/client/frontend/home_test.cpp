@@ -418,6 +418,9 @@ TEST_F(AtHome, TheTrackOffersOnlyRewardsThatTheProgressKnows) {
         Me().LastMatchRewards = std::make_shared<MatchRewardsContainer>(MatchRewardsContainer{earned, {}, {}});
         EXPECT_EQ(track.HasRewardBecomeAvailable() != nullptr, passedIt) << earned;
     }
+    AwardRankPoints(80);
+    Me().LastMatchRewards = std::make_shared<MatchRewardsContainer>(MatchRewardsContainer{30, {}, {}});
+    EXPECT_NE(track.HasRewardBecomeAvailable(), nullptr) << "with exactly its points";
 }
 
 TEST_F(AtHome, AnOpenDialogHoldsTheReveal) {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/text_label.h"
 #include "engine/time/clock.h"
+#include "game/core/text/text.h"
 #include "game/frontend/home/reward_reveal.h"
 #include "game/frontend/rank/info_widget.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
@@ -263,7 +264,10 @@ void FirstHour::SwitchTheMusicOff() {
 void FirstHour::GoShopping() {
     constexpr int c_enoughGems = 200;
     const auto gems = [] { return Me().GetCurrencyCount(CurrencyType::hardCurrency); };
-    const auto hasBought = [](const char* id) { return StoreManager::Instance()->GetStoreItem(id)->PurchasedCount(); };
+    const auto hasBought = [this](const char* id) {
+        m_client.Await("the store's items", [&] { return StoreManager::Instance()->GetStoreItem(id) != nullptr; });
+        return StoreManager::Instance()->GetStoreItem(id)->PurchasedCount() > 0;
+    };
     const auto hasBoughtADeal = [] {
         return std::ranges::any_of(DailyDealsProvider::Instance()->Deals(), &DailyDeal::alreadyBought);
     };
@@ -280,13 +284,14 @@ void FirstHour::GoShopping() {
         Expect(Gold() > goldBefore && gems() < gemsBefore, "gems buy gold");
     }
     if (!hasBoughtADeal()) {
-        m_client.Tap("StoreScreen/Daily deals");
-        m_client.Tap("Section: Daily deals/Buy");
+        const std::string deals = QM::Text::Get("STR_STORE_SECTION_DAILYDEALS");
+        m_client.Tap("StoreScreen/" + deals);
+        m_client.Tap("Section: " + deals + "/Buy");
         m_client.Tap("DLG_PurchaseSuccess_DailyDeal/Button");
         Expect(hasBoughtADeal(), "a deal can be bought once");
     }
     if (!hasBought("shopComet1")) {
-        m_client.Tap("StoreScreen/Comets");
+        m_client.Tap("StoreScreen/" + QM::Text::Get("STR_STORE_SECTION_COMETS"));
         m_client.Tap("Tile_StoreItem_shopComet1/ButtonPlace");
         m_client.Tap("DLG_StoreItemDetails_Comet/Buy");
         SeeWhatACometHolds();

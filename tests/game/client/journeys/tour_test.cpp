@@ -147,7 +147,7 @@ protected:
         week.rewardsStreak = week.totalRewardsClaimed = 4;
         week.rewardsForWeek = *gifts->RewardsForWeek();
         week.dailyLoginReward = *gifts->DailyLoginReward();
-        week.unbrokenStreakReward = 2 * week.dailyLoginReward->AmountToGive();
+        week.unbrokenStreakReward = week.dailyLoginReward->AmountToGive() * 9 / 5;
         gifts->SetDailyLoginRewardsData(week);
         Messaging::Dispatch(Messages::OnDailyLoginRewardsUpdate);
         Visit("gift_missed", "OpenGift/Gift", "DailyLoginRewardsScreen/Leave");

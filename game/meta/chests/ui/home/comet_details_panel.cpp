@@ -271,6 +271,7 @@ void CometDetailsPanel::StartUnlock() {
 
 void CometDetailsPanel::OnUnlockStarted(int slotIndex, SlotAnswer answer) {
     SetActionPending(false);
+    if (m_isShowing) RefreshUI(true);  // "Queue" leaves it open
     if (answer != SlotAnswer::Done && answer != SlotAnswer::Outdated)
         TellOfSlotFailure(answer, "STR_COMET_DIALOG_ERRORUNLOCK");
     if (answer != SlotAnswer::Done) return;

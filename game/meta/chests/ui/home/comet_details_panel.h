@@ -48,6 +48,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override { m_claimInProgressBlockingSpinner.Clear(); }
     void OnUpdate() override;
 
 private:

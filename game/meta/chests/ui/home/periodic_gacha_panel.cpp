@@ -33,7 +33,8 @@ void PeriodicGachaPanel::RefreshUI(bool hardUpdateFromInventory) {
 }
 
 void PeriodicGachaPanel::OnTimerRequestsRefresh() {
-    m_forecast.CountIfDue();
+    while (m_forecast.CountIfDue()) {
+    }  // the machine may have slept over several
     RefreshUI(false);
 }
 

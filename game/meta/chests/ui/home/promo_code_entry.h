@@ -13,6 +13,7 @@ class UIPromoCodeEntry : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<UIPromoCodeEntry>& type);
 
+    void OnPromoTextEntry_Ended();
     void OnPromoTextEntry_Confirmed();
     void OnPromoTextEntry_Cancelled();
 

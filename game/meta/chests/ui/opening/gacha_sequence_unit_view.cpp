@@ -49,7 +49,7 @@ void GachaSequenceUnitView::UpdateBindings(const std::string& unitId, int numCar
     if (!unit) return;
     const std::string typeName = GetUnitTypeName(unit->Type());
     m_name = unit->UnitName();
-    m_summary = unit->LocalizedAllianceName() + " " + typeName;
+    m_summary = QM::Text::GetFormatted("STR_COMET_UNIT_SUMMARY", unit->LocalizedAllianceName(), typeName);
     m_rarityString = unit->UsesRarity() ? QM::Text::Get("STR_RARITY_" + std::to_string(unit->Rarity())) : "";
     m_newUnitDescription = QM::Text::GetFormatted("STR_COMET_OPEN_NEW", typeName);
     UnitMetaDataIndex::UnitMetaData* const pictures = UnitMetaDataIndex::Instance()->GetUnitMetaData(unitId);

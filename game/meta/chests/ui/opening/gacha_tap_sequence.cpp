@@ -277,6 +277,7 @@ void GachaTapSequence::SkipTapSequence() {
     if (breaksOpen && m_steps[static_cast<std::size_t>(m_currentStepIndex)].RewardType == RewardType::NewUnit)
         return RevealAtOnce();  // no new card passes unseen
     StopAllRoutines();
+    if (breaksOpen && m_currentStepIndex == 0) Messaging::Dispatch(Messages::OnGachaSequenceIntroSkipped);
     if (m_tapToContinueTweener) m_tapToContinueTweener->Reset();
     m_hasJustTapped = false;
     SetRevealAnimationState(RevealAnimationState::Idle);

@@ -158,9 +158,10 @@ std::vector<std::string> CometCarouselHelper::GetOrderedUnitIds(const StoreItem&
     std::vector<std::string> ids;
     for (const UnitDefinition* const unit : units) {
         if (ids.size() == c_maxCarouselLength) break;
-        // The last place stands for all others of its rarity.
+        // The last place stands for all others of its kind.
         const bool isLast = ids.size() + 1 == c_maxCarouselLength;
-        ids.emplace_back(isLast ? engine::EnumName(static_cast<UnitStackType>(unit->Rarity())) : unit->UnitId());
+        const auto kind = unit->IsGeneral() ? UnitStackType::general : static_cast<UnitStackType>(unit->Rarity());
+        ids.emplace_back(isLast ? engine::EnumName(kind) : unit->UnitId());
     }
     return ids;
 }

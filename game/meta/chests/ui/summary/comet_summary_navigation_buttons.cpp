@@ -54,10 +54,11 @@ CometSummaryNavigationButtons::StorePrice CometSummaryNavigationButtons::PriceOf
                                                                                  std::string& activeOfferId) {
     const StoreItemPtr item = storeId.empty() ? nullptr : StoreManager::Instance()->GetStoreItem(storeId);
     const UICostPtr cost = item ? item->GetAffordableShardCostOrFallbackOnPrimary() : nullptr;
-    if (!cost || CurrencyHelper::IsShardTypeCurrency(cost->CurrencyType())) return {.cost = cost};
+    if (!cost) return {};
     // Quests give some that aren't on sale yet.
     const int realm = std::max(1, PlayerManager::Player().HighestTier());
     if (item->ShouldHideInStore() || item->GetUnlockingTier() > realm) return {};
+    if (CurrencyHelper::IsShardTypeCurrency(cost->CurrencyType())) return {.cost = cost};
     const OfferPtr offer =
         OffersProvider::HasInstance() ? OffersProvider::Instance()->GetActiveOfferByProductId(storeId) : nullptr;
     if (offer) activeOfferId = offer->offerInstanceId;

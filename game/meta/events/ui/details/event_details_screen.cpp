@@ -73,8 +73,7 @@ void EventDetailsScreen::Process(float timeStep) {
     if (m_backOutOfScreenWhenAble && !m_screenManager->IsActiveTransition()) return GoBack();
     if (m_shown && IsShown()) CatchUp();  // nobody tells of an end
     if (!m_linkedEvent || m_linkedEvent->CurrentRunningState() != RunningState::Ended) return;
-    const MatchmakingState search = MatchmakingManager::Instance()->State();
-    if (search != MatchmakingState::Idle && search != MatchmakingState::Cancelling) CancelMatchmakingSearch();
+    if (MatchmakingManager::IsSearching(MatchmakingManager::Instance()->State())) CancelMatchmakingSearch();
 }
 
 // --- The event

@@ -39,9 +39,11 @@ void ShowEventBelow(engine::SceneObject& root, const TimedEventInstancePtr& even
         const auto& preset = event->PresetDeck;
         deck.SetFixedDeckData(preset ? &preset->presetDeck : nullptr, preset ? preset->featuredUnitIndex : -1);
     });
+    // The store sells them only while it runs.
+    const bool isOver = event->CurrentRunningState() == TimedEventInstance::RunningState::Ended;
     std::size_t next = 0;
     ForEachBelow<EventRewardCometPanel>(root, [&](EventRewardCometPanel& panel) {
-        const std::vector<StoreItemPtr>* const goods = event->LinkedVirtualGoods();
+        const std::vector<StoreItemPtr>* const goods = isOver ? nullptr : event->LinkedVirtualGoods();
         panel.SetVirtualGood(goods && next < goods->size() ? (*goods)[next] : nullptr);
         ++next;
     });

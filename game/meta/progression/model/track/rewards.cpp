@@ -232,7 +232,11 @@ const RovorodRewardItem* RovorodRewardsProgressProvider::RewardReadyToClaim() co
 const RovorodRewardItem* RovorodRewardsProgressProvider::HasRewardBecomeAvailable() const {
     const PlayerData& player = PlayerManager::Player();
     const int earned = player.LastMatchRewards ? player.LastMatchRewards->RankPointsEarned : 0;
-    const RovorodRewardItem* const passed = earned > 0 ? GetPreviousRewardItem() : nullptr;
+    if (earned <= 0) return nullptr;
+    // Who has exactly its points can claim it already, though the bar still calls it the next one.
+    const RovorodRewardItem* const next = GetNextRewardItem();
+    const bool isJustMet = next && next->rankPointsRequired == player.RankPoints();
+    const RovorodRewardItem* const passed = isJustMet ? next : GetPreviousRewardItem();
     if (!passed || IsRewardAlreadyClaimed(passed->rewardId).value_or(true)) return nullptr;
     return QM::SaturatedDifference(player.RankPoints(), earned) < passed->rankPointsRequired ? passed : nullptr;
 }

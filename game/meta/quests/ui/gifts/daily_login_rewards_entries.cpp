@@ -22,7 +22,7 @@ constexpr float c_baseScale = 0.7f, c_scaleModifier = 0.06f;  // of a factor, an
 // The longer the streak, the larger its factor.
 void ShowFactor(const engine::Ref<UIText>& label, int index, const std::string& multiplier) {
     if (!label) return;
-    label->SetText("x" + multiplier);
+    label->SetText(QM::Format("x{0:0.##}", QM::ParseNumber(multiplier).value_or(1)));
     const float scale = c_baseScale + c_scaleModifier * static_cast<float>(index);
     label->sceneObject().Parent()->transform().SetLocalScale({scale, scale, scale});
 }

@@ -32,7 +32,7 @@ bool PendingRewardsProvider::ShouldRun() const {
 }
 
 void PendingRewardsProvider::BeginPerformOperation() {
-    if (std::exchange(m_requestNeedsSending, false)) RequestRewards();
+    if (m_asked.HasChanged()) RequestRewards();
     if (m_toTell) return Tell(*std::exchange(m_toTell, {}));
     if (m_pendingGachaPayloads.empty()) return;
     const CometScreenPayload comet = std::move(m_pendingGachaPayloads.front());

@@ -7,10 +7,11 @@
 #include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/meta/chests/model/opening/comet_screen_payload.h"
+#include "game/player/model/data_owner.h"
 #include "game/player/model/for_asker.h"
 #include "game/player/model/rewards/pending_rewards.h"
 
-// Hands over what customer service has left for the player, once a run, as soon as home is at rest and the server knows
+// Hands over what customer service has left for a player, once a run, as soon as home is at rest and the server knows
 // that all lessons are learnt. It is told there, too, and the comets among it open one at a time, each when the player
 // is back.
 class PendingRewardsProvider : public QM::Provider<PendingRewardsProvider> {
@@ -40,7 +41,7 @@ private:
         m_pendingGachaPayloads.clear();
     }
 
-    bool m_requestNeedsSending = true;
+    DataOwner m_asked;
     std::optional<Texts> m_toTell;  // the player had left home before the answer came
     std::deque<CometScreenPayload> m_pendingGachaPayloads;
     QM::Listening m_listening;

@@ -4,9 +4,23 @@
 #include <utility>
 
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/online/providers/game_configuration_provider.h"
 
 void StorePackInterstitialManager::Describe(engine::TypeBuilder<StorePackInterstitialManager>& type) {
     type.Class<Provider>("StorePackInterstitialManager");
+}
+
+void StorePackInterstitialManager::OnCreated() {
+    Provider::OnCreated();
+    m_listening.To(Messages::OnVirtualGoodsRecievedFromServer, this,
+                   &StorePackInterstitialManager::OnCatalogueReceived);
+}
+
+// Another player has seen nothing yet, and may have other packs.
+void StorePackInterstitialManager::OnCatalogueReceived() {
+    if (!m_owner.HasChanged()) return;
+    m_matchLosses = 0;
+    if (ShouldRun()) BeginPerformOperation();
 }
 
 bool StorePackInterstitialManager::ShouldRun() const {

@@ -2,11 +2,13 @@
 
 #include <vector>
 
+#include "game/core/messages/listening.h"
 #include "game/core/services/provider.h"
 #include "game/match/flow/match_result.h"
 #include "game/meta/store/model/catalogue/store_item.h"
 #include "game/meta/store/model/dialogs.h"
 #include "game/online/session/blocking_spinner.h"
+#include "game/player/model/data_owner.h"
 
 // Shows packs over the whole screen, now and then: starter packs at home and after defeats, others with their tier.
 class StorePackInterstitialManager : public QM::Provider<StorePackInterstitialManager> {
@@ -26,14 +28,18 @@ public:
     void BeginPerformOperation() override;
     void PerformOperation() override {}
     void EndPerformOperation() override {}
+    void OnCreated() override;
 
 private:
     static constexpr int c_matchLossDisplayCount = 2;
 
+    void OnCatalogueReceived();
     void Enqueue(std::vector<StoreItemPtr> packs, const std::string& title);
 
     bool m_interstitialSeenThisSession = false;
     std::vector<StoreItemPtr> m_cachedStarterPacks;
     int m_matchLosses = 0;                                      // one after the other
     OpenDialog<DialogInstance_FullScreenStorePack> m_enqueued;  // until it is shown
+    DataOwner m_owner;
+    QM::Listening m_listening;
 };

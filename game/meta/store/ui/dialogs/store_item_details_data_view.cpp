@@ -24,7 +24,9 @@ void StoreItemDetailsDataView::Describe(engine::TypeBuilder<StoreItemDetailsData
                 [](const View& view) { return view.m_displayedCost ? view.m_displayedCost->OfferSavingString() : ""; });
     type.Member("PurchasingWithShards", &View::PurchasingWithShards);
     type.Member("ShowWhenOfferActiveButNotClaimable",
-                [](const View& view) { return view.DiscountActive() && !view.PurchasingWithShards(); });
+                [](const View& view) {  // a quest's comet costs nothing here
+                    return view.DiscountActive() && view.m_displayedCost && !view.PurchasingWithShards();
+                });
     type.Member("StoreItemName", [](const View& view) { return view.m_localised.name; });
     type.Member("StoreItemDescription", [](const View& view) { return view.m_localised.description; });
     type.Member("StoreItemKeyArt", &View::StoreItemKeyArt);

@@ -1,10 +1,9 @@
 #include "game/meta/store/ui/page/store_check.h"
 
-#include <algorithm>
-
 #include "engine/base/letter_case.h"
 #include "engine/content/content.h"
 #include "engine/objects/scene_object.h"
+#include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/core/text/text.h"
 #include "game/meta/store/ui/page/jagged_list_section.h"
 #include "game/online/requests/record.h"
@@ -35,10 +34,10 @@ struct OwnTile {
 constexpr OwnTile c_ownTiles[] = {{"seasonPassTile", 4},  {"starterPack", 2}, {"tierPack", 2}, {"stepUpCometTile", 2},
                                   {"stepUpCometTile", 4}, {"bannerPack", 4},  {"pack", 2},     {"featuredFiller", 2}};
 
+// In a bundle of the store's: the page looks nowhere else.
 bool HasPicture(const std::string& storeId) {
-    const std::string name = "/" + storeId + "_storePromotionalArt";
-    return std::ranges::any_of(engine::Content::Paths("shop"),
-                               [&](const std::string& path) { return path.ends_with(name); });
+    const BundleContents* const contents = BundleContents::Instance();
+    return contents && !contents->GetShopArtBundleFromAsset(storeId + "_storePromotionalArt").empty();
 }
 
 }  // namespace

@@ -79,6 +79,7 @@ void StoreScreen::Listen() {
     m_listening.To(Messages::OnDailyDealsFirstArrived, this, &StoreScreen::RequestRebuild);
     m_listening.To(Messages::OnRequestStoreRefresh, this, &StoreScreen::RequestRebuild);
     m_listening.To(Messages::OnPlayerTierChangeInFrontEnd, this, &StoreScreen::OnPlayerTierChangeInFrontEnd);
+    m_listening.To(Messages::OnGotNewActiveSeason, this, &StoreScreen::OnGotNewActiveSeason);
     m_listening.To(Messages::OnCarouselScreenDisabled, this, &StoreScreen::OnPageLocked);
     m_listening.To(Messages::OnOffersRefreshed, this, &StoreScreen::OnOffersRefreshed);
     m_listening.To(Messages::OnOfferExpired, this, &StoreScreen::OnOfferExpired);
@@ -88,6 +89,11 @@ void StoreScreen::Listen() {
 
 void StoreScreen::OnPageLocked(const std::string& screenName, bool locked) {
     if (screenName == Name() && !locked) m_regenPending = true;
+}
+
+// It has a pass of its own.
+void StoreScreen::OnGotNewActiveSeason(const Season* /*season*/) {
+    if (m_jaggedList->HasContent()) RequestRebuild();
 }
 
 void StoreScreen::OnOffersRefreshed() {

@@ -12,6 +12,7 @@
 #include "game/ui/layout/configurable_layout_groups.h"
 
 class JaggedListLayoutBuilder;
+struct Season;
 
 // The first page: all that is on sale, in sections. It is shown with a ScrollPayload, or with a link's "section" and
 // "row", to begin there.
@@ -55,6 +56,7 @@ private:
     void OnInventoryChanged();
     void OnTileHideStateChanged(AbstractJaggedListTile* /*tile*/) { RequestRebuild(); }
     void OnPlayerTierChangeInFrontEnd(int /*tier*/) { RequestRebuild(); }
+    void OnGotNewActiveSeason(const Season* /*season*/);
     void OnPageLocked(const std::string& screenName, bool locked);
     void OnOffersRefreshed();
     void OnOfferExpired(const std::string& offerInstanceId);

@@ -280,5 +280,5 @@ void HomeBillboard_StoreItems::OnClicked() {
     if (packs && m_currentlyDisplayedStoreItem->IsStarterPack()) return packs->AttemptShowInterstital_StarterPacks();
     if (packs && m_currentlyDisplayedStoreItem->IsTierPack())
         return packs->AttemptShowInterstital_TierPacks(m_currentlyDisplayedStoreItem->GetUnlockingTier());
-    ShowStore("featured");
+    ShowStore(m_currentlyDisplayedStoreItem->IsSpecialPack() ? "specials" : "featured");
 }

@@ -25,7 +25,7 @@ constexpr LinkedPlace c_places[] = {
     {"Carousel/HomeScreen", "BattleButton", "HomeScreen"},
     {"Carousel/DeckScreen", "DeckCard", "DeckScreen"},
     {"EditDeck/1", "DeckSquad", "DeckScreen"},
-    {"Store/deals", "", "StoreScreen"},
+    {"Store/dailyDeals", "", "StoreScreen"},
     {"UnitDetails/uFootman", "", "UnitDetailsScreen"},
     {"Achievements", "", "QuestsScreen"},
     {"PlayerProfile", "", "HomeScreen"},

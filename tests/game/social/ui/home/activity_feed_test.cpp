@@ -26,7 +26,7 @@ TEST_F(HomeFeed, ShowsOneThingAfterTheOtherFromTheMostImportantOn) {
     AwardShards(CurrencyType::shopShard5);
     AwardShards(CurrencyType::shopShard1);
     TellComet({.startsIn = -1, .endsIn = 80, .score = 65});
-    for (const char* const next : {"GuildComet", "Achievements", "FortuneComet", "ArcaneComet", "GuildComet"}) {
+    for (const char* const next : {"GuildComet", "Achievements", "FortuneComet", "GuildComet"}) {
         RunUntil([&] { return Shown(feed) == next; });
         RunFor(4);
         EXPECT_EQ(Shown(feed), next) << "each stays for five seconds";

@@ -20,7 +20,10 @@ void Comet3D::OnCreated() {
 
 void Comet3D::OnGachaSequenceIntroSkipped() {
     m_listeningForSkip.Stop();
-    if (m_animator) m_animator->SetTrigger("Skip");
+    if (m_animator) {
+        m_animator->ResetTrigger("Tap");  // of the fall: its gift is out already
+        m_animator->SetTrigger("Skip");
+    }
     m_introSkipped = true;
 }
 
