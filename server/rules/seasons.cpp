@@ -74,9 +74,10 @@ Json GetCurrentSeason(Call& call) {
     DecayAfterEndedSeason(call);
     const int season = RunningSeason(call);
     Json answer = Json::Object({{"currentSeason", DescribeSeason(call.data, season, "active")}});
-    // The last one that the player was there for: a break makes nobody a newcomer.
+    // The last one that the player was in a league for: a break makes nobody a newcomer.
     const std::optional<Row> last =
-        call.database.First("SELECT season FROM season_entries WHERE player = ? AND season < ? ORDER BY season DESC",
+        call.database.First(R"(SELECT season FROM season_entries WHERE player = ? AND season < ? AND highest_tier > 0
+                                ORDER BY season DESC)",
                             {call.player.Id(), season});
     const int previous = last ? static_cast<int>(last->Int(0)) : season - 1;
     if (season > 1) answer["previousSeason"] = DescribeSeason(call.data, previous, "ended");
