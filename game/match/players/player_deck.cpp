@@ -462,6 +462,12 @@ void PlayerDeck::CardSlot::ClearPending() {
 // A card that left the slot meanwhile got its cost back then; what is pending now is another one's.
 bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action) {
     if (&action != m_currentAction) return false;
+    // Nor may a peer play what he can't pay for.
+    const bool canPay = m_deck->ResourceBar()->AvailableIgnoringPendingSpending() >= action.Cost();
+    if (!canPay && LockstepManager::Instance()->IsMultiplayer()) {
+        ClearPending();
+        return false;
+    }
     m_reservedCost = Fixed::Zero;  // the bar takes the cost now
     return true;
 }

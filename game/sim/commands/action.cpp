@@ -91,7 +91,8 @@ void LockstepAction::InitFromUnitId(LockstepEntity* entity, std::string actionId
 }
 
 bool LockstepAction::CanExecute(const LockstepActionParams&) {
-    if (!m_currentCardSlot) return true;
+    // Online the command may come from a peer who doesn't hold the card.
+    if (!m_currentCardSlot) return !IsCard() || !LockstepManager::Instance()->IsMultiplayer();
     if (!m_currentCardSlot->ConfirmPlayCard(*this)) return false;
     if (m_resourceBar) m_resourceBar->ConsumeResources(m_cost);
     m_actionPending = false;

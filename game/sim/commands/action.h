@@ -77,6 +77,7 @@ public:
     virtual bool CanExecute(const LockstepActionParams& params);
     virtual void Execute(const LockstepActionParams& /*params*/) {}
     virtual void AfterExecute();
+    virtual bool IsCard() const { return false; }  // online only who holds it may play it
 
     void QueueCommand(FixedVec2 target);
     void QueueCommand(FixedVec3 target) { QueueCommand(target.xz()); }
@@ -122,6 +123,7 @@ public:
     void InitFromUnitId(LockstepEntity* entity, std::string actionId, std::string unitId,
                         QM::QMDataObjectPtr heroAbilityDef, UnitStatsInfoPtr overrideStats);
     void Execute(const LockstepActionParams& params) override;
+    bool IsCard() const override { return true; }
 
     void SetSpawnUnitType(UnitDefinition::UnitType type) { m_spawnUnitType = type; }
     const QM::QMDataObjectPtr& HeroAbilityDef() const { return m_heroAbilityDef; }
@@ -153,6 +155,7 @@ class LockstepAction_TriggerHeroAbility : public LockstepAction_HeroAbilityBase 
 public:
     static void Describe(engine::TypeBuilder<LockstepAction_TriggerHeroAbility>& type);
     void Execute(const LockstepActionParams& params) override;
+    bool IsCard() const override { return true; }
 };
 
 // Gives a card of the hero's player back to the deck; the extra argument names its slot.

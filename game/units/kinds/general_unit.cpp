@@ -5,6 +5,7 @@
 #include "engine/device/stored_settings.h"
 #include "engine/fixed/lock_step_entity_hash.h"
 #include "engine/time/clock.h"
+#include "game/sim/commands/lockstep_manager.h"
 #include "game/sim/entities/resource_bar.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/host/match_host.h"
@@ -176,7 +177,8 @@ bool GeneralUnit::OnAbilityTriggerAttempted() {
 }
 
 void GeneralUnit::SetGeneralAbilityPending() {
-    if (!GetHeroAbilityComp()) return;  // the command comes from a peer, who may ask for anything
+    // The command comes from a peer, who may ask for anything.
+    if (!GetHeroAbilityComp() || (LockstepManager::Instance()->IsMultiplayer() && !IsAbilityReady(false))) return;
     m_abilityPending = true;
     m_abilityTimer = Fixed::Zero;
     if (LockstepResourceBar* resources = OwnersResources()) resources->ConsumeResources(m_abilityCost);

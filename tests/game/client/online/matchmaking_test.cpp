@@ -98,6 +98,17 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameplayState(); }));
     ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
     RunFor(5);
+    // A made-up packet plays no card that isn't in the hand.
+    int inTheDeck = 0;
+    for (LockstepAction* const action : match.GetLocalPlayer()->Deck()->Actions()->ActionList()) {
+        auto* const spawn = dynamic_cast<LockstepAction_Spawn*>(action);
+        if (!spawn || !spawn->GetEntity() || spawn->CurrentCardSlot()) continue;
+        ++inTheDeck;
+        spawn->QueueCommand(FixedVec2::Zero);
+        RunFor(1);
+        EXPECT_FALSE(spawn->SpawnedUnit()) << spawn->UnitId();
+    }
+    EXPECT_GT(inTheDeck, 0);
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();
