@@ -33,6 +33,7 @@ public:
     int Get() const { return m_socket; }
     void SetPatience(timeval longest) const {
         ::setsockopt(m_socket, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
+        ::setsockopt(m_socket, SOL_SOCKET, SO_SNDTIMEO, &longest, sizeof longest);  // connecting, too
     }
     // Every user of the machine can reach the address.
     bool IsPeerSameUser() const {
@@ -86,8 +87,8 @@ void HearNext() {
 bool OtherStarts::HandOver(std::string_view wish) {
     const Address address;
     const LocalSocket running(::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0));
-    if (::connect(running.Get(), address.Get(), address.size) != 0 || !running.IsPeerSameUser()) return false;
     running.SetPatience({.tv_sec = 10, .tv_usec = 0});
+    if (::connect(running.Get(), address.Get(), address.size) != 0 || !running.IsPeerSameUser()) return false;
     if (::send(running.Get(), wish.data(), wish.size(), MSG_NOSIGNAL) < 0) return false;
     // It hangs up when it has read all; one that ends before resets the connection.
     char nothing = 0;

@@ -118,6 +118,14 @@ Json SetUserDeviceId(Call& call) {
 
 }  // namespace
 
+std::string OneLine(std::string_view text) {
+    std::string line;
+    for (const char32_t one : engine::CharactersOf(text)) {
+        engine::AppendCharacter(line, IsControlCharacter(one) ? U' ' : one);
+    }
+    return line;
+}
+
 bool IsControlCharacter(char32_t character) {
     return character < 0x20 || (character >= 0x7f && character < 0xa0);
 }

@@ -1,4 +1,4 @@
-#include "server/play/feature.h"
+#include "server/rules/accounts.h"
 
 // What clients report, and nobody acts on.
 namespace server {
@@ -15,8 +15,9 @@ Json WantNoAnalytics(Call&) {
 Json LogClientMessage(Call& call) {
     constexpr size_t kLongestLine = 500;
     if (!call.world.lobby.linesToLog.Take(call.player.Id(), call.now)) return {};
-    // As JSON, a client's text can't begin a line of its own.
-    call.world.Log("player " + call.player.Id() + " says " + call.attributes.ToText().substr(0, kLongestLine));
+    // A client's text can't begin a line of its own.
+    const std::string text = OneLine(call.attributes.ToText().substr(0, kLongestLine));
+    call.world.Log("player " + call.player.Id() + " says " + text);
     return {};
 }
 

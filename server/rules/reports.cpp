@@ -1,5 +1,6 @@
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/accounts.h"
 #include "server/rules/guilds.h"
 #include "server/rules/guilds/membership.h"
 
@@ -16,10 +17,11 @@ Json ReportToService(Call& call) {
     if (!player && !guild) throw Refusal("UNKNOWN_TARGET");
     if (!call.world.lobby.reports.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
     // With the name as it was then: it may be what the report is about.
-    const int kept = call.database.Run("INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                                       {call.player.Id(), target, call.now / kMillisecondsADay, type,
-                                        player ? player->displayName : guild->name + ": " + guild->description,
-                                        call.Text("reportReason"), call.Text("reportDetail"), call.now});
+    const int kept =
+        call.database.Run("INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+                          {call.player.Id(), target, call.now / kMillisecondsADay, type,
+                           player ? player->displayName : guild->name + ": " + guild->description,
+                           OneLine(call.Text("reportReason")), OneLine(call.Text("reportDetail")), call.now});
     if (kept == 0) throw Refusal("ALREADY_REPORTED");
     return {};
 }
