@@ -43,7 +43,7 @@ void GameResultsCurrencyReward::CurrencyModelMapping::Describe(engine::TypeBuild
 void GameResultsCurrencyReward::Show(const RewardItem& currencyItem) {
     ShowCoin(engine::EnumFromName<CurrencyType>(currencyItem.CurrencyType()).value_or(CurrencyType::UNKNOWN), true);
     const std::string name = CurrencyName(m_currencyType);
-    m_currencyLabel->SetText(QM::Format(name.empty() ? "+{0}" : "{1} +{0}", currencyItem.AmountToGive(), name));
+    m_currencyLabel->SetText(QM::Format(name.empty() ? "+{0}" : "+{0} {1}", currencyItem.AmountToGive(), name));
 }
 
 void GameResultsCurrencyReward::ShowAsCapReached(CurrencyType currencyType) {
