@@ -349,7 +349,11 @@ void PlayerDeck::AwardBonusCard() {
     if (!m_bonusCardToAward) return;
     const UnitStatsInfoPtr card = std::exchange(m_bonusCardToAward, nullptr);
     CardSlot& slot = *m_currentHand[c_firstBonusCardSlot];
+    LockstepAction* const replaced = slot.CurrentAction();
     ReturnCard(slot);
+    // Who has just played the card before is on his way still.
+    constexpr int c_longestWay = 30;  // frames
+    if (replaced) replaced->TakeLateOrder(LockstepManager::Instance()->CurrentFrame() + c_longestWay);
 
     LockstepAction_Spawn& action = *m_bonusCardActions.front();
     m_bonusCardActions.erase(m_bonusCardActions.begin());

@@ -1,6 +1,7 @@
 #include "game/sim/commands/action.h"
 
 #include <charconv>
+#include <utility>
 
 #include "engine/objects/scene_object.h"
 #include "game/sim/commands/command_manager.h"
@@ -75,6 +76,7 @@ void LockstepAction::Init(LockstepEntity* entity) {
     m_entity = entity;
     m_resourceBar = entity->HasResourceBar() ? entity->ResourceBar() : nullptr;
     m_actionPending = false;
+    m_takesOrdersUntil = 0;
 }
 
 void LockstepAction::InitFromUnitId(LockstepEntity* entity, std::string actionId, std::string unitId) {
@@ -91,8 +93,12 @@ void LockstepAction::InitFromUnitId(LockstepEntity* entity, std::string actionId
 }
 
 bool LockstepAction::CanExecute(const LockstepActionParams&) {
-    // Online the command may come from a peer who doesn't hold the card.
-    if (!m_currentCardSlot) return !IsCard() || !LockstepManager::Instance()->IsMultiplayer();
+    if (!m_currentCardSlot) {
+        // Online the command may come from a peer who doesn't hold the card.
+        const LockstepManager& session = *LockstepManager::Instance();
+        const bool isLateOrder = std::exchange(m_takesOrdersUntil, 0) >= session.CurrentFrame();
+        return !IsCard() || !session.IsMultiplayer() || isLateOrder;
+    }
     if (!m_currentCardSlot->ConfirmPlayCard(*this)) return false;
     if (m_resourceBar) m_resourceBar->ConsumeResources(m_cost);
     m_actionPending = false;

@@ -89,7 +89,11 @@ public:
     void SetCost(Fixed cost) { m_cost = cost; }
     bool IsActionPending() const { return m_actionPending; }  // queued here, not run yet
     CardSlot* CurrentCardSlot() const { return m_currentCardSlot; }
-    void SetCardSlot(CardSlot* slot) { m_currentCardSlot = slot; }
+    void SetCardSlot(CardSlot* slot) {
+        m_currentCardSlot = slot;
+        m_takesOrdersUntil = 0;
+    }
+    void TakeLateOrder(int untilFrame) { m_takesOrdersUntil = untilFrame; }  // of a card that has just been replaced
     LockstepResourceBar* GetResourceBar() const { return m_resourceBar; }
     void SetResourceBar(LockstepResourceBar* bar) { m_resourceBar = bar; }
     LockstepEntity* GetEntity() const { return m_entity; }
@@ -112,6 +116,7 @@ protected:
     std::string m_extraArg;
     bool m_actionPending = false;
     CardSlot* m_currentCardSlot = nullptr;
+    int m_takesOrdersUntil = 0;  // without a slot
 };
 
 // Plays a unit, hero or spell card.
