@@ -141,6 +141,14 @@ TEST_F(SettingsTest, SavedValuesAreBackInTheNextRun) {
     EXPECT_EQ(StoredSettings::GetInt("volume", 3), 3) << "another kind counts as absent";
 }
 
+TEST_F(SettingsTest, StayInAFolderWhoseNameTheShellHasCompleted) {
+    ::setenv("CORVANE_DATA", (m_folder.string() + "/").c_str(), 1);
+    DataFolder::Open();
+    ::unsetenv("CORVANE_DATA");
+    StoredSettings::SetInt("level", 7);
+    EXPECT_EQ(StoredSettings::GetInt("level"), 7);
+}
+
 TEST_F(SettingsTest, ACrashBetweenWritingAndRenamingLosesOnlyTheNewValues) {
     StoredSettings::SetInt("level", 1);
     StoredSettings::Save();

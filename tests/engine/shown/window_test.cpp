@@ -609,6 +609,26 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     EXPECT_FALSE(Input::IsHeld(MouseButton::Left));  // let go where the window doesn't hear of it
 }
 
+TEST_F(WindowTest, TheFirstFingerPressesHoweverTheDisplayCountsThem) {
+    const auto tell = [](Uint32 type, SDL_FingerID id) {
+        SDL_Event finger{};
+        finger.type = type;
+        finger.tfinger.fingerId = id;
+        finger.tfinger.x = finger.tfinger.y = 0.5f;
+        SDL_PushEvent(&finger);
+        Loop::RunFrame(0.1);
+        InputSource::ReadFrame();
+        std::vector<int> ids;
+        for (const Touch& touch : Input::Touches()) ids.push_back(touch.fingerId);
+        return ids;
+    };
+    EXPECT_THAT(tell(SDL_FINGERDOWN, 41), ElementsAre(0));
+    EXPECT_TRUE(Input::PointerPressed());
+    EXPECT_THAT(tell(SDL_FINGERDOWN, 42), ElementsAre(0, 1));
+    tell(SDL_FINGERUP, 41);
+    EXPECT_THAT(tell(SDL_FINGERDOWN, 43), testing::UnorderedElementsAre(0, 1));
+}
+
 TEST_F(WindowTest, AnInputMethodGetsTheKeysOnlyWhileTextIsAskedFor) {
     bool writes = false;
     Loop::Join(FrameStep::Callbacks, [&] {

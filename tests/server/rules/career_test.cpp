@@ -199,6 +199,18 @@ TEST(DevelopmentXp, SumsTheLevelsRewardsAndPushesNoBalances) {
     EXPECT_EQ(ann.Gold(), 700);
 }
 
+TEST(Deck, WhoseGeneralTheGameHasLostCanBeEdited) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    server::Database(host.settings.database).Run("UPDATE decks SET general = 'generalLost'");
+    Json edit = J("{'deckIdx': 0, 'activeDeckIdx': 0, 'generalId': '', 'unitIds': ['uArcher']}");
+    EXPECT_EQ(ann.Do("Player_SetDeck", edit)["decks"].At(0)["units"].At(0)["unitId"], "uArcher");
+    edit["generalId"] = "generalBrugnarr";
+    ann.Do("Player_SetDeck", edit);
+    edit["generalId"] = "";
+    EXPECT_EQ(ann.ErrorOf("Player_SetDeck", edit), "INVALID_DECK") << "nobody puts his general away";
+}
+
 TEST(Inventory, ComesAfterThePlayerDataAndForgetsWhatWasSeen) {
     TestServer host;
     NewPlayer ann(host, "Ann");

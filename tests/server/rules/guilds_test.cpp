@@ -188,6 +188,9 @@ TEST_F(Guilds, AJoinRequestOutlastsTheTalkAndIsShownToANewLeader) {
     bob.Join(id);
     ann.Do("Guilds_AcknowledgeJoinRequest", Json::Object({{"requestingPlayerId", bob.userId}, {"approved", 1}}));
     cid.Join(id);
+    ann.Do("Guilds_SendGuildInvite", Target("dilly"));
+    host.Pass(kMinute);
+    ann.Do("Guilds_SetMemberRole", Json::Object({{"targetPlayerId", "dilly"}, {"newRole", kCoLeader}}));
     for (int line = 0; line < 101; ++line) {
         host.Pass(kSecond);
         ann.Do("Feeds_PostGuildChat", J("{'message': 'Hoot'}"));
@@ -201,6 +204,7 @@ TEST_F(Guilds, AJoinRequestOutlastsTheTalkAndIsShownToANewLeader) {
                change["event"]["playerId"] == cid.userId;
     };
     EXPECT_EQ(std::ranges::count_if(bob.inbox, isShown), 1);
+    EXPECT_EQ(RoleOf(bob.Guild(), bob.userId), "3") << "a person, though a resident was above him";
 }
 
 TEST_F(Guilds, OfResidentsLeaveANameToThePlayersWhoHaveTakenIt) {
@@ -490,8 +494,10 @@ TEST(ManyGuilds, CostHardlyMoreThanFewOnceTheyAreAddedUp) {
 
 TEST_F(Guilds, AReportIsKeptOnceADayForEachTarget) {
     const Json report =
-        J("{'targetId': 'wren', 'reportType': 'Player', 'reportReason': 'name', 'reportDetail': 'Rude'}");
+        J("{'targetId': 'wren', 'reportType': 'Player', 'reportReason': 'name', 'reportDetail': 'Rude\u009b2J'}");
     EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "");
+    EXPECT_EQ(server::Database(host.settings.database).First("SELECT detail FROM reports")->Text(0), "Rude 2J")
+        << "it steers no terminal";
     EXPECT_EQ(ann.ErrorOf("ReportToCS", report), "ALREADY_REPORTED");
     EXPECT_EQ(bob.ErrorOf("ReportToCS", report), "");
     host.Pass(kDay);

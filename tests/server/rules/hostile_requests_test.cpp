@@ -49,7 +49,7 @@ TEST(HostileClient, ReachesNobodyElseWithIdsSqlOrPaths) {
     for (const std::string& text :
          {ann.userId, claim["trackedResponseId"].AsString(), std::string("' OR 1=1 --"), std::string("%"),
           std::string("'; DROP TABLE players; --"), std::string("../../../etc/passwd"), std::string("Ann\0x", 5),
-          std::string("\nforged line")}) {
+          std::string("\nforged line"), std::string("\u009b2J")}) {
         for (const Rule& rule : AllRules()) {
             host.Pass(10 * kSecond);
             EXPECT_NE(eve.ErrorOf(rule.key, AttributesFilledWith(rule, text)), "SERVER_ERROR") << rule.key << host.log;
@@ -60,6 +60,7 @@ TEST(HostileClient, ReachesNobodyElseWithIdsSqlOrPaths) {
     EXPECT_EQ(EverythingOf(ann), before);
     EXPECT_NE(host.log.find("forged line"), std::string::npos);
     EXPECT_EQ(host.log.find("\nforged line"), std::string::npos);
+    EXPECT_EQ(host.log.find("\u009b"), std::string::npos) << "the operator's terminal would obey";
 }
 
 TEST(HostileClient, IsRefusedWhatDoesNotFit) {

@@ -139,6 +139,15 @@ TEST(OldQuest, PaysNoCardThatTheGameHasLost) {
               J("[{'currencyType': 'questPoints', 'amountToGive': 20}]"));
 }
 
+TEST(OldQuest, AboutACardThatTheGameHasLostIsDrawnAnew) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    const Json before = ann.Do("Quests_GetDailyQuests")["quests"];
+    server::Database(host.settings.database)
+        .Run("UPDATE quests SET quest = json_set(quest, '$.record.extraParams.unitId', 'uLost') WHERE slot > 2");
+    EXPECT_EQ(ann.Do("Quests_GetDailyQuests")["quests"], before);
+}
+
 // Where no request has caused it, a push tells.
 TEST_F(Quests, OfBothPlayersHearOfABattleThatTheRelaySettled) {
     NewPlayer bob(host, "Bob");

@@ -106,6 +106,12 @@ TEST_F(Ranks, ALeaguesRewardThatWasNotClaimedComesOnceWhenItsSeasonIsOver) {
                                            "{'unitId': 'uBrood', 'amountToGive': 4}]"));
     EXPECT_EQ(ann.Gold(), gold + 1300);
     EXPECT_EQ(gifts().Size(), 0u);
+    host.Levers().ChangeData("rank_track", [](Json& track) {
+        Json later = track["leagues"]["league_1"].At(0);
+        later["rewardId"] = "later";
+        track["leagues"]["league_1"] = Json::Array({later});
+    });
+    EXPECT_EQ(gifts().Size(), 0u) << "what an update adds is for the seasons to come";
 }
 
 TEST_F(Ranks, LostMatchesFillTheRowTooAndASlotWaitsForTheOneBefore) {
