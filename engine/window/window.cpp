@@ -79,7 +79,9 @@ public:
     }
 
     void Draw(std::span<const DrawnView> views) override {
-        if (m_offscreen || (SDL_GetWindowFlags(m_window.get()) & SDL_WINDOW_MINIMIZED) == 0) {
+        // Of one that was maximised, SDL sometimes says only that it is hidden.
+        constexpr Uint32 c_unseen = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+        if (m_offscreen || (SDL_GetWindowFlags(m_window.get()) & c_unseen) == 0) {
             m_renderer->Draw(views);
             m_offscreen ? glFinish() : Show();
         }
@@ -98,6 +100,7 @@ public:
 
     void AskForAttention() const {
         if (HasFocus()) return;
+        SDL_ShowWindow(m_window.get());  // from the taskbar, where nothing can be raised
         SDL_RaiseWindow(m_window.get());
         SDL_FlashWindow(m_window.get(), SDL_FLASH_UNTIL_FOCUSED);  // where a desktop lets nobody take the focus
     }

@@ -185,6 +185,7 @@ void TellWindow(const SDL_WindowEvent& event, SDL_Window& window) {
             ProcessState<Minimised>().now = true;
             Loop::ApplicationPaused(true);
             return LetGoOfAll();
+        case SDL_WINDOWEVENT_SHOWN:
         case SDL_WINDOWEVENT_RESTORED:  // a maximised window says so, too, when it gets smaller
             if (std::exchange(ProcessState<Minimised>().now, false)) Loop::ApplicationPaused(false);
             return;

@@ -609,6 +609,30 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     EXPECT_FALSE(Input::IsHeld(MouseButton::Left));  // let go where the window doesn't hear of it
 }
 
+class Pausable : public Component {
+public:
+    static void Describe(TypeBuilder<Pausable>& type) { type.Class<Component>("Pausable"); }
+    void OnApplicationPaused(bool paused) override { isPaused = paused; }
+
+    bool isPaused = false;
+};
+
+// SDL tells of no restoring where the game itself shows the window again.
+TEST_F(WindowTest, AMinimisedGameRestsUntilItIsShownOrRestored) {
+    TypeRegistry::Add<Pausable>();
+    const Pausable& game = SceneObject::New("game").AddComponent<Pausable>();
+    for (const Uint8 back : {SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_RESTORED}) {
+        for (const Uint8 what : {Uint8{SDL_WINDOWEVENT_MINIMIZED}, back}) {
+            SDL_Event event{};
+            event.type = SDL_WINDOWEVENT;
+            event.window.event = what;
+            SDL_PushEvent(&event);
+            Loop::RunFrame(0.1);
+            EXPECT_EQ(game.isPaused, what == SDL_WINDOWEVENT_MINIMIZED) << int{what};
+        }
+    }
+}
+
 TEST_F(WindowTest, TheFirstFingerPressesHoweverTheDisplayCountsThem) {
     const auto tell = [](Uint32 type, SDL_FingerID id) {
         SDL_Event finger{};
