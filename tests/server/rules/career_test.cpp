@@ -121,8 +121,9 @@ protected:
         EXPECT_EQ(ann.ErrorOf("Seasons_EnrollPlayer", J("{'seasonIndex': 2}")), "SEASON_NOT_RUNNING");
 
         host.now += 28 * kDay;
-        Do("Seasons_GetCurrentSeason");
+        seasons = Do("Seasons_GetCurrentSeason");
         EXPECT_LT(ann.PlayerData()["rankPoints"].AsInt(), 2915) << "who doesn't enter one keeps no more";
+        EXPECT_EQ(seasons["previousSeasonEntryRecord"]["state"]["highestTier"], 8) << "of the last that was entered";
     }
 
     TestServer host{true, [](server::Settings& settings) { settings.development = true; }};

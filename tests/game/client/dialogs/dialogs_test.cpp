@@ -203,7 +203,10 @@ TEST_F(Dialogs, ADoubleTapPressesAButtonOnce) {
 
 TEST_F(Dialogs, AReloadAnswersTheOneThatIsUpAndDropsTheRest) {
     Notice("Waiting").EnqueueNow(Noted());
-    Notice("Up").EnqueueNow(Noted());
+    Notice("Up").EnqueueNow([this](const DialogChoice& choice) {
+        Noted()(choice);
+        Notice("Asked in answer").EnqueueNow();
+    });
     UIStage::Settle();
     Messaging::Dispatch("OnReloadGame");
     UIStage::Settle();

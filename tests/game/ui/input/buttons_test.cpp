@@ -166,6 +166,9 @@ TEST_F(ButtonsTest, ASlideToggleFlipsOnThePress) {
     Release();
     Tap();
     EXPECT_FALSE(The<UISlideToggle>().IsOn());
+    Press();
+    Release({500, 0});
+    EXPECT_FALSE(The<UISlideToggle>().IsOn()) << "let go elsewhere, it was no click";
 }
 
 TEST_F(ButtonsTest, AHoldHappensOnceAndTakesTheClickAway) {

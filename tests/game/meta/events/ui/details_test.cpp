@@ -293,10 +293,12 @@ TEST_F(EventDetails, EveryLookSaysAtOnceThatTheEventIsOver) {
         Open();
         look.reach();
         AwaitInReach(std::string("EventDetailsScreen/") + look.button);
+        EXPECT_TRUE(Find("EventDetailsScreen/Buy"));
         LetItEnd();
         Wait(0.2);
         Step(std::string("over in place of ") + look.button);
         EXPECT_TRUE(Find("EventDetailsScreen/IsOver"));
+        EXPECT_FALSE(Find("EventDetailsScreen/Buy")) << "the store sells its goods no more";
         for (const auto& other : looks) EXPECT_FALSE(Find(std::string("EventDetailsScreen/") + other.button));
         EXPECT_FALSE(Find("EventDetailsScreen/HasWon") || Find("EventDetailsScreen/HasLost"));
         GoHome();

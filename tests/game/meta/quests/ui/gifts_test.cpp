@@ -109,6 +109,12 @@ TEST_F(GiftsOfService, AreAskedForOnceAndOnlyAfterTheLastLesson) {
     Tap("HomeNavButton");
     Wait(2);
     EXPECT_EQ(requests(), 1);
+
+    GameServerBackend::Instance()->LogOut();
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "settings_logout");
+    Await(GameStates::Login);
+    EnterFrontEnd();
+    Await("the next player's", [&] { return requests() == 2; });
 }
 
 // --- The gift of the day

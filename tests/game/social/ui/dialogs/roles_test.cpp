@@ -178,4 +178,13 @@ TEST_F(GivenRole, WarnsWhomItPushesOut) {
     EXPECT_EQ(RequestsSeen("Guilds_SetMemberRole")[0]["newRole"], 1);
 }
 
+TEST_F(GivenRole, IsNotTakenBackByWhoHadTheDialogOpenAndChoseNothing) {
+    BeIn(Leader, {PlayerOf("bea", Member)});
+    OpenFor("bea");
+    Store().UpdateSocialPlayer(PlayerOf("bea", Officer));  // by a co-leader
+    EXPECT_TRUE(PressButton("", "Save"));
+    RunFor(0.5);
+    EXPECT_TRUE(RequestsSeen("Guilds_SetMemberRole").empty());
+}
+
 }  // namespace

@@ -26,6 +26,7 @@ TEST_F(HomeFeed, ShowsOneThingAfterTheOtherFromTheMostImportantOn) {
     AwardShards(CurrencyType::shopShard5);
     AwardShards(CurrencyType::shopShard1);
     TellComet({.startsIn = -1, .endsIn = 80, .score = 65});
+    EXPECT_FALSE(PartOf<ActivityFeedEntry_CometShards>(feed, "ArcaneComet").CanShow()) << "its realm is to come";
     for (const char* const next : {"GuildComet", "Achievements", "FortuneComet", "GuildComet"}) {
         RunUntil([&] { return Shown(feed) == next; });
         RunFor(4);

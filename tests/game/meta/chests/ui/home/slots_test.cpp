@@ -389,8 +389,10 @@ TEST_F(HomeComets, ACodeIsTypedInTheOptions) {
     Type("NOSUCHCODE");
     Tap("PromoCode/Confirm");
     Await("the answer", [] { return TextAt("PromoCode/Feedback") == "Nobody knows this code."; });
+    Tap("PromoCode/Code");
     Tap("PromoCode/Cancel");
     Wait(0.5);
+    EXPECT_EQ(TimesAsked("Gacha_ClaimBoxContents"), 1) << "who cancels spends no code";
     EXPECT_FALSE(Find("PromoCode/Code"));
     EXPECT_EQ(Shown(), "OptionsMenuScreen");
 }

@@ -139,6 +139,19 @@ TEST_F(ChestSummary, AnotherOneOfTheStoreIsPaidAgain) {
     EXPECT_EQ(gems(), before + 500 - 2 * price);
 }
 
+// Quests give comets of realms to come, and shards for them.
+TEST_F(ChestSummary, ShardsBuyAnotherOneOnlyWhereTheStoreSellsIt) {
+    for (const auto& [shard, comet, isSold] :
+         {std::tuple{CurrencyType::shopShard1, "shopComet1", true}, {CurrencyType::shopShard5, "shopComet5", false}}) {
+        GachaManager::Dev_AwardCurrency(shard, 100);
+        Await("the shards", [shard = shard] { return Me().GetCurrencyCount(shard) >= 100; });
+        GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(Owned(1)), "", false, comet});
+        EXPECT_EQ(Find("GetAnother") != nullptr, isSold) << comet;
+        Tap("Done");
+        Await("home", [] { return IsAtHome(); });
+    }
+}
+
 TEST_F(ChestSummary, AnotherOneOfTheStoreShowsItsPriceLater) {
     GoToSummary({"MatchWinGold", GachaVisualType::MatchWinGold, Contents(Owned(1)), "", false});
     auto& ways = The<CometSummaryNavigationButtons>();

@@ -10,6 +10,7 @@
 #include "game/meta/store/model/offers/store_pack_interstitials.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/meta/store/model/store_messages.h"
+#include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/widgets/currency/cost.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -189,6 +190,12 @@ TEST_F(BuyingFromDialogs, StarterPacksFillTheScreenOnceAndAfterTwoDefeats) {
     Tap("DLG_FullScreenStorePack/Buy");
     AwaitDialog("DLG_PurchaseSuccess");
     EXPECT_FALSE(packs.IsStarterPackAvailable());
+
+    GameServerBackend::Instance()->LogOut();
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "settings_logout");
+    Await(GameStates::Login);
+    EnterFrontEnd();
+    EXPECT_TRUE(packs.ShouldShowInterstitial()) << "the next player has seen none";
 }
 
 TEST_F(BuyingFromDialogs, SeveralPacksAreLeafedThrough) {
