@@ -67,19 +67,21 @@ TEST(ChoosingACard, AForcedSeedForcesTheCard) {
 TEST(ChoosingACard, OnAnEmptyFieldWhatNeedsEnemiesWaits) {
     const std::string sensitive = R"(, "m_unitIsTimeSensitive": true)";
     struct Row {
-        bool othersToo, enemies;
+        bool othersToo;
+        const char* enemy;
         const char* card;
     };
-    for (const Row& row : {Row{false, false, "uArcher"}, Row{false, true, "uFootman"}, Row{true, false, "uFootman"}}) {
+    for (const Row& row : {Row{false, "", "uArcher"}, Row{false, "uGrunt", "uFootman"},
+                           Row{false, "uFootman", "uFootman"}, Row{true, "", "uFootman"}}) {
         const std::string others = row.othersToo ? sensitive : "";
         Skirmish match({Definition(1), Knows("uFootman", R"("m_unitCategories": "Melee")" + sensitive),
                         Knows("uArcher", R"("m_unitCategories": "Ranged")" + others),
                         Knows("general", R"("m_appealSettings": [{ "m_category": "Melee", "m_appealScore": 1 }])")});
         match.config.m_botInitData.botDeck = DeckData("generalBrugnarr", {"uFootman", "uArcher"});
         match.Start();
-        if (row.enemies) match.Place(match.Human(), "uGrunt", 11, 0);
+        if (*row.enemy) match.Place(match.Human(), row.enemy, 11, 0);
         ASSERT_TRUE(match.Do(c_chooseSingle));
-        EXPECT_EQ(match.ChosenCards(), Names{row.card}) << row.othersToo << row.enemies;
+        EXPECT_EQ(match.ChosenCards(), Names{row.card}) << row.othersToo << row.enemy;
     }
 }
 

@@ -11,7 +11,7 @@ class SpellSkirmish : public Skirmish {
 public:
     SpellSkirmish(const std::string& spell, const std::string& effect)
         : Skirmish({Definition(1), Knows(spell, R"("m_abilityCategories": ")" + effect + "\"")}) {
-        config.m_botInitData.botDeck = DeckData("generalBrugnarr", {spell, "uArcher", "uLancer", "uGunner"});
+        config.m_botInitData.botDeck = DeckData("generalBrugnarr", {spell, "uArcher", "uLancer", "uDrake"});
         Start();
         Bot().Deck()->ResourceBar()->AddResources(Fixed(10));
     }
@@ -36,6 +36,15 @@ TEST(CastingASpell, WaitsForACrowdAndFollowsIt) {
     LockstepAttackable::Of(*crowd.back())->Kill();
     ASSERT_TRUE(match.Do(c_aimSpell));
     EXPECT_LT(match.FromAim(loner.Position.Current()), 2) << "the crowd is elsewhere by now";
+}
+
+TEST(CastingASpell, LooksPastThoseWhomItCantMeet) {
+    SpellSkirmish match("sStomp", "AoE");
+    for (const int x : {9, 11, 13}) match.Place(match.Human(), "uDrake", x, 0);
+    EXPECT_FALSE(match.Do(c_chooseSpell)) << "they fly";
+    for (const int x : {-9, -11, -13}) match.Place(match.Human(), "uFootman", x, 0);
+    ASSERT_TRUE(match.Do(c_chooseSpell));
+    EXPECT_LT(match.FromAim(match.At(-11, 0)), 2);
 }
 
 TEST(CastingASpell, HealsTheOpponentsOwnWounded) {

@@ -813,8 +813,12 @@ TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
         EXPECT_EQ(Named("BubbleLocal").GetComponent<HUDEmoteActive>()->EmoteId(),
                   SidePlayer(true)->Emotes().at(entry).emoteId);
     }
+    PlayerDeck::CardSlot& card = *SidePlayer(true)->Deck()->Hand().front();
+    ASSERT_TRUE(card.CanPlayCard());
+    card.Select(true);
     Tap(Named("Toggle"));
     EXPECT_EQ(HUD::Instance()->State(), HUDState::InGame);
+    EXPECT_FALSE(card.ActionPending()) << "it would stand behind the button";
     RunFor(10);
     EXPECT_EQ(engine::Scenes::FindFirst<HUDEmoteActive>(), nullptr);
     Tap(Named("Toggle"));

@@ -397,10 +397,11 @@ constexpr Deed c_deeds[] = {
      }},
     {"7", "hComet",
      [](CardField& field) {
-         UnitBase& foe = field.Dummy(1, 6);
-         field.Play("hComet", 0, 0);
+         UnitBase& foe = field.Dummy(19, 17);
+         const UnitBase& immoveable = *field.sides[1]->GetGeneralUnit();
+         field.Play("hComet", 20, 12);
          return Comes(field, "abilityPoolOfAOE", 4) && Goes(field, "hComet") && Goes(field, "abilityPoolOfAOE") &&
-                Wounds(foe) >= 200;
+                Wounds(foe) >= 200 && Wounds(immoveable) == 0;
      }},
     {"8", "hTrundle",
      [](CardField& field) {

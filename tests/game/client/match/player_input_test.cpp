@@ -156,6 +156,17 @@ TEST_F(PlayerInputTest, EveryGestureEndsAsThePlayerMeansIt) {
     }
 }
 
+TEST_F(PlayerInputTest, ACardIsLetGoThoughAnotherFingerStays) {
+    PlayWith("uFootman");
+    Finger(TouchPhase::Began, c_card);
+    Finger(TouchPhase::Moved, c_ownGround);
+    engine::InputSource::Finger({.fingerId = 1, .phase = TouchPhase::Began, .position = {100, 900}});
+    RunFrame();
+    Finger(TouchPhase::Ended, c_ownGround);
+    EXPECT_THAT(results, ElementsAre(Result::Success));
+    EXPECT_TRUE(Card().ActionPending());
+}
+
 TEST_F(PlayerInputTest, TheUnitStandsWhereTheCardWasShown) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);
@@ -270,7 +281,10 @@ TEST_F(PlayerInputTest, ATapOnTheOwnGeneralAsksForItsAbility) {
         return general.AbilityTriggered();
     };
     EXPECT_FALSE(tap(*Match().GetRemotePlayer()));
-    EXPECT_TRUE(tap(*Match().GetLocalPlayer()));
+    for (const bool isTaught : {false, true}) {
+        MatchConfiguration(Match().MatchConfig()).SetGeneralAbilityEnabled(isTaught);
+        EXPECT_EQ(tap(*Match().GetLocalPlayer()), isTaught);
+    }
 }
 
 TEST_F(PlayerInputTest, NoTouchCountsDuringTheGeneralsCinematic) {

@@ -109,6 +109,19 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
         EXPECT_FALSE(spawn->SpawnedUnit()) << spawn->UnitId();
     }
     EXPECT_GT(inTheDeck, 0);
+    // Nor one that it can't pay for, or the general's ability before its time.
+    PlayerDeck& deck = *match.GetLocalPlayer()->Deck();
+    auto& tooDear = dynamic_cast<LockstepAction_Spawn&>(*deck.Hand().front()->SpawnAction());
+    const EntityHandle lastOne = tooDear.SpawnedUnit();
+    GeneralUnit& general = *match.GetLocalPlayer()->GetGeneralUnit();
+    const Fixed toWait = general.AbilityChargeTimeRemaining();
+    ASSERT_GT(toWait, Fixed(1));
+    deck.ResourceBar()->ConsumeResources(deck.ResourceBar()->MaxValue);
+    tooDear.QueueCommand(FixedVec2::Zero);
+    general.Actions()->FindAction(NetMessageLockstepCommand::HeroAbilityActionId)->QueueCommand(FixedVec2::Zero);
+    RunFor(1);
+    EXPECT_EQ(tooDear.SpawnedUnit().Get(), lastOne.Get());
+    EXPECT_LT(general.AbilityChargeTimeRemaining(), toWait);
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();

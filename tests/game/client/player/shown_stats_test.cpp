@@ -241,6 +241,9 @@ TEST(ShownStats, AreWhatEveryCardFightsWithAtEveryLevel) {
     for (const UnitDefinition& card : cards) {
         for (int level = 1; level <= highestLevel; ++level)
             shown[{card.UnitId(), level}] = RowsShownOf(card.UnitId(), level);
+        EXPECT_FALSE(std::ranges::equal(shown[{card.UnitId(), 1}], shown[{card.UnitId(), highestLevel}], {},
+                                        &ShownRow::text, &ShownRow::text))
+            << "upgrades of " << card.UnitId() << " buy nothing";
     }
     engine::ResetProcess();
 

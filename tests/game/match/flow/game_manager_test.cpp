@@ -198,6 +198,20 @@ TEST_F(MatchTest, AFailedPreparationLeavesNothingForTheNextMatch) {
     EXPECT_EQ(Match().GetPlayers().size(), 2u);
 }
 
+TEST_F(MatchTest, AnEventsDeckAndTowersAreForItsOwnMatchesOnly) {
+    QM::QMDataObject event(R"({"deckOverride": {"general": {"unitId": "general"}}, "structureLevelOverride": 7})");
+    Match().ApplyGameSettingsFromServer(event, false);
+    Match().PrepareGame(Mode::Singleplayer, config);
+    application->StartMatch();
+    RunUntil([] { return Match().IsInGameplayState(); });
+    EXPECT_TRUE(Match().OverrideDeck());
+    EXPECT_EQ(Match().OverrideStructureLevel(), 7);
+    Match().QuitGame();
+    RunToFrontEnd();
+    EXPECT_FALSE(Match().OverrideDeck()) << "a lesson is told no settings that would replace it";
+    EXPECT_EQ(Match().OverrideStructureLevel(), -1);
+}
+
 // --- Against a computer opponent, the backend judges the result
 
 TEST_F(MatchTest, TheBackendConfirmsOrRejectsTheEndOfARankedBotMatch) {

@@ -145,6 +145,23 @@ TEST_F(LockstepTest, AClientCatchesUpWithTheServer) {
     }
 }
 
+TEST_F(LockstepTest, AfterABreakAClientStopsShortOfTheServerAtAnySpeed) {
+    for (const int speed : {1, 2}) {
+        TestSession server;
+        match.Start(Mode::Multiplayer);
+        match.Manager().SetServerGameSpeedMultiplier(static_cast<float>(speed));
+        server.Receive(Code::LockstepAllPlayersReady, {});
+        engine::Loop::RunFrame(0.001);
+        const int secondsOfFrames = 30 * speed;
+        server.Receive(Code::LockstepServerTick, {{1, 5 * secondsOfFrames}});
+        do engine::Loop::RunFrame(0.001);
+        while (match.Manager().IsFastForwarding());
+        const int framesBehind = match.Manager().StopFrame() - match.Manager().CurrentFrame();
+        EXPECT_NEAR(static_cast<double>(framesBehind) / secondsOfFrames, 0.6, 0.05) << "speed " << speed;
+        match.Manager().Shutdown();
+    }
+}
+
 TEST_F(LockstepTest, ATickWaitsForTheCommandsThatItCovers) {
     TestSession server;
     match.Start(Mode::Multiplayer);
