@@ -468,7 +468,7 @@ bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action) {
     if (&action != m_currentAction) return false;
     // Nor may a peer play what he can't pay for.
     const bool canPay = m_deck->ResourceBar()->AvailableIgnoringPendingSpending() >= action.Cost();
-    if (!canPay && LockstepManager::Instance()->IsMultiplayer()) {
+    if (!canPay && LockstepManager::Instance()->MistrustsCommands()) {
         ClearPending();
         return false;
     }

@@ -97,7 +97,7 @@ bool LockstepAction::CanExecute(const LockstepActionParams&) {
         // Online the command may come from a peer who doesn't hold the card.
         const LockstepManager& session = *LockstepManager::Instance();
         const bool isLateOrder = std::exchange(m_takesOrdersUntil, 0) >= session.CurrentFrame();
-        return !IsCard() || !session.IsMultiplayer() || isLateOrder;
+        return !IsCard() || !session.MistrustsCommands() || isLateOrder;
     }
     if (!m_currentCardSlot->ConfirmPlayCard(*this)) return false;
     if (m_resourceBar) m_resourceBar->ConsumeResources(m_cost);

@@ -102,6 +102,10 @@ void LockstepManager::ReadyToStart() {
     }
 }
 
+bool LockstepManager::MistrustsCommands() const {
+    return IsMultiplayer() || (m_activeReplay && m_activeReplay->IsOfOnlineMatch());
+}
+
 void LockstepManager::StopSimulation() {
     m_matchEnded = m_stopped = true;
 }

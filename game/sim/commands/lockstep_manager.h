@@ -72,6 +72,7 @@ public:
     bool IsSingleplayer() const { return m_mode == Mode::Singleplayer; }
     bool IsMultiplayer() const { return m_mode == Mode::Multiplayer; }
     bool IsReplay() const { return m_mode == Mode::Replay; }
+    bool MistrustsCommands() const;  // a peer may have made them up; a replay refuses what its match refused
     LockstepEntityManager* EntityManager() const { return m_entityManager.get(); }
     LockstepCommandManager* CommandManager() const { return m_commandManager.get(); }
     LockstepSyncCheckManager* SyncCheckManager() const { return m_syncCheckManager.get(); }

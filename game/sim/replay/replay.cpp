@@ -41,6 +41,12 @@ GameReplay::GameReplay(QM::QMDataObjectPtr document) : m_document(std::move(docu
     if (m_isReplayValid) PrepareForPlayback();
 }
 
+// Clients record the others, and name them in their own ways.
+bool GameReplay::IsOfOnlineMatch() const {
+    const bool isOffline = m_matchId.empty() || m_matchId == "TEST match" || m_matchId.starts_with("BOT-");
+    return !isOffline && !IsFtueMatch();
+}
+
 bool GameReplay::Read() {
     m_gameSettings = m_document->GetQMDataObject("gameSettings");
     m_playerData = m_document->GetQMDataObject("playerData");

@@ -72,6 +72,7 @@ public:
     bool IsValid() const { return m_isReplayValid; }
     bool IsCompatible() const;  // with this client and its unit definitions
     bool IsFtueMatch() const { return m_matchId == "IsFtueMatch"; }
+    bool IsOfOnlineMatch() const;
     bool ShouldHideActivityButtons() const { return IsFtueMatch(); }
     bool AreBundlesCompatible(bool showDialog, bool insideFeed) const;
 

@@ -178,7 +178,7 @@ bool GeneralUnit::OnAbilityTriggerAttempted() {
 
 void GeneralUnit::SetGeneralAbilityPending() {
     // The command comes from a peer, who may ask for anything.
-    if (!GetHeroAbilityComp() || (LockstepManager::Instance()->IsMultiplayer() && !IsAbilityReady(false))) return;
+    if (!GetHeroAbilityComp() || (LockstepManager::Instance()->MistrustsCommands() && !IsAbilityReady(false))) return;
     m_abilityPending = true;
     m_abilityTimer = Fixed::Zero;
     if (LockstepResourceBar* resources = OwnersResources()) resources->ConsumeResources(m_abilityCost);

@@ -125,6 +125,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();
+    const float toWaitAtTheEnd = general.AbilityChargeTimeRemaining().FloatValue();
     ASSERT_TRUE(RunUntil([&] { return !IsInMatch(); }));
 
     const Json feed = Json::Object({{"feedId", Session().UserId()}, {"feedType", "player"}});
@@ -137,6 +138,8 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     ASSERT_TRUE(RunUntil([&] { return match.IsReplayMode() && match.IsInGameFinishedState(); }, 60));
     EXPECT_NEAR(LockstepManager::Instance()->CurrentFrame(), lastFrame, 15);
     EXPECT_EQ(match.WinnerPeerId(), match.GetLocalPlayer()->PeerId());
+    EXPECT_NEAR(match.GetLocalPlayer()->GetGeneralUnit()->AbilityChargeTimeRemaining().FloatValue(), toWaitAtTheEnd, 1)
+        << "what was refused then is played now";
     EXPECT_THAT(errors, IsEmpty());
 }
 
