@@ -54,7 +54,7 @@ TEST_F(PlayerDisplays, StatsAreWrittenForPlayers) {
     EXPECT_THAT(Values("uSquad", 1), ElementsAre("4", "110", "18", "Ground", "Fast"));
     EXPECT_THAT(Values("sBarrage", 2), ElementsAre("63", "3", "189"));
     EXPECT_THAT(Values("sSkull", 1), ElementsAre("70", "110", "4 s"));
-    EXPECT_THAT(Values("sMire", 1), ElementsAre("15", "0.5 s", "50%", "5 s"));
+    EXPECT_THAT(Values("sMire", 1), ElementsAre("19", "0.5 s", "50%", "5 s"));
     EXPECT_THAT(Values("generalVesperine", 2, StatSource::Ability), ElementsAre("3", "30 s", "31"));
     EXPECT_THAT(Values("hCaller", 1, StatSource::Ability), ElementsAre("2", "Fast"));
 

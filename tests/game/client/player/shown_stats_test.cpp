@@ -239,11 +239,12 @@ TEST(ShownStats, AreWhatEveryCardFightsWithAtEveryLevel) {
     ASSERT_GT(highestLevel, 1);
     std::map<std::pair<std::string, int>, std::vector<ShownRow>> shown;
     for (const UnitDefinition& card : cards) {
-        for (int level = 1; level <= highestLevel; ++level)
-            shown[{card.UnitId(), level}] = RowsShownOf(card.UnitId(), level);
-        EXPECT_FALSE(std::ranges::equal(shown[{card.UnitId(), 1}], shown[{card.UnitId(), highestLevel}], {},
-                                        &ShownRow::text, &ShownRow::text))
-            << "upgrades of " << card.UnitId() << " buy nothing";
+        for (int level = 1; level <= highestLevel; ++level) {
+            const std::vector<ShownRow>& rows = shown[{card.UnitId(), level}] = RowsShownOf(card.UnitId(), level);
+            const bool buysNothing = level > 1 && std::ranges::equal(rows, shown[{card.UnitId(), level - 1}], {},
+                                                                     &ShownRow::text, &ShownRow::text);
+            EXPECT_FALSE(buysNothing) << "the upgrade of " << card.UnitId() << " to level " << level;
+        }
     }
     engine::ResetProcess();
 
