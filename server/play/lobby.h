@@ -46,6 +46,12 @@ struct Lobby {
         int64_t since = 0;
     };
 
+    struct Result {
+        Json data;  // of the push, without the player's
+        int64_t toldAt = 0;
+        ConnectionId toldOn = 0;  // the newest connection
+    };
+
     bool IsInMatch(const std::string& userId) const {
         return std::ranges::any_of(matches,
                                    [&](const auto& entry) { return std::ranges::count(entry.second.userIds, userId); });
@@ -76,6 +82,7 @@ struct Lobby {
     std::map<std::string, int64_t> watchesPresencesUntil;    // by player
     std::set<std::string> untoldPresences;                   // players who change theirs faster than it is passed on
     std::map<std::string, int64_t> computerMatchesOpenedAt;  // by player, on the steady clock
+    std::map<std::string, Result> lastResults;               // by player, on the steady clock
 
     // Of each player, but for the last.
     Allowances invitationsToFight{Allowance(1, 1)};          // a flood would throw the invited one off

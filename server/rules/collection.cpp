@@ -4,6 +4,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/guilds/records.h"
+#include "server/rules/match_results.h"
 #include "server/rules/quests.h"
 
 // A player's cards and decks, and those that a new player starts with.
@@ -12,6 +13,7 @@ namespace {
 
 Json GetInventory(Call& call) {
     call.player.PushPlayerData();  // the boot waits for it, and doesn't listen yet at the sign-in
+    TellResultAgain(call);         // after a break of the line, in which the push was lost
     return Json::Object({{"playerInventory", call.player.Inventory()}});
 }
 

@@ -12,6 +12,7 @@ namespace server {
 namespace {
 
 constexpr std::string_view kPlayedReward = "MatchPlayed";
+constexpr int64_t kResultAwaitedFor = 10'000;  // then clients show the battle's end without it
 
 std::string_view OutcomeName(Outcome outcome) {
     constexpr std::string_view kNames[] = {"Loss", "Win", "Tie"};
@@ -25,6 +26,14 @@ void CountRankedMatch(Turn& turn, Player& player, Outcome outcome) {
     profile.loseStreak = outcome == Outcome::Loss ? profile.loseStreak + 1 : 0;
     player.Save(profile);
     player.SetRankPoints(profile.rankPoints + RankPointsFor(turn.data, outcome));
+}
+
+void RememberResult(World& world, const std::string& userId, Json result) {
+    const int64_t now = world.SteadyNow();
+    auto& results = world.lobby.lastResults;
+    std::erase_if(results, [=](const auto& entry) { return now - entry.second.toldAt >= kResultAwaitedFor; });
+    const std::vector<ConnectionId> connections = world.callers.ConnectionsOf(userId);
+    results[userId] = {std::move(result), now, connections.empty() ? 0 : std::ranges::max(connections)};
 }
 
 void CountIn(Player& player, int Profile::*counter) {
@@ -127,8 +136,17 @@ void SettleBattle(Turn& turn, Player& player, const SettledBattle& battle) {
     result["tierChange"] = after.tier - before.tier;
     result["isNewTier"] = after.highestTier > before.highestTier;
     result["sessionId"] = battle.sessionId;
+    turn.AfterCommit([&world = turn.world, id = player.Id(), result] { RememberResult(world, id, result); });
     result["playerData"] = player.PlayerData();
     player.Push("matchResult", std::move(result));
+}
+
+void TellResultAgain(Call& call) {
+    const auto& results = call.world.lobby.lastResults;
+    const auto last = results.find(call.player.Id());
+    if (last == results.end() || call.caller.id <= last->second.toldOn) return;
+    if (call.world.SteadyNow() - last->second.toldAt < kResultAwaitedFor)
+        call.player.Push("matchResult", last->second.data);
 }
 
 void SettleRoom(Turn& turn, const Lobby::Match& match, const RoomOutcome& outcome) {

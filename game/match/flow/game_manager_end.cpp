@@ -284,7 +284,11 @@ void GameManager::BackEndServerMessageListener(const std::string& extCode, const
         const QM::QMDataObjectPtr data = QM::QMDataObject(json).GetQMDataObject("data");
         if (!data) throw engine::Error("\"" + extCode + "\" has no data");
         if (extCode == "matchResult") {
-            m_matchResults = MatchResult(*data);
+            MatchResult result(*data);
+            // The server tells it again to who was cut off. By then it may have been shown.
+            const bool isKnown = m_matchResults && m_matchResults->SessionId() == result.SessionId();
+            if (isKnown && !result.SessionId().empty()) return;
+            m_matchResults = std::move(result);
             LocalProfile::Get().SetPendingVisibleRankPointChange(m_matchResults->RankPointsChange());
         } else if (data->GetString("currentUserDeviceId") != MatchBackend::Get().UserDeviceId()) {
             MatchBackend::Get().LogOut();

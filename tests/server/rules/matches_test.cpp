@@ -243,6 +243,21 @@ TEST_F(Matches, ARoomsEndIsSettledOnce) {
     }
 }
 
+TEST_F(Matches, WhoWasCutOffAsTheBattleEndedHearsItsResultWhenHeIsBack) {
+    Pair();
+    bob.Disconnect();
+    host.EndLastRoom({Kind::Decided, 2, {}, ""});
+    host.Pass(9 * kSecond);
+    bob.Connect();
+    bob.Do("Player_GetInventory");
+    const Json result = bob.TakePush("matchResult");
+    EXPECT_EQ(result["result"], "Win");
+    EXPECT_EQ(result["rewardPlayedId"], "MatchPlayed");
+    host.Pass(1 * kSecond);
+    bob.Do("Player_GetInventory");
+    EXPECT_TRUE(bob.TakePush("matchResult").IsNull()) << "his client waits for it no more";
+}
+
 TEST_F(Matches, FeaturesAreToldOfEachPlayersBattle) {
     const Witness witness;
     ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 100}"));

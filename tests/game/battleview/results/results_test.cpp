@@ -124,6 +124,12 @@ TEST_F(RankedResults, AWinCountsItsPointsPaysAndHandsTheRewardsOn) {
     ASSERT_TRUE(rewards);
     EXPECT_EQ(rewards->RankPointsEarned, change);
     EXPECT_THAT(rewards->ItemsEarned, testing::SizeIs(1));
+
+    // As the server does after a break of the line.
+    const std::string session = GameManager::Instance()->MatchResults()->SessionId();
+    GameManager::Instance()->BackEndServerMessageListener(
+        "matchResult", R"({"data": {"result": "Win", "rankPointsAfter": 30, "sessionId": ")" + session + R"("}})");
+    EXPECT_EQ(PlayerManager::Player().PendingVisibleRankPointChange(), 0) << "they were counted already";
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
