@@ -100,6 +100,7 @@ bool PurchaseProvider::StartPurchase(const std::string& storeId, const UICostPtr
     if (topupShown) return false;
 
     m_storeIdBeingPurchased = storeId;
+    m_purchasedBefore = item->PurchasedCount();
     m_purchaseCompleteCallback = std::move(onPurchaseComplete);
     m_buyer = PlayerManager::Instance()->PlayerData();
     for (const auto& leftover : PendingPurchases()) m_knownTrackingIds.insert(leftover.ResponseId);
@@ -143,7 +144,8 @@ void PurchaseProvider::Complete(const Bought& bought, Source source) {
         return Fail(WordsOfRefusal({}));
     }
     const StoreItemPtr item = StoreManager::Instance()->GetStoreItem(m_storeIdBeingPurchased);
-    if (item && source != Source::Replay) item->IncrementPreviouslyPurchased();
+    // The server may have counted it since, or after a restart not told its count yet.
+    if (item && item->PurchasedCount() <= m_purchasedBefore) item->IncrementPreviouslyPurchased();
     engine::Guarded(this, "showing what was bought", [&] { Show(bought, source); });
     source == Source::Replay ? m_storeIdBeingPurchased.clear() : End(true);
 }
@@ -263,6 +265,7 @@ bool PurchaseProvider::ReplayPurchaseResultAfterReboot(const BuyVirtualGoodRespo
     if (bought.result->rewardItems.empty() || !StoreManager::Instance()->GetStoreItem(bought.result->virtualGoodCode))
         return false;
     m_storeIdBeingPurchased = bought.result->virtualGoodCode;
+    m_purchasedBefore = 0;
     m_buyer = PlayerManager::Instance()->PlayerData();
     if (!bought.result->IsAGachaTypeResult())
         StartRoutine(ShowGainAgain(PlayerManager::Instance()->PlayerData(), bought.result->rewardItems));

@@ -74,6 +74,7 @@ private:
     void OnDetailsOfPass(const QM::QMDataObjectPtr& details);
 
     std::string m_storeIdBeingPurchased;
+    int m_purchasedBefore = 0;  // as far as is known
     PurchaseCallback m_purchaseCompleteCallback;
     std::weak_ptr<PlayerData> m_buyer;
     BlockingSpinner m_waitDialog;

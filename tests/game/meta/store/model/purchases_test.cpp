@@ -172,6 +172,22 @@ TEST_F(Purchasing, AreShownAfterARestartAndNotCountedAgain) {
     }
 }
 
+TEST_F(Purchasing, AreCountedOnceWheneverTheServerTellsHowManyThereWere) {
+    GoHome();
+    Levers().LoseNextAnswer(c_buy);
+    ASSERT_TRUE(Buy("goldPack1"));
+    RunFor(2);
+    Item("goldPack1")->SetPreviouslyPurchased(1);  // while the client still asks what became of it
+    AwaitEnd();
+    EXPECT_EQ(Item("goldPack1")->PurchasedCount(), 1);
+
+    Item("goldPack1")->SetPreviouslyPurchased(0);  // after a restart, until its catalogue comes
+    EXPECT_TRUE(Purchases::Get().ReplayPurchaseResultAfterReboot(
+        ParseJson(R"({"scriptData": {"trackedResponseId": "store|1", "result": {
+        "virtualGoodCode": "goldPack1", "rewardItems": [{"currencyType": "softCurrency", "amountToGive": 1}]}}})")));
+    EXPECT_EQ(Item("goldPack1")->PurchasedCount(), 1);
+}
+
 // The first is bought on the season's last day.
 TEST_F(Purchasing, OfASeasonsPassAreForThatSeasonWheneverTheyAreShown) {
     for (const bool isOver : {true, false}) {
