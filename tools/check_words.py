@@ -18,6 +18,9 @@ OTHER_WORDS = {
     "hero": {"ja": "英雄"},
     "shard": {"ja": "かけら|シャード"},
     "store": {"ja": "ショップ"},
+    "overtime": {"en": "sudden death", "ja": "サドンデス", "ru": "внезапн"},
+    "free card": {"en": "bonus card", "de": "bonuskarte", "ja": "ボーナスカード", "ru": "бонусн"},
+    "signing in and out": {"en": r"\bsign(ed|ing)? (in|out)\b", "ja": "ログ(イン|アウト)"},
     "season pass": {"en": r"\bVIP\b", "de": r"\bVIP\b", "ja": "VIP", "ru": r"\bVIP\b"},
 }
 # Names of goods and of a comet that looks like one.

@@ -88,7 +88,7 @@ TEST_F(Leaderboards, ABoardThatDidntComeIsAskedForAgain) {
     for (int lost = 0; lost < 2; ++lost) Levers().FailNext("Leaderboard_Get", "BUSY");
     Open("player");
     EXPECT_TRUE(Find("Loading"));
-    EXPECT_EQ(TextAt("Players/MessageText"), "One moment …");
+    EXPECT_EQ(TextAt("Players/MessageText"), "One moment...");
     Await("the rows", [] { return All("Rank").size() == 25; });
     EXPECT_EQ(Find("Loading"), nullptr);
     PressEscape();

@@ -79,12 +79,12 @@ TEST_F(CometOfGuild, ItsButtonTellsHowItStands) {
         {{.startsIn = -1, .endsIn = 80, .score = 59}, "Guild comet", "Days left: 3"},
         {{.startsIn = -1, .endsIn = 2.5, .score = 250}, "Level 3", "Hours left: 2"},
         {{.startsIn = -9, .endsIn = -1, .score = 60, .ownPoints = 1}, "Open your comet!", "Open your comet!"},
-        {{.startsIn = -9, .endsIn = -1, .score = 59, .ownPoints = 1}, "Comes soon", "Comes soon"},
+        {{.startsIn = -9, .endsIn = -1, .score = 59, .ownPoints = 1}, "Coming soon", "Coming soon"},
     };
     BeIn(GuildRole::Member);
     const engine::SceneObject& button = Place("frontend/guild/comet/button");
     const auto text = [&] { return Says(button, "Info") + Says(button, "Level") + Says(button, "TimeLeft"); };
-    EXPECT_EQ(text(), "Comes soon");
+    EXPECT_EQ(text(), "Coming soon");
     for (const auto& [comet, now, later] : cases) {
         TellComet(comet);
         RunFor(0.1);
