@@ -40,7 +40,7 @@ void StandInAccount::Ask(std::function<void(Answer)> answered) {
             answered(answer);
         };
     };
-    StandInCard::Open(std::string("Sign in as ") + c_name + "?",
+    StandInCard::Open(std::string("Log in as ") + c_name + "?",
                       {{"Yes", with(Answer::Yes)}, {"Cancel", with(Answer::Cancel)}, {"Fail", with(Answer::Fail)}},
                       with(Answer::Fail));
 }
