@@ -501,6 +501,7 @@ TEST_F(Matches, OpponentsOfTheLastRealmGrowWithThePlayer) {
 }
 
 TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
+    host.Levers().ChangeData("versions", [](Json& versions) { versions["matchMakingVersion"] = "battles of today"; });
     const auto post = [](TestClient& client) {
         const Json id = client.Do("Replay_PostClientReplay", J("{'replayData': {'speed': 1.10}}"))["sessionId"];
         return Json::Object({{"sessionId", id}});
@@ -511,7 +512,7 @@ TEST_F(Matches, APlayersLastTwentyReplaysAreKept) {
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", anns[0]), "UNKNOWN_REPLAY");
     EXPECT_EQ(ann.ErrorOf("Replay_RequestData", bobs), "");
     Json replay = bob.Do("Replay_RequestData", anns[1])["replayData"];
-    EXPECT_EQ(replay["matchMakingVersion"], "1.2");
+    EXPECT_EQ(replay["matchMakingVersion"], "battles of today");
     EXPECT_EQ(replay["speed"].ToText(), "1.10");
 }
 
