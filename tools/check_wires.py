@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Fails on a request of the client for which the server has no rule, and on a message that is heard and never sent."""
+"""Fails on a request of the client for which the server has no rule, on a message that is heard and never sent, and on a
+guild's refusal that players couldn't read."""
 import pathlib
 import re
 import sys
@@ -50,6 +51,13 @@ def unsent(client, content):
     return ((name, where) for name, where in heard.items() if name not in sent and f'"{name}"' not in content)
 
 
+def untold(server, texts):
+    for file, text in server:
+        for refusal in re.finditer(r'\bGuildRefusal\("(\w+)"', text):
+            if f'"STR_USER_ERROR_{refusal[1]}"' not in texts:
+                yield refusal[1], place(file, text, refusal.start())
+
+
 def report(found, excused, what):
     found = dict(found)
     faults = [f"{where}: {name} {what}" for name, where in found.items() if name not in excused]
@@ -60,7 +68,10 @@ def main():
     root = pathlib.Path(__file__).resolve().parent.parent
     client = list(read(root, "game", "apps"))
     content = "\n".join(file.read_text() for file in (root / "content").rglob("*.json"))
-    faults = report(unanswered(client, read(root, "server")), UNANSWERED, "is no request that the server knows")
+    texts = "\n".join(file.read_text() for file in (root / "content/resources").glob("TextBlock_*_en_GB.xml"))
+    server = list(read(root, "server"))
+    faults = report(unanswered(client, server), UNANSWERED, "is no request that the server knows")
+    faults += report(untold(server, texts), {}, "has no text STR_USER_ERROR_...")
     faults += report(unsent(client, content), UNSENT, "is heard and never sent")
     sys.exit("\n".join(faults) or 0)
 

@@ -3,6 +3,7 @@
 #include <set>
 #include <string_view>
 
+#include "engine/base/letter_case.h"
 #include "engine/canvas/sprite.h"
 #include "engine/content/content.h"
 #include "engine/content/objects_in_file.h"
@@ -86,8 +87,12 @@ private:
         const auto* const atlas =
             engine::Resources::Load<engine::SpriteAtlas>(CurrencyAssetSet::c_currencySpriteAssetName);
         if (!assets.UISprite || !atlas || !atlas->Find(assets.GameServerID())) Fault(currency + " has no icon");
-        for (const std::string& id : {assets.NameStringID(), assets.NameStringID() + "_NODIGIT"}) {
-            if (QM::Text::Get(id).starts_with(QM::Text::c_missing)) Fault(currency + " has no name \"" + id + "\"");
+        const std::string picture = "ui/generic/" + assets.GameServerID() + "_storeContentInfo";
+        if (!engine::Resources::Load<engine::Sprite>(picture))
+            Fault(currency + " has no picture for rewards: content/" + picture + ".json");
+        const std::string tooltip = "STR_TOOLTIP_" + engine::UpperCase(assets.GameServerID());
+        for (const std::string& id : {assets.NameStringID(), assets.NameStringID() + "_NODIGIT", tooltip}) {
+            if (QM::Text::Get(id).starts_with(QM::Text::c_missing)) Fault(currency + " has no text \"" + id + "\"");
         }
         if (!m_timelines.contains(ConveyTimelineOf(type))) Fault(currency + " has no convey");
     }

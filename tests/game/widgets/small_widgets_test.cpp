@@ -625,9 +625,10 @@ TEST_F(SmallWidgetsTest, TheContentCheckFindsWhatWouldFailWithoutAWord) {
         R"({"class": "MetaAnimTimelineManager", "m_timelineTriggers": [{"m_timelineID": "CurrencyConvey_x"}, {"m_timelineID": "CurrencyConvey_x"},
             {"m_timelineID": "Hand", "m_completionTrigger": "Message", "m_completionMessage": "OnDon"}]})");
     const std::vector<std::string> faults = CheckWidgetContent();
-    for (const char* fault : {"softCurrency has no row", "runes has no icon", "runes has no name",
-                              "runes has no convey", "no animatable with particles", "two timelines",
-                              "\"Hand\" ends by \"OnDon\"", "m_largeRarityVisuals lacks"}) {
+    for (const char* fault :
+         {"softCurrency has no row", "runes has no icon", "runes has no picture", "runes has no text \"STR_RUNES\"",
+          "runes has no text \"STR_TOOLTIP_RUNES\"", "runes has no convey", "no animatable with particles",
+          "two timelines", "\"Hand\" ends by \"OnDon\"", "m_largeRarityVisuals lacks"}) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }
