@@ -24,9 +24,10 @@ void ShowLegalPage(const std::string& title, const std::string& page) {
 
 std::string SupportMailBody() {
     const BundleContents* const bundles = BundleContents::Instance();
+    const std::string bundlesBuilt = bundles ? bundles->TimeStamp() : "";
     const std::string subVersions = ClientCompatibilityProvider::Instance()->GetMatchmakingVersionString(true) +
                                     "\nBuilt: " + QM::Settings::Instance().BundleVersion +
-                                    ", Bundles Built: " + (bundles ? bundles->TimeStamp() : "Unknown");
+                                    ", Bundles Built: " + (bundlesBuilt.empty() ? "Unknown" : bundlesBuilt);
     const engine::Device& device = engine::Device::Current();
     return "\n\n\nVersion:" + QM::VersionNumber::GetCurrentVersionNumberStr() + " - SubVersions: " + subVersions +
            "\nPID:" + GameServerBackend::Instance()->UserId() + "\nDevice ID:" + device.model +

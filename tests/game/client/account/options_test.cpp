@@ -201,7 +201,7 @@ TEST_F(Options, HelpThatDidNotHelpLeadsToAMail) {
         ElementsAre(testing::AllOf(testing::StartsWith("mailto:support%40corvane.example?subject=Corvane"
                                                        "&body=%0A%0A%0AVersion%3A" +
                                                        QM::Settings::Instance().ReleaseVersion + "%20-%20SubVersions"),
-                                   HasSubstr("%0APID%3A" + Session().UserId()))));
+                                   HasSubstr("Bundles%20Built%3A%20Unknown%0APID%3A" + Session().UserId()))));
 }
 
 TEST_F(Options, LinksLeadOutside) {
