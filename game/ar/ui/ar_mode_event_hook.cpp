@@ -6,9 +6,9 @@
 #include "game/ar/model/local_match/ar_local_multiplayer_manager.h"
 #include "game/ar/model/local_match/world_map_manager.h"
 #include "game/ar/session/ar_messages.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_messages.h"
-#include "game/meta/chests/opening/chest_messages.h"
 #include "game/ui/overlays/overlay_manager.h"
 #include "game/ui/screens/screen_manager.h"
 

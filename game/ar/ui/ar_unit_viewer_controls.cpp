@@ -1,6 +1,7 @@
 #include "game/ar/ui/ar_unit_viewer_controls.h"
 
 #include "game/ar/model/ar_mode_manager.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/player/catalogue/unit_container_front_end.h"
 #include "game/ui/dialogs/dialog_manager.h"
 

@@ -6,6 +6,7 @@
 #include "game/audio/music/music_controller.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/audio/playback/sound_random.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/match_messages.h"
 #include "game/units/kinds/general_unit.h"

@@ -7,6 +7,7 @@
 #include "game/appflow/bundles/rules/bundle_contents.h"
 #include "game/appflow/downloads/bundled_content_manager.h"
 #include "game/ar/session/ar_view.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
 #include "game/widgets/display/viewer/rotatable.h"

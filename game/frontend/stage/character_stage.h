@@ -9,7 +9,6 @@
 #include "engine/shown/motion/animator.h"
 #include "game/core/messages/listening.h"
 #include "game/frontend/stage/character.h"
-#include "game/meta/chests/opening/chest_messages.h"
 #include "game/player/catalogue/deck_data.h"
 
 // Shows one unit's model, loaded without blocking, and tells "OnCharacterStageLoaded" when it stands. At home it shows

@@ -6,8 +6,6 @@
 #include "game/meta/chests/opening/gacha_opening.h"
 #include "game/player/catalogue/currency_type.h"
 
-class UnitContainerFrontEnd;
-
 // What chests tell. "OnMatchWinGachaBoxesChanged" and "OnPeriodicGachaBoxesChanged" lie beside the player's inventory,
 // which sends them.
 namespace Messages {
@@ -29,7 +27,6 @@ inline constexpr QM::Message<> OnGachaSequenceIntroSkipped{"OnGachaSequenceIntro
 inline constexpr QM::Message<> OnGachaSequenceHideSkipped{"OnGachaSequenceHideSkipped"};
 inline constexpr QM::Message<> OnGachaSequenceEnded{"OnGachaSequenceEnded"};
 inline constexpr QM::Message<> OnCometAnimationFinished{"OnCometAnimationFinished"};
-inline constexpr QM::Message<UnitContainerFrontEnd*> OnCharacterStageLoaded{"OnCharacterStageLoaded"};
 
 // --- The summary
 inline constexpr QM::Message<> OnPeriodicAdvertClicked{"OnPeriodicAdvertClicked"};

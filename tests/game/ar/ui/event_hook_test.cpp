@@ -4,9 +4,9 @@
 #include "game/ar/model/ar_model_types.h"
 #include "game/ar/session/ar_messages.h"
 #include "game/ar/ui/ar_ui_types.h"
+#include "game/core/messages/screen_messages.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/flow/quit_type.h"
-#include "game/meta/chests/opening/chest_messages.h"
 #include "tests/game/camera/camera_content.h"
 
 namespace {

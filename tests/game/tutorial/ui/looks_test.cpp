@@ -8,6 +8,7 @@
 #include "game/client/game_types.h"
 #include "game/core/messages/listening.h"
 #include "game/core/services/time_manager.h"
+#include "game/core/services/tutorial_progress.h"
 #include "game/frontend/deck/deck_screen.h"
 #include "game/tutorial/model/game_tutorial_data.h"
 #include "game/tutorial/model/tutorial_messages.h"

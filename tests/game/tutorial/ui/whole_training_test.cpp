@@ -6,6 +6,7 @@
 #include "game/battleview/hand/action_button.h"
 #include "game/battleview/hud/hud.h"
 #include "game/core/text/languages.h"
+#include "game/match/flow/match_controller.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/ui/skin/label_faults.h"
 #include "game/ui/text/data_binding.h"
