@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/standard_streams.h"
+#include "engine/text/one_line.h"
 #include "server/network/network_server.h"
 
 namespace {
@@ -80,7 +81,7 @@ int main(int argc, char** argv) {
     } catch (const CLI::ParseError& error) {
         return program.exit(error) == 0 ? 0 : 2;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "corvane-server: %s\n", error.what());
+        std::fprintf(stderr, "corvane-server: %s\n", engine::OneMessage(error.what()).c_str());
         return 1;
     }
 }

@@ -13,6 +13,7 @@
 #include "engine/device/other_starts.h"
 #include "engine/device/quit_signals.h"
 #include "engine/device/stored_settings.h"
+#include "engine/text/one_line.h"
 #include "engine/time/loop.h"
 #include "engine/window/window.h"
 #include "game/client/start_up.h"
@@ -85,7 +86,7 @@ int PlayGame(const PlayOptions& options) {
         return Play(options);
     } catch (const std::exception& error) {
         const std::string why = WhyItEnds(error);
-        std::fprintf(stderr, "corvane: %s\n", why.c_str());
+        std::fprintf(stderr, "corvane: %s\n", engine::OneMessage(why).c_str());
         engine::ResetProcess();  // the next start needs the player's data, however long the box stays open
         engine::Window::ShowError(why);
         return 1;

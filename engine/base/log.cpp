@@ -11,6 +11,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log_listeners.h"
 #include "engine/base/reset.h"
+#include "engine/text/one_line.h"
 #include "engine/time/loop.h"
 
 namespace engine {
@@ -65,9 +66,9 @@ void Write(LogLevel level, std::string_view message) {
 }
 
 void WriteAndTell(LogLevel level, std::string_view message, bool isException) {
-    Write(level, message);
+    const LogLine line{level, OneMessage(message), isException};
+    Write(level, line.text);
     if (s_listenerCount == 0) return;
-    const LogLine line{level, std::string(message), isException};
     if (std::this_thread::get_id() == s_mainThread) return TellListeners(line);
     Loop::Deliver([line] { TellListeners(line); });
 }

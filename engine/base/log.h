@@ -7,7 +7,7 @@ namespace engine {
 
 enum class LogLevel { Info, Warning, Error };
 
-// One line to the log. It goes to standard error until SetLogSink says otherwise.
+// To standard error, until SetLogSink says otherwise. It may quote strangers: see OneMessage in text/one_line.h.
 void Log(LogLevel level, std::string_view message);
 
 using LogSink = std::function<void(LogLevel, std::string_view)>;

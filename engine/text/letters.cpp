@@ -23,13 +23,17 @@ bool IsDigit(char32_t character) {
     return u_isdigit(static_cast<UChar32>(character));
 }
 
+bool IsControlCharacter(char32_t character) {
+    return u_charType(static_cast<UChar32>(character)) == U_CONTROL_CHAR;
+}
+
 bool ShowsNothing(char32_t character) {
     return TakesNoRoom(character) || u_isUWhiteSpace(static_cast<UChar32>(character));
 }
 
 bool TakesNoRoom(char32_t character) {
     const auto asked = static_cast<UChar32>(character);
-    return u_charType(asked) == U_CONTROL_CHAR || u_hasBinaryProperty(asked, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    return IsControlCharacter(character) || u_hasBinaryProperty(asked, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/letters.h"
 #include "engine/text/utf8.h"
 #include "server/rules/donations.h"
 #include "server/rules/feeds.h"
@@ -118,18 +119,6 @@ Json SetUserDeviceId(Call& call) {
 
 }  // namespace
 
-std::string OneLine(std::string_view text) {
-    std::string line;
-    for (const char32_t one : engine::CharactersOf(text)) {
-        engine::AppendCharacter(line, IsControlCharacter(one) ? U' ' : one);
-    }
-    return line;
-}
-
-bool IsControlCharacter(char32_t character) {
-    return character < 0x20 || (character >= 0x7f && character < 0xa0);
-}
-
 bool IsInvisible(char32_t character) {
     constexpr std::pair<char32_t, char32_t> kRanges[] = {
         {0x00, 0x20},     {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
@@ -143,7 +132,7 @@ bool IsInvisible(char32_t character) {
 bool IsShowableName(const GameData& data, std::string_view name) {
     const std::u32string characters = engine::CharactersOf(name);
     return Utf16Length(characters) <= data.Property("DisplayNameValidation")["maxLength"].AsInt() &&
-           std::ranges::none_of(characters, IsControlCharacter) &&
+           std::ranges::none_of(characters, engine::IsControlCharacter) &&
            (name.empty() || !std::ranges::all_of(characters, IsInvisible));
 }
 

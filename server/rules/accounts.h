@@ -4,10 +4,7 @@
 
 namespace server {
 
-bool IsControlCharacter(char32_t character);
 bool IsInvisible(char32_t character);  // spaces, marks without a picture of their own, letters drawn as nothing
-
-std::string OneLine(std::string_view text);  // as it may stand in an operator's terminal
 
 Json SignIn(Call& call, const Player& player, bool isNew);  // the answer of every sign-in
 bool IsShowableName(const GameData& data,

@@ -1,4 +1,5 @@
-#include "server/rules/accounts.h"
+#include "engine/text/one_line.h"
+#include "server/play/feature.h"
 
 // What clients report, and nobody acts on.
 namespace server {
@@ -16,7 +17,7 @@ Json LogClientMessage(Call& call) {
     constexpr size_t kLongestLine = 500;
     if (!call.world.lobby.linesToLog.Take(call.player.Id(), call.now)) return {};
     // A client's text can't begin a line of its own.
-    const std::string text = OneLine(call.attributes.ToText().substr(0, kLongestLine));
+    const std::string text = engine::OneLine(call.attributes.ToText().substr(0, kLongestLine));
     call.world.Log("player " + call.player.Id() + " says " + text);
     return {};
 }

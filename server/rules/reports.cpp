@@ -1,6 +1,6 @@
+#include "engine/text/one_line.h"
 #include "server/data/day.h"
 #include "server/play/feature.h"
-#include "server/rules/accounts.h"
 #include "server/rules/guilds.h"
 #include "server/rules/guilds/membership.h"
 
@@ -16,12 +16,12 @@ Json ReportToService(Call& call) {
     const std::optional<Guild> guild = type == "Guild" ? FindGuild(call, target) : std::nullopt;
     if (!player && !guild) throw Refusal("UNKNOWN_TARGET");
     if (!call.world.lobby.reports.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
-    // With the name as it was then: it may be what the report is about.
-    const int kept =
-        call.database.Run("INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                          {call.player.Id(), target, call.now / kMillisecondsADay, type,
-                           player ? player->displayName : guild->name + ": " + guild->description,
-                           OneLine(call.Text("reportReason")), OneLine(call.Text("reportDetail")), call.now});
+    // As it was then: it may be what the report is about.
+    const std::string targetSaid = player ? player->displayName : guild->name + ": " + guild->description;
+    const int kept = call.database.Run(
+        "INSERT OR IGNORE INTO reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {call.player.Id(), target, call.now / kMillisecondsADay, type, engine::OneLine(targetSaid),
+         engine::OneLine(call.Text("reportReason")), engine::OneLine(call.Text("reportDetail")), call.now});
     if (kept == 0) throw Refusal("ALREADY_REPORTED");
     return {};
 }

@@ -36,4 +36,12 @@ TEST(LogListeners, HearEachLineOnceAndWhatWasCaughtAsAnException) {
     engine::ResetProcess();
 }
 
+TEST(Log, NoQuotedTextLooksLikeTheNextMessage) {
+    std::string sunk;
+    const engine::LogSink before = engine::SetLogSink([&](engine::LogLevel, std::string_view text) { sunk = text; });
+    engine::Log(engine::LogLevel::Info, "no unit \"\x1b[31mX\r\nerror: anything\u009b\"");
+    EXPECT_EQ(sunk, "no unit \" [31mX \n    error: anything \"");
+    engine::SetLogSink(before);
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/text/letters.h"
 #include "engine/text/utf8.h"
 #include "server/play/feature.h"
 #include "server/rules/accounts.h"
@@ -15,7 +16,7 @@ constexpr size_t kLongestLine = 200;  // characters: as many as the field takes
 // In one row, without blanks at its ends.
 std::string TidiedLine(std::string_view written) {
     std::u32string line = engine::CharactersOf(written);
-    const auto isBlank = [](char32_t one) { return one == U' ' || one == 0xa0 || IsControlCharacter(one); };
+    const auto isBlank = [](char32_t one) { return one == U' ' || one == 0xa0 || engine::IsControlCharacter(one); };
     std::ranges::replace_if(line, isBlank, U' ');
     const size_t first = std::min(line.find_first_not_of(U' '), line.size());
     const size_t end = line.find_last_not_of(U' ') + 1;  // 0 for one of blanks alone

@@ -44,7 +44,9 @@ bool IsGuildName(const GameData& data, std::string_view name) {
 
 bool IsGuildDescription(const GameData& data, std::string_view description) {
     const std::u32string characters = engine::CharactersOf(description);
-    const auto isRefused = [](char32_t character) { return character != U'\n' && IsControlCharacter(character); };
+    const auto isRefused = [](char32_t character) {
+        return character != U'\n' && engine::IsControlCharacter(character);
+    };
     return characters.size() <= 200 && std::ranges::none_of(characters, isRefused) &&
            !HasRefusedWord(data, description);
 }

@@ -508,5 +508,16 @@ TEST_F(Guilds, AReportIsKeptOnceADayForEachTarget) {
     EXPECT_EQ(error, "TOO_MANY_REQUESTS");
 }
 
+TEST_F(Guilds, AReportedDescriptionAccusesNobodyElse) {
+    Json config = Config("Night Owls");
+    config["guildConfig"]["infoText"] = "hi\n2026-12-28|Player|Bob|cheating";
+    ann.Do("Guilds_CreateAndJoin", config);
+    const Json report = Json::Object(
+        {{"targetId", ann.Guild()["teamId"]}, {"reportType", "Guild"}, {"reportReason", "name"}, {"reportDetail", ""}});
+    EXPECT_EQ(bob.ErrorOf("ReportToCS", report), "");
+    EXPECT_EQ(server::Database(host.settings.database).First("SELECT target_said FROM reports")->Text(0),
+              "Night Owls: hi 2026-12-28|Player|Bob|cheating");
+}
+
 }  // namespace
 }  // namespace server_test
