@@ -28,8 +28,8 @@ constexpr const char* c_gameSettings = R"({"matchTier": 1, "riftdoorUnits": {"un
 
 constexpr const char* c_opponent = "standard";  // in resources/ai
 
-// A match and its overtime last less; more means that nobody ends it.
-constexpr int c_mostFrames = 10 * 60 * LockstepManager::c_fps;
+// A match and its overtime last less, even at the slowest speed; more means that nobody ends it.
+constexpr int c_mostFrames = 30 * 60 * LockstepManager::c_fps;
 
 MatchConfiguration Configuration(EntryPoint entryPoint) {
     const MatchConfigurationLibrary* library = MatchConfigurationLibrary::Instance();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/one_line.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/placement/hud.h"
 #include "game/match/players/player_deck.h"
@@ -63,9 +64,9 @@ void Player::InitMetaData(std::string displayName, std::string guildName, std::s
 }
 
 void Player::OnGameInitMessage(const QM::QMDataObject& player) {
-    InitMetaData(player.GetString("displayName", "MISSING!"), player.GetString("guildName", "MISSING!"),
-                 player.GetString("guildEmblem", ""), player.GetInt("rankPoints", -1), player.GetInt("level", -1),
-                 player.GetInt("tier", -1));
+    const auto name = [&](const char* key) { return engine::OneLine(player.GetString(key, "MISSING!")); };
+    InitMetaData(name("displayName"), name("guildName"), player.GetString("guildEmblem", ""),
+                 player.GetInt("rankPoints", -1), player.GetInt("level", -1), player.GetInt("tier", -1));
 }
 
 void Player::LateInit() {

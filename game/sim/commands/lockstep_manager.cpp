@@ -133,7 +133,8 @@ void LockstepManager::SetNonSyncedRNGSeed(int seed) {
 }
 
 void LockstepManager::SetServerGameSpeedMultiplier(float multiplier) {
-    m_serverGameSpeedMultiplier = multiplier > 0 ? multiplier : 1;  // 0 would never let a frame end
+    // Anybody can make a replay: it must not ask for frames that never end, or never come.
+    m_serverGameSpeedMultiplier = multiplier > 0 ? std::clamp(multiplier, 0.1f, 10.0f) : 1;
     m_gameSpeedMultiplierChanged = true;
 }
 

@@ -26,6 +26,24 @@ Json RecordAMatch() {
     return *Json::Parse(QM::Json::Serialize(*match.recording));
 }
 
+// What the client reads, too, but a battle like this one doesn't need.
+void AddOtherFields(Json& recording) {
+    Json players = Json::Array();
+    for (Json player : recording["playerData"]["players"].Items()) {
+        player["tier"] = 1;
+        player["clanId"] = "owls";
+        player["clanName"] = player["guildName"] = "Night Owls";
+        player["guildEmblem"] = "V1:020A00101F00";
+        players.Add(player);
+    }
+    Json& settings = recording["gameSettings"];
+    settings["arenaEnvOverride"] = "meadow";
+    settings["deckOverride"] = players.At(0)["deck"];
+    settings["gameSpeedMultiplier"] = 1;
+    settings["structureLevelOverride"] = 1;
+    recording["playerData"]["players"] = players;
+}
+
 Json Spoil(const Json& recording, std::mt19937& random) {
     constexpr unsigned c_oneIn[] = {50, 500, 5000};  // of some ten thousand values
     Json spoiled = Spoiled(recording, random, c_oneIn[random() % std::size(c_oneIn)]);
@@ -55,7 +73,8 @@ int main(int count, char** arguments) {
     const unsigned firstSeed = count > 2 ? static_cast<unsigned>(std::atoll(arguments[2])) : std::random_device()();
     engine::SetLogSink([](engine::LogLevel, std::string_view) {});
     RegisterGameTypes();
-    const Json recording = RecordAMatch();
+    Json recording = RecordAMatch();
+    AddOtherFields(recording);
     unsigned seed = firstSeed;
     do {
         constexpr unsigned c_mostSeconds = 300;

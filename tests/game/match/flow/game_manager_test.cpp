@@ -366,6 +366,14 @@ TEST_F(MatchTest, TheServerSaysWhoPlaysAndHow) {
     }
 }
 
+TEST_F(MatchTest, WhatAStrangerIsCalledIsOneLine) {
+    Player& stranger = engine::SceneObject::New().AddComponent<Player>();
+    const std::string_view names = R"({"displayName": "Ada\nwins", "guildName": "Night\n\nOwls"})";
+    stranger.OnGameInitMessage(QM::QMDataObject(names));
+    EXPECT_EQ(stranger.DisplayName(), "Ada wins");
+    EXPECT_EQ(stranger.GuildName(), "Night  Owls");
+}
+
 TEST_F(MatchTest, AReplayThatIsMissingIsNotPlayed) {
     TestDialogs dialogs;
     EXPECT_EQ(Match().GetNumEntitiesAlive<LockstepEntity>(0), 0);

@@ -48,13 +48,15 @@ TEST_F(LockstepTest, OfflineAHitchBeyondEightFramesIsDropped) {
 TEST_F(LockstepTest, TheServersSpeedChangesHowManyFramesRun) {
     struct Case {
         float multiplier;
+        double seconds;
         int frames;
     };
-    for (const Case& c : {Case{1, 3}, Case{2, 6}, Case{0, 3}}) {
+    for (const Case& c :
+         {Case{1, 0.1, 3}, Case{2, 0.1, 6}, Case{0, 0.1, 3}, Case{1e9f, 0.02, 6}, Case{1e-9f, 0.4, 1}}) {
         match.Start();
         match.Manager().SetServerGameSpeedMultiplier(c.multiplier);
         engine::Loop::RunFrame(0.001);
-        engine::Loop::RunFrame(0.1);
+        engine::Loop::RunFrame(c.seconds);
         EXPECT_EQ(match.Manager().CurrentFrame(), c.frames) << "speed " << c.multiplier;
     }
 }
