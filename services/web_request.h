@@ -16,7 +16,7 @@ namespace services {
 inline constexpr std::string_view c_localFileAddress = "http://local.invalid/";
 
 struct WebLimits {
-    std::uint64_t maxBytes = 256 * 1024 * 1024;
+    std::uint64_t maxBytes = 16 * 1024 * 1024;
     int idleSeconds = 30;  // for which nothing may move
 };
 
