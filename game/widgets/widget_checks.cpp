@@ -88,7 +88,7 @@ private:
             engine::Resources::Load<engine::SpriteAtlas>(CurrencyAssetSet::c_currencySpriteAssetName);
         if (!assets.UISprite || !atlas || !atlas->Find(assets.GameServerID())) Fault(currency + " has no icon");
         const std::string picture = "ui/generic/" + assets.GameServerID() + "_storeContentInfo";
-        if (!engine::Resources::Load<engine::Sprite>(picture))
+        if (!engine::ResourceAs<engine::Sprite>(engine::Content::Load(picture)))
             Fault(currency + " has no picture for rewards: content/" + picture + ".json");
         const std::string tooltip = "STR_TOOLTIP_" + engine::UpperCase(assets.GameServerID());
         for (const std::string& id : {assets.NameStringID(), assets.NameStringID() + "_NODIGIT", tooltip}) {
