@@ -46,7 +46,7 @@ public:
     };
 
     const NetworkSettings settings;
-    Host host;
+    std::optional<Host> host;  // from the constructor's end on
     std::map<std::string, Clients> clientsByAddress;
     size_t openSockets = 0;
     std::optional<asio::ssl::context> tls;
@@ -55,7 +55,7 @@ public:
 
 private:
     void SetUpTls();
-    void Listen();
+    services::EnetHost Listen();  // for TCP; answers the relay's port
     void AcceptNext();
     void WakeForPackets();
     void TellOfMaintenance();
@@ -117,7 +117,7 @@ private:
                 return self->Upgrade();
             }
             if (request.method() != http::verb::get) return self->Respond("405 Method Not Allowed", {});
-            std::optional<Files::Answer> file = self->m_listener.host.files.Get(request.target());
+            std::optional<Files::Answer> file = self->m_listener.host->files.Get(request.target());
             if (!file) return self->Respond("404 Not Found", {});
             self->Respond("200 OK", std::move(*file));
         });
@@ -169,7 +169,7 @@ private:
         link.close = [weak = weak_from_this()] {
             if (const auto self = weak.lock()) self->Finish();
         };
-        const std::optional<ConnectionId> id = m_listener.host.server.Connect(std::move(link));
+        const std::optional<ConnectionId> id = m_listener.host->server.Connect(std::move(link));
         if (id) ReadMessage(*id);
     }
 
@@ -177,7 +177,7 @@ private:
         m_socket.async_read(m_received, [self = shared_from_this(), id](error_code error, size_t) {
             if (!error && self->Pass(id)) return self->ReadMessage(id);
             self->Stream().Close();
-            self->m_listener.host.server.Disconnect(id);
+            self->m_listener.host->server.Disconnect(id);
         });
     }
 
@@ -185,7 +185,7 @@ private:
         if (!std::exchange(m_hasSpoken, true)) m_deadline.cancel();  // the handshake ends with the first message
         const beast::flat_buffer message = std::move(m_received);
         const std::string_view text(static_cast<const char*>(message.data().data()), message.size());
-        Server& server = m_listener.host.server;
+        Server& server = m_listener.host->server;
         const bool received = engine::Guarded(nullptr, "a client's message", [&] { server.Receive(id, text); });
         m_socket.read_message_max(server.LongestMessageFrom(id));
         return received;
@@ -265,9 +265,12 @@ private:
 };
 
 NetworkServer::Listener::Listener(const HostSettings& hostSettings, const NetworkSettings& network)
-    : settings(network), host(hostSettings) {
+    : settings(network) {
     if (!settings.certificate.empty()) SetUpTls();
-    Listen();
+    services::EnetHost relayPort = Listen();
+    host.emplace(hostSettings);  // only now: it upgrades the database, which an older server may still be using
+    const RelaySocket::Limits limits{settings.maxUnsentBytes, static_cast<std::uint32_t>(settings.lostAfter.count())};
+    m_relaySocket.emplace(host->relay, std::move(relayPort), limits);
     m_packetsArrived.assign(::dup(m_relaySocket->Descriptor()));
     AcceptNext();
 }
@@ -282,15 +285,13 @@ void NetworkServer::Listener::SetUpTls() {
     if (error) throw engine::Error(settings.privateKey.string() + " holds no key for that certificate");
 }
 
-void NetworkServer::Listener::Listen() {
+services::EnetHost NetworkServer::Listener::Listen() {
     error_code error;
     const auto address = asio::ip::make_address_v4(settings.address, error);
     if (error) throw engine::Error("\"" + settings.address + "\" is no IPv4 address");
     if (!address.is_loopback() && !tls) {
         throw engine::Error("listening on " + settings.address + " needs a certificate and its key");
     }
-    const RelaySocket::Limits limits{settings.maxSockets, settings.maxSocketsPerAddress, settings.maxUnsentBytes,
-                                     static_cast<std::uint32_t>(settings.lostAfter.count())};
     // Any free TCP port may be taken for UDP.
     for (int attempts = settings.port == 0 ? 20 : 1; attempts > 0; --attempts) {
         acceptor = tcp::acceptor(io, tcp::v4());
@@ -298,10 +299,9 @@ void NetworkServer::Listener::Listen() {
         acceptor.bind({address, settings.port}, error);
         if (!error) acceptor.listen(tcp::acceptor::max_listen_connections, error);
         if (error) continue;
-        if (m_relaySocket.emplace(host.relay, settings.address, acceptor.local_endpoint().port(), limits)
-                .IsListening()) {
-            return;
-        }
+        services::EnetHost relayPort = RelaySocket::Listen(settings.address, acceptor.local_endpoint().port(),
+                                                           {settings.maxSocketsPerAddress, settings.maxSockets});
+        if (relayPort) return relayPort;
     }
     throw engine::Error("cannot listen on " + settings.address + ":" + std::to_string(settings.port) + ": " +
                         (error ? error.message() : "the UDP port is taken"));
@@ -337,11 +337,11 @@ void NetworkServer::Listener::TellOfMaintenance() {
     const auto now = std::chrono::steady_clock::now();
     if (now < m_nextLookAtStatus) return;
     m_nextLookAtStatus = now + std::chrono::seconds(1);
-    const std::optional<Files::Answer> file = host.files.Get("/corvane/live/config/config.json");
+    const std::optional<Files::Answer> file = host->files.Get("/corvane/live/config/config.json");
     const std::string text = file ? std::string(std::istreambuf_iterator(*file->content), {}) : "";
     const std::optional<services::Json> status = services::Json::Parse(text);
     const bool wasUp = std::exchange(m_isUp, !status || status->Get("ServerState").AsInt(1) == 1);
-    if (wasUp && !m_isUp) host.server.PushToAll("ServerUnderMaintenance");
+    if (wasUp && !m_isUp) host->server.PushToAll("ServerUnderMaintenance");
 }
 
 void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
@@ -356,7 +356,7 @@ void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
     }
     m_relaySocket->Receive();
     TellOfMaintenance();
-    host.Tick();
+    host->Tick();
     m_relaySocket->Flush();
 }
 
@@ -384,7 +384,7 @@ size_t NetworkServer::UnsentBytes() const {
 }
 
 Host& NetworkServer::GetHost() {
-    return m_listener->host;
+    return *m_listener->host;
 }
 
 }  // namespace server

@@ -10,16 +10,19 @@ constexpr int c_mostEventsAtOnce = 4096;  // then the rest of the server has its
 
 }  // namespace
 
-RelaySocket::RelaySocket(Relay& relay, const std::string& address, std::uint16_t port, const Limits& limits)
-    : m_relay(relay), m_limits(limits), m_slots(std::min<size_t>(limits.peers, ENET_PROTOCOL_MAXIMUM_PEER_ID)) {
+services::EnetHost RelaySocket::Listen(const std::string& address, std::uint16_t port, const Places& places) {
     ENetAddress local{ENET_HOST_ANY, port};
-    if (enet_address_set_host_ip(&local, address.c_str()) != 0) return;
-    m_host = services::MakeEnetHost(&local, m_slots.size());
-    if (m_host) m_host->duplicatePeers = limits.peersPerAddress;
+    if (enet_address_set_host_ip(&local, address.c_str()) != 0) return {nullptr, enet_host_destroy};
+    services::EnetHost host = services::MakeEnetHost(&local, places.all);
+    if (host) host->duplicatePeers = places.perAddress;
+    return host;
 }
 
+RelaySocket::RelaySocket(Relay& relay, services::EnetHost listening, const Limits& limits)
+    : m_relay(relay), m_limits(limits), m_slots(listening->peerCount), m_host(std::move(listening)) {}
+
 RelaySocket::~RelaySocket() {
-    for (size_t i = 0; m_host && i < m_slots.size(); ++i) {
+    for (size_t i = 0; i < m_slots.size(); ++i) {
         if (m_slots[i].handle) enet_peer_disconnect_now(&m_host->peers[i], 0);
     }
 }

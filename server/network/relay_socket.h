@@ -11,17 +11,21 @@ namespace server {
 // Carries a relay's packets over ENet.
 class RelaySocket {
 public:
+    struct Places {
+        size_t perAddress;
+        size_t all = ENET_PROTOCOL_MAXIMUM_PEER_ID;
+    };
     struct Limits {
-        size_t peers;
-        size_t peersPerAddress;
         size_t unsentBytes;  // of one peer
         std::uint32_t lostAfterMilliseconds;
     };
 
-    RelaySocket(Relay& relay, const std::string& address, std::uint16_t port, const Limits& limits);
+    // What arrives there waits until a socket takes it. Null when the port is taken.
+    static services::EnetHost Listen(const std::string& address, std::uint16_t port, const Places& places);
+
+    RelaySocket(Relay& relay, services::EnetHost listening, const Limits& limits);
     ~RelaySocket();
 
-    bool IsListening() const { return m_host != nullptr; }
     int Descriptor() const { return m_host->socket; }
     void Receive();
     void Flush();
@@ -40,7 +44,7 @@ private:
     Relay& m_relay;
     Limits m_limits;
     std::vector<Slot> m_slots;  // outlives the host, whose packets count down in it
-    services::EnetHost m_host{nullptr, enet_host_destroy};
+    services::EnetHost m_host;
     std::vector<ENetPeer*> m_overfull;
 };
 

@@ -268,6 +268,26 @@ TEST_P(Contract, ASearchAloneEndsInNotFound) {
     EXPECT_NE(told[0], "");
 }
 
+using Update = TestBackend;
+
+// Should the older one still run, it would never start again.
+TEST_F(Update, AServerThatCantStartLeavesTheDatabaseAlone) {
+    StartServer(Way::LoopbackWithTls);
+    host.server.database = folder / "older.db";
+    NetworkSettings noCertificate = network, otherKey = network;
+    noCertificate.port = otherKey.port = 0;
+    noCertificate.certificate = network.privateKey;
+    otherKey.privateKey = folder / "other key.pem";
+    WriteCertificate(folder / "other.pem", otherKey.privateKey, "localhost");
+    for (const auto& [settings, fault] : {std::pair{network, "Address already in use"},
+                                          {noCertificate, "holds no certificate"},
+                                          {otherKey, "holds no key for that certificate"}}) {
+        const auto start = [&] { NetworkServer(host, settings); };
+        EXPECT_THAT(start, testing::ThrowsMessage<engine::Error>(testing::HasSubstr(fault)));
+        EXPECT_FALSE(std::filesystem::exists(host.server.database)) << fault;
+    }
+}
+
 // One player's side of a match.
 struct Fighter {
     explicit Fighter(services::BackendClient& backend) : client(backend), line(backend) {

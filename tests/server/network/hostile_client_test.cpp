@@ -87,9 +87,23 @@ protected:
         return socket;
     }
 
+    std::unique_ptr<services::Channel> EnterAsBob(std::uint16_t port) {
+        auto bob = services::MakeSocketTransport("localhost", sockets)->OpenRelay("127.0.0.1:" + std::to_string(port));
+        services::Packet enter{services::RelayCode::Enter};
+        enter.data.SetText(1, "bob's token");
+        bob->Send(enter.Encode(), Delivery::Reliable);
+        return bob;
+    }
+
 private:
     std::list<RawSocket> m_deaf;
 };
+
+ENetAddress AddressOf(const RelaySocket& socket) {
+    ENetAddress bound{};
+    enet_socket_get_address(socket.Descriptor(), &bound);
+    return bound;
+}
 
 TEST_F(HostileClient, IsDroppedForWhatNoClientSays) {
     StartServer(Way::Loopback);
@@ -191,15 +205,9 @@ TEST_F(HostileClient, FillsNoMemoryOverManyConnections) {
 
 TEST_F(HostileClient, IsDroppedByTheRelayWhenTooMuchWaitsForIt) {
     ScriptedMatch match;
-    RelaySocket socket(match.relay, "127.0.0.1", 0, {4, 4, /*unsentBytes=*/50, 120'000});
-    ENetAddress bound{};
-    enet_socket_get_address(socket.Descriptor(), &bound);
+    RelaySocket socket(match.relay, RelaySocket::Listen("127.0.0.1", 0, {4}), {/*unsentBytes=*/50, 120'000});
     match.ann.Enter("ann's token");
-    services::Packet enter{services::RelayCode::Enter};
-    enter.data.SetText(1, "bob's token");
-    const auto bob =
-        services::MakeSocketTransport("localhost", sockets)->OpenRelay("127.0.0.1:" + std::to_string(bound.port));
-    bob->Send(enter.Encode(), Delivery::Reliable);
+    const auto bob = EnterAsBob(AddressOf(socket).port);
     Until([&] {
         socket.Receive();
         return match.ann.closed;
@@ -212,13 +220,10 @@ using Sockets = HostileClient;
 TEST_F(Sockets, ABreakCostsLittleMoreThanItself) {
     using Clock = std::chrono::steady_clock;
     ScriptedMatch match;
-    RelaySocket socket(match.relay, "127.0.0.1", 0, {4, 4, 100'000, 120'000});
-    ENetAddress bound{};
-    enet_socket_get_address(socket.Descriptor(), &bound);
-    BadLine line(bound.port, {milliseconds(20)});
+    RelaySocket socket(match.relay, RelaySocket::Listen("127.0.0.1", 0, {4}), {100'000, 120'000});
+    BadLine line(AddressOf(socket).port, {milliseconds(20)});
     const std::jthread carrier([&] { line.Run(); });
-    const auto bob =
-        services::MakeSocketTransport("localhost", sockets)->OpenRelay("127.0.0.1:" + std::to_string(line.Port()));
+    const auto bob = EnterAsBob(line.Port());
     const auto hears = [&](int code) {
         socket.Receive();
         socket.Flush();
@@ -227,9 +232,6 @@ TEST_F(Sockets, ABreakCostsLittleMoreThanItself) {
         }
         return false;
     };
-    services::Packet enter{services::RelayCode::Enter};
-    enter.data.SetText(1, "bob's token");
-    bob->Send(enter.Encode(), Delivery::Reliable);
     Until([&] { return hears(services::RelayCode::Entered); });
 
     line.isCut = true;
