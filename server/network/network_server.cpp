@@ -300,7 +300,7 @@ services::EnetHost NetworkServer::Listener::Listen() {
         if (!error) acceptor.listen(tcp::acceptor::max_listen_connections, error);
         if (error) continue;
         services::EnetHost relayPort = RelaySocket::Listen(settings.address, acceptor.local_endpoint().port(),
-                                                           {settings.maxSocketsPerAddress, settings.maxSockets});
+                                                           {.perAddress = settings.maxSocketsPerAddress});
         if (relayPort) return relayPort;
     }
     throw engine::Error("cannot listen on " + settings.address + ":" + std::to_string(settings.port) + ": " +

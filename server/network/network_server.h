@@ -17,7 +17,7 @@ struct NetworkSettings {
     std::filesystem::path certificate;
     std::filesystem::path privateKey;
 
-    size_t maxSockets = 1000;
+    size_t maxSockets = 1000;  // beside the relay's, of which there are as many as ENet can have
     size_t maxSocketsPerAddress = 100;
     size_t maxUnsentBytes = 8 * 1024 * 1024;  // of one connection
     size_t maxUnsentBytesPerAddress = 32 * 1024 * 1024;

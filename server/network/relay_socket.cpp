@@ -6,7 +6,8 @@
 namespace server {
 namespace {
 
-constexpr int c_mostEventsAtOnce = 4096;  // then the rest of the server has its turn
+constexpr int c_mostEventsAtOnce = 4096;      // then the rest of the server has its turn
+constexpr enet_uint32 c_timeToAnswer = 2000;  // in milliseconds; half of it would keep many on bad lines out
 
 }  // namespace
 
@@ -46,7 +47,11 @@ void RelaySocket::Receive() {
 void RelaySocket::Flush() {
     enet_host_flush(m_host.get());
     for (size_t i = 0; i < m_slots.size(); ++i) {
-        if (m_slots[i].handle) services::LimitEnetWaits(&m_host->peers[i]);
+        ENetPeer& peer = m_host->peers[i];
+        if (m_slots[i].handle) services::LimitEnetWaits(&peer);
+        // Anybody can forge first packets, and each takes a place until its sender has answered.
+        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT)
+            enet_peer_timeout(&peer, 0, c_timeToAnswer, c_timeToAnswer);
     }
 }
 

@@ -13,7 +13,7 @@ class RelaySocket {
 public:
     struct Places {
         size_t perAddress;
-        size_t all = ENET_PROTOCOL_MAXIMUM_PEER_ID;
+        size_t all = ENET_PROTOCOL_MAXIMUM_PEER_ID;  // strangers' first packets take them as well
     };
     struct Limits {
         size_t unsentBytes;  // of one peer

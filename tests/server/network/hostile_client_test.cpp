@@ -164,6 +164,30 @@ TEST_F(HostileClient, CannotTakeAllSockets) {
     EXPECT_FALSE(first.ReadsToTheEnd() || second.ReadsToTheEnd());
 }
 
+TEST_F(HostileClient, CannotTakeAllPlacesAtTheRelay) {
+    ScriptedMatch match;
+    RelaySocket socket(match.relay, RelaySocket::Listen("127.0.0.1", 0, {1, 4}), {100'000, 120'000});
+    const ENetAddress relay = AddressOf(socket);
+    std::list<services::EnetHost> strangers;  // who never answer
+    for (const char* address : {"127.0.0.2", "127.0.0.3", "127.0.0.4", "127.0.0.5"}) {
+        ENetAddress own{};
+        enet_address_set_host_ip(&own, address);
+        ENetHost* const stranger = strangers.emplace_back(services::MakeEnetHost(&own, 1)).get();
+        enet_host_connect(stranger, &relay, 1, 0);
+        enet_host_flush(stranger);
+    }
+    socket.Receive();
+    const auto begin = std::chrono::steady_clock::now();
+    match.ann.Enter("ann's token");
+    const auto bob = EnterAsBob(relay.port);
+    Until([&] {
+        socket.Receive();
+        socket.Flush();
+        return !match.ann.All(services::RelayCode::PlayerConnected).empty();
+    });
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, milliseconds(10'000));
+}
+
 TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
     network.lostAfter = milliseconds(2000);
     StartServer(Way::Loopback);
