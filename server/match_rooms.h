@@ -5,6 +5,9 @@
 
 namespace server {
 
+inline constexpr int kFramesASecond = 30;  // at speed 1
+inline constexpr int kIntroSeconds = 9;    // with some to spare
+
 // Everything a relay needs to hold one match. Made at pairing; the relay never asks the database.
 struct RoomOrder {
     struct Participant {
@@ -23,6 +26,7 @@ struct RoomOrder {
     std::string matchMakingVersion;  // a client is ready with "<version>_UD<revision>"
     int unitDefinitionsRevision = 0;
     int shortestBattle = 0;  // in frames: no result is taken sooner
+    int longestBattle = 0;   // in frames: then the word of one player is enough
 };
 
 // How a match ended.

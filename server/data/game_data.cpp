@@ -164,12 +164,12 @@ const CardDefinition* GameData::FindCard(std::string_view unitId) const {
     return found == m_cards.end() ? nullptr : &*found;
 }
 
-const std::string& GameData::CategoryOf(std::string_view unitId) const {
-    static const std::string none;
+const Json& GameData::Definition(std::string_view unitId) const {
+    static const Json none;
     const std::vector<Json>& units = File("definitions").Items();
     const auto found =
         std::ranges::find_if(units, [&](const Json& unit) { return unit["unitId"].AsString() == unitId; });
-    return found == units.end() ? none : (*found)["category"].AsString();
+    return found == units.end() ? none : *found;
 }
 
 const Json& GameData::UpgradeTable(const CardDefinition& card) const {
@@ -214,6 +214,10 @@ void GameData::CheckDefinitions(const DataCheck& definitions) const {
     std::set<std::string> seen;
     for (const DataCheck& unit : definitions.Items(1)) {
         unit["unitId"].Require(seen.insert(unit["unitId"].Text()).second, "is defined twice");
+        if (unit["unitId"].Value() == Json("logicMatchController")) {
+            for (const char* phase : {"timeLimitInSeconds", "overtimeDurationInSeconds"})
+                unit["unitData"][phase].Int(1);
+        }
         const CardDefinition* card = FindCard(unit["unitId"].Value().AsString());
         if (!card) continue;
         if (unit.Value().Has("rarity")) unit["rarity"].Int(0, kRarityCount - 1);

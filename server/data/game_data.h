@@ -56,8 +56,8 @@ public:
     int Revision() const { return m_revision; }  // of the cards' numbers, at every level
     const std::vector<CardDefinition>& Cards() const { return m_cards; }
     const CardDefinition* FindCard(std::string_view unitId) const;
-    const std::string& CategoryOf(std::string_view unitId) const;  // of any unit; empty for an unknown one
-    const Json& UpgradeTable(const CardDefinition& card) const;    // {minimumCardLevel, cardLevel []}
+    const Json& Definition(std::string_view unitId) const;       // of any unit; null for an unknown one
+    const Json& UpgradeTable(const CardDefinition& card) const;  // {minimumCardLevel, cardLevel []}
 
     bool AnswersAreTracked() const;  // where the client doesn't say so with its claim
     int LevelForXp(int64_t xp) const;

@@ -24,9 +24,7 @@ constexpr std::int64_t c_timeAfterwards = 20'000;
 constexpr std::int64_t c_longestStart = 180'000;  // or one who never gets ready would hold the other for long
 constexpr std::int64_t c_longestRoom = 600'000;
 constexpr int c_firstFrame = 9;
-constexpr int c_framesOfIntro = 9 * 30;    // with some to spare: a result before its end would disturb it
-constexpr int c_longestBattle = 160 * 30;  // intro, match and overtime, and the report's way
-constexpr int c_mostTicksBehind = 20;      // not frames: clients report by real time, whatever the game speed
+constexpr int c_mostTicksBehind = 20;  // not frames: clients report by real time, whatever the game speed
 constexpr int c_recordedHashInterval = 300;
 constexpr int c_udpTestsSent = 15;
 constexpr int c_udpTestsNeeded = 5;  // that a client must hear, so that a few may be lost
@@ -293,7 +291,7 @@ void Room::SettleIfReported() {
     bool agree = !m_desynced;
     for (const int place : {0, 1}) {
         const Player& player = m_players[place];
-        if (!player.report && player.IsHere() && m_frame < c_longestBattle) return;
+        if (!player.report && player.IsHere() && m_frame < m_order.longestBattle) return;
         if (!player.report) continue;
         std::array<int, 2> scores{};
         scores[place] = player.report->ownScore;
@@ -316,7 +314,7 @@ void Room::WinIfAlone(int place) {
     const Player& other = m_players[1 - place];
     const bool nobodyReported = !m_players[place].report && !other.report;
     if (m_phase != Phase::Playing || other.IsHere() || !nobodyReported || m_desynced) return;
-    if (m_players[place].frame < c_framesOfIntro) return;
+    if (m_players[place].frame < kIntroSeconds * kFramesASecond) return;  // a result would disturb it
     Recording::Ending ending{PeerId(place), m_frame};
     ending.scores[place] = 1;
     Settle(RoomOutcome::Kind::Decided, ending);

@@ -15,6 +15,7 @@ constexpr std::string_view kRankedCode = "MULTI_1VS1";
 constexpr std::string_view kUnrankedCode = "MULTI_1VS1_U";
 constexpr std::string_view kEventCode = "MULTI_1VS1_E";  // the group is the event's instance
 constexpr int64_t kSearchTime = 10'000;
+constexpr int kReportSeconds = 1;  // a report's way to the relay
 
 void TellNotFound(World& world, const Lobby::Search& search) {
     world.callers.Send(search.connection, Json::Object({{"type", "matchNotFound"}, {"messageId", search.id}}));
@@ -55,6 +56,12 @@ RoomOrder::Participant DescribeParticipant(const Turn& turn, const Player& playe
     return {peerId, player.Id(), services::RandomHex(32), data.ToText()};
 }
 
+int LongestBattleSeconds(const GameData& data) {
+    const Json& clock = data.Definition("logicMatchController")["unitData"];
+    const int64_t fight = clock["timeLimitInSeconds"].AsInt() + clock["overtimeDurationInSeconds"].AsInt();
+    return kIntroSeconds + static_cast<int>(fight) + kReportSeconds;
+}
+
 void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     World& world = turn.world;
     RoomOrder order;
@@ -65,7 +72,8 @@ void OpenRoomFor(Turn& turn, const std::array<Lobby::Search, 2>& pair) {
     order.matchType = static_cast<int>(kind);
     order.matchMakingVersion = turn.data.File("versions")["matchMakingVersion"].AsString();
     order.unitDefinitionsRevision = turn.data.Revision();
-    order.shortestBattle = world.settings.development ? 0 : kShortestBattleSeconds * 30;
+    order.shortestBattle = world.settings.development ? 0 : kShortestBattleSeconds * kFramesASecond;
+    order.longestBattle = LongestBattleSeconds(turn.data) * kFramesASecond;
     Json participants = Json::Array();
     int highestTier = 1;
     for (int side = 0; side < 2; ++side) {

@@ -92,7 +92,7 @@ void AddBattle(const GameData& data, QuestPlayer& since, const Json& progress, s
         if (since.battles > 0) room += limits["mostInBattle"].AsInt();
         for (const auto& [unitId, count] : progress[tracker].Members()) {
             const int64_t amount = std::min(count.AsInt(), room);
-            const bool counts = std::ranges::count(limits["units"].Items(), Json(data.CategoryOf(unitId))) > 0;
+            const bool counts = std::ranges::count(limits["units"].Items(), data.Definition(unitId)["category"]) > 0;
             if (amount < 1 || !counts) continue;
             room -= amount;
             tellsOfWin |= limits.Has("mostInWin");

@@ -365,6 +365,16 @@ TEST(RelayResult, FollowsWhoReportsAndWhoLeaves) {
     }
 }
 
+TEST(RelayResult, WaitsForTheSecondReportAsLongAsABattleMayLast) {
+    ScriptedMatch match("1", 0, 180 * 30);
+    match.Start();
+    match.ann.Say(FinishGame, {1});
+    match.Pass(179'000);
+    EXPECT_THAT(match.outcomes, IsEmpty());
+    match.Pass(1000);
+    EXPECT_THAT(match.outcomes, SizeIs(1));
+}
+
 TEST_F(RelayRoom, ALieInMidBattleWinsNothing) {
     Start();
     Pass(15'000);

@@ -69,9 +69,9 @@ public:
         int m_deck;  // for which its commands are, unless they say otherwise
     };
 
-    explicit ScriptedMatch(const std::string& speed = "1", int shortestBattle = 0) {
-        RoomOrder order{"match", "session", true,          {}, "{\"gameSpeedMultiplier\":" + speed + "}",
-                        "1.0",   77,        shortestBattle};
+    explicit ScriptedMatch(const std::string& speed = "1", int shortestBattle = 0, int longestBattle = 4800) {
+        RoomOrder order{"match", "session", true,           {},           "{\"gameSpeedMultiplier\":" + speed + "}",
+                        "1.0",   77,        shortestBattle, longestBattle};
         order.participants = {
             {{1, "ann", "ann's token", R"({"peerId":1})"}, {2, "bob", "bob's token", R"({"peerId":2})"}}};
         relay.Open(order, *this);

@@ -208,6 +208,20 @@ TEST_F(Matches, EachHearsOfTheMatchAfterTheAnswerAndOnlyOfTheOwnToken) {
     EXPECT_EQ(ann.Do("MatchMonitor_ResolveMatchState")["result"]["stillInPVPMatch"], true);
 }
 
+TEST_F(Matches, TheRelayIsToldHowLongABattleMayLast) {
+    host.Levers().ChangeData("definitions", [](Json& units) {
+        Json changed = Json::Array();
+        for (Json unit : units.Items()) {
+            if (unit["unitId"] == "logicMatchController")
+                unit["unitData"] = J("{'timeLimitInSeconds': 110, 'overtimeDurationInSeconds': 70}");
+            changed.Add(unit);
+        }
+        units = changed;
+    });
+    Pair();
+    EXPECT_EQ(host.rooms.at(0).longestBattle, (9 + 110 + 70 + 1) * 30);
+}
+
 TEST_F(Matches, ARoomsEndIsSettledOnce) {
     struct Case {
         server::RoomOutcome outcome;
