@@ -27,6 +27,11 @@ bool IsRecordedAlready(const services::BackendAnswer& answer) {
     return answer.HasErrors() && answer.body["error"].ToText().find("has already been recorded") != std::string::npos;
 }
 
+// As by one that is older than this client. The next sets must not wait for what will never be saved.
+bool IsUnknownToServer(const services::BackendAnswer& answer) {
+    return answer.Error() == "UNKNOWN_STAGE";
+}
+
 }  // namespace
 
 void TutorialProgressRecord::Fields(RecordFields& field) {
@@ -103,15 +108,15 @@ engine::Routine TutorialDataStore_Corvane::Save() {
     }
 }
 
-// Answers whether the server has the set.
+// Answers whether the set is done with.
 bool TutorialDataStore_Corvane::OnSaveAnswered(const std::weak_ptr<PlayerData>& asker,
                                                const services::BackendAnswer& answer) {
     SetToSave& set = m_toSave.front();
     const std::vector<SuccessResponse> responseHandlers = std::exchange(set.responseHandlers, {});
     const bool wasRecorded = IsRecordedAlready(answer);
-    const bool succeeded = !answer.HasErrors() || (wasRecorded && set.mayBeRecorded);
-    const bool isRecorded = wasRecorded || succeeded;
-    if (isRecorded) {
+    const bool succeeded = !answer.HasErrors() || IsUnknownToServer(answer) || (wasRecorded && set.mayBeRecorded);
+    const bool isDone = wasRecorded || succeeded;
+    if (isDone) {
         m_recorded.insert(set.id);
         m_toSave.erase(m_toSave.begin());
     }
@@ -120,14 +125,14 @@ bool TutorialDataStore_Corvane::OnSaveAnswered(const std::weak_ptr<PlayerData>& 
     if (rewards && PlayerManager::IsCurrent(asker)) Give(*asker.lock(), *rewards);
     if (wasRecorded) FetchWhatSetsGave();
     // The last set may be learnt before an earlier one is answered, whose rank points then no longer count.
-    if (isRecorded && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
+    if (isDone && m_toSave.empty() && TutorialProgress::Get().IsLastSetComplete())
         GameServerBackend::Instance()->RefreshPlayerDetails();
     if (wasRecorded && !succeeded) {  // not by us
         m_awaitsReload = true;        // which may drop this store at once
         Messaging::Dispatch(Messages::OnRequestReloadGame, "ftue_lost_sync");
     }
     for (const SuccessResponse& respond : responseHandlers) respond(succeeded);
-    return isRecorded;
+    return isDone;
 }
 
 // The tracker sends a save again without a word, and the server may have carried out the first one.

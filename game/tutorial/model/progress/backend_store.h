@@ -43,7 +43,7 @@ private:
 
     LoadDataResponse m_loadResponseHandler;
     std::vector<SetToSave> m_toSave;
-    std::set<int> m_recorded;     // by the server
+    std::set<int> m_recorded;     // by the server, or unknown to it
     bool m_awaitsReload = false;  // the server knows better, and the next store asks it
     engine::RoutineHandle m_load, m_save;
     QM::Listening m_listening;

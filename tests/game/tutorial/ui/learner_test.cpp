@@ -166,4 +166,25 @@ TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
     }
 }
 
+TEST_F(Learner, EndsTheTrainingOnAServerThatKnowsFewerLessons) {
+    constexpr int c_newLesson = 13;
+    const auto gold = [] { return PlayerManager::Player().GetCurrencyCount(CurrencyType::softCurrency); };
+    Start();
+    Levers().ChangeData("tutorial", [](services::Json& tutorial) {
+        services::Json known = services::Json::Array();
+        for (const services::Json& set : tutorial["sets"].Items()) {
+            if (set["id"].AsInt() != c_newLesson) known.Add(set);
+        }
+        tutorial["sets"] = known;
+    });
+    AwaitBattle();
+    const std::int64_t before = gold();
+    for (TutorialSet* const set : Lessons().Data()->TutorialSets()) set->MarkComplete(false);
+    Await("the record", [] { return !TutorialProgress::Get().IsSavePending(); });
+    EXPECT_EQ(gold(), before + 200);
+    Restart();
+    EnterFrontEnd();
+    EXPECT_TRUE(Lessons().IsLastSetComplete());
+}
+
 }  // namespace
