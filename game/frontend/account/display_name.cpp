@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "engine/device/on_screen_keyboard.h"
 #include "engine/text/letters.h"
 #include "game/core/text/text.h"
 #include "game/core/text/unicode.h"
@@ -74,7 +75,6 @@ void UIDialog_RenamePlayer::Setup(const DialogDefinition_Base<>& definition) {
     FilterTyping(*m_inputField, DisplayNameRules::DoubleSpaces::Allowed);
     RefreshInputValidityIndicator(m_inputField->Text());
     ShowIf(m_failureIndicator, false);
-    ShowIf(m_tooShortIndicator, false);
 }
 
 void UIDialog_RenamePlayer::OnShow() {
@@ -84,14 +84,14 @@ void UIDialog_RenamePlayer::OnShow() {
 
 void UIDialog_RenamePlayer::RefreshInputValidityIndicator(const std::string& text) {
     ShowIf(m_invalidInputIndicator, DisplayNameRules::IsInputLengthValid(QM::TrimWhiteSpace(text)));
+    ShowIf(m_tooShortIndicator, false);
 }
 
 void UIDialog_RenamePlayer::OnSubmit(const std::string& text) {
     if (!IsCurrentlyVisible()) return;  // closing ends the editing too, and what was half typed is not meant
     ShowIf(m_failureIndicator, false);
     const std::string name(QM::TrimWhiteSpace(text));
-    ShowIf(m_tooShortIndicator, !DisplayNameRules::IsInputLengthValid(name));  // the field takes none that is too long
-    if (!DisplayNameRules::IsWorthSending(name)) return EditOnAfterEnter();
+    if (!DisplayNameRules::IsWorthSending(name)) return RefuseAfterEnter();
     SetPageState(PageState::WaitingForServer);
     Send(name);
 }
@@ -111,15 +111,23 @@ void UIDialog_RenamePlayer::SayWhyNot(const std::string& textId) {
     if (words) words->SetStringID(textId);
 }
 
-// Who goes on typing shall not type into the void.
-void UIDialog_RenamePlayer::EditOnAfterEnter() {
-    if (m_inputField->LastEnd() == engine::EditEnd::Submitted) m_inputFieldEventWrapper->BeginEditing();
+// Whoever only leaves the field has not asked for anything yet.
+void UIDialog_RenamePlayer::RefuseAfterEnter() {
+    const bool wasEnter = m_inputField->LastEnd() == engine::EditEnd::Submitted;
+    if (wasEnter || engine::OnScreenKeyboard::IsSupported()) SayIfTooShort();
+    if (wasEnter) m_inputFieldEventWrapper->BeginEditing();  // who goes on typing shall not type into the void
+}
+
+void UIDialog_RenamePlayer::SayIfTooShort() {  // the field takes none that is too long
+    ShowIf(m_tooShortIndicator, !DisplayNameRules::IsInputLengthValid(QM::TrimWhiteSpace(m_inputField->Text())));
 }
 
 // Its press ends the editing, and so has sent a name that can be sent.
 void UIDialog_RenamePlayer::Confirm() {
     OnSubmit(m_inputField->Text());
-    if (m_renameGroup->IsActive()) m_inputFieldEventWrapper->BeginEditing();
+    if (!m_renameGroup->IsActive()) return;
+    SayIfTooShort();
+    m_inputFieldEventWrapper->BeginEditing();
 }
 
 void UIDialog_RenamePlayer::OnAnswer(bool accepted) {

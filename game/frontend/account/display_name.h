@@ -37,7 +37,8 @@ private:
     void Send(const std::string& name);
     void SayWhyNot(const std::string& textId);
     void OnAnswer(bool accepted);
-    void EditOnAfterEnter();
+    void RefuseAfterEnter();
+    void SayIfTooShort();
 
     engine::Ref<engine::TextInput> m_inputField;
     engine::Ref<InputFieldEventWrapper> m_inputFieldEventWrapper;

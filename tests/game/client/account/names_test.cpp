@@ -71,6 +71,22 @@ TEST_F(Names, TheDialogStaysUntilTheServerTakesAName) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST_F(Names, OnlyWhoAsksForATooShortNameIsToldAndNoLongerThanItIs) {
+    OpenDialog();
+    Click("Title");  // beside the field
+    EXPECT_FALSE(Field().IsEditing());
+    EXPECT_FALSE(IsShown("TooShort"));
+    for (const char* rest : {"Zo", "\u00eb"}) {
+        Click("Confirm");
+        EXPECT_TRUE(IsShown("TooShort"));
+        Type(rest);
+        EXPECT_FALSE(IsShown("TooShort")) << rest;
+    }
+    EXPECT_TRUE(IsShown("Tick"));
+    Click("Title");
+    EXPECT_EQ(Name(), "Zo\u00eb") << "leaving the field sends what can be sent";
+}
+
 TEST_F(Names, InPlaceARefusedNameGivesWayToThePresentOne) {
     const struct {
         const char* typed;
