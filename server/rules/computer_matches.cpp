@@ -1,9 +1,11 @@
 #include "server/rules/computer_matches.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "server/play/feature.h"
 #include "server/rules/events.h"
+#include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/match_results.h"
 #include "server/rules/residents.h"
@@ -53,13 +55,27 @@ Json DrawOpponentDeck(World& world, int tier, const Json& row, int64_t pointsBey
     return deck;
 }
 
-Json DrawOpponent(const Turn& turn, const Profile& player, const std::string& sessionId) {
-    World& world = turn.world;
+// None of the last three whom the player has met, as long as others remain.
+const Json& DrawResident(const Call& call, int tier) {
+    constexpr int kRemembered = 3;
+    std::vector<const Json*> residents = ResidentsOfTier(call.data, tier);
+    int met = 0;
+    for (const FeedEvent& event : EventsOf(call, {Feed::Type::Player, call.player.Id()}) | std::views::reverse) {
+        if (met == kRemembered || residents.size() == 1) break;
+        const Json& battle = event.payload;
+        if (event.type != "match" || battle["players"].At(1).AsString() != SettledBattle::kComputerId) continue;
+        std::erase_if(residents, [&](const Json* one) { return (*one)["name"] == battle["playerDisplayNames"].At(1); });
+        ++met;
+    }
+    return *call.world.AnyOf(residents);
+}
+
+Json DrawOpponent(const Call& call, const Profile& player, const std::string& sessionId) {
+    World& world = call.world;
     const int tier = std::min(player.tier, world.data.TierCount());
     const Json& row = world.data.File("opponents")["tiers"].At(tier - 1);
-    const std::vector<const Json*> residents = ResidentsOfTier(world.data, tier);
-    const Json& resident = *world.AnyOf(residents);
-    const std::optional<GuildMembership> membership = GuildOf(turn, resident["id"].AsString());
+    const Json& resident = DrawResident(call, tier);
+    const std::optional<GuildMembership> membership = GuildOf(call, resident["id"].AsString());
     Json opponent = Json::Object({{"aiDef", row["aiDef"]},
                                   {"botGuildName", membership ? membership->guild.name : ""},
                                   {"botGuildEmblem", membership ? membership->guild.emblem : ""},

@@ -495,6 +495,35 @@ TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
     EXPECT_EQ(ann.PlayerData()["rankPoints"], 5000);
 }
 
+TEST_F(Matches, NoneOfTheLastThreeComputerOpponentsComesBackWhileThereAreOthers) {
+    host.Levers().Seed(1);
+    const auto fight = [&] {
+        const Json start = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
+        ann.Do("Matchmaking_EndBotMatch", J("{'winnerIdx': -1, 'playerScore': 0, 'opponentScore': 0}"));
+        return start["botData"]["botDisplayName"].AsString();
+    };
+    std::vector<std::string> met;
+    for (int battle = 0; battle < 30; ++battle) {
+        met.push_back(fight());
+        const auto last = met.end() - std::min<int64_t>(std::ssize(met), 4);
+        EXPECT_EQ(std::set<std::string>(last, met.end()).size(), met.end() - last) << met.back();
+    }
+    EXPECT_EQ(std::set<std::string>(met.begin(), met.end()).size(), 8u) << "all of the first tier";
+
+    host.Levers().ChangeData("residents", [](Json& data) {
+        Json players = Json::Array();
+        for (Json player : data["players"].Items()) {
+            if (players.Size() >= 2 && player["rankPoints"].AsInt() < 500) player["rankPoints"] = 500;
+            players.Add(std::move(player));
+        }
+        data["players"] = players;
+    });
+    for (int battle = 0; battle < 6; ++battle) {  // only two are left in that tier
+        met.push_back(fight());
+        EXPECT_NE(met.back(), *(met.end() - 2));
+    }
+}
+
 // Or whoever has the best cards would win until a victory brings no more points.
 TEST_F(Matches, OpponentsOfTheLastRealmGrowWithThePlayer) {
     const auto strengthAt = [&](int points) {
