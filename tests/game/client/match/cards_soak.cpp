@@ -261,7 +261,7 @@ public:
         if (m_levelMatches == 0) return faults;
         const double percent = 50 + m_levelPoints / m_levelMatches;
         const double error = 50 / std::sqrt(m_levelMatches);
-        const bool isFair = percent + error > c_leastOfLevel && percent - error < c_mostOfLevel;
+        const bool isFair = IsWithin(c_leastOfLevel, c_mostOfLevel, percent, error);
         std::printf("\na deck one level higher wins %.0f %% (+-%.0f)%s\n", percent, error,
                     judges && !isFair ? "  that is not fair" : "");
         return faults + (judges && !isFair ? 1 : 0);
@@ -275,6 +275,11 @@ private:
         double points = 0;
     };
 
+    // Of so many cards, some always lie more than one standard error off by luck alone.
+    static bool IsWithin(double least, double most, double measured, double error) {
+        return measured + 2 * error >= least && measured - 2 * error <= most;
+    }
+
     int TellKinds(bool judges) const {
         int faults = 0;
         std::printf("\nagainst %s\n", c_usualDeck.name);
@@ -283,7 +288,7 @@ private:
             if (found == m_kinds.end()) continue;
             const double percent = 50 + found->second.points / found->second.matches;
             const double error = 50 / std::sqrt(found->second.matches);
-            const bool isFair = percent + error > c_leastOfKind && percent - error < c_mostOfKind;
+            const bool isFair = IsWithin(c_leastOfKind, c_mostOfKind, percent, error);
             faults += judges && !isFair ? 1 : 0;
             std::printf("%-34s wins %.0f %% (+-%.0f)%s\n", kind.name, percent, error,
                         judges && !isFair ? "  that is not fair" : "");
@@ -317,7 +322,7 @@ private:
         std::ranges::sort(cards, std::greater(), &Card::points);
         int faults = 0;
         for (const Card& card : cards) {
-            const bool isFair = card.unit->IsSpell() || std::abs(card.points) - card.error <= most;
+            const bool isFair = card.unit->IsSpell() || IsWithin(-most, most, card.points, card.error);
             faults += isFair ? 0 : 1;
             std::printf("%-20s %+5.1f +-%.1f", card.unit->UnitId().c_str(), card.points, card.error);
             if (card.plays > 0) {
