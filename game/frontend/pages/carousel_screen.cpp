@@ -1,6 +1,5 @@
 #include "game/frontend/pages/carousel_screen.h"
 
-#include <cmath>
 #include <map>
 #include <utility>
 
@@ -13,7 +12,6 @@
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/overlays/overlay_manager.h"
-#include "game/widgets/navigation/carousel_parts.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 #include "game/widgets/widget_surroundings.h"
 
@@ -78,7 +76,6 @@ void CorvaneCarouselScreen::OnCreated() {
         Registry().overlay = OverlayManager::Instance()->GetOverlay<CarouselOverlay>();
     m_graphicRaycaster = sceneObject().GetComponentAbove<engine::CanvasRaycaster>();
     SetScreenLockState();
-    m_carouselTargetTransform = CarouselTarget::GetMapping(m_screenIndex);
     Registry().pages[m_screenIndex] = this;
     CarouselPages::Set(&Registry());
     m_listening.To(Messages::OnPlayerLeveledUp, this, &CorvaneCarouselScreen::SetScreenLockState);
@@ -110,14 +107,16 @@ void CorvaneCarouselScreen::OnShowCompleted(const ScreenPayload& payload, StackI
 
 // After the scroller has moved, or the page would trail it by a frame.
 void CorvaneCarouselScreen::OnLateUpdate() {
-    const engine::RectTransform* const slot = m_carouselTargetTransform.Get();
-    if (!slot) return;
-    const engine::Vec2 centre = slot->GetRect().Center();
-    const engine::Vec3 place = slot->TransformPoint({centre.x, centre.y, 0});
-    constexpr float c_unseen = 1e-4f;  // a page at rest is left alone, and so are its masks
-    const engine::Vec3 now = transform().Position();
-    if (std::abs(place.x - now.x) + std::abs(place.y - now.y) > c_unseen)
-        transform().SetPosition({place.x, place.y, now.z});
+    FollowCarousel();
+}
+
+// Counted in pages, since the carousel's own slots learn late of a new window, and behind a full screen never: the
+// neighbours would show in what the window has grown by.
+void CorvaneCarouselScreen::FollowCarousel() {
+    engine::RectTransform* const own = engine::RectTransform::Of(sceneObject());
+    if (!own || !SharedOverlay()) return;
+    const float pagesAway = static_cast<float>(m_screenIndex) - SharedOverlay()->PagePosition();
+    own->SetAnchoredPosition({pagesAway * own->GetRect().width, 0});
 }
 
 void CorvaneCarouselScreen::GoBack() {

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/canvas/canvas_component.h"
 #include "engine/canvas/raycaster.h"
-#include "engine/canvas/rect_transform.h"
 #include "game/core/messages/listening.h"
 #include "game/frontend/pages/messages.h"
 #include "game/ui/overlays/locked_screen_overlay.h"
@@ -15,9 +15,9 @@
 
 class TutorialSet;
 
-// One of the six pages of the main menu. It follows its slot in the carousel, and is locked by the client's version,
-// the tutorial or the player's level. Its template extends "frontend/page".
-class CorvaneCarouselScreen : public BaseScreen {
+// One of the six pages of the main menu. It follows the carousel, and is locked by the client's version, the tutorial
+// or the player's level. Its template extends "frontend/page".
+class CorvaneCarouselScreen : public BaseScreen, public engine::CanvasNotices {
 public:
     static void Describe(engine::TypeBuilder<CorvaneCarouselScreen>& type);
 
@@ -46,9 +46,11 @@ public:
     void OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) override;
     void OnCreated() override;
     void OnLateUpdate() override;
+    void OnRectSizeChanged() override { FollowCarousel(); }
     void OnDestroyed() override;
 
 private:
+    void FollowCarousel();
     void LockForTutorial();
     void LockBelowLevel(int unlockLevel);
     void OnTutorialSetComplete(const TutorialSet* set);
@@ -57,7 +59,6 @@ private:
     engine::Ref<LockedScreenOverlay> m_lockedOverlay;
 
     engine::Ref<engine::CanvasRaycaster> m_graphicRaycaster;
-    engine::Ref<engine::RectTransform> m_carouselTargetTransform;
     bool m_isDisabled = false;
     QM::Listening m_listening;
 };

@@ -25,6 +25,7 @@ public:
     bool ScreenChangeEnabled() const;  // by tabs and by drags
     void SetScreenChangeEnabled(bool enabled);
     int CurrentPageIndex() const { return m_screenScroller->CurrentPage(); }
+    float PagePosition() const { return m_screenScroller->PagePosition(); }  // in between while it moves
 
     // False for a class that is no page.
     bool GotoScreenOfType(ScreenType carouselScreenType, const ScreenPayload& payload, bool immediate);

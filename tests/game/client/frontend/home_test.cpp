@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/content/content.h"
+#include "engine/device/render_settings.h"
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/units/front_end_unit_loader.h"
@@ -214,6 +215,39 @@ TEST_F(AtHome, SwipesTabsAndEscapeLeadThroughThePages) {
     PressEscape();
     UIDialogManager::Instance()->CompleteCurrentDialog("button1");
     EXPECT_TRUE(engine::Loop::QuitRequested());
+}
+
+TEST_F(AtHome, AWindowOfAnySizeShowsNoPageBesideTheOneThatIsOpen) {
+    const auto pagesInSight = [] {
+        std::string pages;
+        for (int index = 0; const CorvaneCarouselScreen* const page = CorvaneCarouselScreen::GetScreen(index);
+             ++index) {
+            const engine::Rect place = engine::RectTransform::Of(page->sceneObject())->WorldRect();
+            const engine::Rect window = engine::RectTransform::Of(*page->sceneObject().Parent())->WorldRect();
+            const bool isOutside = std::abs(place.Center().x - window.Center().x) > 0.999f * window.width;
+            if (page->IsActiveAndEnabled() && !isOutside) pages += std::string(page->Name()) + " ";
+        }
+        return pages;
+    };
+    std::vector<std::string> seen;
+    runFrame = [&](double seconds) {
+        engine::Loop::RunFrame(seconds);
+        if (const std::string now = pagesInSight(); seen.empty() || seen.back() != now) seen.push_back(now);
+    };
+    const auto resize = [](int width, int height) {
+        engine::RenderSettings::Current().WindowResized(width, height);
+        Wait(0.2);
+    };
+    for (const char* screen : {"GlobalLeaderboardScreen", "OptionsMenuScreen"}) {
+        resize(1000, 1000);
+        seen.clear();
+        Show(screen);
+        for (const auto& [width, height] : {std::pair{1920, 1080}, {640, 900}, {2560, 1080}}) resize(width, height);
+        EXPECT_EQ(Shown(), screen);
+        PressEscape();
+        EXPECT_EQ(Shown(), "HomeScreen");
+        EXPECT_THAT(seen, testing::ElementsAre("HomeScreen ", "", "HomeScreen ")) << screen;
+    }
 }
 
 TEST_F(AtHome, CancelOrASwipeEndsTheSearch) {
