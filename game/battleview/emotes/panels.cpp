@@ -94,8 +94,10 @@ void HUDEmotesPickerPanel::RequestSendEmote(const std::string& emoteId) {
 }
 
 void HUDEmotesPickerPanel::OnUpdate() {
-    if (LockstepManager::Instance()->PlayerKickedOut())
+    if (LockstepManager::Instance()->PlayerKickedOut()) {
+        if (IsOpen()) SetPickerMenuVisibility(false);  // its button is dead now, and the results lie below it
         return m_toggleButtonImage->SetSprite(m_toggleButtonSpriteDisabledSprite);
+    }
     if (IsOpen()) return m_toggleButtonImage->SetSprite(m_toggleButtonSpriteOpenSprite);
     m_toggleButtonImage->SetSprite(IsOnCooldown() ? m_toggleButtonSpriteSpammedSprite
                                                   : m_toggleButtonSpriteCloseSprite);

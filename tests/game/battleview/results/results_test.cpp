@@ -148,6 +148,19 @@ TEST_F(RankedResults, ALastWordCanStillBeSaid) {
     EXPECT_TRUE(Leaves());
 }
 
+TEST_F(RankedResults, TheEmotesCloseOnceNoneCanBeSent) {
+    Play(true);
+    ASSERT_TRUE(AwaitShown("Continue"));
+    Tap("Toggle");
+    RunFor(0.4);
+    ASSERT_TRUE(engine::Scenes::FindObject("Entries"));
+    ASSERT_TRUE(RunUntil([] { return LockstepManager::Instance()->PlayerKickedOut(); }));
+    RunFor(0.1);
+    LeavePicture("results_without_emotes");
+    Tap("Continue");
+    EXPECT_TRUE(Leaves());
+}
+
 TEST_F(RankedResults, ADemotionCanBeSkipped) {
     Play(false);
     GameManager::Instance()->BackEndServerMessageListener(
