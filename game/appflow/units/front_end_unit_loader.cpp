@@ -53,11 +53,11 @@ FrontEndUnitLoader::FrontEndUnitAsset::FrontEndUnitAsset(const std::string& unit
 
 bool FrontEndUnitLoader::FrontEndUnitAsset::Process() {
     if (m_state == State::BundleNotPresent) return false;
+    if (m_state == State::Loading) AwaitContainerAndSound();
     if (m_state == State::Loaded && m_references.empty()) {
         Unload();
         return false;
     }
-    if (m_state == State::Loading) AwaitContainerAndSound();
     if (m_state == State::NotLoaded && !m_references.empty()) Load();
     return true;
 }
@@ -77,6 +77,10 @@ void FrontEndUnitLoader::FrontEndUnitAsset::AwaitContainerAndSound() {
         return;
     }
     if (!m_load.Poll()) return;
+    if (m_references.empty()) {  // a battle may have the same sound by now, and would lose it with this model
+        m_state = State::Loaded;
+        return;
+    }
     if (!m_audioLoader) {
         const auto sounds = AudioControllerAssistant::Instance();
         const QM::AssetResource& named = FrontEndUnitContainer()->m_audioController;

@@ -10,6 +10,8 @@
 #include "engine/time/clock.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/units/front_end_unit_loader.h"
+#include "game/appflow/units/loaded_unit.h"
+#include "game/audio/mix/audio_controller_assistant.h"
 #include "game/frontend/home/home_place.h"
 #include "game/frontend/home/home_screen.h"
 #include "game/frontend/home/reward_reveal.h"
@@ -419,6 +421,23 @@ TEST_F(AtHome, AThirdRequestWhileTheSecondLoadsLeaksNothing) {
     Wait(0.2);
     EXPECT_TRUE(model);
     EXPECT_FALSE(stage.IsLoadingCharacter());
+}
+
+TEST_F(AtHome, ABattleKeepsTheSoundOfAUnitThatWasStillLoadingHere) {
+    const std::string unitId = "uArcher";
+    for (int frames = 1, isLoaded = 0; !isLoaded; ++frames) {
+        FrontEndUnitLoader& models = *FrontEndUnitLoader::Instance();
+        const auto model = models.Request(unitId);
+        Wait(frames * c_frame);
+        isLoaded = model->UnitAsset().IsLoaded();
+        models.UnloadAll();
+        const auto sound = AudioControllerAssistant::Instance()->LoadBundledAudioController(
+            unitId, LoadedUnit::c_audioControllerGroup);
+        Await("the end of the model", [&] { return models.Units().empty(); });
+        Wait(1);
+        EXPECT_TRUE(sound->IsLoaded()) << "left after " << frames << " frames";
+        AudioControllerAssistant::Instance()->UnloadBundledAudioController(unitId);
+    }
 }
 
 TEST_F(AtHome, ALostConnectionCoversHomeUntilItIsBack) {
