@@ -289,7 +289,9 @@ void GameManager::BackEndServerMessageListener(const std::string& extCode, const
             const bool isKnown = m_matchResults && m_matchResults->SessionId() == result.SessionId();
             if (isKnown && !result.SessionId().empty()) return;
             m_matchResults = std::move(result);
-            LocalProfile::Get().SetPendingVisibleRankPointChange(m_matchResults->RankPointsChange());
+            // At home nobody would count them up any more, and they would stay hidden.
+            if (!IsInIdleState())
+                LocalProfile::Get().SetPendingVisibleRankPointChange(m_matchResults->RankPointsChange());
         } else if (data->GetString("currentUserDeviceId") != MatchBackend::Get().UserDeviceId()) {
             MatchBackend::Get().LogOut();
             QM::Messaging::Dispatch(Messages::OnRequestReloadGame, "player_logged_in_other_device");

@@ -311,6 +311,17 @@ TEST_F(AtHome, AWinAndALossArriveAsTheServerCountsThem) {
     }
 }
 
+TEST_F(AtHome, AResultThatComesLateHidesNoPoints) {
+    const int before = Me().RankPoints();
+    AwardRankPoints(30);
+    GameManager::Instance()->BackEndServerMessageListener(
+        "matchResult",
+        R"({"data": {"result": "Win", "rankPointsBefore": 0, "rankPointsAfter": 30, "sessionId": "late"}})");
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Wait(0.2);
+    EXPECT_EQ(The<RovorodInfoWidget>().DisplayedRankPoints(), before + 30);
+}
+
 TEST_F(AtHome, TheOldValuesShowAndThenCountThroughAPromotion) {
     int promotions = 0;
     ArriveWith(260, 30);
