@@ -5,8 +5,8 @@
 #include "game/frontend/cards/card_view.h"
 #include "game/player/catalogue/deck_data.h"
 
-// The eight cards that an event is fought with, the featured one first. Once it has shown an event's own deck it never
-// shows the player's again.
+// The eight cards that an event is fought with, the featured one first. Once it has shown an event's own deck it
+// doesn't show the player's until it is hidden.
 class EventFrontEndDeckDisplay : public engine::Component {
 public:
     static void Describe(engine::TypeBuilder<EventFrontEndDeckDisplay>& type);
@@ -15,6 +15,8 @@ public:
     void Populate(const DeckData& deck, int primaryUnitIndex);                 // below 0: the general comes first
     void Clear() { Populate({}, -1); }
     void OnUnitClicked(const UnitStatsInfoPtr& stats);
+
+    void OnDisabled() override { m_presetDeckReceived = false; }
 
 private:
     std::vector<engine::Ref<SimpleFrontEndCardView>> m_cards;

@@ -1,6 +1,7 @@
 #include "engine/base/work_done.h"
 #include "engine/shown/motion/timeline.h"
 #include "game/core/messages/application_messages.h"
+#include "game/frontend/cards/card_view.h"
 #include "game/frontend/cards/unit_tooltip.h"
 #include "game/match/flow/game_manager.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
@@ -10,6 +11,7 @@
 #include "game/meta/events/ui/details/event_details_screen.h"
 #include "game/meta/events/ui/ladder/mode_toggler.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
+#include "game/platform/model/notifications/notification.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/client/journeys/card_player.h"
 #include "tests/game/client/journeys/event_evening.h"
@@ -141,6 +143,28 @@ TEST_F(EventDetails, ACardOfItsDeckExplainsItself) {
     Tap("EventDetailsScreen/Card1");
     Wait(1);
     EXPECT_TRUE(UnitTooltip::Instance()->IsVisible());
+}
+
+TEST_F(EventDetails, EachShowsTheCardsThatItIsFoughtWith) {
+    UnlockThePage();
+    Open();
+    const auto hasOwnDeck = [](const TimedEventInstancePtr& event) { return event->PresetDeck.has_value(); };
+    std::vector<TimedEventInstancePtr> events = TimedEventsDataStore::Instance()->RunningEvents();
+    std::ranges::stable_partition(events, hasOwnDeck);
+    ASSERT_TRUE(hasOwnDeck(events.front()) && !hasOwnDeck(events.back()));
+    for (const TimedEventInstancePtr& event : {events.front(), events.back()}) {
+        m_event = event;
+        Look();
+        const DeckData& deck = event->PresetDeck ? event->PresetDeck->presetDeck : Me().EquippedDeck();
+        std::set<std::string> expected{deck.GeneralUnitId()}, shown;
+        for (const UnitStatsInfoPtr& unit : deck.Units()) expected.insert(unit->unitId);
+        for (const auto* card : At("EventDetailsScreen/Deck").GetComponentsBelow<SimpleFrontEndCardView>())
+            shown.insert(card->UnitID());
+        EXPECT_EQ(shown, expected);
+        QM::Notification::Instance()->Open("corvane://goto/EventsScreen");
+        Await("the events' page", [] { return Shown() == "EventsScreen"; });
+        Wait(1);
+    }
 }
 
 TEST_F(EventDetails, ABattleLeadsBackAndCounts) {
