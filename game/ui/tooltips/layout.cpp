@@ -169,6 +169,11 @@ void UIToolTipLayout::OnUpdate() {
     if (m_hiding && !IsTweening()) FinishHiding();
 }
 
+// One that was tapped open ends with its page. A lesson's stays until the lesson hides it.
+void UIToolTipLayout::OnDisabled() {
+    if (IsTriggeredByButton() && (m_currentlyShown || m_hiding)) SkipHide();
+}
+
 void UIToolTipLayout::FinishHiding() {
     m_hiding = false;
     sceneObject().SetActive(false);

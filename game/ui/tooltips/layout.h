@@ -43,6 +43,7 @@ public:
     void OnEnabled() override;
     void OnStarted() override;
     void OnUpdate() override;
+    void OnDisabled() override;
     void OnDestroyed() override { StopListening(); }
 
 protected:

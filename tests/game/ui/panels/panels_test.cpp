@@ -253,6 +253,18 @@ TEST_F(Tooltips, ATapOnTheElementClosesItsOpenTooltip) {
     EXPECT_FALSE(tip.sceneObject().IsActive());
 }
 
+TEST_F(Tooltips, OneThatWasTappedOpenEndsWithItsPageAndALessonsStays) {
+    for (const Trigger trigger : {Trigger::OnButtonClick, Trigger::Manual}) {
+        UIToolTipLayout& tip = Tip(trigger);
+        tip.Show();
+        Frames(4);
+        m_made->SetActive(false);
+        m_made->SetActive(true);
+        Frames();
+        EXPECT_EQ(tip.sceneObject().IsActive(), trigger == Trigger::Manual);
+    }
+}
+
 TEST_F(Tooltips, ASimpleOneSpeaksOnlyWhenAskedTo) {
     auto& creator = MakeWith<UIToolTip_Simple>(R"({"class": "RectTransform"},
         {"class": "UIToolTip_Simple", "m_templateOrNone": "resources/tip", "m_stringID": "STR_HINT", "m_voAudioID": "Hint"})");
