@@ -118,10 +118,19 @@ void Server::Core::Greet(Caller& caller, Line& line, const Json& message) {
     const bool knowsSecret = services::SecretsEqual(message["apiSecret"].AsString(), m_world.settings.apiSecret);
     if (!knowsKey || !knowsSecret) return Drop(caller.id, "wrong API key or secret");
 
+    const std::string client = message["client"].AsString().substr(0, 64);
+    const std::vector<ConnectionId> others = m_world.callers.ConnectionsOfClient(client);
+    const bool isLate = !others.empty() && others.back() > caller.id;
+    if (isLate) return Drop(caller.id, "its client has come anew");
+    caller.client = client;
+
     const std::string& token = message["token"].AsString();
     const std::string session = sessions::HashOf(token);
     try {
-        if (const auto userId = sessions::UserOf(m_world.database, session)) SetSession(caller, *userId, session);
+        const std::optional<std::string> userId = sessions::UserOf(m_world.database, session);
+        if (userId) m_world.callers.SetUser(caller, *userId);  // first: he isn't gone for a moment
+        for (const ConnectionId id : others) DropGivenUp(id, session);
+        if (userId) SetSession(caller, *userId, session);
     } catch (const std::exception& error) {
         return Drop(caller.id, error.what());  // not "refused": the client would erase a good token
     }
@@ -129,6 +138,13 @@ void Server::Core::Greet(Caller& caller, Line& line, const Json& message) {
     m_world.callers.Send(caller.id, Json::Object({{"type", "connected"},
                                                   {"userId", caller.userId},
                                                   {"tokenRefused", !token.empty() && caller.userId.empty()}}));
+}
+
+// Its client has come anew, and told the player that whatever had no answer is lost. So it must not happen any more.
+void Server::Core::DropGivenUp(ConnectionId id, const std::string& sessionNow) {
+    Caller& caller = *m_world.callers.Find(id);
+    if (caller.session != sessionNow) EndSession(caller);  // it has signed out, and that word may be under way still
+    Drop(id, "its client has come anew");
 }
 
 void Server::Core::Tick() {

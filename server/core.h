@@ -75,6 +75,7 @@ private:
 
     void Drop(ConnectionId id, std::string_view why);
     void Greet(Caller& caller, Line& line, const Json& message);
+    void DropGivenUp(ConnectionId id, const std::string& sessionNow);
     Charged Charge(const Caller& caller, Line& line, size_t bytes);
     void Enqueue(Caller& caller, Line& line, Json message, size_t bytes, bool isOneTooMany);
     void Remember(const Caller& caller, const Request& request);

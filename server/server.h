@@ -14,7 +14,9 @@
 // The messages, each one JSON object.
 //
 // From the client:
-//   {"type": "connect", "apiKey", "apiSecret", "token"}      first, and once; "token" may be empty
+//   {"type": "connect", "apiKey", "apiSecret", "token", "client"}
+//                                                            first, and once; "token" may be empty. "client" names the
+//                                                            running program: its older connections end
 //   {"type": "request", "id": N, "key", "attributes": {}}    "key" is an event key, or one of these:
 //       ".registration"       displayName, userName, password, scriptData {}
 //       ".authentication"     userName, password

@@ -42,6 +42,14 @@ std::vector<ConnectionId> Callers::ConnectionsOf(std::string_view userId) const 
     return found == m_byUser.end() ? std::vector<ConnectionId>() : found->second;
 }
 
+std::vector<ConnectionId> Callers::ConnectionsOfClient(std::string_view client) const {
+    std::vector<ConnectionId> connections;
+    for (const auto& [id, caller] : m_callers) {
+        if (!client.empty() && caller.client == client) connections.push_back(id);
+    }
+    return connections;
+}
+
 void Callers::Send(ConnectionId id, const Json& message) {
     if (Caller* caller = Find(id)) caller->link.send(message.ToText());
 }

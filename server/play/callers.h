@@ -25,6 +25,7 @@ struct Caller {
     Link link;
     std::string userId;   // empty without a session; changed by Callers::SetUser
     std::string session;  // its token's hash
+    std::string client;   // names one running program; empty if it doesn't say
     std::optional<SocialConflict> conflict;
     double clockOffsetHours = 0;
 
@@ -40,7 +41,8 @@ public:
     std::map<ConnectionId, Caller>& All() { return m_callers; }
 
     void SetUser(Caller& caller, std::string userId);
-    std::vector<ConnectionId> ConnectionsOf(std::string_view userId) const;  // the first to sign in comes first
+    std::vector<ConnectionId> ConnectionsOf(std::string_view userId) const;        // the first to sign in comes first
+    std::vector<ConnectionId> ConnectionsOfClient(std::string_view client) const;  // oldest first; none without a name
     bool IsConnected(std::string_view userId) const { return m_byUser.contains(userId); }
 
     void Send(ConnectionId id, const Json& message);

@@ -10,6 +10,7 @@
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 #include "services/backend/traffic.h"
+#include "services/crypto.h"
 
 namespace services {
 namespace {
@@ -57,7 +58,7 @@ BackendClient& BackendClient::Install(std::shared_ptr<Transport> transport) {
 }
 
 BackendClient::BackendClient(std::shared_ptr<Transport> transport, const std::filesystem::path& dataFolder)
-    : m_transport(std::move(transport)), m_secrets(dataFolder, m_transport->FileAddress()) {}
+    : m_transport(std::move(transport)), m_secrets(dataFolder, m_transport->FileAddress()), m_clientId(RandomHex(16)) {}
 
 void BackendClient::Initialise() {
     if (!m_wanted) Reconnect();
@@ -126,7 +127,8 @@ void BackendClient::Open() {
     const Json hello = Json::Object({{"type", "connect"},
                                      {"apiKey", settings.apiKey},
                                      {"apiSecret", settings.apiSecret},
-                                     {"token", m_presentedToken}});
+                                     {"token", m_presentedToken},
+                                     {"client", m_clientId}});
     m_channel->Send(hello.ToText(), Delivery::Reliable);
 }
 

@@ -91,6 +91,7 @@ private:
 
     std::shared_ptr<Transport> m_transport;
     ProtectedStorage m_secrets;
+    const std::string m_clientId;  // of this running client alone: a copied data folder must not have it, too
     FrameCallback m_everyFrame;
 
     bool m_wanted = false;  // to be connected

@@ -109,6 +109,48 @@ TEST(Accounts, AFifthConnectionEndsTheSessionOfTheOldest) {
     EXPECT_EQ(again.back().Connect()["userId"], fifth.userId) << "its session goes on";
 }
 
+// The player was told that whatever had no answer is lost, and may have bought it again.
+TEST(Accounts, WhatARunningClientSentBeforeItCameAnewIsNotCarriedOut) {
+    const Json upgrade = J("{'upgradeType': 'Level', 'targetUnitId': 'uFootman'}");
+    for (const auto& [before, now, pays] : {std::tuple("a", "a", 0), {"a", "b", 20}, {"", "", 20}}) {
+        SCOPED_TRACE(before + std::string(" and then ") + now);
+        TestServer host;
+        NewPlayer older(host, "Ann");
+        older.client = before;
+        older.Connect();
+        TestClient newer(host);
+        newer.client = now;
+        newer.token = older.token;
+        EXPECT_EQ(newer.Connect()["userId"], older.userId);
+        const int64_t gold = newer.Gold();
+        older.Ask("Player_UpgradeUnit", upgrade);
+        EXPECT_EQ(gold - newer.Gold(), pays);
+    }
+}
+
+TEST(Accounts, AClientsOlderConnectionsCostItsPlayerNothing) {
+    TestServer host;
+    std::list<TestClient> devices;
+    devices.emplace_back(host).Register("Ann");
+    while (devices.size() < 4) devices.emplace_back(host).Ask(".authentication", kAnnsLogin);
+    TestClient &phone = devices.back(), &tablet = devices.front();
+    phone.client = "phone";
+    phone.Connect();
+    TestClient late(host), anew(host);
+    late.client = anew.client = "phone";
+    late.token = anew.token = phone.token;
+    late.OpenWithoutGreeting();
+    EXPECT_EQ(anew.Connect()["userId"], phone.userId);
+    EXPECT_TRUE(late.Greet().IsNull()) << "a greeting that was held up";
+    EXPECT_EQ(anew.ErrorOf(".accountDetails") + tablet.ErrorOf(".accountDetails"), "") << "nobody is signed out";
+
+    TestClient thief(host);
+    thief.token = std::exchange(anew.token, "");
+    late.token = "";
+    late.Connect();
+    EXPECT_EQ(thief.Connect()["tokenRefused"], true) << "its client has signed out, though that word didn't arrive";
+}
+
 TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
     TestServer host;
     NewPlayer ann(host, "Ann");

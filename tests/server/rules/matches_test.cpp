@@ -363,9 +363,17 @@ TEST_F(Matches, AChallengeComesFromTheOwnGuildAndNotTwice) {
 
 TEST_F(Matches, AChallengeGoesWithWhoMadeItUnlessItWasAccepted) {
     Join({&ann, &bob});
+    ann.client = "phone";
+    ann.Connect();
     Challenge(ann, bob);
-    ann.Disconnect();
     EXPECT_EQ(Heard(bob)["deleted"], false);
+    TestClient anew(host);
+    anew.client = ann.client;
+    anew.token = ann.token;
+    anew.Connect();
+    EXPECT_FALSE(ann.isOpen);
+    EXPECT_TRUE(Heard(bob).IsNull()) << "a break of the line isn't the end";
+    anew.Disconnect();
     const Json gone = Heard(bob);
     EXPECT_EQ(gone["deleted"], true);
     EXPECT_EQ(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(gone["event"]["id"], 1)),

@@ -108,7 +108,10 @@ public:
     // The server's greeting; null when it closed the connection.
     Json Connect() {
         OpenWithoutGreeting();
-        SendText(Json::Object({{"type", "connect"}, {"token", token}}).ToText());
+        return Greet();
+    }
+    Json Greet() {
+        SendText(Json::Object({{"type", "connect"}, {"token", token}, {"client", client}}).ToText());
         return Take("connected");
     }
     void Disconnect() {
@@ -168,6 +171,7 @@ public:
     Json TakePush(std::string_view extCode) { return TakeBy("extCode", extCode).Get("data"); }
 
     std::vector<Json> inbox;
+    std::string client;  // names the running program; older clients don't say
     std::string token;
     std::string userId;
     bool isOpen = false;
