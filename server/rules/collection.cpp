@@ -60,6 +60,7 @@ Json UpgradeUnit(Call& call) {
     const std::string& unitId = call.Text("targetUnitId");
     const std::optional<OwnedCard> card = call.player.FindCard(unitId);
     if (!card) throw Refusal("CARD_NOT_OWNED");
+    if (call.attributes.Has("fromLevel") && call.Int("fromLevel") != card->level) throw Refusal("LEVEL_HAS_CHANGED");
     const Json& price = call.data.UpgradeTable(*call.data.FindCard(unitId))["cardLevel"].At(card->level - 1);
     if (price.IsNull()) throw Refusal("MAX_LEVEL");
 
@@ -163,7 +164,8 @@ Feature CollectionFeature() {
                     Attribute::Text("generalId"), Attribute::Texts("unitIds", kDeckSize)},
                    SetDeck},
                   {"Player_UpgradeUnit",
-                   {Attribute::Text("upgradeType"), Attribute::Text("targetUnitId")},
+                   {Attribute::Text("upgradeType"), Attribute::Text("targetUnitId"),
+                    Attribute::Int("fromLevel", 1, INT32_MAX).Optional()},
                    UpgradeUnit}},
         .dataFile = "new_player",
         .checkData = CheckNewPlayer,

@@ -255,7 +255,8 @@ void UpgradeToTheEnd(const std::string& unitId) {
         Messaging::Dispatch(Messages::OnUpgradeComplete, UpgradeMethod::Level);
         Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     };
-    GSRequestTracker::Send(Player_UpgradeUnitRequest(UpgradeMethod::Level, unitId), ForAsker(onAnswer));
+    const int level = PlayerManager::Player().GetUnitOrDefault(unitId).level;
+    GSRequestTracker::Send(Player_UpgradeUnitRequest(UpgradeMethod::Level, unitId, level), ForAsker(onAnswer));
 }
 
 void ClaimPromo(const std::string& code) {

@@ -92,11 +92,13 @@ struct UpdatedInventoryItem {
 };
 using SpecificInventoryUnitUpdateMessage = BaseMessage<UpdatedInventoryItem>;
 
+// Refused when the card has another level by now: the player has agreed to the price of this one.
 struct Player_UpgradeUnitRequest : BaseRequest {
-    Player_UpgradeUnitRequest(UpgradeMethod method, const std::string& targetUnitId)
+    Player_UpgradeUnitRequest(UpgradeMethod method, const std::string& targetUnitId, int fromLevel)
         : BaseRequest("Player_UpgradeUnit") {
         SetEventAttribute("upgradeType", engine::EnumName(method));
         SetEventAttribute("targetUnitId", targetUnitId);
+        SetEventAttribute("fromLevel", fromLevel);
     }
 };
 struct UpgradedUnit {

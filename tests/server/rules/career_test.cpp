@@ -175,6 +175,15 @@ TEST(Upgrade, ThatCannotBePaidKeepsTheCopies) {
     EXPECT_EQ(ann.Do("Player_GetInventory"), before);
 }
 
+TEST(Upgrade, CostsWhatThePlayerHasAgreedTo) {
+    TestServer host;
+    NewPlayer ann(host, "Ann");
+    const Json upgrade = J("{'upgradeType': 'Level', 'targetUnitId': 'uFootman', 'fromLevel': 1}");
+    EXPECT_EQ(ann.ErrorOf("Player_UpgradeUnit", upgrade), "");
+    EXPECT_EQ(ann.ErrorOf("Player_UpgradeUnit", upgrade), "LEVEL_HAS_CHANGED");
+    EXPECT_EQ(ann.Gold(), 380);
+}
+
 TEST(Upgrade, EndsAtTheTablesEnd) {
     TestServer host;
     host.Levers().ChangeData("new_player", [](Json& start) {

@@ -44,6 +44,7 @@ void UIDialog_UpgradeUnit::ShowOffer(const DialogDefinition_UpgradeUnit& offer) 
     sceneObject().SetActive(true);
 
     const PlayerData::InventoryItem card = PlayerManager::Player().GetUnitOrDefault(m_unitId);
+    m_offeredFromLevel = card.level;
     const UnitUpgradeSettings& prices = UnitUpgradeSettings::Current();
     if (m_upgradeMethod == UpgradeMethod::Level) {
         PopulateText(m_title, QM::Text::GetFormatted("STR_UNITDETAILS_UPGRADE_LEVEL", unit.UnitName()));
@@ -95,7 +96,7 @@ void UIDialog_UpgradeUnit::OnUpgradeClicked() {
         }
         OnAnswer(dialog, method, upgrade);
     };
-    GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId), ForAsker(onAnswer));
+    GSRequestTracker::Send(Player_UpgradeUnitRequest(method, m_unitId, m_offeredFromLevel), ForAsker(onAnswer));
 }
 
 void UIDialog_UpgradeUnit::OnAnswer(engine::Ref<UIDialog_UpgradeUnit> dialog, UpgradeMethod method,

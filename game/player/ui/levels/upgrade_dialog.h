@@ -67,6 +67,7 @@ private:
 
     RequestState m_state = RequestState::Viewing;
     std::string m_unitId;
+    int m_offeredFromLevel = 0;  // whose price is shown
     UpgradeMethod m_upgradeMethod = UpgradeMethod::Unset;
     std::shared_ptr<CardUpgrade> m_upgrade;  // one with a level-up, until the dialog ends
     std::shared_ptr<LevelUpInfo> m_levelUpInfo;

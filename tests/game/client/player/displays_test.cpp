@@ -282,6 +282,33 @@ TEST_F(PlayerDisplays, AnUpgradeForAPlayerWhoHasLeftIsDropped) {
     EXPECT_EQ(Player().GetCurrencyCount(CurrencyType::runes), 0);
 }
 
+TEST_F(PlayerDisplays, AnUpgradeWhosePriceNoLongerHoldsIsRefused) {
+    const std::function<engine::Ref<UIDialog_UpgradeUnit>()> offers[] = {
+        [&] {  // confirmed, left by Escape, and offered anew before its answer has come
+            Levers().DelayNext("Player_UpgradeUnit", 3000);
+            const auto dialog = Offer("uFootman");
+            dialog->OnUpgradeClicked();
+            dialog->CloseNow();
+            return Offer("uFootman");
+        },
+        [&] {  // another device upgrades the card meanwhile
+            const auto dialog = Offer("uFootman");
+            Ask("Player_UpgradeUnit", R"({"upgradeType": "Level", "targetUnitId": "uFootman"})");
+            return dialog;
+        },
+    };
+    for (const auto& offer : offers) {
+        Stop();
+        std::filesystem::remove_all(folder);
+        Enter();
+        offer()->OnUpgradeClicked();
+        RunFor(8);
+        EXPECT_FALSE(HasDialog());
+        EXPECT_EQ(Player().GetUnitOrDefault("uFootman").level, 2);
+        EXPECT_EQ(Player().GetCurrencyCount(c_gold), 400 - 20);
+    }
+}
+
 TEST_F(PlayerDisplays, AnUpgradeWhoseAnswerIsLostShowsAllTheSame) {
     Enter();
     Levers().LoseNextAnswer("Player_UpgradeUnit");

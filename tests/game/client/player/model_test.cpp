@@ -548,7 +548,7 @@ TEST_F(PlayerModel, OnlyCardsGoIntoDecksAndTheComputerCopiesOneWhenTold) {
 TEST_F(PlayerModel, AMatchWithAnUpgradedDeckReplaysThoughAnotherCatalogueCameDuringIt) {
     Enter();
     for (const char* card : {"uFootman", "uArcher"}) {
-        Ask(services::BackendClient::Current(), Player_UpgradeUnitRequest(UpgradeMethod::Level, card).Request());
+        Ask(services::BackendClient::Current(), Player_UpgradeUnitRequest(UpgradeMethod::Level, card, 1).Request());
     }
     PlayerManager::Instance()->DEV_AwardXP(20);
     RunFor(1);
