@@ -36,6 +36,17 @@ void Withdraw(Turn& turn, const MembershipRequest& request) {
     if (!request.playerEvent.empty()) RemoveFeedEvent(turn, request.playerEvent);
 }
 
+// Whoever looks at the guild's feed gets them all. Players who ask to join don't count, and never give way.
+void WithdrawOldestInvitations(Turn& turn, std::string_view guildId) {
+    constexpr int kMostInvitations = 100;
+    for (const Row& row : turn.database.All(
+             R"(SELECT member, guild, is_invitation, guild_event, player_event FROM guild_requests
+                 WHERE guild = ? AND is_invitation ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+             {guildId, kMostInvitations})) {
+        Withdraw(turn, ReadRequest(row));
+    }
+}
+
 void Make(Turn& turn, const Guild& guild, std::string_view memberId, std::string_view inviterId) {
     const bool isInvitation = !inviterId.empty();
     turn.database.Run("DELETE FROM guild_requests WHERE made_at <= ?", {turn.now - kRequestStays});
@@ -53,6 +64,7 @@ void Make(Turn& turn, const Guild& guild, std::string_view memberId, std::string
     const int64_t answerAt = asksResident ? turn.now + turn.world.Random(10'000, 50'000) : 0;
     turn.database.Run("INSERT OR REPLACE INTO guild_requests VALUES (?, ?, ?, ?, ?, ?, ?)",
                       {memberId, guild.id, int{isInvitation}, turn.now, answerAt, guildEvent, playerEvent});
+    if (isInvitation) WithdrawOldestInvitations(turn, guild.id);
 }
 
 void RefuseIfFull(const Turn& turn, const Guild& guild) {

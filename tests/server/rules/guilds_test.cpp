@@ -241,6 +241,25 @@ TEST_F(Guilds, ARequestOrAnInvitationWaitsForTheOtherSidesAnswer) {
     EXPECT_EQ(cid.Guild()["members"].Size(), 3u);
 }
 
+TEST_F(Guilds, OfAHundredInvitationsTheOldestGivesWayButNobodyWhoAsks) {
+    Person cid(host, "Cid");
+    const std::string id = Found("true");
+    bob.Join(id);
+    ann.Do("Guilds_SendGuildInvite", Target(cid.userId));
+    for (int count = 0; count < 100; ++count) {
+        EXPECT_TRUE(cid.TakePush("FeedEvent")["deleted"] != true) << count;
+        host.Pass(kSecond);
+        TestClient invited(host, "elsewhere");
+        invited.Register("User " + std::to_string(count));
+        ann.Do("Guilds_SendGuildInvite", Target(invited.userId));
+    }
+    EXPECT_EQ(cid.TakePush("FeedEvent")["deleted"], true);
+    const Json feed = ann.Do("Feeds_Get", Json::Object({{"feedId", id}, {"feedType", "guild"}}))["feedData"]["events"];
+    const auto waits = [](const Json& event) { return event["type"] == "membershipInvite"; };
+    EXPECT_EQ(std::ranges::count_if(feed.Items(), waits), 101);
+    ann.Do("Guilds_AcknowledgeJoinRequest", Json::Object({{"requestingPlayerId", bob.userId}, {"approved", 1}}));
+}
+
 TEST_F(Guilds, ResidentsLetInWhoeverAsksAndJoinWhoeverInvitesThem) {
     EXPECT_EQ(bob.Do("Guilds_Join", J("{'teamId': 'skylarks'}"))["requestedToJoinPrivate"], true);
     host.Pass(kMinute);
