@@ -20,6 +20,7 @@ public:
         m_left -= count * m_one;
         return true;
     }
+    bool Has(std::int64_t nowMilliseconds) const { return LeftAt(nowMilliseconds) >= m_one; }
     bool IsWhole(std::int64_t nowMilliseconds) const { return LeftAt(nowMilliseconds) == m_most; }
     bool IsHalfSpent() const { return m_left < m_most / 2; }  // after the last time that some was taken
 

@@ -248,13 +248,13 @@ void Server::Core::Admit(const Caller& caller, Request& request) const {
 
 bool Server::Core::IsReady(const Caller& caller, Request& request) {
     const Rule& rule = *request.rule;
-    if (rule.access == Rule::Access::SignIn && !request.passedBrake) {
+    if (rule.checksPassword && !request.passedBrake) {
         request.passedBrake =
             m_brake.TryBegin(caller.link.address, request.attributes.Get("userName").AsString(), Now());
         if (!request.passedBrake) return false;
     }
     if (rule.password && !request.password) {
-        request.password = rule.password(m_world, request.attributes);
+        request.password = rule.password(m_world, caller, request.attributes);
         if (request.password) {
             m_hasher.Start(caller.userId.empty() ? caller.link.address : caller.userId, request.password);
         }
@@ -287,7 +287,7 @@ void Server::Core::Run(Caller& caller, const Request& request) {
             answer["userId"] = call.signInAs;
             call.AfterCommit([&, token] {
                 SetSession(caller, call.signInAs, sessions::HashOf(token));
-                m_brake.Succeeded(caller.link.address);
+                if (request.passedBrake) m_brake.Succeeded(caller.link.address);
             });
         }
         if (call.endsOtherSessions) {

@@ -49,7 +49,9 @@ struct Rule {
     Access access = Access::Session;
     size_t mostBytes = kMaxRequestBytes;
     // A slow hash that must be there before the rule runs, as `hashedPassword`; null when this request needs none.
-    std::shared_ptr<PasswordJob> (*password)(World&, const Json& attributes) = nullptr;
+    // Others wait for it, so this also refuses what would be refused anyway.
+    std::shared_ptr<PasswordJob> (*password)(World&, const Caller&, const Json& attributes) = nullptr;
+    bool checksPassword = false;  // whoever guesses is slowed down
 };
 
 // One file of server/rules/. See docs/backend.md.

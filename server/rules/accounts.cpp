@@ -43,21 +43,29 @@ void SetLogin(Call& call, const std::string& userId) {
                       {userId, call.Text("userName"), call.hashedPassword});
 }
 
-std::shared_ptr<PasswordJob> HashNewPassword(World& world, const Json& attributes) {
+std::shared_ptr<PasswordJob> HashNewPassword(World& world, const Caller&, const Json& attributes) {
     const Json& password = attributes.Has("password") ? attributes["password"] : attributes["newPassword"];
     if (password.IsNull()) return nullptr;
     return std::make_shared<PasswordJob>(password.AsString(), NewPasswordRecipe(world.settings.passwordCost));
 }
 
+// The address comes first: who has begun enough accounts there can't go on asking which names are taken.
+std::shared_ptr<PasswordJob> HashFirstPassword(World& world, const Caller& caller, const Json& attributes) {
+    const int64_t now = world.Now();
+    if (!world.lobby.newAccounts.Of(caller.link.address, now).Has(now)) throw Refusal("TOO_MANY_REQUESTS");
+    if (!IsShowableName(world.data, attributes["displayName"].AsString())) throw Refusal("INVALID_DISPLAY_NAME");
+    if (FindLogin(world.database, attributes["userName"].AsString())) throw Refusal("USERNAME_TAKEN");
+    return HashNewPassword(world, caller, attributes);
+}
+
 // An unknown name takes as long as a wrong password.
-std::shared_ptr<PasswordJob> HashGivenPassword(World& world, const Json& attributes) {
+std::shared_ptr<PasswordJob> HashGivenPassword(World& world, const Caller& caller, const Json& attributes) {
     const std::optional<Row> login = FindLogin(world.database, attributes["userName"].AsString());
-    if (!login) return HashNewPassword(world, attributes);
+    if (!login) return HashNewPassword(world, caller, attributes);
     return std::make_shared<PasswordJob>(attributes["password"].AsString(), RecipeOf(login->Text(1)));
 }
 
 Json Register(Call& call) {
-    if (!IsShowableName(call.data, call.Text("displayName"))) throw Refusal("INVALID_DISPLAY_NAME");
     const Player player = Player::Create(call, call.Text("displayName"));
     SetLogin(call, player.Id());
     if (const Json* scriptData = call.attributes.Find("scriptData")) {
@@ -161,12 +169,13 @@ Feature AccountsFeature() {
                    .attributes = {displayName, userName, password, Attribute::Object("scriptData", 1024).Optional()},
                    .run = Register,
                    .access = Rule::Access::SignIn,
-                   .password = HashNewPassword},
+                   .password = HashFirstPassword},
                   {.key = ".authentication",
                    .attributes = {userName, password},
                    .run = Authenticate,
                    .access = Rule::Access::SignIn,
-                   .password = HashGivenPassword},
+                   .password = HashGivenPassword,
+                   .checksPassword = true},
                   {".accountDetails", {}, AccountDetails},
                   {.key = ".changeUserDetails",
                    .attributes = {displayName.Optional(), userName.Optional(),

@@ -165,6 +165,23 @@ TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
         for (int ticks = 0; ticks < 10; ++ticks) host.Pass(100);
     }
     EXPECT_FALSE(honest.inbox.empty());
+
+    for (TestClient& guesser : guessers) {
+        guesser.Send(".authentication", Json::Object({{"userName", services::RandomHex(4)}, {"password", "guess"}}));
+    }
+    EXPECT_EQ(TestClient(host).Register("Cid")["newPlayer"], true) << "whoever is new doesn't wait";
+}
+
+// Each hash keeps whoever else is new at that address waiting.
+TEST(Accounts, ARegistrationThatWouldBeRefusedIsRefusedBeforeItsPasswordIsHashed) {
+    TestServer host(true);
+    NewPlayer ann(host, "Ann");
+    host.settings.hashPasswordsOnThread = true;
+    host.Restart();
+    TestClient eve(host);
+    EXPECT_EQ(eve.Register("Ann")["error"]["error"], "USERNAME_TAKEN");
+    EXPECT_EQ(eve.Register("a\nb")["error"]["error"], "INVALID_DISPLAY_NAME");
+    EXPECT_TRUE(eve.Register("Eve").IsNull()) << "only this one waits";
 }
 
 TEST(Accounts, AnEndedSessionsTokenIsRefused) {
@@ -186,6 +203,7 @@ TEST(Accounts, FailedSignInsSlowOnlyTheirAddress) {
     TestClient thief(host, "there");
     for (int attempt = 0; attempt < 3; ++attempt)
         EXPECT_EQ(thief.ErrorOf(".authentication", kWrongLogin), "UNRECOGNISED");
+    TestClient(host, "there").Register("Eve");  // forgives no guess
     thief.Connect();
     thief.Send(".authentication", kWrongLogin);
     thief.Send(".authentication", kWrongLogin);
@@ -213,6 +231,7 @@ TEST(Accounts, FailuresAreForgottenWhileOthersSignInThere) {
 
 TEST(Accounts, AnAddressBeginsAHundredAnHour) {
     TestServer host;
+    TestClient(host, "elsewhere").Register("Ann");
     TestClient eve(host);
     const auto countNew = [&] {
         int begun = 0;
@@ -220,7 +239,8 @@ TEST(Accounts, AnAddressBeginsAHundredAnHour) {
         return begun;
     };
     EXPECT_EQ(countNew(), 100);
-    EXPECT_EQ(TestClient(host, "elsewhere").Register("Ann")["newPlayer"], true);
+    EXPECT_EQ(eve.Register("Ann")["error"]["error"], eve.Register("Bob")["error"]["error"]) << "which names are taken";
+    EXPECT_EQ(TestClient(host, "elsewhere").Register("Bob")["newPlayer"], true);
     host.Pass(6 * kMinute);
     EXPECT_EQ(countNew(), 10);
 }
@@ -240,9 +260,7 @@ TEST(Accounts, RequestsWaitBehindAPasswordHashedOnAnotherThread) {
 
 class SocialAccounts : public testing::Test {
 protected:
-    // Sign-ins that fail are slowed down.
     Json Connect(TestClient& client, const char* id, int swap = 0) {
-        host.Pass(10 * kSecond);
         return client.Ask(".socialConnect", Json::Object({{"platform", "FB"}, {"credential", id}, {"swap", swap}}));
     }
     static Json Rebind(TestClient& client, int keepMyAccount, int force) {
