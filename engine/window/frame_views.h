@@ -22,7 +22,7 @@ private:
 // A soft dot, unless their material has a picture.
 const Texture* StandInForParticles(const Material* material);
 
-// Shows the present frame with the current renderer. The frame loop does so once a window is open.
+// Shows the present frame with the current renderer. The frame loop does so while a window can be seen.
 void DrawFrame();
 
 }  // namespace engine

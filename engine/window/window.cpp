@@ -78,17 +78,17 @@ public:
         m_renderer = std::make_unique<GlRenderer>();
     }
 
-    void Draw(std::span<const DrawnView> views) override {
-        // Of one that was maximised, SDL sometimes says only that it is hidden.
-        constexpr Uint32 c_unseen = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
-        if (m_offscreen || (SDL_GetWindowFlags(m_window.get()) & c_unseen) == 0) {
-            m_renderer->Draw(views);
-            m_offscreen ? glFinish() : Show();
-        }
+    void RunFrame() {
+        if (IsSeen()) DrawFrame();
         ObeySleep();
         ObeyVerticalSync();
         ObeyWriting();
         ReadEvents();
+    }
+
+    void Draw(std::span<const DrawnView> views) override {
+        m_renderer->Draw(views);
+        m_offscreen ? glFinish() : Show();
     }
 
     void Blit(const Texture* from, const Texture* to, const Material* material, int pass) override {
@@ -180,6 +180,12 @@ private:
         InputSource::SetTouchSupported(SDL_GetNumTouchDevices() > 0);
     }
 
+    bool IsSeen() const {
+        // Of one that was maximised, SDL sometimes says only that it is hidden.
+        constexpr Uint32 c_unseen = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+        return m_offscreen || (SDL_GetWindowFlags(m_window.get()) & c_unseen) == 0;
+    }
+
     void Show() {
         m_renderer->StretchOverWindow(PictureIn(*m_window));
         SDL_GL_SwapWindow(m_window.get());
@@ -241,15 +247,15 @@ GlWindow* OpenWindow() {
     return dynamic_cast<GlWindow*>(&FrameRenderer::Current());
 }
 
-void DrawInWindow() {
-    if (OpenWindow()) DrawFrame();
+void RunWindow() {
+    if (GlWindow* const window = OpenWindow()) window->RunFrame();
 }
 
 void JoinFrames() {
     struct Joined {
         bool done = false;
     };
-    if (!std::exchange(ProcessState<Joined>().done, true)) Loop::Join(FrameStep::Draw, DrawInWindow);
+    if (!std::exchange(ProcessState<Joined>().done, true)) Loop::Join(FrameStep::Draw, RunWindow);
 }
 
 }  // namespace

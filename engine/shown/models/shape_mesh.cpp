@@ -8,6 +8,9 @@
 #include <numeric>
 #include <span>
 
+#include "engine/base/process_state.h"
+#include "engine/shown/audience.h"
+
 namespace engine {
 namespace {
 
@@ -266,6 +269,7 @@ void ShapeMesh::Describe(TypeBuilder<ShapeMesh>& type) {
 }
 
 void ShapeMesh::Build() {
+    if (ProcessState<Audience>().isAbsent) return;
     std::map<int, std::vector<int>> triangles;
     for (const ShapePart& written : m_parts) {
         for (const ShapePart& part : CopiesOf(written)) {

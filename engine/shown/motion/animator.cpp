@@ -6,6 +6,7 @@
 
 #include "engine/base/process_state.h"
 #include "engine/objects/scene_object.h"
+#include "engine/shown/audience.h"
 #include "engine/time/clock.h"
 
 namespace engine {
@@ -17,15 +18,7 @@ constexpr float c_never = std::numeric_limits<float>::infinity();
 // States that lead to each other without taking time would never end.
 constexpr int c_maximumChangesAStep = 8;
 
-struct AnimatorAudience {
-    bool isAbsent = false;
-};
-
 }  // namespace
-
-void Animator::SetAllUnwatched(bool unwatched) {
-    ProcessState<AnimatorAudience>().isAbsent = unwatched;
-}
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
     type.Class<Component>("Animator");
@@ -303,7 +296,7 @@ void Animator::Pose(const AnimatorStates& states) {
         const AnimationClip* const clip = m_controller->ClipOf(state);
         if (!clip) return;
         const float seconds = clip->SecondsAt(played.passes + StartOffset(state));
-        if (!ProcessState<AnimatorAudience>().isAbsent) m_pose.Apply(sceneObject(), *clip, seconds, weight);
+        if (!ProcessState<Audience>().isAbsent) m_pose.Apply(sceneObject(), *clip, seconds, weight);
         for (const ClipParameter& written : clip->Parameters()) {
             SetFloat(written.hash, Lerp(GetFloat(written.hash), written.curve.Evaluate(seconds), weight));
         }

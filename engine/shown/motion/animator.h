@@ -14,9 +14,6 @@ class Animator : public Component {
 public:
     static void Describe(TypeBuilder<Animator>& type);
 
-    // For a process that nobody watches: states, parameters and events go on, but no clip moves anything.
-    static void SetAllUnwatched(bool unwatched);
-
     AnimatorController* Controller() const { return m_controller.Get(); }
     void SetController(Ref<AnimatorController> controller);  // another one starts afresh
 

@@ -58,9 +58,9 @@ SdlStream StreamOf(std::string_view bytes) {
 }
 
 std::optional<Picture> TakeSurface(SDL_Surface* loaded) {
-    const SdlSurface original(loaded, SDL_FreeSurface);
-    const SdlSurface rgba(loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
-                          SDL_FreeSurface);
+    SdlSurface rgba(loaded, SDL_FreeSurface);
+    if (rgba && rgba->format->format != SDL_PIXELFORMAT_RGBA32)
+        rgba.reset(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0));
     if (!rgba) return std::nullopt;
     Picture picture{rgba->w, rgba->h, std::vector<Color32>(static_cast<std::size_t>(rgba->w) * rgba->h)};
     for (int row = 0; row < rgba->h; ++row) {

@@ -2,8 +2,8 @@
 
 #include <chrono>
 
-#include "engine/base/reset.h"
-#include "engine/shown/motion/animator.h"
+#include "engine/base/process_state.h"
+#include "engine/shown/audience.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
@@ -49,7 +49,9 @@ std::optional<DeckData> OfflineMatch::LoadDeck(const std::string& name) {
 }
 
 void OfflineMatch::ShowArena() {
-    engine::Animator::SetAllUnwatched(false);
+    if (m_application->CurrentState() != GameStates::PrepareGame)
+        throw engine::Error("ShowArena comes too late: the match has begun to load what nobody sees, without meshes");
+    engine::ProcessState<engine::Audience>().isAbsent = false;
     m_application->ShowArena();
     for (const char* bundle : {BundleNames::UnitsMetadata, BundleNames::UnitsCards, BundleNames::UnitsMiniCards,
                                BundleNames::UnitsEmotes, BundleNames::UIGenericUI}) {
@@ -93,17 +95,17 @@ OfflineMatch::~OfflineMatch() {
 
 // Whatever takes its numbers from a clock finds the same one in every run.
 void OfflineMatch::BeginProcess(int seed, const std::function<void()>& startProcess) {
-    const std::filesystem::path content = engine::Content::Folder();
+    const std::filesystem::path opened = engine::Content::Folder();  // none after an earlier match
     engine::ResetProcess();
     if (startProcess) {
         startProcess();
     } else {
-        engine::Content::Open(content);
+        engine::Content::Open(opened.empty() ? engine::Content::DefaultFolder() : opened);
         QM::ModuleLogConfigApplier::Init();
     }
     engine::Clock::SetUtcNow(std::chrono::system_clock::time_point(std::chrono::milliseconds(seed)));
     QM::PresentationRandom().Seed(static_cast<std::uint32_t>(seed));
-    engine::Animator::SetAllUnwatched(true);
+    engine::ProcessState<engine::Audience>().isAbsent = true;
     AssetBundles::AssetBundleManager::OpenPackagedManifest();
     m_application.emplace();
 }

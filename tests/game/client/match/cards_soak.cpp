@@ -150,7 +150,6 @@ private:
 Outcome Play(const Pairing& pairing, int seed, bool swapped) {
     std::array<DeckData, 2> sides = pairing.decks;
     if (swapped) std::swap(sides[0], sides[1]);
-    engine::Content::Open();
     OfflineMatch match({.seed = seed, .decks = sides});
     Watcher watcher(sides);
     while (match.RunFrame(OfflineMatch::c_frameSeconds)) watcher.Look();

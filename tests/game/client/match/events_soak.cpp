@@ -76,7 +76,6 @@ struct Played {
 };
 
 Played Play(const OfflineMatch::Setup& setup) {
-    engine::Content::Open();
     OfflineMatch match(setup);
     const CardCounter counter;
     const OfflineMatch::Result& result = match.Run();
@@ -84,7 +83,6 @@ Played Play(const OfflineMatch::Setup& setup) {
 }
 
 void PlayAgain(const OfflineMatch::Result& played) {
-    engine::Content::Open();
     OfflineMatch match(std::make_shared<GameReplay>(played.recording));
     const OfflineMatch::Result& again = match.Run();
     if (!again.divergence.empty() || again.stateHash != played.stateHash)

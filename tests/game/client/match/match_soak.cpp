@@ -114,7 +114,6 @@ public:
 private:
     void Play(int seed, const std::string& nearDeck, const std::string& farDeck) {
         const OfflineMatch::Result match = [&] {
-            engine::Content::Open();
             OfflineMatch played({seed, {m_decks.at(nearDeck), m_decks.at(farDeck)}});
             m_uses.Listen();
             return played.Run();
@@ -131,13 +130,11 @@ private:
 
     void PlayWatched(int seed, const std::string& deck, int viewerIdx) {
         const OfflineMatch::Result match = [&] {
-            engine::Content::Open();
             OfflineMatch played({.seed = seed, .decks = {m_decks.at(deck), m_decks.at(deck)}, .viewerIdx = viewerIdx});
             return Watch(played);
         }();
         Replay(match);
         if (m_watched++ % (m_decks.size() + 1) != 0) return;  // another deck in each round
-        engine::Content::Open();
         OfflineMatch again(std::make_shared<GameReplay>(match.recording));
         ExpectSame(match, Watch(again));
     }
@@ -164,7 +161,6 @@ private:
     }
 
     static void Replay(const OfflineMatch::Result& match) {
-        engine::Content::Open();
         ExpectSame(match, OfflineMatch(std::make_shared<GameReplay>(match.recording)).Run());
     }
 

@@ -107,6 +107,13 @@ TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
 }
 
+TEST_F(OfflineMatchTest, NobodyBeginsToWatchAfterTheFirstFrame) {
+    engine::Content::Open();
+    OfflineMatch match({1, {*OfflineMatch::LoadDeck("A"), *OfflineMatch::LoadDeck("B")}});
+    match.RunFrame(OfflineMatch::c_frameSeconds);
+    EXPECT_THROW(match.ShowArena(), engine::Error);
+}
+
 TEST_F(OfflineMatchTest, FrostAndPoisonHoldOnUnits) {
     std::set<StatusEffectType> seen;
     for (const int seed : {1, 2, 3}) {  // not every match has both
