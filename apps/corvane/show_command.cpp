@@ -25,7 +25,7 @@ QM::Language OfferedLanguage(const std::string& name) {
 }
 
 engine::WindowOptions WindowOf(const ShowOptions& options) {
-    engine::WindowOptions window{.offscreen = !options.screenshotFile.empty()};
+    engine::WindowOptions window{.growsWithScreen = false, .offscreen = !options.screenshotFile.empty()};
     const bool isRead = std::sscanf(options.size.c_str(), "%5dx%5d", &window.width, &window.height) == 2;
     if (!isRead || window.width <= 0 || window.height <= 0) throw engine::Error("a size is written as 1920x1080");
     return window;

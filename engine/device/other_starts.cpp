@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdlib>
 #include <utility>
 
 #include "engine/base/process_state.h"
@@ -46,6 +47,14 @@ private:
     int m_socket;
 };
 
+// The desktop that the player sees. On another one the game would come to the front unseen.
+std::string Session() {
+    for (const char* const name : {"DISPLAY", "WAYLAND_DISPLAY"}) {
+        if (const char* const display = std::getenv(name)) return display;
+    }
+    return {};
+}
+
 // No file, which a crash would leave behind: the name is gone with its process. It has the folder's number, so that
 // every path to that folder leads to the same one.
 struct Address {
@@ -55,7 +64,9 @@ struct Address {
     Address() {
         struct stat folder {};
         ::stat(DataFolder::Path().c_str(), &folder);
-        const std::string text = "corvane-" + std::to_string(folder.st_dev) + "-" + std::to_string(folder.st_ino);
+        const std::size_t session = std::hash<std::string>()(Session());  // a name of any length
+        const std::string text = "corvane-" + std::to_string(folder.st_dev) + "-" + std::to_string(folder.st_ino) +
+                                 "-" + std::to_string(session);
         std::ranges::copy(text, name.sun_path + 1);  // behind a zero
         size = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + 1 + text.size());
     }

@@ -6,10 +6,11 @@
 
 namespace engine {
 
-// Who starts the program while one runs with the same data folder hands that one what he wanted, and can go.
+// Who starts the program while one runs with the same data folder, and on the same desktop, hands that one what he
+// wanted, and can go.
 class OtherStarts {
 public:
-    // True once the one that listens with the open data folder has it; false when there is none, or none that answers.
+    // True once the one that listens there has it; false when there is none, or none that answers.
     static bool HandOver(std::string_view wish);
 
     // From here on, until a process reset, each such wish arrives here in a frame.

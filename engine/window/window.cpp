@@ -117,9 +117,12 @@ private:
 
     static PixelSize FittingSize(const WindowOptions& options) {
         constexpr int c_titleBar = 40;
+        constexpr int c_linesAStep = 1000;  // X11 counts pixels, of which a fine screen has more and not a larger one
         SDL_Rect usable{};
         if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return {options.width, options.height};
-        return {std::min(options.width, usable.w), std::min(options.height, usable.h - c_titleBar)};
+        const int steps = std::min(usable.h / c_linesAStep, usable.w / options.width);
+        const int times = options.growsWithScreen ? std::max(1, steps) : 1;
+        return {std::min(options.width * times, usable.w), std::min(options.height * times, usable.h - c_titleBar)};
     }
 
     static SdlWindow MakeWindow(const WindowOptions& options) {
@@ -130,13 +133,13 @@ private:
             {SDL_GL_DEPTH_SIZE, 0},  // frames are drawn elsewhere, and only stretched over it
         };
         for (const auto& [name, value] : c_wishes) SDL_GL_SetAttribute(name, value);
-        const PixelSize wanted{options.width, options.height}, size = options.offscreen ? wanted : FittingSize(options);
+        const PixelSize size = options.offscreen ? PixelSize{options.width, options.height} : FittingSize(options);
         SDL_Window* const window =
             SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
                              size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!window) Fail("the window can't be opened");
         // Only the desktop knows how much of the rest its title bar takes. Wayland refuses one that is made maximised.
-        if (size != wanted) SDL_MaximizeWindow(window);
+        if (size.width < options.width || size.height < options.height) SDL_MaximizeWindow(window);
         return {window, SDL_DestroyWindow};
     }
 

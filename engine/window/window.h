@@ -10,7 +10,8 @@ struct WindowOptions {
     std::string title = "Corvane";
     int width = 1280;
     int height = 720;
-    bool offscreen = false;  // drawn, but nowhere to be seen: works without a display
+    bool growsWithScreen = true;  // twice as wide and high on one of 2,000 lines
+    bool offscreen = false;       // drawn, but nowhere to be seen: works without a display
 };
 
 // The window in which the player sees the game, and where input comes from.

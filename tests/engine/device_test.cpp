@@ -200,6 +200,7 @@ TEST_F(SettingsTest, AClaimedFolderIsRefusedToOthersUntilItsProcessHasGone) {
 }
 
 TEST_F(DeviceTest, ALaterStartKnowsWhetherTheRunningGameHasItsWish) {
+    ::setenv("DISPLAY", ":0", 1);
     EXPECT_FALSE(OtherStarts::HandOver("a link")) << "nobody listens";
     std::string heard;
     OtherStarts::Listen([&](const std::string& wish) { heard = wish; });
@@ -216,6 +217,12 @@ TEST_F(DeviceTest, ALaterStartKnowsWhetherTheRunningGameHasItsWish) {
     isHandedOver = beginLaterStart();
     ResetProcess();
     EXPECT_FALSE(isHandedOver.get()) << "the game ended before";
+
+    OtherStarts::Listen({});
+    ::setenv("DISPLAY", "localhost:10.0", 1);
+    OtherStarts::HandOver("a link");
+    EXPECT_FALSE(OtherStarts::IsAnyWaiting()) << "it would come to the front of a desktop that nobody there sees";
+    ::unsetenv("DISPLAY");
 }
 
 TEST_F(DeviceTest, ASignalEndsTheLoopAndNotTheProcess) {
