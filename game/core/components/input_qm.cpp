@@ -18,6 +18,16 @@ bool MouseCounts() {
     return !engine::Input::TouchSupported() || (engine::Input::MousePresent() && engine::Input::Touches().empty());
 }
 
+const engine::Touch* PrimaryTouch() {
+    const std::vector<engine::Touch>& touches = engine::Input::Touches();
+    if (touches.empty()) return nullptr;
+    int& preferredFingerId = engine::ProcessState<PreferredFinger>().id;
+    const auto preferred = std::ranges::find(touches, preferredFingerId, &engine::Touch::fingerId);
+    const engine::Touch& primary = preferred == touches.end() ? touches.front() : *preferred;
+    preferredFingerId = primary.fingerId;
+    return &primary;
+}
+
 engine::Vec3 OnScreen(engine::Vec2 position) {
     return {position.x, position.y, 0};
 }
@@ -31,15 +41,13 @@ bool Input_QM::IsTouching() {
 
 engine::Vec3 Input_QM::PrimaryTouchPosition() {
     if (MouseCounts()) return OnScreen(engine::Input::MousePosition());
-    const std::vector<engine::Touch>& touches = engine::Input::Touches();
-    if (touches.empty()) return {};
+    const engine::Touch* const primary = PrimaryTouch();
+    return primary ? OnScreen(primary->position) : engine::Vec3{};
+}
 
-    int& preferredFingerId = engine::ProcessState<PreferredFinger>().id;
-    auto primary = std::find_if(touches.begin(), touches.end(),
-                                [&](const engine::Touch& touch) { return touch.fingerId == preferredFingerId; });
-    if (primary == touches.end()) primary = touches.begin();
-    preferredFingerId = primary->fingerId;
-    return OnScreen(primary->position);
+bool Input_QM::IsPrimaryTouchReleased() {
+    const engine::Touch* const primary = PrimaryTouch();
+    return engine::Input::PointerReleased() || (primary && primary->HasLeft());
 }
 
 bool Input_QM::IsBackButtonPressed() {

@@ -10,6 +10,7 @@ public:
     static bool IsTouching();
     // In pixels, z 0. The finger that was the first stays the one that counts while it is down.
     static engine::Vec3 PrimaryTouchPosition();
+    static bool IsPrimaryTouchReleased();  // in this frame, also when another finger stays down
     static bool IsBackButtonPressed();
 };
 

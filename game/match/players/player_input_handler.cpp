@@ -35,10 +35,9 @@ void HidePlacementIndicator(PlacementResult result) {
     if (const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance()) hud->HidePlacementIndicator(result);
 }
 
-// Also when another finger stays on the screen, and after a click that was over within its frame.
+// Also after a click that was over within its frame.
 bool IsLetGo() {
-    const std::vector<engine::Touch>& fingers = Input::Touches();
-    return Input::PointerReleased() || !Input::PointerHeld() || (!fingers.empty() && fingers.front().HasLeft());
+    return QM::Input_QM::IsPrimaryTouchReleased() || !Input::PointerHeld();
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include "engine/base/process_state.h"
 #include "engine/canvas/canvas.h"
-#include "engine/device/input.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/components/input_qm.h"
 #include "game/ui/input/drag_receiver.h"
@@ -100,7 +99,7 @@ void UIDraggable::OnUpdate() {
     if (const auto* const rect = engine::RectTransform::Of(sceneObject()))
         HoverOver(UIDragReceiver::GetClosestOverlap(*rect));
     UpdatePosition();
-    if (!engine::Input::PointerReleased()) return;
+    if (!QM::Input_QM::IsPrimaryTouchReleased()) return;
     TheDrag().dropped = this;
     SetDragged(false);
 }

@@ -54,6 +54,14 @@ TEST_F(DragAndDropTest, ACardThatOnlyTouchesASlotGoesBackAFrameLater) {
     EXPECT_THAT(SoundsAskedFor(), testing::UnorderedElementsAre("Lift", "Back"));
 }
 
+TEST_F(DragAndDropTest, ACardIsLetGoByItsOwnFingerWhileAnotherOneRestsOnTheScreen) {
+    Finger(engine::TouchPhase::Began, {-300, 0}, 1);
+    DropAt(200);
+    EXPECT_EQ(Card().heard, "Near ");
+    Frames();
+    EXPECT_EQ(Card().transform().LocalPosition(), (engine::Vec3{200, 0, 0}));
+}
+
 TEST_F(DragAndDropTest, TheNearestSlotGetsTheDropAndAnAcceptedOneHasNoEnd) {
     Card().onDrop = [this](UIDragReceiver&) { Card().CancelDrag(); };
     DropAt(240);
