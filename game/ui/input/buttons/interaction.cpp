@@ -46,13 +46,13 @@ void ButtonHoldInteraction::Describe(engine::TypeBuilder<ButtonHoldInteraction>&
 }
 
 float ButtonHoldInteraction::NormalizedValue() const {
-    return PartOfThreshold(m_holdTime, m_minHoldTime);
+    const engine::PointerEvent* const press = ActivePress();
+    if (!press) return 0;
+    return PartOfThreshold(static_cast<float>(engine::Clock::SinceStartUnscaled() - press->clickTime), m_minHoldTime);
 }
 
 void ButtonHoldInteraction::OnUpdate() {
-    const bool pressed = ActivePress() != nullptr;
-    m_holdTime = pressed ? m_holdTime + engine::Clock::UnscaledDeltaTime() : 0;
-    if (pressed && m_holdTime >= m_minHoldTime) Activate();
+    if (NormalizedValue() == 1) Activate();
 }
 
 void ButtonPressureInteraction::Describe(engine::TypeBuilder<ButtonPressureInteraction>& type) {

@@ -47,7 +47,6 @@ public:
 
 private:
     float m_minHoldTime = 1;
-    float m_holdTime = 0;
 };
 
 // A hard press, on screens that feel it.

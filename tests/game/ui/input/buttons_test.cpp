@@ -178,7 +178,7 @@ TEST_F(ButtonsTest, AHoldHappensOnceAndTakesTheClickAway) {
     Note(The<PressAndHoldButton>().onHeld_Enabled(), "held");
     Note(The<PressAndHoldButton>().onHeld_Disabled(), "refused");
     Press();
-    Frames(3);
+    Frames(4);
     EXPECT_EQ(The<ButtonInteraction>().NormalizedValue(), 0.5f);
     Frames(20);
     Release();
@@ -189,6 +189,15 @@ TEST_F(ButtonsTest, AHoldHappensOnceAndTakesTheClickAway) {
     Press();
     Frames(20);
     EXPECT_EQ(Heard(), "refused ");
+}
+
+TEST_F(ButtonsTest, ATapInASlowFrameIsNoHold) {
+    PlayButton(R"({"class": "ButtonHoldInteraction", "m_minHoldTime": 0.3})");
+    Note(The<ButtonInteraction>().Activated(), "long");
+    engine::InputSource::Finger({.phase = engine::TouchPhase::Began, .position = c_middle});
+    Frames(1, 0.4);
+    Release();
+    EXPECT_EQ(Heard(), "down:Play up:Play click:Play ");
 }
 
 TEST_F(ButtonsTest, AHoldDoesNotOutlastTheApplicationsAbsence) {
