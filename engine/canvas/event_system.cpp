@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
 
@@ -13,6 +14,7 @@ namespace {
 
 constexpr double c_doubleClickSeconds = 0.3;
 constexpr float c_leastMove = 0.6f;  // of a navigation axis
+constexpr int c_oneSpot = 4;         // drag thresholds between two taps
 
 struct MousePointer {
     int id;
@@ -198,6 +200,10 @@ void InputModule::CancelPointers() {
 }
 
 void InputModule::EndLiftedPresses() {
+    if (Input::PointerPressed()) {
+        const Vec2 position = Input::Touches().empty() ? Input::MousePosition() : Input::Touches().front().position;
+        AddTap(FirstHitAt(position).object.Get(), position);
+    }
     m_removedPointers.clear();
     std::vector<int> lifted;
     for (const auto& [id, pointer] : m_pointers) {
@@ -261,7 +267,7 @@ void InputModule::ProcessPress(PointerEvent& pointer, bool pressed, bool release
 
 void InputModule::Press(PointerEvent& pointer, bool isTouch) {
     const Ref<SceneObject> pointed = pointer.current.object;
-    pointer.eligibleForClick = true;
+    pointer.eligibleForClick = AddTap(pointed.Get(), pointer.position);
     pointer.delta = {};
     pointer.dragging = false;
     pointer.useDragThreshold = true;
@@ -286,6 +292,11 @@ void InputModule::Press(PointerEvent& pointer, bool isTouch) {
     pointer.rawPressed = pointed;
     pointer.dragged = FindHandler<DragHandler>(pointed.Get());
     if (reaches && pointer.dragged) Execute<InitializePotentialDragHandler>(*pointer.dragged, pointer);
+}
+
+bool InputModule::AddTap(SceneObject* pointed, Vec2 position) const {
+    const int reach = c_oneSpot * GetEventSystem().PixelDragThreshold();
+    return TapSeries::Latest().Add(pointed, position, static_cast<float>(reach));
 }
 
 void InputModule::Release(PointerEvent& pointer, bool isTouch) {

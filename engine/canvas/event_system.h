@@ -77,7 +77,8 @@ protected:
     bool SendUpdateToSelected();
     bool SendMoveToSelected();
     bool SendSubmitToSelected();
-    // In place of Process while input is blocked: a press that is let go ends, without up, click or drop.
+    // In place of Process while input is blocked: a press that is let go ends, without up, click or drop. Taps count
+    // as part of their series.
     void EndLiftedPresses();
 
     // What a module that restricts input answers otherwise.
@@ -98,6 +99,7 @@ protected:
 private:
     PointerEvent& ReadPointer(int pointerId, Vec2 position);
     void Press(PointerEvent& pointer, bool isTouch);
+    bool AddTap(SceneObject* pointed, Vec2 position) const;  // false when it is meant for something else
     void Release(PointerEvent& pointer, bool isTouch);
     void EndPress(PointerEvent& pointer);
     void CancelPointers();

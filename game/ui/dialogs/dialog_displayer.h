@@ -57,5 +57,6 @@ private:
     DialogUIState m_dialogUIState = DialogUIState::NothingShown;
     engine::Ref<UIDialog> m_shownUIDialog;  // until it is answered
     DialogInstancePtr m_lastShown;
+    double m_shownSince = 0;  // in real time
     engine::Event<const DialogInstancePtr&>::Token m_listening = 0;
 };

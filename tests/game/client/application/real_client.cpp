@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/canvas/text_label.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/render_settings.h"
@@ -283,7 +284,8 @@ bool RealClient::IsInReach(const engine::SceneObject& object) {
     if (!engine::RectTransform::Of(object) || !UICamera::GetMainUICamera()) return false;
     if (IsFadedAway(object) || !IsOnScreen(MiddleOf(object))) return false;
     const std::vector<engine::RaycastHit> hits = engine::RaycastAll(MiddleOf(object));
-    return !hits.empty() && hits.front().object->IsBelow(object);
+    return !hits.empty() && hits.front().object->IsBelow(object) &&
+           engine::TapSeries::Latest().IsMeantFor(hits.front().object.Get(), MiddleOf(object));
 }
 
 engine::SceneObject* RealClient::FindInReach(std::string_view path) {
@@ -347,6 +349,13 @@ bool RealClient::TapIfInReach(const std::string& path) {
     const engine::SceneObject* const object = FindInReach(path);
     if (object) Drag(MiddleOf(*object), MiddleOf(*object));
     return object != nullptr;
+}
+
+void RealClient::TapQuickly(engine::Vec2 spot, int times, double seconds) {
+    for (; times > 0; --times) {
+        Drag(spot, spot);
+        Wait(seconds - 2 * Current().frameSeconds);
+    }
 }
 
 void RealClient::Press(engine::Key key) {

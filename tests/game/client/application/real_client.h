@@ -106,6 +106,7 @@ public:
     static void Carry(const std::string& path, const std::string& onto);  // holds it until it lifts
     static void Tap(const std::string& path);  // waits until it is in reach, and for what moves to come to rest
     static bool TapIfInReach(const std::string& path);
+    static void TapQuickly(engine::Vec2 spot, int times, double seconds);  // from one to the next, whatever comes
     static void Press(engine::Key key);
     static void Type(const std::string& text);
 

@@ -1,4 +1,5 @@
 #include "engine/canvas/image.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/device/input.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/mix/audio_mixer_manager.h"
@@ -30,7 +31,8 @@ protected:
                          {"name": "Top", "place": "fill", "components": [{"class": "Image"}]},
                          {"name": "Bottom", "place": "fill", "components": [{"class": "Image"}]}]})");
         Write("notices/DLG_Info.json", R"({"place": "fill", "components": [{"class": "UIDialog_Info"}]})");
-        Write("resources/Dialogs/DLG_Guidance.json", R"({"components": [{"class": "UIDialog_Guidance"}]})");
+        Write("resources/Dialogs/DLG_Guidance.json",
+              R"({"components": [{"class": "UIDialog_Guidance", "m_dismissOnTapAnywhere": true}]})");
         Write("resources/DLG_FTUE.json", R"({"place": "fill", "components": [{"class": "UIDialog_FTUE"}]})");
         Make(R"({"place": "fill", "components": [{"class": "Canvas"},
             {"class": "DialogDisplayer", "m_backgroundCanvasGroup": "*/Dim"},
@@ -86,6 +88,24 @@ TEST_F(AroundADialog, ItsTemplateIsFoundByItsNameWithoutBeingListed) {
     Frames(2);
     EXPECT_TRUE(missing->IsCompleted());
     EXPECT_THAT(std::exchange(m_errors, {}), testing::ElementsAre(testing::HasSubstr("\"DLG_UpdateRequired\"")));
+}
+
+TEST_F(AroundADialog, QuickTapsThatBeganBeforeItDontCloseWhatClosesByATapAnywhere) {
+    const auto tap = [] {
+        engine::TapSeries::Latest().Add(nullptr, {}, 40);  // as the input module does
+        engine::InputSource::Press(engine::MouseButton::Left);
+        Frames();
+        engine::InputSource::Release(engine::MouseButton::Left);
+        Frames();
+    };
+    tap();
+    const auto shown = UIDialogManager::Instance()->EnqueueGuidanceDialog(true, "", "Drag");
+    Frames();
+    tap();
+    EXPECT_FALSE(shown->IsCompleted());
+    Frames(4);
+    tap();
+    EXPECT_TRUE(shown->IsCompleted());
 }
 
 TEST_F(AroundADialog, ANoticeMayHaveASkinAndAPictureOnEachSide) {

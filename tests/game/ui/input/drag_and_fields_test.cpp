@@ -131,7 +131,7 @@ TEST_F(InputFieldTest, WhileTheKeyboardIsOpenATapReachesNothingBelow) {
     Frames();
     EXPECT_EQ(Tap(), "");
     keyboard->Close(engine::OnScreenKeyboard::Status::Done);
-    Frames();
+    Frames(4);  // or the tap would still be meant for the keyboard
     EXPECT_EQ(Tap(), "down:Play up:Play click:Play ");
     engine::DestroyNow(button.Get());
 }

@@ -128,6 +128,86 @@ TEST_F(InputModuleTest, NeitherWhatIsFadedOutNorASecondFingerPresses) {
     EXPECT_EQ(Heard(), "");
 }
 
+// A price, over which a notice comes as soon as it is tapped.
+class QuickTaps : public InputModuleTest {
+protected:
+    static std::string Button(const std::string& name) {
+        return R"({"name": ")" + name + R"(", "components": [{"class": "RectTransform"}, {"class": "Image"},
+                   {"class": "UIButton_Cor", "m_actAsButtonHandler": true, "m_buttonID": ")" +
+               name + R"("}]})";
+    }
+    static std::string Whole(const std::string& name) {
+        return "down:" + name + " up:" + name + " click:" + name + " ";
+    }
+    std::string TapAt(float x) {
+        Press({x, 0});
+        Release({x, 0});
+        return Heard();
+    }
+};
+
+TEST_F(QuickTaps, OnOneSpotAreMeantForWhatTheFirstOfThemHit) {
+    const struct {
+        const char* what;
+        float x;
+        int framesBetween;  // an eighth of a second each, beside the two of the tap
+        bool isCovered, isClicked;
+    } cases[] = {{"near, soon, the same", 10, 0, false, true},
+                 {"near, soon, another", 10, 0, true, false},
+                 {"near, late, another", 10, 2, true, true},
+                 {"far, soon, another", 30, 0, true, true}};
+    for (const auto& second : cases) {
+        SCOPED_TRACE(second.what);
+        Show("", Button("Price") + "," + Button("Notice"));
+        engine::SceneObject& notice = *m_made->FindChild("Notice");
+        notice.SetActive(false);
+        EXPECT_EQ(TapAt(-20), Whole("Price"));
+        notice.SetActive(second.isCovered);
+        Frames(second.framesBetween);
+        const std::string hit = second.isCovered ? "Notice" : "Price";
+        EXPECT_EQ(TapAt(second.x), second.isClicked ? Whole(hit) : "down:" + hit + " up:" + hit + " ");
+        engine::DestroyNow(m_made.Get());
+        Frames(5);
+    }
+}
+
+TEST_F(QuickTaps, AreHeardAgainAfterTwoSecondsAlsoWithoutAPause) {
+    Show("", Button("Price") + "," + Button("Notice"));
+    m_made->FindChild("Notice")->SetActive(false);
+    Tap();
+    m_made->FindChild("Notice")->SetActive(true);
+    int unheard = 0;
+    while (Tap() != Whole("Notice") && unheard < 20) ++unheard;
+    EXPECT_EQ(unheard, 7) << "four a second";
+}
+
+TEST_F(QuickTaps, CountWhileInputIsBlocked) {
+    Show("", Button("Price") + "," + Button("Notice"));
+    m_made->FindChild("Notice")->SetActive(false);
+    Tap();
+    {
+        const InputBlock block("the purchase runs");
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(Tap(), "");
+    }
+    m_made->FindChild("Notice")->SetActive(true);
+    EXPECT_EQ(Tap(), "down:Notice up:Notice ");
+}
+
+TEST_F(QuickTaps, GoOnToTheSameButtonOfTheNextRowButToNoOther) {
+    const auto row = [](const std::string& button) {
+        return R"({"name": "Row", "components": [{"class": "RectTransform"}], "children": [)" + Button(button) + "]}";
+    };
+    Show(R"({"class": "ScrollView"})", row("Decline") + "," + row("Claim") + "," + row("Claim"));
+    const auto closeUp = [this] {
+        engine::DestroyNow(&m_made->Child(m_made->ChildCount() - 1));
+    };  // the last is on top
+    EXPECT_EQ(Tap(), Whole("Claim"));
+    closeUp();
+    EXPECT_EQ(Tap(), Whole("Claim"));
+    closeUp();
+    EXPECT_EQ(Tap(), "down:Decline up:Decline ");
+}
+
 TEST_F(InputModuleTest, AMouseLetGoDuringABlockDragsNothingAfterwards) {
     using engine::InputSource;
     Show(R"({"class": "PagedView"})");

@@ -224,6 +224,18 @@ TEST_F(EventDetails, TheTopHasACometThatIsOpenedOnce) {
     ExpectInputToBeFree();
 }
 
+TEST_F(EventDetails, QuickTapsOnStartAgainOnlyEndTheEntry) {
+    Open();
+    Enter();
+    Fight(0, Way().Lives());
+    const std::int64_t gems = Gems();
+    TapQuickly(MiddleOf(AwaitInReach("EventDetailsScreen/BeginAnew")), 4, 0.3);
+    Wait(2);
+    EXPECT_FALSE(m_event->GetHasActiveEntry());
+    EXPECT_EQ(Gems(), gems);
+    AwaitInReach("EventDetailsScreen/Enter");
+}
+
 // Whatever goes on when the events are switched off, the player stands on another page, and it answers.
 TEST_F(EventDetails, TheKillSwitchLeadsOutAtAnyMoment) {
     Open();

@@ -256,6 +256,17 @@ TEST_F(StorePage, GivesACometForShards) {
     EXPECT_EQ(shards(), 5);
 }
 
+TEST_F(StorePage, QuickTapsOnAPriceBuyOnce) {
+    Open();
+    GachaManager::Dev_AwardCurrency(CurrencyType::hardCurrency, 200);
+    ScrollTo("softCurrency");
+    const engine::Vec2 price = MiddleOf(AwaitInReach(TileOf("goldPack1").Name() + "/Buy"));
+    TapQuickly(price, 3, 0.2);
+    Wait(1);
+    EXPECT_EQ(Dialog(), "DLG_PurchaseSuccess") << "nobody has seen it yet";
+    EXPECT_EQ(GSRequestTracker::GetRequestTrackingData("Store_PurchaseItemRequest").SentCount, 1);
+}
+
 TEST_F(StorePage, ATapOnTheGoodsCountsAsOneOnTheirPrice) {
     Open();
     ScrollTo("featured");

@@ -365,6 +365,12 @@ TEST_F(HomeComets, TheFreeOneOpensAtOnceAndTheNextIsAwaited) {
     EXPECT_EQ(TimesAsked("Gacha_ClaimBoxContents"), 1);
 }
 
+TEST_F(HomeComets, WhoGoesOnTappingTheFreeOneComesThroughItsCards) {
+    const engine::Vec2 comet = MiddleOf(AwaitInReach("FreeComet/Comet"));
+    TapQuickly(comet, 75, 0.2);
+    EXPECT_TRUE(Find("Summary/Done")) << Whereabouts();
+}
+
 TEST_F(HomeComets, TheStoresTileOpensAFreeOneOnceItsOwnerSaysSo) {
     engine::SceneObject& shown = CopyOf("frontend/chests/free_tile", &At("HomeScreen"));
     auto& tile = *shown.GetComponent<FreeCometTile>();

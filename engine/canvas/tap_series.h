@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/math.h"
+#include "engine/objects/scene_object.h"
+
+namespace engine {
+
+// Quick taps on one spot are meant for what the first of them hit, and for nothing that has come there since. A pause
+// ends the series, and so does its length: whoever goes on tapping is held up for a moment only.
+class TapSeries {
+public:
+    static TapSeries& Latest();
+
+    // Whether a press there would count now for what it points at.
+    bool IsMeantFor(SceneObject* pointed, Vec2 position) const;
+    // One more press, and the same question. The next one belongs to it if it lies nearer than `reach`, in pixels.
+    bool Add(SceneObject* pointed, Vec2 position, float reach);
+    bool HasGoneOnSince(double time) const;  // in real time, as the clock counts it
+
+private:
+    // Who would hear the click. Where a list closes up, the same button of the next row counts as the same thing.
+    struct Target {
+        explicit Target(SceneObject* pointed = nullptr);
+        bool IsSameAs(const Target& other) const;
+
+        Ref<SceneObject> object;
+        Ref<SceneObject> list;
+        std::string wayFromList;
+    };
+
+    bool GoesOn() const;
+    bool GoesOnAt(Vec2 position) const { return GoesOn() && Length(position - m_place) < m_reach; }
+
+    Target m_target;
+    double m_began = -1e9;   // long ago: there was none yet
+    double m_latest = -1e9;  // and its latest press,
+    Vec2 m_place;            // which was there
+    float m_reach = 0;
+};
+
+}  // namespace engine
