@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_module.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/mask.h"
 #include "engine/canvas/paged_view.h"

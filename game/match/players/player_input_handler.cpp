@@ -1,6 +1,7 @@
 #include "game/match/players/player_input_handler.h"
 
 #include "engine/canvas/event_system.h"
+#include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/objects/scene_object.h"

@@ -6,6 +6,7 @@
 
 #include "engine/base/process_state.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/event_system.h"
 #include "engine/device/device.h"
 #include "game/core/messages/messaging.h"
 #include "game/ui/dialogs/dialog.h"

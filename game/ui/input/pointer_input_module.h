@@ -3,7 +3,7 @@
 #include <string>
 #include <type_traits>
 
-#include "engine/canvas/event_system.h"
+#include "engine/canvas/input_module.h"
 #include "game/core/messages/listening.h"
 
 // Whoever holds a block of input: any address. The block of a component ends with that component.

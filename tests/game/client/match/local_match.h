@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/event_system.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/input_module.h"
 #include "engine/canvas/raycaster.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_input_handler.h"

@@ -6,6 +6,7 @@
 #include <map>
 #include <random>
 
+#include "engine/canvas/event_system.h"
 #include "game/online/matchmaking/game_server_real_time.h"
 #include "game/ui/input/pointer_input_module.h"
 #include "game/ui/standard_dialogs/server.h"

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/event_system.h"
+#include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "game/ui/input/button_handler.h"
 #include "game/ui/input/pointer_input_module.h"
