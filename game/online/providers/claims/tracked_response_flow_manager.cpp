@@ -111,13 +111,8 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError, 
     constexpr int c_longestResendWait = 3;  // seconds
     UpdateBlockingDialogText(m_stringIds.Spinner_Resolving);
     const auto provider = TrackedResponsesProvider::Instance();
-    const auto awaits = [&claim](bool isWaiting) { return isWaiting && !HasPlayerLeft(claim); };
-    while (awaits(!provider->ShouldRun() || provider->IsFetching())) co_await engine::NextFrame{};
-    while (awaits(!provider->IsFetching())) {
-        provider->FetchNow(true, true);
-        if (!provider->IsFetching()) co_await engine::RealSeconds{1};
-    }
-    while (awaits(!provider->IsServerStateKnown())) co_await engine::NextFrame{};
+    TrackedResponsesProvider::FreshState state;
+    co_await engine::Until([&] { return HasPlayerLeft(claim) || state.IsKnown(); });
     if (HasPlayerLeft(claim)) {
         Finish(claim, {.rawError = rawError});
         co_return;

@@ -120,6 +120,19 @@ void TrackedResponsesProvider::OnGotFetchData(const std::string& responseJSON) {
     m_pendingByPrefix = std::move(pending);
     for (const std::string& id : m_previouslyResolvedResponseIds) ResolveOnServer(id);
     m_hasEverHadKnownState = true;
+    m_retryForWaiting.Reset();
+}
+
+// A list that was asked for before may lack it.
+bool TrackedResponsesProvider::FreshState::IsKnown() {
+    TrackedResponsesProvider& provider = *Instance();
+    if (!provider.ShouldRun() || provider.IsFetching()) return false;
+    if (m_isRequested && provider.IsServerStateKnown()) return true;
+    if (!m_isRequested || provider.m_retryForWaiting.TakeIfDue()) {
+        provider.FetchNow(true, true);
+        m_isRequested = provider.IsFetching();  // or the limit has refused it
+    }
+    return false;
 }
 
 void TrackedResponsesProvider::InvalidateStateAndRefetch() {

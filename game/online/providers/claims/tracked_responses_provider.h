@@ -9,6 +9,7 @@
 
 #include "game/online/providers/claims/tracked_response_types.h"
 #include "game/online/requests/auto_refetch_provider.h"
+#include "game/online/requests/retry_timer.h"
 
 class BaseScreen;
 
@@ -28,6 +29,16 @@ public:
     static bool IsTracking() { return HasInstance() && Instance()->ResponseTrackingEnabled(); }
     bool IsServerStateKnown() const { return m_pendingByPrefix.has_value(); }
     bool HasEverHadKnownState() const { return m_hasEverHadKnownState; }
+
+    // For whoever must know what the server keeps from now on, such as the result of a request whose answer was lost.
+    // While somebody asks it each frame, no pause between two questions to the server is longer than a RetryTimer's.
+    class FreshState {
+    public:
+        bool IsKnown();
+
+    private:
+        bool m_isRequested = false;
+    };
 
     bool AreTrackedResponsesPending(std::string_view prefix) const;
     bool AreTrackedResponsesOfAnyTypePending() const;  // of the three built-in kinds
@@ -60,7 +71,7 @@ protected:
     bool FetchOnEveryBegin() const override { return m_responseTrackingEnabled; }
     bool FetchIsDue() const override { return m_responseTrackingEnabled && !IsServerStateKnown(); }
     void OnAboutToFetch(AutoRefetchProviderFetchReason /*fetchReason*/) override { m_pendingByPrefix.reset(); }
-    void OnGotFetchError() override {}
+    void OnGotFetchError() override { m_retryForWaiting.OnFailure(); }
     void OnGotFetchData(const std::string& responseJSON) override;
     void SendFetchRequest(GSRequestTracker::Callback handler) override;
 
@@ -87,6 +98,7 @@ private:
     void StoreResolvedIds() const;
 
     std::optional<Pending> m_pendingByPrefix;  // none while the server's state is not known
+    RetryTimer m_retryForWaiting;              // the base's own pauses grow without end
     std::set<std::string, std::less<>> m_prefixesBeingProcessed;
     std::set<std::string> m_earlyResolvedTrackedResponses;
     std::vector<std::string> m_previouslyResolvedResponseIds;  // not confirmed yet; survives a restart

@@ -11,6 +11,7 @@
 #include "game/online/requests/server_time.h"
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/for_asker.h"
+#include "game/player/model/rewards/recovered_rewards.h"
 
 namespace {
 
@@ -135,16 +136,12 @@ void DailyLoginRewardsProvider::TakeFromAnswer(const services::BackendAnswer& an
 engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData> asker, FailureWords wordsForNothing) {
     constexpr double c_longestWait = 20;  // seconds: the session may have ended, and home shows the gift then
     const double end = engine::Clock::SinceStartUnscaled() + c_longestWait;
-    const auto isLate = [end] { return engine::Clock::SinceStartUnscaled() > end; };
     const auto tracked = TrackedResponsesProvider::Instance();
-    while ((!tracked->ShouldRun() || tracked->IsFetching()) && !isLate()) co_await engine::NextFrame{};
-    while (!tracked->IsFetching() && !isLate()) {
-        tracked->FetchNow(true, true);
-        if (!tracked->IsFetching()) co_await engine::RealSeconds{1};
-    }
-    while (!tracked->IsServerStateKnown() && !isLate()) co_await engine::NextFrame{};
-    if (!PlayerManager::IsCurrent(asker) || !tracked->IsServerStateKnown()) {
+    TrackedResponsesProvider::FreshState state;
+    co_await engine::Until([&] { return state.IsKnown() || engine::Clock::SinceStartUnscaled() > end; });
+    if (!PlayerManager::IsCurrent(asker) || !state.IsKnown()) {
         ClearBlockingDialog();
+        if (PlayerManager::IsCurrent(asker)) LeaveToRecovery();
         m_retry.OnFailure();
         co_return;
     }

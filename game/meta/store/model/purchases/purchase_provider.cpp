@@ -222,12 +222,8 @@ void PurchaseProvider::StartResolutionProcess() {
 
 engine::Routine PurchaseProvider::ResolveServerPurchaseWhenPossible() {
     const auto provider = TrackedResponsesProvider::Instance();
-    while (!provider->ShouldRun() || provider->IsFetching()) co_await engine::NextFrame{};
-    while (!provider->IsFetching()) {
-        provider->FetchNow(true, true);
-        if (!provider->IsFetching()) co_await engine::RealSeconds{1};
-    }
-    while (!provider->IsServerStateKnown()) co_await engine::NextFrame{};
+    TrackedResponsesProvider::FreshState state;
+    co_await engine::Until([&] { return state.IsKnown(); });
 
     // Others, also of this good, were shown already or are left to the home screen.
     bool isPending = false;

@@ -205,6 +205,24 @@ TEST_F(UntrackedGift, IsTakenOnceAndAFailedClaimCanBeLeftOrTriedAgain) {
     FailToTakeItAndTakeIt();
 }
 
+TEST_F(GiftOfTheDay, IsShownAtHomeWhenItsAnswerIsLostForLong) {
+    const RewardItem gift = *Gifts().DailyLoginReward();
+    const auto held = [&] { return Me().GetCurrencyCount(CurrencyHelper::Find(gift.CurrencyType()).value()); };
+    const std::int64_t before = held();
+    Levers().LoseNextAnswer("DailyLoginRewards_ClaimReward");
+    for (int list = 0; list < 2; ++list) Levers().LoseNextAnswer("TrackedResponses_GetPending");
+    Tap("Gift/OpenGift/Gift");
+    Tap("Today/Take");
+    Await("the news of it", [] {
+        TapIfInReach("DLG_FullScreenStorePack/Close");  // an offer may come first
+        return Dialog() == "DLG_TrackedResponseRecovery";
+    });
+    Wait(0.5);
+    Step("gift_of_lost_answer");
+    GoHome();
+    EXPECT_EQ(held(), before + gift.AmountToGive());
+}
+
 // On another device, or by a claim whose answer was lost.
 TEST_F(GiftOfTheDay, IsLeftWhenItWasTakenAlready) {
     Tap("Gift/OpenGift/Gift");

@@ -90,6 +90,22 @@ TEST_F(Purchasing, ArePaidAndGrantedOnceWhateverIsLost) {
     }
 }
 
+TEST_F(Purchasing, AreAskedForEveryHalfMinuteHoweverOftenTheListIsLost) {
+    Levers().LoseNextAnswer(c_buy);
+    for (int list = 0; list < 7; ++list) Levers().LoseNextAnswer("TrackedResponses_GetPending");
+    ASSERT_TRUE(Buy("goldPack1"));
+    double pause = 0, longest = 0;
+    ASSERT_TRUE(RunUntil(
+        [&] {
+            pause = TrackedResponsesProvider::Instance()->IsFetching() ? 0 : pause + c_frame;
+            longest = std::max(longest, pause);
+            return !PurchaseProvider::Instance()->IsPurchaseInProgress();
+        },
+        400));
+    EXPECT_NEAR(longest, 30, 0.5);
+    EXPECT_THAT(told, ElementsAre("goldPack1+", "bought"));
+}
+
 TEST_F(Purchasing, TellWhyTheyFailed) {
     const std::pair<services::Json, const char*> cases[] = {
         {ParseJson(R"({"OFFER_EXPIRED_OR_UNKNOWN": true})"), "STR_USER_ERROR_STORE_PURCHASE_OFFER_EXPIRED_BODY"},
