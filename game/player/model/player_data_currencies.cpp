@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "game/core/utilities/saturated.h"
+#include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_data.h"
 
 namespace {
@@ -76,6 +77,8 @@ void PlayerData::UpdateCurrencies(const Currencies& currencies) {
     EnsureCurrenciesTracked();
     for (const auto& [type, amount] : currencies.Amounts()) m_balances.at(type) = {.held = amount};
     Messaging::Dispatch(Messages::OnInventoryChanged);
+    // They may hold the gift of the day already, which home is still to add.
+    if (CachedDailyLoginRewards_ActiveReward) PlayerInventoryProvider::FetchAgain();
 }
 
 void PlayerData::ConsumePendingCurrency(CurrencyType type, std::int64_t amount) {

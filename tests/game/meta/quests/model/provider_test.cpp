@@ -385,6 +385,11 @@ TEST_F(QuestsOfPlayer, TheGiftOfTheDayComesOnceWhateverIsLost) {
         RunFor(20);
         ASSERT_TRUE(Me().CachedDailyLoginRewards_ActiveReward);
         EXPECT_FALSE(gifts->IsRewardAvailable());
+        // Its answer tells balances that hold the gift already.
+        Quests_RerollRequest::SendFor(Provider()->CurrentDailyQuests().front(),
+                                      Quests_RerollRequest::RerollRequestType::HardCurrency,
+                                      [](bool success) { EXPECT_TRUE(success); });
+        RunFor(1);
         FrontEndUIScene::ShowDailyLoginRewards();
         ExpectWhatTheServerHas();
         nextDays(1);
