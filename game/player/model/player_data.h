@@ -116,6 +116,7 @@ public:
     bool SetDeckIndex(int newIndex, bool selectedByPlayerFromUI);  // false: no such deck, or it is equipped
     void SendDeckUpdatesToServerIfRequired();
     void SendDeckUpdateRequest(int deckIndex);
+    void SendDecksAgain(bool isAnyInDoubt);  // after a break: what the player has changed, and perhaps chosen
     int DeckRequests() const { return m_deckRequests; }                      // so far
     bool UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);  // whether a card, level or place changed
     void ResetDecksToLastKnownServerState();

@@ -66,6 +66,17 @@ void PlayerData::SendDeckUpdateRequest(int deckIndex) {
                            ForAsker(onAnswer));
 }
 
+// A card's new level makes its deck dirty, too. That is no reason to undo what another device has changed meanwhile.
+void PlayerData::SendDecksAgain(bool isAnyInDoubt) {
+    for (int index = 0; index < MaxEquippedDecks; ++index) {
+        const DeckData& deck = GetDeckAtIndex(index);
+        const std::optional<DeckData>& saved = m_lastKnownServerDecks[static_cast<std::size_t>(index)];
+        const bool isEdited =
+            saved && (deck.GeneralUnitId() != saved->GeneralUnitId() || deck.UnitIds() != saved->UnitIds());
+        if (isEdited || (isAnyInDoubt && index == m_equippedDeckIndex)) SendDeckUpdateRequest(index);
+    }
+}
+
 bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
     const bool isAnotherEquipped = IsDeckIndex(selectedDeck) && selectedDeck != m_equippedDeckIndex;
     if (isAnotherEquipped) m_equippedDeckIndex = selectedDeck;

@@ -56,10 +56,13 @@ void PlayerManager::OnAccountDetailsUpdated(const QM::QMDataObjectPtr& details) 
     m_shouldRequestDecks = true;
 }
 
-// What was pushed while the line was gone, as cards from the guild, has reached nobody.
+// What was pushed while the line was gone, as cards from the guild, has reached nobody. Nor may the server have heard
+// of changed decks, and its own would undo them: they are asked for next.
 void PlayerManager::OnBackEndStateChange(BackEndState state) {
-    if (state == BackEndState::Authenticated && !m_accountSwapInProgress && m_playerData->HasReceivedInventory())
-        PlayerInventoryProvider::FetchAgain();
+    if (state != BackEndState::Authenticated || m_accountSwapInProgress || !m_playerData->HasReceivedInventory())
+        return;
+    m_playerData->SendDecksAgain(m_isADeckInDoubt);
+    PlayerInventoryProvider::FetchAgain();
 }
 
 void PlayerManager::OnServerMessage(const services::ScriptMessage& message) {

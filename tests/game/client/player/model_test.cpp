@@ -354,6 +354,57 @@ TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     for (const std::string& card : drawn.UnitIds()) EXPECT_FALSE(UnitCatalogue::Current().Find(card)->IsGeneral());
 }
 
+TEST_F(PlayerModel, WhatIsChangedAsTheLineBreaksIsSavedAfterwards) {
+    Enter();
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a card", [] { Player().EquippedDeck().ReplaceCard("uLancer", "uGunner"); }},
+        {"another deck", [] { Player().SetDeckIndex(2, true); }},
+    };
+    for (const bool isSent : {true, false}) {
+        for (const auto& [name, change] : changes) {
+            SCOPED_TRACE(std::string(name) + (isSent ? ", sent" : ""));
+            Player().SetDeckIndex(0, true);
+            Player().EquippedDeck().ReplaceCard("uGunner", "uLancer");
+            Player().SendDeckUpdatesToServerIfRequired();
+            RunFor(1);
+            if (isSent) Levers().LoseNextRequest("Player_SetDeck");
+            if (!isSent) Levers().SetOffline(true);
+            RunFor(0.5);
+            change();
+            Player().SendDeckUpdatesToServerIfRequired();
+            RunFor(0.5);
+            Levers().SetOffline(true);
+            const std::string changed = Player().EquippedDeck().ToString();
+            const int chosen = Player().GetEquippedDeckIndex();
+            RunFor(15);
+            Levers().SetOffline(false);
+            ASSERT_TRUE(RunUntil(GameServerBackend::IsSignedIn));
+            RunFor(3);
+            EXPECT_EQ(Player().EquippedDeck().ToString(), changed);
+            EXPECT_EQ(Player().GetEquippedDeckIndex(), chosen);
+            EXPECT_EQ(Ask("Player_GetDecks").ScriptData()["selectedDeck"].AsInt(), chosen);
+            EXPECT_TRUE(Player().LastKnownServerEquippedDeck()->MatchesOtherDeck(Player().EquippedDeck(), false));
+        }
+    }
+}
+
+TEST_F(PlayerModel, ABreakDoesNotUndoWhatAnotherDeviceHasChanged) {
+    Enter();
+    const auto other = AnotherDevice();
+    std::string userName, password;
+    GameServerBackend::GetSavedCredentials(userName, password);
+    Ask(*other, services::BackendRequest::Authentication(userName, password));
+    Player().UpdateInventoryItem(Player().GetUnitOrDefault("uFootman"));  // as after an upgrade
+    ASSERT_TRUE(Player().EquippedDeck().IsDirty());
+    DeckData edited = Player().EquippedDeck().CreateCopy();
+    ASSERT_TRUE(edited.ReplaceCard("uLancer", "uGunner"));
+    Ask(*other, Player_SetDeckRequest(0, 0, edited).Request());
+    Levers().SetOffline(true);
+    RunFor(1);
+    Levers().SetOffline(false);
+    EXPECT_TRUE(RunUntil([] { return Player().EquippedDeck().IsUnitEquipped("uGunner"); }));
+}
+
 TEST_F(PlayerModel, AnswersForAPlayerWhoHasLeftAreDroppedAndAskedAnew) {
     Enter();
     Messaging::Dispatch(Messages::OnLogout);
