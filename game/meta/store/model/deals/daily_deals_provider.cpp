@@ -114,14 +114,15 @@ void DailyDealsProvider::OnGotFetchData(const std::string& responseJSON) {
     m_dailyDeals = answer.scriptData->currentDeals;
     std::erase_if(m_dailyDeals, [](const DailyDeal& deal) { return !deal.IsValid(); });
     m_dealExpiryTimeUTC = QM::DateTimeHelper::FromUnixTime_Milliseconds(answer.scriptData->dealsExpireAtUTC);
-    if (answer.scriptData->newDeals) ShowStoreNotifications();
+    // The answer that said "new" may have been lost: then the next one tells the same deals, which end in the future.
+    const bool areNew = answer.scriptData->newDeals || (m_retryIfNoNewDeals && !DealsHaveExpired());
+    if (areNew) ShowStoreNotifications();
     Messaging::Dispatch(hadDeals ? Messages::OnDailyDealExpired : Messages::OnDailyDealsFirstArrived);
-    if (m_retryIfNoNewDeals) RetryUnlessNew(answer.scriptData->newDeals);
+    if (m_retryIfNoNewDeals) RetryUnlessNew(areNew);
 }
 
-// The answer that said "new" may have been lost: then the next one tells the same deals, which end in the future.
 void DailyDealsProvider::RetryUnlessNew(bool areNew) {
-    if (areNew || !DealsHaveExpired()) {
+    if (areNew) {
         m_retryIfNoNewDeals = false;
         return CancelAnyPendingRetries();
     }

@@ -52,9 +52,11 @@ TEST_F(Deals, ChangeAtMidnightAlsoWhenTheAnswerIsLost) {
     EXPECT_TRUE(Provider().ShouldShowStoreNotifications());
     EXPECT_EQ(changes, 1);
 
+    Provider().ClearStoreNotifications();
     Levers().LoseNextAnswer(c_getDeals);
     PassMidnight();
     EXPECT_TRUE(RunUntil([] { return Provider().TimeUntilDealsExpire() > std::chrono::hours(23); }));
+    EXPECT_TRUE(Provider().ShouldShowStoreNotifications());
     const std::size_t fetches = RequestsSeen(c_getDeals).size();
     RunFor(60);
     EXPECT_EQ(RequestsSeen(c_getDeals).size(), fetches) << "they are known now";
