@@ -11,7 +11,6 @@
 #include "game/meta/store/model/catalogue/store_manager.h"
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
-#include "game/online/session/blocking_spinner.h"
 #include "game/player/model/player_manager.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"
@@ -144,14 +143,9 @@ void VictoryRewardProgressionScreen::OnClaimAttachedRewardRequestComplete(bool s
 
 void VictoryRewardProgressionScreen::OnBuyVipPassClicked() {
     if (!m_seasonPassItem) return;
-    const auto waiting = std::make_shared<BlockingSpinner>();  // ends with the purchase, whatever becomes of the screen
-    const auto onEnded = [self = engine::Ref(this), waiting](bool success) {
-        waiting->Clear();
-        if (self) self->OnBuyVipPassComplete(success);
-    };
-    if (PurchaseProvider::Instance()->StartPurchase(m_seasonPassItem->StoreId(), m_seasonPassItem->GetPrimaryCost(), {},
-                                                    onEnded))
-        waiting->Show("STR_STORE_PURCHASE_INPROGRESS_TITLE");
+    PurchaseProvider::Instance()->StartPurchase(
+        m_seasonPassItem->StoreId(), m_seasonPassItem->GetPrimaryCost(), {},
+        WhileAlive(this, &VictoryRewardProgressionScreen::OnBuyVipPassComplete));
 }
 
 void VictoryRewardProgressionScreen::OnBuyVipPassComplete(bool success) {
