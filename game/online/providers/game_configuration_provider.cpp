@@ -109,10 +109,11 @@ void GameConfigurationProvider::CheckForServerChangesReloadIfNeeded() {
 
 void GameConfigurationProvider::OnReloadCheckAnswered(const services::BackendAnswer& answer) {
     m_reloadCheckInProgress = false;
-    if (answer.HasErrors() || !answer.ScriptData()["reloadRequired"].AsBool()) return;
-    DialogDefinition_General(false, "STR_GAME_NEEDS_REBOOT_TITLE", "", "STR_GAME_NEEDS_REBOOT_BODY", "STR_NO",
-                             "STR_YES", false)
-        .EnqueueNow([](const DialogChoice& choice) {
-            if (choice == "button1") Messaging::Dispatch(Messages::OnRequestReloadGame, "server_requested_reboot");
-        });
+    if (answer.HasErrors() || !answer.ScriptData()["reloadRequired"].AsBool() || m_question.IsOpen()) return;
+    m_question = DialogDefinition_General(false, "STR_GAME_NEEDS_REBOOT_TITLE", "", "STR_GAME_NEEDS_REBOOT_BODY",
+                                          "STR_NO", "STR_YES", false)
+                     .EnqueueNow([](const DialogChoice& choice) {
+                         if (choice != "button1") return;
+                         Messaging::Dispatch(Messages::OnRequestReloadGame, "server_requested_reboot");
+                     });
 }

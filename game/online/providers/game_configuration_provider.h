@@ -8,6 +8,7 @@
 #include "game/core/services/provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/online/requests/retry_timer.h"
+#include "game/online/session/blocking_spinner.h"
 
 class UnitDefinition;
 
@@ -66,5 +67,6 @@ private:
     RetryTimer m_catalogueRetry;
     bool m_gameIsReloading = false;
     bool m_reloadCheckInProgress = false;
+    OpenDialog<> m_question;    // whether to reload now
     QM::Listening m_listening;  // only while it runs
 };

@@ -318,6 +318,13 @@ TEST_F(Online, ChangedCardsOfferAReloadWhenTheGameResumes) {
     for (int resumed = 0; resumed < 2; ++resumed) Messaging::Dispatch(Messages::OnApplicationFocusChanged, true);
     ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     EXPECT_EQ(RequestsSeen("CheckIsReloadRequired").size(), 1u);
+    Messaging::Dispatch(Messages::OnApplicationFocusChanged, true);
+    RunFor(1);
+    AnswerDialog("button0");
+    RunFor(1);
+    EXPECT_FALSE(HasDialog()) << "the question was open";
+    Messaging::Dispatch(Messages::OnApplicationFocusChanged, true);
+    ASSERT_TRUE(AwaitDialog<DialogDefinition_General>());
     AnswerDialog("button1");
     EXPECT_THAT(reloads, ElementsAre("server_requested_reboot"));
 }
