@@ -141,9 +141,9 @@ void GameServerBackend::RefreshState() {
             Client().Disconnect();
             SetState(NotPermitted);
         }
-        if (m_state != Authenticating) return;
+        if ((m_state != Authenticating && m_state != Authenticated) || m_detailsAnswered == m_detailsAsked) return;
         m_accountDetailsRetryTimer -= engine::Clock::DeltaTime();
-        if (m_accountDetailsRetryTimer < 0) RefreshPlayerDetails();
+        if (m_accountDetailsRetryTimer < 0) RequestPlayerDetails();
     } else if (m_state == Available || m_state == Authenticating || m_state == Authenticated) {
         SetState(NotAvailable);
     } else if (m_permittedToConnect && (m_state == LoggingOut || m_state == NotPermitted)) {
@@ -216,7 +216,6 @@ void GameServerBackend::ProviderAuthenticated(bool success) {
 void GameServerBackend::OnAuthenticationStateChange(const std::string& userId) {
     if (!Client().IsAuthenticated() || userId.empty()) return;
     ++m_sessionNumber;
-    m_accountDetailsRetryTimer = c_accountDetailsRetryDelay;
     SetState(BackEndState::Authenticating);
     RefreshPlayerDetails();
 }
@@ -224,16 +223,23 @@ void GameServerBackend::OnAuthenticationStateChange(const std::string& userId) {
 // --- The player
 
 void GameServerBackend::RefreshPlayerDetails() {
-    m_accountDetailsRetryTimer = c_accountDetailsRetryDelay;
-    GSRequestTracker::Send(services::BackendRequest::AccountDetails(),
-                           [self = engine::Ref(this), session = m_sessionNumber](const auto& answer) {
-                               if (!self || self->m_sessionNumber != session || !Client().IsAuthenticated()) return;
-                               self->OnAccountDetailsResponse(answer);
-                           });
+    ++m_detailsAsked;
+    RequestPlayerDetails();
 }
 
-void GameServerBackend::OnAccountDetailsResponse(const services::BackendAnswer& response) {
+void GameServerBackend::RequestPlayerDetails() {
+    m_accountDetailsRetryTimer = c_accountDetailsRetryDelay;
+    const auto onAnswer = [self = engine::Ref(this), session = m_sessionNumber,
+                           asked = m_detailsAsked](const services::BackendAnswer& answer) {
+        if (!self || self->m_sessionNumber != session || !Client().IsAuthenticated()) return;
+        self->OnAccountDetailsResponse(answer, asked);
+    };
+    GSRequestTracker::Send(services::BackendRequest::AccountDetails(), onAnswer);
+}
+
+void GameServerBackend::OnAccountDetailsResponse(const services::BackendAnswer& response, int asked) {
     if (response.HasErrors() || response.body["userId"].AsString().empty()) return;
+    m_detailsAnswered = asked;
     SetPlayer(response.body);
     if (std::exchange(m_sendDeviceDetails, false)) SendDeviceDetails(response.body["location"]["country"].AsString());
     SetState(BackEndState::Authenticated);

@@ -74,7 +74,7 @@ public:
     bool NewPlayer() const { return m_newPlayer; }
     const services::Json& ScriptData() const { return m_ScriptData; }
     void SetPlayerScriptData(std::string_view key, services::Json value) { m_ScriptData[key] = std::move(value); }
-    void RefreshPlayerDetails();
+    void RefreshPlayerDetails();  // asks until there is a good answer, once for all who want it
     void ChangeDisplayName(const std::string& newDisplayName);
     void SetDisplayName(const std::string& displayName);  // that the server has accepted already
 
@@ -102,7 +102,8 @@ private:
     void LoginThroughModule(SocialPlatform platform, LoginContext loginContext,
                             const std::vector<std::string>& authDetails);
     void OnAuthenticationStateChange(const std::string& userId);
-    void OnAccountDetailsResponse(const services::BackendAnswer& response);
+    void RequestPlayerDetails();
+    void OnAccountDetailsResponse(const services::BackendAnswer& response, int asked);
     void OnAuthentication(const services::BackendAnswer* response);
     void OnPlatformLoginResult(SocialPlatform platform, LoginResult result, LoginContext context);
     void ProviderAuthenticated(bool success);
@@ -116,6 +117,8 @@ private:
     BackEndState m_state = BackEndState::NotPermitted;
     std::int64_t m_frameOfLastRefresh = -1;
     float m_accountDetailsRetryTimer = 0;
+    int m_detailsAsked = 0;     // how often somebody has wanted them
+    int m_detailsAnswered = 0;  // an answer to an earlier question may lack what the last one is about
     bool m_sendDeviceDetails = true;
     bool m_providerAuthenticated = false;
     std::string m_playerGettingCredentials;

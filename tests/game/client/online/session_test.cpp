@@ -276,6 +276,20 @@ TEST_F(Online, DetailsThatComeAfterTheSessionsEndSignNobodyIn) {
     EXPECT_FALSE(GameServerBackend::HasLoginCredentials());
 }
 
+// The answer to an earlier question may lack what the last one is about.
+TEST_F(Online, LostDetailsAreAskedForUntilTheLastWhoWantsThemHasAnAnswer) {
+    SignIn();
+    const auto asked = [&] { return RequestsSeen(".accountDetails").size(); };
+    const std::size_t before = asked();
+    Levers().DelayNext(".accountDetails", 200);
+    Levers().LoseNextAnswer(".accountDetails");
+    for (int wish = 0; wish < 2; ++wish) Session().RefreshPlayerDetails();
+    RunFor(10);
+    EXPECT_EQ(asked(), before + 3);
+    RunFor(20);
+    EXPECT_EQ(asked(), before + 3);
+}
+
 TEST_F(Online, UnreadableAnswersAtBootAreAskedForAgain) {
     Start();
     Levers().AnswerNextWith(".accountDetails", "{}");
