@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <random>
+#include <set>
 
 #include "engine/canvas/pointer_event.h"
 #include "engine/device/render_settings.h"
@@ -15,7 +16,10 @@
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/platform/model/notifications/notification.h"
+#include "game/ui/screens/screen_manager.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
+#include "services/backend/traffic.h"
 #include "tests/game/client/application/real_client.h"
 #include "tests/game/client/journeys/belongings.h"
 #include "tests/game/client/journeys/stages.h"
@@ -42,6 +46,7 @@ protected:
     Monkey() {
         Seed(static_cast<std::uint32_t>(GetParam()));
         beforeFirstFrame = [this] {
+            WatchTheLine();
             if (m_stage != Stage::Learner)
                 LockedCarouselScreens::Instance()->m_entries.clear();  // no page waits for a level
             Levers().ChangeData("properties", [](services::Json& data) {
@@ -59,12 +64,14 @@ protected:
     void PlayFor(std::chrono::minutes length) {
         const auto end = engine::Clock::UtcNow() + length;
         while (engine::Clock::UtcNow() < end) {
+            if (Below(8) == 0) m_toSpoil.insert(*std::next(m_sent.begin(), Below(static_cast<int>(m_sent.size()))));
             DoSomething();
             Wait(Below(4) == 0 ? 0 : Below(600) / 1000.0);
             RestartIfQuit();
             // They take real time, which must not use up the monkey's.
             Await("the downloads", [] { return AssetBundles::AssetBundleManager::DownloadingBundles().empty(); });
         }
+        m_toSpoil.clear();
     }
 
     void ShopFor(int rounds) {
@@ -98,9 +105,11 @@ private:
             DragSomething();
         } else if (dice < 91) {
             TypeSomething();
-        } else if (dice < 97) {
+        } else if (dice < 95) {
             Tell("presses Escape");
             Press(engine::Key::Escape);
+        } else if (dice < 97) {
+            FollowALink();
         } else {
             const int width = 320 + Below(2300);
             const int height = 240 + Below(1300);
@@ -139,7 +148,8 @@ private:
         for (const TimedEventInstancePtr& event : TimedEventsDataStore::Instance()->RunningEvents()) {
             if (Below(2) == 0) continue;
             const bool isWon = Below(3) > 0;
-            if (event->GetHasActiveEntry())
+            // Its answer tells the result only once, and must not get stuck behind a late one.
+            if (event->GetHasActiveEntry() && m_underWay.empty())
                 GSRequestTracker::Send(TimedEvents_DEV_FakeBattleLadderRequest(event->EventInstanceID, isWon));
             TapIfInReach("EventsScreen/Event_" + event->EventInstanceID);
             break;
@@ -171,6 +181,40 @@ private:
             if (TapIfInReach("DLG_ConfigureGuild/" + std::string(field) + "/Field")) TypeSomething();
         }
         for (const char* const end : {"DLG_ConfigureGuild/Found", "DLG_ConfigureGuild/Save"}) TapIfInReach(end);
+    }
+
+    // As when another start of the game hands it over.
+    void FollowALink() {
+        if (!ScreenManager::IsInstanceCreated()) return;
+        const auto& screens = ScreenManager::Instance()->Manifest()->GetAllMappings();
+        const std::string& screen =
+            screens[static_cast<std::size_t>(Below(static_cast<int>(screens.size())))].SceneAsset().ScreenTypeName();
+        Tell("follows a link to " + screen);
+        QM::Notification::Instance()->Open("corvane://goto/" + screen);
+    }
+
+    void WatchTheLine() {
+        m_underWay.clear();
+        services::Traffic& traffic = services::Traffic::Instance();
+        traffic.requestSent.Add([this](std::int64_t number, const services::BackendRequest& request, const auto&) {
+            m_underWay[number] = request.key;
+            m_sent.insert(request.key);
+            if (m_toSpoil.erase(request.key) > 0) Spoil(request.key);
+        });
+        traffic.requestAnswered.Add([this](std::int64_t number, const services::BackendAnswer& answer) {
+            const auto answered = m_underWay.extract(number);
+            if (answered && !answer.HasErrors()) m_spoilt.erase(answered.mapped());
+        });
+    }
+
+    // Its answer is lost, or comes after its time-out, and with it all behind it. The next one to the same request is
+    // good: no client gets through nine losses in a row.
+    void Spoil(const std::string& key) {
+        constexpr std::int64_t c_late = 12'000;  // milliseconds
+        if (key.starts_with("DEV_") || key.starts_with("Dev_") || !m_spoilt.insert(key).second) return;
+        const bool isLost = Below(2) == 0;
+        Tell((isLost ? "never gets the answer to " : "waits long for the answer to ") + key);
+        isLost ? Levers().LoseNextAnswer(key) : Levers().DelayNext(key, c_late);
     }
 
     void TapSomething() {
@@ -254,7 +298,11 @@ private:
     }
 
     const bool m_tells = MonkeySetting("CORVANE_MONKEY_SEED").has_value();
-    std::map<std::string, int> m_touches;  // by path
+    std::map<std::string, int> m_touches;            // by path
+    std::map<std::int64_t, std::string> m_underWay;  // requests without an answer
+    std::set<std::string> m_sent;
+    std::set<std::string> m_toSpoil;  // as soon as they are sent again
+    std::set<std::string> m_spoilt;   // those that haven't had a good answer since
     std::mt19937 m_random{static_cast<std::uint32_t>(GetParam())};
 };
 
@@ -263,7 +311,7 @@ TEST_P(Monkey, BreaksNothingAndFindsHome) {
     PlayFor(std::chrono::minutes(MonkeySetting("CORVANE_MONKEY_MINUTES").value_or(2)));
     if (m_stage != Stage::Learner) ShopFor(4);
     GoHome();
-    Wait(10);
+    Wait(30);  // for what was lost last, too
     GoHome();
 
     const std::string player = GameServerBackend::Instance()->UserId();
