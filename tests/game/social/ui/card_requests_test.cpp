@@ -92,6 +92,18 @@ TEST_F(CardRequests, APlayerAsksForCardsAndHurriesToAskAgain) {
     LookAt("card_request_over");
 }
 
+TEST_F(CardRequests, TheNextOneIsNotOfferedAlsoWhenTheAnswersOfTheFirstAreLost) {
+    EnterAsFounder();
+    BelongForAnHour();
+    CardDonationHelper::TryOpenNewCardDonationRequest();
+    for (const char* const request : {"CardDonation_OpenNewRequest", ".accountDetails"})
+        Levers().LoseNextAnswer(request);
+    Tap("DLG_CardRequestUnitPicker/Card-uFootman");
+    Await(
+        "the wait", [] { return FindInReach("SocialScreen/Hurry") != nullptr; }, 20);
+    LookAt("card_wait_after_losses");
+}
+
 // Each wait is shortened by one advert, whose end may find the client without a connection.
 TEST_F(CardRequests, AnAdvertShortensTheWaitOnce) {
     EnterAsFounder();
