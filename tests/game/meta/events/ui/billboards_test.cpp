@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+
 #include "game/core/text/date_time_helper.h"
 #include "game/frontend/home/home_place.h"
 #include "game/meta/events/ui/billboards/events_billboard.h"
@@ -168,41 +171,37 @@ TEST_F(AdvertisedGoods, ComeInTheOrderInWhichTheyLeaveTheStore) {
 }
 
 namespace {
-class BillboardsAtHome : public FrontEndClient {};
+class BillboardsAtHome : public FrontEndClient {
+protected:
+    static bool IsAlone(const std::string& name) {
+        return std::ranges::all_of(std::array{"PrimeTime", "Events", "Offer", "Good"}, [&](const std::string& board) {
+            return At("Boards/" + board).GetComponent<HomeBillboard>()->Visible() == (board == name);
+        });
+    }
+};
 }  // namespace
 
 TEST_F(BillboardsAtHome, AdvertiseOneThingAfterTheOtherAndLeadToIt) {
-    const auto look = [this](int turns) {
-        std::vector<std::string> seen;
-        for (int turn = 0; turn < turns; ++turn) {
-            Wait(10);
-            std::string visible;
-            for (const char* name : {"PrimeTime", "Events", "Offer", "Good"}) {
-                const auto& board = *At(std::string("Boards/") + name).GetComponent<HomeBillboard>();
-                if (!board.Visible()) continue;
-                visible += name;
-                EXPECT_TRUE(board.IsShowingSomething()) << name;
-            }
-            seen.push_back(visible);
-            if (!pictureFolder.empty()) SavePicture(pictureFolder / ("billboard_" + visible + ".png"));
-        }
-        return seen;
+    // Whatever changes ends a board's turn early, so none is sure to be seen at a certain moment.
+    const auto awaitAlone = [this](const std::string& name) {
+        Await("the board " + name, [&] { return IsAlone(name); });
+        EXPECT_TRUE(At("Boards/" + name).GetComponent<HomeBillboard>()->IsShowingSomething()) << name;
+        Step("billboard_" + name);
     };
     Start();
     UnlockEventsPage();
     GoToTheBusiestDay();
     EnterFrontEnd();
-    EXPECT_THAT(look(2), ElementsAre("PrimeTime", "PrimeTime"));
+    awaitAlone("PrimeTime");
+    Wait(12);
+    EXPECT_TRUE(IsAlone("PrimeTime")) << "it gives no turn to the others";
     Levers().MoveClock(std::chrono::milliseconds(std::chrono::days(3)).count());
     GSRequestTracker::Send(Player_ValidateLevelRequest());  // any answer tells the time
     Show("StoreScreen");                                    // the countdowns of what is seen there begin
     Wait(12);
-    GoHome();
-    EXPECT_THAT(look(4), testing::IsSupersetOf({"Events", "Offer", "Good"}));
     for (const char* const board : {"Events", "Offer", "Good"}) {
         GoHome();
-        for (int turn = 0; turn < 5 && look(1).front() != board; ++turn) {
-        }
+        awaitAlone(board);
         Tap(std::string("Boards/") + board + "/Content");
         Wait(2);
         EXPECT_TRUE(Shown() == (board == std::string("Events") ? "EventsScreen" : "StoreScreen") ||
