@@ -147,6 +147,10 @@ TEST_F(EventDetails, ACardOfItsDeckExplainsItself) {
 
 TEST_F(EventDetails, EachShowsTheCardsThatItIsFoughtWith) {
     UnlockThePage();
+    // In the second and third of the events' four weeks, all that run are alike.
+    const std::chrono::sys_days firstMonday = std::chrono::year(2026) / 11 / 2;
+    const auto week = (engine::Clock::UtcNow() - firstMonday) / std::chrono::weeks(1) % 4;
+    if (week == 1 || week == 2) Levers().MoveClock(std::chrono::milliseconds(std::chrono::weeks(2)).count());
     Open();
     const auto hasOwnDeck = [](const TimedEventInstancePtr& event) { return event->PresetDeck.has_value(); };
     std::vector<TimedEventInstancePtr> events = TimedEventsDataStore::Instance()->RunningEvents();
