@@ -7,6 +7,7 @@
 #include "game/meta/quests/ui/page/reroll_payment_dialog.h"
 #include "game/platform/deep_links.h"
 #include "game/player/catalogue/unit_meta_data_index.h"
+#include "game/player/model/player_requests.h"
 #include "game/ui/standard_dialogs/info.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -194,6 +195,16 @@ TEST_F(QuestsPage, ListsWhatCanBeClaimedFirstOnTheJourneyAndDailyOnesByTheirSlot
     Tell(quests);
     EXPECT_THAT(Listed("JourneyList"), ElementsAre("ready", "next", "idle"));
     EXPECT_TRUE(FindInReach("JourneyList/Info")) << "new rows are seen without an intro";
+}
+
+TEST_F(QuestsPage, AClaimedJourneyQuestPromisesNothingForTomorrow) {
+    GSRequestTracker::Send(Player_SetDeckRequest(1, 0, Me().EquippedDeck()));
+    Await("the quest's end", [] { return Quests().GetClaimableJourneyQuestCount() == 1; });
+    Open();
+    Tap("JourneyTab");
+    Tap("JourneyList/Claim");
+    Await("the claim", [] { return Find("JourneyList/Claimed") != nullptr; });
+    EXPECT_FALSE(Find("JourneyList/Tomorrow")) << "the next one comes with a level";
 }
 
 TEST_F(QuestsPage, AJourneyQuestExplainsItselfAndLeadsThere) {
