@@ -9,6 +9,7 @@
 #include "engine/canvas/mask.h"
 #include "engine/canvas/paged_view.h"
 #include "engine/canvas/placement.h"
+#include "engine/canvas/raycaster.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text_input.h"
