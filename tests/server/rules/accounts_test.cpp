@@ -176,12 +176,12 @@ TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
 TEST(Accounts, ARegistrationThatWouldBeRefusedIsRefusedBeforeItsPasswordIsHashed) {
     TestServer host(true);
     NewPlayer ann(host, "Ann");
-    host.settings.hashPasswordsOnThread = true;
+    host.settings.passwordCost = 0;  // no hash succeeds
     host.Restart();
     TestClient eve(host);
     EXPECT_EQ(eve.Register("Ann")["error"]["error"], "USERNAME_TAKEN");
     EXPECT_EQ(eve.Register("a\nb")["error"]["error"], "INVALID_DISPLAY_NAME");
-    EXPECT_TRUE(eve.Register("Eve").IsNull()) << "only this one waits";
+    EXPECT_EQ(eve.Register("Eve")["error"]["error"], "SERVER_ERROR") << "only hers is hashed";
 }
 
 TEST(Accounts, AnEndedSessionsTokenIsRefused) {
