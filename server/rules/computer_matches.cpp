@@ -1,11 +1,9 @@
 #include "server/rules/computer_matches.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "server/play/feature.h"
 #include "server/rules/events.h"
-#include "server/rules/feeds.h"
 #include "server/rules/guilds.h"
 #include "server/rules/match_results.h"
 #include "server/rules/residents.h"
@@ -55,22 +53,22 @@ Json DrawOpponentDeck(World& world, int tier, const Json& row, int64_t pointsBey
     return deck;
 }
 
-// None of the last three whom the player has met, as long as others remain.
-const Json& DrawResident(const Call& call, int tier) {
-    constexpr int kRemembered = 3;
+// None of the last three whom the player has met, as long as others remain. His feed doesn't name those whom he left.
+const Json& DrawResident(Call& call, int tier) {
     std::vector<const Json*> residents = ResidentsOfTier(call.data, tier);
-    int met = 0;
-    for (const FeedEvent& event : EventsOf(call, {Feed::Type::Player, call.player.Id()}) | std::views::reverse) {
-        if (met == kRemembered || residents.size() == 1) break;
-        const Json& battle = event.payload;
-        if (event.type != "match" || battle["players"].At(1).AsString() != SettledBattle::kComputerId) continue;
-        std::erase_if(residents, [&](const Json* one) { return (*one)["name"] == battle["playerDisplayNames"].At(1); });
-        ++met;
+    for (const Row& met :
+         call.database.All("SELECT resident FROM computer_opponents WHERE player = ? ORDER BY rowid DESC LIMIT 3",
+                           {call.player.Id()})) {
+        if (residents.size() == 1) break;
+        std::erase_if(residents, [&](const Json* one) { return (*one)["id"].AsString() == met.Text(0); });
     }
-    return *call.world.AnyOf(residents);
+    const Json& drawn = *call.world.AnyOf(residents);
+    call.database.Run("INSERT OR REPLACE INTO computer_opponents VALUES (?, ?)",
+                      {call.player.Id(), drawn["id"].AsString()});
+    return drawn;
 }
 
-Json DrawOpponent(const Call& call, const Profile& player, const std::string& sessionId) {
+Json DrawOpponent(Call& call, const Profile& player, const std::string& sessionId) {
     World& world = call.world;
     const int tier = std::min(player.tier, world.data.TierCount());
     const Json& row = world.data.File("opponents")["tiers"].At(tier - 1);
@@ -293,7 +291,8 @@ Feature ComputerMatchesFeature() {
                   {"MatchMonitor_ResolveMatchState", {Attribute::Text("matchId").Optional()}, ResolveMatchState}},
         .tables = {R"(CREATE TABLE computer_matches (player TEXT PRIMARY KEY, session TEXT, begun INTEGER,
                        opened_at INTEGER, run TEXT, connection INTEGER))",
-                   "ALTER TABLE computer_matches ADD COLUMN battle TEXT DEFAULT '{}'"},
+                   "ALTER TABLE computer_matches ADD COLUMN battle TEXT DEFAULT '{}'",
+                   "CREATE TABLE computer_opponents (player TEXT, resident TEXT, PRIMARY KEY (player, resident))"},
         .dataFile = "opponents",
         .checkData = CheckOpponents,
     };

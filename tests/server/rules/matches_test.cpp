@@ -505,12 +505,13 @@ TEST_F(Matches, OpponentsBringFullDecksOfWhatTheirTierHasUnlocked) {
 
 TEST_F(Matches, NoneOfTheLastThreeComputerOpponentsComesBackWhileThereAreOthers) {
     host.Levers().Seed(1);
+    std::vector<std::string> met;
     const auto fight = [&] {
         const Json start = ann.Do("Matchmaking_StartBotMatch", J("{'type': 1}"));
-        ann.Do("Matchmaking_EndBotMatch", J("{'winnerIdx': -1, 'playerScore': 0, 'opponentScore': 0}"));
+        const bool stays = met.size() % 2 == 0;
+        if (stays) ann.Do("Matchmaking_EndBotMatch", J("{'winnerIdx': -1, 'playerScore': 0, 'opponentScore': 0}"));
         return start["botData"]["botDisplayName"].AsString();
     };
-    std::vector<std::string> met;
     for (int battle = 0; battle < 30; ++battle) {
         met.push_back(fight());
         const auto last = met.end() - std::min<int64_t>(std::ssize(met), 4);
