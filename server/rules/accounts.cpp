@@ -36,9 +36,13 @@ std::optional<Row> FindLogin(Database& database, std::string_view userName) {
     return database.First("SELECT player, password FROM logins WHERE user_name = ?", {userName});
 }
 
-void SetLogin(Call& call, const std::string& userId) {
-    const std::optional<Row> login = FindLogin(call.database, call.Text("userName"));
+void RefuseIfTaken(Database& database, const std::string& userName, std::string_view userId) {
+    const std::optional<Row> login = FindLogin(database, userName);
     if (login && login->Text(0) != userId) throw Refusal("USERNAME_TAKEN");
+}
+
+void SetLogin(Call& call, const std::string& userId) {
+    RefuseIfTaken(call.database, call.Text("userName"), userId);
     call.database.Run("INSERT OR REPLACE INTO logins VALUES (?, ?, ?)",
                       {userId, call.Text("userName"), call.hashedPassword});
 }
@@ -54,7 +58,12 @@ std::shared_ptr<PasswordJob> HashFirstPassword(World& world, const Caller& calle
     const int64_t now = world.Now();
     if (!world.lobby.newAccounts.Of(caller.link.address, now).Has(now)) throw Refusal("TOO_MANY_REQUESTS");
     if (!IsShowableName(world.data, attributes["displayName"].AsString())) throw Refusal("INVALID_DISPLAY_NAME");
-    if (FindLogin(world.database, attributes["userName"].AsString())) throw Refusal("USERNAME_TAKEN");
+    RefuseIfTaken(world.database, attributes["userName"].AsString(), {});
+    return HashNewPassword(world, caller, attributes);
+}
+
+std::shared_ptr<PasswordJob> HashChangedPassword(World& world, const Caller& caller, const Json& attributes) {
+    RefuseIfTaken(world.database, attributes["userName"].AsString(), caller.userId);
     return HashNewPassword(world, caller, attributes);
 }
 
@@ -181,7 +190,7 @@ Feature AccountsFeature() {
                    .attributes = {displayName.Optional(), userName.Optional(),
                                   Attribute::Text("newPassword", 1, 256).Optional()},
                    .run = ChangeUserDetails,
-                   .password = HashNewPassword},
+                   .password = HashChangedPassword},
                   {"SetUserDeviceId", {Attribute::Text("userDeviceId")}, SetUserDeviceId}},
         .tables = {"CREATE TABLE logins (player TEXT PRIMARY KEY, user_name TEXT UNIQUE, password TEXT)",
                    "CREATE TABLE script_data (player TEXT PRIMARY KEY, data TEXT)",

@@ -173,11 +173,13 @@ TEST(Accounts, WhoGuessesAtOneNameKeepsNoOtherOut) {
 }
 
 // Each hash keeps whoever else is new at that address waiting.
-TEST(Accounts, ARegistrationThatWouldBeRefusedIsRefusedBeforeItsPasswordIsHashed) {
+TEST(Accounts, ALoginThatWouldBeRefusedIsRefusedBeforeItsPasswordIsHashed) {
     TestServer host(true);
-    NewPlayer ann(host, "Ann");
+    NewPlayer ann(host, "Ann"), bob(host, "Bob");
     host.settings.passwordCost = 0;  // no hash succeeds
-    host.Restart();
+    bob.RestartServer();
+    EXPECT_EQ(bob.ErrorOf(".changeUserDetails", J("{'userName': 'Ann', 'newPassword': 'mine'}")), "USERNAME_TAKEN");
+    EXPECT_EQ(bob.ErrorOf(".changeUserDetails", J("{'userName': 'Bob', 'newPassword': 'mine'}")), "SERVER_ERROR");
     TestClient eve(host);
     EXPECT_EQ(eve.Register("Ann")["error"]["error"], "USERNAME_TAKEN");
     EXPECT_EQ(eve.Register("a\nb")["error"]["error"], "INVALID_DISPLAY_NAME");
