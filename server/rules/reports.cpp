@@ -36,7 +36,9 @@ Feature ReportsFeature() {
                     Attribute::Text("reportDetail", 0, 4096)},
                    ReportToService}},
         .tables = {R"(CREATE TABLE reports (reporter TEXT, target TEXT, day INTEGER, type TEXT, target_said TEXT,
-                       reason TEXT, detail TEXT, time INTEGER, PRIMARY KEY (reporter, target, day)))"},
+                       reason TEXT, detail TEXT, time INTEGER, PRIMARY KEY (reporter, target, day)))",
+                   R"(UPDATE reports SET target_said = replace(target_said, char(10), ' '),
+                       reason = replace(reason, char(10), ' '), detail = replace(detail, char(10), ' '))"},
     };
 }
 

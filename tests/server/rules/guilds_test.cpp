@@ -534,8 +534,14 @@ TEST_F(Guilds, AReportedDescriptionAccusesNobodyElse) {
     const Json report = Json::Object(
         {{"targetId", ann.Guild()["teamId"]}, {"reportType", "Guild"}, {"reportReason", "name"}, {"reportDetail", ""}});
     EXPECT_EQ(bob.ErrorOf("ReportToCS", report), "");
-    EXPECT_EQ(server::Database(host.settings.database).First("SELECT target_said FROM reports")->Text(0),
-              "Night Owls: hi 2026-12-28|Player|Bob|cheating");
+    const std::string said = "Night Owls: hi 2026-12-28|Player|Bob|cheating";
+    server::Database database(host.settings.database);
+    EXPECT_EQ(database.First("SELECT target_said FROM reports")->Text(0), said);
+
+    database.Run("UPDATE reports SET target_said = replace(target_said, 'hi ', 'hi' || char(10))");
+    database.Run("UPDATE versions SET version = 1 WHERE feature = 'reports'");
+    host.Restart();
+    EXPECT_EQ(database.First("SELECT target_said FROM reports")->Text(0), said) << "an older server has kept its lines";
 }
 
 }  // namespace
