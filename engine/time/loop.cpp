@@ -49,11 +49,14 @@ constexpr Step c_steps[]{
     {FrameStep::Destructions, ObjectLife::RunDestructions},
 };
 
+constexpr int c_pausedFrameRate = 30;  // what goes on unseen needs no more
+
 struct LoopState {
     std::array<std::deque<std::function<void()>>, std::size(c_steps)> joined;  // deques: work may join while one runs
     bool inFrame = false;
     bool quitRequested = false;
     bool quitTold = false;
+    bool isPaused = false;
 };
 
 LoopState& TheLoop() {
@@ -107,7 +110,7 @@ void Loop::Run() {
     SteadyClock::time_point begin = SteadyClock::now(), due = begin;
     std::chrono::nanoseconds sinceBoot = SinceBoot();
     while (!TheLoop().quitTold) {
-        if (const int rate = Clock::TargetFrameRate(); rate > 0) {
+        if (const int rate = TheLoop().isPaused ? c_pausedFrameRate : Clock::TargetFrameRate(); rate > 0) {
             // Not from when this thread woke: that is a little late each time, and adds up to a missed picture.
             due = std::max(due + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate, SteadyClock::now());
             std::this_thread::sleep_until(due);
@@ -137,6 +140,7 @@ void Loop::Deliver(std::function<void()> callback) {
 }
 
 void Loop::ApplicationPaused(bool paused) {
+    TheLoop().isPaused = paused;
     ObjectLife::NotifyPaused(paused);
 }
 

@@ -26,7 +26,7 @@ enum class FrameStep {
 class Loop {
 public:
     static void RunFrame(double realSeconds);
-    static void Run();   // until Quit, at the target frame rate
+    static void Run();   // until Quit, at the target frame rate; while paused, at a lower one
     static void Quit();  // after this frame; components hear of it once
     static bool QuitRequested();
 
@@ -37,7 +37,7 @@ public:
     // Hands a callback of a service or web request to the next frame. The only call here that any thread may make.
     static void Deliver(std::function<void()> callback);
 
-    static void ApplicationPaused(bool paused);
+    static void ApplicationPaused(bool paused);  // while nobody sees it
     static void ApplicationFocused(bool focused);
     static void LowMemory();
 };

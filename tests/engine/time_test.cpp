@@ -283,5 +283,16 @@ TEST_F(LoopTest, RunsAtTheTargetFrameRateUntilQuit) {
     EXPECT_GE(Clock::SinceStartUnscaled(), 0.05);
 }
 
+TEST_F(LoopTest, GoesOnInFewerFramesWhileNobodySeesThem) {
+    Clock::SetTargetFrameRate(1000);
+    Loop::ApplicationPaused(true);
+    Loop::Join(FrameStep::Update, [] {
+        if (Clock::FrameCount() == 5) Loop::Quit();
+    });
+    Loop::Run();
+    Loop::ApplicationPaused(false);
+    EXPECT_GE(Clock::SinceStartUnscaled(), 0.16);
+}
+
 }  // namespace
 }  // namespace engine
