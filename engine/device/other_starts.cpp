@@ -47,10 +47,15 @@ private:
     int m_socket;
 };
 
+// ":0.0" is one of the screens of ":0".
+std::string WithoutScreen(const std::string& display) {
+    return display.substr(0, display.find('.', display.rfind(':')));
+}
+
 // The desktop that the player sees. On another one the game would come to the front unseen.
 std::string Session() {
     for (const char* const name : {"DISPLAY", "WAYLAND_DISPLAY"}) {
-        if (const char* const display = std::getenv(name)) return display;
+        if (const char* const display = std::getenv(name)) return WithoutScreen(display);
     }
     return {};
 }

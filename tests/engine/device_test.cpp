@@ -204,6 +204,7 @@ TEST_F(DeviceTest, ALaterStartKnowsWhetherTheRunningGameHasItsWish) {
     EXPECT_FALSE(OtherStarts::HandOver("a link")) << "nobody listens";
     std::string heard;
     OtherStarts::Listen([&](const std::string& wish) { heard = wish; });
+    ::setenv("DISPLAY", ":0.0", 1);  // the same one, with its screen
     const auto beginLaterStart = [] {
         auto isHandedOver = std::async(std::launch::async, [] { return OtherStarts::HandOver("a link"); });
         while (!OtherStarts::IsAnyWaiting()) std::this_thread::yield();
