@@ -252,6 +252,7 @@ void InputModule::ProcessDrag(PointerEvent& pointer) {
     if (!pointer.dragged || pointer.delta == Vec2{}) return;
     const float threshold = pointer.useDragThreshold ? static_cast<float>(GetEventSystem().PixelDragThreshold()) : 0;
     if (!pointer.dragging && Length(pointer.position - pointer.pressPosition) >= threshold) {
+        TapSeries::Latest().TakeBack(pointer.clickTime);
         Execute<BeginDragHandler>(*pointer.dragged, pointer);
         pointer.dragging = true;
     }

@@ -49,6 +49,10 @@ bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach) {
     return IsMeantFor(pointed, position);
 }
 
+void TapSeries::TakeBack(double pressTime) {
+    if (m_began == pressTime) *this = {};
+}
+
 bool TapSeries::HasGoneOnSince(double time) const {
     return GoesOn() && m_began <= time;
 }

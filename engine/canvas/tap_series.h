@@ -17,6 +17,8 @@ public:
     bool IsMeantFor(SceneObject* pointed, Vec2 position) const;
     // One more press, and the same question. The next one belongs to it if it lies nearer than `reach`, in pixels.
     bool Add(SceneObject* pointed, Vec2 position, float reach);
+    // The press of that time has become a drag. What began with it was no series: who flicks a list may tap at once.
+    void TakeBack(double pressTime);
     bool HasGoneOnSince(double time) const;  // in real time, as the clock counts it
 
 private:

@@ -181,6 +181,20 @@ TEST_F(QuickTaps, AreHeardAgainAfterTwoSecondsAlsoWithoutAPause) {
     EXPECT_EQ(unheard, 7) << "four a second";
 }
 
+TEST_F(QuickTaps, DontBeginWithADrag) {
+    for (const bool isTappedBefore : {false, true}) {
+        Show("", Button("Price") + "," + Button("Notice"));
+        m_canvas->AddComponent<DragWitness>();
+        m_made->FindChild("Notice")->SetActive(false);
+        if (isTappedBefore) Tap();
+        DragAndHear();
+        m_made->FindChild("Notice")->SetActive(true);
+        EXPECT_EQ(Tap(), isTappedBefore ? "down:Notice up:Notice " : Whole("Notice"));
+        engine::DestroyNow(m_made.Get());
+        Frames(5);
+    }
+}
+
 TEST_F(QuickTaps, CountWhileInputIsBlocked) {
     Show("", Button("Price") + "," + Button("Notice"));
     m_made->FindChild("Notice")->SetActive(false);
