@@ -6,11 +6,16 @@
 #include "game/core/text/text.h"
 #include "game/meta/events/model/data/timed_events_provider.h"
 #include "game/meta/events/model/event_messages.h"
+#include "game/online/requests/server_time.h"
 #include "game/ui/screens/base_screen.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 
 namespace {
+
+bool HasEnded(const TimedEventInstancePtr& event) {
+    return event->CurrentRunningState() == TimedEventInstance::RunningState::Ended;
+}
 
 bool IsPageOpen() {
     return !LockedCarouselScreens::IsScreenVersionLocked(c_eventsScreenName) &&
@@ -44,6 +49,7 @@ bool HomeBillboard_Events::TryDisplayContent() {
     if (!IsPageOpen()) return false;
     const engine::Ref<TimedEventsDataStore> store = TimedEventsDataStore::Instance();
     m_cycledActiveEvents = store->GetActiveGenericUIEvents();
+    std::erase_if(m_cycledActiveEvents, HasEnded);
     std::ranges::stable_sort(m_cycledActiveEvents, {}, &TimedEventInstance::CloseTimeUTC);
     if (m_cycledActiveEvents.empty()) {
         const std::vector<FutureTimedEventPtr> future = store->GetFutureGenericUIEvents();
@@ -72,6 +78,7 @@ void HomeBillboard_Events::OnUpdate() {
 }
 
 void HomeBillboard_Events::CycleToNextActiveEvent() {
+    std::erase_if(m_cycledActiveEvents, HasEnded);
     if (m_cycledActiveEvents.size() < 2) return;
     auto next = std::ranges::find(m_cycledActiveEvents, m_displayedActiveEvent);
     if (next != m_cycledActiveEvents.end()) ++next;
@@ -81,10 +88,12 @@ void HomeBillboard_Events::CycleToNextActiveEvent() {
 }
 
 void HomeBillboard_Events::PopulateWithEvent(const GenericEventUIPtr& event) {
-    if (m_displayedEvent == event) return;
+    const bool isOn =
+        m_displayedActiveEvent || m_displayedFutureEvent->StartTimeUTC <= ServerTime::UTCTimeNowOrOfDevice();
+    if (m_displayedEvent == event && m_isOn == isOn) return;
     m_displayedEvent = event;
-    ShowBannerTitle(
-        QM::Text::Get(m_displayedActiveEvent ? "STR_EVENTS_BANNER_ACTIVE_EVENT" : "STR_EVENTS_BANNER_FUTURE_EVENT"));
+    m_isOn = isOn;
+    ShowBannerTitle(QM::Text::Get(isOn ? "STR_EVENTS_BANNER_ACTIVE_EVENT" : "STR_EVENTS_BANNER_FUTURE_EVENT"));
     ShowItemTitle(event->GenericEventUIDescription()->GetString("title"));
     if (m_genericEventImage) m_genericEventImage->PopulateFromGenericEvent(event);
     if (m_genericEventTint) m_genericEventTint->PopulateFromGenericEvent(event);
@@ -95,6 +104,8 @@ void HomeBillboard_Events::PopulateWithEvent(const GenericEventUIPtr& event) {
 void HomeBillboard_Events::RefreshCountdownTimer() {
     if (m_displayedActiveEvent) {
         CountDownTo(m_displayedActiveEvent->CloseTimeUTC, QM::Text::Get("STR_TIMER_ENDS_IN"));
+    } else if (m_displayedFutureEvent && m_isOn) {
+        CountDownTo(m_displayedFutureEvent->CloseTimeUTC, QM::Text::Get("STR_TIMER_ENDS_IN"));
     } else if (m_displayedFutureEvent) {
         CountDownTo(m_displayedFutureEvent->StartTimeUTC, QM::Text::Get("STR_TIMER_STARTS_IN"));
     }

@@ -4,7 +4,8 @@
 #include "game/meta/events/model/data/timed_events_data_store.h"
 #include "game/meta/events/ui/themes/theme_parts.h"
 
-// The events that run, in turn; without any, the next one to come.
+// The events that run, in turn; without any, the next one to come. Between two lists of events the clock tells which
+// have ended or begun.
 class HomeBillboard_Events : public HomeBillboard {
 public:
     static void Describe(engine::TypeBuilder<HomeBillboard_Events>& type);
@@ -35,5 +36,6 @@ private:
     TimedEventInstancePtr m_displayedActiveEvent;
     FutureTimedEventPtr m_displayedFutureEvent;
     GenericEventUIPtr m_displayedEvent;  // one of these two
+    bool m_isOn = false;                 // as its ribbon says
     float m_eventCycleTimer = -1;        // below 0: there is nothing to change to
 };

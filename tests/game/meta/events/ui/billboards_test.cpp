@@ -144,6 +144,36 @@ TEST_F(Billboards, EventsTakeTurnsUntilTheyEnd) {
     EXPECT_EQ(shown(), "late");
 }
 
+TEST_F(Billboards, EventsEndAndBeginByTheClock) {
+    WriteTexts(R"(<Str ID="old" Loc="old"/><Str ID="new" Loc="new"/><Str ID="STR_EVENTS_BANNER_ACTIVE_EVENT" Loc="now"/>
+                  <Str ID="STR_EVENTS_BANNER_FUTURE_EVENT" Loc="next"/>)");
+    const auto look = [](const std::string& title) {
+        return R"({"type": "Generic", "genericConfig": {"strings": {"title": ")" + title + R"("}}})";
+    };
+    const std::string running = R"({"eventInstanceId": "old", "startDate": "2027-01-01", "endDate": "2027-02-01",
+                                    "config": {"ui": )" +
+                                look("old") + "}}";
+    const std::string announced =
+        R"({"eventId": "new", "startDate": "2027-02-03", "duration_hrs": 48, "uiConfig": )" + look("new") + "}";
+    TimedEventsDataStore::Instance()->UpdateEntireTimedEventsData(
+        {ReadRecord<TimedEventInstance_Server>(ParseJson(running))}, {},
+        {ReadRecord<FutureEventSummary_Server>(ParseJson(announced))});
+    auto& billboard =
+        *Make(
+             R"({"components": [{"class": "HomeBillboard_Events", "m_bannerTitleText": "*/Banner", "m_itemTitleText": "*/Title"}],
+                  "children": [{"name": "Banner", "components": [{"class": "RectTransform"}, {"class": "TextLabel"}]},
+                               {"name": "Title", "components": [{"class": "RectTransform"}, {"class": "TextLabel"}]}]})")
+             .GetComponent<HomeBillboard_Events>();
+    const std::pair<const char*, const char*> days[] = {
+        {"2027-01-31", "now: old"}, {"2027-02-01", "next: new"}, {"2027-02-03", "now: new"}};
+    for (const auto& [day, said] : days) {
+        const double time = QM::DateTimeHelper::ToUnixTime_Milliseconds(*QM::DateTimeHelper::ParseISOString(day));
+        ServerTime::SetServerTime(static_cast<std::int64_t>(time));
+        EXPECT_TRUE(billboard.TryDisplayContent());
+        EXPECT_EQ(The<engine::TextLabel>("Banner").Text() + ": " + The<engine::TextLabel>("Title").Text(), said);
+    }
+}
+
 namespace {
 class AdvertisedGoods : public testing::Test, public TestClient {};
 }  // namespace
