@@ -116,9 +116,9 @@ public:
     bool SetDeckIndex(int newIndex, bool selectedByPlayerFromUI);  // false: no such deck, or it is equipped
     void SendDeckUpdatesToServerIfRequired();
     void SendDeckUpdateRequest(int deckIndex);
-    void SendDecksAgain(bool isAnyInDoubt);  // after a break: what the player has changed, and perhaps chosen
-    int DeckRequests() const { return m_deckRequests; }                      // so far
-    bool UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);  // whether a card, level or place changed
+    void SendUnsavedDecksAgain();
+    int DeckRequests() const { return m_deckRequests; }  // so far
+    void UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck);
     void ResetDecksToLastKnownServerState();
     void DsyncTest_ShuffleEquippedDeck();
 
@@ -195,6 +195,7 @@ private:
     std::array<std::optional<DeckData>, MaxEquippedDecks> m_lastKnownServerDecks;
     int m_equippedDeckIndex = 0;
     int m_deckRequests = 0;
+    int m_answeredDeckRequest = 0;  // the last one
     std::optional<PlayerInventory> m_inventory;
     int m_timesInventoryWasTold = 0;
     std::vector<VictoryRewardsSlot> m_victoryRewardsSlots;

@@ -52,7 +52,9 @@ void PlayerData::SendDeckUpdateRequest(int deckIndex) {
     if (!PlayerManager::IsCurrent(weak_from_this())) return;
     const auto onAnswer = [request = ++m_deckRequests](const PlayerDataPtr& asker,
                                                        const services::BackendAnswer& answer) {
-        if (asker && GSRequestTracker::IsTimeout(answer)) return PlayerManager::Instance()->FindOutWhichDecksAreSaved();
+        if (asker && GSRequestTracker::IsTimeout(answer))
+            return PlayerManager::Instance()->SetShouldRequestDecks(true);  // which sends it again
+        if (asker) asker->m_answeredDeckRequest = request;
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
         const bool isLatest = asker && request == asker->m_deckRequests;  // a later one's answer has this edit, too
         if (isLatest && received) asker->UpdateDecks(received->decks, received->selectedDeck);
@@ -67,17 +69,18 @@ void PlayerData::SendDeckUpdateRequest(int deckIndex) {
 }
 
 // A card's new level makes its deck dirty, too. That is no reason to undo what another device has changed meanwhile.
-void PlayerData::SendDecksAgain(bool isAnyInDoubt) {
+void PlayerData::SendUnsavedDecksAgain() {
+    const bool mayLackChoice = m_answeredDeckRequest != m_deckRequests;
     for (int index = 0; index < MaxEquippedDecks; ++index) {
         const DeckData& deck = GetDeckAtIndex(index);
         const std::optional<DeckData>& saved = m_lastKnownServerDecks[static_cast<std::size_t>(index)];
         const bool isEdited =
             saved && (deck.GeneralUnitId() != saved->GeneralUnitId() || deck.UnitIds() != saved->UnitIds());
-        if (isEdited || (isAnyInDoubt && index == m_equippedDeckIndex)) SendDeckUpdateRequest(index);
+        if (isEdited || (mayLackChoice && index == m_equippedDeckIndex)) SendDeckUpdateRequest(index);
     }
 }
 
-bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
+void PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDeck) {
     const bool isAnotherEquipped = IsDeckIndex(selectedDeck) && selectedDeck != m_equippedDeckIndex;
     if (isAnotherEquipped) m_equippedDeckIndex = selectedDeck;
     bool anyChanged = false;
@@ -91,7 +94,6 @@ bool PlayerData::UpdateDecks(const std::vector<DeckData>& decks, int selectedDec
     }
     if (isAnotherEquipped) EquippedDeck().BroadcastDeckChanged(DeckData::Source::Server);
     if (anyChanged) Messaging::Dispatch(Messages::OnInventoryChanged);
-    return anyChanged;
 }
 
 void PlayerData::ResetDecksToLastKnownServerState() {

@@ -56,13 +56,10 @@ void PlayerManager::OnAccountDetailsUpdated(const QM::QMDataObjectPtr& details) 
     m_shouldRequestDecks = true;
 }
 
-// What was pushed while the line was gone, as cards from the guild, has reached nobody. Nor may the server have heard
-// of changed decks, and its own would undo them: they are asked for next.
+// What was pushed while the line was gone, as cards from the guild, has reached nobody.
 void PlayerManager::OnBackEndStateChange(BackEndState state) {
-    if (state != BackEndState::Authenticated || m_accountSwapInProgress || !m_playerData->HasReceivedInventory())
-        return;
-    m_playerData->SendDecksAgain(m_isADeckInDoubt);
-    PlayerInventoryProvider::FetchAgain();
+    if (state == BackEndState::Authenticated && !m_accountSwapInProgress && m_playerData->HasReceivedInventory())
+        PlayerInventoryProvider::FetchAgain();
 }
 
 void PlayerManager::OnServerMessage(const services::ScriptMessage& message) {
@@ -93,7 +90,6 @@ void PlayerManager::OnReloadGame() {
 void PlayerManager::BeginNewPlayer() {
     m_playerData = std::make_shared<::PlayerData>();
     m_inventoryInvalidated = true;
-    m_isADeckInDoubt = false;
     m_decksRetry.Reset();
 }
 
@@ -106,12 +102,10 @@ void PlayerManager::OnUpdate() {
     if (ClientCompatibilityProvider::IsAuthenticatedAndCompatible()) RequestDecks();
 }
 
-void PlayerManager::FindOutWhichDecksAreSaved() {
-    m_shouldRequestDecks = m_isADeckInDoubt = true;
-}
-
+// The server may not have heard of what was changed, and its own decks would undo that.
 void PlayerManager::RequestDecks() {
     m_shouldRequestDecks = m_inventoryInvalidated = false;
+    m_playerData->SendUnsavedDecksAgain();
     const auto onAnswer = [self = engine::Ref(this), edits = m_playerData->DeckRequests()](
                               const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
         const bool knowsAllEdits = asker && asker->DeckRequests() == edits;
@@ -125,10 +119,8 @@ void PlayerManager::OnDecksAnswered(const PlayerDataPtr& asker, const services::
         m_shouldRequestDecks = true;
     } else {
         const std::optional<ReceivedDecks> received = ScriptDataOf<ReceivedDecks>(answer);
-        const bool hasChanged = received && m_playerData->UpdateDecks(received->decks, received->selectedDeck);
+        if (received) m_playerData->UpdateDecks(received->decks, received->selectedDeck);
         received && m_playerData->HasReceivedDecks() ? m_decksRetry.Reset() : m_decksRetry.OnFailure();
-        if (received && std::exchange(m_isADeckInDoubt, false))
-            Messaging::Dispatch(Messages::OnSetDecksRequestComplete, hasChanged);
     }
     Messaging::Dispatch(Messages::OnGetDecksRequestComplete);
 }

@@ -23,8 +23,6 @@ public:
 
     bool ShouldRequestDecks() const { return m_shouldRequestDecks; }
     void SetShouldRequestDecks(bool should) { m_shouldRequestDecks = should; }
-    // Nobody knows what became of an edit: the decks are fetched, and "OnSetDecksRequestComplete" tells of it then.
-    void FindOutWhichDecksAreSaved();
     void SetLocalDisplayName(const std::string& name);
 
     void DEV_AwardXP(int xp);
@@ -76,6 +74,5 @@ private:
     bool m_shouldRequestDecks = false;
     bool m_accountSwapInProgress = false;
     bool m_inventoryInvalidated = false;  // a new player's decks wait for the inventory
-    bool m_isADeckInDoubt = false;
     RetryTimer m_decksRetry;
 };

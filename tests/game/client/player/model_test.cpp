@@ -2,6 +2,7 @@
 #include <map>
 #include <numeric>
 #include <set>
+#include <tuple>
 
 #include "engine/time/clock.h"
 #include "game/appflow/offline/offline_match.h"
@@ -354,26 +355,34 @@ TEST_F(PlayerModel, ARefusedDeckSpringsBack) {
     for (const std::string& card : drawn.UnitIds()) EXPECT_FALSE(UnitCatalogue::Current().Find(card)->IsGeneral());
 }
 
-TEST_F(PlayerModel, WhatIsChangedAsTheLineBreaksIsSavedAfterwards) {
+TEST_F(PlayerModel, AChangeThatNeverReachedTheServerIsSavedAfterwards) {
     Enter();
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"a card", [] { Player().EquippedDeck().ReplaceCard("uLancer", "uGunner"); }},
         {"another deck", [] { Player().SetDeckIndex(2, true); }},
     };
-    for (const bool isSent : {true, false}) {
+    const auto loseIt = [&] { Levers().LoseNextRequest("Player_SetDeck"); };
+    const auto breakLine = [&] { Levers().SetOffline(true); };
+    const auto bringServersDecks = [&] { Session().RefreshPlayerDetails(); };
+    const std::tuple<const char*, std::function<void()>, std::function<void()>> mishaps[] = {
+        {"just before a break", loseIt, breakLine},
+        {"during a break", breakLine, [] {}},
+        {"lost alone", loseIt, [] {}},
+        {"lost before the server tells its own decks", loseIt, bringServersDecks},
+    };
+    for (const auto& [when, before, after] : mishaps) {
         for (const auto& [name, change] : changes) {
-            SCOPED_TRACE(std::string(name) + (isSent ? ", sent" : ""));
+            SCOPED_TRACE(std::string(name) + ", " + when);
             Player().SetDeckIndex(0, true);
             Player().EquippedDeck().ReplaceCard("uGunner", "uLancer");
             Player().SendDeckUpdatesToServerIfRequired();
             RunFor(1);
-            if (isSent) Levers().LoseNextRequest("Player_SetDeck");
-            if (!isSent) Levers().SetOffline(true);
+            before();
             RunFor(0.5);
             change();
             Player().SendDeckUpdatesToServerIfRequired();
             RunFor(0.5);
-            Levers().SetOffline(true);
+            after();
             const std::string changed = Player().EquippedDeck().ToString();
             const int chosen = Player().GetEquippedDeckIndex();
             RunFor(15);
