@@ -36,10 +36,13 @@ struct LineMishap {
     bool blocksUdp = false;
 };
 constexpr int c_forGood = 60;
+// On line-150 one command in a thousand is lost twice, and the battle waits for it: the relay repeats it after 0.2 s,
+// then after 0.4 s. The last tick may be 0.1 s older, and clients play 0.25 s behind it.
+constexpr double c_lostTwice = 0.2 + 0.4 + 0.1 - 0.25;
 const LineMishap c_lineMishaps[] = {
-    {"line-150", {75ms, 10ms, 0.03}, 0, {0.2, 0.2}},  {"line-300", {150ms, 20ms, 0.1}, 0, {2, 2}},
-    {"break-5", {40ms, 5ms, 0.01}, 5, {5.5, 5.5}},    {"break-10", {40ms, 5ms, 0.01}, 10, {10.7, 10.7}},
-    {"lost", {40ms, 5ms, 0.01}, c_forGood, {20, 20}}, {"no-udp", {40ms, 5ms, 0}, 0, {}, true},
+    {"line-150", {75ms, 10ms, 0.03}, 0, {0.2, c_lostTwice}}, {"line-300", {150ms, 20ms, 0.1}, 0, {2, 2}},
+    {"break-5", {40ms, 5ms, 0.01}, 5, {5.5, 5.5}},           {"break-10", {40ms, 5ms, 0.01}, 10, {10.7, 10.7}},
+    {"lost", {40ms, 5ms, 0.01}, c_forGood, {20, 20}},        {"no-udp", {40ms, 5ms, 0}, 0, {}, true},
 };
 
 constexpr std::string_view c_eventPrefix = "event-";
