@@ -340,7 +340,10 @@ private:
     }
 
     void StepInRealTime() {
-        m_nextStep = std::max(m_nextStep + 33333us, std::chrono::steady_clock::now() - 100ms);
+        const auto now = std::chrono::steady_clock::now();
+        // As one without memory does. After 15 s all sockets are lost, and no match has a result.
+        Require(now - m_nextStep < 10s, "the machine itself doesn't stand still");
+        m_nextStep = std::max(m_nextStep + 33333us, now - 100ms);
         std::this_thread::sleep_until(m_nextStep);
         Step(0us);
     }
