@@ -4,11 +4,13 @@
 
 #include <atomic>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <random>
 #include <thread>
 
 #include "engine/content/content.h"
+#include "server/data/day.h"
 #include "server/data/game_data.h"
 #include "services/crypto.h"
 #include "services/network/socket_transport.h"
@@ -28,6 +30,10 @@ void Require(bool holds, const std::string& what) {
     if (!holds) throw std::runtime_error(what);
 }
 
+void WriteData(const fs::path& folder, const char* name, const Json& data) {
+    std::ofstream(folder / server::DataFilePath(name)) << Json::Object({{"data", data}}).ToText();
+}
+
 // The server's data, with new players who can upgrade for as long as they earn.
 void WriteContent(const fs::path& folder) {
     const fs::path content = engine::Content::DefaultFolder();
@@ -38,7 +44,12 @@ void WriteContent(const fs::path& folder) {
     start["currencies"] = Json::Object({{"softCurrency", c_startingGold}, {"hardCurrency", c_startingGems}});
     start["copiesOfGenerals"] = c_startingCopies;
     start["copiesByRarity"] = Json::Array({c_startingCopies, c_startingCopies, c_startingCopies, c_startingCopies});
-    std::ofstream(folder / server::DataFilePath("new_player")) << Json::Object({{"data", start}}).ToText();
+    WriteData(folder, "new_player", start);
+
+    // The server follows the machine's clock: the first event began yesterday, so that no midnight ends it meanwhile.
+    Json events = server::ReadDataFile(content, "events");
+    events["firstDay"] = server::DayOf((std::time(nullptr) - 24 * 3600) * 1000);
+    WriteData(folder, "events", events);
 }
 
 int LadderBegins(const server::GameData& data) {
