@@ -31,6 +31,7 @@ public:
 
     std::atomic<bool> isCut = false;
     std::atomic<bool> blocksUdp = false;
+    std::atomic<int> packetsFromServer = 0;  // UDP, those that are lost among them
 
 private:
     using Tcp = boost::asio::ip::tcp;
@@ -79,6 +80,7 @@ private:
         const auto packet = std::make_shared<std::vector<char>>(65536);
         way->socket.async_receive(boost::asio::buffer(*packet), [=, this](Error error, size_t size) {
             if (!error) {
+                ++packetsFromServer;
                 packet->resize(size);
                 Carry(packet, [this, way](const Bytes& bytes) {
                     Error ignored;
