@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <fstream>
@@ -120,7 +121,7 @@ protected:
     }
     std::filesystem::path File() const { return m_folder / "settings.txt"; }
 
-    std::filesystem::path m_folder = testing::TempDir() + "settings_test";
+    std::filesystem::path m_folder = testing::TempDir() + "settings_test_" + std::to_string(getpid());
 };
 
 TEST_F(SettingsTest, SavedValuesAreBackInTheNextRun) {

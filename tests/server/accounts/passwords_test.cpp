@@ -13,7 +13,7 @@ TEST(PasswordHasherTest, APlayerWithManyPasswordsKeepsNobodyWaiting) {
     constexpr int c_cost = 14;  // some 50 ms each
     PasswordHasher hasher(true);
     std::vector<std::shared_ptr<PasswordJob>> greedy;
-    for (int i = 0; i < 16; ++i) {
+    for (int i = 0; i < 200; ++i) {  // far more than are done while this thread is held up
         greedy.push_back(std::make_shared<PasswordJob>("guess", NewPasswordRecipe(c_cost)));
         hasher.Start("greedy", greedy.back());
     }
