@@ -187,8 +187,8 @@ TEST_F(FrontEndShell, TheStarterPackWaitsForItsAchievementAndForQuests) {
     Messaging::Dispatch(Messages::OnQuestAnimStarted);
     EXPECT_FALSE(isAttempted());
     Messaging::Dispatch(Messages::OnQuestAnimStopped);
-    DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData(
-        DailyLoginRewardsWeek{.rewardsForWeek = {{}}, .dailyLoginReward = RewardItem(), .daysSinceEpochToday = 1});
+    DailyLoginRewardsProvider::Instance()->SetDailyLoginRewardsData(DailyLoginRewardsWeek{
+        .rewardsForWeek = std::vector<RewardItem>(), .dailyLoginReward = RewardItem(), .daysSinceEpochToday = 1});
     EXPECT_FALSE(isAttempted());
     Messaging::Dispatch(Messages::OnFTUE_Completed, "");
     EXPECT_TRUE(isAttempted());
