@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/time/clock.h"
 #include "game/ai/opponent/player_ai_controlled.h"
+#include "game/ai/tasks/battle_time.h"
 #include "game/core/services/module_log.h"
 #include "game/match/arena/capture_point.h"
 #include "game/match/flow/match_messages.h"
@@ -90,7 +90,7 @@ void AIEmoteStateMachine::OnDestroyed() {
 }
 
 void AIEmoteStateMachine::OnUpdate() {
-    const float passed = engine::Clock::DeltaTime();
+    const float passed = BattleDeltaTime();
     if (m_cooldownTimer > 0) {
         m_cooldownTimer -= passed;
         if (m_cooldownTimer <= 0) ListenForTriggers(true);

@@ -1,8 +1,8 @@
 #include "game/ai/tasks/ai_control.h"
 
-#include "engine/time/clock.h"
 #include "game/ai/opponent/ai_definition.h"
 #include "game/ai/opponent/appeal_map.h"
+#include "game/ai/tasks/battle_time.h"
 #include "game/match/flow/game_manager.h"
 #include "game/units/kinds/general_unit.h"
 
@@ -37,10 +37,10 @@ void BT_Corvane_AI_WaitForReassess::Describe(engine::TypeBuilder<BT_Corvane_AI_W
 void BT_Corvane_AI_WaitForReassess::OnStarted() {
     BT_Corvane_AI_BaseState::OnStarted();
     m_waitTime = m_ai->AIDef().GetRandomReassessInterval();
-    m_startTime = engine::Clock::SinceStart();
+    m_startTime = BattleTime();
 }
 BehaviourStatus BT_Corvane_AI_WaitForReassess::OnUpdated() {
-    const bool isTime = engine::Clock::SinceStart() >= m_startTime + m_waitTime;
+    const bool isTime = BattleTime() >= m_startTime + m_waitTime;
     return RunningUntil(isTime && !SharedData().m_taskActionLock);
 }
 

@@ -25,7 +25,7 @@ public:
 
 private:
     float m_waitTime = 0;   // seconds
-    float m_startTime = 0;  // game time
+    float m_startTime = 0;  // of the battle
 };
 
 class BT_Corvane_AI_WaitUntilInGameplay : public BT_Corvane_AI_BaseState {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/time/clock.h"
 #include "game/abilities/hero/single_target.h"
 #include "game/ai/opponent/ai_definition.h"
+#include "game/ai/tasks/battle_time.h"
 #include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/territory/territory_grid.h"
@@ -56,7 +56,7 @@ void BT_Corvane_AI_PlayCards::OnStarted() {
 
 BehaviourStatus BT_Corvane_AI_PlayCards::OnUpdated() {
     if (m_requestNextCardTimer > 0 && !m_finalCardPlayed) {
-        m_requestNextCardTimer -= engine::Clock::DeltaTime();
+        m_requestNextCardTimer -= BattleDeltaTime();
         return BehaviourStatus::Running;
     }
     const auto current = static_cast<std::size_t>(m_chosenCardsIndex);

@@ -1,6 +1,6 @@
 #include "game/ai/tasks/bot.h"
 
-#include "engine/time/clock.h"
+#include "game/ai/tasks/battle_time.h"
 #include "game/ai/tutorial/waypoint_container.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/module_log.h"
@@ -142,12 +142,12 @@ void BT_Corvane_Bot_WaitForAdvanceStageInterval::Describe(
 void BT_Corvane_Bot_WaitForAdvanceStageInterval::OnStarted() {
     BT_Corvane_Bot_BaseState::OnStarted();
     const float interval = CurrentStage().nextStageInterval;
-    m_triggerTime = interval > 0 ? engine::Clock::SinceStart() + interval : 0;
+    m_triggerTime = interval > 0 ? BattleTime() + interval : 0;
 }
 
 BehaviourStatus BT_Corvane_Bot_WaitForAdvanceStageInterval::OnUpdated() {
     if (m_triggerTime == 0) return engine::SuccessIf(CurrentStage().advanceToNextStageTrigger.empty());
-    return engine::Clock::SinceStart() >= m_triggerTime ? BehaviourStatus::Success : BehaviourStatus::Running;
+    return BattleTime() >= m_triggerTime ? BehaviourStatus::Success : BehaviourStatus::Running;
 }
 
 void BT_Corvane_Bot_WaitForAdvanceStageTrigger::Describe(

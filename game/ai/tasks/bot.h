@@ -85,7 +85,7 @@ public:
     engine::BehaviourStatus OnUpdated() override;
 
 private:
-    float m_triggerTime = 0;  // game time; 0: no interval
+    float m_triggerTime = 0;  // of the battle; 0: no interval
 };
 
 // Fails at once where no message does.

@@ -83,10 +83,12 @@ public:
         for (int i = 0; i < 100 && !Match().IsInGameplayState(); ++i) RunFrames(1);
         if (!Match().IsInGameplayState()) throw engine::Error("the match doesn't start");
     }
-    void RunFrames(int count) {
+    static constexpr double c_usualFrame = LockstepManager::c_frameTime + 1e-6;  // seconds
+    static constexpr double c_slowFrame = 0.5;  // longer than what the battle makes up for in one frame
+    void RunFrames(int count, double seconds = c_usualFrame) {
         for (int i = 0; i < count; ++i) {
             m_application->Poll();
-            engine::Loop::RunFrame(LockstepManager::c_frameTime + 1e-6);
+            engine::Loop::RunFrame(seconds);
         }
     }
     // From then on resources grow and generals charge their abilities.

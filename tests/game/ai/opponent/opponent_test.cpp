@@ -44,6 +44,14 @@ TEST(Opponent, ThinksOnlyWhileItIsSwitchedOn) {
     EXPECT_FALSE(match.played.empty());
 }
 
+TEST(Opponent, ThinksOnASlowMachineToo) {
+    Skirmish match({Knows("uFootman", R"("m_unitCategories": "Melee")")});
+    match.Start();
+    match.Match().SetAiEnabled(true);
+    match.RunFrames(60, Skirmish::c_slowFrame);
+    EXPECT_FALSE(match.played.empty());
+}
+
 TEST(Opponent, DecidesWhenItIsTimeAndNobodyElseActs) {
     Skirmish match({Definition(1)});  // every second
     match.Start();
@@ -104,4 +112,9 @@ TEST(Opponent, AnswersWithAnEmoteAndThenKeepsSilentForAWhile) {
     EXPECT_EQ(greetAndRun(65), 1u);
     EXPECT_EQ(greetAndRun(60), 2u);
     EXPECT_EQ(hud.emotes, (std::vector<std::string>{"hello", "hello"}));
+
+    match.RunFrames(40, Skirmish::c_slowFrame);
+    QM::Messaging::Dispatch(Messages::OnPlayerTriggeredEmote, &match.Human());
+    match.RunFrames(10, Skirmish::c_slowFrame);
+    EXPECT_EQ(hud.emotes.size(), 3u) << "on a slow machine, too";
 }

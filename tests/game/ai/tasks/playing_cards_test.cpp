@@ -74,20 +74,23 @@ TEST(PlayingCards, ATroopStaysWhereItsWishLiesInTheTerritory) {
 }
 
 TEST(PlayingCards, OneAfterAnotherUntilASlotIsFoundEmpty) {
-    RichSkirmish match({"uFootman", "uArcher", "uLancer", "uGunner"});
-    constexpr int c_bonusSlot = 4;  // nothing was won yet
-    match.Choose(match.At(11, 14),
-                 {{&match.Slot(0), {}}, {&match.Slot(1), {}}, {&match.Slot(c_bonusSlot), {}}, {&match.Slot(2), {}}});
-    engine::BehaviourTree& tree = match.Begin(c_play);
-    EXPECT_EQ(match.played.size(), 1u);
-    for (int i = 0; i < 60 && tree.IsRunning(); ++i) {
-        const bool isConfirmed = !match.Slot(0).ActionPending();
-        tree.Tick();
-        EXPECT_TRUE(isConfirmed || match.played.size() == 1);
-        match.RunFrames(1);
+    for (const double frame : {Skirmish::c_usualFrame, Skirmish::c_slowFrame}) {
+        RichSkirmish match({"uFootman", "uArcher", "uLancer", "uGunner"});
+        constexpr int c_bonusSlot = 4;  // nothing was won yet
+        match.Choose(
+            match.At(11, 14),
+            {{&match.Slot(0), {}}, {&match.Slot(1), {}}, {&match.Slot(c_bonusSlot), {}}, {&match.Slot(2), {}}});
+        engine::BehaviourTree& tree = match.Begin(c_play);
+        EXPECT_EQ(match.played.size(), 1u);
+        for (int i = 0; i < 60 && tree.IsRunning(); ++i) {
+            const bool isConfirmed = !match.Slot(0).ActionPending();
+            tree.Tick();
+            EXPECT_TRUE(isConfirmed || match.played.size() == 1);
+            match.RunFrames(1, frame);
+        }
+        EXPECT_TRUE(match.Succeeded(tree)) << frame;
+        EXPECT_EQ(match.played, (std::vector<std::string>{"uFootman", "uArcher"}));
     }
-    EXPECT_TRUE(match.Succeeded(tree));
-    EXPECT_EQ(match.played, (std::vector<std::string>{"uFootman", "uArcher"}));
 }
 
 TEST(PlayingCards, AnAbilityOutOfReachIsPassedOver) {

@@ -80,6 +80,13 @@ TEST(ScriptedBot, AMessageMayInterruptAStage) {
     EXPECT_EQ(match.PlayedWithin(5), (Names{"uArcher", "uLancer"}));
 }
 
+TEST(ScriptedBot, GoesOnOnASlowMachine) {
+    Lesson match(R"({ "waypointTag": "front", "loopStage": true, "nextStageInterval": 1,
+                      "spawnableUnitIds": ["uFootman"] })");
+    match.RunFrames(30, Lesson::c_slowFrame);
+    EXPECT_GE(match.played.size(), 3u);
+}
+
 TEST(ScriptedBot, BurnsTheAbilitiesOfItsHeroesAndUsesItsGenerals) {
     Lesson match(R"({ "waypointTag": "front", "spawnableUnitIds": ["hCrusher"], "triggerGeneralAbility": true })");
     match.RunFrames(40);
