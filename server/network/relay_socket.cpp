@@ -29,13 +29,14 @@ RelaySocket::~RelaySocket() {
 }
 
 void RelaySocket::Receive() {
+    services::KeepEnetTime();
     for (ENetPeer* peer : std::exchange(m_overfull, {})) {
         Forget(peer);
         enet_peer_disconnect_now(peer, 0);
     }
     ENetEvent event;
     for (int i = 0; i < c_mostEventsAtOnce && m_overfull.empty(); ++i) {
-        if (enet_host_service(m_host.get(), &event, 0) <= 0) return;
+        if (services::ServeEnetHost(*m_host, event) <= 0) return;
         if (event.type == ENET_EVENT_TYPE_CONNECT) OnConnect(event.peer);
         if (event.type == ENET_EVENT_TYPE_DISCONNECT) Forget(event.peer);
         if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
@@ -45,6 +46,7 @@ void RelaySocket::Receive() {
 }
 
 void RelaySocket::Flush() {
+    services::KeepEnetTime();
     enet_host_flush(m_host.get());
     for (size_t i = 0; i < m_slots.size(); ++i) {
         ENetPeer& peer = m_host->peers[i];

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <enet/enet.h>
+#include <enet/time.h>
 
 #include <algorithm>
+#include <ctime>
 #include <memory>
 #include <string_view>
 
@@ -13,6 +15,23 @@ namespace services {
 
 using EnetHost = std::unique_ptr<ENetHost, decltype(&enet_host_destroy)>;
 using EnetPacket = std::unique_ptr<ENetPacket, decltype(&enet_packet_destroy)>;
+
+// ENet reads the machine's date. Ask before each time that a host is served: then nobody is lost because the date is
+// set. Sleep counts, so that whoever has slept through the end hears of it at once.
+inline void KeepEnetTime() {
+    constexpr enet_uint32 c_mostDrift = 250;  // milliseconds. Set each time, it would now and then go back by one
+    std::timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    const auto sinceBoot = static_cast<enet_uint32>(time.tv_sec * 1000 + time.tv_nsec / 1'000'000);
+    const enet_uint32 told = enet_time_get();
+    if (ENET_TIME_DIFFERENCE(told, sinceBoot) > c_mostDrift) enet_time_set(sinceBoot);
+}
+
+// Without a wait, which would go by the date. Above 0 when there is an event.
+inline int ServeEnetHost(ENetHost& host, ENetEvent& event) {
+    KeepEnetTime();
+    return enet_host_service(&host, &event, 0);
+}
 
 // With one channel, so that an unreliable packet never overtakes a reliable one. Null when the address is taken.
 inline EnetHost MakeEnetHost(const ENetAddress* address, size_t peers) {

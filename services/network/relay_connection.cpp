@@ -1,7 +1,5 @@
 #include "services/network/relay_connection.h"
 
-#include <cstdint>
-
 #include "services/network/enet.h"
 #include "services/web_address.h"
 
@@ -12,8 +10,13 @@ constexpr enet_uint32 c_sendDelayMilliseconds = 2;  // the longest that an outgo
 
 // False when the connection has ended.
 bool ReceivePackets(ENetHost& host, enet_uint32 lostAfter, Mailbox& mailbox) {
+    // ENet's own wait would go by the date, which may be set meanwhile.
+    enet_uint32 arrival = ENET_SOCKET_WAIT_RECEIVE;
+    KeepEnetTime();
+    enet_host_flush(&host);
+    enet_socket_wait(host.socket, &arrival, c_sendDelayMilliseconds);
     ENetEvent event;
-    for (enet_uint32 wait = c_sendDelayMilliseconds; enet_host_service(&host, &event, wait) > 0; wait = 0) {
+    while (ServeEnetHost(host, event) > 0) {
         if (event.type == ENET_EVENT_TYPE_CONNECT) SetUpEnetPeer(event.peer, lostAfter);
         if (event.type == ENET_EVENT_TYPE_DISCONNECT) return false;
         if (event.type == ENET_EVENT_TYPE_RECEIVE && !mailbox.incoming.Put({TakeBytes(event.packet)})) return false;
@@ -42,11 +45,11 @@ void RunRelayConnection(std::stop_token stop, const std::string& address, std::c
 
     // ENet's own time-out is looked at only when a packet is repeated, which it does ever more rarely.
     const auto patience = static_cast<enet_uint32>(lostAfter.count());
+    KeepEnetTime();
     const enet_uint32 start = enet_time_get();
-    // ENet's time follows the machine's date, which may be set back.
     const auto isSilent = [&] {
         const enet_uint32 last = peer->lastReceiveTime != 0 ? peer->lastReceiveTime : start;
-        return static_cast<std::int32_t>(enet_time_get() - last) > static_cast<std::int32_t>(patience);
+        return ENET_TIME_DIFFERENCE(host->serviceTime, last) > patience;
     };
     while (ReceivePackets(*host, patience, mailbox) && !isSilent() && !stop.stop_requested()) {
         const bool abandoned = mailbox.abandoned;  // read first: all that is to be sent is there by then

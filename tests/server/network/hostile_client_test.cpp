@@ -269,6 +269,29 @@ TEST_F(Sockets, ABreakCostsLittleMoreThanItself) {
     Until([&] { return hears(MatchCode::AllPlayersConnected); });
 }
 
+TEST_F(Sockets, WhoseDateIsSetStaysInTheBattle) {
+    ScriptedMatch match;
+    RelaySocket socket(match.relay, RelaySocket::Listen("127.0.0.1", 0, {4}), {100'000, 120'000});
+    const auto bob = EnterAsBob(AddressOf(socket).port);
+    const auto hears = [&](int code) {
+        socket.Receive();
+        socket.Flush();
+        const auto wire = bob->Receive();
+        return wire && services::Packet::Decode(*wire)->opCode == code;
+    };
+    Until([&] { return hears(services::RelayCode::Entered); });
+    const auto setDate = [] { enet_time_set(enet_time_get() + 3'600'000); };  // forward by an hour, as ENet sees it
+    setDate();
+    std::this_thread::sleep_for(milliseconds(50));  // nothing arrives in which the new time would be noted
+    match.ann.Enter("ann's token");
+    socket.Flush();
+    setDate();
+    socket.Receive();  // bob's answer is still under way
+    EXPECT_TRUE(match.ann.All(services::RelayCode::PlayerDisconnected).empty());
+    Until([&] { return bob->IsLost() || hears(MatchCode::AllPlayersConnected); });
+    EXPECT_FALSE(bob->IsLost());
+}
+
 TEST_F(Sockets, WhoPlaysIsToldOnceThatTheServerGoesDown) {
     StartServer(Way::Loopback);
     int told = 0;
