@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <ctime>
 #include <memory>
+#include <random>
 #include <string_view>
 
 #include "services/backend/packet.h"
@@ -38,6 +39,9 @@ inline EnetHost MakeEnetHost(const ENetAddress* address, size_t peers) {
     [[maybe_unused]] static const int initialised = enet_initialize();
     EnetHost host(enet_host_create(address, peers, 1, 0, 0), enet_host_destroy);
     if (!host) return host;
+    // Covers a number that only the two ends know, so that nobody else can forge a packet.
+    host->checksum = enet_crc32;
+    host->randomSeed = std::random_device()();  // where those numbers begin: ENet's own choice could be guessed
     host->maximumPacketSize = c_maxPacketBytes;
     host->maximumWaitingData = 16 * c_maxPacketBytes;
     return host;

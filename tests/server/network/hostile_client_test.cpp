@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <cstring>
+
 #include "server/network/relay_socket.h"
 #include "tests/server/network/bad_line.h"
 #include "tests/server/network/test_backend.h"
@@ -186,6 +188,42 @@ TEST_F(HostileClient, CannotTakeAllPlacesAtTheRelay) {
         return !match.ann.All(services::RelayCode::PlayerConnected).empty();
     });
     EXPECT_LT(std::chrono::steady_clock::now() - begin, milliseconds(10'000));
+}
+
+TEST_F(HostileClient, CannotEndABattleWhosePacketsItCannotRead) {
+    ScriptedMatch match;
+    RelaySocket socket(match.relay, RelaySocket::Listen("127.0.0.1", 0, {4}), {100'000, 120'000});
+    const ENetAddress relay = AddressOf(socket);
+    const services::EnetHost bob = services::MakeEnetHost(nullptr, 1);
+    ENetPeer* const peer = enet_host_connect(bob.get(), &relay, 1, 0);
+    Until([&] {
+        socket.Receive();
+        socket.Flush();
+        ENetEvent event;
+        return enet_host_service(bob.get(), &event, 0) > 0;
+    });
+    match.ann.Enter("ann's token");
+    services::Packet enter{services::RelayCode::Enter};
+    enter.data.SetText(1, "bob's token");
+    services::SendEnetPacket(peer, services::MakeEnetPacket(enter.Encode(), Delivery::Reliable));
+    enet_host_flush(bob.get());
+    Until([&] {
+        socket.Receive();
+        return !match.ann.All(services::RelayCode::PlayerConnected).empty();
+    });
+
+    const std::string goodbye{ENET_PROTOCOL_COMMAND_DISCONNECT, 0, 0, 0, 0, 0, 0, 0};
+    for (const char session : {0, 1, 2, 3}) {
+        for (const size_t sumBytes : {0, 4}) {
+            std::string forged = std::string{static_cast<char>(session << 4), 0} + std::string(sumBytes, 0) + goodbye;
+            const ENetBuffer whole{forged.data(), forged.size()};
+            const enet_uint32 sum = enet_crc32(&whole, 1);
+            std::memcpy(&forged[2], &sum, sumBytes);
+            enet_socket_send(bob->socket, &relay, &whole, 1);  // from his address
+        }
+    }
+    socket.Receive();
+    EXPECT_TRUE(match.ann.All(services::RelayCode::PlayerDisconnected).empty());
 }
 
 TEST_F(HostileClient, IsDroppedWhenItReadsNothing) {
