@@ -85,13 +85,13 @@ struct Lobby {
     std::map<std::string, Result> lastResults;               // by player, on the steady clock
 
     // Of each player, but for the last.
-    Allowances invitationsToFight{Allowance(1, 1)};          // a flood would throw the invited one off
-    Allowances startsMissed{Allowance(3, 3, 300'000)};       // of matches that a person waits for
-    Allowances changesToGuild{Allowance(1, 10)};             // each reaches all members
-    Allowances presencesTold{Allowance(1, 10, 5'000)};       // whoever looks at the list hears of each
-    Allowances linesToLog{Allowance(1, 20)};                 // they would fill the disk
-    Allowances reports{Allowance(1, 20, 60'000)};            // so would these
-    Allowances newAccounts{Allowance(100, 100, 3'600'000)};  // from each address, an hour: they stay for ever
+    Allowances invitationsToFight{Allowance(1, 10, 10'000)};  // each opens something on the invited one's screen
+    Allowances startsMissed{Allowance(3, 3, 300'000)};        // of matches that a person waits for
+    Allowances changesToGuild{Allowance(1, 10)};              // each reaches all members
+    Allowances presencesTold{Allowance(1, 10, 5'000)};        // whoever looks at the list hears of each
+    Allowances linesToLog{Allowance(1, 20)};                  // they would fill the disk
+    Allowances reports{Allowance(1, 20, 60'000)};             // so would these
+    Allowances newAccounts{Allowance(100, 100, 3'600'000)};   // from each address, an hour: they stay for ever
 };
 
 }  // namespace server

@@ -2,7 +2,7 @@
 
 #include "server/play/feature.h"
 #include "server/rules/computer_matches.h"
-#include "server/rules/guilds.h"
+#include "server/rules/guilds/membership.h"
 
 // One player asks another for an unranked match.
 namespace server {
@@ -67,7 +67,7 @@ Json InviteToMatch(Call& call) {
         refusal.error["userErrorLocCode"] = "private_matchmaking_invitee_unavailable";
         throw refusal;
     }
-    if (!lobby.invitationsToFight.Take(call.player.Id(), call.now)) throw Refusal("TOO_MANY_REQUESTS");
+    if (!lobby.invitationsToFight.Take(call.player.Id(), call.now)) throw GuildRefusal("GUILD_TOO_FAST");
     WithdrawOpenInvitationsOf(call, call.player.Id());  // a player has one out
 
     const std::string eventId = NewId();

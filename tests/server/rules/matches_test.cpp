@@ -380,7 +380,6 @@ TEST_F(Matches, AChallengeGoesWithWhoMadeItUnlessItWasAccepted) {
               "UNKNOWN_INVITATION");
 
     ann.Connect();
-    host.Pass(kSecond);
     Challenge(ann, bob);
     const Json event = Heard(bob)["event"];
     bob.Do("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(event["id"], 1));
@@ -398,9 +397,12 @@ TEST_F(Matches, AnInvitationCanBeWithdrawnAndExpires) {
     EXPECT_EQ(Heard(bob)["deleted"], true);
     EXPECT_NE(bob.ErrorOf("Matchmaking_AcknowledgePrivateUnrankedMatch", Answer(eventId, 1)), "");
 
-    EXPECT_EQ(ann.ErrorOf("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId)), "TOO_MANY_REQUESTS");
-    EXPECT_TRUE(Heard(bob).IsNull()) << "a flood would throw him off";
-    host.Pass(kSecond);
+    for (int again = 0; again < 9; ++again) EXPECT_EQ(Challenge(ann, bob), "") << "friends needn't wait";
+    bob.inbox.clear();
+    EXPECT_EQ(Challenge(ann, bob), "GUILD_TOO_FAST");
+    EXPECT_TRUE(Heard(bob).IsNull()) << "a flood would keep his screen from him";
+    host.Pass(30 * kSecond);
+    EXPECT_EQ(Heard(bob)["deleted"], true);
     eventId = ann.Do("Matchmaking_RequestPrivateUnrankedMatch", Invitation(bob.userId))["feedEventId"];
     EXPECT_EQ(Heard(bob)["deleted"], false);
     host.Pass(30 * kSecond);

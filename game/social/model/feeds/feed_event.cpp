@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/process_state.h"
+#include "engine/time/clock.h"
 #include "game/appflow/bundles/bundles_set.h"
 #include "game/core/text/text.h"
 #include "game/online/matchmaking/matchmaking_manager.h"
@@ -85,15 +86,19 @@ void AnswerChallenge(const FeedEventPrivateMatchInvite& challenge, bool accepted
         Matchmaking_AcknowledgePrivateUnrankedMatchRequest(challenge.EventId(), accepted, compatibility, required));
 }
 
-// Not while he looks for a match, since any dialog ends that, and one at a time: others decide how often they ask.
+// Not while he looks for a match, since any dialog ends that, and once a minute: others decide how often they ask.
 void TellOfMissingContent(BundleCompatibility compatibility, const std::string& sender, const BundleBits& required) {
+    constexpr double c_pause = 60;  // seconds
     struct Told {
         OpenDialog<DialogInstance_General> dialog;
+        double notBefore = 0;
     };
-    OpenDialog<DialogInstance_General>& told = engine::ProcessState<Told>().dialog;
+    auto& [told, notBefore] = engine::ProcessState<Told>();
     const bool looksForMatch =
         MatchmakingManager::IsInstanceValid() && MatchmakingManager::Instance()->State() != MatchmakingState::Idle;
-    if (looksForMatch || told.IsOpen()) return;
+    const double now = engine::Clock::SinceStartUnscaled();
+    if (looksForMatch || told.IsOpen() || now < notBefore) return;
+    notBefore = now + c_pause;
 
     const char* const title = "STR_USER_ERROR_MATCH_INVITE_NO_CONTENT_TITLE";
     if (compatibility == BundleCompatibility::InviterLacksContent) {

@@ -127,7 +127,6 @@ TEST_F(TalkOfGuild, EventsTellTheirAge) {
 TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
     const std::string me = Session().UserId();
     const auto challenge = [&](const Json& bundleData) {
-        RunFor(1.1);  // the server wants a pause between two
         AskOther("Matchmaking_RequestPrivateUnrankedMatch",
                  Json::Object({{"invitedPlayerId", me}, {"withinGuild", 1}, {"bundleData", bundleData}}));
         RunFor(0.5);
@@ -158,7 +157,9 @@ TEST_F(TalkOfGuild, AChallengeIsAnsweredOnce) {
     RunFor(0.5);
     EXPECT_EQ(answers().size(), 3U);
     AnswerDialog("button0");
+    Levers().Push(me, "FeedEvent", Json::Object({{"feedType", "player"}, {"feedId", me}, {"event", event}}));
     RunFor(0.5);
+    EXPECT_EQ(answers().size(), 4U);
     EXPECT_FALSE(HasDialog()) << "one dialog for all of them";
 
     const auto accepted = std::dynamic_pointer_cast<FeedEventPrivateMatchInvite>(
