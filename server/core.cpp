@@ -41,6 +41,7 @@ Server::Core::Core(Settings settings, MatchRooms& rooms)
     : m_world(settings, LoadGameData(settings.contentFolder), rooms, *this),
       m_requests(RequestsOfOne(settings)),
       m_hasher(settings.hashPasswordsOnThread) {
+    m_world.database.Claim();
     Database::Transaction transaction(m_world.database);
     for (const Feature& feature : Features()) m_world.database.Upgrade(feature.name, feature.tables);
     m_world.time.Load(m_world.database);

@@ -2,8 +2,10 @@
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <memory>
 #include <stdexcept>
 #include <utility>
@@ -67,6 +69,16 @@ Database::~Database() {
 void Database::Close() {
     for (const auto& [sql, statement] : m_statements) sqlite3_finalize(statement.prepared);
     sqlite3_close(m_connection);
+    if (m_claim >= 0) ::close(m_claim);  // last: closing any descriptor of the file ends SQLite's own locks
+}
+
+void Database::Claim() {
+    const char* const file = sqlite3_db_filename(m_connection, "main");
+    if (!file || !*file) return;  // in memory
+    m_claim = ::open(file, O_RDONLY | O_CLOEXEC);
+    // A file system without locks keeps nobody out.
+    if (::flock(m_claim, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    throw std::runtime_error("another server already uses " + std::string(file));
 }
 
 // Before anything is written. Not even the journal is folded into a damaged file: both are left for who can save them.

@@ -43,6 +43,10 @@ public:
     Database(const Database&) = delete;
     ~Database();
 
+    // Keeps other servers off the file until this object ends, but nobody who reads or copies it. Raises an error when
+    // another has claimed it.
+    void Claim();
+
     int Run(Sql sql, Values values = {});  // how many rows it changed
     std::vector<Row> All(Sql sql, Values values = {});
     std::optional<Row> First(Sql sql, Values values = {});
@@ -72,6 +76,7 @@ private:
     void Close();
 
     sqlite3* m_connection = nullptr;
+    int m_claim = -1;  // a descriptor
     struct Statement {
         sqlite3_stmt* prepared = nullptr;
         int runs = 0;  // since they were last taken

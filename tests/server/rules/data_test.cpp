@@ -195,6 +195,15 @@ TEST(Database, ADamagedFileIsNamedAndLeftAsItIs) {
     engine::ResetProcess();
 }
 
+TEST(Database, BelongsToOneServerAndCanBeCopiedMeanwhile) {
+    TestServer host(true);
+    const std::string& file = host.settings.database;
+    EXPECT_THAT([&] { server::Server(host.settings, host); },
+                ThrowsMessage<std::runtime_error>(HasSubstr("another server already uses")));
+    server::Database(file).Run("VACUUM INTO ?", {file + ".copy"});
+    host.Restart();
+}
+
 TEST(Levers, EachMishapBefallsOneRequest) {
     TestServer host;
     NewPlayer ann(host, "Ann");
