@@ -86,8 +86,9 @@ void QuestSet::Put(size_t slot, Json quest) {
 Json QuestSet::DrawNextDaily(size_t slot) {
     Barred barred;
     for (size_t other = 0; other < kDifficulties; ++other) {
-        barred.kinds.insert(m_slots[other].quest["kind"].AsString());
-        for (const Json& subject : m_slots[other].quest["subjects"].Items()) barred.subjects.insert(subject.AsString());
+        const Json& quest = m_slots[other].quest;
+        barred.kinds.insert(quest["kind"].AsString());
+        for (const Json& subject : quest["subjects"].Items()) barred.subjects.insert(subject.AsString());
     }
     m_turn.database.Run("DELETE FROM quest_subjects WHERE player = ? AND day <= ?",
                         {m_player.Id(), m_today - kDaysUntilSubjectReturns});

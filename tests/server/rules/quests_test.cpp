@@ -66,6 +66,12 @@ TEST_F(Quests, BeginWithThreeThatLeadThroughTheFirstHour) {
     EXPECT_EQ(ann.ErrorOf("Quests_ClaimCompletedQuest", ClaimOf(first)), "NO_SUCH_QUEST") << "once";
 }
 
+TEST_F(Quests, AreThreeAlsoForWhoHasFoughtBeforeHeAsks) {
+    ann.Fight(0);
+    const Json quests = Set();
+    for (size_t slot = 0; slot < 3; ++slot) EXPECT_EQ(quests.At(slot)["type"], "daily");
+}
+
 TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
     Set();
     host.Levers().ChangeData("quests", [](Json& quests) {
