@@ -182,6 +182,14 @@ TEST_F(Guilds, WhoMayNotJoinChangesNothing) {
     EXPECT_EQ(bob.Do("Guilds_SearchByName", J("{'searchText': 'mice'}"))["matches"].Size(), 0u);
 }
 
+TEST_F(Guilds, CanBeFoundedWithAllTheGoldThatOneHas) {
+    const int64_t all = ann.Gold();
+    host.Levers().ChangeData("properties",
+                             [=](Json& data) { data["GuildConfigInfo"]["creationCost"]["amount"] = all; });
+    Found();
+    EXPECT_EQ(ann.Gold(), 0);
+}
+
 TEST_F(Guilds, AJoinRequestOutlastsTheTalkAndIsShownToANewLeader) {
     Person cid(host, "Cid");
     const std::string id = Found("true");
