@@ -169,11 +169,7 @@ void InputModule::ProcessMouse() {
         pointer.button = button;
         pointer.scrollDelta = Input::Scroll();
         pointer.current = hit;
-
-        // Let go and pressed again since the frame before.
-        const bool pressedAgain = Input::WasReleased(button) && Input::IsHeld(button);
-        if (pressedAgain) ProcessPress(pointer, false, true, false);
-        ProcessPress(pointer, Input::WasPressed(button), Input::WasReleased(button) && !pressedAgain, false);
+        ProcessPress(pointer, Input::WasPressed(button), Input::WasReleased(button), false);
         if (!Pointer(id)) return;  // a handler switched the module off
         if (button == MouseButton::Left) ProcessMove(pointer);
         ProcessDrag(pointer);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bitset>
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -47,6 +48,9 @@ struct Frame {
     Composition composed;
 };
 
+// What the mouse did. False when it has to wait for the next frame, and with it whatever came later.
+using MouseEvent = std::function<bool(Frame&)>;
+
 struct InputState {
     Frame now;
     Frame next;  // gathers what happens until the next reading
@@ -54,6 +58,7 @@ struct InputState {
     std::optional<Rect> textCaret;
     bool compositionEnded = false;  // in this frame: nobody gets text, so that the input method begins anew
     std::vector<Touch> fingerEvents;
+    std::vector<MouseEvent> mouseEvents;
     bool touchSupported = false;
     bool mousePresent = true;
     bool joinedLoop = false;
@@ -66,7 +71,8 @@ InputState& Current() {
     return state;
 }
 
-// False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen.
+// False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen, and comes
+// down where it touched, however far it has gone since.
 bool ApplyFinger(const Touch& event, Frame& frame) {
     const auto touch = std::ranges::find(frame.touches, event.fingerId, &Touch::fingerId);
     if (event.phase == TouchPhase::Began) {
@@ -75,9 +81,10 @@ bool ApplyFinger(const Touch& event, Frame& frame) {
         return true;
     }
     if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
-    if (touch->HasLeft() || (event.HasLeft() && touch->phase == TouchPhase::Began)) return false;
-
     const Vec2 movement = event.position - touch->position;
+    const bool hidesItsPress = touch->phase == TouchPhase::Began && (event.HasLeft() || movement != Vec2{});
+    if (touch->HasLeft() || hidesItsPress) return false;
+
     if (touch == frame.touches.begin() && movement != Vec2{}) frame.drags.push_back(movement);
     const TouchPhase phase = touch->phase == TouchPhase::Began ? TouchPhase::Began : event.phase;
     *touch = event;
@@ -99,6 +106,30 @@ void ReadFingers(InputState& state) {
 
     const bool down = !std::ranges::all_of(touches, &Touch::HasLeft);
     down ? state.next.touch.Press(Pointer::Touch) : state.next.touch.Release(Pointer::Touch);
+}
+
+// A button is heard of where it was pressed or let go, however far the mouse has gone since.
+bool ApplyMove(Vec2 position, Frame& frame) {
+    const Vec2 movement = position - frame.mousePosition;
+    if (movement == Vec2{}) return true;
+    if (frame.buttons.pressed.any() || frame.buttons.released.any()) return false;
+    if (frame.buttons.held[static_cast<std::size_t>(MouseButton::Left)]) frame.drags.push_back(movement);
+    frame.mousePosition = position;
+    return true;
+}
+
+// A frame shows one click of a button: the second of a double click waits.
+bool ApplyPress(MouseButton button, Frame& frame) {
+    if (frame.buttons.released[static_cast<std::size_t>(button)]) return false;
+    frame.buttons.Press(button);
+    return true;
+}
+
+void ReadMouse(InputState& state) {
+    std::vector<MouseEvent>& events = state.mouseEvents;
+    auto event = events.begin();
+    while (event != events.end() && (*event)(state.next)) ++event;
+    events.erase(events.begin(), event);
 }
 
 struct AxisKeys {
@@ -221,20 +252,22 @@ void InputSource::Finger(const Touch& touch) {
 }
 
 void InputSource::MoveMouse(Vec2 position) {
-    Frame& next = Current().next;
-    const bool dragging = next.buttons.held[static_cast<std::size_t>(MouseButton::Left)];
-    if (dragging && position != next.mousePosition) next.drags.push_back(position - next.mousePosition);
-    next.mousePosition = position;
+    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyMove(position, frame); });
 }
-
 void InputSource::Scroll(Vec2 amount) {
-    Current().next.scroll = Current().next.scroll + amount;
+    Current().mouseEvents.emplace_back([=](Frame& frame) {
+        frame.scroll = frame.scroll + amount;
+        return true;
+    });
 }
 void InputSource::Press(MouseButton button) {
-    Current().next.buttons.Press(button);
+    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyPress(button, frame); });
 }
 void InputSource::Release(MouseButton button) {
-    Current().next.buttons.Release(button);
+    Current().mouseEvents.emplace_back([=](Frame& frame) {
+        frame.buttons.Release(button);
+        return true;
+    });
 }
 void InputSource::Press(Key key) {
     Current().next.keys.Press(key);
@@ -256,6 +289,7 @@ const std::optional<Rect>& InputSource::AskedForText() {
 void InputSource::ReadFrame() {
     InputState& state = Current();
     ReadFingers(state);
+    ReadMouse(state);
     state.mouseDelta = state.next.mousePosition - state.now.mousePosition;
     state.now = state.next;
     state.textCaret.reset();

@@ -69,9 +69,49 @@ TEST_F(InputTest, ASecondFingerNeitherPressesNorReleasesThePointer) {
     EXPECT_TRUE(Input::PointerReleased());
 }
 
+TEST_F(InputTest, APressAndItsEndAreSeenWhereTheyWereHoweverMuchASlowFrameHeld) {
+    InputSource::MoveMouse({5, 5});
+    InputSource::Press(MouseButton::Left);
+    InputSource::MoveMouse({8, 5});
+    InputSource::MoveMouse({8, 9});
+    InputSource::Release(MouseButton::Left);
+    InputSource::MoveMouse({0, 0});
+    InputSource::Scroll({0, 1});
+    Finger(0, TouchPhase::Began, {5, 5});
+    Finger(0, TouchPhase::Moved, {8, 5});
+    Finger(0, TouchPhase::Ended, {8, 9});
+
+    InputSource::ReadFrame();
+    EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
+    EXPECT_EQ(Input::MousePosition(), (Vec2{5, 5}));
+    EXPECT_EQ(Input::Touches().front().position, (Vec2{5, 5}));
+    InputSource::ReadFrame();
+    EXPECT_TRUE(Input::WasReleased(MouseButton::Left));
+    EXPECT_EQ(Input::MousePosition(), (Vec2{8, 9}));
+    EXPECT_EQ(Input::Touches().front().position, (Vec2{8, 9}));
+    EXPECT_EQ(Input::Scroll(), Vec2{});
+    InputSource::ReadFrame();
+    EXPECT_EQ(Input::MousePosition(), Vec2{});
+    EXPECT_EQ(Input::Scroll(), (Vec2{0, 1}));
+}
+
+TEST_F(InputTest, ADoubleClickWithinOneFrameIsTwoClicks) {
+    for (int click = 0; click < 2; ++click) {
+        InputSource::Press(MouseButton::Left);
+        InputSource::Release(MouseButton::Left);
+    }
+    for (const bool isClicked : {true, true, false}) {
+        InputSource::ReadFrame();
+        EXPECT_EQ(Input::WasPressed(MouseButton::Left), isClicked);
+        EXPECT_EQ(Input::WasReleased(MouseButton::Left), isClicked);
+        EXPECT_FALSE(Input::IsHeld(MouseButton::Left));
+    }
+}
+
 TEST_F(InputTest, DragsAreTheMovementsOfTheHeldPointer) {
     InputSource::MoveMouse({5, 5});
     InputSource::Press(MouseButton::Left);
+    InputSource::ReadFrame();
     InputSource::MoveMouse({8, 5});
     InputSource::MoveMouse({8, 9});
     InputSource::Release(MouseButton::Left);

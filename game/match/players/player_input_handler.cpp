@@ -155,8 +155,8 @@ void PlayerInputHandler::AimCameras() {
 void PlayerInputHandler::HandleInput_Idle() {
     if (m_cancelAnyInput) return;
     const bool isTapTaken = Input::PointerPressed() && !SelectedCard() && SelectArenaObject();
-    if (Input::PointerPressed() && !isTapTaken) return Press();
-    // Ends a press that selected a card without dragging it.
+    if (Input::PointerPressed() && !isTapTaken) Press();
+    // Ends a press that selected a card without dragging it, and a click that was over within its frame.
     if (Input::PointerReleased() && SelectedCard()) HandleInput_Dragging();
 }
 

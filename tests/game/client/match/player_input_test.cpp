@@ -156,6 +156,17 @@ TEST_F(PlayerInputTest, EveryGestureEndsAsThePlayerMeansIt) {
     }
 }
 
+TEST_F(PlayerInputTest, AQuickClickOnlySelectsACardHoweverSoonTheMouseIsElsewhere) {
+    PlayWith("uFootman");
+    engine::InputSource::MoveMouse(c_card);
+    engine::InputSource::Press(engine::MouseButton::Left);
+    engine::InputSource::Release(engine::MouseButton::Left);
+    engine::InputSource::MoveMouse(c_ownGround);
+    RunFrames(2);
+    EXPECT_TRUE(Card().IsSelected());
+    EXPECT_FALSE(Card().ActionPending());
+}
+
 TEST_F(PlayerInputTest, ACardIsLetGoThoughAnotherFingerStays) {
     PlayWith("uFootman");
     Finger(TouchPhase::Began, c_card);
