@@ -181,6 +181,7 @@ void InputModule::ProcessMouse() {
 
 void InputModule::ProcessPress(PointerEvent& pointer, bool pressed, bool released, bool isTouch) {
     if (pressed) Press(pointer, isTouch);
+    if (released && !pointer.dragging) ProcessDrag(pointer);  // it may have gone all its way in one slow frame
     if (released) Release(pointer, isTouch);
 }
 
@@ -247,9 +248,14 @@ void InputModule::ProcessMove(PointerEvent& pointer) {
 void InputModule::ProcessDrag(PointerEvent& pointer) {
     if (!pointer.dragged || pointer.delta == Vec2{}) return;
     const float threshold = pointer.useDragThreshold ? static_cast<float>(GetEventSystem().PixelDragThreshold()) : 0;
-    if (!pointer.dragging && Length(pointer.position - pointer.pressPosition) >= threshold) {
+    const Vec2 way = pointer.position - pointer.pressPosition;
+    if (!pointer.dragging && Length(way) >= threshold) {
         TapSeries::Latest().TakeBack(pointer.clickTime);
+        // It began as soon as it had come so far, however much farther a slow frame shows it.
+        const Vec2 begin = pointer.pressPosition + way * (threshold / std::max(Length(way), 1.0f));
+        const Vec2 position = std::exchange(pointer.position, begin);
         Execute<BeginDragHandler>(*pointer.dragged, pointer);
+        pointer.position = position;
         pointer.dragging = true;
     }
     if (!pointer.dragging || !pointer.dragged) return;

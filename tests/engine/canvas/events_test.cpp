@@ -253,6 +253,13 @@ TEST_F(CanvasEventsTest, ADragTakesOverThePressOfAButton) {
     Finger(TouchPhase::Stationary, {60, 50});
     Finger(TouchPhase::Ended, {60, 50});
     EXPECT_EQ(Witness::TakeJournal(), (Journal{"list drop", "list end drag", "button exit", "list exit"}));
+
+    Finger(TouchPhase::Began, {50, 50});
+    Witness::TakeJournal();
+    Finger(TouchPhase::Ended, {60, 50});
+    EXPECT_EQ(Witness::TakeJournal(), (Journal{"list begin drag", "button up", "list drag", "list drop",
+                                               "list end drag", "button exit", "list exit"}))
+        << "all its way in one slow frame";
 }
 
 TEST_F(CanvasEventsTest, TheLastSelectionAskedForHolds) {
@@ -376,6 +383,12 @@ TEST_F(ScrollViewTest, PositionsGoFromTheTopDown) {
     RunSeconds(1);
     EXPECT_NEAR(Scrolled(), 0, 0.01) << "what fits stands at the top";
     EXPECT_EQ(m_list.NormalizedPosition(), (Vec2{0, 1}));
+}
+
+TEST_F(ScrollViewTest, AFlickWithinOneSlowFrameScrollsIt) {
+    Finger(TouchPhase::Began, {50, 20});
+    Finger(TouchPhase::Ended, {50, 120});
+    EXPECT_FLOAT_EQ(Scrolled(), 45) << "all but the drag threshold";
 }
 
 TEST_F(ScrollViewTest, AFlungListRollsOnAndStopsWhereItEnds) {
