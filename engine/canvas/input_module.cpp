@@ -216,7 +216,7 @@ void InputModule::Press(PointerEvent& pointer, bool isTouch) {
 
 bool InputModule::AddTap(SceneObject* pointed, Vec2 position) const {
     const int reach = c_oneSpot * GetEventSystem().PixelDragThreshold();
-    return TapSeries::Latest().Add(pointed, position, static_cast<float>(reach));
+    return TapSeries::Latest().Add(pointed, position, static_cast<float>(reach), Input::PressTime());
 }
 
 void InputModule::Release(PointerEvent& pointer, bool isTouch) {
@@ -250,7 +250,7 @@ void InputModule::ProcessDrag(PointerEvent& pointer) {
     const float threshold = pointer.useDragThreshold ? static_cast<float>(GetEventSystem().PixelDragThreshold()) : 0;
     const Vec2 way = pointer.position - pointer.pressPosition;
     if (!pointer.dragging && Length(way) >= threshold) {
-        TapSeries::Latest().TakeBack(pointer.clickTime);
+        TapSeries::Latest().TakeBack();
         // It began as soon as it had come so far, however much farther a slow frame shows it.
         const Vec2 begin = pointer.pressPosition + way * (threshold / std::max(Length(way), 1.0f));
         const Vec2 position = std::exchange(pointer.position, begin);

@@ -28,33 +28,28 @@ TapSeries& TapSeries::Latest() {
     return ProcessState<TapSeries>();
 }
 
-bool TapSeries::GoesOn() const {
-    const double now = Clock::SinceStartUnscaled();
-    return now - m_latest < c_longestPause && now - m_began < c_longestSeries;
+bool TapSeries::GoesOnAt(Vec2 position, double time) const {
+    const bool isSoon = time - m_latest < c_longestPause && time - m_began < c_longestSeries;
+    return isSoon && Length(position - m_place) < m_reach;
 }
 
 bool TapSeries::IsMeantFor(SceneObject* pointed, Vec2 position) const {
-    return !GoesOnAt(position) || Target(pointed).IsSameAs(m_target);
+    return !GoesOnAt(position, Clock::SinceStartUnscaled()) || Target(pointed).IsSameAs(m_target);
 }
 
-bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach) {
-    const double now = Clock::SinceStartUnscaled();
-    if (!GoesOnAt(position)) {
+bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach, double pressTime) {
+    if (!GoesOnAt(position, pressTime)) {
         m_target = Target(pointed);
-        m_began = now;
+        m_began = pressTime;
     }
-    m_latest = now;
+    m_latest = pressTime;
     m_place = position;
     m_reach = reach;
-    return IsMeantFor(pointed, position);
+    return Target(pointed).IsSameAs(m_target);
 }
 
-void TapSeries::TakeBack(double pressTime) {
-    if (m_began == pressTime) *this = {};
-}
-
-bool TapSeries::HasGoneOnSince(double time) const {
-    return GoesOn() && m_began <= time;
+void TapSeries::TakeBack() {
+    if (m_began == m_latest) m_reach = 0;  // no other press belongs to it
 }
 
 }  // namespace engine

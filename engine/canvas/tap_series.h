@@ -16,10 +16,11 @@ public:
     // Whether a press there would count now for what it points at.
     bool IsMeantFor(SceneObject* pointed, Vec2 position) const;
     // One more press, and the same question. The next one belongs to it if it lies nearer than `reach`, in pixels.
-    bool Add(SceneObject* pointed, Vec2 position, float reach);
-    // The press of that time has become a drag. What began with it was no series: who flicks a list may tap at once.
-    void TakeBack(double pressTime);
-    bool HasGoneOnSince(double time) const;  // in real time, as the clock counts it
+    bool Add(SceneObject* pointed, Vec2 position, float reach, double pressTime);
+    // The latest press has become a drag. What began with it was no series: who flicks a list may tap at once.
+    void TakeBack();
+    // Whether the latest press belongs to a series that had begun by then, in real time.
+    bool HasGoneOnSince(double time) const { return m_began <= time; }
 
 private:
     // Who would hear the click. Where a list closes up, the same button of the next row counts as the same thing.
@@ -32,8 +33,7 @@ private:
         std::string wayFromList;
     };
 
-    bool GoesOn() const;
-    bool GoesOnAt(Vec2 position) const { return GoesOn() && Length(position - m_place) < m_reach; }
+    bool GoesOnAt(Vec2 position, double time) const;
 
     Target m_target;
     double m_began = -1e9;   // long ago: there was none yet

@@ -8,6 +8,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/process_state.h"
+#include "engine/time/clock.h"
 #include "engine/time/loop.h"
 
 namespace engine {
@@ -44,6 +45,7 @@ struct Frame {
     Switches<MouseButton, 3> buttons;
     Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
     std::vector<Vec2> drags;
+    double pressTime = 0;
     std::string typed;
     Composition composed;
 };
@@ -51,13 +53,17 @@ struct Frame {
 // What the mouse did. False when it has to wait for the next frame, and with it whatever came later.
 using MouseEvent = std::function<bool(Frame&)>;
 
+struct FingerEvent : Touch {
+    double time = 0;
+};
+
 struct InputState {
     Frame now;
     Frame next;  // gathers what happens until the next reading
     Vec2 mouseDelta;
     std::optional<Rect> textCaret;
     bool compositionEnded = false;  // in this frame: nobody gets text, so that the input method begins anew
-    std::vector<Touch> fingerEvents;
+    std::vector<FingerEvent> fingerEvents;
     std::vector<MouseEvent> mouseEvents;
     bool touchSupported = false;
     bool mousePresent = true;
@@ -73,11 +79,12 @@ InputState& Current() {
 
 // False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen, and comes
 // down where it touched, however far it has gone since.
-bool ApplyFinger(const Touch& event, Frame& frame) {
+bool ApplyFinger(const FingerEvent& event, Frame& frame) {
     const auto touch = std::ranges::find(frame.touches, event.fingerId, &Touch::fingerId);
     if (event.phase == TouchPhase::Began) {
         if (touch != frame.touches.end()) return false;
         frame.touches.push_back(event);
+        frame.pressTime = event.time;
         return true;
     }
     if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
@@ -97,8 +104,8 @@ void ReadFingers(InputState& state) {
     std::erase_if(touches, std::mem_fn(&Touch::HasLeft));
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
 
-    std::vector<Touch> waiting;
-    for (const Touch& event : state.fingerEvents) {
+    std::vector<FingerEvent> waiting;
+    for (const FingerEvent& event : state.fingerEvents) {
         const bool mustWait = std::ranges::count(waiting, event.fingerId, &Touch::fingerId) > 0;
         if (mustWait || !ApplyFinger(event, state.next)) waiting.push_back(event);
     }
@@ -119,9 +126,10 @@ bool ApplyMove(Vec2 position, Frame& frame) {
 }
 
 // A frame shows one click of a button: the second of a double click waits.
-bool ApplyPress(MouseButton button, Frame& frame) {
+bool ApplyPress(MouseButton button, double time, Frame& frame) {
     if (frame.buttons.released[static_cast<std::size_t>(button)]) return false;
     frame.buttons.Press(button);
+    frame.pressTime = time;
     return true;
 }
 
@@ -222,6 +230,9 @@ bool Input::PointerReleased() {
 const std::vector<Vec2>& Input::PointerDrags() {
     return Current().now.drags;
 }
+double Input::PressTime() {
+    return Current().now.pressTime;
+}
 
 float Input::Axis(std::string_view name) {
     const auto axis = std::ranges::find(axes, name, &AxisKeys::name);
@@ -248,7 +259,7 @@ void InputSource::SetMousePresent(bool present) {
 }
 
 void InputSource::Finger(const Touch& touch) {
-    Current().fingerEvents.push_back(touch);
+    Current().fingerEvents.push_back({touch, Clock::SinceStartUnscaled()});
 }
 
 void InputSource::MoveMouse(Vec2 position) {
@@ -261,7 +272,8 @@ void InputSource::Scroll(Vec2 amount) {
     });
 }
 void InputSource::Press(MouseButton button) {
-    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyPress(button, frame); });
+    const double time = Clock::SinceStartUnscaled();
+    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyPress(button, time, frame); });
 }
 void InputSource::Release(MouseButton button) {
     Current().mouseEvents.emplace_back([=](Frame& frame) {

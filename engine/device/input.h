@@ -82,6 +82,8 @@ public:
     static bool PointerReleased();
     // Each movement of the held primary pointer since the frame before, in order.
     static const std::vector<Vec2>& PointerDrags();
+    // When the latest press was made, in real time: a slow frame tells of quick taps one after the other.
+    static double PressTime();
 
     // Named as in the settings of the event system: the axes "Horizontal" and "Vertical" from -1 to 1, the buttons
     // "Submit" and "Cancel". An error for other names.

@@ -1,6 +1,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/tap_series.h"
 #include "engine/device/input.h"
+#include "engine/time/clock.h"
 #include "game/audio/mix/audio_controller_assistant.h"
 #include "game/audio/mix/audio_mixer_manager.h"
 #include "game/core/services/bundle_delivery.h"
@@ -92,7 +93,8 @@ TEST_F(AroundADialog, ItsTemplateIsFoundByItsNameWithoutBeingListed) {
 
 TEST_F(AroundADialog, QuickTapsThatBeganBeforeItDontCloseWhatClosesByATapAnywhere) {
     const auto tap = [] {
-        engine::TapSeries::Latest().Add(nullptr, {}, 40);  // as the input module does
+        // As the input module does.
+        engine::TapSeries::Latest().Add(nullptr, {}, 40, engine::Clock::SinceStartUnscaled());
         engine::InputSource::Press(engine::MouseButton::Left);
         Frames();
         engine::InputSource::Release(engine::MouseButton::Left);

@@ -181,6 +181,22 @@ TEST_F(QuickTaps, AreHeardAgainAfterTwoSecondsAlsoWithoutAPause) {
     EXPECT_EQ(unheard, 7) << "four a second";
 }
 
+TEST_F(QuickTaps, AreAsQuickAsTheyWereMadeHoweverLateASlowFrameTellsOfThem) {
+    Show("", Button("Price") + "," + Button("Notice"));
+    m_made->FindChild("Notice")->SetActive(false);
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended, engine::TouchPhase::Began}) {
+        engine::InputSource::Finger({.phase = phase, .position = c_middle});
+    }
+    const auto slowFrame = [] { engine::Loop::RunFrame(0.3); };
+    slowFrame();
+    slowFrame();
+    EXPECT_EQ(Heard(), Whole("Price"));
+    m_made->FindChild("Notice")->SetActive(true);
+    slowFrame();
+    Release();
+    EXPECT_EQ(Heard(), "down:Notice up:Notice ");
+}
+
 TEST_F(QuickTaps, DontBeginWithADrag) {
     for (const bool isTappedBefore : {false, true}) {
         Show("", Button("Price") + "," + Button("Notice"));
