@@ -16,7 +16,8 @@ namespace {
 
 constexpr double c_doubleClickSeconds = 0.3;
 constexpr float c_leastMove = 0.6f;  // of a navigation axis
-constexpr int c_oneSpot = 4;         // drag thresholds between two taps
+constexpr float c_oneSpot = 4;       // drag thresholds between two taps,
+constexpr float c_fullHeight = 720;  // and fewer in a lower picture, whose buttons lie nearer together
 
 struct MousePointer {
     int id;
@@ -215,8 +216,9 @@ void InputModule::Press(PointerEvent& pointer, bool isTouch) {
 }
 
 bool InputModule::AddTap(SceneObject* pointed, Vec2 position) const {
-    const int reach = c_oneSpot * GetEventSystem().PixelDragThreshold();
-    return TapSeries::Latest().Add(pointed, position, static_cast<float>(reach), Input::PressTime());
+    const float size = std::min(static_cast<float>(Device::Current().screenHeight) / c_fullHeight, 1.0f);
+    const float reach = c_oneSpot * static_cast<float>(GetEventSystem().PixelDragThreshold()) * size;
+    return TapSeries::Latest().Add(pointed, position, reach, Input::PressTime());
 }
 
 void InputModule::Release(PointerEvent& pointer, bool isTouch) {

@@ -239,6 +239,20 @@ TEST_F(CanvasEventsTest, APressThatEndsElsewhereClicksNothing) {
     EXPECT_EQ(Witness::TakeJournal(), cut);
 }
 
+TEST_F(CanvasEventsTest, QuickTapsOnNeighboursCountAlsoInASmallWindow) {
+    Device::Current().screenWidth = 500;
+    Device::Current().screenHeight = 250;
+    RunFrame();
+    int clicks = 0;
+    for (const float x : {0.0f, 20.0f}) {
+        Button& button = NewRect("button", *m_canvas, {x, 0, 20, 20}).sceneObject().AddComponent<Button>();
+        button.OnClick().Add([&] { ++clicks; });
+    }
+    Tap({10, 10});
+    Tap({30, 10});
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(CanvasEventsTest, ADragTakesOverThePressOfAButton) {
     RectTransform& list = NewRect("list", *m_canvas, {0, 0, 200, 100});
     list.sceneObject().AddComponent<DragListener>();
