@@ -44,6 +44,11 @@ bool IsValidName(const std::string& name) {
            std::ranges::all_of(engine::CharactersOf(name), isAllowed);
 }
 
+bool IsWhatsNewDue() {
+    const KillSwitches* const switches = PropertyProvider::KillSwitches();
+    return switches && switches->whatsNewEnabled && WhatsNewManager::GetDisplayNewFeatures();
+}
+
 bool IsLoggedInOn(SocialPlatform platform) {
     const SocialPlatformController* const controller = SocialManager::GetPlatformController(platform);
     return controller && controller->IsLoggedIn();
@@ -64,7 +69,7 @@ void OptionsMenuScreen::Describe(engine::TypeBuilder<OptionsMenuScreen>& type) {
                   m_batterySaverInfoText, m_graphicsQualityPanel, m_graphicsQualityInfoText, m_promoCodePanel,
                   m_promoCodeButtonRoot, m_generalAbilityCameraToggle, m_generalAbilityCameraInfoText,
                   m_logoutFacebookButton, m_logoutNativeButton, m_logoutBothButton, m_logoutFacebookCanvasGroup,
-                  m_logoutNativeCanvasGroup, m_regionalStoreButton);
+                  m_logoutNativeCanvasGroup, m_regionalStoreButton, m_whatsNewButton);
     type.Member("m_playerName", &Self::m_playerName);
     type.Member("m_playerID", &Self::m_playerID);
     type.Member("m_copyID", &Self::m_copyID);
@@ -221,9 +226,10 @@ void OptionsMenuScreen::OpenCreditsScreen() {
 }
 
 void OptionsMenuScreen::Trigger_WhatsNew() {
-    const KillSwitches* const switches = PropertyProvider::KillSwitches();
-    if (!switches || !switches->whatsNewEnabled || !WhatsNewManager::GetDisplayNewFeatures()) return;
-    DialogDefinition_WhatsNew(false).EnqueueNow();
+    if (!IsWhatsNewDue()) return;
+    DialogDefinition_WhatsNew(false).EnqueueNow([self = engine::Ref(this)](const DialogChoice&) {
+        if (self) self->RefreshDisplay();
+    });
 }
 
 // --- What is shown
@@ -232,6 +238,7 @@ void OptionsMenuScreen::RefreshDisplay() {
     const PromoCodes* const promoCodes = PropertyProvider::PromoCodes();
     ShowPart(m_promoCodeButtonRoot, promoCodes && promoCodes->showButtonInUI);
     ShowPart(m_regionalStoreButton, QM::Languages::GetCurrentLanguage() == QM::Language::zh_CN);
+    ShowPart(m_whatsNewButton, IsWhatsNewDue());
     RefreshPlayer();
     RefreshLogOutButtons();
     RefreshAudio();

@@ -69,7 +69,7 @@ private:
     engine::Ref<UIText> m_generalAbilityCameraInfoText;
     engine::Ref<engine::SceneObject> m_logoutFacebookButton, m_logoutNativeButton, m_logoutBothButton;
     engine::Ref<engine::CanvasGroup> m_logoutFacebookCanvasGroup, m_logoutNativeCanvasGroup;
-    engine::Ref<engine::SceneObject> m_regionalStoreButton;
+    engine::Ref<engine::SceneObject> m_regionalStoreButton, m_whatsNewButton;
 
     std::string m_playerName;
     std::string m_playerID;

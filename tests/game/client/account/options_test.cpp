@@ -181,12 +181,14 @@ TEST_F(Options, GoingBackClosesThePromoCodePanelFirst) {
     }
 }
 
-TEST_F(Options, WhatIsNewOpensOnlyWhileItIsDue) {
-    Click("WhatsNew");
-    EXPECT_FALSE(HasDialog());
+TEST_F(Options, WhatIsNewIsOfferedOnlyUntilItWasRead) {
+    EXPECT_FALSE(IsShown("WhatsNew"));
     WhatsNewManager::EnableDisplayNewFeatures();
+    OpenAnew();
     Click("WhatsNew");
     EXPECT_TRUE(ShownDialog<DialogDefinition_WhatsNew>());
+    while (HasDialog()) Click("Continue");
+    EXPECT_FALSE(IsShown("WhatsNew"));
 }
 
 TEST_F(Options, HelpThatDidNotHelpLeadsToAMail) {
