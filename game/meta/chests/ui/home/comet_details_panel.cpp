@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/canvas/tap_series.h"
 #include "engine/device/input.h"
 #include "engine/time/clock.h"
 #include "game/core/components/input_qm.h"
@@ -93,6 +94,7 @@ void CometDetailsPanel::OnDisabled() {
 void CometDetailsPanel::Show(int slotIndex, engine::Vec3 /*position*/) {
     Messaging::Dispatch(Messages::OnHideAllToasts);
     m_shownSlotIndex = slotIndex;
+    m_shownSince = engine::Clock::SinceStartUnscaled();
     for (int i = 0; i < std::ssize(m_arrows); ++i) ShowPart(m_arrows[static_cast<std::size_t>(i)], i == slotIndex);
     const bool hasLearntAll = TutorialProgress::Get().IsLastSetComplete();
     ShowPart(m_defaultBackgroundObject, hasLearntAll);
@@ -112,6 +114,10 @@ void CometDetailsPanel::Hide(bool instant) {
     StartRoutine(DeactivateOnceHidden());
 }
 
+void CometDetailsPanel::HideByTap() {
+    if (!engine::TapSeries::Latest().HasGoneOnSince(m_shownSince)) Hide(false);
+}
+
 bool CometDetailsPanel::CloseIfOpen() {
     if (!m_isShowing) return false;
     Hide(false);
@@ -128,7 +134,7 @@ void CometDetailsPanel::OnUpdate() {
     if (ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->IsActiveTransition()) return Hide(true);
     if (!engine::Input::PointerReleased() || engine::Clock::FrameCount() == m_enabledInFrame) return;
     const engine::Vec3 released = QM::Input_QM::PrimaryTouchPosition();
-    if (!cachedRectTrans()->ContainsScreenPoint({released.x, released.y}, UICamera::GetMainUICamera())) Hide(false);
+    if (!cachedRectTrans()->ContainsScreenPoint({released.x, released.y}, UICamera::GetMainUICamera())) HideByTap();
 }
 
 void CometDetailsPanel::SetPanelPosition(engine::Vec2 position) {

@@ -35,6 +35,8 @@ public:
     // The panel keeps its place, and points at the slot.
     void Show(int slotIndex, engine::Vec3 position);
     void Hide(bool instant);
+    // Not by the rest of the quick taps that have opened it.
+    void HideByTap();
     int ShownSlotIndex() const { return m_shownSlotIndex; }  // -1 until the first
     bool IsShowing() const { return m_isShowing; }
     bool CloseIfOpen() override;
@@ -93,6 +95,7 @@ private:
     bool m_gachaActionPending = false;
     bool m_isShowing = false;
     std::int64_t m_enabledInFrame = -1;
+    double m_shownSince = 0;  // in real time
     BlockingSpinner m_claimInProgressBlockingSpinner;
     engine::Event<>::Token m_onRefresh = 0;
 };

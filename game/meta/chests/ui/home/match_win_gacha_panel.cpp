@@ -246,7 +246,7 @@ void MatchWinGachaPanel::OnClicked() {
     }
     if (!m_cometDetailsPanel) return;
     if (m_cometDetailsPanel->IsShowing() && m_cometDetailsPanel->ShownSlotIndex() == m_slotIndex)
-        return m_cometDetailsPanel->Hide(false);
+        return m_cometDetailsPanel->HideByTap();
     // Shown anew, it doesn't take the release of this very tap for one beside it.
     m_cometDetailsPanel->sceneObject().SetActive(false);
     m_cometDetailsPanel->Show(m_slotIndex, sceneObject().transform().Position());

@@ -168,13 +168,15 @@ TEST_F(HomeComets, DetailsCloseByASecondTapByOneBesideThemAndByGoingBack) {
     Wait(0.5);
     EXPECT_FALSE(AreDetailsOpen());
 
-    Tap(PathOf(0));
-    Wait(0.5);
     const engine::Vec2 beside = MiddleOf(At("Matchmaking")) + engine::Vec2{0, 300};
-    Finger(engine::TouchPhase::Began, beside);
-    Finger(engine::TouchPhase::Ended, beside);
-    Wait(0.5);
-    EXPECT_FALSE(AreDetailsOpen());
+    for (const float slip : {0.0f, 30.0f}) {  // of the finger
+        Tap(PathOf(0));
+        Wait(0.5);
+        Finger(engine::TouchPhase::Began, beside);
+        Finger(engine::TouchPhase::Ended, beside + engine::Vec2{0, slip});
+        Wait(0.5);
+        EXPECT_FALSE(AreDetailsOpen()) << slip;
+    }
 
     Tap(PathOf(0));
     Wait(0.5);
@@ -190,6 +192,13 @@ TEST_F(HomeComets, DetailsCloseByASecondTapByOneBesideThemAndByGoingBack) {
     Tap("HomeNavButton");
     Wait(1.5);
     EXPECT_FALSE(AreDetailsOpen());
+}
+
+TEST_F(HomeComets, ADoubleClickLeavesTheirDetailsOpen) {
+    Hold({Stored("MatchWinBronze"), {}, {}, {}});
+    TapQuickly(MiddleOf(At(PathOf(0))), 2, 0.2);
+    Wait(1);
+    EXPECT_TRUE(AreDetailsOpen());
 }
 
 TEST_F(HomeComets, WhoCannotPayIsShownWhereToGetGems) {
