@@ -41,7 +41,7 @@ bool PlayerData::SetDeckIndex(int newIndex, bool selectedByPlayerFromUI) {
 }
 
 void PlayerData::SendDeckUpdatesToServerIfRequired() {
-    if (!GameServerBackend::IsSignedIn()) return;
+    if (!GameServerBackend::IsSignedIn()) return;  // signing in sends what is edited
     for (int index = 0; index < MaxEquippedDecks; ++index) {
         if (GetDeckAtIndex(index).IsDirty()) SendDeckUpdateRequest(index);
     }
@@ -50,8 +50,9 @@ void PlayerData::SendDeckUpdatesToServerIfRequired() {
 void PlayerData::SendDeckUpdateRequest(int deckIndex) {
     // A screen may still hold a player who has left: those decks must not become the next one's.
     if (!PlayerManager::IsCurrent(weak_from_this())) return;
-    const auto onAnswer = [request = ++m_deckRequests](const PlayerDataPtr& asker,
-                                                       const services::BackendAnswer& answer) {
+    const int request = ++m_deckRequests;
+    if (!GameServerBackend::IsSignedIn()) return;  // signing in sends the choice, too
+    const auto onAnswer = [request](const PlayerDataPtr& asker, const services::BackendAnswer& answer) {
         if (asker && GSRequestTracker::IsTimeout(answer))
             return PlayerManager::Instance()->SetShouldRequestDecks(true);  // which sends it again
         if (asker) asker->m_answeredDeckRequest = request;

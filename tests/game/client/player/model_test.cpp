@@ -360,15 +360,37 @@ TEST_F(PlayerModel, AChangeThatNeverReachedTheServerIsSavedAfterwards) {
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"a card", [] { Player().EquippedDeck().ReplaceCard("uLancer", "uGunner"); }},
         {"another deck", [] { Player().SetDeckIndex(2, true); }},
+        {"a card, then another deck",
+         [] {
+             Player().EquippedDeck().ReplaceCard("uLancer", "uGunner");
+             Player().SendDeckUpdatesToServerIfRequired();
+             Player().SetDeckIndex(2, true);
+         }},
     };
     const auto loseIt = [&] { Levers().LoseNextRequest("Player_SetDeck"); };
     const auto breakLine = [&] { Levers().SetOffline(true); };
     const auto bringServersDecks = [&] { Session().RefreshPlayerDetails(); };
+    const auto awaitProfile = [&] {
+        Levers().SetOffline(true);
+        RunFor(3);
+        const std::size_t asked = RequestsSeen(".accountDetails").size();
+        Levers().DelayNext(".accountDetails", 4000);
+        Levers().SetOffline(false);
+        ASSERT_TRUE(RunUntil([&] { return RequestsSeen(".accountDetails").size() > asked; }));
+    };
     const std::tuple<const char*, std::function<void()>, std::function<void()>> mishaps[] = {
         {"just before a break", loseIt, breakLine},
         {"during a break", breakLine, [] {}},
         {"lost alone", loseIt, [] {}},
         {"lost before the server tells its own decks", loseIt, bringServersDecks},
+        {"after a break, before the profile has come", awaitProfile, [] {}},
+    };
+    const auto decks = [] {
+        std::string all;
+        for (int index = 0; index < PlayerData::MaxEquippedDecks; ++index) {
+            all += Player().GetDeckAtIndex(index).ToString() + "\n";
+        }
+        return all;
     };
     for (const auto& [when, before, after] : mishaps) {
         for (const auto& [name, change] : changes) {
@@ -383,13 +405,13 @@ TEST_F(PlayerModel, AChangeThatNeverReachedTheServerIsSavedAfterwards) {
             Player().SendDeckUpdatesToServerIfRequired();
             RunFor(0.5);
             after();
-            const std::string changed = Player().EquippedDeck().ToString();
+            const std::string changed = decks();
             const int chosen = Player().GetEquippedDeckIndex();
             RunFor(15);
             Levers().SetOffline(false);
             ASSERT_TRUE(RunUntil(GameServerBackend::IsSignedIn));
             RunFor(3);
-            EXPECT_EQ(Player().EquippedDeck().ToString(), changed);
+            EXPECT_EQ(decks(), changed);
             EXPECT_EQ(Player().GetEquippedDeckIndex(), chosen);
             EXPECT_EQ(Ask("Player_GetDecks").ScriptData()["selectedDeck"].AsInt(), chosen);
             EXPECT_TRUE(Player().LastKnownServerEquippedDeck()->MatchesOtherDeck(Player().EquippedDeck(), false));
@@ -410,6 +432,7 @@ TEST_F(PlayerModel, ABreakDoesNotUndoWhatAnotherDeviceHasChanged) {
     Ask(*other, Player_SetDeckRequest(0, 0, edited).Request());
     Levers().SetOffline(true);
     RunFor(1);
+    Player().SendDeckUpdatesToServerIfRequired();  // as the deck page does for each such change
     Levers().SetOffline(false);
     EXPECT_TRUE(RunUntil([] { return Player().EquippedDeck().IsUnitEquipped("uGunner"); }));
 }
