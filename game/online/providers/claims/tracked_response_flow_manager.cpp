@@ -112,7 +112,7 @@ engine::Routine TrackedResponseFlow::Resolve(Claim claim, std::string rawError, 
     UpdateBlockingDialogText(m_stringIds.Spinner_Resolving);
     const auto provider = TrackedResponsesProvider::Instance();
     TrackedResponsesProvider::FreshState state;
-    co_await engine::Until([&] { return HasPlayerLeft(claim) || state.IsKnown(); });
+    co_await engine::Until([&] { return HasPlayerLeft(claim) || state.FetchUntilKnown(); });
     if (HasPlayerLeft(claim)) {
         Finish(claim, {.rawError = rawError});
         co_return;

@@ -124,7 +124,7 @@ void TrackedResponsesProvider::OnGotFetchData(const std::string& responseJSON) {
 }
 
 // A list that was asked for before may lack it.
-bool TrackedResponsesProvider::FreshState::IsKnown() {
+bool TrackedResponsesProvider::FreshState::FetchUntilKnown() {
     TrackedResponsesProvider& provider = *Instance();
     if (!provider.ShouldRun() || provider.IsFetching()) return false;
     if (m_isRequested && provider.IsServerStateKnown()) return true;

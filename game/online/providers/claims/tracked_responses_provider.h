@@ -31,10 +31,10 @@ public:
     bool HasEverHadKnownState() const { return m_hasEverHadKnownState; }
 
     // For whoever must know what the server keeps from now on, such as the result of a request whose answer was lost.
-    // While somebody asks it each frame, no pause between two questions to the server is longer than a RetryTimer's.
     class FreshState {
     public:
-        bool IsKnown();
+        // For each frame until it is true: then no pause between two requests is longer than a RetryTimer's.
+        bool FetchUntilKnown();
 
     private:
         bool m_isRequested = false;

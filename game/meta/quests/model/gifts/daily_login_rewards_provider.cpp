@@ -138,8 +138,12 @@ engine::Routine DailyLoginRewardsProvider::ResolveClaim(std::weak_ptr<PlayerData
     const double end = engine::Clock::SinceStartUnscaled() + c_longestWait;
     const auto tracked = TrackedResponsesProvider::Instance();
     TrackedResponsesProvider::FreshState state;
-    co_await engine::Until([&] { return state.IsKnown() || engine::Clock::SinceStartUnscaled() > end; });
-    if (!PlayerManager::IsCurrent(asker) || !state.IsKnown()) {
+    bool isKnown = false;
+    co_await engine::Until([&] {
+        isKnown = state.FetchUntilKnown();
+        return isKnown || engine::Clock::SinceStartUnscaled() > end;
+    });
+    if (!PlayerManager::IsCurrent(asker) || !isKnown) {
         ClearBlockingDialog();
         if (PlayerManager::IsCurrent(asker)) LeaveToRecovery();
         m_retry.OnFailure();

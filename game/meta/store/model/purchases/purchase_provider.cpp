@@ -223,7 +223,7 @@ void PurchaseProvider::StartResolutionProcess() {
 engine::Routine PurchaseProvider::ResolveServerPurchaseWhenPossible() {
     const auto provider = TrackedResponsesProvider::Instance();
     TrackedResponsesProvider::FreshState state;
-    co_await engine::Until([&] { return state.IsKnown(); });
+    co_await engine::Until([&] { return state.FetchUntilKnown(); });
 
     // Others, also of this good, were shown already or are left to the home screen.
     bool isPending = false;
