@@ -20,6 +20,7 @@
 #include "game/social/presence/social_messages.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/input/press_button.h"
+#include "game/ui/overlays/overlay_manager.h"
 #include "game/ui/text/data_binding.h"
 #include "game/widgets/parts.h"
 
@@ -53,7 +54,7 @@ void PlayerWidget::TakeNoInputUnderDialogs(const engine::Ref<engine::CanvasRayca
 void PlayerInfoOverlay::Describe(engine::TypeBuilder<PlayerInfoOverlay>& type) {
     type.Class<BaseOverlay>("PlayerInfoOverlay");
     ENGINE_FIELDS(m_panelRoot, m_xpIncreaseAnimationTime, m_levelIncreasedEvent, m_showOnlyIfGuilded,
-                  m_showOnlyIfGuildless);
+                  m_showOnlyIfGuildless, m_guildButton);
     type.Member("IsReady", &PlayerInfoOverlay::IsReady);
     type.Member("DisplayedLevel", &PlayerInfoOverlay::DisplayedLevel);
     type.Member("XPInCurrentLevel", &PlayerInfoOverlay::XPInCurrentLevel);
@@ -109,6 +110,7 @@ void PlayerInfoOverlay::OnUpdate() {
     BaseOverlay::OnUpdate();
     if (m_isInitialised) MoveBar();
     PlayerWidget::TakeNoInputUnderDialogs(m_raycaster);
+    RefreshGuildButton();
 }
 
 void PlayerInfoOverlay::OnWidgetClicked() {
@@ -175,6 +177,14 @@ void PlayerInfoOverlay::RefreshGuild() {
     if (guild) m_guildEmblemConfig = guild->emblem;
     ShowPart(m_showOnlyIfGuilded, guild.has_value());
     ShowPart(m_showOnlyIfGuildless, !guild);
+}
+
+// It presses a tab of the bottom bar. On a screen without one it does nothing, and looks so.
+void PlayerInfoOverlay::RefreshGuildButton() {
+    if (!m_guildButton || !OverlayManager::Instance()) return;
+    const bool hasTabs = OverlayManager::Instance()->IsOverlayActiveAndEnabled("NavBarOverlay");
+    m_guildButton->SetAlpha(hasTabs ? 1 : 0.5f);
+    m_guildButton->SetBlocksRaycasts(hasTabs);
 }
 
 engine::Routine PlayerInfoOverlay::AnimateXP(int targetXP) {

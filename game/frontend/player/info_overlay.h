@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/canvas/canvas_group.h"
 #include "engine/canvas/raycaster.h"
 #include "engine/types/event.h"
 #include "game/core/messages/listening.h"
@@ -47,6 +48,7 @@ private:
 
     void RefreshUI();
     void RefreshGuild();
+    void RefreshGuildButton();
     engine::Routine AnimateXP(int targetXP);
     void MoveBar();
     void MarkChanged();
@@ -59,6 +61,7 @@ private:
     float m_xpIncreaseAnimationTime = 1;
     engine::Event<> m_levelIncreasedEvent;
     engine::Ref<engine::SceneObject> m_showOnlyIfGuilded, m_showOnlyIfGuildless;
+    engine::Ref<engine::CanvasGroup> m_guildButton;
 
     float m_progressToNextLevel = 0;
     int m_displayedLevel = 0;

@@ -272,6 +272,16 @@ TEST_F(GuildPage, AMembersFiguresAreShownAsFarAsTheyGo) {
     }
 }
 
+TEST_F(GuildPage, TheEmblemAboveLeadsThereWhereverTheTabsAre) {
+    Found("Owls");
+    GoHome();
+    Tap("PlayerInfoOverlay/Guild");
+    Await("the page", [] { return Shown() == "SocialScreen"; });
+    Show("TierProgressionScreen");
+    EXPECT_TRUE(Find("PlayerInfoOverlay/Guild"));
+    EXPECT_FALSE(FindInReach("PlayerInfoOverlay/Guild"));
+}
+
 // Zeros, huge numbers and what nobody has ever seen: the page goes on.
 TEST_F(GuildPage, ShowsEvenWhatCantBeTrue) {
     constexpr const char* c_guilds[] = {
