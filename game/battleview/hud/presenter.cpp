@@ -109,7 +109,7 @@ void HUDPresenter::OnGameFinished() {
 }
 
 void HUDPresenter::OnOpponentLeft(Player& opponent) {
-    m_hud.Announcements().QueueMessage(Wording("STR_OPPONENT_LEFT", Words(opponent.DisplayName())).ForLabel(),
+    m_hud.Announcements().QueueMessage(Wording("STR_OPPONENT_LEFT", ShortName(opponent.DisplayName())).ForLabel(),
                                        HUDMessages::c_usualDuration, 0, HUDInfoMessageStyle::Positive, "", true);
 }
 

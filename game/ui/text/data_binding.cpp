@@ -4,7 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/text/markup.h"
 #include "game/core/text/text.h"
 #include "game/ui/text/data_binding_manager.h"
 #include "game/ui/text/label_format.h"
@@ -45,7 +44,7 @@ const engine::EnumTable& EnumTableOf(DataBinding::FormatterID) {
 
 void DataBinding::Describe(engine::TypeBuilder<DataBinding>& type) {
     type.Class<engine::Component>("DataBinding");
-    ENGINE_FIELDS(m_source, m_target, m_formatterID, m_autoRefreshOnEnable, m_escapeMarkup);
+    ENGINE_FIELDS(m_source, m_target, m_formatterID, m_autoRefreshOnEnable);
     type.Operation("Refresh", &DataBinding::Refresh);
 }
 
@@ -88,10 +87,7 @@ engine::Value DataBinding::Format(FormatterID formatter, const engine::Value& in
 void DataBinding::Refresh() {
     m_hasAppliedValue = true;
     if (!SourceObject() || !TargetObject()) return;
-    engine::Value value = Format(m_formatterID, m_source.GetValue());
-    if (auto* const text = std::get_if<std::string>(&value); text && m_escapeMarkup)
-        *text = engine::EscapeMarkup(*text);
-    m_target.SetValue(value);
+    m_target.SetValue(Format(m_formatterID, m_source.GetValue()));
 }
 
 void DataBinding::OnEnabled() {

@@ -49,7 +49,6 @@ private:
     BindingTarget m_target;
     FormatterID m_formatterID = FormatterID::None;
     bool m_autoRefreshOnEnable = true;  // without it, a screen that is being shown waits for the first mark
-    bool m_escapeMarkup = false;        // for texts that players wrote
 
     bool m_hasAppliedValue = false;
 };

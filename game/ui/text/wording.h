@@ -12,6 +12,11 @@ struct Words {
     std::string written;
 };
 
+// A player's or guild's name in a sentence. A very wide one is cut, or the rest would have no room.
+struct ShortName : Words {
+    explicit ShortName(std::string_view name);
+};
+
 // What a label shall say: a text by its id, or words as they stand.
 //
 //     Wording("STR_OK"), Wording(Words(player.name)), Wording("STR_GUILD_KICK_BODY", Words(member.name), 3)

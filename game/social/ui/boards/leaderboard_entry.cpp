@@ -78,8 +78,7 @@ void SocialLeaderboardEntry::PopulateTextWithAlternate(UIText* styledLabel, engi
     const bool isPlain = plainLabel && styledLabel->Font() && !styledLabel->Font()->HasCharacters(text);
     const auto fill = [&](engine::TextLabel& label, bool shown) {
         label.sceneObject().SetActive(shown);
-        const std::string words = shown ? text : std::string();  // somebody wrote them: they are no markup
-        label.SetText(label.HasMarkup() ? engine::TextLabel::EscapeMarkup(words) : words);
+        label.SetText(shown ? text : "");
     };
     fill(*styledLabel, !isPlain);
     if (plainLabel) fill(*plainLabel, isPlain);

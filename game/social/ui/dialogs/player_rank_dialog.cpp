@@ -30,7 +30,7 @@ void UIDialog_PlayerRank::Describe(engine::TypeBuilder<UIDialog_PlayerRank>& typ
 
 void UIDialog_PlayerRank::Initialise(const SocialPlayerPtr& targetPlayer) {
     m_targetPlayer = targetPlayer;
-    m_targetPlayerDisplayNameText->SetText(Wording(ShownNameOf(*m_targetPlayer)).ForLabel());
+    m_targetPlayerDisplayNameText->SetText(ShownNameOf(*m_targetPlayer).written);
     const GuildRole own = SocialDataStore::Instance()->GetLocalPlayerGuildRole();
     for (const ToggleMapping& mapping : m_toggleMappings) Offer(mapping, MayGive(own, mapping.role));
     m_roleBefore = m_targetPlayer->Role();

@@ -5,7 +5,6 @@
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/ui/members/guild_views.h"
-#include "game/ui/text/wording.h"
 #include "game/widgets/parts.h"
 
 namespace {
@@ -77,7 +76,7 @@ void DonatorRow::Describe(engine::TypeBuilder<DonatorRow>& type) {
 void DonatorRow::Populate(const std::string& playerId, const std::string& fallbackDisplayName) {
     const GuildPtr& guild = SocialDataStore::Instance()->CurrentGuild();
     const SocialPlayerPtr member = guild ? guild->GetMember(playerId) : nullptr;
-    m_displayName->SetText(Wording(member ? ShownNameOf(*member) : Words(fallbackDisplayName)).ForLabel());
+    m_displayName->SetText(member ? ShownNameOf(*member).written : fallbackDisplayName);
     m_presence->Refresh(member.get());
     ShowPart(m_presence, member != nullptr);
     engine::Sprite* const role = member ? SpriteOf(member->Role(), m_guildRoleSprites) : nullptr;

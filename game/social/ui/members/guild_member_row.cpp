@@ -46,7 +46,7 @@ void GuildMemberRow::Refresh() {
     ShowPart(m_bgPanelLocalPlayer, m_player->IsLocalPlayer());
     ShowPart(m_bgPanelOtherPlayer, !m_player->IsLocalPlayer());
     ShowColors(m_player->IsLocalPlayer(), chestPoints);
-    m_displayName->SetText(Wording(ShownNameOf(*m_player)).ForLabel());
+    m_displayName->SetText(ShownNameOf(*m_player).written);
     m_posInList->SetText(QM::Format("{0}", m_rowIdx + 1));
     m_rankPoints->SetText(QM::Format("{0}", m_player->RankPoints()));
     m_level->SetText(QM::Format("{0}", m_player->Level()));

@@ -15,7 +15,7 @@ void GuildRow::Refresh(int /*rowIdx*/, const std::any& dataObject, engine::Scrol
     const GuildProfile& guild = *std::any_cast<const GuildProfilePtr&>(dataObject);
     const GuildConfigInfo* const rules = PropertyProvider::GuildConfigInfo();
     m_guildId = guild.GuildId();
-    m_clanName->SetText(engine::EscapeMarkup(guild.GuildDisplayName()));
+    m_clanName->SetText(guild.GuildDisplayName());
     m_memberCount->SetText(
         QM::Text::GetFormatted("STR_SOCIAL_GUILDS_MEMBER_COUNT", guild.NumMembers(), rules ? rules->maxSize : 0));
     m_clanRank->SetText(QM::Format("{0:n0}", guild.GuildPoints()));

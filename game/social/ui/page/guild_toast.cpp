@@ -28,8 +28,8 @@ void GuildNotificationToast::OnPlayerGuildStateChanged() {
     const KnownGuild now = guild ? KnownGuild{guild->GuildId(), guild->Profile()->GuildDisplayName()} : KnownGuild();
     const std::optional<KnownGuild> before = std::exchange(m_guild, now);
     if (!before || before->id == now.id) return;
-    const Wording news = guild ? Wording("STR_NAVIGATION_GUILD_TOAST_JOINED", Words(now.name))
-                               : Wording("STR_NAVIGATION_GUILD_TOAST_LEFT", Words(before->name));
+    const Wording news = guild ? Wording("STR_NAVIGATION_GUILD_TOAST_JOINED", ShortName(now.name))
+                               : Wording("STR_NAVIGATION_GUILD_TOAST_LEFT", ShortName(before->name));
     if (ScreenManager::Instance() && ScreenManager::Instance()->IsScreenActive<SocialScreen>()) {
         // The page shows a new guild by itself; but nobody would know why it suddenly shows others.
         const bool wasRemoved = !guild && !GuildsProvider::Instance()->IsLeaving();

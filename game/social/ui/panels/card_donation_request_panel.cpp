@@ -98,7 +98,7 @@ void FeedEventPanel_CardDonationRequest::PopulateInFull(bool inventoryChanged) {
 }
 
 void FeedEventPanel_CardDonationRequest::ShowWhatStays(const FeedEventCardDonationRequest& request) {
-    m_headerLabel->SetText(Wording("STR_DONATION_PLAYERNAME", Words(request.PlayerDisplayName())).ForLabel());
+    m_headerLabel->SetText(Wording("STR_DONATION_PLAYERNAME", ShortName(request.PlayerDisplayName())).ForLabel());
     m_unitNameLabel->SetText(request.UnitDef()->UnitName());
     m_unitCardView->Setup(request.UnitDef(), SimpleFrontEndCardView::DisplayContext::EverywhereElse);
     m_unitCardView->RefreshUI(0);

@@ -17,12 +17,12 @@ void FeedEventPanel_MembershipInvite::Refresh() {
     const auto* const event = EventAs<FeedEventMembershipInvite>();
     if (!event) return;
     const bool isInGuild = Feed()->FeedType() == FeedType::Guild;
-    const Words player(event->PlayerDisplayName());
+    const ShortName player(event->PlayerDisplayName());
     const Words color = ForMarkup(m_textColor);
-    m_info->SetText(
-        (isInGuild ? Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_GUILD", player, color)
-                   : Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_PERSONAL", player, Words(event->GuildName()), color))
-            .ForLabel());
+    m_info->SetText((isInGuild ? Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_GUILD", player, color)
+                               : Wording("STR_SOCIAL_EVENT_MEMBERSHIPINVITE_PERSONAL", player,
+                                         ShortName(event->GuildName()), color))
+                        .ForLabel());
     PaintBars(m_barColor);
     ShowPart(m_profileButton, isInGuild);
 }
@@ -40,7 +40,8 @@ void FeedEventPanel_MembershipInvite::OnViewProfileClicked() {
 // --- To a match
 
 Wording SentenceOf(const FeedEventPrivateMatchInvite& challenge, engine::Color nameColor) {
-    return Wording("STR_SOCIAL_EVENT_PRIVATE_MATCH_INVITE", Words(challenge.SenderDisplayName()), ForMarkup(nameColor));
+    return Wording("STR_SOCIAL_EVENT_PRIVATE_MATCH_INVITE", ShortName(challenge.SenderDisplayName()),
+                   ForMarkup(nameColor));
 }
 
 void FeedEventPanel_PrivateMatchInvite::Describe(engine::TypeBuilder<FeedEventPanel_PrivateMatchInvite>& type) {

@@ -17,7 +17,6 @@
 #include "game/ui/input/press_button.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/ask.h"
-#include "game/ui/text/wording.h"
 #include "game/widgets/parts.h"
 
 namespace {
@@ -68,7 +67,7 @@ void FeedEventPanel_Match::ShowSides(const FeedEventMatch& match) {
     for (std::size_t i = 0; i < sides.size(); ++i) {
         const int side = sides[i];
         m_playerIds[i] = match.GetPlayerId(side);
-        names[i]->SetText(Wording(Words(match.GetPlayerDisplayName(side))).ForLabel());
+        names[i]->SetText(match.GetPlayerDisplayName(side));
         ranks[i]->sceneObject().Parent()->SetActive(hasRanks);
         if (hasRanks) ranks[i]->SetText(QM::Format("{0:N0}", *match.GetPlayerInitialRank(side)));
         ShowGuild(guilds[i], match.GetPlayerGuildName(side));
@@ -77,7 +76,7 @@ void FeedEventPanel_Match::ShowSides(const FeedEventMatch& match) {
 }
 
 void FeedEventPanel_Match::ShowGuild(const engine::Ref<UIText>& label, const std::string& guildName) const {
-    label->SetText((guildName.empty() ? Wording("STR_SOCIAL_NO_GUILD") : Wording(Words(guildName))).ForLabel());
+    label->SetText(guildName.empty() ? QM::Text::Get("STR_SOCIAL_NO_GUILD") : guildName);
     label->SetColor(guildName.empty() ? m_guildlessColor : m_guildNameColor);
 }
 

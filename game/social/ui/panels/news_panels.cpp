@@ -49,8 +49,8 @@ void FeedEventPanel_Guild::Refresh() {
     }
     constexpr const char* c_words[] = {"", "JOINED", "LEFT", "CREATED", "DISBANDED", "KICKED"};
     const GuildEventColors colors = ColorsOf(what);
-    const Words player(event->PlayerDisplayName());
-    const Words guild(event->GuildName());
+    const ShortName player(event->PlayerDisplayName());
+    const ShortName guild(event->GuildName());
     const Words color = ForMarkup(colors.m_textColor);
     const std::string id = "STR_SOCIAL_GUILDS_MEMBEREVENT_";
     const Wording sentence = what == Renamed ? Wording(id + "GUILDRENAMED", player, guild, color)
@@ -72,7 +72,7 @@ void FeedEventPanel_Rename::Refresh() {
     FeedEventPanel_News::Refresh();
     const auto* const event = EventAs<FeedEventRename>();
     if (!event) return;
-    m_info->SetText(Wording("STR_SOCIAL_EVENT_RENAME", Words(event->NameBefore()), Words(event->NameAfter()),
+    m_info->SetText(Wording("STR_SOCIAL_EVENT_RENAME", ShortName(event->NameBefore()), ShortName(event->NameAfter()),
                             ForMarkup(m_textColor))
                         .ForLabel());
     PaintBars(m_barColor);
@@ -89,8 +89,8 @@ void FeedEventPanel_RoleChange::Refresh() {
     if (!event) return;
     const bool isPromoted = event->Promotion();
     m_info->SetText(Wording(isPromoted ? "STR_SOCIAL_EVENT_ROLECHANGE_PROMOTED" : "STR_SOCIAL_EVENT_ROLECHANGE_DEMOTED",
-                            Words(event->PlayerDisplayName()), Words(SocialPlayer::RoleLocalised(event->NewRole())),
-                            Words(event->ActingPlayerName()),
+                            ShortName(event->PlayerDisplayName()), Words(SocialPlayer::RoleLocalised(event->NewRole())),
+                            ShortName(event->ActingPlayerName()),
                             ForMarkup(isPromoted ? m_textColorPromote : m_textColorDemote))
                         .ForLabel());
     PaintBars(isPromoted ? m_barColorPromote : m_barColorDemote);

@@ -245,9 +245,10 @@ TEST_F(FrontEndShell, ANameIsNeverMarkup) {
     Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
     UIDialog_PlayerProfile::Enqueue();
     Wait(1);
-    EXPECT_EQ(TextAt("PlayerInfoOverlay/Player/Name"), engine::EscapeMarkup("<b>Ada</b>"));
-    EXPECT_EQ(TextAt("DLG_PlayerProfile/Placeholder"), "<b>Ada</b>");
-    EXPECT_FALSE(At("DLG_PlayerProfile/Placeholder").GetComponent<engine::TextLabel>()->HasMarkup());
+    for (const char* label : {"PlayerInfoOverlay/Player/Name", "DLG_PlayerProfile/Placeholder"}) {
+        EXPECT_EQ(TextAt(label), "<b>Ada</b>");
+        EXPECT_FALSE(At(label).GetComponent<engine::TextLabel>()->HasMarkup());
+    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "game/online/matchmaking/matchmaking_surroundings.h"
 #include "game/online/requests/server_time.h"
@@ -10,7 +11,7 @@
 // Events of the player's own feed or of his guild's, as if the server had told them. The server knows nothing of them.
 class ToldFeed {
 public:
-    explicit ToldFeed(FeedType type) : m_type(type) {}
+    explicit ToldFeed(FeedType type, std::string player = "Ada") : m_type(type), m_player(std::move(player)) {}
 
     void Tell(const std::string& type, const std::string& payload, int minutesAgo) const {
         const std::int64_t now = ServerTime::UnixMillisecondsNow();
@@ -19,7 +20,7 @@ public:
         FeedEventData event;
         event.id = "told " + type + std::to_string(minutesAgo);
         event.type = type;
-        event.playerId = event.playerDisplayName = "Ada";
+        event.playerId = event.playerDisplayName = m_player;
         event.timeStamp = now - minutesAgo * 60'000LL;
         event.expireAt = now + 3'600'000;
         event.payload = *services::Json::Parse(payload);
@@ -48,4 +49,5 @@ public:
 
 private:
     FeedType m_type;
+    std::string m_player;
 };

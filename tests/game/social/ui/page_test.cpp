@@ -6,6 +6,7 @@
 #include "game/social/model/players/social_data_store.h"
 #include "game/social/ui/members/guild_member_row.h"
 #include "game/social/ui/page/guild_row.h"
+#include "game/ui/skin/label_faults.h"
 #include "services/backend/backend_client.h"
 #include "services/crypto.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -264,12 +265,35 @@ TEST_F(GuildPage, AMembersFiguresAreShownAsFarAsTheyGo) {
         member.guildChest = GuildChestPlayerData{.idx = eventIdx, .points = 7, .eligibleFromIdx = eligibleFrom};
         Store().UpdateSocialPlayer(member);
         const auto rows = Rows<GuildMemberRow>("Members/List");
-        const auto row = std::ranges::find_if(
-            rows, [](GuildMemberRow* shown) { return LabelIn(*shown, "Name") == engine::EscapeMarkup("<b>Ulla"); });
+        const auto row =
+            std::ranges::find_if(rows, [](GuildMemberRow* shown) { return LabelIn(*shown, "Name") == "<b>Ulla"; });
         ASSERT_NE(row, rows.end());
         EXPECT_EQ(LabelIn(**row, "Cards"), cards);
         EXPECT_EQ(LabelIn(**row, "CometPoints"), comet);
     }
+}
+
+TEST_F(GuildPage, AVeryWideNameStaysInItsPlace) {
+    const std::string wide(60, 'W');
+    Found("Owls");
+    Open("profile");
+    const std::string guild = Store().CurrentGuildId(), me = GameServerBackend::Instance()->UserId();
+    Store().UpdateSocialPlayer({.id = me, .hasName = true, .displayName = wide, .role = GuildRole::Leader});
+    Store().UpdateGuildProfile(guild, {.teamId = guild, .displayName = wide, .leaderDisplayName = wide});
+    Me().SetDisplayName(wide);
+    Messaging::Dispatch(Messages::OnPlayerDataRefreshed);
+    Wait(0.5);
+    EXPECT_EQ(Names<GuildMemberRow>("Members/List"), std::vector{wide});
+    EXPECT_EQ(TextAt("Profile/Leader"), wide);
+    EXPECT_THAT(LabelFaults(), IsEmpty());
+
+    Open("chat");
+    const ToldFeed chat(FeedType::Guild, wide);
+    chat.TellCardRequest(0);
+    chat.Tell("membershipInvite", "{}", 0);
+    chat.Tell("roleChange", R"({"isPromoted": true, "newRole": 1, "actingPlayerName": ")" + wide + "\"}", 0);
+    Wait(0.5);
+    EXPECT_THAT(LabelFaults(), IsEmpty()) << "nor in a sentence";
 }
 
 TEST_F(GuildPage, TheEmblemAboveLeadsThereWhereverTheTabsAre) {

@@ -120,13 +120,6 @@ TEST_F(DataBindingTest, NoValueHidesAnObjectHoweverItIsNamed) {
     }
 }
 
-TEST_F(DataBindingTest, APlayersTextCannotDressItselfUp) {
-    Bound(R"("./Widget.text")", R"("m_escapeMarkup": true)").Show(std::string("<b>Bob"));
-    Frames();
-    The<UIText>("Widget").LayOutNow();
-    EXPECT_EQ(The<UIText>("Widget").CharacterCount(), 6);
-}
-
 TEST_F(DataBindingTest, ContentThatNamesAnUnknownOrUnwritableMemberIsAtFault) {
     using testing::HasSubstr;
     for (const std::string member : {"txet", "Data"}) {
