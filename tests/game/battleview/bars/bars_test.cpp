@@ -30,6 +30,34 @@ TEST_F(BattleHUD, ANumberIsOverItsUnitFromTheFirstFrame) {
                 BattleCamera()->WorldToScreen(general.transform().Position()).x, TestScreen().width / 20.0);
 }
 
+TEST_F(BattleHUD, DamageNeverCoversTheHealthOfTowersAndGenerals) {
+    const auto areaOf = [](const engine::SceneObject& root, std::string_view name) {
+        const auto labels = root.GetComponentsBelow<engine::TextLabel>();
+        const engine::TextLabel& label = **std::ranges::find(labels, name, &engine::TextLabel::Name);
+        const engine::Vec2 half{label.PreferredSize(1000).x / 2, label.FontSize() * 0.36f};  // of digits
+        const engine::Vec3 low = label.transform().TransformPoint({-half.x, -half.y, 0});
+        const engine::Vec3 high = label.transform().TransformPoint({half.x, half.y, 0});
+        return engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    };
+    BeginQuiet();
+    for (const engine::Ref<HUDBarBase>& bar : Bars().Bars()) {
+        LockstepEntity& hit = *bar->TrackedEntities().front().Get();
+        for (const auto& [before, after] : {std::pair(1.0f, 0.97f), std::pair(0.49f, 0.46f)}) {
+            Hurt(hit, before);
+            RunFor(2);
+            Hurt(hit, after);
+            for (int frame = 0; frame < 40; ++frame) {
+                const engine::Rect health = areaOf(bar->sceneObject(), "Points");
+                const engine::Rect damage = areaOf(The<HUDCombatText>().sceneObject(), "Amount");
+                EXPECT_FALSE(damage.x < health.XMax() && health.x < damage.XMax() && damage.y < health.YMax() &&
+                             health.y < damage.YMax())
+                    << hit.Name() << " at " << after << ", frame " << frame;
+                RunFrame();
+            }
+        }
+    }
+}
+
 TEST_F(BattleHUD, AReusedBarShowsNothingOfItsLastUnit) {
     BeginQuiet();
     std::set<const HUDHealthBar*> used;
