@@ -199,6 +199,11 @@ std::optional<OwnedCard> Player::FindCard(std::string_view unitId) const {
     return row ? std::optional(CardOfRow(*row)) : std::nullopt;
 }
 
+bool Player::HasAtHighestLevel(const CardDefinition& card) const {
+    const std::optional<OwnedCard> owned = FindCard(card.unitId);
+    return owned && m_turn.data.UpgradeTable(card)["cardLevel"].At(static_cast<size_t>(owned->level - 1)).IsNull();
+}
+
 void Player::MarkSeen(std::string_view unitId) {
     m_turn.database.Run("UPDATE cards SET is_new = 0 WHERE player = ? AND unit = ? AND is_new", {m_id, unitId});
 }

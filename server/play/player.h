@@ -65,6 +65,7 @@ public:
     // A card whose definition is gone is left out of all these.
     std::vector<OwnedCard> Cards() const;
     std::optional<OwnedCard> FindCard(std::string_view unitId) const;
+    bool HasAtHighestLevel(const CardDefinition& card) const;  // more copies are of no use to him
     void MarkSeen(std::string_view unitId);
     Json Inventory() const;
     Json Deck(int index) const;  // {general, units}

@@ -35,8 +35,7 @@ const CardDefinition& CardToAskFor(Call& call, const Profile& profile) {
     }
     const std::optional<OwnedCard> owned = call.player.FindCard(card->unitId);
     const bool isUnlocked = card->drops && card->unlockedAtTier <= profile.tier;
-    const bool isAtMost = owned && call.data.UpgradeTable(*card)["cardLevel"].At(owned->level - 1).IsNull();
-    if ((!owned && !isUnlocked) || isAtMost) throw GuildRefusal("DONATION_REQUEST_CARD");
+    if ((!owned && !isUnlocked) || call.player.HasAtHighestLevel(*card)) throw GuildRefusal("DONATION_REQUEST_CARD");
     if (card->rarity == kEpic && !IsWeekendFor(call)) {
         throw GuildRefusal("DONATION_REQUEST_WEEKEND");
     }

@@ -33,6 +33,8 @@ bool DrawDeals(Call& call) {
     for (const Json& deal : call.data.File("daily_deals")["deals"].Items()) {
         std::vector<const CardDefinition*> cards = CardsForDeal(call.data, deal, call.player.Load().tier);
         std::erase_if(cards, [&](const CardDefinition* card) { return drawn.contains(card); });
+        const auto isFull = [&](const CardDefinition* card) { return call.player.HasAtHighestLevel(*card); };
+        if (!std::ranges::all_of(cards, isFull)) std::erase_if(cards, isFull);
         if (cards.empty()) continue;
         const CardDefinition* const card = call.world.AnyOf(cards);
         drawn.insert(card);

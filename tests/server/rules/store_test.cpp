@@ -12,6 +12,8 @@ namespace server_test {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 struct Shopper : NewPlayer {
     using NewPlayer::NewPlayer;
@@ -366,6 +368,18 @@ TEST_F(Store, DealsAreDrawnOnceADayAndBoughtOnce) {
     host.now += 1;
     EXPECT_EQ(ann.ErrorOf("DailyDeals_PurchaseDeal", dealFor(deals["currentDeals"].At(1), 200)), "NO_SUCH_DEAL");
     EXPECT_EQ(ann.Do("DailyDeals_GetDeals")["newDeals"], true);
+}
+
+TEST_F(Store, DealsAreOfCardsThatCanStillGrowWhereThereAreAny) {
+    ann.Do("DEV_UpgradeUnits", J("{'upgradeType': 'Level', 'upgradeAmount': 0, 'setupLevel': 1000}"));
+    for (int day = 0; day < 3; ++day, host.now += kDay) {
+        const Json deals = ann.Do("DailyDeals_GetDeals")["currentDeals"];
+        ASSERT_EQ(deals.Size(), 4u) << "of the rarer ones she has all";
+        const std::string owned = ann.Do("Player_GetInventory").ToText();
+        for (const size_t common : {0, 1}) {
+            EXPECT_THAT(owned, Not(HasSubstr(deals.At(common)["unitId"].AsString()))) << "which she hasn't got yet";
+        }
+    }
 }
 
 }  // namespace
