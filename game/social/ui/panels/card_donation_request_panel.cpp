@@ -162,6 +162,14 @@ void FeedEventPanel_CardDonationRequest::ShowDonateButton(const FeedEventCardDon
     m_donationButton->ForceRefreshButtonVisualState();
 }
 
+// In the first hour as a member it only looks locked: whoever presses it is told the reason.
+void FeedEventPanel_CardDonationRequest::DimDonateButton() {
+    using enum ButtonVisualState_New;
+    if (!m_donationButton->Interactable() || m_donationButton->VisualState() == Pressed) return;
+    const auto look = CardDonationHelper::MeetsCardDonationRequestRequirements() ? Default : Inactive;
+    if (m_donationButton->VisualState() != look) m_donationButton->SetButtonVisualState(look);
+}
+
 // --- Giving
 
 void FeedEventPanel_CardDonationRequest::OnDonateButtonPressed() {
@@ -179,6 +187,7 @@ bool FeedEventPanel_CardDonationRequest::ButtonIsHeld() const {
 
 void FeedEventPanel_CardDonationRequest::OnUpdate() {
     FeedEventPanel::OnUpdate();
+    DimDonateButton();
     if (m_waitingForServerResponse) return;
     const float seconds = engine::Clock::UnscaledDeltaTime();
     m_donateButtonIsPressed = m_donateButtonIsPressed && ButtonIsHeld();

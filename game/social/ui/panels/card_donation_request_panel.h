@@ -43,6 +43,7 @@ private:
     int ShowWhatMayBeGiven(const FeedEventCardDonationRequest& request, int owned);
     void ShowProgress(const FeedEventCardDonationRequest& request);
     void ShowDonateButton(const FeedEventCardDonationRequest& request, int owned, int remaining);
+    void DimDonateButton();
     void OnInventoryChanged() { PopulateInFull(true); }
 
     bool ButtonIsHeld() const;
@@ -58,7 +59,7 @@ private:
     engine::Ref<UIText> m_progressText;
     engine::Ref<FrontEndTimer> m_timer;
     engine::Ref<UIText> m_remainingDonationsText;
-    engine::Ref<UIButton_Base_New> m_donationButton;
+    engine::Ref<UIButton_Cor_New> m_donationButton;
     std::vector<engine::Ref<engine::SceneObject>> m_enableWhenIncomplete, m_enableWhenComplete;
     engine::Curve m_donateAutoTapIntervalCurve = engine::Curve::Linear(0, 2, 2, 8);  // taps a second, by seconds held
     std::string m_audioOnCardGiven, m_audioOnFilled;

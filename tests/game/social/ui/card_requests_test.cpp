@@ -156,6 +156,25 @@ TEST_F(CardRequests, EachDialogFollowsTheClock) {
     AwaitDialog(c_picker);
 }
 
+TEST_F(CardRequests, TheButtonToGiveIsDimmedInTheFirstHourAndTellsWhy) {
+    const auto look = [] { return At("SocialScreen/Give").GetComponent<UIButton_Base_New>()->VisualState(); };
+    EnterAsFounder();
+    Join("foxes");
+    Pass(std::chrono::minutes(1));
+    Await("a request", [] { return AskedOfMe() != nullptr; });
+    ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{"chat"}, StackInteraction::Replace);
+    AwaitInReach("SocialScreen/Give");
+    for (int tap = 0; tap < 2; ++tap) {
+        EXPECT_EQ(look(), ButtonVisualState_New::Inactive);
+        Tap("SocialScreen/Give");
+        AwaitDialog("DLG_General");
+        PressEscape();
+        Wait(1);
+    }
+    Pass(std::chrono::hours(1));
+    Await("the first hour's end", [&] { return look() == ButtonVisualState_New::Default; });
+}
+
 TEST_F(CardRequests, WhoHoldsTheButtonGivesOnceAndMoreAndMore) {
     MeetSomebodyWhoAsks();
     ScreenManager::Instance()->Show("SocialScreen", SocialScreenPayload{"chat"}, StackInteraction::Replace);
