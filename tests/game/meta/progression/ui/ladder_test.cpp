@@ -260,6 +260,15 @@ TEST_F(OnTheRoad, TheFlagFliesWhereverThePointsLead) {
             Open();
             ASSERT_EQ(FindAll("Flag").size(), 1u);
             EXPECT_EQ(At("Flag/Number").GetComponent<UIText>()->Text(), std::to_string(points));
+            const engine::Rect flag = engine::RectTransform::Of(At("Flag"))->WorldRect();
+            for (const TierRewardPip* const pip : engine::Scenes::FindAll<TierRewardPip>()) {
+                if (!pip->RovorodRewardItem()) continue;
+                const auto place = [&](const char* part) {
+                    return engine::RectTransform::Of(*pip->sceneObject().FindChild(part))->WorldRect();
+                };
+                EXPECT_GT(place("Panel").y, flag.YMax()) << "it covers no reward";
+                EXPECT_LT(place("Points").YMax(), flag.y);
+            }
             const bool isBeyondAll = points > (hasSeason ? 4100 : 2700);
             const auto isAim = [](const engine::SceneObject* icon) {
                 return icon->GetComponentAbove<TierRewardPip>() != nullptr;
