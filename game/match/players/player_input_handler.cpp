@@ -1,6 +1,7 @@
 #include "game/match/players/player_input_handler.h"
 
 #include "engine/canvas/event_system.h"
+#include "engine/canvas/graphic.h"
 #include "engine/canvas/raycaster.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"
@@ -162,7 +163,7 @@ void PlayerInputHandler::HandleInput_Idle() {
 
 void PlayerInputHandler::Press() {
     const PointerRaycastHit hit = RaycastPointerAgainstHUD();
-    if (hit.m_hitButton) return PressCard(*hit.m_hitButton);
+    if (hit.m_hitButton) return PressCard(hit);
     if (SelectedCard()) return BeginDragging();
     const BattleCameras& cameras = BattleCameras::Get();
     if (cameras.HasIntroCameraFinished() && !hit.m_hitCanvasRaycastTarget && !cameras.IsArActive()) {
@@ -170,12 +171,13 @@ void PlayerInputHandler::Press() {
     }
 }
 
-void PlayerInputHandler::PressCard(CardButton& button) {
-    PlayerDeck::CardSlot& card = button.GetCardSlot();
+void PlayerInputHandler::PressCard(const PointerRaycastHit& hit) {
+    PlayerDeck::CardSlot& card = hit.m_hitButton->GetCardSlot();
     if (card.ActionPending()) return;
     m_wasCardAlreadySelected = card.IsSelected();
     Deck()->DeselectAll();
-    button.SelectCard();
+    hit.m_hitButton->SelectCard();
+    m_pickUpArea = hit.m_buttonArea;
     m_hasDraggedCardFromHUD = false;
     const PlayerDeck::CardSlot* selected = SelectedCard();
     if (selected && selected->InteractionType() != LockstepActionInteractionType::Click) BeginDragging();
@@ -205,7 +207,7 @@ void PlayerInputHandler::HandleInput_Dragging() {
         return;
     }
     m_shouldMinimizeActionBar = m_hasDraggedCardFromHUD;
-    const bool isOverDeckPanel = RaycastPointerAgainstHUD().m_hitDeckPanel;
+    const bool isOverDeckPanel = RaycastPointerAgainstHUD().m_hitDeckPanel || m_pickUpArea.Contains(PointerPosition());
     MoveIndicator(*card, isOverDeckPanel);
     if (IsLetGo()) return ReleaseCard(*card, isOverDeckPanel);
 
@@ -333,6 +335,7 @@ PlayerInputHandler::PointerRaycastHit PlayerInputHandler::RaycastPointerAgainstH
             if (state != HUDState::InGame) continue;
             hit.m_hitDeckPanel = true;
             hit.m_hitButton = button;
+            hit.m_buttonArea = result.object->GetComponent<engine::Graphic>()->ScreenRect();
             break;
         }
         const std::string& tag = result.object->Tag();

@@ -51,6 +51,7 @@ private:
         bool m_hitDeckPanel = false;
         bool m_hitToolBar = false;
         CardButton* m_hitButton = nullptr;
+        engine::Rect m_buttonArea;  // in pixels
     };
 
     void HandleReplay();
@@ -61,7 +62,7 @@ private:
     void HandleInput_GeneralAbilityCinematic();
 
     void Press();
-    void PressCard(CardButton& button);
+    void PressCard(const PointerRaycastHit& hit);
     void BeginDragging();
     void CancelPress(bool isAway);
     void MoveIndicator(PlayerDeck::CardSlot& card, bool isOverDeckPanel);
@@ -79,6 +80,7 @@ private:
 
     State m_state = State::Idle;
     engine::Ref<Player> m_localPlayer;
+    engine::Rect m_pickUpArea;             // where the card lay in the hand, which shrinks during a drag
     bool m_hasDraggedCardFromHUD = false;  // during this drag it was over a place where it may be played
     bool m_wasCardAlreadySelected = false;
     bool m_shouldMinimizeActionBar = false;

@@ -57,6 +57,20 @@ TEST_F(BattleHUD, APlayedCardWaitsForItsCommandAndLeavesBeforeTheNextComes) {
     EXPECT_EQ(CardAt(1).Card().CardState(), CardState::Unselected);
 }
 
+TEST_F(BattleHUD, ACardGoesBackToWhereItLayThoughTheHandHasShrunk) {
+    BeginQuiet();
+    const int last = PlayerDeck::c_numCardSlots - 2;  // beside the place for a card that is won
+    const engine::Vec2 pickedUpAt = PixelOf(CardAt(last).sceneObject());
+    Drag(last, c_beforeOwnTower, [&] {
+        RunFor(0.5f);
+        ASSERT_NE(PixelOf(CardAt(last).sceneObject()), pickedUpAt);
+        Finger(engine::TouchPhase::Moved, pickedUpAt);
+        Finger(engine::TouchPhase::Ended, pickedUpAt);
+    });
+    EXPECT_FALSE(CardAt(last).CardIsPending());
+    EXPECT_EQ(Deck().GetSelectedCard(), nullptr);
+}
+
 TEST_F(BattleHUD, ARefusedCardReturnsAndALockedOneIsNotSelected) {
     BeginQuiet();
     Tap(CardAt(0).sceneObject());
