@@ -454,7 +454,11 @@ void RealClient::GoHome() {
         if (IsAtHome()) return;
         if (DoesAsTheLessonSays()) continue;
         if (std::ranges::any_of(Ways::c_back, TapIfInReach)) Wait(1);
-        if (IsInReplay()) std::ranges::any_of(Ways::c_outOfReplay, TapIfInReach);
+        if (IsInReplay()) {
+            // Nobody can leave during the intro, and a paused one never ends.
+            if (GameManager::Instance()->ReplaySpeed() == 0) TapIfInReach("Toolbar/Play");
+            std::ranges::any_of(Ways::c_outOfReplay, TapIfInReach);
+        }
         if (State() == GameStates::FrontEnd && !IsAtHome() && tries % 3 == 0) Press(engine::Key::Escape);
         if (State() == GameStates::ArenaLoader) Drag(ScreenSize() / 2, ScreenSize() / 2);
     }

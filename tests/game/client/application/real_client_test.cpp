@@ -52,4 +52,12 @@ TEST(TheDriver, ReachesNothingCoveredHiddenOrOffScreenAndSaysWhatIsInTheWay) {
                 RaisesAnErrorWith("in FrontEnd", "screen HomeScreen", "dialog DLG_PlayerProfile", "a lesson"));
 }
 
+TEST(TheDriver, FindsHomeFromAReplayThatIsPausedInItsIntro) {
+    RealClient client;
+    client.GoHome();
+    client.WatchOwnBattle(2);
+    client.Tap("Toolbar/Pause");
+    client.GoHome();
+}
+
 }  // namespace
