@@ -192,7 +192,7 @@ Json JourneyQuest(const GameData& data, const Player& player, const Json& descri
     record["infoDeeplinkLocation"] = described["linkTo"].AsString();
     record["infoDeeplinkIconId"] = described["icon"].AsString();
     if (described["about"].AsString() != "another general") return quest;
-    const std::string& own = player.EquippedDeck()["general"]["unitId"].AsString();
+    const std::string own = player.EquippedDeck()["general"]["unitId"].AsString();
     for (const OwnedCard& card : player.Cards()) {
         if (!data.FindCard(card.unitId)->IsGeneral() || card.unitId == own) continue;
         quest["goal"]["only"]["any"] = Json::Array({card.unitId});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -9,6 +10,10 @@
 
 namespace server_test {
 namespace {
+
+using testing::AllOf;
+using testing::Ne;
+using testing::StartsWith;
 
 class Quests : public testing::Test {
 protected:
@@ -70,6 +75,26 @@ TEST_F(Quests, AreThreeAlsoForWhoHasFoughtBeforeHeAsks) {
     ann.Fight(0);
     const Json quests = Set();
     for (size_t slot = 0; slot < 3; ++slot) EXPECT_EQ(quests.At(slot)["type"], "daily");
+}
+
+TEST_F(Quests, ForAnotherGeneralNameNeverTheOwn) {
+    host.Levers().ChangeData("quests", [](Json& quests) {
+        Json general = *std::ranges::find_if(quests["journey"].Items(), [](const Json& quest) {
+            return quest["about"].AsString() == "another general";
+        });
+        general["level"] = 1;
+        quests["journey"] = Json::Array({general});
+    });
+    const std::pair<const char*, const char*> generals[] = {
+        {"Bob", "generalBrugnarr"}, {"Cid", "generalLordArgentor"}, {"Dora", "generalVesperine"}};
+    for (const auto& [name, own] : generals) {
+        NewPlayer player(host, name);
+        Json deck = J("{'deckIdx': 0, 'activeDeckIdx': 0, 'unitIds': []}");
+        deck["generalId"] = own;
+        player.Do("Player_SetDeck", deck);
+        const Json quest = player.Do("Quests_GetDailyQuests")["quests"].At(3);
+        EXPECT_THAT(quest["extraParams"]["unitId"].AsString(), AllOf(StartsWith("general"), Ne(own)));
+    }
 }
 
 TEST_F(Quests, CountNoMoreThanTheBattlesSinceTheLastReport) {
