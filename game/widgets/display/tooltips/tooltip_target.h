@@ -15,6 +15,7 @@ public:
 
 private:
     engine::Ref<engine::RectTransform> m_target;
-    engine::Vec3 m_position;
+    engine::Ref<engine::RectTransform> m_anchor;  // what lies still while the target is pressed
+    engine::Vec3 m_position;                      // the anchor's
     DialogInstancePtr m_activeDialogWhenDisplayed;
 };

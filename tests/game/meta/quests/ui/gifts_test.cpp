@@ -12,6 +12,7 @@
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_requests.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
 #include "tests/game/meta/quests/ui/hand_written.h"
 
@@ -170,6 +171,13 @@ TEST_F(GiftOfTheDay, CallsFromHomeAndShowsTheWeekThatFollows) {
     EXPECT_EQ(TextAt("Coming6/Weekday"), "Sunday");
     EXPECT_EQ(TextAt("Coming6/Streak"), "Max");
     EXPECT_FALSE(Find("Leave")) << "whoever closes it takes the gift";
+
+    const engine::Vec2 tuesday = MiddleOf(At("Coming1"));
+    Finger(engine::TouchPhase::Began, tuesday);
+    Wait(0.12);  // it has grown by then
+    Finger(engine::TouchPhase::Ended, tuesday);
+    Wait(0.5);
+    EXPECT_TRUE(CorvaneTooltip::Instance()->IsVisible()) << "what it brings";
 }
 
 void GiftOfTheDay::FailToTakeItAndTakeIt() {
