@@ -38,9 +38,11 @@ bool TapSeries::IsMeantFor(SceneObject* pointed, Vec2 position) const {
 }
 
 bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach, double pressTime) {
+    ++m_presses;
     if (!GoesOnAt(position, pressTime)) {
         m_target = Target(pointed);
         m_began = pressTime;
+        m_first = m_presses;
     }
     m_latest = pressTime;
     m_place = position;
@@ -49,7 +51,17 @@ bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach, double pre
 }
 
 void TapSeries::TakeBack() {
-    if (m_began == m_latest) m_reach = 0;  // no other press belongs to it
+    if (m_first == m_presses) m_reach = 0;  // no other press belongs to it
+}
+
+void TapMoment::Note() {
+    m_frame = Clock::FrameCount();
+    m_press = TapSeries::Latest().m_presses;
+}
+
+bool TapMoment::IsStillTapped() const {
+    const TapSeries& taps = TapSeries::Latest();
+    return m_frame == Clock::FrameCount() || (taps.m_first <= m_press && m_press < taps.m_presses);
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/base/math.h"
@@ -19,10 +20,10 @@ public:
     bool Add(SceneObject* pointed, Vec2 position, float reach, double pressTime);
     // The latest press has become a drag. What began with it was no series: who flicks a list may tap at once.
     void TakeBack();
-    // Whether the latest press belongs to a series that had begun by then, in real time.
-    bool HasGoneOnSince(double time) const { return m_began <= time; }
 
 private:
+    friend class TapMoment;
+
     // Who would hear the click. Where a list closes up, the same button of the next row counts as the same thing.
     struct Target {
         explicit Target(SceneObject* pointed = nullptr);
@@ -40,6 +41,20 @@ private:
     double m_latest = -1e9;  // and its latest press,
     Vec2 m_place;            // which was there
     float m_reach = 0;
+    int m_presses = 0;  // so far,
+    int m_first = 0;    // and the number of the series' first. A slow frame tells of several at the same time
+};
+
+// When something was opened or closed. A double click does so once: the rest of the quick taps must not undo it.
+class TapMoment {
+public:
+    void Note();
+    // In the same frame still, or by one more of the taps that went on then.
+    bool IsStillTapped() const;
+
+private:
+    std::int64_t m_frame = -1;
+    int m_press = -1;  // the number of the latest by then
 };
 
 }  // namespace engine

@@ -79,7 +79,9 @@ bool HUDEmotesPickerPanel::IsOnCooldown() const {
 
 void HUDEmotesPickerPanel::OnToggleButtonClicked() {
     SidePlayer(true)->Deck()->DeselectAll();  // or a selected card would be played here
-    if (!IsOnCooldown() && !LockstepManager::Instance()->PlayerKickedOut()) SetPickerMenuVisibility(!IsOpen());
+    if (IsOnCooldown() || LockstepManager::Instance()->PlayerKickedOut() || m_toggled.IsStillTapped()) return;
+    m_toggled.Note();
+    SetPickerMenuVisibility(!IsOpen());
 }
 
 void HUDEmotesPickerPanel::SetPickerMenuVisibility(bool visible) {

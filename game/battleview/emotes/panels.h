@@ -6,6 +6,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/canvas/sprite.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/objects/component.h"
 #include "engine/objects/scene_object.h"
 #include "game/audio/playback/audio_reference.h"
@@ -62,4 +63,5 @@ private:
     engine::Ref<engine::Sprite> m_toggleButtonSpriteCloseSprite;
     engine::Ref<engine::Sprite> m_toggleButtonSpriteSpammedSprite;
     engine::Ref<engine::Sprite> m_toggleButtonSpriteDisabledSprite;
+    engine::TapMoment m_toggled;
 };

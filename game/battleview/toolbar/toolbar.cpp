@@ -45,6 +45,12 @@ void HUDToolbar::SetFoldedState(bool foldedOut, bool instant) {
     PlayAll(std::array{GetComponent<TweenerGroup>()}, foldedOut, instant);
 }
 
+void HUDToolbar::ToggleVisibility() {
+    if (m_toggled.IsStillTapped()) return;
+    m_toggled.Note();
+    SetFoldedState(!m_foldedOut, false);
+}
+
 float HUDToolbar::FoldDuration() const {
     float longest = 0;
     for (const engine::Ref<Tweener>& tween : GetComponent<TweenerGroup>()->Tweeners) {

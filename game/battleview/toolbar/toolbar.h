@@ -5,6 +5,7 @@
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/objects/component.h"
 #include "game/battleview/toolbar/buttons.h"
 #include "game/battleview/toolbar/replay_controls.h"
@@ -17,7 +18,7 @@ public:
 
     void Init();
     void SetFoldedState(bool foldedOut, bool instant);
-    void ToggleVisibility() { SetFoldedState(!m_foldedOut, false); }
+    void ToggleVisibility();
     bool IsFoldedOut() const { return m_foldedOut; }
     float FoldDuration() const;
     int GetActiveControlCount() const;
@@ -33,5 +34,6 @@ private:
     engine::Ref<engine::Button> m_dropDownButton;
 
     bool m_foldedOut = false;
+    engine::TapMoment m_toggled;
     std::optional<bool> m_toolbarActive;
 };

@@ -3,9 +3,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/canvas/button.h"
-#include "engine/canvas/tap_series.h"
 #include "engine/device/input.h"
-#include "engine/time/clock.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/dialogs/dialog_object_tracker.h"
 #include "game/ui/input/button_handler.h"
@@ -56,8 +54,7 @@ void DialogDisplayer::PerformOperation() {
     const engine::Ref<UIDialogManager> manager = UIDialogManager::Instance();
     if (m_stoppedOperations || !manager) return;
     if (m_shownUIDialog) {
-        const bool isTapped =
-            engine::Input::PointerPressed() && !engine::TapSeries::Latest().HasGoneOnSince(m_shownSince);
+        const bool isTapped = engine::Input::PointerPressed() && !m_shown.IsStillTapped();
         if (isTapped && m_shownUIDialog->DismissOnTapAnywhere()) manager->CompleteCurrentDialog("");
     } else if (m_dialogUIState == DialogUIState::NothingShown) {
         if (manager->PeekDialog()) ShowDialog(manager->NextDialog());
@@ -110,7 +107,7 @@ void DialogDisplayer::ToggleBackgroundVisisble(bool isVisible) {
 void DialogDisplayer::ShowDialog(const DialogInstancePtr& dialogInstance) {
     if (dialogInstance->IsCompleted()) return;
     m_lastShown = dialogInstance;
-    m_shownSince = engine::Clock::SinceStartUnscaled();
+    m_shown.Note();
     const engine::Ref<DialogObjectTracker> tracker = DialogObjectTracker::Instance();
     m_shownUIDialog = tracker ? tracker->GetDialog_Sync(*dialogInstance) : nullptr;
     if (!m_shownUIDialog) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/tap_series.h"
 #include "game/core/messages/messaging.h"
 #include "game/core/services/provider.h"
 #include "game/ui/dialogs/dialog.h"
@@ -57,6 +58,6 @@ private:
     DialogUIState m_dialogUIState = DialogUIState::NothingShown;
     engine::Ref<UIDialog> m_shownUIDialog;  // until it is answered
     DialogInstancePtr m_lastShown;
-    double m_shownSince = 0;  // in real time
+    engine::TapMoment m_shown;
     engine::Event<const DialogInstancePtr&>::Token m_listening = 0;
 };

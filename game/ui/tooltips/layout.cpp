@@ -139,6 +139,7 @@ void UIToolTipLayout::Show() {
     if (m_hideForOtherTooltips) open.passive = this;
 
     m_currentlyShown = true;
+    m_shown.Note();
     m_layoutNextFrame = true;
     sceneObject().SetActive(true);
     if (m_tweener) m_tweener->Play(Tweener::Direction::Forward);
@@ -165,7 +166,8 @@ void UIToolTipLayout::CountAsClosed() {
 
 void UIToolTipLayout::OnUpdate() {
     if (std::exchange(m_layoutNextFrame, false)) return SetupAnchorsAndPositions();
-    if (m_trigger != TriggerTypes::Manual && engine::Input::PointerPressed()) Hide();
+    const bool isPressed = engine::Input::PointerPressed() && !m_shown.IsStillTapped();
+    if (isPressed && m_trigger != TriggerTypes::Manual) Hide();
     if (m_hiding && !IsTweening()) FinishHiding();
 }
 

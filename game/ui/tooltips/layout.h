@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/canvas/rect_transform.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/types/event.h"
 
 class Tweener;
@@ -82,6 +83,7 @@ private:
     bool m_initialised = false;
     bool m_mayShow = true;
     bool m_currentlyShown = false;
+    engine::TapMoment m_shown;
     bool m_hiding = false;
     bool m_layoutNextFrame = false;
     bool m_hideForOtherTooltips = true;

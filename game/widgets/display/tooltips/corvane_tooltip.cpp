@@ -4,7 +4,6 @@
 
 #include "engine/device/device.h"
 #include "engine/device/input.h"
-#include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/core/components/input_qm.h"
 #include "game/core/text/text.h"
@@ -97,7 +96,6 @@ void CorvaneTooltip::Show(std::string title, std::string description, engine::Re
     SetEnabled(true);
     m_isVisible = true;
     m_wasTouching = false;
-    m_shownInFrame = engine::Clock::FrameCount();
 }
 
 // The labels that are hidden still hold the texts of earlier tooltips.
@@ -128,7 +126,7 @@ void CorvaneTooltip::OnActionButtonClicked() {
 void CorvaneTooltip::OnUpdate() {
     if (m_target.CallsForClosing()) return Close();
     // The tap that opened it must not close it: a finger that has just lifted is listed for one more frame.
-    if (engine::Clock::FrameCount() == m_shownInFrame) return;
+    if (m_target.IsStillTapped()) return;
     const bool isTouching = QM::Input_QM::IsTouching();
     if (m_wasTouching && !isTouching) return Close();
     m_wasTouching = isTouching || engine::Input::PointerPressed();  // a quick tap is over within its frame

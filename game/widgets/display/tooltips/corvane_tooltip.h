@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <span>
 #include <string>
@@ -76,5 +75,4 @@ private:
     Callback m_onActionButtonClickedCallback;
     bool m_isVisible = false;
     bool m_wasTouching = false;
-    std::int64_t m_shownInFrame = -1;
 };

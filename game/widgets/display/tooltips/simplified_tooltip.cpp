@@ -5,7 +5,6 @@
 #include "engine/base/math.h"
 #include "engine/device/input.h"
 #include "engine/shown/views/camera.h"
-#include "engine/time/clock.h"
 #include "game/ui/cameras/ui_camera.h"
 #include "game/widgets/parts.h"
 
@@ -28,7 +27,6 @@ engine::Routine SimplifiedTooltip::ConstructTooltip(std::string tooltipText, eng
                                                     CorvaneTooltip::TooltipPlacement preferred) {
     using enum CorvaneTooltip::TooltipPlacement;
     m_target.PointAt(*target);
-    m_shownInFrame = engine::Clock::FrameCount();
     SetEnabled(true);
     m_tooltipText->SetText(std::move(tooltipText));
     m_canvas->SetSortingOrder(-c_sortingOrder);
@@ -71,7 +69,7 @@ void SimplifiedTooltip::PointArrow(CorvaneTooltip::TooltipPlacement side) {
 }
 
 void SimplifiedTooltip::OnUpdate() {
-    const bool pressed = engine::Input::PointerPressed() && engine::Clock::FrameCount() != m_shownInFrame;
+    const bool pressed = engine::Input::PointerPressed() && !m_target.IsStillTapped();
     if (!pressed && !m_target.CallsForClosing()) return;
     SetEnabled(false);
     m_rootTween->PlayReverse();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/canvas/canvas.h"
@@ -43,5 +42,4 @@ private:
     TooltipTarget m_target;
     std::string m_displayedText;
     engine::RoutineHandle m_construction;
-    std::int64_t m_shownInFrame = -1;
 };

@@ -20,6 +20,7 @@ void TooltipTarget::PointAt(engine::RectTransform& target) {
     const auto* const pressed = target.sceneObject().GetComponentAbove<PressFeedback>();
     m_anchor = pressed ? engine::RectTransform::Of(pressed->sceneObject()) : &target;
     m_position = m_anchor->Position();
+    m_shown.Note();
     m_activeDialogWhenDisplayed = DialogOnScreen();
 }
 

@@ -20,7 +20,7 @@ TEST_F(BattleHUD, TwoQuickEmotesCloseThePickerForAWhile) {
     BeginQuiet(Footmen(), [](MatchConfiguration& config) { config.m_type = MatchConfiguration::MatchType::Ranked; });
     EXPECT_EQ(Named("Toggle").Layer(), engine::LayerByName("UI"));
     for (const int entry : {0, 7}) {
-        Tap(Named("Toggle"));
+        for (int click = 0; click < 2; ++click) Tap(Named("Toggle"));  // a double one opens it, too
         RunFor(0.4f);
         ASSERT_EQ(HUD::Instance()->State(), HUDState::EmotePick);
         LeavePicture("emotes");

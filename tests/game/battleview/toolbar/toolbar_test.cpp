@@ -18,7 +18,7 @@ namespace {
 TEST_F(BattleHUD, TheExitButtonLeavesAPracticeMatch) {
     BeginQuiet();
     EXPECT_EQ(engine::Scenes::FindFirst<HUDEmotesPickerPanel>(), nullptr);
-    Tap(Named("Clock"));
+    for (int click = 0; click < 2; ++click) Tap(Named("Clock"));  // a double one opens the drawer, too
     RunFor(0.5f);
     LeavePicture("toolbar");
     Tap(Named("Exit"));

@@ -59,6 +59,15 @@ TEST_F(InTheDetails, ALinkNamesTheUnitOrMeansTheGeneralAndBackLeadsToTheDeck) {
     }
 }
 
+TEST_F(InTheDetails, ADoubleClickOnTheEmblemExplainsTheAlliances) {
+    TapQuickly(MiddleOf(At("Head/Emblem")), 2, 0.2);
+    Wait(1);
+    EXPECT_TRUE(Find("Head/Emblem/Bubble"));
+    Drag({5, 5}, {5, 5});
+    Wait(1);
+    EXPECT_FALSE(Find("Head/Emblem/Bubble"));
+}
+
 TEST_F(InTheDetails, AnUnknownPayloadShowsNothingAndEndsNothing) {
     PressEscape();
     Open(ScreenPayload(7));

@@ -147,7 +147,11 @@ TEST_F(WidgetPagesTest, BothTooltipsStayOnTheScreenAndCloseAtTheNextTap) {
     for (const std::string place : {"TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"}) {
         for (const std::string kind : {"Standard", "Extended", "Bubble"}) {
             SCOPED_TRACE(kind + " at " + place);
-            Tap(At("Tips" + place, kind));
+            for (int click = 0; click < 2; ++click) {  // a double one opens it, too
+                Touch(At("Tips" + place, kind));
+                Frames(9);
+            }
+            Rest();
             const engine::SceneObject& shown =
                 kind == "Bubble" ? At("TextBubble", "Bubble") : At("Tooltip", "Room/Panel");
             ASSERT_TRUE(shown.IsActive());

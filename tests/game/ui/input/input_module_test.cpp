@@ -1,6 +1,7 @@
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/dispatch.h"
 #include "engine/canvas/paged_view.h"
+#include "engine/canvas/tap_series.h"
 #include "game/ui/dialogs/dialog.h"
 #include "game/ui/input/forward_events.h"
 #include "game/ui/input/toggle_group.h"
@@ -192,7 +193,10 @@ TEST_F(QuickTaps, AreAsQuickAsTheyWereMadeHoweverLateASlowFrameTellsOfThem) {
     slowFrame();
     EXPECT_EQ(Heard(), Whole("Price"));
     m_made->FindChild("Notice")->SetActive(true);
+    engine::TapMoment opened;
+    opened.Note();
     slowFrame();
+    EXPECT_TRUE(opened.IsStillTapped());
     Release();
     EXPECT_EQ(Heard(), "down:Notice up:Notice ");
 }

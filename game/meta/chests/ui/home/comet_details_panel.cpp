@@ -2,9 +2,7 @@
 
 #include <chrono>
 
-#include "engine/canvas/tap_series.h"
 #include "engine/device/input.h"
-#include "engine/time/clock.h"
 #include "game/core/components/input_qm.h"
 #include "game/core/services/season_pass.h"
 #include "game/core/services/tutorial_progress.h"
@@ -83,7 +81,6 @@ const MatchWinGachaBox* CometDetailsPanel::GachaBox() const {
 // --- Coming and going
 
 void CometDetailsPanel::OnEnabled() {
-    m_enabledInFrame = engine::Clock::FrameCount();
     if (m_frontEndTimer) m_onRefresh = m_frontEndTimer->OnTimerRequestsRefresh.Add([this] { RefreshUI(true); });
 }
 
@@ -94,7 +91,7 @@ void CometDetailsPanel::OnDisabled() {
 void CometDetailsPanel::Show(int slotIndex, engine::Vec3 /*position*/) {
     Messaging::Dispatch(Messages::OnHideAllToasts);
     m_shownSlotIndex = slotIndex;
-    m_shownSince = engine::Clock::SinceStartUnscaled();
+    m_changed.Note();
     for (int i = 0; i < std::ssize(m_arrows); ++i) ShowPart(m_arrows[static_cast<std::size_t>(i)], i == slotIndex);
     const bool hasLearntAll = TutorialProgress::Get().IsLastSetComplete();
     ShowPart(m_defaultBackgroundObject, hasLearntAll);
@@ -107,15 +104,12 @@ void CometDetailsPanel::Show(int slotIndex, engine::Vec3 /*position*/) {
 }
 
 void CometDetailsPanel::Hide(bool instant) {
+    m_changed.Note();
     if (m_tweenerGroup) m_tweenerGroup->PlayOrSkip(false, instant);
     m_isShowing = false;
     m_canvasGroup->SetBlocksRaycasts(false);
     if (instant) return sceneObject().SetActive(false);
     StartRoutine(DeactivateOnceHidden());
-}
-
-void CometDetailsPanel::HideByTap() {
-    if (!engine::TapSeries::Latest().HasGoneOnSince(m_shownSince)) Hide(false);
 }
 
 bool CometDetailsPanel::CloseIfOpen() {
@@ -132,9 +126,9 @@ engine::Routine CometDetailsPanel::DeactivateOnceHidden() {
 void CometDetailsPanel::OnUpdate() {
     if (!m_isShowing) return;
     if (ScreenManager::IsInstanceCreated() && ScreenManager::Instance()->IsActiveTransition()) return Hide(true);
-    if (!engine::Input::PointerReleased() || engine::Clock::FrameCount() == m_enabledInFrame) return;
+    if (!engine::Input::PointerReleased() || IsStillTapped()) return;
     const engine::Vec3 released = QM::Input_QM::PrimaryTouchPosition();
-    if (!cachedRectTrans()->ContainsScreenPoint({released.x, released.y}, UICamera::GetMainUICamera())) HideByTap();
+    if (!cachedRectTrans()->ContainsScreenPoint({released.x, released.y}, UICamera::GetMainUICamera())) Hide(false);
 }
 
 void CometDetailsPanel::SetPanelPosition(engine::Vec2 position) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/tap_series.h"
 #include "engine/time/routine.h"
 #include "game/core/components/cached_component.h"
 #include "game/frontend/home/home_popup.h"
@@ -35,9 +36,8 @@ public:
     // The panel keeps its place, and points at the slot.
     void Show(int slotIndex, engine::Vec3 position);
     void Hide(bool instant);
-    // Not by the rest of the quick taps that have opened it.
-    void HideByTap();
-    int ShownSlotIndex() const { return m_shownSlotIndex; }  // -1 until the first
+    bool IsStillTapped() const { return m_changed.IsStillTapped(); }  // by what has opened or closed it
+    int ShownSlotIndex() const { return m_shownSlotIndex; }           // -1 until the first
     bool IsShowing() const { return m_isShowing; }
     bool CloseIfOpen() override;
     void RefreshUI(bool showNewBoxes);
@@ -94,8 +94,7 @@ private:
     int m_shownSlotIndex = -1;
     bool m_gachaActionPending = false;
     bool m_isShowing = false;
-    std::int64_t m_enabledInFrame = -1;
-    double m_shownSince = 0;  // in real time
+    engine::TapMoment m_changed;
     BlockingSpinner m_claimInProgressBlockingSpinner;
     engine::Event<>::Token m_onRefresh = 0;
 };

@@ -245,9 +245,9 @@ void MatchWinGachaPanel::OnClicked() {
         return;
     }
     if (!m_cometDetailsPanel) return;
-    if (m_cometDetailsPanel->IsShowing() && m_cometDetailsPanel->ShownSlotIndex() == m_slotIndex)
-        return m_cometDetailsPanel->HideByTap();
-    // Shown anew, it doesn't take the release of this very tap for one beside it.
+    const bool isOwn = m_cometDetailsPanel->ShownSlotIndex() == m_slotIndex;
+    if (isOwn && m_cometDetailsPanel->IsStillTapped()) return;
+    if (isOwn && m_cometDetailsPanel->IsShowing()) return m_cometDetailsPanel->Hide(false);
     m_cometDetailsPanel->sceneObject().SetActive(false);
     m_cometDetailsPanel->Show(m_slotIndex, sceneObject().transform().Position());
     m_cometDetailsPanel->sceneObject().SetActive(true);

@@ -76,7 +76,8 @@ void GachaDetailsTooltip::PlaceArrow(TooltipPlacement side) const {
 }
 
 void GachaDetailsTooltip::OnUpdate() {
-    if (m_target.CallsForClosing() || engine::Input::PointerPressed()) Hide();
+    const bool isPressed = engine::Input::PointerPressed() && !m_target.IsStillTapped();
+    if (isPressed || m_target.CallsForClosing()) Hide();
 }
 
 void GachaDetailsTooltip::Hide() {

@@ -1,9 +1,12 @@
+#include "engine/canvas/scroll_view.h"
 #include "game/frontend/pages/messages.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
+#include "game/meta/chests/ui/previews/gacha_details_tooltip.h"
 #include "game/meta/progression/model/seasons/seasons_provider.h"
 #include "game/meta/progression/ui/victory/victory_panel.h"
 #include "game/meta/progression/ui/victory/victory_screen.h"
+#include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
 
 namespace {
@@ -159,6 +162,28 @@ TEST_F(VictoryRewardsAtHome, ACooldownThatEndsInViewOpensTheClaim) {
     };
     EXPECT_FALSE(canClaim());
     Await("the claim", canClaim);
+}
+
+TEST_F(VictoryRewardsAtHome, ADoubleClickExplainsOneUntilItSlidesAway) {
+    EnterFrontEnd();
+    Show("VictoryRewardProgressionScreen");
+    const auto isExplained = [] {
+        return CorvaneTooltip::Instance()->IsVisible() || GachaDetailsTooltip::Instance()->IsVisible();
+    };
+    for (const char* kind : {"Lanes/Currency", "Lanes/Chest"}) {
+        const engine::Vec2 reward = MiddleOf(At(kind));
+        for (int click = 0; click < 2; ++click) {
+            Finger(engine::TouchPhase::Began, reward);
+            Wait(0.12);  // it has grown by then
+            Finger(engine::TouchPhase::Ended, reward);
+            Wait(0.1);
+        }
+        Wait(0.5);
+        EXPECT_TRUE(isExplained()) << kind;
+        At("Lanes").GetComponent<engine::ScrollView>()->SetVelocity({-100, 0});
+        Wait(0.5);
+        EXPECT_FALSE(isExplained()) << kind;
+    }
 }
 
 TEST_F(VictoryRewardsAtHome, ThePassIsBoughtThereAndOpensItsSide) {

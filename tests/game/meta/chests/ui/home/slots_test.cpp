@@ -194,11 +194,13 @@ TEST_F(HomeComets, DetailsCloseByASecondTapByOneBesideThemAndByGoingBack) {
     EXPECT_FALSE(AreDetailsOpen());
 }
 
-TEST_F(HomeComets, ADoubleClickLeavesTheirDetailsOpen) {
+TEST_F(HomeComets, ADoubleClickOpensOrClosesTheirDetailsOnce) {
     Hold({Stored("MatchWinBronze"), {}, {}, {}});
-    TapQuickly(MiddleOf(At(PathOf(0))), 2, 0.2);
-    Wait(1);
-    EXPECT_TRUE(AreDetailsOpen());
+    for (const bool opens : {true, false, true}) {
+        TapQuickly(MiddleOf(At(PathOf(0))), 2, 0.2);
+        Wait(1);
+        EXPECT_EQ(AreDetailsOpen(), opens);
+    }
 }
 
 TEST_F(HomeComets, WhoCannotPayIsShownWhereToGetGems) {
