@@ -591,8 +591,9 @@ TEST_F(WindowTest, WhatHappensToTheWindowReachesTheGame) {
     std::strcpy(text.text.text, "é");
     SDL_Event quit{};
     quit.type = SDL_QUIT;
-    for (SDL_Event* event : {&press, &key, &text, &quit}) SDL_PushEvent(event);
-    Loop::RunFrame(0.1);  // reads them after drawing
+    for (SDL_Event* event : {&press, &key, &quit}) SDL_PushEvent(event);
+    Loop::RunFrame(0.1);                          // reads them after drawing
+    TellEvent(text, *SDL_GL_GetCurrentWindow());  // an SDL 2 that runs on SDL 3 can't be pushed any text
     InputSource::ReadFrame();
     EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
     EXPECT_EQ(Input::MousePosition(), (Vec2{10.5f, 35.5f}));
@@ -668,8 +669,8 @@ TEST_F(WindowTest, AnInputMethodGetsTheKeysOnlyWhileTextIsAskedFor) {
     composing.type = SDL_TEXTEDITING_EXT;
     composing.editExt.text = SDL_strdup(sentence.c_str());
     composing.editExt.start = -1;
-    SDL_PushEvent(&composing);
-    for (int frame = 0; frame < 2; ++frame) Loop::RunFrame(0.1);
+    TellEvent(composing, *SDL_GL_GetCurrentWindow());
+    Loop::RunFrame(0.1);
     EXPECT_EQ(Input::Composed(), (Composition{sentence, 100}));
 
     writes = false;
