@@ -103,10 +103,11 @@ inline int LargestStep(const engine::Samples& samples, long first, long last) {
 
 // Where a loop begins again, the wave jumps no more than around it and the level has no hole.
 inline testing::AssertionResult IsSeamless(const engine::Samples& loop) {
+    constexpr double c_beating = 0.03;  // notes a tone apart rise and fall together faster than this
     const int step = LargestStep(loop, -1, 0);
     const int around = std::max(LargestStep(loop, -480, -1), LargestStep(loop, 0, 480));
-    const double hole = loop.Loudness(loop.Seconds() - 0.01) - loop.Loudness(0, 0.01);
-    if (step <= around && hole < 6) return testing::AssertionSuccess();
+    const double hole = loop.Loudness(loop.Seconds() - c_beating) - loop.Loudness(0, c_beating);
+    if (step <= around && hole < 3) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "a step of " << step << " among " << around << ", a hole of " << hole
                                        << " dB";
 }
