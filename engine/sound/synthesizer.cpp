@@ -43,7 +43,6 @@ public:
     FluidSynth NewSynth() const {
         static std::mutex firstOneFillsTables;
         const std::lock_guard lock(firstOneFillsTables);
-        for (int level = FLUID_ERR; level < LAST_LOG_LEVEL; ++level) fluid_set_log_function(level, nullptr, nullptr);
         FluidSynth synth(new_fluid_synth(m_settings.get()), delete_fluid_synth);
         if (!synth) throw Error("the synthesizer can't be made");
         return synth;
@@ -54,6 +53,7 @@ private:
     static FluidSettings NewSettings() {
         static std::mutex oneAtATime;
         const std::lock_guard lock(oneAtATime);
+        for (int level = FLUID_ERR; level < LAST_LOG_LEVEL; ++level) fluid_set_log_function(level, nullptr, nullptr);
         FluidSettings settings(new_fluid_settings(), delete_fluid_settings);
         fluid_settings_setnum(settings.get(), "synth.sample-rate", c_mixRate);
         fluid_settings_setint(settings.get(), "synth.polyphony", 128);
