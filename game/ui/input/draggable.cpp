@@ -96,10 +96,16 @@ void UIDraggable::OnUpdate() {
         if (TheDrag().dropped == this) EndUnaccepted();
         return;
     }
-    if (const auto* const rect = engine::RectTransform::Of(sceneObject()))
-        HoverOver(UIDragReceiver::GetClosestOverlap(*rect));
+    const bool isReleased = QM::Input_QM::IsPrimaryTouchReleased();
+    if (isReleased) UpdatePosition();  // it falls where it is let go, however far a slow frame has taken it
+    if (const auto* const rect = engine::RectTransform::Of(sceneObject())) {
+        UIDragReceiver* const closest = UIDragReceiver::GetClosestOverlap(*rect);
+        const bool isElsewhere = isReleased && closest && m_lastOverlap && closest != m_lastOverlap;
+        if (isElsewhere) m_lastOverlap->Exit();  // at once: what it only crossed doesn't get it, too
+        HoverOver(closest);
+    }
     UpdatePosition();
-    if (!QM::Input_QM::IsPrimaryTouchReleased()) return;
+    if (!isReleased) return;
     TheDrag().dropped = this;
     SetDragged(false);
 }

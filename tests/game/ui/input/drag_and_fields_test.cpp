@@ -71,6 +71,14 @@ TEST_F(DragAndDropTest, TheNearestSlotGetsTheDropAndAnAcceptedOneHasNoEnd) {
     EXPECT_EQ(UIDraggable::GetCurrentDraggable(), nullptr);
 }
 
+TEST_F(DragAndDropTest, ACardFallsWhereItIsLetGoHoweverFarASlowFrameTakesIt) {
+    Card().onDrop = [this](UIDragReceiver&) { Card().CancelDrag(); };
+    Move({200 + 40, 40});
+    Frames();
+    Release({300 + 40, 40});
+    EXPECT_EQ(Card().heard, "Far ");
+}
+
 TEST_F(DragAndDropTest, ASlotThatItsDropHidesGetsItOnce) {
     Card().onDrop = [](UIDragReceiver& slot) { slot.sceneObject().SetActive(false); };
     DropAt(200);

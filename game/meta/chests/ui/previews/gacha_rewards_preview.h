@@ -46,7 +46,10 @@ public:
     void OnDrag(engine::PointerEvent& event) override {
         m_dragPositionTotalDelta = event.position - m_dragStartPosition;
     }
-    void OnEndDrag(engine::PointerEvent& /*event*/) override { m_receivingDrag = false; }
+    void OnEndDrag(engine::PointerEvent& /*event*/) override {
+        if (m_receivingDrag) OnUpdate();  // a flick may begin and end within one slow frame
+        m_receivingDrag = false;
+    }
     void OnUpdate() override;
 
 private:

@@ -132,6 +132,12 @@ TEST_F(Previews, PagesTurnByASwipeAndByThemselves) {
     EXPECT_EQ(swipe({0, 150}), "Page 3");
     Wait(4.1);
     EXPECT_EQ(page(), "Page 1");
+
+    const engine::Vec2 middle = MiddleOf(pages.sceneObject());
+    engine::InputSource::Finger({.phase = engine::TouchPhase::Began, .position = middle});
+    engine::InputSource::Finger({.phase = engine::TouchPhase::Ended, .position = middle - engine::Vec2{150, 0}});
+    Wait(0.2);
+    EXPECT_EQ(page(), "Page 2") << "all its way in one slow frame";
 }
 
 TEST_F(Previews, ATooltipTellsWhatAKindHoldsUntilTheNextPress) {
