@@ -15,9 +15,9 @@ namespace engine {
 namespace {
 
 constexpr double c_doubleClickSeconds = 0.3;
-constexpr float c_leastMove = 0.6f;  // of a navigation axis
-constexpr float c_oneSpot = 4;       // drag thresholds between two taps,
-constexpr float c_fullHeight = 720;  // and fewer in a lower picture, whose buttons lie nearer together
+constexpr float c_leastMove = 0.6f;    // of a navigation axis
+constexpr float c_oneSpot = 4;         // drag thresholds between two taps,
+constexpr Vec2 c_fullSize{1280, 720};  // and fewer in a smaller picture, whose buttons lie nearer together
 
 struct MousePointer {
     int id;
@@ -124,6 +124,7 @@ void InputModule::CancelPointers() {
 }
 
 void InputModule::EndLiftedPresses() {
+    m_lastBlocked = Clock::SinceStartUnscaled();
     if (Input::PointerPressed()) {
         const Vec2 position = Input::Touches().empty() ? Input::MousePosition() : Input::Touches().front().position;
         AddTap(FirstHitAt(position).object.Get(), position);
@@ -182,13 +183,14 @@ void InputModule::ProcessMouse() {
 
 void InputModule::ProcessPress(PointerEvent& pointer, bool pressed, bool released, bool isTouch) {
     if (pressed) Press(pointer, isTouch);
-    if (released && !pointer.dragging) ProcessDrag(pointer);  // it may have gone all its way in one slow frame
+    if (released) ProcessDrag(pointer);  // it may have gone far in a slow frame, or all its way
     if (released) Release(pointer, isTouch);
 }
 
 void InputModule::Press(PointerEvent& pointer, bool isTouch) {
     const Ref<SceneObject> pointed = pointer.current.object;
-    pointer.eligibleForClick = AddTap(pointed.Get(), pointer.position);
+    // One that was made before a block ended may be told of only afterwards, in slow frames.
+    pointer.eligibleForClick = AddTap(pointed.Get(), pointer.position) && Input::LatestPress().time >= m_lastBlocked;
     pointer.delta = {};
     pointer.dragging = false;
     pointer.useDragThreshold = true;
@@ -216,9 +218,11 @@ void InputModule::Press(PointerEvent& pointer, bool isTouch) {
 }
 
 bool InputModule::AddTap(SceneObject* pointed, Vec2 position) const {
-    const float size = std::min(static_cast<float>(Device::Current().screenHeight) / c_fullHeight, 1.0f);
+    const Device& device = Device::Current();
+    const float size = std::min({static_cast<float>(device.screenWidth) / c_fullSize.x,
+                                 static_cast<float>(device.screenHeight) / c_fullSize.y, 1.0f});
     const float reach = c_oneSpot * static_cast<float>(GetEventSystem().PixelDragThreshold()) * size;
-    return TapSeries::Latest().Add(pointed, position, reach, Input::PressTime());
+    return TapSeries::Latest().Add(pointed, position, reach, Input::LatestPress());
 }
 
 void InputModule::Release(PointerEvent& pointer, bool isTouch) {

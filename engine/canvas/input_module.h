@@ -73,6 +73,7 @@ private:
     double m_lastMoveTime = 0;
     Vec2 m_lastMove;
     int m_moveCount = 0;
+    double m_lastBlocked = 0;  // in real time
 };
 
 }  // namespace engine

@@ -28,23 +28,25 @@ TapSeries& TapSeries::Latest() {
     return ProcessState<TapSeries>();
 }
 
-bool TapSeries::GoesOnAt(Vec2 position, double time) const {
-    const bool isSoon = time - m_latest < c_longestPause && time - m_began < c_longestSeries;
-    return isSoon && Length(position - m_place) < m_reach;
+bool TapSeries::GoesOnAt(Vec2 position, PressMoment press) const {
+    // However long a frame takes: nobody aims at what it hasn't shown yet.
+    const bool isSoon = press.time - m_latest.time < c_longestPause || press.frame - m_latest.frame <= 1;
+    return isSoon && press.time - m_began < c_longestSeries && Length(position - m_place) < m_reach;
 }
 
 bool TapSeries::IsMeantFor(SceneObject* pointed, Vec2 position) const {
-    return !GoesOnAt(position, Clock::SinceStartUnscaled()) || Target(pointed).IsSameAs(m_target);
+    return !GoesOnAt(position, {Clock::SinceStartUnscaled(), Clock::FrameCount()}) ||
+           Target(pointed).IsSameAs(m_target);
 }
 
-bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach, double pressTime) {
+bool TapSeries::Add(SceneObject* pointed, Vec2 position, float reach, PressMoment press) {
     ++m_presses;
-    if (!GoesOnAt(position, pressTime)) {
+    if (!GoesOnAt(position, press)) {
         m_target = Target(pointed);
-        m_began = pressTime;
+        m_began = press.time;
         m_first = m_presses;
     }
-    m_latest = pressTime;
+    m_latest = press;
     m_place = position;
     m_reach = reach;
     return Target(pointed).IsSameAs(m_target);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/math.h"
+#include "engine/device/input.h"
 #include "engine/objects/scene_object.h"
 
 namespace engine {
@@ -17,7 +18,7 @@ public:
     // Whether a press there would count now for what it points at.
     bool IsMeantFor(SceneObject* pointed, Vec2 position) const;
     // One more press, and the same question. The next one belongs to it if it lies nearer than `reach`, in pixels.
-    bool Add(SceneObject* pointed, Vec2 position, float reach, double pressTime);
+    bool Add(SceneObject* pointed, Vec2 position, float reach, PressMoment press);
     // The latest press has become a drag. What began with it was no series: who flicks a list may tap at once.
     void TakeBack();
 
@@ -34,12 +35,12 @@ private:
         std::string wayFromList;
     };
 
-    bool GoesOnAt(Vec2 position, double time) const;
+    bool GoesOnAt(Vec2 position, PressMoment press) const;
 
     Target m_target;
-    double m_began = -1e9;   // long ago: there was none yet
-    double m_latest = -1e9;  // and its latest press,
-    Vec2 m_place;            // which was there
+    double m_began = -1e9;              // long ago: there was none yet
+    PressMoment m_latest{-1e9, -1000};  // and its latest press,
+    Vec2 m_place;                       // which was there
     float m_reach = 0;
     int m_presses = 0;  // so far,
     int m_first = 0;    // and the number of the series' first. A slow frame tells of several at the same time

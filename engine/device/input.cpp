@@ -45,7 +45,7 @@ struct Frame {
     Switches<MouseButton, 3> buttons;
     Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
     std::vector<Vec2> drags;
-    double pressTime = 0;
+    PressMoment latestPress;
     std::string typed;
     Composition composed;
 };
@@ -54,7 +54,7 @@ struct Frame {
 using MouseEvent = std::function<bool(Frame&)>;
 
 struct FingerEvent : Touch {
-    double time = 0;
+    PressMoment moment;
 };
 
 struct InputState {
@@ -84,7 +84,7 @@ bool ApplyFinger(const FingerEvent& event, Frame& frame) {
     if (event.phase == TouchPhase::Began) {
         if (touch != frame.touches.end()) return false;
         frame.touches.push_back(event);
-        frame.pressTime = event.time;
+        frame.latestPress = event.moment;
         return true;
     }
     if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
@@ -125,12 +125,21 @@ bool ApplyMove(Vec2 position, Frame& frame) {
     return true;
 }
 
-// A frame shows one click of a button: the second of a double click waits.
-bool ApplyPress(MouseButton button, double time, Frame& frame) {
+// As of a finger, a frame shows a button's press or its end: no click is too quick to be seen.
+bool ApplyPress(MouseButton button, PressMoment moment, Frame& frame) {
     if (frame.buttons.released[static_cast<std::size_t>(button)]) return false;
     frame.buttons.Press(button);
-    frame.pressTime = time;
+    frame.latestPress = moment;
     return true;
+}
+bool ApplyRelease(MouseButton button, Frame& frame) {
+    if (frame.buttons.pressed[static_cast<std::size_t>(button)]) return false;
+    frame.buttons.Release(button);
+    return true;
+}
+
+PressMoment ThisMoment() {
+    return {Clock::SinceStartUnscaled(), Clock::FrameCount()};
 }
 
 void ReadMouse(InputState& state) {
@@ -230,8 +239,8 @@ bool Input::PointerReleased() {
 const std::vector<Vec2>& Input::PointerDrags() {
     return Current().now.drags;
 }
-double Input::PressTime() {
-    return Current().now.pressTime;
+PressMoment Input::LatestPress() {
+    return Current().now.latestPress;
 }
 
 float Input::Axis(std::string_view name) {
@@ -259,7 +268,7 @@ void InputSource::SetMousePresent(bool present) {
 }
 
 void InputSource::Finger(const Touch& touch) {
-    Current().fingerEvents.push_back({touch, Clock::SinceStartUnscaled()});
+    Current().fingerEvents.push_back({touch, ThisMoment()});
 }
 
 void InputSource::MoveMouse(Vec2 position) {
@@ -272,14 +281,20 @@ void InputSource::Scroll(Vec2 amount) {
     });
 }
 void InputSource::Press(MouseButton button) {
-    const double time = Clock::SinceStartUnscaled();
-    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyPress(button, time, frame); });
+    Current().mouseEvents.emplace_back(
+        [button, moment = ThisMoment()](Frame& frame) { return ApplyPress(button, moment, frame); });
 }
 void InputSource::Release(MouseButton button) {
-    Current().mouseEvents.emplace_back([=](Frame& frame) {
-        frame.buttons.Release(button);
-        return true;
-    });
+    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyRelease(button, frame); });
+}
+void InputSource::LetGoOfPointers() {
+    Current().mouseEvents.clear();
+    Current().fingerEvents.clear();
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) Release(button);
+    for (Touch touch : Input::Touches()) {
+        touch.phase = TouchPhase::Canceled;
+        Finger(touch);
+    }
 }
 void InputSource::Press(Key key) {
     Current().next.keys.Press(key);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -43,6 +44,11 @@ struct Composition {
     bool operator==(const Composition&) const = default;
 };
 
+struct PressMoment {
+    double time = 0;         // real time
+    std::int64_t frame = 0;  // during which it was made, as the clock counts them
+};
+
 // Touch screen, mouse and keys as they were read at the start of the frame.
 class Input {
 public:
@@ -82,8 +88,8 @@ public:
     static bool PointerReleased();
     // Each movement of the held primary pointer since the frame before, in order.
     static const std::vector<Vec2>& PointerDrags();
-    // When the latest press was made, in real time: a slow frame tells of quick taps one after the other.
-    static double PressTime();
+    // When the latest press was made: a slow frame tells of quick taps one after the other.
+    static PressMoment LatestPress();
 
     // Named as in the settings of the event system: the axes "Horizontal" and "Vertical" from -1 to 1, the buttons
     // "Submit" and "Cancel". An error for other names.
@@ -103,6 +109,8 @@ public:
     static void Scroll(Vec2 amount);
     static void Press(MouseButton button);
     static void Release(MouseButton button);
+    // Nobody hears any more of what fingers and the mouse did since the last reading, only that all has been let go.
+    static void LetGoOfPointers();
     static void Press(Key key);
     static void Release(Key key);
     static void Type(std::string_view text);

@@ -157,15 +157,8 @@ void TellButton(const SDL_MouseButtonEvent& event, SDL_Window& window) {
 
 // The window hears of no button that is let go elsewhere. Whoever must not take this for a tap has been told before.
 void LetGoOfAll() {
-    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
-        InputSource::Release(button);
-    }
-    auto& fingers = ProcessState<FingersDown>().ids;
-    for (Touch touch : Input::Touches()) {
-        touch.phase = TouchPhase::Canceled;
-        InputSource::Finger(touch);
-        if (touch.fingerId < std::ssize(fingers)) fingers[static_cast<std::size_t>(touch.fingerId)].reset();
-    }
+    InputSource::LetGoOfPointers();
+    ProcessState<FingersDown>().ids.clear();
 }
 
 struct Minimised {

@@ -100,12 +100,21 @@ TEST_F(InputTest, ADoubleClickWithinOneFrameIsTwoClicks) {
         InputSource::Press(MouseButton::Left);
         InputSource::Release(MouseButton::Left);
     }
-    for (const bool isClicked : {true, true, false}) {
+    for (const bool isPressed : {true, false, true, false}) {
         InputSource::ReadFrame();
-        EXPECT_EQ(Input::WasPressed(MouseButton::Left), isClicked);
-        EXPECT_EQ(Input::WasReleased(MouseButton::Left), isClicked);
-        EXPECT_FALSE(Input::IsHeld(MouseButton::Left));
+        EXPECT_EQ(Input::WasPressed(MouseButton::Left), isPressed);
+        EXPECT_EQ(Input::IsHeld(MouseButton::Left), isPressed);
+        EXPECT_EQ(Input::WasReleased(MouseButton::Left), !isPressed);
     }
+}
+
+TEST_F(InputTest, WhoLooksElsewhereHasPressedNothingMore) {
+    InputSource::Press(MouseButton::Left);
+    Finger(0, TouchPhase::Began, {5, 5});
+    InputSource::LetGoOfPointers();
+    InputSource::ReadFrame();
+    EXPECT_FALSE(Input::PointerPressed());
+    EXPECT_FALSE(Input::PointerHeld());
 }
 
 TEST_F(InputTest, DragsAreTheMovementsOfTheHeldPointer) {

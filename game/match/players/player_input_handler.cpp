@@ -37,7 +37,7 @@ void HidePlacementIndicator(PlacementResult result) {
     if (const engine::Ref<PlacementHUD> hud = PlacementHUD::Instance()) hud->HidePlacementIndicator(result);
 }
 
-// Also after a click that was over within its frame.
+// Also in a frame that nobody looked at here.
 bool IsLetGo() {
     return QM::Input_QM::IsPrimaryTouchReleased() || !Input::PointerHeld();
 }
@@ -156,8 +156,8 @@ void PlayerInputHandler::AimCameras() {
 void PlayerInputHandler::HandleInput_Idle() {
     if (m_cancelAnyInput) return;
     const bool isTapTaken = Input::PointerPressed() && !SelectedCard() && SelectArenaObject();
-    if (Input::PointerPressed() && !isTapTaken) Press();
-    // Ends a press that selected a card without dragging it, and a click that was over within its frame.
+    if (Input::PointerPressed() && !isTapTaken) return Press();
+    // Ends a press that selected a card without dragging it.
     if (Input::PointerReleased() && SelectedCard()) HandleInput_Dragging();
 }
 

@@ -400,9 +400,14 @@ TEST_F(ScrollViewTest, PositionsGoFromTheTopDown) {
 }
 
 TEST_F(ScrollViewTest, AFlickWithinOneSlowFrameScrollsIt) {
-    Finger(TouchPhase::Began, {50, 20});
-    Finger(TouchPhase::Ended, {50, 120});
-    EXPECT_FLOAT_EQ(Scrolled(), 45) << "all but the drag threshold";
+    for (const bool isSeenBetween : {false, true}) {
+        m_list.SetVelocity({});
+        m_list.SetNormalizedPosition({0, 1});
+        Finger(TouchPhase::Began, {50, 20});
+        if (isSeenBetween) Finger(TouchPhase::Moved, {50, 60});
+        Finger(TouchPhase::Ended, {50, 120});
+        EXPECT_NEAR(Scrolled(), 45, 5) << "all but the drag threshold, and it rolls on";
+    }
 }
 
 TEST_F(ScrollViewTest, AFlungListRollsOnAndStopsWhereItEnds) {

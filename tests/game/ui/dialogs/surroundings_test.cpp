@@ -94,7 +94,8 @@ TEST_F(AroundADialog, ItsTemplateIsFoundByItsNameWithoutBeingListed) {
 TEST_F(AroundADialog, QuickTapsThatBeganBeforeItDontCloseWhatClosesByATapAnywhere) {
     const auto tap = [] {
         // As the input module does.
-        engine::TapSeries::Latest().Add(nullptr, {}, 40, engine::Clock::SinceStartUnscaled());
+        engine::TapSeries::Latest().Add(nullptr, {}, 40,
+                                        {engine::Clock::SinceStartUnscaled(), engine::Clock::FrameCount()});
         engine::InputSource::Press(engine::MouseButton::Left);
         Frames();
         engine::InputSource::Release(engine::MouseButton::Left);

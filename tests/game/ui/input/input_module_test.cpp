@@ -201,6 +201,42 @@ TEST_F(QuickTaps, AreAsQuickAsTheyWereMadeHoweverLateASlowFrameTellsOfThem) {
     EXPECT_EQ(Heard(), "down:Notice up:Notice ");
 }
 
+TEST_F(QuickTaps, AreMeantForWhatWasShownHoweverLongAFrameTakes) {
+    Show("", Button("Price") + "," + Button("Notice"));
+    m_made->FindChild("Notice")->SetActive(false);
+    const auto finger = [](engine::TouchPhase phase) {
+        engine::InputSource::Finger({.phase = phase, .position = c_middle});
+    };
+    const auto verySlowFrame = [] { engine::Loop::RunFrame(0.6); };
+    finger(engine::TouchPhase::Began);
+    finger(engine::TouchPhase::Ended);
+    verySlowFrame();
+    finger(engine::TouchPhase::Began);
+    verySlowFrame();
+    EXPECT_EQ(Heard(), Whole("Price"));
+    m_made->FindChild("Notice")->SetActive(true);
+    verySlowFrame();
+    Release();
+    EXPECT_EQ(Heard(), "down:Notice up:Notice ");
+}
+
+TEST_F(QuickTaps, ThatWereMadeBeforeABlockEndedCountForNothingAfterIt) {
+    Show("", Button("Price"));
+    for (int tap = 0; tap < 3; ++tap) {
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+            engine::InputSource::Finger({.phase = phase, .position = c_middle});
+        }
+    }
+    Frames(2);
+    EXPECT_EQ(Heard(), Whole("Price"));
+    {
+        const InputBlock block("the purchase runs");
+        Frames(1);
+    }
+    Frames(3);
+    EXPECT_EQ(Heard(), "down:Price up:Price ");
+}
+
 TEST_F(QuickTaps, DontBeginWithADrag) {
     for (const bool isTappedBefore : {false, true}) {
         Show("", Button("Price") + "," + Button("Notice"));
