@@ -145,9 +145,10 @@ void HomeBillboardSelector::OnUpdate() {
     m_billboardSwapTimer -= engine::Clock::DeltaTime();
     if (m_billboardSwapTimer >= 0) return;
     m_billboardSwapTimer = m_billboardCycleTime;
-    const bool hasOne = RefreshBillboards();
-    // What stands below must not jump when the player comes back.
-    if (auto* const place = GetComponent<HomePlace>()) place->KeepRoom(hasOne);
+    const float now = engine::Clock::SinceStart();
+    if (RefreshBillboards()) m_roomEnds = now + 2 * m_billboardCycleTime;
+    // What stands below must not jump when the player comes back, nor before the next offer is there after one's end.
+    if (auto* const place = GetComponent<HomePlace>()) place->KeepRoom(now < m_roomEnds);
 }
 
 bool HomeBillboardSelector::RefreshBillboards() {

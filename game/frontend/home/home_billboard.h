@@ -94,5 +94,6 @@ private:
 
     int m_currentActiveBillboardIndex = -1;
     float m_billboardSwapTimer = 0;
+    float m_roomEnds = 0;
     bool m_cycling = false;
 };

@@ -70,10 +70,10 @@ TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
     Make(
         R"({"components": [{"class": "HomePlace"}, {"class": "HomeBillboardSelector", "m_priorityBillboard": "*/First", "m_billboardCycleTime": 10,
                              "m_cyclableBillboards": ["*/A", "*/B", "*/C"]}],
-             "children": [{"name": "First", "components": [{"class": "TestBillboard"}]},
-                          {"name": "A", "components": [{"class": "TestBillboard"}]},
-                          {"name": "B", "components": [{"class": "TestBillboard"}]},
-                          {"name": "C", "components": [{"class": "TestBillboard"}]}]})");
+             "children": [{"name": "First", "components": [{"class": "HomePlace"}, {"class": "TestBillboard"}]},
+                          {"name": "A", "components": [{"class": "HomePlace"}, {"class": "TestBillboard"}]},
+                          {"name": "B", "components": [{"class": "HomePlace"}, {"class": "TestBillboard"}]},
+                          {"name": "C", "components": [{"class": "HomePlace"}, {"class": "TestBillboard"}]}]})");
     Of("First").hasContent = Of("C").hasContent = false;
     Of("B").hasAnswer = false;
     ShowHome();
@@ -108,6 +108,15 @@ TEST_F(Billboards, TakeTurnsBehindTheOneThatGoesFirst) {
     Of("First").hasContent = false;
     Frames(1, 10.01);
     EXPECT_EQ(Seen(), "A");
+
+    // The next offer may come soon after one's end.
+    Of("A").hasContent = Of("B").hasContent = false;
+    Of("A").OnRefreshRequired.Raise();
+    Frames(1);
+    EXPECT_EQ(Seen(), "");
+    EXPECT_FALSE(The<HomePlace>().IsEmpty());
+    Frames(2, 10.01);
+    EXPECT_TRUE(The<HomePlace>().IsEmpty());
 }
 
 TEST_F(Billboards, EventsTakeTurnsUntilTheyEnd) {
