@@ -60,7 +60,9 @@ public:
     ~RealClient();
 
     // --- The process
-    void Seed(std::uint32_t seed);  // before Start: the date, and the random numbers of engine, opponent and server
+    // Before Start: the random numbers of engine, opponent and server,
+    void SeedNumbers(std::uint32_t seed) { m_random.emplace(seed); }
+    void Seed(std::uint32_t seed);  // and the date, too
     void Start();
     void Stop();
     void Kill();  // what isn't on the disk yet is lost

@@ -17,6 +17,8 @@
 // The whole client, for tests of its menus. None may leave an error in the log.
 class FrontEndClient : public testing::Test, public RealClient {
 protected:
+    FrontEndClient() { SeedNumbers(1); }  // no luck decides whether a test passes
+
     // Hands a service in for as long as it lives.
     template <class Service>
     struct HandedIn : Service {
