@@ -250,6 +250,29 @@ GlWindow* OpenWindow() {
     return dynamic_cast<GlWindow*>(&FrameRenderer::Current());
 }
 
+// Mesa reads it whenever a display is opened. What the game starts, such as a browser, shall not inherit it.
+class SoftwareOnly {
+public:
+    SoftwareOnly() { ::setenv(c_name, "1", 1); }
+    ~SoftwareOnly() { ::unsetenv(c_name); }
+    SoftwareOnly(const SoftwareOnly&) = delete;
+    SoftwareOnly& operator=(const SoftwareOnly&) = delete;
+    static constexpr const char* c_name = "LIBGL_ALWAYS_SOFTWARE";
+};
+
+// The graphics cards of most small boards know no OpenGL 3.3: the processors draw there.
+std::unique_ptr<GlWindow> MakeGlWindow(const WindowOptions& options) {
+    try {
+        return std::make_unique<GlWindow>(options);
+    } catch (const Error&) {
+        if (std::getenv(SoftwareOnly::c_name)) throw;
+        const SoftwareOnly software;
+        // An X server whose only client has just left begins anew, and answers nobody meanwhile.
+        if (!options.offscreen) SDL_Delay(1000);
+        return std::make_unique<GlWindow>(options);
+    }
+}
+
 void RunWindow() {
     if (GlWindow* const window = OpenWindow()) window->RunFrame();
 }
@@ -276,7 +299,7 @@ bool Window::HasDisplay() {
 
 void Window::Open(const WindowOptions& options) {
     Close();
-    FrameRenderer::SetCurrent(std::make_unique<GlWindow>(options));
+    FrameRenderer::SetCurrent(MakeGlWindow(options));
     JoinFrames();
     if (!options.offscreen && !AudioOutput::IsOpen()) AudioOutput::OpenDevice();
 }

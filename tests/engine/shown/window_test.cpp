@@ -2,9 +2,11 @@
 
 #include <SDL2/SDL_events.h>
 #include <SDL2/SDL_video.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -351,6 +353,24 @@ TEST_F(WindowTest, ThePointerCountsInThePixelsThatAreDrawn) {
     EXPECT_LT(Length(Input::MousePosition() - Vec2{4.75f, 9.125f}), 0.001f);
 }
 
+bool s_isCardOld = false;
+
+TEST_F(FrameTest, WhereTheCardKnowsTooLittleTheProcessorsDraw) {
+    const auto software = [] {
+        const char* const value = std::getenv("LIBGL_ALWAYS_SOFTWARE");
+        return std::string(value ? value : "");
+    };
+    const std::string before = software();
+    s_isCardOld = true;
+    EXPECT_NO_THROW(Window::Open({.width = 40, .height = 40, .offscreen = true}));
+    s_isCardOld = false;
+    NewCamera().background = c_blue;
+    ASSERT_TRUE(Window::IsOpen());
+    EXPECT_EQ(Window::TakePicture().At(20, 20), ToColor32(c_blue));
+    EXPECT_EQ(software(), before) << "a browser that the game opens would draw so, too";
+    Window::Close();
+}
+
 TEST_F(FrameTest, ANarrowWindowHasBarsThatTakeNoTaps) {
     struct Row {
         PixelSize window, picture;
@@ -692,3 +712,11 @@ TEST_F(WindowTest, TheScreenSleepsUnlessTheGameKeepsItAwake) {
 }
 
 }  // namespace
+
+// Takes the library's place in this program.
+SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
+    if (s_isCardOld && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) return nullptr;
+    static const auto create =
+        reinterpret_cast<decltype(&SDL_GL_CreateContext)>(::dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
+    return create(window);
+}
