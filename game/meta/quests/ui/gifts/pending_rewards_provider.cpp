@@ -11,7 +11,6 @@
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/screens/screen_manager.h"
-#include "game/ui/ui_surroundings.h"
 
 void PendingRewardsProvider::Describe(engine::TypeBuilder<PendingRewardsProvider>& type) {
     type.Class<Provider>("PendingRewardsProvider");
@@ -26,9 +25,7 @@ bool PendingRewardsProvider::ShouldRun() const {
     if (!ScreenManager::IsInstanceCreated() || !FetchGate::Get().IsOpen()) return false;
     const TutorialProgress& lessons = TutorialProgress::Get();
     if (!lessons.IsLastSetComplete() || lessons.IsSavePending()) return false;  // the server gives a learner nothing
-    const ScreenManager& screens = *ScreenManager::Instance();
-    return ServerTime::IsServerTimeValid() && screens.IsScreenActive<HomeScreen>() && !screens.IsActiveTransition() &&
-           UILoadingScreens::Get().AreFinished() && !UIDialogManager::Instance()->IsDialogActive();
+    return ServerTime::IsServerTimeValid() && HomeScreen::IsAtRest();
 }
 
 void PendingRewardsProvider::BeginPerformOperation() {

@@ -11,6 +11,7 @@
 #include "game/online/requests/request_tracker.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_requests.h"
+#include "game/ui/dialogs/dialog_manager.h"
 #include "game/widgets/currency/timers/front_end_timer.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -64,6 +65,18 @@ TEST_F(GiftsOfService, AMessageCardsAndTwoCometsWhichOpenOneAfterTheOther) {
     GoHome();
     EXPECT_EQ(openings.count, 2);
     EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 100);
+}
+
+// A comet that opens while a dialog waits would lie under it, and make room unseen for one that the dialog brings.
+TEST_F(GiftsOfService, ACometWaitsUntilHomeHasNothingElseToSay) {
+    Leave(R"([{"customMessage": "Hello", "rewardItems": [)" + CometWith(40) + "]}]");
+    AwaitNews();
+    UIDialogManager::Instance()->EnqueueInfoDialog(true, "A comet has arrived", "Here it is.");
+    Tap("DLG_Info/Button");
+    Wait(2);
+    EXPECT_EQ(Shown(), "HomeScreen");
+    Tap("DLG_Info/Button");
+    Await("the comet", [] { return Shown() == "CometScreen"; });
 }
 
 TEST_F(GiftsOfService, AMessageAloneIsNotShownAndUnknownThingsDoNoHarm) {
