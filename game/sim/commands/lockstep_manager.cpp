@@ -158,6 +158,7 @@ bool LockstepManager::HasDesyncOccurred() const {
 void LockstepManager::OnUpdate() {
     if (!m_started) return;
 
+    const bool wasStalled = m_stalled;
     float dt = engine::Clock::UnscaledDeltaTime();
     if (IsSingleplayer()) dt *= QM::TimeManager::Instance()->DebugSpeedMultiplier();
     // After a stall time stands still until the next simulated frame.
@@ -178,7 +179,7 @@ void LockstepManager::OnUpdate() {
             RefreshTimeScale();
         } else {
             m_accumulatedDeltaTime = 0;
-            if (!m_activeReplay && !m_stalled) Stall();
+            if (!m_activeReplay && !m_stalled) Stall(wasStalled);
         }
         if (m_lastStepsPerFrame >= c_maxSimFramesPerRenderFrame) break;
     }
@@ -235,10 +236,11 @@ void LockstepManager::RefreshTimeScale() {
     QM::TimeManager::timeScale(m_gameSpeedMultiplier * m_serverGameSpeedMultiplier);
 }
 
-void LockstepManager::Stall() {
+void LockstepManager::Stall(bool isAgain) {
     if (MatchPlayer* local = MatchHost::Get().LocalPlayer()) ++local->LockstepState().m_stalls;
     m_stalled = true;
-    QM::TimeManager::timeScale(0);
+    // Offline nobody is waited for, and a machine that stalls in each frame would never see the intro's end.
+    if (IsMultiplayer() || !isAgain) QM::TimeManager::timeScale(0);
 }
 
 void LockstepManager::BeginFastForward() {

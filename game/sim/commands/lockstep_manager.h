@@ -104,7 +104,7 @@ private:
     void SimulateOneFrame();
     void BeginFastForward();
     void EndFastForward();
-    void Stall();
+    void Stall(bool isAgain);
     void RefreshTimeScale();
     void SendStateUpdateToServer();
     void ProcessServerTicks();

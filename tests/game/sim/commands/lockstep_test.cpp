@@ -45,6 +45,14 @@ TEST_F(LockstepTest, OfflineAHitchBeyondEightFramesIsDropped) {
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
 }
 
+TEST_F(LockstepTest, OfflineTimeGoesOnThoughEachFrameIsTooLong) {
+    match.Start();
+    engine::Loop::RunFrame(0.001);
+    const float before = engine::Clock::SinceStart();
+    for (int frame = 0; frame < 10; ++frame) engine::Loop::RunFrame(0.3);
+    EXPECT_GT(engine::Clock::SinceStart(), before + 2) << "or the intro would never end on a slow machine";
+}
+
 TEST_F(LockstepTest, TheServersSpeedChangesHowManyFramesRun) {
     struct Case {
         float multiplier;
