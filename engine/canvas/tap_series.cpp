@@ -31,7 +31,8 @@ TapSeries& TapSeries::Latest() {
 bool TapSeries::GoesOnAt(Vec2 position, PressMoment press) const {
     // However long a frame takes: nobody aims at what it hasn't shown yet.
     const bool isSoon = press.time - m_latest.time < c_longestPause || press.frame - m_latest.frame <= 1;
-    return isSoon && press.time - m_began < c_longestSeries && Length(position - m_place) < m_reach;
+    return (isSoon || press.isHurried) && press.time - m_began < c_longestSeries &&
+           Length(position - m_place) < m_reach;
 }
 
 bool TapSeries::IsMeantFor(SceneObject* pointed, Vec2 position) const {

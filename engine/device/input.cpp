@@ -46,15 +46,25 @@ struct Frame {
     Switches<Key, static_cast<std::size_t>(Key::Count)> keys;
     std::vector<Vec2> drags;
     PressMoment latestPress;
+    bool forgotPresses = false;  // which came after that one
     std::string typed;
     Composition composed;
 };
 
-// What the mouse did. False when it has to wait for the next frame, and with it whatever came later.
-using MouseEvent = std::function<bool(Frame&)>;
+// What the mouse did.
+struct MouseEvent {
+    std::function<bool(Frame&)> apply;  // false when it has to wait for the next frame, and with it whatever came later
+    std::optional<MouseButton> pressed = {}, released = {};
+
+    bool IsPress() const { return pressed.has_value(); }
+    bool Ends(const MouseEvent& press) const { return released == press.pressed; }
+};
 
 struct FingerEvent : Touch {
     PressMoment moment;
+
+    bool IsPress() const { return phase == TouchPhase::Began; }
+    bool Ends(const FingerEvent& press) const { return HasLeft() && fingerId == press.fingerId; }
 };
 
 struct InputState {
@@ -77,6 +87,24 @@ InputState& Current() {
     return state;
 }
 
+void NotePress(PressMoment moment, Frame& frame) {
+    moment.isHurried = std::exchange(frame.forgotPresses, false);
+    frame.latestPress = moment;
+}
+
+// Whoever taps more often than slow frames can tell wants an answer to the latest taps, not to each in its turn.
+template <class Event>
+void ForgetOldPresses(std::vector<Event>& waiting, Frame& frame) {
+    constexpr int c_mostThatWait = 4;  // two cards: a tap on each, and one on its place
+    while (std::ranges::count_if(waiting, &Event::IsPress) > c_mostThatWait) {
+        const auto press = std::ranges::find_if(waiting, &Event::IsPress);
+        const auto end = std::find_if(press, waiting.end(), [&](const Event& event) { return event.Ends(*press); });
+        if (end != waiting.end()) waiting.erase(end);
+        waiting.erase(press);
+        frame.forgotPresses = true;
+    }
+}
+
 // False when the event has to wait: a finger shows one phase a frame, so that no tap is too quick to be seen, and comes
 // down where it touched, however far it has gone since.
 bool ApplyFinger(const FingerEvent& event, Frame& frame) {
@@ -84,7 +112,7 @@ bool ApplyFinger(const FingerEvent& event, Frame& frame) {
     if (event.phase == TouchPhase::Began) {
         if (touch != frame.touches.end()) return false;
         frame.touches.push_back(event);
-        frame.latestPress = event.moment;
+        NotePress(event.moment, frame);
         return true;
     }
     if (touch == frame.touches.end()) return true;  // never came down: nothing to move or lift
@@ -109,6 +137,7 @@ void ReadFingers(InputState& state) {
         const bool mustWait = std::ranges::count(waiting, event.fingerId, &Touch::fingerId) > 0;
         if (mustWait || !ApplyFinger(event, state.next)) waiting.push_back(event);
     }
+    ForgetOldPresses(waiting, state.next);
     state.fingerEvents = std::move(waiting);
 
     const bool down = !std::ranges::all_of(touches, &Touch::HasLeft);
@@ -129,7 +158,7 @@ bool ApplyMove(Vec2 position, Frame& frame) {
 bool ApplyPress(MouseButton button, PressMoment moment, Frame& frame) {
     if (frame.buttons.released[static_cast<std::size_t>(button)]) return false;
     frame.buttons.Press(button);
-    frame.latestPress = moment;
+    NotePress(moment, frame);
     return true;
 }
 bool ApplyRelease(MouseButton button, Frame& frame) {
@@ -145,8 +174,9 @@ PressMoment ThisMoment() {
 void ReadMouse(InputState& state) {
     std::vector<MouseEvent>& events = state.mouseEvents;
     auto event = events.begin();
-    while (event != events.end() && (*event)(state.next)) ++event;
+    while (event != events.end() && event->apply(state.next)) ++event;
     events.erase(events.begin(), event);
+    ForgetOldPresses(events, state.next);
 }
 
 struct AxisKeys {
@@ -272,20 +302,22 @@ void InputSource::Finger(const Touch& touch) {
 }
 
 void InputSource::MoveMouse(Vec2 position) {
-    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyMove(position, frame); });
+    Current().mouseEvents.push_back({[=](Frame& frame) { return ApplyMove(position, frame); }});
 }
 void InputSource::Scroll(Vec2 amount) {
-    Current().mouseEvents.emplace_back([=](Frame& frame) {
+    Current().mouseEvents.push_back({[=](Frame& frame) {
         frame.scroll = frame.scroll + amount;
         return true;
-    });
+    }});
 }
 void InputSource::Press(MouseButton button) {
-    Current().mouseEvents.emplace_back(
-        [button, moment = ThisMoment()](Frame& frame) { return ApplyPress(button, moment, frame); });
+    const PressMoment moment = ThisMoment();
+    Current().mouseEvents.push_back(
+        {.apply = [=](Frame& frame) { return ApplyPress(button, moment, frame); }, .pressed = button});
 }
 void InputSource::Release(MouseButton button) {
-    Current().mouseEvents.emplace_back([=](Frame& frame) { return ApplyRelease(button, frame); });
+    Current().mouseEvents.push_back(
+        {.apply = [=](Frame& frame) { return ApplyRelease(button, frame); }, .released = button});
 }
 void InputSource::LetGoOfPointers() {
     Current().mouseEvents.clear();

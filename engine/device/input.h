@@ -47,6 +47,7 @@ struct Composition {
 struct PressMoment {
     double time = 0;         // real time
     std::int64_t frame = 0;  // during which it was made, as the clock counts them
+    bool isHurried = false;  // so many came just before it that some were forgotten
 };
 
 // Touch screen, mouse and keys as they were read at the start of the frame.

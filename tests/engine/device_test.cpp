@@ -108,6 +108,33 @@ TEST_F(InputTest, ADoubleClickWithinOneFrameIsTwoClicks) {
     }
 }
 
+TEST_F(InputTest, OfManyTapsThatHadNoFrameOfTheirOwnOnlyTheLatestAreHeard) {
+    for (const float x : {1, 2, 3, 4, 5, 6, 7, 8, 9}) {
+        InputSource::MoveMouse({x, 0});
+        InputSource::Press(MouseButton::Left);
+        InputSource::Release(MouseButton::Left);
+        Finger(0, TouchPhase::Began, {x, 0});
+        Finger(0, TouchPhase::Ended, {x, 0});
+    }
+    std::vector<float> clicked, touched;
+    for (int frame = 0; frame < 20; ++frame) {
+        InputSource::ReadFrame();
+        if (Input::WasPressed(MouseButton::Left)) clicked.push_back(Input::MousePosition().x);
+        for (const Touch& touch : Input::Touches()) {
+            if (touch.phase == TouchPhase::Began) touched.push_back(touch.position.x);
+        }
+    }
+    EXPECT_THAT(clicked, ElementsAre(1, 6, 7, 8, 9));
+    EXPECT_THAT(touched, ElementsAre(1, 6, 7, 8, 9));
+    EXPECT_FALSE(Input::PointerHeld());
+}
+
+TEST_F(InputTest, AWholeHandComesDownAtOnce) {
+    for (int finger = 0; finger < 5; ++finger) Finger(finger, TouchPhase::Began);
+    InputSource::ReadFrame();
+    EXPECT_EQ(Input::Touches().size(), 5);
+}
+
 TEST_F(InputTest, WhoLooksElsewhereHasPressedNothingMore) {
     InputSource::Press(MouseButton::Left);
     Finger(0, TouchPhase::Began, {5, 5});

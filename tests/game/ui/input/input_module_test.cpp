@@ -220,6 +220,22 @@ TEST_F(QuickTaps, AreMeantForWhatWasShownHoweverLongAFrameTakes) {
     EXPECT_EQ(Heard(), "down:Notice up:Notice ");
 }
 
+TEST_F(QuickTaps, AreOneSeriesThoughSlowFramesForgetSomeOfThem) {
+    Show("", Button("Price") + "," + Button("Notice"));
+    engine::SceneObject& notice = *m_made->FindChild("Notice");
+    notice.SetActive(false);
+    for (int frame = 0; frame < 7; ++frame) {
+        for (int tap = 0; tap < 4; ++tap) {
+            for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+                engine::InputSource::Finger({.phase = phase, .position = c_middle});
+            }
+        }
+        engine::Loop::RunFrame(0.28);
+        notice.SetActive(m_heard.find("click") != std::string::npos);
+    }
+    EXPECT_EQ(Heard(), Whole("Price") + "down:Notice up:Notice down:Notice up:Notice down:Notice ");
+}
+
 TEST_F(QuickTaps, ThatWereMadeBeforeABlockEndedCountForNothingAfterIt) {
     Show("", Button("Price"));
     for (int tap = 0; tap < 3; ++tap) {
