@@ -202,7 +202,7 @@ void GlTextures::AddSamples(Target& target, const Texture& texture, int wanted) 
 GlTextures::Target& GlTextures::TargetOf(const Texture& texture) {
     Entry& entry = Sent(texture);
     if (entry.target) return *entry.target;
-    Target& target = entry.target.emplace();
+    Target& target = entry.target.emplace(Target());  // Clang takes only one that is made already
     glBindFramebuffer(GL_FRAMEBUFFER, target.plain);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.texture, 0);
     const RenderTexture* const drawn = AsRenderTexture(texture);
