@@ -363,6 +363,7 @@ void UnitDetailsScreen::OnUpgradeFinished(UpgradeMethod /*method*/) {
 void UnitDetailsScreen::OnUpgradeProcessed() {
     DataBinding::MarkChanged(*this);
     RefreshUI();
+    RefreshRequestButton();  // no more cards are needed at the highest level
 }
 
 void UnitDetailsScreen::OnPlayUpgradeAnimation(UpgradeMethod method) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/online/session/game_server_backend.h"
+#include "game/player/model/player_requests.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/donations/donation_dialogs.h"
 #include "game/social/model/guilds/guild_dialogs.h"
@@ -237,6 +238,35 @@ TEST_F(CardRequests, WhoseClientIsKilledWhileHeHurriesPaysForWhatHeGets) {
     GoHome();
     Await("the end of the wait", [&] { return !waits(); });
     EXPECT_EQ(gems(), before - 20);
+}
+
+// The page stays open after an upgrade.
+TEST_F(CardRequests, ACardThatHasJustReachedItsHighestLevelIsNotAskedFor) {
+    EnterAsFounder();
+    BelongForAnHour();
+    const auto footman = [] { return Me().GetUnitOrDefault("uFootman"); };
+    GachaManager::Dev_AwardCurrency(CurrencyType::softCurrency, 50'000);
+    GachaManager::Dev_AwardUnits({}, 2000);
+    Await("enough of them", [&] { return footman().levelProgress >= 2000; });
+    for (int level = 1; level < 9; ++level) {
+        GSRequestTracker::Send(Player_UpgradeUnitRequest(UpgradeMethod::Level, "uFootman", level));
+    }
+    Wait(2);
+    Kill();
+    GoHome();
+    ASSERT_EQ(footman().level, 9);
+
+    Show("DeckScreen");
+    Tap("Squad/Card-uFootman");
+    Await("the question", [] { return Find("Asking/Request") != nullptr; });
+    Tap("Offer/Upgrade");
+    Tap("DLG_UpgradeUnit/Upgrade");
+    Await("the dialog's end", [] {
+        TapIfInReach("DLG_UpgradeUnit/Collect");
+        return !UIDialogManager::Instance()->IsDialogActiveOrQueued();
+    });
+    EXPECT_TRUE(footman().IsMaxLevel());
+    EXPECT_FALSE(Find("Asking/Request"));
 }
 
 }  // namespace
