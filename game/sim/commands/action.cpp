@@ -1,6 +1,8 @@
 #include "game/sim/commands/action.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <utility>
 
 #include "engine/objects/scene_object.h"
@@ -33,6 +35,19 @@ const engine::EnumTable& EnumTableOf(LockstepAction_BuffStatRange::StatType) {
     static constexpr engine::EnumTable table{"LockstepAction_BuffStatRange.StatType", members};
     return table;
 }
+
+namespace {
+
+// A peer may aim anywhere. From farther off distances overflow, and the battle would stand still.
+FixedVec3 WithinReach(FixedVec2 target) {
+    constexpr std::int64_t c_farthest = 200 * Fixed::RawOne;
+    const std::int64_t x = target.x.RawValue, z = target.y.RawValue;
+    const std::int64_t farthest = std::max({c_farthest, std::abs(x), std::abs(z)});
+    const auto shortened = [&](std::int64_t raw) { return static_cast<std::int32_t>(raw * c_farthest / farthest); };
+    return FixedVec3::CreateRaw(shortened(x), 0, shortened(z));
+}
+
+}  // namespace
 
 // --- Targeting
 
@@ -254,8 +269,7 @@ void LockstepActions::QueueCommand(const LockstepAction& action, FixedVec2 targe
 
 void LockstepActions::ExecuteCommand(const NetMessageLockstepCommand& command) {
     LockstepAction* action = FindAction(command.m_actionId);
-    const LockstepActionParams params{FixedVec3(command.m_targetPos.x, Fixed::Zero, command.m_targetPos.y),
-                                      command.m_unitId, command.m_extraArg};
+    const LockstepActionParams params{WithinReach(command.m_targetPos), command.m_unitId, command.m_extraArg};
     if (!action || !action->CanExecute(params)) return;
     action->Execute(params);
     action->AfterExecute();

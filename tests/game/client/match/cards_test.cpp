@@ -482,6 +482,36 @@ TEST_P(CardsTest, DoesWhatItIsPlayedForAndTheSameWayTwice) {
 INSTANTIATE_TEST_SUITE_P(OfTheFirstMatch, CardsTest, testing::ValuesIn(c_deeds),
                          [](const auto& deed) { return std::string(deed.param.card); });
 
+// By hand one reaches a little past its edge, but a forged command aims anywhere: distances would overflow, and no unit
+// step any more.
+TEST(CommandTest, ABattleGoesOnWhenSomebodyAimsFarBeyondTheArena) {
+    {
+        CardField field("generalBrugnarr hLeaper hBrute hRammer hVorrash");
+        for (const char* card : {"hLeaper", "hBrute", "hRammer", "hVorrash"}) {
+            CardField::UseAbility(field.PlayHero(card, 0, 0), 1000, 0);
+            field.RunRecorded(60);
+            const UnitBase& next = field.Friend("uFootman", -8, 0);
+            EXPECT_TRUE(field.Until([&] { return !next.IsSpawning(); })) << card;
+        }
+    }
+    engine::ResetProcess();
+}
+
+// The direction is what counts there, also where the finger is past the arena's edge.
+TEST(CommandTest, AChargeThatIsAimedPastTheEdgeKeepsItsDirection) {
+    {
+        CardField field("generalBrugnarr hRammer");
+        UnitBase& hero = field.PlayHero("hRammer", 0, 0);
+        CardField::UseAbility(hero, 50, 10);
+        ASSERT_TRUE(field.Until([&] { return hero.Position.Current().x > 2; }));
+        const FixedVec3 early = hero.Position.Current();
+        ASSERT_TRUE(field.Until([&] { return hero.Position.Current().x > 7; }));
+        const FixedVec3 way = hero.Position.Current() - early;
+        EXPECT_NEAR((way.z / way.x).FloatValue(), 0.2f, 0.02f);
+    }
+    engine::ResetProcess();
+}
+
 TEST(UnitAnimationTest, AModelThatWasHiddenGoesOnWhereItWas) {
     {
         CardField field("A");
