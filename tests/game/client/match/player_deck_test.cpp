@@ -136,6 +136,17 @@ TEST_F(PlayerDeckTest, BurningAnAbilityTouchesNoOtherHand) {
     EXPECT_EQ(slot.ActivationDelay().Current, Fixed::Zero) << "it was not dealt anew";
 }
 
+TEST_F(PlayerDeckTest, OnlyAnAbilityCanBeBurnt) {
+    HeroUnit& hero = *PlayHero().Hero();
+    PlayerDeck::CardSlot& footman = Slot("uFootman");
+    field->Until([&] { return footman.ActivationDelay().Current == Fixed::Zero; });
+    const auto index = std::ranges::find(Deck().Hand(), &footman, [](const auto& slot) { return slot.get(); });
+    hero.Actions()->QueueCommand(*hero.Actions()->FindAction(NetMessageLockstepCommand::BurnCardActionId), {}, "",
+                                 std::to_string(index - Deck().Hand().begin()));  // from a peer
+    field->RunRecorded(10);
+    EXPECT_EQ(footman.ActivationDelay().Current, Fixed::Zero) << "it was dealt anew";
+}
+
 TEST_F(PlayerDeckTest, TheGatesCardIsFreeAndWaitsInItsOwnSlot) {
     Fill(0);
     Deck().BeginAwardBonusCard("uArcher", 3);
