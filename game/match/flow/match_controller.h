@@ -35,6 +35,8 @@ public:
     Fixed GetGlobalDamageMultiplier() const { return Fixed::One; }
     void EndByServer(class Player* winner);  // nothing once it is over
     bool HasIntroFinished() const { return m_introCameraTimeRemaining <= Fixed::Zero; }
+    // A client's own cameras may be done a little sooner than the clock.
+    bool CardsMayBePlayed() const { return m_introCameraTimeRemaining <= Fixed(2); }
     bool MatchEnded() const { return m_state == MatchState::Finished; }
     const std::string& FinalGameplayStateCode() const { return m_finalStateCode; }  // empty until the end
     UnitTower* GetTowerEntityForPlayer(const class Player& player) const;

@@ -468,9 +468,11 @@ void PlayerDeck::CardSlot::ClearPending() {
 // A card that left the slot meanwhile got its cost back then; what is pending now is another one's.
 bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action) {
     if (&action != m_currentAction) return false;
-    // Nor may a peer play what he can't pay for.
+    // Nor may a peer play what he can't pay for, or while the other one has no hand yet.
+    const MatchController* const clock = GameManager::Instance()->GetMatchController();
+    const bool isTooEarly = clock && !clock->CardsMayBePlayed();
     const bool canPay = m_deck->ResourceBar()->AvailableIgnoringPendingSpending() >= action.Cost();
-    if (!canPay && LockstepManager::Instance()->MistrustsCommands()) {
+    if ((isTooEarly || !canPay) && LockstepManager::Instance()->MistrustsCommands()) {
         ClearPending();
         return false;
     }

@@ -97,8 +97,13 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     GameManager& match = *GameManager::Instance();
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameplayState(); }));
     ASSERT_TRUE(LockstepManager::Instance()->IsMultiplayer());
+    // A made-up packet plays no card while the other player still watches the intro.
+    ASSERT_FALSE(match.HasIntroFinished());
+    auto& early = dynamic_cast<LockstepAction_Spawn&>(*match.GetLocalPlayer()->Deck()->Hand().front()->SpawnAction());
+    early.QueueCommand(FixedVec2::Zero);
     RunFor(5);
-    // A made-up packet plays no card that isn't in the hand.
+    EXPECT_FALSE(early.SpawnedUnit());
+    // Nor one that isn't in the hand.
     int inTheDeck = 0;
     for (LockstepAction* const action : match.GetLocalPlayer()->Deck()->Actions()->ActionList()) {
         auto* const spawn = dynamic_cast<LockstepAction_Spawn*>(action);
@@ -109,7 +114,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
         EXPECT_FALSE(spawn->SpawnedUnit()) << spawn->UnitId();
     }
     EXPECT_GT(inTheDeck, 0);
-    // Nor one that it can't pay for, or the general's ability before its time.
+    // Nor one that he can't pay for, or the general's ability before its time.
     PlayerDeck& deck = *match.GetLocalPlayer()->Deck();
     auto& tooDear = dynamic_cast<LockstepAction_Spawn&>(*deck.Hand().front()->SpawnAction());
     const EntityHandle lastOne = tooDear.SpawnedUnit();
