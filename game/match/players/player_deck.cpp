@@ -252,8 +252,8 @@ void PlayerDeck::AfterCardPlayed(CardSlot& slot) {
 
 void PlayerDeck::BurnCard(int slot) {
     CardSlot& burnt = *m_currentHand.at(static_cast<std::size_t>(slot));
-    // The ability may be gone by now. And a peer could name any card, to draw a better one for nothing.
-    if (!burnt.IsHeroAbility()) return;
+    // The ability may be gone by now. And a peer would draw cards for nothing: only lessons burn any.
+    if (!burnt.IsHeroAbility() || LockstepManager::Instance()->MistrustsCommands()) return;
     const bool wasAskedForHere = burnt.ActionPending();
     Present([&](BattlePresentation& view) { view.PlayBurnCard(*this, slot); });
     burnt.OnCardConsumed(true);

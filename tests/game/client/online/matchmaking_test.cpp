@@ -127,6 +127,24 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     RunFor(1);
     EXPECT_EQ(tooDear.SpawnedUnit().Get(), lastOne.Get());
     EXPECT_LT(general.AbilityChargeTimeRemaining(), toWait);
+    // Nor does it burn a hero's ability for the next card.
+    match.SetAiEnabled(false);
+    PlayerDeck::CardSlot* ability = deck.Hand().front().get();
+    for (int played = 0; !ability->IsHeroAbility() && played < 10; ++played) {
+        for (const auto& slot : deck.Hand()) {
+            if (slot->IsHeroCard()) ability = slot.get();
+        }
+        deck.ResourceBar()->AddResources(deck.ResourceBar()->MaxValue);
+        ability->CurrentAction()->QueueCommand(general.Position.Current());
+        RunFor(0.5);
+    }
+    ASSERT_TRUE(ability->IsHeroAbility());
+    LockstepActions& hero = *ability->Hero()->Actions();
+    for (const char* const slot : {"0", "1", "2", "3"}) {
+        hero.QueueCommand(*hero.FindAction(NetMessageLockstepCommand::BurnCardActionId), {}, "", slot);
+    }
+    RunFor(0.5);
+    EXPECT_TRUE(ability->IsHeroAbility());
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();
