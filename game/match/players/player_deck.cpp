@@ -22,6 +22,7 @@ constexpr Fixed c_CardSpawnAnimSpeed = Fixed::CreateFromInt(2);
 constexpr Fixed c_bonusCardTimerSparkleDuration = Fixed::One;
 constexpr Fixed c_bonusCardTimerSequenceDuration = Fixed::CreateRaw(2457);
 constexpr Fixed c_bonusCardActivationRate = Fixed::CreateRaw(1638);
+constexpr Fixed c_heroWalksMeanwhile = Fixed::CreateFromInt(12);  // in the 2 s that a command may be on its way
 constexpr const char* c_unusedBonusAction = "bonus_uninitialised";
 
 void RunDown(LockstepScalar& timer, Fixed by) {
@@ -466,18 +467,30 @@ void PlayerDeck::CardSlot::ClearPending() {
 }
 
 // A card that left the slot meanwhile got its cost back then; what is pending now is another one's.
-bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action) {
+bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action, FixedVec3 target) {
     if (&action != m_currentAction) return false;
-    // Nor may a peer play what he can't pay for, or while the other one has no hand yet.
+    // Nor may a peer play what he can't pay for, while the other one has no hand yet, or farther off than by hand.
     const MatchController* const clock = GameManager::Instance()->GetMatchController();
     const bool isTooEarly = clock && !clock->CardsMayBePlayed();
     const bool canPay = m_deck->ResourceBar()->AvailableIgnoringPendingSpending() >= action.Cost();
-    if ((isTooEarly || !canPay) && LockstepManager::Instance()->MistrustsCommands()) {
+    const bool isRefused = isTooEarly || !canPay || !IsInHerosReach(target);
+    if (isRefused && LockstepManager::Instance()->MistrustsCommands()) {
         ClearPending();
         return false;
     }
     m_reservedCost = Fixed::Zero;  // the bar takes the cost now
     return true;
+}
+
+bool PlayerDeck::CardSlot::IsInHerosReach(FixedVec3 target) const {
+    using Area = LockstepActionArea;
+    const HeroUnit* const hero = Hero();
+    const ActionTargeting& targeting = m_currentAction->Targeting();
+    const bool isBound = targeting.m_targetArea == Area::AroundHero || targeting.m_targetArea == Area::OnUnit;
+    if (!hero || !isBound || targeting.m_targetType == LockstepActionTarget::Direction) return true;
+    const float speed = std::max(LockstepManager::Instance()->ServerGameSpeedMultiplier(), 1.0f);  // faster in events
+    const Fixed reach = targeting.m_targetAreaRadius + c_heroWalksMeanwhile * Fixed::CreateFromFloat(speed);
+    return (hero->Position.Current() - target).MagnitudeSquaredXZ() <= reach * reach;
 }
 
 void PlayerDeck::CardSlot::OnCardConsumed(bool returnToPlayerDeck) {

@@ -64,7 +64,7 @@ public:
         void MarkPending() { m_actionPending = true; }
 
         // --- In the simulation
-        bool ConfirmPlayCard(LockstepAction& action) override;
+        bool ConfirmPlayCard(LockstepAction& action, FixedVec3 target) override;
         void AfterCardPlayed() override { m_deck->AfterCardPlayed(*this); }
         void OnCardConsumed(bool returnToPlayerDeck);
 
@@ -72,6 +72,7 @@ public:
 
     private:
         friend class PlayerDeck;
+        bool IsInHerosReach(FixedVec3 target) const;
         void AssignAction(LockstepAction* action, bool skipActivationDelay, UnitStatsInfoPtr overrideStats);
         void AssignHeroAbilityAction(HeroUnit& hero);
         void ClearPending();

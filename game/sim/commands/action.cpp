@@ -107,14 +107,14 @@ void LockstepAction::InitFromUnitId(LockstepEntity* entity, std::string actionId
     m_targeting.Read(card);
 }
 
-bool LockstepAction::CanExecute(const LockstepActionParams&) {
+bool LockstepAction::CanExecute(const LockstepActionParams& params) {
     if (!m_currentCardSlot) {
         // Online the command may come from a peer who doesn't hold the card.
         const LockstepManager& session = *LockstepManager::Instance();
         const bool isLateOrder = std::exchange(m_takesOrdersUntil, 0) >= session.CurrentFrame();
         return !IsCard() || !session.MistrustsCommands() || isLateOrder;
     }
-    if (!m_currentCardSlot->ConfirmPlayCard(*this)) return false;
+    if (!m_currentCardSlot->ConfirmPlayCard(*this, params.m_targetPos)) return false;
     if (m_resourceBar) m_resourceBar->ConsumeResources(m_cost);
     m_actionPending = false;
     return true;

@@ -16,8 +16,8 @@ class NetMessageLockstepCommand;
 class CardSlot {
 public:
     virtual ~CardSlot() = default;
-    // Whether the card may still be played; a refusal returns what was reserved for it.
-    virtual bool ConfirmPlayCard(LockstepAction& action) = 0;
+    // Whether the card may still be played, and there; a refusal returns what was reserved for it.
+    virtual bool ConfirmPlayCard(LockstepAction& action, FixedVec3 target) = 0;
     virtual void AfterCardPlayed() = 0;
 };
 

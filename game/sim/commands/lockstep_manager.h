@@ -46,6 +46,7 @@ public:
 
     void SetGameRNGSeed(int seed);
     void SetNonSyncedRNGSeed(int seed);
+    float ServerGameSpeedMultiplier() const { return m_serverGameSpeedMultiplier; }
     void SetServerGameSpeedMultiplier(float multiplier);
     void SetReplayPlaybackSpeedMultiplier(float multiplier);  // 0 pauses; nothing outside a replay
     // A lesson's slow motion slows an offline match, too. Otherwise its frames keep to real time.

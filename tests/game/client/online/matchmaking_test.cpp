@@ -127,7 +127,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     RunFor(1);
     EXPECT_EQ(tooDear.SpawnedUnit().Get(), lastOne.Get());
     EXPECT_LT(general.AbilityChargeTimeRemaining(), toWait);
-    // Nor does it burn a hero's ability for the next card.
+    // Nor does it burn a hero's ability for the next card, or use it at the other end of the arena.
     match.SetAiEnabled(false);
     PlayerDeck::CardSlot* ability = deck.Hand().front().get();
     for (int played = 0; !ability->IsHeroAbility() && played < 10; ++played) {
@@ -139,12 +139,22 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
         RunFor(0.5);
     }
     ASSERT_TRUE(ability->IsHeroAbility());
+    deck.ResourceBar()->AddResources(deck.ResourceBar()->MaxValue);
     LockstepActions& hero = *ability->Hero()->Actions();
+    const FixedVec2 place = ability->Hero()->Position.Current().xz();
     for (const char* const slot : {"0", "1", "2", "3"}) {
         hero.QueueCommand(*hero.FindAction(NetMessageLockstepCommand::BurnCardActionId), {}, "", slot);
     }
+    const FixedVec2 farOff = place + FixedVec2(Fixed(), Fixed(40));
+    hero.QueueCommand(*ability->CurrentAction(), farOff, "", "");
     RunFor(0.5);
     EXPECT_TRUE(ability->IsHeroAbility());
+    // But in a fast event he may have been there when the ability was aimed.
+    LockstepManager::Instance()->SetServerGameSpeedMultiplier(3);
+    hero.QueueCommand(*ability->CurrentAction(), farOff, "", "");
+    RunFor(0.5);
+    EXPECT_FALSE(ability->IsHeroAbility());
+    LockstepManager::Instance()->SetServerGameSpeedMultiplier(1);
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();
