@@ -7,10 +7,12 @@
 #include "engine/time/clock.h"
 #include "game/core/services/module_log.h"
 #include "game/core/text/text_format.h"
+#include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/flow/match_controller.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/surroundings/match_units.h"
+#include "game/match/territory/territory_grid.h"
 #include "game/sim/commands/command_manager.h"
 #include "game/sim/host/battle_presentation.h"
 #include "game/sim/replay/replay.h"
@@ -22,7 +24,8 @@ constexpr Fixed c_CardSpawnAnimSpeed = Fixed::CreateFromInt(2);
 constexpr Fixed c_bonusCardTimerSparkleDuration = Fixed::One;
 constexpr Fixed c_bonusCardTimerSequenceDuration = Fixed::CreateRaw(2457);
 constexpr Fixed c_bonusCardActivationRate = Fixed::CreateRaw(1638);
-constexpr Fixed c_heroWalksMeanwhile = Fixed::CreateFromInt(12);  // in the 2 s that a command may be on its way
+// In the 2 s that a command may be on its way: the fastest walks 11 metres with his general's help, and may be thrown.
+constexpr Fixed c_heroMovesMeanwhile = Fixed::CreateFromInt(16);
 constexpr const char* c_unusedBonusAction = "bonus_uninitialised";
 
 void RunDown(LockstepScalar& timer, Fixed by) {
@@ -34,6 +37,16 @@ std::int32_t HashOf(const std::string& text) {
     std::uint32_t hash = 2166136261u;
     for (const char c : text) hash = (hash ^ static_cast<std::uint8_t>(c)) * 16777619u;
     return static_cast<std::int32_t>(hash);
+}
+
+bool IsInHerosReach(const LockstepAction& ability, FixedVec3 target) {
+    using Area = LockstepActionArea;
+    const ActionTargeting& targeting = ability.Targeting();
+    const bool isBound = targeting.m_targetArea == Area::AroundHero || targeting.m_targetArea == Area::OnUnit;
+    if (!isBound || targeting.m_targetType == LockstepActionTarget::Direction) return true;
+    const float speed = std::max(LockstepManager::Instance()->ServerGameSpeedMultiplier(), 1.0f);  // faster in events
+    const Fixed reach = targeting.m_targetAreaRadius + c_heroMovesMeanwhile * Fixed::CreateFromFloat(speed);
+    return (ability.GetEntity()->Position.Current() - target).MagnitudeSquaredXZ() <= reach * reach;
 }
 
 }  // namespace
@@ -261,6 +274,22 @@ void PlayerDeck::BurnCard(int slot) {
     if (wasAskedForHere) QM::Messaging::Dispatch(Messages::OnPlayCard, &burnt);
 }
 
+bool PlayerDeck::CanReach(const LockstepAction& action, FixedVec3 target) const {
+    const bool isHeroAbility = action.GetEntity() != this;
+    if (isHeroAbility) return IsInHerosReach(action, target);
+    return action.Targeting().m_targetArea != LockstepActionArea::Territory || IsOnOwnGround(target);
+}
+
+// That his own tower has fallen takes no ground from him here: it may have stood when he played the card.
+bool PlayerDeck::IsOnOwnGround(FixedVec3 target) const {
+    const GameManager& match = *GameManager::Instance();
+    const TerritoryGrid* const ground = match.GetArena() ? match.GetArena()->GetTerritoryGrid() : nullptr;
+    if (!ground) return true;
+    const int side = Owner().PlayerIdx();
+    const PlayerTerritory* const others = match.GetPlayer(1 - side)->Territory();
+    return ground->IsHeldInSimulation(target, side, others && !others->IsTowerStillAlive() ? 1 : 0);
+}
+
 void PlayerDeck::LockstepSimulate(Fixed timeStep) {
     if (const MatchController* clock = GameManager::Instance()->GetMatchController()) {
         ResourceBar()->SetGainRateMultiplier(clock->GetResourceGenMultiplier() *
@@ -473,24 +502,13 @@ bool PlayerDeck::CardSlot::ConfirmPlayCard(LockstepAction& action, FixedVec3 tar
     const MatchController* const clock = GameManager::Instance()->GetMatchController();
     const bool isTooEarly = clock && !clock->CardsMayBePlayed();
     const bool canPay = m_deck->ResourceBar()->AvailableIgnoringPendingSpending() >= action.Cost();
-    const bool isRefused = isTooEarly || !canPay || !IsInHerosReach(target);
+    const bool isRefused = isTooEarly || !canPay || !m_deck->CanReach(action, target);
     if (isRefused && LockstepManager::Instance()->MistrustsCommands()) {
         ClearPending();
         return false;
     }
     m_reservedCost = Fixed::Zero;  // the bar takes the cost now
     return true;
-}
-
-bool PlayerDeck::CardSlot::IsInHerosReach(FixedVec3 target) const {
-    using Area = LockstepActionArea;
-    const HeroUnit* const hero = Hero();
-    const ActionTargeting& targeting = m_currentAction->Targeting();
-    const bool isBound = targeting.m_targetArea == Area::AroundHero || targeting.m_targetArea == Area::OnUnit;
-    if (!hero || !isBound || targeting.m_targetType == LockstepActionTarget::Direction) return true;
-    const float speed = std::max(LockstepManager::Instance()->ServerGameSpeedMultiplier(), 1.0f);  // faster in events
-    const Fixed reach = targeting.m_targetAreaRadius + c_heroWalksMeanwhile * Fixed::CreateFromFloat(speed);
-    return (hero->Position.Current() - target).MagnitudeSquaredXZ() <= reach * reach;
 }
 
 void PlayerDeck::CardSlot::OnCardConsumed(bool returnToPlayerDeck) {

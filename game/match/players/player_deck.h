@@ -72,7 +72,6 @@ public:
 
     private:
         friend class PlayerDeck;
-        bool IsInHerosReach(FixedVec3 target) const;
         void AssignAction(LockstepAction* action, bool skipActivationDelay, UnitStatsInfoPtr overrideStats);
         void AssignHeroAbilityAction(HeroUnit& hero);
         void ClearPending();
@@ -131,12 +130,14 @@ public:
     void OnHashCheckCapture() override;
     void OnApplicationPaused(bool paused) override;
 
-    // --- The hand, for actions that burn cards
+    // --- The hand, for actions
     int SlotCount() const override { return c_numCardSlots; }
     void BurnCard(int slot) override;
+    bool CanReach(const LockstepAction& action, FixedVec3 target) const override;
 
 private:
     class Player& Owner() const;
+    bool IsOnOwnGround(FixedVec3 target) const;
     LockstepAction& NewAction(const engine::TypeInfo& type, const std::string& name);
     void SelectNextCard(bool drawRandomly);
     void AttemptToPopulateSlot(CardSlot& slot, bool skipActivationDelay, bool drawCardRandomly);

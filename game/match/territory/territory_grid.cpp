@@ -56,6 +56,18 @@ bool TerritoryGrid::IsCircleInTerritory(engine::Vec2 worldXZ, const TerritoryInf
     return true;
 }
 
+bool TerritoryGrid::IsHeldInSimulation(FixedVec3 place, int playerIdx, int layer) const {
+    const int bitMask = 1 << (std::min(layer, LayerCount() - 1) + playerIdx * LayerCount());
+    int tx, ty;
+    WorldToTileCoords_Fixed(place.x, place.z, tx, ty);
+    for (int y = ty - 1; y <= ty + 1; ++y) {
+        for (int x = tx - 1; x <= tx + 1; ++x) {
+            if (TileMatchesTerritory(bitMask, x, y)) return true;
+        }
+    }
+    return false;
+}
+
 bool TerritoryGrid::IsValidSpawnPos(int tx, int ty, int tw, int th, const TerritoryInfo& info) const {
     if (tx < info.m_xMin || ty < info.m_yMin || tx + tw - 1 > info.m_xMax || ty + th - 1 > info.m_yMax) return false;
     for (int y = ty; y < ty + th; ++y) {

@@ -23,7 +23,8 @@ struct engine::FieldKind<TerritoryTile> {
 };
 
 // Where players may place their cards, as painted on the arena: for each player a sequence of growing layers, and more
-// for when its tower has fallen. Read by placement and the computer opponent, outside the simulation.
+// for when its tower has fallen. Read by placement and the computer opponent, outside the simulation, but for what a
+// peer's cards are held to.
 class TerritoryGrid : public AbstractGrid<TerritoryTile> {
 public:
     static void Describe(engine::TypeBuilder<TerritoryGrid>& type);
@@ -53,6 +54,8 @@ public:
     bool IsPointInTerritory(engine::Vec2 worldXZ, const TerritoryInfo& info) const;
     bool IsCircleInTerritory(engine::Vec2 worldXZ, const TerritoryInfo& info, float radius) const;
     bool IsValidSpawnPos(int tx, int ty, int tw, int th, const TerritoryInfo& info) const;
+    // Whether a tile there or next to it lies in that layer of that player.
+    bool IsHeldInSimulation(FixedVec3 place, int playerIdx, int layer) const;
     TileIndex GetClosestTileInTerritory(engine::Vec2 fromOrigin, const Player& player) const;
     // The place nearest to the wanted one where a box fits into the player's layer; the place itself when none is near.
     engine::Vec3 ConstrainToTerritory(engine::Vec3 position, const Player& player, float boxWidth,

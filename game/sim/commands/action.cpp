@@ -112,7 +112,8 @@ bool LockstepAction::CanExecute(const LockstepActionParams& params) {
         // Online the command may come from a peer who doesn't hold the card.
         const LockstepManager& session = *LockstepManager::Instance();
         const bool isLateOrder = std::exchange(m_takesOrdersUntil, 0) >= session.CurrentFrame();
-        return !IsCard() || !session.MistrustsCommands() || isLateOrder;
+        if (!IsCard() || !session.MistrustsCommands()) return true;
+        return isLateOrder && m_entity->Player()->Hand()->CanReach(*this, params.m_targetPos);
     }
     if (!m_currentCardSlot->ConfirmPlayCard(*this, params.m_targetPos)) return false;
     if (m_resourceBar) m_resourceBar->ConsumeResources(m_cost);

@@ -27,6 +27,7 @@ public:
     virtual ~CardHand() = default;
     virtual int SlotCount() const = 0;
     virtual void BurnCard(int slot) = 0;  // shows it burning and returns the card to the deck
+    virtual bool CanReach(const LockstepAction& action, FixedVec3 target) const = 0;  // by hand, a little late
 };
 
 enum class LockstepActionTarget { Box, Direction, None };

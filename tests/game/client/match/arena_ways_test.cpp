@@ -4,9 +4,13 @@
 #include "engine/content/content.h"
 #include "engine/time/loop.h"
 #include "game/client/game_types.h"
+#include "game/match/arena/arena.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/offline/offline_application.h"
+#include "game/match/placement/rules.h"
 #include "game/match/players/player_deck.h"
+#include "game/match/territory/player_territory.h"
+#include "game/match/territory/territory_grid.h"
 #include "game/sim/host/match_host.h"
 #include "tests/game/client/match/local_match.h"
 
@@ -55,6 +59,29 @@ TEST_P(ArenaWaysTest, WhoStartsRightBehindTheOwnTowerOrGeneralGetsPast) {
             EXPECT_TRUE(Until([&] { return unit.Position.Current().z * forward > -13; }, 20 * 30))
                 << "from " << start.ToString() << " only to " << unit.Position.Current().ToString();
             unit.Destroy();
+        }
+    }
+}
+
+// Online the other client refuses troops elsewhere.
+TEST_P(ArenaWaysTest, WhereverAFingerPointsTroopsLandOnOwnGround) {
+    ASSERT_TRUE(Until([] { return GameManager::Instance()->IsInGameplayState(); }, 1000));
+    const Arena& arena = *GameManager::Instance()->GetArena();
+    const TerritoryGrid& ground = *arena.GetTerritoryGrid();
+    ActionTargeting troops;
+    troops.m_targetArea = LockstepActionArea::Territory;
+    for (Player* player : GameManager::Instance()->GetPlayers()) {
+        const PlacementRules rules(arena.GetEnvGrid(), &ground, player);
+        for (int i = 0; i < 8000; ++i) {
+            if (i == 4000) player->Territory()->OnTowerDestroyed();  // his own: other ground, but none that is new
+            const int layer = i % 2;
+            player->SetTerritory(layer);
+            PlacementAim aim;
+            aim.ground = {static_cast<float>(i % 61) - 20, 0, static_cast<float>(i % 89) - 44};
+            const float size = 2 + static_cast<float>(i % 3);
+            const engine::Vec3 place = rules.PlaceBox(troops, {size, size, 1}, aim).position;
+            ASSERT_TRUE(ground.IsHeldInSimulation(FixedVec3::CreateFromFloat(place), player->PlayerIdx(), layer))
+                << place.x << ", " << place.z;
         }
     }
 }

@@ -100,7 +100,8 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     // A made-up packet plays no card while the other player still watches the intro.
     ASSERT_FALSE(match.HasIntroFinished());
     auto& early = dynamic_cast<LockstepAction_Spawn&>(*match.GetLocalPlayer()->Deck()->Hand().front()->SpawnAction());
-    early.QueueCommand(FixedVec2::Zero);
+    const FixedVec3 home = match.GetLocalPlayer()->GetGeneralUnit()->Position.Current();
+    early.QueueCommand(home);
     RunFor(5);
     EXPECT_FALSE(early.SpawnedUnit());
     // Nor one that isn't in the hand.
@@ -109,7 +110,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
         auto* const spawn = dynamic_cast<LockstepAction_Spawn*>(action);
         if (!spawn || !spawn->GetEntity() || spawn->CurrentCardSlot()) continue;
         ++inTheDeck;
-        spawn->QueueCommand(FixedVec2::Zero);
+        spawn->QueueCommand(home);
         RunFor(1);
         EXPECT_FALSE(spawn->SpawnedUnit()) << spawn->UnitId();
     }
@@ -122,7 +123,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     const Fixed toWait = general.AbilityChargeTimeRemaining();
     ASSERT_GT(toWait, Fixed(1));
     deck.ResourceBar()->ConsumeResources(deck.ResourceBar()->MaxValue);
-    tooDear.QueueCommand(FixedVec2::Zero);
+    tooDear.QueueCommand(home);
     general.Actions()->FindAction(NetMessageLockstepCommand::HeroAbilityActionId)->QueueCommand(FixedVec2::Zero);
     RunFor(1);
     EXPECT_EQ(tooDear.SpawnedUnit().Get(), lastOne.Get());
@@ -135,7 +136,7 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
             if (slot->IsHeroCard()) ability = slot.get();
         }
         deck.ResourceBar()->AddResources(deck.ResourceBar()->MaxValue);
-        ability->CurrentAction()->QueueCommand(general.Position.Current());
+        ability->CurrentAction()->QueueCommand(home);
         RunFor(0.5);
     }
     ASSERT_TRUE(ability->IsHeroAbility());
@@ -155,6 +156,27 @@ TEST_F(Matchmaking, TheReplayOfABattleThatOneLeftEndsThereWithTheOtherAsItsWinne
     RunFor(0.5);
     EXPECT_FALSE(ability->IsHeroAbility());
     LockstepManager::Instance()->SetServerGameSpeedMultiplier(1);
+    // Nor does it place troops beside the other's general.
+    for (const auto& slot : deck.Hand()) {
+        LockstepAction* const card = slot->CurrentAction();
+        if (!card || card->Targeting().m_targetArea != LockstepActionArea::Territory) continue;
+        deck.ResourceBar()->AddResources(deck.ResourceBar()->MaxValue);
+        card->QueueCommand(match.GetRemotePlayer()->GetGeneralUnit()->Position.Current());
+        RunFor(0.5);
+        EXPECT_EQ(slot->CurrentAction(), card) << card->UnitId();
+    }
+    // Nor with a gate's card that has just been replaced: that may come late, but to own ground.
+    const PlayerDeck::CardSlot& gate = *deck.Hand()[PlayerDeck::c_firstBonusCardSlot];
+    deck.BeginAwardBonusCard("uFootman", 1);
+    ASSERT_TRUE(RunUntil([&] { return !gate.IsEmpty(); }));
+    for (const bool isHonest : {false, true}) {
+        auto& replaced = dynamic_cast<LockstepAction_Spawn&>(*gate.CurrentAction());
+        deck.BeginAwardBonusCard("uArcher", 1);
+        ASSERT_TRUE(RunUntil([&] { return gate.CurrentAction() != &replaced; }));
+        replaced.QueueCommand(isHonest ? home : match.GetRemotePlayer()->GetGeneralUnit()->Position.Current());
+        RunFor(0.5);
+        EXPECT_EQ(static_cast<bool>(replaced.SpawnedUnit()), isHonest);
+    }
     Own().GetRelay().DropPlayer(other->UserId());
     ASSERT_TRUE(RunUntil([&] { return match.IsInGameFinishedState(); }, 10));
     const int lastFrame = LockstepManager::Instance()->CurrentFrame();
