@@ -63,6 +63,8 @@ void HUDActionButton::OnUpdate() {
 
 void HUDActionButton::StepState() {
     using enum HUDCard::State;
+    // A hero that is a spell leaves the hand as it is played, and the gate's place isn't filled at once.
+    if (!ContainsCard()) return Leave(Played);
     const HUDCard::State state = m_card->CardState();
     if (state == Unselected && m_cardSlot->IsSelected()) {
         m_card->SetState(Selected);

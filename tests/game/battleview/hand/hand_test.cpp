@@ -248,6 +248,19 @@ TEST_F(BattleHUD, TheGatesCardFliesIntoTheHand) {
     EXPECT_TRUE(showsNextCard());
 }
 
+TEST_F(BattleHUD, AGateCardThatIsAHeroAndASpellIsGoneOnceItIsPlayed) {
+    BeginQuiet(DeckData("generalBrugnarr", {"hComet", "uFootman", "uArcher", "uLancer", "uDrake"}));
+    constexpr int gate = PlayerDeck::c_firstBonusCardSlot;
+    Deck().BeginAwardBonusCard("hComet", 1);
+    RunUntil([] { return CardAt(gate).ContainsCard(); });
+    RunFor(0.5f);
+    ASSERT_EQ(CardAt(gate).Card().CardState(), CardState::Unselected);
+    Drag(gate, c_beforeOwnTower);
+    RunFor(1);
+    EXPECT_FALSE(CardAt(gate).ContainsCard());
+    EXPECT_EQ(CardAt(gate).Card().CardState(), CardState::Played);
+}
+
 TEST_F(BattleHUD, TheSecondPlayersButtonChargesAgainWithAndWithoutItsCinematic) {
     BeginQuiet(Footmen(), [](MatchConfiguration& config) {
         config.m_offlineLocalPlayerIdx = 1;
