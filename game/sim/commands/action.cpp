@@ -145,6 +145,9 @@ void LockstepAction_Spawn::InitFromUnitId(LockstepEntity* entity, std::string ac
 }
 
 void LockstepAction_Spawn::Execute(const LockstepActionParams& params) {
+    // A recording may name anything as a card, also what is in a battle only once: a deck within a deck has no hand.
+    const UnitDefinition* const definition = UnitSource::Get().GetUnitDefinition(m_unitId);
+    if (!definition || !definition->PlayerSpawnableDef()) return;
     LockstepEntity* spawned = m_entity->EntityManager()->SpawnUnit(m_unitId, m_entity, params.m_targetPos,
                                                                    EntitySpawnType::Default, m_overrideStats);
     m_spawnedUnit = spawned;

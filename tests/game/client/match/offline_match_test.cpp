@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "game/client/game_types.h"
 #include "game/client/start_up.h"
+#include "game/core/data/json.h"
 #include "game/core/services/module_log.h"
 #include "game/core/services/provider.h"
 #include "game/core/utilities/reflection_helper.h"
@@ -105,6 +106,19 @@ TEST_F(OfflineMatchTest, AReplayOfAnotherMatchIsFoundOut) {
     played.recording->GetQMDataObject("gameSettings")->SetValue("rngSeed", 4);
     const OfflineMatch::Result replayed = Replay(played);
     EXPECT_NE(replayed.divergence.find("between frames"), std::string::npos) << replayed.divergence;
+}
+
+// Whoever shares a battle against the computer may have written its recording himself.
+TEST_F(OfflineMatchTest, ARecordingPlaysNothingThatIsNoCard) {
+    const OfflineMatch::Result played = Play(3);
+    played.recording->SetValue("commands", QM::Json::Deserialize(R"([
+        {"xfr": 320, "ent": 100005, "act": "bonus_uninitialised"},
+        {"xfr": 330, "ent": 100005, "act": "cmd:bonusCard0", "uid": "playerDeck"},
+        {"xfr": 500, "ent": 100005, "act": "b0"}])",
+                                                                 false));
+    played.recording->SetValue("syncChecks", QM::Json::Deserialize("[]", false));
+    played.recording->SetValue("numSimulatedFrames", 600);
+    EXPECT_EQ(Replay(played).frames, 600);
 }
 
 TEST_F(OfflineMatchTest, NobodyBeginsToWatchAfterTheFirstFrame) {
