@@ -167,7 +167,7 @@ private:
             if (const auto self = weak.lock()) self->Send(std::move(message));
         };
         link.close = [weak = weak_from_this()] {
-            if (const auto self = weak.lock()) self->Finish();
+            if (const auto self = weak.lock()) self->GiveUp();
         };
         const std::optional<ConnectionId> id = m_listener.host->server.Connect(std::move(link));
         if (id) ReadMessage(*id);
@@ -192,7 +192,7 @@ private:
     }
 
     void Send(std::string message) {
-        if (m_finishing) return;
+        if (!Stream().socket.is_open()) return;
         const NetworkSettings& settings = m_listener.settings;
         if (m_unsentBytes + message.size() > settings.maxUnsentBytes) return GiveUp();
         m_unsentBytes += message.size();
@@ -209,7 +209,7 @@ private:
         m_deadline.expires_after(time);
         m_deadline.async_wait([weak = weak_from_this()](error_code cancelled) {
             const auto self = weak.lock();
-            if (!self || cancelled || self->m_finishing) return;
+            if (!self || cancelled || !self->Stream().socket.is_open()) return;
             self->m_isWatched = !self->m_unsent.empty();
             if (!self->m_isWatched) return;
             const auto end = self->Stream().lastWrite + self->m_listener.settings.lostAfter;
@@ -218,26 +218,16 @@ private:
         });
     }
 
-    // What waits is let go at once, but for the message that may be under way.
+    // At once, and without a goodbye: the WebSocket's own would read beside ReadMessage, and whoever goes on talking
+    // could mix them up. What waits is let go, but for the message that may be under way.
     void GiveUp() {
         Stream().Close();
-        m_finishing = true;
         if (!m_unsent.empty()) m_unsent.resize(1);
         Neighbours().unsentBytes -= std::exchange(m_unsentBytes, 0);
     }
 
-    void Finish() {
-        if (std::exchange(m_finishing, true)) return;
-        m_hasSpoken = true;
-        CloseAfter(m_listener.settings.handshakeTime);
-        if (m_unsent.empty()) WriteNext();
-    }
-
     void WriteNext() {
-        if (m_unsent.empty()) {
-            if (m_finishing) m_socket.async_close({}, [self = shared_from_this()](error_code) {});
-            return;
-        }
+        if (m_unsent.empty()) return;
         m_socket.async_write(asio::buffer(m_unsent.front()), [self = shared_from_this()](error_code error, size_t) {
             if (error || !self->Stream().socket.is_open()) return self->GiveUp();
             self->m_unsentBytes -= self->m_unsent.front().size();
@@ -261,7 +251,6 @@ private:
     size_t m_unsentBytes = 0;
     bool m_isWatched = false;  // while something waits, and somewhat longer
     bool m_hasSpoken = false;
-    bool m_finishing = false;
 };
 
 NetworkServer::Listener::Listener(const HostSettings& hostSettings, const NetworkSettings& network)

@@ -107,6 +107,41 @@ ENetAddress AddressOf(const RelaySocket& socket) {
     return bound;
 }
 
+TEST_F(HostileClient, MayGoOnTalkingWhileHeIsDropped) {
+    StartServer(Way::Loopback);
+    RawSocket socket(network.port, c_upgrade);
+    Until([&] { return socket.ReadsToTheEnd() || !socket.heard.empty(); });
+    socket.SayInFrame(c_greeting);
+    socket.SayInFrame("nonsense");
+    socket.Say(std::string("\x01\x84\0\0\0\0text", 10));  // the begin of a message
+    socket.Say(std::string("\x89\x80\0\0\0\0", 6));       // a ping
+    Until([&] { return socket.ReadsToTheEnd() || socket.heard.find('\x88') != std::string::npos; });
+    for (int i = 0; i < 20; ++i) listener->Poll(milliseconds(1));
+    EXPECT_TRUE(SignedIn("ann").IsAvailable());
+}
+
+TEST_F(HostileClient, LeavesHisPlaceWhateverHeSaysAsHisClientComesAnew) {
+    network.maxSocketsPerAddress = 2;
+    network.handshakeTime = milliseconds(500);
+    StartServer(Way::Loopback);
+    const auto open = [&](RawSocket& socket) {
+        Until([&] { return socket.ReadsToTheEnd() || !socket.heard.empty(); });
+        return !socket.heard.empty();
+    };
+    const std::string greeting = R"({"type":"connect","client":"his"})";
+    RawSocket before(network.port, c_upgrade);
+    ASSERT_TRUE(open(before));
+    before.SayInFrame(greeting);
+    Until([&] { return before.ReadsToTheEnd() || before.heard.find("connected") != std::string::npos; });
+    RawSocket anew(network.port, c_upgrade);
+    ASSERT_TRUE(open(anew));
+    anew.SayInFrame(greeting);
+    before.Say(std::string("\x83\x80\0\0\0\0", 6));  // no kind of frame; it arrives together with the greeting
+    Until([&] { return before.ReadsToTheEnd(); });
+    RawSocket next(network.port, c_upgrade);
+    EXPECT_TRUE(open(next));
+}
+
 TEST_F(HostileClient, IsDroppedForWhatNoClientSays) {
     StartServer(Way::Loopback);
     Client& bystander = SignedIn("ann");
