@@ -98,12 +98,8 @@ bool ServerMaintenanceProvider::CanPull() const {
 
 void ServerMaintenanceProvider::PullWhenDue() {
     if (HeldState() == ServerStates::Available || !CanPull()) return;
-    if (m_serverConfig) {
-        m_serverConfigPullTimeElapsed += engine::Clock::UnscaledDeltaTime();
-        if (m_serverConfigPullTimeElapsed < m_serverConfig->PullRate) return;
-        m_serverConfigPullTimeElapsed = 0;
-    }
-    Pull(&ServerMaintenanceProvider::OnPulled);
+    m_timeToNextPull -= engine::Clock::UnscaledDeltaTime();
+    if (m_timeToNextPull <= 0) Pull(&ServerMaintenanceProvider::OnPulled);
 }
 
 void ServerMaintenanceProvider::Pull(void (ServerMaintenanceProvider::*onAnswer)(const Response&)) {
@@ -112,7 +108,10 @@ void ServerMaintenanceProvider::Pull(void (ServerMaintenanceProvider::*onAnswer)
 }
 
 void ServerMaintenanceProvider::OnPulled(const Response& response) {
+    constexpr float c_pauseWithoutFile = 1;  // seconds: everybody who is starting the game asks
     m_retrievingServerConfig = false;
+    if (response.Succeeded()) m_serverConfig = ReadStatusFile(*response.WebResponse);
+    m_timeToNextPull = m_serverConfig ? m_serverConfig->PullRate : c_pauseWithoutFile;
     if (!response.Succeeded()) {
         if (response.WebResponse) LogOnce(response.WebResponse->Error());
         UIConnectionLostPopup& popup = UIConnectionLostPopup::Get();
@@ -120,7 +119,6 @@ void ServerMaintenanceProvider::OnPulled(const Response& response) {
         if (RunningMatch::Get().IsTutorialMatch()) RunningMatch::Get().BlockPlayerInteraction(true);
         return popup.Show(false, "STR_DIALOG_CONNECTFAIL_TITLE", "STR_DIALOG_CONNECTFAIL_BODY");
     }
-    m_serverConfig = ReadStatusFile(*response.WebResponse);
     if (!m_serverConfig) return ShowDialog();
     services::BackendClient::Current().settings.serverName = "Public";
     TriggerServerState(HeldState());
@@ -190,6 +188,7 @@ void ServerMaintenanceProvider::OnDialogClosed(const DialogChoice& /*choice*/) {
     m_triggerDialog = m_forceReboot = false;
     if (GameConfigurationProvider::GameIsReloading()) return;
     m_serverConfig.reset();
+    m_timeToNextPull = 0;
     ClientCompatibilityProvider::Instance()->Invalidate();
     GameServerBackend& backend = *GameServerBackend::Instance();
     if (backend.IsAuthenticated()) backend.LogOutKeepingAccount();

@@ -68,7 +68,7 @@ private:
 
     std::optional<ServerConfig> m_serverConfig;
     bool m_retrievingServerConfig = false;
-    float m_serverConfigPullTimeElapsed = 0;
+    float m_timeToNextPull = 0;  // seconds
     std::string m_loggedError;
     bool m_triggerDialog = false;
     OpenDialog<> m_dialog;

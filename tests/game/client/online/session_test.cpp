@@ -166,6 +166,22 @@ TEST_F(Online, WithoutAStatusFileThePopUpShowsUntilItIsThere) {
     EXPECT_EQ(std::ranges::count_if(log, tellsWhy), 1) << "however often it was tried";
 }
 
+TEST_F(Online, AMissingOrDamagedStatusFileIsAskedForOnceASecond) {
+    Start();
+    TestPopup popup;
+    int asked = 0;
+    const services::WebRequest::LocalServer server = services::WebRequest::ServeLocally({});
+    services::WebRequest::ServeLocally([&](std::string_view target) {
+        ++asked;
+        return server(target);
+    });
+    Own().GetFiles().Hide(c_statusFile);
+    RunFor(5);
+    Own().GetFiles().Replace(c_statusFile, "{\"Serv");
+    RunFor(5);
+    EXPECT_NEAR(asked, 10, 2);
+}
+
 TEST_F(Online, ALostConnectionFreezesALessonAndWaitsForAnyOtherMatch) {
     struct Battle : RunningMatch {
         bool IsIdle() const override { return false; }
