@@ -17,6 +17,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/guard.h"
+#include "engine/base/log.h"
 #include "server/network/relay_socket.h"
 #include "services/json.h"
 #include "services/network/socket_stream.h"
@@ -66,6 +67,7 @@ private:
     bool m_waitsForPackets = false;
     std::chrono::steady_clock::time_point m_nextLookAtStatus;
     bool m_isUp = true;
+    bool m_isStatusReadable = true;
 };
 
 // One client's socket: a single file, or a session. It lives while one of its operations is under way.
@@ -321,6 +323,14 @@ void NetworkServer::Listener::WakeForPackets() {
                                 [this](error_code) { m_waitsForPackets = false; });
 }
 
+// By clients, who take any other file for a long maintenance.
+static bool CanBeRead(const services::Json& status) {
+    const auto isWhole = [&](const char* key) { return status[key].IsNull() || status[key].IsInt(); };
+    const services::Json& pullRate = status["PullRate"];
+    return status.IsObject() && isWhole("ServerState") && isWhole("EstTimeUp") &&
+           (pullRate.IsNull() || pullRate.IsNumber());
+}
+
 // Whoever starts a client reads the status file himself; whoever plays is told.
 void NetworkServer::Listener::TellOfMaintenance() {
     const auto now = std::chrono::steady_clock::now();
@@ -328,8 +338,13 @@ void NetworkServer::Listener::TellOfMaintenance() {
     m_nextLookAtStatus = now + std::chrono::seconds(1);
     const std::optional<Files::Answer> file = host->files.Get("/corvane/live/config/config.json");
     const std::string text = file ? std::string(std::istreambuf_iterator(*file->content), {}) : "";
-    const std::optional<services::Json> status = services::Json::Parse(text);
-    const bool wasUp = std::exchange(m_isUp, !status || status->Get("ServerState").AsInt(1) == 1);
+    const services::Json status = services::Json::Parse(text).value_or(services::Json());
+    const bool wasReadable = std::exchange(m_isStatusReadable, CanBeRead(status));
+    if (wasReadable && !m_isStatusReadable) {
+        engine::Log(engine::LogLevel::Error,
+                    "nobody can start the game: corvane/live/config/config.json is missing or damaged");
+    }
+    const bool wasUp = std::exchange(m_isUp, status.Get("ServerState").AsInt(1) == 1);
     if (wasUp && !m_isUp) host->server.PushToAll("ServerUnderMaintenance");
 }
 

@@ -5,6 +5,7 @@
 
 #include <cstring>
 
+#include "engine/base/log.h"
 #include "server/network/relay_socket.h"
 #include "tests/server/network/bad_line.h"
 #include "tests/server/network/test_backend.h"
@@ -375,6 +376,22 @@ TEST_F(Sockets, WhoPlaysIsToldOnceThatTheServerGoesDown) {
     const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
     Until([&] { return std::chrono::steady_clock::now() > end; });
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(Sockets, AStatusFileThatNoClientCanReadIsNamedOnce) {
+    int named = 0;
+    const engine::LogSink usual = engine::SetLogSink([&](engine::LogLevel, std::string_view line) {
+        named += line.find("config.json is missing or damaged") != line.npos;
+    });
+    StartServer(Way::Loopback);
+    SignedIn("Ann");
+    EXPECT_EQ(named, 0);
+    TheFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 1, "PullRate": 5,})");
+    Until([&] { return named > 0; });
+    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
+    Until([&] { return std::chrono::steady_clock::now() > end; });
+    EXPECT_EQ(named, 1);
+    engine::SetLogSink(usual);
 }
 
 TEST_F(Sockets, NothingLeavesTheMachineInTheClear) {
