@@ -51,8 +51,9 @@ void ServerMaintenanceProvider::OnDestroyed() {
     Provider::OnDestroyed();
 }
 
+// Most who read when it ends have just started the game, and not heard the server's time.
 std::optional<QM::DateTime> ServerMaintenanceProvider::ServerTimeNow() const {
-    return ServerTime::IsServerTimeValid() ? std::optional(ServerTime::UTCTimeNow()) : std::nullopt;
+    return ServerTime::UTCTimeNowOrOfDevice();
 }
 
 bool ServerMaintenanceProvider::ShouldRun() const {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/time/clock.h"
 #include "game/appflow/bundles/asset_bundle_manager.h"
 #include "game/appflow/screens/general_purpose.h"
 #include "game/appflow/screens/loading_screen.h"
@@ -77,6 +78,17 @@ TEST_F(WholeClient, NothingGoesToTheServerBeforeConsentAndTheNextStartAsksForNot
     EXPECT_THAT(m_states, ElementsAre(Boot, BundlePreload, WaitForAuth, BundlesCheckProgress, FrontEnd));
     EXPECT_EQ(GameServerBackend::Instance()->UserId(), player);
     EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(WholeClient, WhoeverStartsDuringMaintenanceReadsWhenItEnds) {
+    Start();
+    Compliance::SetGDPRAccepted(true);
+    const auto end = engine::Clock::UtcNow() + std::chrono::minutes(190) + std::chrono::seconds(30);
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(end).time_since_epoch().count();
+    Own().GetFiles().Replace("corvane/live/config/config.json",
+                             R"({"ServerState": 0, "EstTimeUp": )" + std::to_string(seconds) + "}");
+    Await("the dialog", [] { return DialogName() == "DLG_ServerMaintenance"; });
+    EXPECT_THAT(DialogText(), HasSubstr("03h 10m"));
 }
 
 TEST_F(WholeClient, ThreeMatchesLeaveNothingBehind) {
