@@ -120,6 +120,8 @@ void ServerMaintenanceProvider::OnPulled(const Response& response) {
         if (RunningMatch::Get().IsTutorialMatch()) RunningMatch::Get().BlockPlayerInteraction(true);
         return popup.Show(false, "STR_DIALOG_CONNECTFAIL_TITLE", "STR_DIALOG_CONNECTFAIL_BODY");
     }
+    // Once the game can be played, that provider does so itself.
+    if (HeldState() != ServerStates::Available) ServerConnectionProvider::Instance()->CloseNetworkDialog();
     if (!m_serverConfig) return ShowDialog();
     services::BackendClient::Current().settings.serverName = "Public";
     TriggerServerState(HeldState());

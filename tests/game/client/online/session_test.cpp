@@ -227,6 +227,19 @@ TEST_F(Online, MaintenanceAtBootEndsByItself) {
     }
 }
 
+TEST_F(Online, MaintenanceIsToldAgainOnceTheServerHasBeenRestarted) {
+    const auto isTold = [] { return ShownDialog<DialogDefinition_ServerMaintenance>() != nullptr; };
+    Start();
+    TestPopup popup;
+    Own().GetFiles().Replace(c_statusFile, R"({"ServerState": 0})");
+    ASSERT_TRUE(RunUntil(isTold));
+    Own().GetFiles().Hide(c_statusFile);
+    ASSERT_TRUE(RunUntil([&] { return popup.shown && !isTold(); }));
+    Own().GetFiles().Restore(c_statusFile);
+    Own().GetFiles().Replace(c_statusFile, R"({"ServerState": 0})");
+    EXPECT_TRUE(RunUntil([&] { return isTold() && !popup.shown; }));
+}
+
 TEST_F(Online, MaintenanceThatEndsAsItsDialogOpensLeavesNoDialog) {
     Start();
     Own().GetFiles().Replace(c_statusFile, R"({"ServerState": 0, "PullRate": 1000})");
