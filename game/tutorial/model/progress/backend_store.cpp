@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "game/core/messages/application_messages.h"
+#include "game/core/services/match_dialogs.h"
 #include "game/core/services/tutorial_progress.h"
+#include "game/online/requests/failure_words.h"
 #include "game/online/requests/retry_timer.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/cards/inventory_provider.h"
@@ -111,6 +113,7 @@ engine::Routine TutorialDataStore_Corvane::Save() {
 // Answers whether the set is done with.
 bool TutorialDataStore_Corvane::OnSaveAnswered(const std::weak_ptr<PlayerData>& asker,
                                                const services::BackendAnswer& answer) {
+    if (FailureWords::WasNotSaved(answer)) TellWhoeverWaits();
     SetToSave& set = m_toSave.front();
     const std::vector<SuccessResponse> responseHandlers = std::exchange(set.responseHandlers, {});
     const bool wasRecorded = IsRecordedAlready(answer);
@@ -133,6 +136,15 @@ bool TutorialDataStore_Corvane::OnSaveAnswered(const std::weak_ptr<PlayerData>& 
     }
     for (const SuccessResponse& respond : responseHandlers) respond(succeeded);
     return isDone;
+}
+
+// Whoever has won a lesson's battle does, also for what is saved before it, and may be able to make room on the disk.
+void TutorialDataStore_Corvane::TellWhoeverWaits() {
+    const auto awaited =
+        std::ranges::find_if(m_toSave, [](const SetToSave& set) { return !set.responseHandlers.empty(); });
+    if (awaited == m_toSave.end() || std::exchange(awaited->isToldOf, true)) return;
+    const FailureWords words = FailureWords::OfNotSaved();
+    MatchDialogs::Get().EnqueueGeneralDialog(words.title, "", words.body, "STR_OK", {});
 }
 
 // The tracker sends a save again without a word, and the server may have carried out the first one.

@@ -31,6 +31,7 @@ private:
         int id = 0;
         std::vector<SuccessResponse> responseHandlers{};
         bool mayBeRecorded = false;  // an attempt had no answer
+        bool isToldOf = false;       // that the server can't write
     };
     using Answer = std::shared_ptr<std::optional<services::BackendAnswer>>;
 
@@ -39,6 +40,7 @@ private:
     bool Apply(const services::BackendAnswer& progress);
     engine::Routine Save();
     bool OnSaveAnswered(const std::weak_ptr<PlayerData>& asker, const services::BackendAnswer& answer);
+    void TellWhoeverWaits();
     void OnRequestTimedOut(const GSTrackedRequestSummary& request);
 
     LoadDataResponse m_loadResponseHandler;

@@ -166,6 +166,25 @@ TEST_F(Learner, GetsOneCometForABattleWhateverBecomesOfItsSave) {
     }
 }
 
+TEST_F(Learner, IsToldOnceWhyAWonBattleDoesntEndWhileTheServersDiskIsFull) {
+    AwaitBattle();
+    for (int times = 0; times < 3; ++times) Levers().FailNext("FTUE_SetProgress", "SERVER_ERROR");
+    // Of another lesson, for which nobody waits. The battle's comes after it.
+    constexpr int c_unknownToServer = 99;
+    Lessons().Data()->DataStore()->OnSetComplete(c_unknownToServer, {});
+    Await("the first attempt", [this] { return RequestsSeen("FTUE_SetProgress") == 1; });
+    Wait(1);
+    EXPECT_EQ(DialogName(), "");
+    WinBattle();
+    Await("the reason",
+          [] { return DialogText().find(QM::Text::Get("STR_DIALOG_NOT_SAVED_BODY")) != std::string::npos; });
+    Tap("DLG_General/First");
+    Await("both saves", [this] { return RequestsSeen("FTUE_SetProgress") == 5; });
+    EXPECT_EQ(DialogName(), "");
+    EnterFrontEnd();
+    EXPECT_TRUE(Set("battle_FTUE_0").IsComplete());
+}
+
 TEST_F(Learner, EndsTheTrainingOnAServerThatKnowsFewerLessons) {
     constexpr int c_newLesson = 13;
     const auto gold = [] { return PlayerManager::Player().GetCurrencyCount(CurrencyType::softCurrency); };
