@@ -54,6 +54,9 @@ private:
         static std::mutex oneAtATime;
         const std::lock_guard lock(oneAtATime);
         for (int level = FLUID_ERR; level < LAST_LOG_LEVEL; ++level) fluid_set_log_function(level, nullptr, nullptr);
+        // It would ask each sound system for its devices, while another thread may be closing them.
+        const char* noDrivers[] = {nullptr};
+        fluid_audio_driver_register(noDrivers);
         FluidSettings settings(new_fluid_settings(), delete_fluid_settings);
         fluid_settings_setnum(settings.get(), "synth.sample-rate", c_mixRate);
         fluid_settings_setint(settings.get(), "synth.polyphony", 128);

@@ -2,8 +2,17 @@
 #include "engine/objects/scene_object.h"
 #include "engine/sound/audio_source.h"
 #include "engine/sound/kept_scores.h"
+#include "engine/sound/sound_device.h"
 #include "engine/sound/synthesizer.h"
+#include "engine/sound/voice_mixer.h"
 #include "tests/engine/sound/hearing.h"
+
+static int s_searchesForDevices = 0;
+
+// In place of SDL's own.
+extern "C" int SDL_GetNumAudioDevices(int) {
+    return s_searchesForDevices++;
+}
 
 namespace {
 
@@ -82,6 +91,15 @@ TEST(Scores, ALongOneSoundsInItsMiddleAsAtItsStart) {
             EXPECT_NEAR(samples.Loudness(then, then + 0.5), samples.Loudness(second, second + 0.5), 1) << then;
         }
     }
+}
+
+TEST(Scores, PlayingOneLeavesTheDeviceToTheGame) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    VoiceMixer silence;
+    const SoundDevice device(silence);
+    RenderScore(Score::Parse("tempo 60; Piano: c4:30"));  // by several synthesizers
+    unsetenv("SDL_AUDIODRIVER");
+    EXPECT_EQ(s_searchesForDevices, 0);
 }
 
 TEST(Scores, WhatWasPlayedIntoMemoryOnceComesBackTheSame) {
