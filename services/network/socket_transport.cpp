@@ -149,25 +149,34 @@ public:
     SocketTransport(WebAddress address, SocketSettings settings)
         : m_address(std::move(address)), m_settings(std::move(settings)) {
         if (m_address.scheme == "https") SetUpTls();
-        m_thread = std::async(std::launch::async, [this] { m_io.run(); });
+        m_thread = std::async(std::launch::async, [this] { m_io->run(); });
     }
     ~SocketTransport() override {
         m_keepRunning.reset();
         m_thread.wait_for(c_timeForLastWords);
-        m_io.stop();
+        m_io->stop();
         m_thread.wait();
+        // Where no name server answers, a lookup takes half a minute and can't be called off: nobody waits for it.
+        std::promise<void> over;
+        const std::future<void> end = over.get_future();
+        std::thread([io = std::move(m_io), relays = std::move(m_relays), over = std::move(over)]() mutable {
+            relays.clear();
+            io.reset();
+            over.set_value();
+        }).detach();
+        end.wait_for(c_timeForLastWords);
     }
 
     std::unique_ptr<Channel> OpenSession() override {
         const auto mailbox = std::make_shared<Mailbox>();
-        auto connection = std::make_shared<SessionConnection>(m_io, m_tls ? &*m_tls : nullptr, m_address,
+        auto connection = std::make_shared<SessionConnection>(*m_io, m_tls ? &*m_tls : nullptr, m_address,
                                                               m_settings.lostAfter, mailbox);
         const auto wake = [this, weak = std::weak_ptr(connection)] {
-            asio::post(m_io, [weak] {
+            asio::post(*m_io, [weak] {
                 if (const auto alive = weak.lock()) alive->OnMail();
             });
         };
-        asio::post(m_io, [started = std::move(connection)] { started->Start(); });
+        asio::post(*m_io, [started = std::move(connection)] { started->Start(); });
         return std::make_unique<MailboxChannel>(shared_from_this(), mailbox, wake);
     }
 
@@ -204,8 +213,8 @@ private:
     WebAddress m_address;
     SocketSettings m_settings;
     std::optional<asio::ssl::context> m_tls;
-    asio::io_context m_io;
-    asio::executor_work_guard<asio::io_context::executor_type> m_keepRunning{m_io.get_executor()};
+    std::unique_ptr<asio::io_context> m_io = std::make_unique<asio::io_context>();
+    asio::executor_work_guard<asio::io_context::executor_type> m_keepRunning{m_io->get_executor()};
     std::future<void> m_thread;
     std::list<RelayThread> m_relays;
 };
