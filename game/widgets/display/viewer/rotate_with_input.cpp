@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/device/input.h"
 #include "engine/time/clock.h"
@@ -42,14 +43,16 @@ void RotateWithInput::OnInitializePotentialDrag(engine::PointerEvent& event) {
 void RotateWithInput::OnBeginDrag(engine::PointerEvent& event) {
     if (event.button != engine::MouseButton::Left || !IsActive()) return;
     m_PointerStartLocalCursor = viewRect().ScreenToLocal(event.position, event.PressCamera()).value_or(engine::Vec2{});
-    m_ContentStartPosition = m_Target->GetRotation();
+    m_ContentStartPosition = m_DraggedTo = m_DraggedBefore = m_Target->GetRotation();
     m_Dragging = true;
 }
 
 void RotateWithInput::OnDrag(engine::PointerEvent& event) {
     if (event.button != engine::MouseButton::Left || !IsActive()) return;
     const std::optional<engine::Vec2> cursor = viewRect().ScreenToLocal(event.position, event.PressCamera());
-    if (cursor) SetContentAnchoredPosition(m_ContentStartPosition + cursor->x - m_PointerStartLocalCursor.x);
+    if (!cursor) return;
+    m_DraggedTo = m_ContentStartPosition + cursor->x - m_PointerStartLocalCursor.x;
+    SetContentAnchoredPosition(m_DraggedTo);
 }
 
 void RotateWithInput::OnEndDrag(engine::PointerEvent& event) {
@@ -66,7 +69,7 @@ void RotateWithInput::OnLateUpdate() {
 
     const float seconds = engine::Clock::UnscaledDeltaTime();
     if (m_Dragging && m_Inertia && seconds > 0) {
-        const float measured = (m_Target->GetRotation() - m_PrevPosition) / seconds;
+        const float measured = (m_DraggedTo - std::exchange(m_DraggedBefore, m_DraggedTo)) / seconds;
         m_Velocity = engine::Lerp(m_Velocity, measured, std::min(seconds * 10, 1.0f));
     }
     if (!m_Dragging && m_Velocity != 0) Coast(seconds);

@@ -65,6 +65,7 @@ private:
 
     engine::Vec2 m_PointerStartLocalCursor;
     float m_ContentStartPosition = 0;
+    float m_DraggedTo = 0, m_DraggedBefore = 0;  // unlike the target's rotation, they do not begin again at its back
     float m_Velocity = 0;
     float m_PrevPosition = 0;
     bool m_Dragging = false;

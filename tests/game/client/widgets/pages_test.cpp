@@ -264,6 +264,16 @@ TEST_F(WidgetPagesTest, AFlickedModelTurnsOnUntilItIsTouched) {
     EXPECT_FLOAT_EQ(model.GetRotation(), -450);
 }
 
+TEST_F(WidgetPagesTest, AModelFlickedPastItsBackTurnsOnTheSameWay) {
+    InputRotatable& model = The<InputRotatable>("Turntable");
+    for (const float way : {1.0f, -1.0f}) {
+        model.SetRotation(way * 430);
+        Drag(OnScreen(At("Viewer")), {way * 90, 0});
+        EXPECT_LT(way * model.GetRotation(), 0);
+        EXPECT_GT(way * The<RotateWithInput>("Viewer").velocity(), 0);
+    }
+}
+
 TEST_F(WidgetPagesTest, TheModelIsDrawnOnceBetweenThePagesAndTheDialogs) {
     std::vector<float> depths;
     for (const engine::Camera* camera : engine::Scenes::FindAll<engine::Camera>()) {
