@@ -357,16 +357,21 @@ void OffersProvider::CheckForUnclaimedRewards() {
     m_shouldCheckForUnclaimedRewards = false;
     if (!claims->WouldStart()) return;
 
-    for (const PlayerOfferRecord& record : m_currentPlayerOfferEntries) {
+    for (PlayerOfferRecord& record : m_currentPlayerOfferEntries) {
         const OfferPtr offer = GetRecentOrActiveOfferFromInstanceId(record.offerInstanceId);
         const std::optional<int> reward = offer ? RewardToClaim(*offer, record) : std::nullopt;
         if (!reward) continue;
-        const auto give = [](const RewardItem& item, const std::string& trackingId, const ToldHoldings& told) {
+        // After the end no ladder claims the others, and the server doesn't keep them for long.
+        const bool isOver = offer->GetOfferStatus() == OfferState::Ended;
+        if (isOver) record.state.claimedRewards.push_back(*reward);  // a lost answer brings no record that says so
+        const auto give = [self = engine::Ref(this), isOver](const RewardItem& item, const std::string& trackingId,
+                                                             const ToldHoldings& told) {
             told.Give([&] { RewardHelper::ProcessRewardItem(item, false); });
             DialogDefinition_TrackedResponseRecovery(std::make_shared<RewardItem>(item),
                                                      "STR_RECOVERED_REWARD_STEP_UP_COMET_TITLE")
                 .EnqueueNow();
             TrackedResponsesProvider::Instance()->MarkTrackedResponseAsResolved(trackingId);
+            if (self && isOver) self->m_shouldCheckForUnclaimedRewards = true;
         };
         return void(claims->StartRewardClaim(record.offerInstanceId, *reward, give));
     }

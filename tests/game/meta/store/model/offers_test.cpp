@@ -229,6 +229,30 @@ TEST_F(Offers, AStepsRewardThatWasNeverReceivedIsShown) {
     EXPECT_EQ(shown->Reward->AmountToGive(), 20);
 }
 
+// Nobody looks at a ladder that is over, and a week later the server has forgotten what it owes.
+TEST_F(Offers, PayAllThatALadderOwesOnceItIsOver) {
+    constexpr const char* c_claim = "Offers_ClaimLadderReward";
+    const auto record = [](const std::string& claimed) {
+        return "{'offerInstanceId': 'ladder', 'state': {'progression': 3, 'claimedRewards': [" + claimed + "]}}";
+    };
+    // The first claim brings none, as where its answer was lost.
+    for (const std::string& known : {std::string("null"), record("2, 1"), record("2, 1, 0")}) {
+        Levers().AnswerNextWith(
+            c_claim, Json("{'scriptData': {'awardedReward': {'currencyType': 'softCurrency', 'amountToGive': 30}, "
+                          "'contextAgnosticPayloads': {'playerOfferEntryRecord': " +
+                          known + "}}}"));
+    }
+    const std::int64_t gold = Me().GetCurrencyCount(CurrencyType::softCurrency);
+    Receive(
+        "{'offerInstanceId': 'ladder', 'status': 'ended', "
+        "'config': {'ladderStepsBetweenRewards': 1, 'ladderRewards': [[{}, {}, {}]]}}",
+        record(""));
+    std::vector<std::int64_t> claimed;
+    for (const services::Json& claim : RequestsSeen(c_claim)) claimed.push_back(claim["rewardIndex"].AsInt());
+    EXPECT_THAT(claimed, ElementsAre(2, 1, 0));
+    EXPECT_EQ(Me().GetCurrencyCount(CurrencyType::softCurrency), gold + 90);
+}
+
 // With the server's own step-up offer. Some rewards are claimed at once, as its ladder does; the others come by
 // themselves, also after the end.
 TEST_F(Offers, AWeekOfPurchasesPaysEachRewardOfTheLadderOnce) {
