@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/base/letter_case.h"
@@ -35,11 +36,25 @@ Json OpenPromoChest(Call& call) {
     return OpenClaimed(call, call.player, {code["chest"].AsString(), call.player.Load().tier});
 }
 
+// By the field in the options, which leaves out what it doesn't take.
+bool CanBeTyped(const GameData& data, const std::string& code) {
+    const Json& field = data.Property("PromoCodes");
+    const bool takesLetters = field["forceAlphaNumeric"].AsBool();
+    const bool takesAll = !takesLetters && !field["forceNumeric"].AsBool();
+    const auto isTaken = [&](char one) {
+        return takesAll || (one >= '0' && one <= '9') || (takesLetters && one >= 'A' && one <= 'Z');
+    };
+    const int64_t limit = field["characterLimit"].AsInt(100);  // 0: none
+    return (limit <= 0 || std::ssize(code) <= limit) && std::ranges::all_of(code, isTaken);
+}
+
 void CheckPromoCodes(const DataCheck& file, const GameData& data) {
     std::set<std::string> seen;
     for (const DataCheck& code : file["codes"].Items()) {
         const std::string& text = code["code"].Text();
         code["code"].Require(text == engine::UpperCase(text), "expected capitals: players may write it as they like");
+        code["code"].Require(CanBeTyped(data, engine::UpperCase(text)),
+                             "players can't type it: see \"PromoCodes\" in properties.json");
         code["code"].Require(seen.insert(text).second, "is there twice");
         CheckChestKind(code["chest"], data);
         const int64_t from = code["from"].Day();

@@ -76,6 +76,7 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"events", "calledOff", "['mirror@2026-11-03']", "/calledOff/0: the calendar has no such event"},
         {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
+        {"promo_codes", "codes", "[{'code': 'NEW-YEAR'}]", "/data/codes/0/code: players can't type it"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
         {"properties", "GuildRoles", "{'actionPermissionMatrix': [[], ['kick'], ['kik'], []]}",
          "/data/GuildRoles/actionPermissionMatrix/2/0: no rule asks for \"kik\""},
