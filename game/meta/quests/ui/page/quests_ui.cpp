@@ -142,6 +142,7 @@ void QuestsUI::PlayIntro() {
     m_intro = StartRoutine(Intro(m_activeQuestSection));
 }
 
+// Quests that come meanwhile are in sight at once.
 engine::Routine QuestsUI::Intro(std::string section) const {
     const auto containers =
         section == QuestsScreen::c_journeyQuestPageName ? m_journeyQuestEntryContainers : m_dailyQuestEntryContainers;
@@ -149,10 +150,6 @@ engine::Routine QuestsUI::Intro(std::string section) const {
         ForEachTweener({container}, [](Tweener& tweener) { tweener.Play(ITweenable::Direction::Forward); });
         co_await engine::Seconds{c_pauseBetweenEntries};
     }
-    // Some may have come anew meanwhile.
-    ForEachTweener(
-        section == QuestsScreen::c_journeyQuestPageName ? m_journeyQuestEntryContainers : m_dailyQuestEntryContainers,
-        [](Tweener& tweener) { tweener.Play(ITweenable::Direction::Forward); });
 }
 
 void QuestsUI::HideQuests() const {
@@ -229,6 +226,7 @@ void QuestsUI::Rebuild(const std::vector<Quest>& listed) {
         place.SetOffsetMax({});
         m_allQuestEntryPanels.emplace_back(panel);
     }
+    if (!m_isEntered) HideQuests();
 }
 
 // --- Help

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/canvas/canvas_group.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
 #include "game/meta/quests/model/quests/quest_claims.h"
 #include "game/meta/quests/ui/page/daily_quest_panel.h"
@@ -82,6 +83,30 @@ TEST_F(QuestsPage, AClaimedQuestPaysAndMakesRoomForTheNextWhichCanBeExchanged) {
     EXPECT_EQ(Dialog(), "");
     EXPECT_EQ(Held(CurrencyType::hardCurrency), gems - 5);
     EXPECT_EQ(Listed("DailyList").at(1), In("daily2").questId);
+}
+
+TEST_F(QuestsPage, EachQuestComesIntoSightOnce) {
+    for (const char* const way : {"QuestsNavButton", "JourneyTab", "DailyTab", "HomeNavButton", "QuestsNavButton"}) {
+        const bool leaves = std::string_view(way) == "HomeNavButton";
+        Tap(way);
+        for (float before = 0, seen = 0, seconds = 0; !leaves && seconds < 2; before = seen, seconds += 1 / 60.0f) {
+            seen = 0;
+            for (const DailyQuestPanel* const panel : Panels("QuestsScreen"))
+                seen += engine::CanvasGroup::Over(panel->sceneObject()).alpha;
+            EXPECT_GE(seen, before) << way << " after " << seconds << " s";
+            engine::Loop::RunFrame(1 / 60.0);
+        }
+        Wait(leaves);
+    }
+}
+
+TEST_F(QuestsPage, QuestsThatComeWhileOthersFadeInStayInSight) {
+    Tap("QuestsNavButton");
+    const auto seen = [] { return engine::CanvasGroup::Over(Panels("DailyList").front()->sceneObject()).alpha; };
+    Await("the first quest", [=] { return seen() > 0; });
+    Quests().SetUpdatedQuests({QuestOf("anew", "daily1", 0, 3)}, true);
+    EXPECT_EQ(Listed("DailyList"), std::vector<std::string>{"anew"});
+    for (int frame = 0; frame < 30; ++frame, Frame()) EXPECT_EQ(seen(), 1) << "after " << frame << " frames";
 }
 
 TEST_F(QuestsPage, TheCometComesBackWithTheNextQuestsButNotOverADialog) {
