@@ -5,6 +5,7 @@
 #include "engine/base/reset.h"
 #include "engine/objects/object_life_inner.h"
 #include "engine/objects/scene.h"
+#include "engine/time/clock.h"
 
 namespace engine {
 namespace {
@@ -297,7 +298,16 @@ void ObjectLife::RunUpdates() {
 }
 
 void ObjectLife::RunAnimations() {
-    Inner::RunTurns(TheLife().animations.components, "OnAnimate", [](Component& c) { c.OnAnimate(); });
+    Life& life = TheLife();
+    Inner::RunTurns(life.animations.components, "OnAnimate", [](Component& c) { c.OnAnimate(); });
+
+    // What came in this frame is drawn in it, too: without its first pose it would flash. Its time is yet to begin.
+    const Clock::Standstill standstill;
+    for (std::size_t i = 0; i < life.waiting.size(); ++i) {  // it grows
+        Component* const component = life.waiting[i];
+        if (!component->Type().Notices().animate || !component->m_running || component->m_hasTurns) continue;
+        if (GetsSteps(*component)) Guarded(component, "OnAnimate", [&] { component->OnAnimate(); });
+    }
 }
 
 void ObjectLife::RunLateUpdates() {

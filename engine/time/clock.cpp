@@ -4,6 +4,7 @@
 #include <ctime>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/base/error.h"
 #include "engine/base/process_state.h"
@@ -94,6 +95,11 @@ std::chrono::minutes Clock::LocalOffset() {
 }
 void Clock::SetLocalOffset(std::chrono::minutes offset) {
     Now().localOffset = offset;
+}
+
+Clock::Standstill::Standstill() : m_delta(std::exchange(Now().delta, 0)) {}
+Clock::Standstill::~Standstill() {
+    Now().delta = m_delta;
 }
 
 void Clock::Advance(double realSeconds) {

@@ -30,6 +30,17 @@ public:
     static std::chrono::minutes LocalOffset();  // of the device's time zone to UTC
     static void SetLocalOffset(std::chrono::minutes offset);
 
+    // While one lives, this frame has taken no time: for what begins in it.
+    class Standstill {
+    public:
+        Standstill();
+        ~Standstill();
+        Standstill(const Standstill&) = delete;
+
+    private:
+        double m_delta;
+    };
+
 private:
     friend class Loop;
     static void Advance(double realSeconds);

@@ -144,7 +144,10 @@ bool Animator::IsInTransition(int layer) const {
 }
 
 void Animator::OnAnimate() {
-    Advance(m_ignoresTimeScale ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
+    if (Clock::UnscaledDeltaTime() > 0)
+        return Advance(m_ignoresTimeScale ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
+    // It came during this frame, and whoever steers it may set its parameters only in the next one.
+    if (const AnimatorStates* const states = Prepared()) Pose(*states);
 }
 
 void Animator::OnEnabled() {

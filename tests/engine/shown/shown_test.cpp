@@ -20,6 +20,7 @@
 #include "engine/shown/views/virtual_camera.h"
 #include "engine/time/clock.h"
 #include "engine/time/loop.h"
+#include "engine/time/routine.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -194,6 +195,33 @@ TEST_F(AnimatorTest, BeginsAgainWhenItsObjectComesBack) {
     animator->sceneObject().SetActive(true);
     EXPECT_TRUE(Is("Idle"));
     EXPECT_FALSE(animator->GetBool("Attack"));
+}
+
+TEST_F(AnimatorTest, WhoComesDuringAFrameIsDrawnInItsFirstPose) {
+    animator->sceneObject().SetActive(false);
+    Routines::Start([](Ref<Animator> soldier) -> Routine {
+        co_await NextFrame{};
+        soldier->sceneObject().SetActive(true);
+        soldier->Play("Attack");
+    }(animator));
+    listener->glow = -1;
+    Loop::RunFrame(1);
+    EXPECT_FLOAT_EQ(listener->glow, 0) << "whatever that frame took";
+    Loop::RunFrame(0.5);
+    EXPECT_FLOAT_EQ(listener->glow, 2.5f);
+}
+
+TEST_F(AnimatorTest, WhoComesDuringAFrameStaysInItsStateUntilTheNext) {
+    animator->sceneObject().SetActive(false);
+    Routines::Start([](Ref<Animator> soldier) -> Routine {
+        co_await NextFrame{};
+        soldier->sceneObject().SetActive(true);
+        soldier->SetTrigger("Attack");
+    }(animator));
+    Loop::RunFrame(0.1);
+    EXPECT_FALSE(animator->IsInTransition());
+    Loop::RunFrame(0.1);
+    EXPECT_TRUE(animator->IsInTransition());
 }
 
 TEST_F(AnimatorTest, ClipPlayerEndsAfterOnePassWithTheClock) {
