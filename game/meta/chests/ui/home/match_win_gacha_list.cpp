@@ -121,16 +121,17 @@ engine::Routine MatchWinGachaList::AnimateUnlockCtaVFX() {
     const auto isLanding = [](const engine::Ref<MatchWinGachaPanel>& panel) { return panel && panel->IsLanding(); };
     while (std::ranges::any_of(m_instantiatedPanels, isLanding)) co_await engine::NextFrame{};
     while (true) {
+        bool hasCalled = false;  // one alone goes on without a gap
         for (int slot = 0; slot < c_gachaSlotsToDisplay; ++slot) {
             if (!IsNothingUnlocking()) co_return;
             const engine::Ref<MatchWinGachaPanel> panel = m_instantiatedPanels[static_cast<std::size_t>(slot)];
             if (!panel || !panel->HasValidGachaBox()) continue;
-            panel->ToggleReadyToUnlockCtaVFX(true);
+            panel->ToggleReadyToUnlockCtaVFX(hasCalled = true);
             AudioController::Play(m_audioOnCTA);
             co_await engine::Seconds{m_timeBetweenCtaVFX};
             if (panel) panel->ToggleReadyToUnlockCtaVFX(false);
         }
-        co_await engine::NextFrame{};
+        if (!hasCalled) co_await engine::NextFrame{};
     }
 }
 

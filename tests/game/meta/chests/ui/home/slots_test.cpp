@@ -113,6 +113,15 @@ TEST_F(HomeComets, AreStartedHurriedAndOpened) {
     EXPECT_EQ(TimesAsked("Gacha_ClaimBoxContents"), 1);
 }
 
+TEST_F(HomeComets, OneAloneCallsWithoutAGap) {
+    Win(1);
+    Await("its light", [] { return Find("Slot[0]/Calling") != nullptr; });
+    for (int frame = 0; frame < 300; ++frame) {
+        Frame();
+        EXPECT_TRUE(Find("Slot[0]/Calling")) << "after " << frame << " frames";
+    }
+}
+
 TEST_F(HomeComets, NobodyPaysByAButtonThatSaysStart) {
     Hold({Stored("MatchWinGold"), Stored("MatchWinGold"), {}, {}});
     Tap(PathOf(1));
