@@ -99,6 +99,7 @@ void FrontEndCard::RefreshUI() {
     auto& element = *GetComponent<engine::LayoutElement>();
     m_scaleContainer->SetLocalScale(
         {element.PreferredWidth() / m_referenceSize.x, element.PreferredHeight() / m_referenceSize.y, 1});
+    ShowHold();  // now, or one that is held would shrink for a frame
     const bool isBeingEquipped = m_cardState == ::CardState::ActiveDraggable;
     element.SetIgnoreLayout(isBeingEquipped);  // or the grid would fetch it back from under the finger
     DrawOnTop(isBeingEquipped);
@@ -144,7 +145,15 @@ void FrontEndCard::OnUpdate() {
         const float period = std::max(m_rotationCurve.Keys().back().time, 0.001f);
         const float angle = m_dragReceiver->IsPointerActive() ? 0 : m_rotationCurve.Evaluate(std::fmod(time, period));
         m_shakeRotationContainer->SetLocalRotation(engine::Quat::Euler({0, 0, angle}));
-    } else if (m_cardState == ::CardState::ActiveDraggable) {
+    } else {
+        ShowHold();
+    }
+    if (!std::exchange(m_shouldRecalculateClipping, false)) return;
+    for (engine::Graphic* graphic : sceneObject().GetComponentsBelow<engine::Graphic>()) graphic->MarkMasks();
+}
+
+void FrontEndCard::ShowHold() {
+    if (m_cardState == ::CardState::ActiveDraggable) {
         SetScale(c_draggedCardScale);
     } else if (m_cardState == ::CardState::Normal) {
         float pressed = 0;
@@ -152,8 +161,6 @@ void FrontEndCard::OnUpdate() {
             pressed = std::max(pressed, interaction->NormalizedValue());
         SetScale(1 + c_pressedCardGrowth * QM::Math::EaseIn(std::min(pressed, 1.0f)));
     }
-    if (!std::exchange(m_shouldRecalculateClipping, false)) return;
-    for (engine::Graphic* graphic : sceneObject().GetComponentsBelow<engine::Graphic>()) graphic->MarkMasks();
 }
 
 void FrontEndCard::SetScale(float scale) {

@@ -51,6 +51,7 @@ private:
     bool IsLocked() const;
     void RefreshView();
     void DrawOnTop(bool onTop);
+    void ShowHold();  // it grows under the finger
     void SetScale(float scale);
 
     engine::Ref<engine::RectTransform> m_scaleContainer, m_shakeRotationContainer;

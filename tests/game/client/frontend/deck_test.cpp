@@ -115,6 +115,20 @@ TEST_F(OnTheDeckPage, ADropFollowsTheRules) {
     EXPECT_EQ(Units(), edited);
 }
 
+TEST_F(OnTheDeckPage, AHeldCardOnlyGrowsUntilItLifts) {
+    const std::string card = "Collection/Card-" + Spare();
+    Touch(engine::TouchPhase::Began, MiddleOf(*Find(card)), 0);
+    float scale = 1;
+    for (const double end = engine::Clock::SinceStart() + 0.8; engine::Clock::SinceStart() < end;) {
+        Frame();
+        const float now = Find(card + "/Scale")->transform().LocalScale().x;
+        EXPECT_GE(now, scale);
+        scale = now;
+    }
+    EXPECT_FLOAT_EQ(scale, 1.25f);
+    Touch(engine::TouchPhase::Ended, MiddleOf(*Find(card)), 0.5);
+}
+
 TEST_F(OnTheDeckPage, ADeckThatTheServerRefusesSpringsBack) {
     const std::vector<std::string> before = Units();
     const std::string card = Spare();
