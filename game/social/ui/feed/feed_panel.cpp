@@ -77,6 +77,7 @@ void UIPanel_Feed::OnEnabled() {
     RefreshFeedState();
     if (!m_restoreScrollPosition || m_feedChangedOnRefresh) {
         RebuildLayout();
+        m_scrollRect->SetNormalizedPosition({0, 0});  // the first frame is drawn before the first update
         m_scrollToBottom = m_snapToBottom = true;
     }
     m_feedChangedOnRefresh = false;

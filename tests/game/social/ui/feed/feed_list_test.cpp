@@ -101,6 +101,18 @@ TEST_F(ChatTest, AHundredEventsAreBuiltFromTheNewestOnAndLeaveTheReaderInPlace) 
     EXPECT_LT(contents, 15) << "what is out of view is switched off";
 }
 
+TEST_F(ChatTest, WhatCameMeanwhileIsInViewAtOnce) {
+    std::vector<FeedEventData> events;
+    for (int i = 0; i < 20; ++i) events.push_back(Line(std::to_string(i), (21 - i) * c_minute));
+    Fill(events);
+    Open();
+    engine::SceneObject& tab = *m_feed->sceneObject().Parent()->Parent();
+    tab.SetActive(false);
+    for (int i = 0; i < 5; ++i) Push(Line("new" + std::to_string(i), 0));
+    tab.SetActive(true);
+    EXPECT_NEAR(Scroll().NormalizedPosition(engine::Axis::Vertical), 0, 0.001f);
+}
+
 TEST_F(ChatTest, IsNarrowedToWhatTheRoleMaySeeAndBeginsAnew) {
     Fill({Line("line"), Event("match", "match", R"({"players": ["a", "b"], "playerDisplayNames": ["Ada", "Ben"],
                                                     "playerGuildNames": ["", ""], "matchTier": 1})")});
