@@ -185,6 +185,12 @@ TEST_F(SmallWidgetsTest, FittersFit) {
     EXPECT_EQ(The<engine::Transform>("None").LocalScale().x, 1);
     EXPECT_FLOAT_EQ(The<engine::Transform>("Row").LocalScale().x, 500 / 660.0f);
 
+    engine::SceneObject& wide = The<engine::Transform>("Wide").sceneObject();
+    wide.SetActive(false);
+    wide.transform().SetLocalScale({1, 1, 1});
+    wide.SetActive(true);
+    EXPECT_EQ(wide.transform().LocalScale().x, 0.25f) << "in its first frame, too";
+
     The<FitOtherRectTransform>("Over").SetTarget(The<engine::RectTransform>("Aspect"));
     Frames();
     const engine::Rect over = The<engine::RectTransform>("Over").WorldRect(),

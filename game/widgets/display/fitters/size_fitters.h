@@ -53,6 +53,7 @@ public:
     enum class FitMode { Width, Height };
     friend const engine::EnumTable& EnumTableOf(FitMode);
 
+    void OnEnabled() override { OnUpdate(); }  // its first frame is drawn before its first update
     void OnUpdate() override;
 
 private:

@@ -266,6 +266,22 @@ TEST_F(Tournaments, APlaceHasAFormOfItsOwn) {
     EXPECT_EQ(places, "1st 2nd 3rd 4th 11th 12th 13th 20th 21st 22nd 23rd 101st 111th 112th ");
 }
 
+TEST_F(Leaderboards, EmblemsFitTheirRowsFromTheirFirstFrameOn) {
+    EnterFrontEnd();
+    Open("");
+    Tap("GuildsTab");
+    Await("the guilds", [] { return !All("EntrantName").empty(); });
+    Tap("PlayersTab");
+    Wait(1);
+    const engine::Vec2 tab = MiddleOf(At("GuildsTab"));
+    Finger(engine::TouchPhase::Began, tab);
+    Finger(engine::TouchPhase::Ended, tab);
+    for (int frame = 0; frame < 10; ++frame, Frame()) {
+        for (const engine::SceneObject* const look : FindAll("Rows/Look"))
+            EXPECT_LT(look->transform().LocalScale().x, 0.5f) << "its emblem is larger than the row";
+    }
+}
+
 // By their names on a platform, and without asking the backend.
 TEST_F(Leaderboards, PeopleOfAPlatformHaveABoard) {
     EnterFrontEnd();
