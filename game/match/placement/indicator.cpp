@@ -45,6 +45,7 @@ void PlacementIndicator::ShowPlacementIndicator(PlayerDeck::CardSlot& card, engi
     m_indicatorGreyed = !card.CanPlayCard();
     sceneObject().SetActive(true);
     if (!isSecondary) Place(card, AimAt(card, groundPos));
+    ShowLook();  // its first frame is drawn before its first update
 }
 
 void PlacementIndicator::PlaceObject(engine::Vec3 gameplayPos) {
@@ -67,6 +68,10 @@ void PlacementIndicator::OnUpdate() {
         m_fadeOut = std::max(0.0f, m_fadeOut - engine::Clock::UnscaledDeltaTime() * m_fadeRate);
         if (m_fadeOut <= 0) sceneObject().SetActive(false);
     }
+    ShowLook();
+}
+
+void PlacementIndicator::ShowLook() {
     if (!m_renderer) return;
     const std::unique_ptr<engine::Material>& look = m_indicatorGreyed     ? m_looks.greyed
                                                     : m_placement.isValid ? m_looks.active

@@ -46,6 +46,7 @@ protected:
 
 private:
     PlacementAim AimAt(const PlayerDeck::CardSlot& card, engine::Vec3 groundPos) const;
+    void ShowLook();
 
     // --- Set in content
     float m_maxFadeValue = 1;

@@ -11,6 +11,7 @@
 #include "game/client/game_types.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/offline/offline_application.h"
+#include "game/match/placement/aiming_meshes.h"
 #include "game/match/placement/area_indicator.h"
 #include "game/match/placement/hud.h"
 #include "game/match/surroundings/match_surroundings.h"
@@ -315,6 +316,17 @@ TEST_F(PlayerInputTest, NoTouchCountsDuringTheGeneralsCinematic) {
     RunFrames(1);
     Drag({c_card, c_ownGround});
     EXPECT_TRUE(Card().ActionPending());
+}
+
+TEST_F(PlayerInputTest, WhatIsShownOnTheGroundHasItsLookFromTheFirstFrameOn) {
+    PlayWith("uFootman");
+    const engine::SceneObject& box = *PlacementHUD::Instance()->sceneObject().FindChild("Box");
+    Finger(TouchPhase::Began, c_card);
+    Finger(TouchPhase::Moved, c_ownGround);
+    const engine::Renderer& shape = box.GetComponentBelow<AimingBoxMesh>()->GetRenderer();
+    const engine::Material* const first = shape.SharedMaterial();
+    RunFrame();
+    EXPECT_EQ(shape.SharedMaterial(), first);
 }
 
 TEST_F(PlayerInputTest, WhatIsShownOnTheGroundFades) {
