@@ -10,6 +10,7 @@ public:
 
     void OnClicked() const;
 
+    void OnEnabled() override { OnUpdate(); }  // its first frame is drawn before its first update
     void OnUpdate() override;
 
 private:

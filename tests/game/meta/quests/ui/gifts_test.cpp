@@ -210,8 +210,11 @@ void GiftOfTheDay::FailToTakeItAndTakeIt() {
 
     Tap("Gift/OpenGift/Gift");
     Tap("Today/Take");
-    Await("home", [] { return Shown() == "HomeScreen"; });
-    Wait(1.5);
+    bool showsTaken = false;
+    const auto look = [&] { showsTaken |= !Gifts().IsRewardAvailable() && Find("OpenGift/Waiting"); };
+    Await("home", [&] { return look(), Shown() == "HomeScreen"; });
+    for (int frame = 0; frame < 45; ++frame, look()) Frame();
+    EXPECT_FALSE(showsTaken) << "the badge of a gift that is taken, for a frame";
     EXPECT_EQ(held(), before + gift.AmountToGive());
     EXPECT_FALSE(Gifts().IsRewardAvailable());
     EXPECT_FALSE(Find("OpenGift/Waiting"));
