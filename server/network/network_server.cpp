@@ -59,15 +59,18 @@ private:
     services::EnetHost Listen();  // for TCP; answers the relay's port
     void AcceptNext();
     void WakeForPackets();
+    void LookAround();
     void TellOfMaintenance();
+    void TellOfEndedCertificate();
 
     std::optional<RelaySocket> m_relaySocket;
     asio::posix::stream_descriptor m_packetsArrived{io};
     asio::steady_timer m_acceptPause{io};
     bool m_waitsForPackets = false;
-    std::chrono::steady_clock::time_point m_nextLookAtStatus;
+    std::chrono::steady_clock::time_point m_nextLook;
     bool m_isUp = true;
     bool m_isStatusReadable = true;
+    bool m_hasCertificateEnded = false;
 };
 
 // One client's socket: a single file, or a session. It lives while one of its operations is under way.
@@ -331,11 +334,17 @@ static bool CanBeRead(const services::Json& status) {
            (pullRate.IsNull() || pullRate.IsNumber());
 }
 
+// Clients say why they don't connect in their own log only.
+void NetworkServer::Listener::TellOfEndedCertificate() {
+    const X509* const certificate = tls ? SSL_CTX_get0_certificate(tls->native_handle()) : nullptr;
+    if (!certificate || m_hasCertificateEnded || X509_cmp_current_time(X509_get0_notAfter(certificate)) > 0) return;
+    m_hasCertificateEnded = true;
+    engine::Log(engine::LogLevel::Error,
+                "nobody can connect: " + settings.certificate.string() + " has ended. Renew it, then restart");
+}
+
 // Whoever starts a client reads the status file himself; whoever plays is told.
 void NetworkServer::Listener::TellOfMaintenance() {
-    const auto now = std::chrono::steady_clock::now();
-    if (now < m_nextLookAtStatus) return;
-    m_nextLookAtStatus = now + std::chrono::seconds(1);
     const std::optional<Files::Answer> file = host->files.Get("/corvane/live/config/config.json");
     const std::string text = file ? std::string(std::istreambuf_iterator(*file->content), {}) : "";
     const services::Json status = services::Json::Parse(text).value_or(services::Json());
@@ -346,6 +355,14 @@ void NetworkServer::Listener::TellOfMaintenance() {
     }
     const bool wasUp = std::exchange(m_isUp, status.Get("ServerState").AsInt(1) == 1);
     if (wasUp && !m_isUp) host->server.PushToAll("ServerUnderMaintenance");
+}
+
+void NetworkServer::Listener::LookAround() {
+    const auto now = std::chrono::steady_clock::now();
+    if (now < m_nextLook) return;
+    m_nextLook = now + std::chrono::seconds(1);
+    TellOfMaintenance();
+    TellOfEndedCertificate();
 }
 
 void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
@@ -359,7 +376,7 @@ void NetworkServer::Listener::Poll(std::chrono::milliseconds wait) {
         if (io.poll_one() == 0) break;
     }
     m_relaySocket->Receive();
-    TellOfMaintenance();
+    LookAround();
     host->Tick();
     m_relaySocket->Flush();
 }

@@ -394,6 +394,21 @@ TEST_F(Sockets, AStatusFileThatNoClientCanReadIsNamedOnce) {
     engine::SetLogSink(usual);
 }
 
+TEST_F(Sockets, ACertificateThatEndsIsNamedOnce) {
+    int named = 0;
+    const engine::LogSink usual = engine::SetLogSink(
+        [&](engine::LogLevel, std::string_view line) { named += line.find("old.pem has ended") != line.npos; });
+    network.certificate = folder / "old.pem";
+    network.privateKey = folder / "key.pem";
+    WriteCertificate(network.certificate, network.privateKey, "localhost", 2);
+    StartServer(Way::Loopback);
+    Until([&] { return named > 0; });
+    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
+    Until([&] { return std::chrono::steady_clock::now() > end; });
+    EXPECT_EQ(named, 1);
+    engine::SetLogSink(usual);
+}
+
 TEST_F(Sockets, NothingLeavesTheMachineInTheClear) {
     EXPECT_THROW(services::MakeSocketTransport("http://192.0.2.1"), engine::Error);
     EXPECT_EQ(services::MakeSocketTransport("192.0.2.1")->FileAddress(), "https://192.0.2.1:7480/");

@@ -22,15 +22,15 @@ namespace server {
 enum class Way { InProcess, Loopback, LoopbackWithTls };
 
 // A new key, and a certificate that it has signed itself.
-inline void WriteCertificate(const std::filesystem::path& file, const std::filesystem::path& keyFile,
-                             const char* host) {
+inline void WriteCertificate(const std::filesystem::path& file, const std::filesystem::path& keyFile, const char* host,
+                             long secondsLeft = 86400) {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
     X509_NAME* name = X509_get_subject_name(certificate.get());
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(host), -1, -1, 0);
     X509_set_issuer_name(certificate.get(), name);
     X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -3600);
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 86400);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), secondsLeft);
     X509_set_pubkey(certificate.get(), key.get());
     X509_sign(certificate.get(), key.get(), EVP_sha256());
     using File = std::unique_ptr<BIO, decltype(&BIO_free)>;
