@@ -1,6 +1,7 @@
 #include "server/rules/gifts.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "server/data/day.h"
@@ -18,15 +19,25 @@ bool IsFor(const Turn& turn, const Player& player, const Json& gift) {
     return isTheTime && (!gift.Has("players") || std::ranges::count(gift["players"].Items(), Json(player.Id())) > 0);
 }
 
+bool IsId(std::string_view text) {
+    return text.size() == NewId().size() && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
+}
+
 void CheckGifts(const DataCheck& file, const GameData& data) {
+    constexpr std::array kMembers{"id", "from", "until", "message", "rewards", "players"};
     std::set<std::string> seen;
     for (const DataCheck& gift : file["gifts"].Items()) {
+        for (const auto& [member, value] : gift.Members()) {  // a misspelt "players" would give it to everybody
+            value.Require(std::ranges::count(kMembers, member) > 0, "a gift has no such member");
+        }
         gift["id"].Require(seen.insert(gift["id"].Text()).second, "two gifts have this id");
         const int64_t from = gift["from"].Day();
         gift["until"].Require(gift["until"].Day() > from, "is over before it begins");
         for (const DataCheck& reward : gift["rewards"].Items(1)) CheckReward(reward, data);
         if (!gift.Value().Has("players")) continue;
-        for (const DataCheck& player : gift["players"].Items(1)) player.Text();
+        for (const DataCheck& player : gift["players"].Items(1)) {
+            player.Require(IsId(player.Text()), "expected a player's id, as in the table \"players\"");
+        }
     }
 }
 

@@ -20,6 +20,11 @@ std::string GoodOf(const std::string& costs, const std::string& rewards) {
     return "[{'shortCode': 'odd', 'tags': [], 'currencyCosts': " + costs + ", 'rewardItems': " + rewards + "}]";
 }
 
+std::string GiftOf(const std::string& member) {
+    return "[{'id': 'a', 'from': '2026-01-01', 'until': '2027-01-01', 'message': 'Sorry', " + member +
+           ", 'rewards': [{'currencyType': 'softCurrency', 'amountToGive': 1}]}]";
+}
+
 // An event that always runs, of two rungs.
 std::string LadderOf(const std::string& rewards, int gems) {
     return "[{'eventId': 'a', 'runs': [[0, 28]], 'match': {}, 'config': {"
@@ -77,6 +82,9 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"daily_deals", "deals", "[{'dealReference': 'a', 'rarity': 3}]", "/deals/0: the first tier has no such card"},
         {"promo_codes", "codes", "[{'code': 'a'}]", "/data/codes/0/code: expected capitals"},
         {"promo_codes", "codes", "[{'code': 'NEW-YEAR'}]", "/data/codes/0/code: players can't type it"},
+        {"gifts", "gifts", GiftOf("'player': ['0123456789abcdef01234567']"),
+         "/gifts/0/player: a gift has no such member"},
+        {"gifts", "gifts", GiftOf("'players': ['Ann']"), "/gifts/0/players/0: expected a player's id"},
         {"properties", "GachaSettings", "{'matchWinGachaBoxSlots': 5}", "/matchWinGachaBoxSlots: expected a whole"},
         {"properties", "GuildRoles", "{'actionPermissionMatrix': [[], ['kick'], ['kik'], []]}",
          "/data/GuildRoles/actionPermissionMatrix/2/0: no rule asks for \"kik\""},

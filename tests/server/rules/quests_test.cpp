@@ -490,6 +490,7 @@ TEST(Gifts, ComeOnceToWhomTheyAreFor) {
         gifts["gifts"].Add(sorry);
         sorry["id"] = "late";
         sorry["from"] = "2026-12-02";
+        sorry.Erase("message");  // clients have one of their own
         gifts["gifts"].Add(sorry);
     });
     const Json ask = J("{'rewardEntryType': 'CSCustomReward', 'useTrackedResponses': 0}");
