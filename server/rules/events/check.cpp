@@ -137,16 +137,22 @@ void CheckEvent(const DataCheck& event, const GameData& data, int64_t days) {
     if (config.Value().Has("presetDeckData")) CheckDeck(config["presetDeckData"]["presetDeck"], data);
 }
 
-// Everything begins and ends at midnight, so a look at each day is enough.
-void CheckCycle(const DataCheck& file, const GameData& data) {
+// Everything begins and ends at midnight, so a look at each day is enough. A run that was called off counts, too: that
+// may be done to any.
+void CheckCycle(const DataCheck& file) {
+    Json ladders = Json::Array();
+    for (const Json& event : file.Value()["events"].Items()) {
+        if (event["config"]["ui"]["type"].AsString() == "Banner") continue;
+        for (const Json& run : event["runs"].Items()) ladders.Add(run);
+    }
+    const Calendar calendar(file.Value());
     const int64_t start = MidnightOf(file["firstDay"].Value().AsString()).value_or(0);
-    const auto hasLadder = [](const EventRun& run) { return !run.IsBanner(); };
     for (int64_t day = 0; day < file["days"].Value().AsInt(); ++day) {
         const int64_t now = start + day * kMillisecondsADay;
-        const auto begins = [&](const EventRun& run) { return hasLadder(run) && run.Time().begin > now; };
-        file.Require(std::ranges::any_of(EventsWithin(data, now, now + 1), hasLadder),
+        const auto begins = [&](const Calendar::Run& run) { return run.begin > now; };
+        file.Require(!calendar.RunsWithin(ladders, now, now + 1).empty(),
                      "no event runs on day " + std::to_string(day));
-        file.Require(std::ranges::any_of(EventsWithin(data, now, now + 4 * kMillisecondsADay + 1), begins),
+        file.Require(std::ranges::any_of(calendar.RunsWithin(ladders, now, now + 4 * kMillisecondsADay + 1), begins),
                      "none begins within four days of day " + std::to_string(day));
     }
 }
@@ -161,7 +167,7 @@ void CheckEvents(const DataCheck& file, const GameData& data) {
         run.Require(FindEventRun(data, run.Text()).has_value(), "the calendar has no such event");
     }
     for (const DataCheck& event : file["events"].Items(1)) CheckEvent(event, data, file["days"].Value().AsInt());
-    CheckCycle(file, data);
+    CheckCycle(file);
 }
 
 }  // namespace server

@@ -103,6 +103,11 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
     EXPECT_THAT(server::CheckData(host.folder), testing::ElementsAre(HasSubstr("definitions.json: can't be read")));
 }
 
+TEST(ServerData, AnyEventCanBeCalledOffAlsoInTheFirstCycle) {
+    TestServer host;
+    host.Levers().ChangeData("events", [](Json& data) { data["calledOff"] = J("['doubleTime@2026-11-05']"); });
+}
+
 TEST(ServerData, ChangedDefinitionsAskForAReload) {
     TestServer host;
     NewPlayer ann(host, "Ann");
