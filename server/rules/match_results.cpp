@@ -56,9 +56,10 @@ Json GiveMatchBonus(Call& call) {
 }
 
 void CheckMatches(const DataCheck& file, const GameData& data) {
-    for (const Outcome outcome : {Outcome::Loss, Outcome::Win, Outcome::Tie}) {
-        file["rankPoints"][OutcomeName(outcome)].Int(-1000, 1000);
-    }
+    file["rankPoints"][OutcomeName(Outcome::Win)].Int(0, 1000);
+    // Without its minus, defeats would lead up the ladder.
+    file["rankPoints"][OutcomeName(Outcome::Loss)].Int(-1000, 0);
+    file["rankPoints"][OutcomeName(Outcome::Tie)].Int(-1000, 1000);
     file["gameSpeedMultiplier"].Number(0.1, 10);
     const size_t arenaTiers = data.FirstLeagueTier() - 1;
     for (const DataCheck& tier : file["gateCards"].Items(arenaTiers, arenaTiers)) {

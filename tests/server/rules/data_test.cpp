@@ -44,6 +44,7 @@ TEST(ServerData, AFaultIsNamedWithItsPlace) {
         {"opponents", "deckPatterns", "[{'troop': 6}]", "/data/deckPatterns/0: a deck has 7 cards"},
         {"opponents", "deckPatterns", "[{'hero': 700}]", "/data/deckPatterns/0/hero: expected a whole number"},
         {"matches", "gateCards", "[[{'unitId': 'uGrunt', 'level': 1}]]", "no playable card \"uGrunt\""},
+        {"matches", "rankPoints", "{'Win': 30, 'Loss': 20, 'Tie': 0}", "/data/rankPoints/Loss: expected a whole"},
         {"seasons", "firstDay", "'2026-02-30'", "/data/firstDay: expected a day"},
         {"seasons", "leagues", "[]", "/data/leagues: expected "},
         {"residents", "players", "[{'id': 'pip', 'name': 'Po', 'rankPoints': 201}]", "no player can have this name"},
