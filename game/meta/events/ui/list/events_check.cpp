@@ -50,6 +50,9 @@ std::vector<std::string> FaultsOf(const GenericEventUIConfig& theme, const Speci
         if (std::ranges::find(pictures, "ui/events_dressing/" + picture) == pictures.end())
             faults.push_back("no picture \"" + picture + "\"");
     }
+    for (const auto& [slot, text] : theme.strings) {
+        if (!text.starts_with("STR_")) faults.push_back("\"" + text + "\" is no text's id, and nobody could read it");
+    }
     if (!theme.textures.contains("keyImage")) faults.emplace_back("no keyImage");
     for (const auto& unknown :
          {UnknownSlots(theme.textures, GenericEventUIImage::Identifier()),
