@@ -148,6 +148,10 @@ void LockstepAction_Spawn::Execute(const LockstepActionParams& params) {
     // A recording may name anything as a card, also what is in a battle only once: a deck within a deck has no hand.
     const UnitDefinition* const definition = UnitSource::Get().GetUnitDefinition(m_unitId);
     if (!definition || !definition->PlayerSpawnableDef()) return;
+    // Nor need it know a price: thousands at once would slow down whoever watches, for minutes. Honest battles hold
+    // some fifty entities.
+    constexpr std::size_t c_mostEntities = 500;
+    if (m_entity->EntityManager()->GetEntities().size() >= c_mostEntities) return;
     LockstepEntity* spawned = m_entity->EntityManager()->SpawnUnit(m_unitId, m_entity, params.m_targetPos,
                                                                    EntitySpawnType::Default, m_overrideStats);
     m_spawnedUnit = spawned;

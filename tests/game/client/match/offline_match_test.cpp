@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/base/reset.h"
@@ -15,6 +16,7 @@
 #include "game/core/utilities/reflection_helper.h"
 #include "game/match/flow/game_manager.h"
 #include "game/match/players/player_deck.h"
+#include "game/sim/entities/entity_manager.h"
 #include "game/sim/replay/replay.h"
 #include "game/units/health/status_effects.h"
 #include "game/units/kinds/unit_base.h"
@@ -119,6 +121,27 @@ TEST_F(OfflineMatchTest, ARecordingPlaysNothingThatIsNoCard) {
     played.recording->SetValue("syncChecks", QM::Json::Deserialize("[]", false));
     played.recording->SetValue("numSimulatedFrames", 600);
     EXPECT_EQ(Replay(played).frames, 600);
+}
+
+TEST_F(OfflineMatchTest, ARecordingCantCrowdTheArena) {
+    const OfflineMatch::Result played = Play(3);
+    const auto commands = std::make_shared<QM::DataList>();
+    for (int i = 0; i < 1900; ++i) {
+        commands->push_back(QM::Json::Deserialize(R"({"xfr": 320, "ent": 100005, "act": "c0"})", false));
+    }
+    played.recording->SetValue("commands", commands);
+    played.recording->SetValue("syncChecks", QM::Json::Deserialize("[]", false));
+    played.recording->SetValue("numSimulatedFrames", 330);
+    engine::Content::Open();
+    OfflineMatch match(std::make_shared<GameReplay>(played.recording));
+    std::size_t most = 0;
+    while (match.RunFrame(OfflineMatch::c_frameSeconds)) {
+        if (const LockstepEntityManager* battle = LockstepManager::CurrentEntityManager()) {
+            most = std::max(most, battle->GetEntities().size());
+        }
+    }
+    EXPECT_GE(most, 500u);
+    EXPECT_LT(most, 600u);
 }
 
 TEST_F(OfflineMatchTest, NobodyBeginsToWatchAfterTheFirstFrame) {
