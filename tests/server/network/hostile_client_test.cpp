@@ -97,6 +97,13 @@ protected:
         bob->Send(enter.Encode(), Delivery::Reliable);
         return bob;
     }
+    // Of what the server looks at once a second: nor does it tell again with its next look.
+    void ExpectOnce(const int& told) {
+        Until([&] { return told > 0; });
+        const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
+        Until([&] { return std::chrono::steady_clock::now() > end; });
+        EXPECT_EQ(told, 1);
+    }
 
 private:
     std::list<RawSocket> m_deaf;
@@ -372,10 +379,7 @@ TEST_F(Sockets, WhoPlaysIsToldOnceThatTheServerGoesDown) {
     SignedIn("Ann").scriptMessage.Add(
         [&](const services::ScriptMessage& message) { told += message.ExtCode() == "ServerUnderMaintenance"; });
     TheFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 0, "PullRate": 5})");
-    Until([&] { return told > 0; });
-    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
-    Until([&] { return std::chrono::steady_clock::now() > end; });
-    EXPECT_EQ(told, 1);
+    ExpectOnce(told);
 }
 
 TEST_F(Sockets, AStatusFileThatNoClientCanReadIsNamedOnce) {
@@ -387,10 +391,7 @@ TEST_F(Sockets, AStatusFileThatNoClientCanReadIsNamedOnce) {
     SignedIn("Ann");
     EXPECT_EQ(named, 0);
     TheFiles().Replace("corvane/live/config/config.json", R"({"ServerState": 1, "PullRate": 5,})");
-    Until([&] { return named > 0; });
-    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
-    Until([&] { return std::chrono::steady_clock::now() > end; });
-    EXPECT_EQ(named, 1);
+    ExpectOnce(named);
     engine::SetLogSink(usual);
 }
 
@@ -402,10 +403,7 @@ TEST_F(Sockets, ACertificateThatEndsIsNamedOnce) {
     network.privateKey = folder / "key.pem";
     WriteCertificate(network.certificate, network.privateKey, "localhost", 2);
     StartServer(Way::Loopback);
-    Until([&] { return named > 0; });
-    const auto end = std::chrono::steady_clock::now() + milliseconds(1100);
-    Until([&] { return std::chrono::steady_clock::now() > end; });
-    EXPECT_EQ(named, 1);
+    ExpectOnce(named);
     engine::SetLogSink(usual);
 }
 
