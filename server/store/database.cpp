@@ -82,14 +82,20 @@ void Database::Claim() {
 }
 
 // Before anything is written. Not even the journal is folded into a damaged file: both are left for who can save them.
+// A large one is not read through: everybody would wait for minutes. To copy it fails where a table is damaged.
 void Database::RequireSound(const std::string& name) {
+    constexpr std::uintmax_t kMostBytesToCheck = 256 * 1024 * 1024;
+    std::error_code error;  // in memory: there is no file
+    const std::uintmax_t bytes = std::filesystem::file_size(name, error);
+    const bool isLarge = !error && bytes > kMostBytesToCheck;
+    const char* const check = isLarge ? "SELECT 'ok' FROM sqlite_schema LIMIT 1" : "PRAGMA quick_check(1)";
     sqlite3_db_config(m_connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     bool isSound = false;
     const auto readVerdict = [](void* verdict, int, char** row, char**) {
         *static_cast<bool*>(verdict) = row[0] && std::string_view(row[0]) == "ok";
         return 0;
     };
-    const int result = sqlite3_exec(m_connection, "PRAGMA quick_check(1)", readVerdict, &isSound, nullptr);
+    const int result = sqlite3_exec(m_connection, check, readVerdict, &isSound, nullptr);
     if (result != SQLITE_OK && result != SQLITE_CORRUPT && result != SQLITE_NOTADB) Fail(name);
     if (result != SQLITE_OK || !isSound) {
         throw std::runtime_error(name +

@@ -39,7 +39,7 @@ class Database {
 public:
     using Values = std::initializer_list<std::variant<int64_t, std::string_view>>;
 
-    explicit Database(const std::filesystem::path& file);  // empty: in memory. A damaged one is refused, untouched
+    explicit Database(const std::filesystem::path& file);  // empty: in memory. One found damaged is left as it is
     Database(const Database&) = delete;
     ~Database();
 

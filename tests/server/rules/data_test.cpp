@@ -3,6 +3,7 @@
 
 #include "engine/base/reset.h"
 #include "engine/device/data_folder.h"
+#include "server/play/server_time.h"
 #include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
@@ -207,6 +208,9 @@ TEST(Database, ADamagedFileIsNamedAndLeftAsItIs) {
     }
     engine::WriteFileSafely(file, sound);
     EXPECT_EQ(server::Database(file).All("SELECT 1 FROM t").size(), 1u);
+    engine::WriteFileSafely(file, std::string(sound).replace(3 * c_page, c_page, c_page, 'x'));
+    std::filesystem::resize_file(file, 300'000'000);
+    EXPECT_NO_THROW(server::Database{file}) << "a large one would be read for minutes";
     engine::ResetProcess();
 }
 
