@@ -37,7 +37,7 @@ struct World {
     Database database;
     Callers callers;
     Lobby lobby;
-    GuildList guildList;
+    std::vector<ListedGuild> guilds;  // all, the best first: server/rules/guilds/list.h keeps them so
     MatchRooms& rooms;
     RoomListener& roomListener;
     std::mt19937_64 random;

@@ -5,7 +5,6 @@
 #include "server/play/feature.h"
 #include "server/rules/boards/rows.h"
 #include "server/rules/guilds.h"
-#include "server/rules/guilds/list.h"
 #include "server/rules/guilds/membership.h"
 
 namespace server {
@@ -117,7 +116,7 @@ Json DescribeGuildRow(const Turn& turn, const ListedGuild& listed, std::ptrdiff_
 }
 
 Json GetGuilds(Call& call, bool aroundMe, int64_t count) {
-    const std::vector<ListedGuild>& all = AllGuilds(call);
+    const std::vector<ListedGuild>& all = call.world.guilds;
     const std::optional<GuildMembership> membership = GuildOf(call, call.player.Id());
     const std::string localId = membership ? membership->guild.id : "";
     const std::ptrdiff_t place = std::ranges::find(all, localId, &ListedGuild::id) - all.begin();

@@ -4,6 +4,7 @@
 #include <ranges>
 #include <tuple>
 
+#include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/guilds/list.h"
 #include "server/rules/guilds/membership.h"
@@ -27,7 +28,7 @@ Json GetGuild(Call& call) {
     return Json::Object({{"guild", Json::Object({{"teamId", guild.id}, {"profile", DescribeProfile(call, guild)}})}});
 }
 
-// With people first, then those whose members are about as good as the player.
+// Where people are first, then those whose members are about as good as the player.
 Json GetRecommendedGuilds(Call& call) {
     constexpr size_t kMost = 20;
     const int points = call.player.Load().rankPoints;
@@ -37,13 +38,14 @@ Json GetRecommendedGuilds(Call& call) {
     };
     const auto order = [&](const ListedGuild* guild) {
         const GuildFigures& figures = guild->figures;
-        return std::tuple(figures.people == 0, std::abs(figures.AverageRankPoints() - points),
-                          std::string_view(guild->id));
+        return std::tuple(figures.seenAt <= call.now - 14 * kMillisecondsADay,
+                          std::abs(figures.AverageRankPoints() - points), std::string_view(guild->id));
     };
     std::vector<const ListedGuild*> suggested(kMost);
-    const auto end = std::ranges::partial_sort_copy(
-        AllGuilds(call) | std::views::filter(fits) | std::views::transform([](const ListedGuild& one) { return &one; }),
-        suggested, {}, order, order);
+    const auto end =
+        std::ranges::partial_sort_copy(call.world.guilds | std::views::filter(fits) |
+                                           std::views::transform([](const ListedGuild& one) { return &one; }),
+                                       suggested, {}, order, order);
     suggested.erase(end.out, suggested.end());
     Json suggestions = Json::Array();
     for (const ListedGuild* guild : suggested) {
@@ -139,6 +141,10 @@ Json SetMemberRole(Call& call) {
     return {};
 }
 
+void ListOwnGuildAnew(Turn& turn, Player& player) {
+    ListGuildOf(turn, player.Id());
+}
+
 // --- Residents
 
 // What the data file lacks of one follows from his points and his id.
@@ -162,6 +168,11 @@ Profile ProfileOfResident(const GameData& data, const Json& resident) {
         .tied = points / 200,
         .winStreak = habit % 3,
         .loseStreak = 0};
+}
+
+void StartGuilds(World& world) {
+    AddGuildsOfResidents(world);
+    ListAllGuilds(Turn(world));
 }
 
 void CheckGuildData(const DataCheck& file, const GameData& /*data*/) {
@@ -229,7 +240,8 @@ Feature GuildsFeature() {
         .tables = GuildTables(),
         .dataFile = "guilds",
         .checkData = CheckGuildData,
-        .onStart = AddGuildsOfResidents,
+        .onStart = StartGuilds,
+        .onRankChanged = ListOwnGuildAnew,
     };
 }
 

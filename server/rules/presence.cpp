@@ -4,6 +4,7 @@
 
 #include "server/data/day.h"
 #include "server/play/feature.h"
+#include "server/rules/guilds/list.h"
 
 namespace server {
 namespace {
@@ -12,6 +13,7 @@ constexpr std::string_view kOffline = "OFFLINE";
 
 void KeepLastSeen(Turn& turn, std::string_view playerId) {
     turn.database.Run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", {playerId, turn.now});
+    ListGuildOf(turn, playerId);
 }
 
 // To those of his guild who look at their list of members.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "server/data/day.h"
 #include "server/rules/guilds/membership.h"
 
 namespace server {
@@ -16,11 +15,11 @@ FiguresById FiguresBetween(const Turn& turn, std::string_view first, std::string
     FiguresById all;
     for (const Row& row : turn.database.All(
              R"(SELECT guild, count(*), sum(rank_points), sum(won), sum(lost), sum(tied),
-                 sum(max(joined_at, coalesce(time, 0)) > ?) FROM guild_members JOIN players ON players.id = member
+                 max(max(joined_at, coalesce(time, 0))) FROM guild_members JOIN players ON players.id = member
                  LEFT JOIN last_seen ON player = member WHERE guild BETWEEN ? AND ? GROUP BY guild)",
-             {turn.now - 14 * kMillisecondsADay, first, last})) {
+             {first, last})) {
         const auto at = [&](size_t column) { return static_cast<int>(row.Int(column)); };
-        all[row.Text(0)] = {at(1), at(6), row.Int(2), at(3), at(4), at(5)};
+        all[row.Text(0)] = {at(1), row.Int(6), row.Int(2), at(3), at(4), at(5)};
     }
     // There are few of these, and only the data file knows their figures.
     for (const Row& row : turn.database.All(
@@ -42,40 +41,34 @@ bool IsListedBefore(const ListedGuild& one, const ListedGuild& other) {
     return points != others ? points > others : one.id < other.id;
 }
 
-std::vector<ListedGuild> ReckonAllGuilds(const Turn& turn) {
-    FiguresById figures = FiguresBetween(turn, "", "\x7f");
-    std::vector<ListedGuild> guilds;
-    for (const Row& row : turn.database.All("SELECT id, least_points FROM guilds")) {
-        guilds.push_back({row.Text(0), static_cast<int>(row.Int(1)), figures[row.Text(0)]});
-    }
-    std::ranges::sort(guilds, IsListedBefore);
-    return guilds;
-}
-
 }  // namespace
 
 GuildFigures FiguresOf(const Turn& turn, std::string_view guildId) {
     return FiguresBetween(turn, guildId, guildId)[std::string(guildId)];
 }
 
-const std::vector<ListedGuild>& AllGuilds(const Turn& turn) {
-    constexpr int64_t kServesFor = 10'000;
-    GuildList& list = turn.world.guildList;
-    const int64_t now = turn.world.SteadyNow();
-    if (!list.reckonedAt || now - *list.reckonedAt > kServesFor) list = {ReckonAllGuilds(turn), now};
-    return list.guilds;
+void ListAllGuilds(const Turn& turn) {
+    FiguresById figures = FiguresBetween(turn, "", "\x7f");
+    std::vector<ListedGuild>& guilds = turn.world.guilds;
+    for (const Row& row : turn.database.All("SELECT id, least_points FROM guilds")) {
+        guilds.push_back({row.Text(0), static_cast<int>(row.Int(1)), figures[row.Text(0)]});
+    }
+    std::ranges::sort(guilds, IsListedBefore);
 }
 
 void ListAnew(Turn& turn, std::string_view guildId) {
     turn.BeforeCommit("listed guild " + std::string(guildId), [&turn, id = std::string(guildId)] {
         const std::optional<Guild> guild = FindGuild(turn, id);
         ListedGuild listed{id, guild ? guild->leastPoints : 0, FiguresOf(turn, id)};
-        turn.AfterCommit(
-            [&guilds = turn.world.guildList.guilds, listed = std::move(listed), isThere = guild.has_value()] {
-                std::erase_if(guilds, [&](const ListedGuild& one) { return one.id == listed.id; });
-                if (isThere) guilds.insert(std::ranges::upper_bound(guilds, listed, IsListedBefore), listed);
-            });
+        turn.AfterCommit([&guilds = turn.world.guilds, listed = std::move(listed), isThere = guild.has_value()] {
+            std::erase_if(guilds, [&](const ListedGuild& one) { return one.id == listed.id; });
+            if (isThere) guilds.insert(std::ranges::upper_bound(guilds, listed, IsListedBefore), listed);
+        });
     });
+}
+
+void ListGuildOf(Turn& turn, std::string_view memberId) {
+    if (const std::optional<GuildMembership> own = GuildOf(turn, memberId)) ListAnew(turn, own->guild.id);
 }
 
 }  // namespace server

@@ -1,18 +1,17 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
 #include "server/play/turn.h"
 
-// All guilds with their figures. To add them up takes long among many, so one list serves whoever asks.
+// All guilds with their figures: `World::guilds`, in the order of their board. To add them up takes long among many, so
+// that is done when the server starts. From then on whatever changes one names it here.
 namespace server {
 
 GuildFigures FiguresOf(const Turn& turn, std::string_view guildId);  // at this moment
 
-// The best first, as their board has them. At most ten seconds old; but a guild that `ListAnew` has named since is as
-// it is now.
-const std::vector<ListedGuild>& AllGuilds(const Turn& turn);
-void ListAnew(Turn& turn, std::string_view guildId);  // founded, changed or ended
+void ListAllGuilds(const Turn& turn);
+void ListAnew(Turn& turn, std::string_view guildId);      // founded, changed or ended
+void ListGuildOf(Turn& turn, std::string_view memberId);  // who has other points, or was there
 
 }  // namespace server

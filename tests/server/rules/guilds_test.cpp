@@ -485,12 +485,26 @@ TEST_F(Guilds, StandOnTheirBoardFromTheFoundingToTheEnd) {
     };
     EXPECT_FALSE(isSuggested()) << "he hasn't the points";
     ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 50}"));
-    host.Pass(11 * kSecond);
-    EXPECT_EQ(own(bob)["score"], 450) << "what battles bring takes some seconds";
+    EXPECT_EQ(own(bob)["score"], 450);
     ann.Do("Guilds_Disband");
     const Json board =
         bob.Do("Leaderboard_Get", J("{'leaderboardType': 'guild', 'aroundMe': 0, 'entryListSize': 100}"));
     EXPECT_EQ(board.ToText().find(id), std::string::npos);
+}
+
+TEST_F(Guilds, AreSuggestedFirstWhilePeopleComeBack) {
+    const std::string id = Found();
+    ann.Do("DEV_AwardRankPoints", J("{'rankPoints': 3000}"));  // otherwise hers would suit him best
+    const auto first = [&] { return bob.Do("Guilds_GetRecommended")["suggestions"].At(0)["teamId"].AsString(); };
+    for (int visit = 0; visit < 2; ++visit) {
+        ann.Disconnect();
+        host.Pass(13 * kDay);
+        EXPECT_EQ(first(), id);
+        ann.Connect();
+    }
+    ann.Disconnect();
+    host.Pass(15 * kDay);
+    EXPECT_NE(first(), id);
 }
 
 // Counted by the database, since a clock would tell of the machine.
