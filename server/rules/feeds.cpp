@@ -103,14 +103,15 @@ void MakeRoomInGuild(Turn& turn, const std::string& guildId) {
                          {guildId, kMostEvents}));
 }
 
-// A badge counts events of feeds that nobody looks at, so clients are told of each.
+// A badge counts events of feeds that nobody looks at, so clients are told of each. Never of all at once: after a night
+// without a server everybody would wait for half a minute. The latest first: no client has seen what expired meanwhile.
 void RemoveExpiredEvents(World& world) {
-    if (!world.HasChanged("seconds of the feeds", std::to_string(world.Now() / 5000))) return;
+    if (!world.HasChanged("second of the feeds", std::to_string(world.Now() / 1000))) return;
     if (!world.database.First("SELECT 1 FROM feed_events WHERE expires_at <= ?", {world.Now()})) return;
     Turn turn(world);
     for (const Row& row : turn.database.All(
              R"(SELECT owner_type, owner, id, type, player, player_name, payload, time, expires_at FROM feed_events
-                 WHERE expires_at <= ?)",
+                 WHERE expires_at <= ? ORDER BY expires_at DESC LIMIT 20)",
              {turn.now})) {
         RemoveStored(turn, ReadEvent(row));
     }

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <limits>
 #include <memory>
 #include <stdexcept>
 #include <utility>
@@ -134,7 +135,7 @@ int64_t Database::TakeSteps() {
     return steps;
 }
 
-std::vector<Row> Database::All(Sql sql, Values values) {
+std::vector<Row> Database::Read(Sql sql, Values values, size_t most) {
     sqlite3_stmt* statement = Prepared(sql);
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> resetAtTheEnd(statement, sqlite3_reset);
     if (sqlite3_bind_parameter_count(statement) != static_cast<int>(values.size())) Fail(sql.text);
@@ -143,7 +144,9 @@ std::vector<Row> Database::All(Sql sql, Values values) {
         if (BindValue(statement, ++place, value) != SQLITE_OK) Fail(sql.text);
     }
     std::vector<Row> rows;
-    for (int step = sqlite3_step(statement); step != SQLITE_DONE; step = sqlite3_step(statement)) {
+    while (rows.size() < most) {
+        const int step = sqlite3_step(statement);
+        if (step == SQLITE_DONE) break;
         if (step != SQLITE_ROW) Fail(sql.text);
         Row& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement); ++column) {
@@ -153,8 +156,12 @@ std::vector<Row> Database::All(Sql sql, Values values) {
     return rows;
 }
 
+std::vector<Row> Database::All(Sql sql, Values values) {
+    return Read(sql, values, std::numeric_limits<size_t>::max());
+}
+
 std::optional<Row> Database::First(Sql sql, Values values) {
-    std::vector<Row> rows = All(sql, values);
+    std::vector<Row> rows = Read(sql, values, 1);
     if (rows.empty()) return std::nullopt;
     return std::move(rows.front());
 }

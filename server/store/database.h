@@ -70,6 +70,7 @@ public:
     };
 
 private:
+    std::vector<Row> Read(Sql sql, Values values, size_t most);
     sqlite3_stmt* Prepared(Sql sql);
     void RequireSound(const std::string& name);
     [[noreturn]] void Fail(std::string_view doing) const;

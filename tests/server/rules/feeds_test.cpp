@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
 namespace server_test {
@@ -173,6 +174,21 @@ TEST_F(Feeds, ABattleCanBeWatchedAgainSharedAndCounted) {
     EXPECT_EQ(LastOf(GuildFeed(ann), "match")["payload"]["views"], 1);
     for (int more = 0; more < 25; ++more) ann.Do("Replay_PostClientReplay", replay);
     EXPECT_EQ(bob.ErrorOf("Replay_RequestData", Json::Object({{"sessionId", named}})), "") << "an event names it";
+}
+
+TEST_F(Feeds, WhatExpiresTogetherGoesBitByBit) {
+    for (int line = 0; line < 40; ++line) {
+        host.Pass(kSecond);
+        Say(bob, "Owls!");
+    }
+    const auto kept = [&] {
+        server::Database database(host.settings.database);
+        return database.First("SELECT count(*) FROM feed_events WHERE type = 'chat'")->Int(0);
+    };
+    host.Pass(8 * kDay);
+    EXPECT_GT(kept(), 0) << "after a night without a server everybody would wait";
+    for (int second = 0; second < 5; ++second) host.Pass(kSecond);
+    EXPECT_EQ(kept(), 0);
 }
 
 }  // namespace
