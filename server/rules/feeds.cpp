@@ -3,6 +3,7 @@
 #include "server/data/day.h"
 #include "server/play/feature.h"
 #include "server/rules/guilds/membership.h"
+#include "server/rules/replays.h"
 
 namespace server {
 namespace {
@@ -61,6 +62,8 @@ void PushChange(Turn& turn, const StoredEvent& stored, bool deleted) {
 
 void RemoveStored(Turn& turn, const StoredEvent& stored) {
     turn.database.Run("DELETE FROM feed_events WHERE id = ?", {stored.event.id});
+    // Nobody can watch it any more, and of those who never return they would fill the disk.
+    if (const Json* const sessionId = stored.event.payload.Find("sessionId")) ForgetReplay(turn, sessionId->AsString());
     PushChange(turn, stored, true);
 }
 

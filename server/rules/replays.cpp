@@ -6,9 +6,10 @@ namespace server {
 namespace {
 
 Json PostReplay(Call& call) {
-    // Of the match that he has just settled, where an event names it. Others are for nobody else.
+    // Of the match that he has just settled, where an event names it. Others, such as lessons, only developers watch.
     std::string sessionId = call.world.lobby.awaitedReplays[call.player.Id()];
     call.AfterCommit([&call] { call.world.lobby.awaitedReplays.erase(call.player.Id()); });
+    if (sessionId.empty() && !call.world.settings.development) return {};
     if (sessionId.empty()) sessionId = NewId();
     KeepReplay(call, call.player, sessionId, call.attributes["replayData"]);
     return Json::Object({{"sessionId", sessionId}});
@@ -43,6 +44,13 @@ void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, 
         "DELETE FROM replays WHERE rowid IN (SELECT rowid FROM (SELECT rowid, sum(length(CAST(document AS BLOB))) "
         "OVER (ORDER BY rowid DESC) AS bytes FROM replays WHERE player = ?) WHERE bytes > ?)",
         {player.Id(), kMostBytesOfPlayer});
+}
+
+void ForgetReplay(Turn& turn, std::string_view sessionId) {
+    turn.database.Run(
+        "DELETE FROM replays WHERE session = ?1 AND NOT EXISTS "
+        "(SELECT 1 FROM feed_events WHERE json_extract(payload, '$.sessionId') = ?1)",
+        {sessionId});
 }
 
 Feature ReplaysFeature() {

@@ -5,5 +5,6 @@
 namespace server {
 
 void KeepReplay(Turn& turn, const Player& player, const std::string& sessionId, Json document);
+void ForgetReplay(Turn& turn, std::string_view sessionId);  // unless an event still names it
 
 }  // namespace server

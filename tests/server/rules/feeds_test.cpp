@@ -191,5 +191,18 @@ TEST_F(Feeds, WhatExpiresTogetherGoesBitByBit) {
     EXPECT_EQ(kept(), 0);
 }
 
+TEST_F(Feeds, AReplayGoesWithTheLastEventThatNamesIt) {
+    ann.Fight(0);
+    const Json replay = ann.Do("Replay_PostClientReplay", J("{'replayData': {}}"));
+    const Json asked = Json::Object({{"sessionId", replay["sessionId"]}});
+    host.Pass(4 * kDay);
+    const Json battle = LastOf(FeedOf(ann, "player", ann.userId), "match");
+    ann.Do("Feeds_ShareReplay", Json::Object({{"feedEventId", battle["id"]}}));
+    host.Pass(4 * kDay);
+    EXPECT_EQ(bob.ErrorOf("Replay_RequestData", asked), "") << "it is in the guild's feed";
+    host.Pass(4 * kDay);
+    EXPECT_EQ(bob.ErrorOf("Replay_RequestData", asked), "UNKNOWN_REPLAY");
+}
+
 }  // namespace
 }  // namespace server_test

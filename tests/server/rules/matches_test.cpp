@@ -580,5 +580,14 @@ TEST_F(Matches, APlayersReplaysTakeAtMostTwoMegabytes) {
     EXPECT_EQ(more, 17);
 }
 
+TEST(Replays, ThatNoEventNamesAreKeptForDevelopersAlone) {
+    for (const bool development : {false, true}) {
+        TestServer host(false, [=](server::Settings& settings) { settings.development = development; });
+        NewPlayer ann(host, "Ann");
+        const Json id = ann.Do("Replay_PostClientReplay", J("{'replayData': {}}"))["sessionId"];
+        EXPECT_EQ(ann.ErrorOf("Replay_RequestData", Json::Object({{"sessionId", id.AsString()}})).empty(), development);
+    }
+}
+
 }  // namespace
 }  // namespace server_test
