@@ -43,19 +43,25 @@ int RankAmongPlayers(Turn& turn, const BoardRow& row) {
     return static_cast<int>(better + residents) + 1;
 }
 
-// That many on each side of the row, and itself.
+// At least that many on each side of the row, and itself. Who has as many points is asked for apart: there may be a
+// million newcomers.
 std::vector<BoardRow> NeighboursOf(Turn& turn, const BoardRow& row, int64_t count) {
     std::vector<BoardRow> rows = ResidentRows(turn.data);
-    for (const Row& better : turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
-            WHERE rank_points >= ?1 AND (rank_points > ?1 OR id < ?2) ORDER BY rank_points, id DESC LIMIT ?3)",
-                                               {row.score, row.id, count})) {
-        rows.push_back(RowOf(better));
-    }
-    for (const Row& other : turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
-            WHERE rank_points <= ?1 AND (rank_points < ?1 OR id >= ?2) ORDER BY rank_points DESC, id LIMIT ?3)",
-                                              {row.score, row.id, count + 1})) {
-        rows.push_back(RowOf(other));
-    }
+    const auto add = [&](const std::vector<Row>& players) {
+        for (const Row& player : players) rows.push_back(RowOf(player));
+    };
+    add(turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+                              WHERE rank_points > ? ORDER BY rank_points, id DESC LIMIT ?)",
+                          {row.score, count}));
+    add(turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+                              WHERE rank_points = ? AND id < ? ORDER BY id DESC LIMIT ?)",
+                          {row.score, row.id, count}));
+    add(turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+                              WHERE rank_points = ? AND id >= ? ORDER BY id LIMIT ?)",
+                          {row.score, row.id, count + 1}));
+    add(turn.database.All(R"(SELECT id, display_name, rank_points, level FROM players
+                              WHERE rank_points < ? ORDER BY rank_points DESC, id LIMIT ?)",
+                          {row.score, count}));
     std::ranges::sort(rows, StandsBefore);
     return rows;
 }
@@ -178,7 +184,9 @@ Feature BoardsFeature() {
                    {Attribute::Text("leaderboardType"), Attribute::Flag("aroundMe"),
                     Attribute::Int("entryListSize", 1, kMostRows)},
                    GetLeaderboard}},
-        .tables = {"CREATE INDEX players_by_rank ON players (rank_points, id)"},
+        .tables = {"CREATE INDEX players_by_rank ON players (rank_points, id)",
+                   // In the board's order. With the other one all who have as many points were sorted for each look.
+                   "DROP INDEX players_by_rank", "CREATE INDEX players_by_place ON players (rank_points DESC, id)"},
     };
 }
 
