@@ -68,12 +68,13 @@ void LetOneAsk(Turn& turn, const std::string& guildId, const std::vector<std::st
     if (count > 0) OpenCardRequest(turn, resident, guildId, card, count);
 }
 
+// One by one: among all requests there would be the last ones of every player who has gone for good.
 void ForgetFinishedRequestsOfResidents(Turn& turn) {
-    for (
-        const Row& row : turn.database.All(
-            R"(SELECT id FROM card_requests WHERE ends_at <= ? AND NOT EXISTS (SELECT 1 FROM players WHERE id = player))",
-            {turn.now})) {
-        ForgetCardRequest(turn, *FindCardRequest(turn, row.Text(0)));
+    for (const Json& resident : turn.data.File("residents")["players"].Items()) {
+        for (const Row& row : turn.database.All("SELECT id FROM card_requests WHERE player = ? AND ends_at <= ?",
+                                                {resident["id"].AsString(), turn.now})) {
+            ForgetCardRequest(turn, *FindCardRequest(turn, row.Text(0)));
+        }
     }
 }
 
