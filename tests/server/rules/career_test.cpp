@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+#include <regex>
+
 #include "server/store/database.h"
 #include "tests/server/rules/test_server.h"
 
@@ -136,6 +139,94 @@ TEST_F(Career, FromSignInToANewSeason) {
     WinsAndClaims();
     RisesAndFalls();
     PlaysASeason();
+}
+
+using Deed = std::function<Json(NewPlayer&)>;
+
+Deed Asks(const char* key, const char* attributes = "{}") {
+    return [=](NewPlayer& who) { return who.Ask(key, J(attributes)); };
+}
+
+Json WinsTen(NewPlayer& who) {
+    for (int match = 0; match < 9; ++match) who.Fight(0);
+    return who.Fight(0);
+}
+
+Json BuysADeal(NewPlayer& who) {
+    const Json deal = who.Do("DailyDeals_GetDeals")["currentDeals"].At(0);
+    return who.Ask("DailyDeals_PurchaseDeal", Json::Object({{"unitId", deal["unitId"]},
+                                                            {"currencyCode", "softCurrency"},
+                                                            {"currencyAmount", deal["cost"]["amount"]}}));
+}
+
+// All that Bob is told in two seasons, but for ids. His neighbours have the same evenings, and are never where he is.
+std::vector<std::string> HeardByBob(bool hasNeighbours) {
+    const Deed evening[] = {
+        Asks("Quests_GetDailyQuests"),
+        WinsTen,
+        Asks("Quests_ClaimCompletedQuest",
+             "{'questId': 'ftueWin', 'slot': 'daily1', 'rewardId': -1, 'claimAllRewards': 1}"),
+        Asks("ConsumePendingRewards", "{'context': 'MatchPlayed', 'useTrackedResponses': 1}"),
+        Asks("Advert_GiveBonusMatchReward"),
+        Asks("ConsumePendingRewards", "{'rewardEntryType': 'CSCustomReward'}"),
+        Asks("Gacha_RushMatchWinBox", "{'slotIndex': 0, 'hardCurrencyProvided': 5000, 'isAdvert': 0}"),
+        Asks("Gacha_ClaimBoxContents", "{'claimType': 'MatchWin', 'useResponseTracking': 1, 'slotIndex': 0}"),
+        Asks("Gacha_StartMatchWinBoxUnlock", "{'slotIndex': 1}"),
+        Asks("Gacha_ClaimBoxContents", "{'claimType': 'Periodic', 'useResponseTracking': 1}"),
+        Asks("Advert_GiveBonusGachaReward", "{'rewardType': 'currencies', 'rewardId': 'softCurrency'}"),
+        Asks("Gacha_ClaimBoxContents", "{'claimType': 'Promo', 'useResponseTracking': 1, 'promoCode': 'FIRSTCOMET'}"),
+        Asks("Matchmaking_StartBotMatch", "{'type': 1}"),  // stays open while others fight
+        Asks("DailyLoginRewards_PayForRestore"),
+        Asks("DailyLoginRewards_ClaimReward"),
+        Asks("Player_UpgradeUnit", "{'upgradeType': 'Level', 'targetUnitId': 'uFootman'}"),
+        Asks("Player_MarkNewUnitSeen", "{'targetUnitIds': ['uDrake']}"),
+        Asks("Player_SetDeck",
+             "{'deckIdx': 1, 'activeDeckIdx': 1, 'generalId': 'generalVesperine', 'unitIds': ['uArcher']}"),
+        Asks("Store_StartProductTimer", "{'shortCode': 'starterPack', 'timerType': 'expiry'}"),
+        Asks("Store_PurchaseItemRequest",
+             "{'shortCode': 'goldPack1', 'quantity': 1, 'currencyShortCode': 'hardCurrency', 'currencyToSpend': 50}"),
+        Asks("Store_PurchaseItemRequest",
+             "{'shortCode': 'vipPass', 'quantity': 1, 'currencyShortCode': 'hardCurrency', 'currencyToSpend': 300}"),
+        BuysADeal,
+        Asks("DEV_AwardRankPoints", "{'rankPoints': 2700}"),
+        Asks("Player_ClaimRovorodReward", "{'rewardId': 'realm1_400', 'useResponseTracking': 1}"),
+        Asks("Seasons_EnrollPlayer", "{'seasonIndex': 2}"),
+        Asks("Seasons_ClaimLeagueReward", "{'rewardId': 'silver_2800', 'rewardSetId': 'league_1', 'seasonIndex': 2}"),
+        Asks("VictoryRewards_ClaimAttachedReward", "{'slotIndex': 0, 'vip': 0}"),
+        Asks("TrackedResponses_GetPending"),
+        Asks("Player_GetAchievements"),
+        Asks("Player_GetInventory"),
+        Asks("Player_GetDecks"),
+        Asks("Player_GetRovorodRewardProgress"),
+        Asks("Seasons_GetCurrentSeason"),
+        Asks("Store_GetVirtualGoodsRequest"),
+        Asks("DailyLoginRewards_GetRewardData"),
+        Asks(".accountDetails"),
+    };
+    TestServer host(false, [](server::Settings& settings) { settings.development = true; });
+    host.Levers().ChangeData("new_player", [](Json& start) { start["currencies"]["hardCurrency"] = 5000; });
+    std::optional<NewPlayer> ann, eve;  // one came before him, and one after
+    if (hasNeighbours) ann.emplace(host, "Ann");
+    NewPlayer bob(host, "Bob");
+    if (hasNeighbours) eve.emplace(host, "Eve");
+    std::vector<std::string> heard;
+    for (int season = 0; season < 2; ++season) {
+        for (size_t deed = 0; deed < std::size(evening); ++deed) {
+            if (ann) evening[(deed + 11) % std::size(evening)](*ann);
+            if (eve) evening[(deed + 20) % std::size(evening)](*eve);
+            host.Levers().Seed(1);
+            std::string told = evening[deed](bob).ToText();
+            for (const Json& message : std::exchange(bob.inbox, {})) told += "\n" + message.ToText();
+            heard.push_back(std::regex_replace(told, std::regex("[0-9a-f]{24}"), "id"));
+        }
+        host.Pass(28 * kDay);
+    }
+    return heard;
+}
+
+TEST(Neighbours, HaveNothingToDoWithEachOther) {
+    const std::vector<std::string> alone = HeardByBob(false), beside = HeardByBob(true);
+    for (size_t deed = 0; deed < alone.size(); ++deed) ASSERT_EQ(beside[deed], alone[deed]);
 }
 
 // Databases of the time when the ladder began at 0.
