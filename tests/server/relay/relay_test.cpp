@@ -347,6 +347,23 @@ TEST(RelayResult, FollowsWhoReportsAndWhoLeaves) {
          1,
          {},
          {1, 1}},
+        {"the loser has said so, and takes it back",
+         [&](Match& match) {
+             match.bob.Say(PacketOf(FinishGame, {1, 0, 0, 3})), match.bob.Say(bobWins), match.ann.Say(annWins);
+         },
+         Kind::Decided,
+         1,
+         {},
+         {2, 0}},
+        {"the two battles have come apart, and both go",
+         [&](Match& match) {
+             match.ann.Say(SyncCheck, {300, 1}), match.bob.Say(SyncCheck, {300, 2});
+             match.ann.Leave(), match.bob.Leave();
+         },
+         Kind::Void,
+         -1,
+         {},
+         {0, 0}},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.story);
@@ -429,16 +446,20 @@ TEST_F(RelayRoom, NobodyWinsWhenTheRelaysOwnLineBreaks) {
 }
 
 TEST(RelayResult, IsNotTakenBeforeABattleCanBeOver) {
-    ScriptedMatch match("1", 600);
-    match.Start();
-    match.Pass(15'000);
-    for (auto* peer : {&match.ann, &match.bob}) peer->Say(FinishGame, {1});
-    EXPECT_THAT(match.outcomes, IsEmpty());
-    match.bob.Leave();
-    match.Pass(10'000, {&match.ann});
-    ASSERT_THAT(match.outcomes, SizeIs(1));
-    EXPECT_EQ(match.outcomes[0].winnerPeerId, 1);
-    EXPECT_EQ(match.outcomes[0].countsFor, (std::array{false, true})) << "Bob has lost, and Ann gains nothing";
+    for (const bool couldBeOver : {false, true}) {
+        ScriptedMatch match("1", 600);
+        match.Start();
+        match.Pass(15'000);
+        for (auto* peer : {&match.ann, &match.bob}) peer->Say(FinishGame, {1});
+        EXPECT_THAT(match.outcomes, IsEmpty());
+        if (couldBeOver) match.Pass(10'000);
+        match.bob.Leave();
+        match.Pass(10'000, {&match.ann});
+        ASSERT_THAT(match.outcomes, SizeIs(1));
+        EXPECT_EQ(match.outcomes[0].winnerPeerId, 1);
+        EXPECT_EQ(match.outcomes[0].countsFor, (std::array{couldBeOver, true}))
+            << "Bob has lost, and Ann gains nothing by who leaves too soon";
+    }
 }
 
 TEST_F(RelayRoom, AfterwardsOnlyEmotesTravelForTwentySeconds) {
