@@ -136,8 +136,10 @@ TEST_F(Ranks, LostMatchesFillTheRowTooAndASlotWaitsForTheOneBefore) {
     EXPECT_EQ(ann.Do("VictoryRewards_ClaimAttachedReward", SlotClaim(1, 0))["rewards"],
               J("[{'unitId': 'uFootman', 'amountToGive': 6}]"));
 
+    const Json points = ann.PlayerData()["rankPoints"];
     host.now += 27 * kDay;
     EXPECT_EQ(Rows().At(0)["progress"], 0) << "a new season begins a new row";
+    EXPECT_EQ(ann.PlayerData()["rankPoints"], points) << "and moves nobody who is below the leagues";
 }
 
 TEST_F(Ranks, ThePassOpensItsOwnSideAndNeedsNoCooldown) {
