@@ -229,6 +229,9 @@ TEST_F(Guilds, ARequestOrAnInvitationWaitsForTheOtherSidesAnswer) {
     Person cid(host, "Cid");
     const std::string id = Found("true");
     EXPECT_EQ(bob.Do("Guilds_Join", Json::Object({{"teamId", id}}))["requestedToJoinPrivate"], true);
+    EXPECT_EQ(bob.ErrorOf("Guilds_AcknowledgeGuildInvite", Json::Object({{"targetGuildId", id}, {"approved", 1}})),
+              "GUILD_INVITE_GONE")
+        << "nobody lets himself in";
     Json event = ann.TakePush("FeedEvent");
     while (event["event"]["type"] != "membershipInvite") event = ann.TakePush("FeedEvent");
     EXPECT_EQ(event["event"]["playerId"], bob.userId);

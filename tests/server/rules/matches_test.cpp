@@ -340,10 +340,12 @@ TEST_F(Matches, AnAcceptedInvitationLeadsToAMatchThatChangesNothing) {
     const Json player = Json::Parse(host.rooms[0].participants[1].playerJson).value();
     EXPECT_EQ(player["clanId"], "foxes") << "replays show a guild mate on the near side";
 
-    host.EndLastRoom({Kind::Decided, 1, {}, R"({"commands": []})"});
+    host.EndLastRoom({Kind::Decided, 1, {}, R"({"commands": []})", {3, 0}});
     Json result = ann.TakePush("matchResult");
     EXPECT_EQ(result["result"], "Win");
     EXPECT_EQ(result["rewardPlayedId"], "");
+    EXPECT_EQ(result["rewardWonId"], "");
+    EXPECT_EQ(ann.Do("Seasons_GetCurrentSeason")["victoryRewardsSlots"].At(0)["progress"], 0);
     EXPECT_EQ(result["playerData"]["won"], 0);
     EXPECT_EQ(
         eve.Do("Replay_RequestData", Json::Object({{"sessionId", result["sessionId"]}}))["replayData"]["commands"],
