@@ -24,6 +24,6 @@ vec4 Paint() {
     vec3 ring = mix(_GroundColor.rgb * 2.4, light, filled);
 
     vec3 color = mix(face, _GroundColor.rgb, smoothstep(-edge, edge, radius - 0.7));
-    color = mix(color, ring, smoothstep(edge, -edge, abs(radius - 0.835) - 0.08));
-    return vec4(color, smoothstep(edge, -edge, radius - 0.98)) * Tint();
+    color = mix(color, ring, 1 - smoothstep(-edge, edge, abs(radius - 0.835) - 0.08));
+    return vec4(color, 1 - smoothstep(-edge, edge, radius - 0.98)) * Tint();
 }

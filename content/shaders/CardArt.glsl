@@ -15,12 +15,12 @@ vec4 Paint() {
     if (_CooldownPercent < 1) {
         float above = uv.y - _CooldownPercent;
         color.rgb = mix(mix(grey, color.rgb, 0.4) * 0.9, grey * 0.42, smoothstep(-0.005, 0.005, above));
-        color.rgb += vec3(0.55, 0.25, 0.75) * smoothstep(0.025, 0, abs(above));
+        color.rgb += vec3(0.55, 0.25, 0.75) * (1 - smoothstep(0, 0.025, abs(above)));
     }
 #endif
 #ifdef ENABLE_SHEEN
     float across = (uv.x + 1 - uv.y) / 2 - mix(1.2, -0.2, _SheenTimer);
-    color.rgb += 0.55 * smoothstep(0.12, 0, abs(across));
+    color.rgb += 0.55 * (1 - smoothstep(0, 0.12, abs(across)));
 #endif
     return color;
 }

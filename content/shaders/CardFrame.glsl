@@ -18,7 +18,7 @@ vec4 Paint() {
     float radius = length(fromMiddle);
     vec3 medal = texture(_AbilityTex, _AbilityOfsScale.zw + fromMiddle * vec2(1.15, 0.92) * _AbilityOfsScale.xy).rgb;
     medal = mix(medal, _RimColor.rgb, smoothstep(0.37, 0.38, radius)) * _AbilityTint.rgb;
-    float cover = smoothstep(0.42, 0.41, radius) * _AbilityTint.a;
+    float cover = (1 - smoothstep(0.41, 0.42, radius)) * _AbilityTint.a;
     color = vec4(mix(color.rgb, medal, step(0.001, cover)), max(color.a, cover * vertexColor.a));
 #endif
     color.rgb = mix(vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), color.rgb, _Saturation);

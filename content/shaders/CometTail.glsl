@@ -20,6 +20,6 @@ vec4 Paint() {
     float flame = smoothstep(0, 0.7, inside) * (1 - t * 0.8);
     vec4 color = Tint();
     color.rgb = mix(color.rgb, vec3(1), 0.55 * smoothstep(0.6, 1, inside) * (1 - t));
-    color.a *= max(flame, 0.45 * smoothstep(0.42, 0.24, length(fromRock)));  // the rock's own glow
+    color.a *= max(flame, 0.45 * (1 - smoothstep(0.24, 0.42, length(fromRock))));  // the rock's own glow
     return color;
 }

@@ -5,7 +5,7 @@
 vec4 Paint() {
     vec4 frame = texture(_MainTex, uv) * _Color;
     float radius = length(uv2);
-    float ring = smoothstep(1, 0.96, radius) * (0.75 + 0.25 * smoothstep(0.8, 0.84, radius));
+    float ring = (1 - smoothstep(0.96, 1, radius)) * (0.75 + 0.25 * smoothstep(0.8, 0.84, radius));
     vec3 ringColor = _Color.rgb * mix(0.3, 1.15, smoothstep(0.8, 0.84, radius));
     float cover = ring * (1 - frame.a);
     float alpha = frame.a + cover;

@@ -10,6 +10,6 @@ vec4 Paint() {
     vec4 color = Tint();
     float distance = length(fromMiddle);
     color.rgb = mix(vec3(1), color.rgb, smoothstep(0, 0.6, distance));
-    color.a *= smoothstep(1, 0.25, distance) * mix(0.45, 1, ray);
+    color.a *= (1 - smoothstep(0.25, 1, distance)) * mix(0.45, 1, ray);
     return color;
 }

@@ -2,5 +2,5 @@
 #pragma blend alpha
 
 vec4 Paint() {
-    return BaseColor() * vec4(1, 1, 1, smoothstep(1.01, 0.99, uv2.x));
+    return BaseColor() * vec4(1, 1, 1, 1 - smoothstep(0.99, 1.01, uv2.x));
 }

@@ -23,5 +23,5 @@ uniform float _SheenTimer = 0;                   // the band crosses as it falls
 
 float Sheen() {
     vec2 place = (worldPosition.xy - _SheenOfsScale.xy) * _SheenOfsScale.zw;
-    return 0.5 * smoothstep(0.14, 0, abs((place.x + 1 - place.y) / 2 - mix(1.2, -0.2, _SheenTimer)));
+    return 0.5 * (1 - smoothstep(0, 0.14, abs((place.x + 1 - place.y) / 2 - mix(1.2, -0.2, _SheenTimer))));
 }
