@@ -260,6 +260,23 @@ public:
     static constexpr const char* c_name = "LIBGL_ALWAYS_SOFTWARE";
 };
 
+// Offscreen, SDL names a device, the first one unless it is told otherwise, and Mesa then draws on that whatever the
+// environment says. The processors are a device of their own, behind the cards.
+std::unique_ptr<GlWindow> MakeOffscreenOnOtherDevice(const WindowOptions& options) {
+    constexpr const char* c_device = "SDL_HINT_EGL_DEVICE";
+    constexpr int c_mostDevices = 8;
+    std::unique_ptr<GlWindow> window;
+    for (int device = 0; !window && device < c_mostDevices; ++device) {
+        SDL_SetHint(c_device, std::to_string(device).c_str());
+        try {
+            window = std::make_unique<GlWindow>(options);
+        } catch (const Error&) {  // the next one may do
+        }
+    }
+    SDL_ResetHint(c_device);
+    return window;
+}
+
 // The graphics cards of most small boards know no OpenGL 3.3: the processors draw there.
 std::unique_ptr<GlWindow> MakeGlWindow(const WindowOptions& options) {
     try {
@@ -267,8 +284,12 @@ std::unique_ptr<GlWindow> MakeGlWindow(const WindowOptions& options) {
     } catch (const Error&) {
         if (std::getenv(SoftwareOnly::c_name)) throw;
         const SoftwareOnly software;
+        if (options.offscreen) {
+            if (std::unique_ptr<GlWindow> window = MakeOffscreenOnOtherDevice(options)) return window;
+            throw;
+        }
         // An X server whose only client has just left begins anew, and answers nobody meanwhile.
-        if (!options.offscreen) SDL_Delay(1000);
+        SDL_Delay(1000);
         return std::make_unique<GlWindow>(options);
     }
 }

@@ -1,6 +1,7 @@
 #include "engine/window/window.h"
 
 #include <SDL2/SDL_events.h>
+#include <SDL2/SDL_hints.h>
 #include <SDL2/SDL_video.h>
 #include <dlfcn.h>
 #include <gmock/gmock.h>
@@ -713,9 +714,9 @@ TEST_F(WindowTest, TheScreenSleepsUnlessTheGameKeepsItAwake) {
 
 }  // namespace
 
-// Takes the library's place in this program.
+// Takes the library's place in this program. Offscreen, a card is drawn on until another device is asked for.
 SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
-    if (s_isCardOld && !std::getenv("LIBGL_ALWAYS_SOFTWARE")) return nullptr;
+    if (s_isCardOld && !SDL_GetHint("SDL_HINT_EGL_DEVICE")) return nullptr;
     static const auto create =
         reinterpret_cast<decltype(&SDL_GL_CreateContext)>(::dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
     return create(window);
