@@ -68,8 +68,9 @@ void CurrencyDisplayProvider::SetCurrencyDisplayToPrevious(CurrencyType currency
     if (currencyType != CurrencyType::softCurrency) return;
     const std::int64_t before = PlayerManager::Player().GetCurrencyCount(currencyType) - amountGained;
     const auto previous = std::make_shared<PlayerData>();
-    previous->UpdateCurrencies({.softCurrency = static_cast<int>(std::clamp<std::int64_t>(
-                                    before, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()))});
+    // Whoever came home by way of other pages may have spent it there.
+    previous->UpdateCurrencies(
+        {.softCurrency = static_cast<int>(std::clamp<std::int64_t>(before, 0, std::numeric_limits<int>::max()))});
     Refresh(currencyType, true, {}, *previous);
 }
 

@@ -60,6 +60,8 @@ TEST_F(SignedInWidgets, CountersFollowTheBalanceAndAGainWithoutOneIsStillTold) {
     provider.SetCurrencyDisplayToPrevious(CurrencyType::softCurrency, 15);
     provider.RefreshCurrencyDisplay(CurrencyType::softCurrency, "own", false);
     EXPECT_EQ(shown(), "=100 ~own115 ");
+    provider.SetCurrencyDisplayToPrevious(CurrencyType::softCurrency, 200);  // and most of it spent since
+    EXPECT_EQ(shown(), "=0 ");
 
     provider.UnregisterCurrencyDisplay(counter);
     player.ApplyCurrencyDelta(CurrencyType::runes, 3);
