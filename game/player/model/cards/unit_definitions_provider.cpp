@@ -13,15 +13,13 @@
 namespace {
 
 // Decimals are read from their text, as those of the content's own file are: both must give the same match.
-UnitCatalogue ReadServedCatalogue(std::string_view scriptDataJson) {
+UnitCatalogue ReadServedCatalogue(std::string_view cardsJson, int revision) {
     try {
-        const QM::DataMapPtr data = QM::Json::Deserialize(scriptDataJson, true).Map();
-        const QM::DataValue* const results = data ? data->Find("results") : nullptr;
-        if (results) return UnitCatalogue(*results, QM::QMDataObject(*data).GetInt("versionRevision", -1));
+        return UnitCatalogue(QM::Json::Deserialize(cardsJson, true), revision);
     } catch (const engine::Error& error) {
         LogUnreadable(error);
+        return {};
     }
-    return {};
 }
 
 }  // namespace
@@ -81,16 +79,18 @@ void UnitDefinitionsProvider::Request() {
 }
 
 void UnitDefinitionsProvider::OnAnswer(const services::BackendAnswer& answer) {
-    if (answer.HasErrors() || !answer.HasScriptData() || !Take(answer.ScriptDataJson())) return m_retry.OnFailure();
+    if (answer.HasErrors() || !Take(answer.ScriptData())) return m_retry.OnFailure();
     GameServerBackend::Instance()->RefreshPlayerDetails();  // and with them the decks, now that their cards are known
 }
 
-bool UnitDefinitionsProvider::Take(std::string scriptDataJson) {
-    if (scriptDataJson == m_catalogueJson) return true;
-    UnitCatalogue catalogue = ReadServedCatalogue(scriptDataJson);
+bool UnitDefinitionsProvider::Take(const services::Json& answer) {
+    const auto revision = static_cast<int>(answer["versionRevision"].AsInt(-1));
+    std::string cardsJson = answer["results"].ToText();
+    if (revision == Received().Revision() && cardsJson == m_cardsJson) return true;
+    UnitCatalogue catalogue = ReadServedCatalogue(cardsJson, revision);
     if (catalogue.IsEmpty()) return false;
     m_catalogue = &UnitCatalogue::MakeCurrent(std::move(catalogue));
-    m_catalogueJson = std::move(scriptDataJson);
+    m_cardsJson = std::move(cardsJson);
     return true;
 }
 

@@ -37,9 +37,9 @@ private:
     const UnitCatalogue& Received() const;
     void Request();
     void OnAnswer(const services::BackendAnswer& answer);
-    bool Take(std::string scriptDataJson);
+    bool Take(const services::Json& answer);
 
     const UnitCatalogue* m_catalogue = nullptr;
-    std::string m_catalogueJson;  // catalogues are kept for good, so one that comes again is not made again
+    std::string m_cardsJson;  // catalogues are kept for good, so one that comes again is not made again
     RetryTimer m_retry;
 };

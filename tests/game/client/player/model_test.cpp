@@ -607,6 +607,10 @@ TEST_F(PlayerModel, ServedCardsAreTheLocalOnesAndAMatchKeepsItsOwn) {
     EXPECT_EQ(UnitDefinitionsProvider::GetDefHash(forwards), UnitDefinitionsProvider::GetDefHash(backwards));
     EXPECT_EQ(UnitDefinitionsProvider::StringDevHash("a\\b"), 3105);
 
+    UnitDefinitionsProvider::Instance()->BeginPerformOperation();  // as after each reconnection
+    RunFor(1);
+    EXPECT_EQ(&UnitCatalogue::Current(), &served);  // each new one would stay until the end
+
     const UnitDefinition* const footman = served.Find("uFootman");
     Levers().AnswerNextWith("GetUnitDefinitions", R"({"scriptData": {"results": [{"unitId": "uFootman"}]}})");
     UnitDefinitionsProvider::Instance()->BeginPerformOperation();
