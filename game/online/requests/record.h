@@ -82,7 +82,8 @@ private:
     }
     template <class T>
     void Read(std::optional<T>& value) {
-        Read(value.emplace());
+        value = T();  // Clang can't emplace one whose type stands in the class that has the field
+        Read(*value);
     }
     template <class T>
     void Read(std::shared_ptr<T>& value) {
