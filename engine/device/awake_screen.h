@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// While anybody holds one, the screen doesn't go to sleep.
+// While anybody holds one, the screen doesn't go to sleep, unless the game is minimised.
 class AwakeScreen {
 public:
     using Held = std::shared_ptr<const AwakeScreen>;

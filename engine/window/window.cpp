@@ -194,8 +194,9 @@ private:
         SDL_GL_SwapWindow(m_window.get());
     }
 
-    static void ObeySleep() {
-        const bool staysAwake = Device::Current().screenNeverSleeps;
+    // Whoever minimised the game does something else, or nothing: then his screen may sleep.
+    void ObeySleep() const {
+        const bool staysAwake = Device::Current().screenNeverSleeps && IsSeen();
         if (staysAwake != (SDL_IsScreenSaverEnabled() == SDL_TRUE)) return;
         staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     }
